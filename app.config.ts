@@ -1,0 +1,60 @@
+import type { ExpoConfig } from 'expo/config';
+
+/** Settings of `app/core/settings.ts` that a build takes from its environment, as one JSON text. */
+const settings = JSON.parse(process.env.LUMENO_SETTINGS ?? '{}') as Record<string, unknown>;
+
+const reasons = {
+  NSBluetoothAlwaysUsageDescription: 'The app controls your lights, curtains and sensors over Bluetooth.',
+  NSCameraUsageDescription: 'The camera reads the QR codes of shared homes and devices.',
+  NSPhotoLibraryUsageDescription: 'A QR code can also be read from one of your pictures.',
+  NSLocationWhenInUseUsageDescription: 'Your position gives the times of sunrise and sunset for daylight rhythms.',
+  NSLocalNetworkUsageDescription: 'The app finds your home gateway on the local network.',
+  NFCReaderUsageDescription: 'The phone reads and sets the output current of LED drivers by NFC.',
+};
+
+const config: ExpoConfig = {
+  name: 'Lumeno',
+  slug: 'lumeno',
+  version: '1.0.0',
+  scheme: 'lumeno',
+  orientation: 'portrait',
+  userInterfaceStyle: 'dark',
+  backgroundColor: '#000000',
+  icon: './app/images/brand/icon.png',
+  ios: {
+    bundleIdentifier: 'com.lumeno.home',
+    supportsTablet: true,
+    infoPlist: {
+      ...reasons,
+      CFBundleAllowMixedLocalizations: true,
+      NSBonjourServices: ['_mqtt._tcp'],
+      // The home gateway speaks plain HTTP on the LAN.
+      NSAppTransportSecurity: { NSAllowsLocalNetworking: true },
+    },
+  },
+  android: {
+    package: 'com.lumeno.home',
+    adaptiveIcon: { foregroundImage: './app/images/brand/icon-foreground.png', backgroundColor: '#101418' },
+    permissions: [
+      'BLUETOOTH_SCAN', 'BLUETOOTH_ADVERTISE', 'BLUETOOTH_CONNECT', 'ACCESS_FINE_LOCATION', 'ACCESS_COARSE_LOCATION',
+      'CAMERA', 'READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE', 'NFC', 'ACCESS_WIFI_STATE', 'CHANGE_WIFI_MULTICAST_STATE',
+    ],
+  },
+  locales: {
+    en: { ios: reasons },
+    'zh-Hans': './app/locales/zh-Hans.json',
+    'zh-Hant': './app/locales/zh-Hant.json',
+  },
+  web: { bundler: 'metro', output: 'single', favicon: './app/images/brand/favicon.png', name: 'Lumeno', backgroundColor: '#000000' },
+  plugins: [
+    'expo-sqlite',
+    'expo-secure-store',
+    'expo-localization',
+    ['expo-splash-screen', { image: './app/images/brand/splash.png', imageWidth: 180, backgroundColor: '#000000' }],
+    ['expo-camera', { cameraPermission: reasons.NSCameraUsageDescription, recordAudioAndroid: false }],
+    ['expo-location', { locationWhenInUsePermission: reasons.NSLocationWhenInUseUsageDescription }],
+  ],
+  extra: { settings },
+};
+
+export default config;

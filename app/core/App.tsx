@@ -1,0 +1,5 @@
+import { AppStackNavigator } from './AppStackNavigator';
+
+export function App() {
+  return <AppStackNavigator />;
+}

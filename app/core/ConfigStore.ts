@@ -1,0 +1,100 @@
+import { decipher, encipher, isEnciphered } from './storeCipher';
+import { logError } from './log';
+
+/** What the platform offers to keep the entries across restarts. */
+export interface StoreBackend {
+  /** Every entry, and the key that enciphers secrets. */
+  open(): Promise<{ entries: Iterable<[string, string]>; secretKey: Uint8Array }>;
+  write(key: string, value: string): Promise<void>;
+}
+
+/** Keys whose documents hold a password or key: enciphered before they leave the memory. */
+const secretKeys = new Set(['password', 'homeList', 'homeMesh', 'homekitData']);
+
+/** Suffixes of the caches that are kept for each home. */
+export type HomeSuffix =
+  | 'homeGroup' | 'homeDeviceUnitGroups' | 'homeDeviceUnit' | 'homeDevice' | 'homeScene' | 'homeRhythm'
+  | 'homeAirSystem' | 'homeAirSystemDevices' | 'meshAdvanceSceneDetail' | 'meshAdvanceSceneSimple'
+  | 'homeKitBtAddr' | 'wifiBtAddr' | 'latitude' | 'longitude';
+
+const values = new Map<string, string>();
+let backend: StoreBackend | undefined;
+let secretKey: Uint8Array | undefined;
+let refused: (key: string) => void = () => {};
+
+function readable(key: string, value: string): string | undefined {
+  if (!isEnciphered(value)) return value;
+  const text = secretKey && decipher(value, secretKey);
+  if (text === undefined) logError(`ConfigStore ${key}`, 'cannot be deciphered and counts as unset');
+  return text;
+}
+
+async function keep(key: string, value: string, before: string | undefined): Promise<void> {
+  if (!backend) return;
+  try {
+    await backend.write(key, secretKeys.has(key) && value !== '0' && secretKey ? encipher(value, secretKey) : value);
+  } catch (error) {
+    logError(`ConfigStore ${key}`, error);
+    if (values.get(key) !== value) return;
+    if (before === undefined) values.delete(key);
+    else values.set(key, before);
+    refused(key);
+  }
+}
+
+/**
+ * The app's settings and caches: texts by key, read and written at once from memory and kept by the
+ * platform behind it. "0" clears a key; an absent key reads as the number 0.
+ */
+export const ConfigStore = {
+  /** To be awaited before the first screen. Without it the store lives in memory only. */
+  async open(platformStore: StoreBackend, onRefused: (key: string) => void): Promise<void> {
+    const opened = await platformStore.open();
+    secretKey = opened.secretKey;
+    values.clear();
+    for (const [key, value] of opened.entries) {
+      const text = readable(key, value);
+      if (text !== undefined) values.set(key, text);
+    }
+    backend = platformStore;
+    refused = onRefused;
+  },
+
+  getValue(key: string): string | 0 {
+    return values.get(key) ?? 0;
+  },
+
+  /** When the platform refuses the write, the old value comes back and the person is told. */
+  putValue(key: string, value: string): void {
+    const before = values.get(key);
+    if (before === value) return;
+    values.set(key, value);
+    void keep(key, value, before);
+  },
+};
+
+/** Absent, "0" and empty all mean that nothing is stored. */
+export function isUnset(value: string | number | null | undefined): value is 0 | '' | '0' | null | undefined {
+  return value === undefined || value === null || value === 0 || value === '' || value === '0';
+}
+
+/** The document under the key, or undefined when none (or a damaged one) is stored. */
+export function readJson<Document>(key: string): Document | undefined {
+  const value = ConfigStore.getValue(key);
+  if (isUnset(value)) return undefined;
+  try {
+    return JSON.parse(value as string) as Document;
+  } catch (error) {
+    logError(`ConfigStore ${key}`, error);
+    return undefined;
+  }
+}
+
+export function writeJson(key: string, document: unknown): void {
+  ConfigStore.putValue(key, JSON.stringify(document));
+}
+
+/** The key of a home's own cache: its uid, directly followed by the suffix. */
+export function homeKey(uid: string, suffix: HomeSuffix): string {
+  return uid + suffix;
+}

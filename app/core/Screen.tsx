@@ -1,0 +1,150 @@
+import { useNavigation, useRoute, type NavigationProp, type ParamListBase } from '@react-navigation/native';
+import { useEffect, useState, useSyncExternalStore, type ComponentType } from 'react';
+import { events, type AppEvents, type EventName } from './events';
+
+export interface Navigator {
+  navigate(route: string, params?: object): void;
+  goBack(): void;
+  popToTop(): void;
+}
+
+/**
+ * State and steps of one screen, without drawing. Listeners and timers belong to the screen and end
+ * with it. Tests make one with `new`, call `mount` and drive it.
+ */
+export abstract class Screen<State extends object, Params extends object = object> {
+  abstract state: State;
+
+  private readonly watchers = new Set<() => void>();
+  private readonly endings: (() => void)[] = [];
+  private readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
+  isMounted = false;
+  /** In front: no other screen covers it. */
+  isFocused = false;
+
+  constructor(
+    readonly params: Params,
+    readonly navigation: Navigator,
+  ) {}
+
+  /** The screen opened. */
+  protected mounted(): void {}
+  /** The screen came to the front: after opening, and whenever one above it closed. */
+  protected focused(): void {}
+  /** Another screen covers it, or it closes. */
+  protected blurred(): void {}
+  /** The screen closes. Puts back what it had switched. */
+  protected unmounted(): void {}
+
+  /** The phone's back key. True when the screen has dealt with it. */
+  onBack(): boolean {
+    return false;
+  }
+
+  setState(change: Partial<State>): void {
+    this.state = { ...this.state, ...change };
+    for (const watcher of [...this.watchers]) watcher();
+  }
+
+  on<Name extends EventName>(name: Name, handler: (payload: AppEvents[Name]) => void): void {
+    this.endings.push(events.on(name, handler));
+  }
+
+  /** Anything else that ends with the screen. */
+  endWith(ending: () => void): void {
+    this.endings.push(ending);
+  }
+
+  /** Arming a slot again replaces the step that waits in it. */
+  after(slot: string, delayMs: number, step: () => void): void {
+    this.cancel(slot);
+    this.timers.set(slot, setTimeout(() => {
+      this.timers.delete(slot);
+      step();
+    }, delayMs));
+  }
+
+  cancel(slot: string): void {
+    clearTimeout(this.timers.get(slot));
+    this.timers.delete(slot);
+  }
+
+  isPending(slot: string): boolean {
+    return this.timers.has(slot);
+  }
+
+  readonly watch = (watcher: () => void): (() => void) => {
+    this.watchers.add(watcher);
+    return () => void this.watchers.delete(watcher);
+  };
+
+  mount(): void {
+    this.isMounted = true;
+    this.mounted();
+  }
+
+  focus(): void {
+    this.isFocused = true;
+    this.focused();
+  }
+
+  blur(): void {
+    this.isFocused = false;
+    this.blurred();
+  }
+
+  unmount(): void {
+    this.isMounted = false;
+    this.unmounted();
+    for (const end of this.endings.splice(0)) end();
+    for (const timer of this.timers.values()) clearTimeout(timer);
+    this.timers.clear();
+  }
+}
+
+/** Redraws the component whenever the screen's state changes. */
+export function useScreenState<State extends object>(target: Screen<State>): State {
+  return useSyncExternalStore(target.watch, () => target.state, () => target.state);
+}
+
+/** The component of a route: makes the screen, ties it to the stack, and draws its view. */
+export function screen<Params extends object, Subject extends Screen<object, Params>>(
+  Subject: new (params: Params, navigation: Navigator) => Subject,
+  View: ComponentType<{ screen: Subject; state: Subject['state'] }>,
+): ComponentType {
+  return function ScreenRoute() {
+    const navigation = useNavigation<NavigationProp<ParamListBase>>();
+    const route = useRoute();
+    const [subject] = useState(() => new Subject((route.params ?? {}) as Params, navigation as unknown as Navigator));
+    const state = useScreenState(subject);
+
+    useEffect(() => {
+      subject.mount();
+      if (navigation.isFocused()) subject.focus();
+      const endings = [
+        navigation.addListener('focus', () => subject.isFocused || subject.focus()),
+        navigation.addListener('blur', () => subject.blur()),
+        // The phone's back key and every other way out ask the screen first.
+        navigation.addListener('beforeRemove', event => {
+          const kind = event.data.action.type;
+          if (kind === 'GO_BACK' && !leaving.has(subject) && subject.onBack()) event.preventDefault();
+        }),
+      ];
+      return () => {
+        for (const end of endings) end();
+        if (subject.isFocused) subject.blur();
+        subject.unmount();
+      };
+    }, [subject, navigation]);
+
+    return <View screen={subject} state={state} />;
+  };
+}
+
+const leaving = new WeakSet<object>();
+
+/** Leaves the screen without asking it again. */
+export function leave(subject: Screen<object>): void {
+  leaving.add(subject);
+  subject.navigation.goBack();
+}

@@ -1,0 +1,53 @@
+import type { BridgeDevice } from './types/mesh';
+import { logError } from './log';
+
+/** Every app-wide event, declared once with its payload. */
+export interface AppEvents {
+  // busy state, reachability, session
+  /** Busy overlay kind; -1 hides it. */
+  loading: number;
+  /** 0: the cloud answers; 1: it does not. */
+  network_error: number;
+  token_out_time: unknown;
+  check_net: unknown;
+  home_list: number;
+
+  // frame and language
+  setLanguage: number;
+  /** Tab to select, 1 to 5. */
+  tab: number;
+  custom_tab_bar: number;
+  is_ota: boolean;
+
+  // home and mesh
+  create: number;
+  get_gate_way_btAddr: number;
+  scan_data: BridgeDevice[];
+}
+
+export type EventName = keyof AppEvents;
+
+type Handler = (payload: never) => void;
+
+const handlers = new Map<EventName, Set<Handler>>();
+
+export const events = {
+  /** Answers a function that ends the subscription. */
+  on<Name extends EventName>(name: Name, handler: (payload: AppEvents[Name]) => void): () => void {
+    const set = handlers.get(name) ?? new Set<Handler>();
+    handlers.set(name, set);
+    set.add(handler);
+    return () => void set.delete(handler);
+  },
+
+  /** A listener that fails does not keep the others from hearing. */
+  emit<Name extends EventName>(name: Name, payload: AppEvents[Name]): void {
+    for (const handler of [...(handlers.get(name) ?? [])]) {
+      try {
+        (handler as (payload: AppEvents[Name]) => void)(payload);
+      } catch (error) {
+        logError(`event ${name}`, error);
+      }
+    }
+  },
+};

@@ -1,0 +1,42 @@
+import Constants from 'expo-constants';
+
+/**
+ * Everything that a build or an installation may set: server addresses, built-in codes, keys.
+ * A value comes from the page that serves the web app (`window.LUMENO_SETTINGS`), else from the
+ * build's environment (`EXPO_PUBLIC_…` through app.config.ts), else from the defaults below.
+ */
+const defaults = {
+  /** Older cloud service, ends in "/". */
+  baseUrl: 'http://localhost:8080/cloud/',
+  /** Home resources of the newer cloud service, without a trailing "/". */
+  baseUrlNewV5: 'http://localhost:8080',
+  baseUrlNew: 'http://localhost:8080',
+  catalogueUrl: 'http://localhost:8080/catalogue',
+  mqttUrl: 'ws://localhost:8080/mqtt',
+  /** The simulated installation's phone link; empty where there is none. */
+  bridgeUrl: '',
+  /** Where a browser, which cannot search the LAN itself, asks for announced services. */
+  discoveryUrl: '',
+  helpUrl: 'https://help.lumeno.example/',
+  homekitHelpUrl: 'https://help.lumeno.example/homekit',
+  geocodingUrl: 'https://geocoding.lumeno.example',
+  geocodingKeys: { web: '', ios: '', android: '' },
+  applicationId: 'com.lumeno.home',
+  componentName: 'Lumeno',
+  /** LAN gateway ports by their usual number, for gateways that stand behind other ports. */
+  lanPorts: {} as Record<string, string>,
+  /** Key that enciphers stored secrets where the platform keeps none of its own. */
+  storeKey: 'lumeno-local-store',
+  demoMeshPassword: '9572',
+  /** What a browser counts as. */
+  platform: 'android' as 'android' | 'ios',
+};
+
+export type Settings = typeof defaults;
+
+const given = {
+  ...(Constants.expoConfig?.extra?.settings as Partial<Settings> | undefined),
+  ...(globalThis as { LUMENO_SETTINGS?: Partial<Settings> }).LUMENO_SETTINGS,
+};
+
+export const settings: Settings = { ...defaults, ...given };

@@ -1,0 +1,32 @@
+import { gcm } from '@noble/ciphers/aes';
+import { bytesToUtf8, utf8ToBytes } from '@noble/ciphers/utils';
+import { randomBytes } from '../platform/random';
+
+const MARK = 'enc1:';
+const NONCE_LENGTH = 12;
+
+
+
+export const toHex = (bytes: Uint8Array): string => Array.from(bytes, byte => byte.toString(16).padStart(2, '0')).join('');
+
+export const fromHex = (text: string): Uint8Array =>
+  Uint8Array.from(text.match(/../g) ?? [], pair => parseInt(pair, 16));
+
+export const isEnciphered = (text: string): boolean => text.startsWith(MARK);
+
+/** AES-GCM with a fresh nonce for each text. */
+export function encipher(text: string, key: Uint8Array): string {
+  const nonce = randomBytes(NONCE_LENGTH);
+  return MARK + toHex(nonce) + toHex(gcm(key, nonce).encrypt(utf8ToBytes(text)));
+}
+
+/** Undefined when the text was made with another key or is damaged. */
+export function decipher(text: string, key: Uint8Array): string | undefined {
+  if (!isEnciphered(text)) return undefined;
+  try {
+    const bytes = fromHex(text.slice(MARK.length));
+    return bytesToUtf8(gcm(key, bytes.slice(0, NONCE_LENGTH)).decrypt(bytes.slice(NONCE_LENGTH)));
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,1 @@
+export * as MeshUtil from './operations';

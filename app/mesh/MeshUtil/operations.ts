@@ -1,0 +1,1 @@
+// Each line joins one subject of the facade.

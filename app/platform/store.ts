@@ -1,0 +1,31 @@
+import * as SecureStore from 'expo-secure-store';
+import { openDatabaseSync, type SQLiteDatabase } from 'expo-sqlite';
+import type { StoreBackend } from '../core/ConfigStore';
+import { fromHex, toHex } from '../core/storeCipher';
+import { randomBytes } from './random';
+
+const KEY_NAME = 'lumeno.store.key';
+
+let database: SQLiteDatabase;
+
+function secretKey(): Uint8Array {
+  const kept = SecureStore.getItem(KEY_NAME);
+  if (kept) return fromHex(kept);
+  const key = randomBytes(32);
+  SecureStore.setItem(KEY_NAME, toHex(key));
+  return key;
+}
+
+/** One table of texts in the app's private data; its key lies in the phone's credential store. */
+export const store: StoreBackend = {
+  async open() {
+    database = openDatabaseSync('config.db');
+    database.execSync('PRAGMA journal_mode = WAL; CREATE TABLE IF NOT EXISTS config (key TEXT PRIMARY KEY NOT NULL, value TEXT NOT NULL)');
+    const rows = database.getAllSync<{ key: string; value: string }>('SELECT key, value FROM config');
+    return { entries: rows.map(({ key, value }): [string, string] => [key, value]), secretKey: secretKey() };
+  },
+
+  async write(key, value) {
+    database.runSync('INSERT INTO config (key, value) VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value', key, value);
+  },
+};

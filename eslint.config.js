@@ -1,0 +1,34 @@
+const tseslint = require('typescript-eslint');
+const reactHooks = require('eslint-plugin-react-hooks');
+
+/** Imports run one way: screens → mesh, cloud, commands, components → core → platform. */
+const border = (files, forbidden, message) => ({
+  files,
+  // Only the screen stack's table names screens.
+  ignores: ['**/*.test.ts', '**/*.test.tsx', 'app/core/routes.ts'],
+  rules: {
+    '@typescript-eslint/no-restricted-imports': ['error', { patterns: [{ regex: forbidden, message, allowTypeImports: true }] }],
+  },
+});
+
+module.exports = tseslint.config(
+  { ignores: ['node_modules', 'dist', '.expo', '*.config.js', 'app/images/**/*.generated.ts'] },
+  ...tseslint.configs.recommended,
+  {
+    files: ['**/*.{ts,tsx}'],
+    plugins: { 'react-hooks': reactHooks },
+    rules: {
+      'react-hooks/rules-of-hooks': 'error',
+      'react-hooks/exhaustive-deps': 'error',
+      '@typescript-eslint/no-explicit-any': 'error',
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
+      '@typescript-eslint/no-require-imports': 'off',
+      'no-console': ['error', { allow: ['error', 'warn'] }],
+      'max-lines': 'off',
+    },
+  },
+  { files: ['sim/**', 'bench/**', 'tools/**', 'e2e/**'], rules: { 'no-console': 'off' } },
+  border(['app/mesh/**', 'app/cloud/**', 'app/commands/**', 'app/components/**'], '/screens/', 'Screens import this room, not the other way round.'),
+  border(['app/core/**'], '/(screens|mesh|cloud|commands|components)/', 'The core knows no other room than the platform.'),
+  border(['sim/**'], 'react-native', 'The simulated installation runs without the app\'s toolkit.'),
+);

@@ -1,0 +1,141 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Duplex } from 'node:stream';
+
+/** How a route misbehaves, until `faults.clear()`. The path is a prefix, with or without its method ("PUT /api…"). */
+export interface Fault {
+  route: string;
+  kind: 'error' | 'status' | 'silence' | 'slow';
+  /** Text of `error`, number of `status`, or milliseconds of `slow`. */
+  value?: string | number;
+  /** Ends by itself after so many requests. */
+  times?: number;
+}
+
+export interface LogEntry {
+  /** "bridge", "cloud", "catalogue", "gateway", "mqtt", … */
+  at: string;
+  what: string;
+  details?: unknown;
+}
+
+export interface Request {
+  method: string;
+  path: string;
+  query: URLSearchParams;
+  headers: IncomingMessage['headers'];
+  body: unknown;
+}
+
+export interface Reply {
+  status?: number;
+  headers?: Record<string, string>;
+  /** Sent as JSON unless it is a text or bytes. */
+  body?: unknown;
+}
+
+type Handler = (request: Request) => Reply | undefined | Promise<Reply | undefined>;
+
+type Upgrade = (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
+
+/**
+ * What stands outside the app: lamps, cloud and gateway, in one process. Each part registers its
+ * routes here; all of them share the log and the faults that tests ask for.
+ */
+export class Installation {
+  readonly log: LogEntry[] = [];
+  readonly faults: Fault[] = [];
+
+  private readonly routes: { prefix: string; at: string; handler: Handler }[] = [];
+  private readonly upgrades = new Map<string, Upgrade>();
+  private readonly endings: (() => void | Promise<void>)[] = [];
+  private server?: Server;
+
+  /** Routes are asked in the order of registration; the first that answers wins. */
+  route(at: string, prefix: string, handler: Handler): void {
+    this.routes.push({ prefix, at, handler });
+  }
+
+  webSocket(path: string, upgrade: Upgrade): void {
+    this.upgrades.set(path, upgrade);
+  }
+
+  onStop(ending: () => void | Promise<void>): void {
+    this.endings.push(ending);
+  }
+
+  record(at: string, what: string, details?: unknown): void {
+    this.log.push({ at, what, details });
+  }
+
+  get url(): string {
+    return `http://localhost:${(this.server?.address() as AddressInfo).port}`;
+  }
+
+  /** Port 0 takes a free one. */
+  async listen(port: number): Promise<void> {
+    this.server = createServer((request, response) => void this.answer(request, response));
+    this.server.on('upgrade', (request, socket, head) => {
+      const upgrade = this.upgrades.get(new URL(request.url ?? '/', 'http://localhost').pathname);
+      if (upgrade) upgrade(request, socket, head);
+      else socket.destroy();
+    });
+    await new Promise<void>((resolve, reject) => this.server!.once('error', reject).listen(port, resolve));
+  }
+
+  async stop(): Promise<void> {
+    for (const end of this.endings.reverse()) await end();
+    this.server?.closeAllConnections();
+    await new Promise(resolve => (this.server ? this.server.close(resolve) : resolve(undefined)));
+  }
+
+  /** Serves one request; gateways that listen on ports of their own use it too. */
+  async answer(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
+    const url = new URL(incoming.url ?? '/', 'http://localhost');
+    const method = incoming.method ?? 'GET';
+    const cors = {
+      'access-control-allow-origin': incoming.headers.origin ?? '*',
+      'access-control-allow-headers': incoming.headers['access-control-request-headers'] ?? '*',
+      'access-control-allow-methods': 'GET, POST, PUT, DELETE, OPTIONS',
+      'access-control-expose-headers': 'skyfern-id',
+    };
+    if (method === 'OPTIONS') return void response.writeHead(204, cors).end();
+
+    const chunks: Buffer[] = [];
+    for await (const chunk of incoming) chunks.push(chunk as Buffer);
+    const text = Buffer.concat(chunks).toString('utf8');
+    const request: Request = { method, path: url.pathname, query: url.searchParams, headers: incoming.headers, body: parse(text) };
+
+    for (const { prefix, at, handler } of this.routes) {
+      if (!request.path.startsWith(prefix)) continue;
+      const fault = this.takeFault(request);
+      if (fault?.kind === 'silence') return this.record(at, `${method} ${request.path}`, 'silence');
+      if (fault?.kind === 'slow') await new Promise(resolve => setTimeout(resolve, Number(fault.value)));
+      const reply = fault?.kind === 'error' ? { body: { error: fault.value ?? 'refused' } }
+        : fault?.kind === 'status' ? { status: Number(fault.value), body: '' }
+        : await handler(request);
+      if (!reply) continue;
+      if (at !== 'page') this.record(at, `${method} ${request.path}${url.search}`, request.body);
+      const isRaw = typeof reply.body === 'string' || reply.body instanceof Uint8Array;
+      response.writeHead(reply.status ?? 200, { 'content-type': isRaw ? 'text/plain;charset=UTF-8' : 'application/json;charset=UTF-8', ...cors, ...reply.headers });
+      return void response.end(isRaw ? reply.body : JSON.stringify(reply.body ?? {}));
+    }
+    response.writeHead(404, cors).end();
+  }
+
+  private takeFault({ method, path }: Request): Fault | undefined {
+    const index = this.faults.findIndex(({ route }) => path.startsWith(route) || `${method} ${path}`.startsWith(route));
+    const fault = this.faults[index];
+    if (fault?.times !== undefined && --fault.times <= 0) this.faults.splice(index, 1);
+    return fault;
+  }
+}
+
+function parse(text: string): unknown {
+  if (!text) return undefined;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}

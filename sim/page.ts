@@ -1,0 +1,38 @@
+import { existsSync, readFileSync, statSync } from 'node:fs';
+import { extname, join, normalize } from 'node:path';
+import type { Settings } from '../app/core/settings';
+import type { Installation } from './installation';
+
+const DIST = join(__dirname, '..', 'dist');
+
+const types: Record<string, string> = {
+  '.html': 'text/html;charset=UTF-8',
+  '.js': 'text/javascript;charset=UTF-8',
+  '.css': 'text/css',
+  '.json': 'application/json',
+  '.png': 'image/png',
+  '.ico': 'image/x-icon',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+};
+
+/** The built web app, told at which addresses this installation answers. */
+export function servePage(installation: Installation, settings: () => Partial<Settings> = () => ({})): void {
+  installation.route('page', '/', ({ method, path, query }) => {
+    if (method !== 'GET') return undefined;
+    const file = join(DIST, normalize(path));
+    if (!file.startsWith(DIST)) return undefined;
+    if (path !== '/' && existsSync(file) && statSync(file).isFile()) {
+      const isHashed = path.startsWith('/_expo/') || path.startsWith('/assets/');
+      return {
+        headers: { 'content-type': types[extname(file)] ?? 'application/octet-stream', 'cache-control': isHashed ? 'max-age=31536000, immutable' : 'no-cache' },
+        body: readFileSync(file),
+      };
+    }
+    if (path !== '/') return undefined;
+    const page = readFileSync(join(DIST, 'index.html'), 'utf8');
+    const given = { ...settings(), ...(query.get('platform') ? { platform: query.get('platform') } : {}) };
+    const script = `<script>window.LUMENO_SETTINGS=${JSON.stringify(given).replace(/</g, '\\u003c')}</script>`;
+    return { headers: { 'content-type': types['.html'], 'cache-control': 'no-cache' }, body: page.replace('<head>', `<head>${script}`) };
+  });
+}
