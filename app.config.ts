@@ -1,8 +1,5 @@
 import type { ExpoConfig } from 'expo/config';
 
-/** Settings of `app/core/settings.ts` that a build takes from its environment, as one JSON text. */
-const settings = JSON.parse(process.env.LUMENO_SETTINGS ?? '{}') as Record<string, unknown>;
-
 const reasons = {
   NSBluetoothAlwaysUsageDescription: 'The app controls your lights, curtains and sensors over Bluetooth.',
   NSCameraUsageDescription: 'The camera reads the QR codes of shared homes and devices.',
@@ -54,7 +51,6 @@ const config: ExpoConfig = {
     ['expo-camera', { cameraPermission: reasons.NSCameraUsageDescription, recordAudioAndroid: false }],
     ['expo-location', { locationWhenInUsePermission: reasons.NSLocationWhenInUseUsageDescription }],
   ],
-  extra: { settings },
 };
 
 export default config;

@@ -29,17 +29,29 @@ function readable(key: string, value: string): string | undefined {
   return text;
 }
 
+/** What the platform holds of keys with a write under way. */
+const kept = new Map<string, string | undefined>();
+const underWay = new Map<string, number>();
+
 async function keep(key: string, value: string, before: string | undefined): Promise<void> {
   if (!backend) return;
+  if (!underWay.get(key)) kept.set(key, before);
+  underWay.set(key, (underWay.get(key) ?? 0) + 1);
   try {
     await backend.write(key, secretKeys.has(key) && value !== '0' && secretKey ? encipher(value, secretKey) : value);
+    kept.set(key, value);
   } catch (error) {
     logError(`ConfigStore ${key}`, error);
-    if (values.get(key) !== value) return;
-    if (before === undefined) values.delete(key);
-    else values.set(key, before);
-    refused(key);
+    if (values.get(key) === value) {
+      const old = kept.get(key);
+      if (old === undefined) values.delete(key);
+      else values.set(key, old);
+      refused(key);
+    }
   }
+  const left = underWay.get(key)! - 1;
+  underWay.set(key, left);
+  if (!left) kept.delete(key);
 }
 
 /**

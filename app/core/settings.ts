@@ -1,9 +1,7 @@
-import Constants from 'expo-constants';
-
 /**
  * Everything that a build or an installation may set: server addresses, built-in codes, keys.
  * A value comes from the page that serves the web app (`window.LUMENO_SETTINGS`), else from the
- * build's environment (`EXPO_PUBLIC_…` through app.config.ts), else from the defaults below.
+ * build's environment (`EXPO_PUBLIC_LUMENO_SETTINGS`, one JSON text), else from the defaults below.
  */
 const defaults = {
   /** Older cloud service, ends in "/". */
@@ -35,7 +33,7 @@ const defaults = {
 export type Settings = typeof defaults;
 
 const given = {
-  ...(Constants.expoConfig?.extra?.settings as Partial<Settings> | undefined),
+  ...(JSON.parse(process.env.EXPO_PUBLIC_LUMENO_SETTINGS || '{}') as Partial<Settings>),
   ...(globalThis as { LUMENO_SETTINGS?: Partial<Settings> }).LUMENO_SETTINGS,
 };
 
