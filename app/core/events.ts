@@ -1,8 +1,9 @@
 import type { BridgeDevice } from './types/mesh';
+import type { VendorEvents } from './types/vendor';
 import { logError } from './log';
 
 /** Every app-wide event, declared once with its payload. */
-export interface AppEvents {
+export interface AppEvents extends VendorEvents {
   // busy state, reachability, session
   /** Busy overlay kind; -1 hides it. */
   loading: number;
@@ -23,6 +24,12 @@ export interface AppEvents {
   create: number;
   get_gate_way_btAddr: number;
   scan_data: BridgeDevice[];
+  /** 1: the room or group is gone everywhere; 0: it is still in use or could not be deleted. */
+  delete_group: number;
+  /** Ids of the scenes that the devices' present states match. */
+  execute_scenes: number[];
+  /** 0 tells a member without rights whom to ask. */
+  show_modal_tips: number;
 }
 
 export type EventName = keyof AppEvents;

@@ -1,0 +1,127 @@
+/** Vendor messages of the mesh and what the app makes of them. Types only. */
+
+/** A vendor message as the mesh bridge reports it. */
+export interface VendorReply {
+  /** Signed 16-bit. */
+  opcode: number;
+  data: number[];
+  /** Six address bytes, least significant first, when `srcType` is 2; else a virtual address. */
+  addr: number[];
+  srcType: number;
+}
+
+/** Whom a decoded reply came from. */
+export type ReplySource = Pick<VendorReply, 'addr' | 'srcType'>;
+
+/** One target of a button or sensor: a unit, a group or a scene. */
+export interface ButtonTargetItem {
+  /** Address text of a unit, or the group id. */
+  controlId: string | number;
+  index: number;
+  isGroup: boolean;
+  name?: string;
+  apperanceType?: string;
+  pid?: number;
+  cid?: number;
+
+  // what a custom button does with this target
+  isHsl?: boolean;
+  isCtl?: boolean;
+  isLevel?: boolean;
+  onOff?: boolean;
+  /** Percent. */
+  level?: number;
+  temperature?: number;
+  hue?: number;
+  saturation?: number;
+  deltaUv?: number;
+}
+
+/** A scene that a custom button recalls after a delay. */
+export interface ButtonSceneStep {
+  sceneId: number;
+  name: string;
+  delayTime: number;
+  sort: number;
+  apperanceType: 'scene';
+}
+
+/** One button's configuration as a panel reports it. */
+export interface ButtonSetting {
+  key: number;
+  /** The button's number; -1 when it is unset. */
+  btn: number;
+  /** One of the `BTN_FUNC_…` numbers. */
+  func: number;
+  scene: number;
+  per: number;
+  opcode?: number;
+  controlData?: (ButtonTargetItem | ButtonSceneStep)[];
+  sceneAuto?: boolean;
+  isClick?: boolean;
+  isLongClick?: boolean;
+
+  // only in the old table, where a button has one target
+  isAck?: boolean;
+  addrType?: number;
+  addr?: string | number;
+  index?: number;
+}
+
+type DecodedReply<Value> = ReplySource & Pick<VendorReply, 'opcode'> & Value;
+
+/** App events that carry what devices answered. */
+export interface VendorEvents {
+  /** Every reply on the maker's own operation, after its own event. */
+  vendor_data_received: VendorReply;
+
+  // buttons
+  /** The whole old table as a bare list, or one button with its sender. */
+  get_button_setting: ButtonSetting[] | (ReplySource & { buttonSetting: ButtonSetting[] });
+  get_button_settings: ReplySource & { buttonSettings: ButtonSetting[] };
+  /** One byte for each button; 255 without a configuration. */
+  get_button_config: ReplySource & { config: number[] };
+  button_setting_status: number;
+  get_sensor_setting: VendorReply;
+
+  // decoded settings
+  /** Percent. */
+  bg_normal_level: number;
+  motion_duration: number;
+  switch_vibrate: number;
+  bg_time: { startHour: number; startMinute: number; endHour: number; endMinute: number };
+  get_pwm_pid: DecodedReply<{ pid: number }>;
+  get_current: DecodedReply<{ current: number }>;
+  get_link_scene: DecodedReply<{ status: number; mode: number; sceneId: number }>;
+  get_indicator_led: DecodedReply<{ status: number; onOff: number }>;
+  aircondition_change: number;
+
+  // passed on as they came
+  gate_way_setting: VendorReply;
+  air_hvac_setting: VendorReply;
+  welmora_setting: VendorReply;
+  light_power_setting: VendorReply;
+  ble_module_485: VendorReply;
+  tesmire_mode_status: VendorReply;
+  hard_fault: VendorReply;
+  switch_lock_state: VendorReply;
+  switch_lock_time: VendorReply;
+  sw_led_color: VendorReply;
+  light_pin_status: VendorReply;
+  get_baud: VendorReply;
+  get_light_freq: VendorReply;
+  switch_bg_rgb: VendorReply;
+  ruveriz_korrant_lux: VendorReply;
+  music_scene: VendorReply;
+  music_play_status: VendorReply;
+  music_volume: VendorReply;
+  music_controller_info: VendorReply;
+  septum_sensor_setting: VendorReply;
+  ambrel24g_sensor_setting: VendorReply;
+  switch_vq_rgb: VendorReply;
+  sensor_constant_illumination_mode: VendorReply;
+  low_power_operating_status: VendorReply;
+  roller_shutter_with_angle_calibration_value: VendorReply;
+  sensor_record: VendorReply;
+  kestova_info: VendorReply;
+}
