@@ -1,4 +1,5 @@
-import type { BridgeDevice } from './types/mesh';
+import type { BridgeDevice, StatusMap } from './types/mesh';
+import type { GatewayHttpReply, HomeEventRecord } from './types/remote';
 import type { VendorEvents } from './types/vendor';
 import { logError } from './log';
 
@@ -12,6 +13,14 @@ export interface AppEvents extends VendorEvents {
   token_out_time: unknown;
   check_net: unknown;
   home_list: number;
+  /** The local home document was replaced by the server's. */
+  sync_server_data: number;
+  /** The home gateway's answer that came through the cloud broker. */
+  mqtt_server_data: GatewayHttpReply;
+  /** Somebody else changed a record of the home on the server. */
+  push_emitter: HomeEventRecord;
+  /** 1: the mesh is reachable, by whichever road; 0: it is lost. */
+  mesh_status: number;
 
   // frame and language
   setLanguage: number;
@@ -23,6 +32,8 @@ export interface AppEvents extends VendorEvents {
   // home and mesh
   create: number;
   get_gate_way_btAddr: number;
+  /** 1: the device list was rebuilt; else the states that came in. */
+  devices_change: 1 | StatusMap;
   scan_data: BridgeDevice[];
   /** 1: the room or group is gone everywhere; 0: it is still in use or could not be deleted. */
   delete_group: number;

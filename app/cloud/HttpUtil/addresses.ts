@@ -1,0 +1,52 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { settings } from '../../core/settings';
+import { decrypt } from '../tokenCipher';
+
+export const DEMO_HOME_UID = '1111';
+
+const originOf = (address: string): string => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase() ?? '';
+
+export const isLogin = (address: string): boolean => address === `${AppGlobals.BASE_URL}api/login/v2`;
+
+/** The services that the session token is for. */
+export function isCloud(address: string): boolean {
+  const { baseUrl, baseUrlNew, baseUrlNewV5, catalogueUrl } = settings;
+  return [AppGlobals.BASE_URL, baseUrl, baseUrlNew, baseUrlNewV5, catalogueUrl].some(base => originOf(base) === originOf(address));
+}
+
+/** Built anew for each attempt: a gateway or a public service never sees the session token. */
+export function headersFor(address: string): Record<string, string> {
+  const headers = { 'Content-Type': 'application/json;charset=UTF-8' };
+  return isCloud(address) && !isLogin(address) ? { ...headers, 'Skyfern-Id': decrypt(AppGlobals.SKYFERN_ID) } : headers;
+}
+
+/** Where a gateway of the LAN is asked: its usual port may stand behind another one. Some callers leave out "//". */
+export function reachable(address: string): string {
+  if (isCloud(address)) return address;
+  return address.replace(/^(https?:)\/*([^/:]+:)(\d+)/i, (_, scheme, host, port) => `${scheme}//${host}${settings.lanPorts[port] ?? port}`);
+}
+
+/** Log-in, account, invitations, share codes, and the lists and numbers that belong to no home yet. */
+const WITHOUT_HOME = new RegExp(
+  [
+    '/api/(login|customer|user|homeUserInvite|v1/captchas)/',
+    '/v3/(login|customer|user|homeShareConfig/)',
+    '/api/home(User)?/v1$',
+    '/api-home/v5/homes$',
+    '/home-api/v1/meshId$',
+  ].join('|'),
+);
+
+const isPublic = (address: string): boolean =>
+  [settings.catalogueUrl, settings.geocodingUrl].some(base => base !== '' && address.startsWith(base));
+
+/** The virtual experience has no home on a server and no gateway: its requests stay in the phone. */
+export function isForDemoHome(address: string): boolean {
+  if (AppGlobals.MESH_DEMO !== 1 && AppGlobals.UUID !== DEMO_HOME_UID) return false;
+  return !isPublic(address) && !WITHOUT_HOME.test(address.split('?')[0]);
+}
+
+/** Joins with exactly one slash. */
+export function joinAddress(base: string, path: string): string {
+  return `${base.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}`;
+}

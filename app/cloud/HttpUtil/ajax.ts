@@ -1,0 +1,83 @@
+import { logError } from '../../core/log';
+import { settings } from '../../core/settings';
+import { isForDemoHome, joinAddress } from './addresses';
+import { attemptRepeatedly, type RequestSpec } from './attempt';
+import { failure, type Failure, type FailureReason, type ReplyStatus } from './outcome';
+
+/** Base addresses of the newer cloud service, and the gateway's paths for one maker's air systems. */
+export const ApiUrlConfig = {
+  get BASE_URL_NEW() {
+    return settings.baseUrlNew;
+  },
+  get BASE_URL_NEW_V5() {
+    return settings.baseUrlNewV5;
+  },
+  IRACC_POST_GET: ':9090/3rd/airCondition/IraccsIP',
+  IRACC_GET_AIR: ':9090/3rd/airCondition/queryIraccsStatus',
+  IRACC_POST_BIND: ':9090/3rd/airCondition/IraccsBind',
+  IRACC_POST_CONTROL: ':9090/3rd/airCondition/IraccsControl',
+  IRACC_POST_NAME: ':9090/3rd/airCondition/IraccsDevices',
+};
+
+export interface AjaxOptions {
+  baseURL?: string;
+  headers?: Record<string, string>;
+  method?: 'get' | 'put' | 'post' | 'delete';
+  /** Query of a GET or DELETE, body of a PUT or POST. */
+  data?: object;
+}
+
+/**
+ * What the newer service answers: its data, or a text under `error`. A request that failed on its
+ * way ends in the same form, with `failure` telling why.
+ */
+export type AjaxReply<Data = Record<string, unknown>> = Partial<Data> & ReplyStatus & { failure?: FailureReason };
+
+/** Sends to the newer service, at most five times. The promise always resolves; test `error` first. */
+export function ajax<Data = Record<string, unknown>>(
+  path: string,
+  second: Pick<AjaxOptions, 'baseURL' | 'data'> = {},
+  options: AjaxOptions = {},
+): Promise<AjaxReply<Data>> {
+  return send(path, second, options) as Promise<AjaxReply<Data>>;
+}
+
+async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>, options: AjaxOptions): Promise<AjaxReply> {
+  const method = options.method ?? 'get';
+  const hasQuery = method === 'get' || method === 'delete';
+  const address = joinAddress(second.baseURL ?? options.baseURL ?? ApiUrlConfig.BASE_URL_NEW, path);
+  const body = method === 'post' ? (options.data ?? second.data) : options.data;
+  if (isForDemoHome(address)) return asReply(failure('demo'));
+
+  const result = await attemptRepeatedly<AjaxReply>(
+    {
+      method: method.toUpperCase() as RequestSpec['method'],
+      address: hasQuery ? address + queryOf(options.data) : address,
+      body: hasQuery ? undefined : body && JSON.stringify(body),
+      headers: options.headers,
+      timeoutMs: 10_000,
+    },
+    { attempts: 5, pauseMs: 5000 },
+  );
+  if (result.answered) return result.reply;
+  logError(`ajax ${method} ${path}`, result.reason);
+  return asReply(result);
+}
+
+const asReply = ({ error, reason }: Pick<Failure<unknown>, 'error' | 'reason'>): AjaxReply => ({ error, failure: reason });
+
+/** Fields that were never set stay out. */
+function queryOf(data: object = {}): string {
+  const pairs = Object.entries(data)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`);
+  return pairs.length ? `?${pairs.join('&')}` : '';
+}
+
+/** How the resource tables send. */
+export const ApiRequest = {
+  get: <Data>(path: string, options?: AjaxOptions) => ajax<Data>(path, {}, { ...options, method: 'get' }),
+  put: <Data>(path: string, second?: AjaxOptions, options?: AjaxOptions) => ajax<Data>(path, second, { ...options, method: 'put' }),
+  post: <Data>(path: string, second?: AjaxOptions, options?: AjaxOptions) => ajax<Data>(path, second, { ...options, method: 'post' }),
+  delete: <Data>(path: string, options?: AjaxOptions) => ajax<Data>(path, {}, { ...options, method: 'delete' }),
+};

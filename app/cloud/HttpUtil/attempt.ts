@@ -1,0 +1,87 @@
+import { headersFor, isCloud, reachable } from './addresses';
+import { failure, judge, type Failure, type Outcome } from './outcome';
+
+export interface RequestSpec {
+  method: 'GET' | 'POST' | 'PUT' | 'DELETE';
+  address: string;
+  /** An object goes out as JSON, a text as it stands. */
+  body?: unknown;
+  timeoutMs: number;
+  headers?: Record<string, string>;
+}
+
+/** An answer with an OK status and readable JSON, whatever that JSON says. */
+export interface Answer<Reply> {
+  answered: true;
+  status: number;
+  reply: Reply;
+  header(name: string): string | null;
+}
+
+export type Attempt<Reply> = Answer<Reply> | (Failure<Reply> & { answered: false });
+
+const bodyText = (body: unknown): string | undefined => {
+  if (body === undefined || body === '') return undefined;
+  return typeof body === 'string' ? body : JSON.stringify(body);
+};
+
+/** Sends once. The time-out covers the reading of the reply, and nothing here throws. */
+export async function attempt<Reply>({ method, address, body, timeoutMs, headers }: RequestSpec): Promise<Attempt<Reply>> {
+  const abort = new AbortController();
+  const timer = setTimeout(() => abort.abort(), timeoutMs);
+  const failed = (...details: Parameters<typeof failure<Reply>>) => ({ ...failure<Reply>(...details), answered: false as const });
+  try {
+    const response = await fetch(reachable(address), {
+      method,
+      headers: { ...headersFor(address), ...headers },
+      body: bodyText(body),
+      signal: abort.signal,
+    });
+    const { status } = response;
+    const text = await response.text();
+    if (status < 200 || status > 299) {
+      return failed(status === 403 && isCloud(address) ? 'expired' : 'status', { status, error: errorText(text) });
+    }
+    try {
+      return { answered: true, status, reply: JSON.parse(text) as Reply, header: name => response.headers.get(name) };
+    } catch {
+      return failed('unreadable', { status });
+    }
+  } catch {
+    return failed(abort.signal.aborted ? 'timeout' : 'unreachable');
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
+
+/** Sends until an answer is OK or the attempts are used up. `onFailed` hears of every failed one. */
+export async function attemptRepeatedly<Reply>(
+  request: RequestSpec,
+  { attempts, pauseMs, onFailed }: { attempts: number; pauseMs: number; onFailed?: () => void },
+): Promise<Attempt<Reply>> {
+  for (let left = attempts - 1; ; left--) {
+    const result = await attempt<Reply>(request);
+    if (result.answered || result.reason === 'unreadable') return result;
+    onFailed?.();
+    if (left === 0) return result;
+    await pause(pauseMs);
+  }
+}
+
+/** A refusal by status may explain itself in a JSON reply. */
+function errorText(text: string): string {
+  try {
+    const { error } = JSON.parse(text) as { error?: unknown };
+    return typeof error === 'string' ? error : '';
+  } catch {
+    return '';
+  }
+}
+
+export function outcomeOf<Reply>(result: Attempt<Reply>): Outcome<Reply> {
+  if (result.answered) return judge(result.reply);
+  const { answered: _, ...outcome } = result;
+  return outcome;
+}

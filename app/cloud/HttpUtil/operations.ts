@@ -1,0 +1,3 @@
+export * from './retrying';
+export * from './plain';
+export * from './gateway';

@@ -1,0 +1,38 @@
+import { MessageCatalog } from '../../core/MessageCatalog';
+
+/**
+ * `refused`: the server answered and its reply says no. `status`: answered with another status than
+ * OK. `expired`: the session is over. `unreadable`: answered, but not with JSON. `timeout`,
+ * `unreachable`: no answer. `demo`: not sent, because the virtual experience has no server.
+ */
+export type FailureReason = 'refused' | 'status' | 'expired' | 'unreadable' | 'timeout' | 'unreachable' | 'demo';
+
+/** What every reply may carry beside its data: `result` in the older services, `error` in all. */
+export interface ReplyStatus {
+  result?: unknown;
+  error?: string | null;
+}
+
+export interface Failure<Reply> {
+  ok: false;
+  reason: FailureReason;
+  /** For the person to read: the server's own text where it gave one. Never empty. */
+  error: string;
+  status?: number;
+  reply?: Reply;
+}
+
+/** How a request ended. The promise of every sender settles with one and never rejects. */
+export type Outcome<Reply> = { ok: true; reply: Reply } | Failure<Reply>;
+
+export function failure<Reply>(reason: FailureReason, details: Partial<Failure<Reply>> = {}): Failure<Reply> {
+  const isOffline = reason === 'timeout' || reason === 'unreachable';
+  return { ok: false, reason, ...details, error: details.error || MessageCatalog.t(isOffline ? 'check_net' : 'toast29') };
+}
+
+/** A reply with a text under `error`, or with `result` false, is a refusal. */
+export function judge<Reply>(reply: Reply): Outcome<Reply> {
+  const { result, error } = (reply ?? {}) as ReplyStatus;
+  if (error || result === false) return failure('refused', { error: error ? String(error) : '', reply });
+  return { ok: true, reply };
+}

@@ -1,0 +1,85 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { network } from '../../platform/network';
+import { encrypt } from '../tokenCipher';
+import { isForDemoHome, isLogin } from './addresses';
+import { attempt, outcomeOf, type Attempt, type RequestSpec } from './attempt';
+import { callBack, type Callback, type ServerReply } from './callback';
+import { applyHomeDetails, forgetMissingHome } from './homeDetails';
+import { failure, type Outcome } from './outcome';
+
+const TIMEOUT_MS = 20_000;
+
+async function sendOnce<Reply>(method: RequestSpec['method'], address: string, body?: unknown): Promise<Attempt<Reply>> {
+  if (isForDemoHome(address)) return { ...failure<Reply>('demo'), answered: false };
+  const result = await attempt<Reply>({ method, address, body, timeoutMs: TIMEOUT_MS });
+  if (!result.answered && result.reason === 'expired') events.emit('token_out_time', 0);
+  return result;
+}
+
+/** The public geocoding service has a success mark of its own. */
+function isAccepted(address: string, reply: ServerReply): boolean {
+  const isGeocoding = [AppGlobals.SEARCH_URL, AppGlobals.GET_LOCATION].some(url => address.startsWith(url));
+  return reply?.result === true || (isGeocoding && reply?.info === 'OK');
+}
+
+/** Calls back only with an accepted reply. */
+export async function get<Reply = ServerReply>(address: string, _body?: unknown, callback?: Callback<Reply>): Promise<Outcome<Reply>> {
+  const result = await sendOnce<Reply>('GET', address);
+  if (!result.answered) {
+    if (result.reason !== 'demo') events.emit('network_error', 1);
+    return outcomeOf(result);
+  }
+  events.emit('network_error', 0);
+  const reply = result.reply as ServerReply;
+  const isCurrentHome = address === AppGlobals.GET_HOME_DETAILS + AppGlobals.UUID;
+  if (!isAccepted(address, reply)) {
+    if (isCurrentHome && reply?.error === 'home not found') forgetMissingHome();
+    return failure('refused', { error: reply?.error ?? '', reply: result.reply });
+  }
+  callBack(callback, result.reply);
+  if (isCurrentHome) applyHomeDetails(reply);
+  return { ok: true, reply: result.reply };
+}
+
+/** Calls back with every reply of an OK status, refusals included. */
+export async function postJson<Reply = ServerReply>(address: string, body: object, callback?: Callback<Reply>): Promise<Outcome<Reply>> {
+  const lock = { homeUid: AppGlobals.UUID, seconds: AppGlobals.HOME_LOCK_SECOND, loginDeviceUid: AppGlobals.PHONE_IMEI };
+  const result = await sendOnce<Reply>('POST', address, address === AppGlobals.HOME_LOCK ? lock : body);
+  if (result.answered) {
+    if (isLogin(address) && (result.reply as ServerReply)?.result === true) keepToken(result.header('skyfern-id'));
+    callBack(callback, result.reply);
+  }
+  return outcomeOf(result);
+}
+
+/** A log-in without a token leaves the session that there is. */
+function keepToken(token: string | null): void {
+  if (!token) return;
+  AppGlobals.SKYFERN_ID = encrypt(token);
+  ConfigStore.putValue('token', AppGlobals.SKYFERN_ID);
+}
+
+/** Calls back on every answer: without a reply when its status is not OK. */
+export async function put<Reply = ServerReply>(address: string, body: object, callback?: Callback<Reply | undefined>): Promise<Outcome<Reply>> {
+  const result = await sendOnce<Reply>('PUT', address, body);
+  if (result.answered) callBack(callback, result.reply);
+  else if (result.status !== undefined && result.reason !== 'unreadable') callBack(callback, undefined);
+  if (address === AppGlobals.MOVE_HOME || address === AppGlobals.OWNER_MOVE_HOME) events.emit('loading', -1);
+  return outcomeOf(result);
+}
+
+async function remove<Reply = ServerReply>(address: string, body?: string, callback?: Callback<Reply>): Promise<Outcome<Reply>> {
+  const result = await sendOnce<Reply>('DELETE', address, body);
+  if (result.answered) callBack(callback, result.reply);
+  return outcomeOf(result);
+}
+export { remove as delete };
+
+/** Whether the phone is on a network; a platform that cannot tell counts as connected. */
+export async function getNetInfo(callback?: Callback<boolean>): Promise<boolean> {
+  const isConnected = await network.state().then(state => state.isConnected, () => true);
+  callBack(callback, isConnected);
+  return isConnected;
+}

@@ -1,0 +1,34 @@
+/** What travels over the brokers. Types only. */
+
+/** A gateway HTTP request or answer on its way through the cloud broker. */
+export interface GatewayHttpEnvelope<Payload> {
+  header: {
+    version: number;
+    messageID: string;
+    messageType: string;
+    resourceType: string;
+    action: string;
+  };
+  payload: Payload;
+}
+
+export type GatewayHttpRequest = GatewayHttpEnvelope<{ url: string; method: string; body: string }>;
+
+export type GatewayHttpReply = GatewayHttpEnvelope<{
+  /** 200 when the gateway's own server answered OK; "outTime" when it did not answer. */
+  status?: number | string;
+  /** The server's answer, as JSON text. */
+  body?: string;
+  /** Answer to a question for log files. */
+  filePaths?: { name: string; dir: boolean; size: number }[];
+}>;
+
+/** A record of the home changed on the server. */
+export interface HomeEventRecord {
+  /** "Home", "Mesh", "Device", "homeDeviceUnit", … */
+  resourceType: string;
+  /** "create", "update" or "delete"; gateways also report "online" and "offline". */
+  action: string;
+  version?: number;
+  [other: string]: unknown;
+}

@@ -1,0 +1,22 @@
+import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from 'expo-network';
+
+export interface NetworkInfo {
+  /** "WIFI", "CELLULAR", "NONE", … as the platform names it. */
+  type: string;
+  /** On a network, whether or not the internet answers: a home on a LAN works without it. */
+  isConnected: boolean;
+}
+
+const infoOf = ({ type, isConnected }: NetworkState): NetworkInfo => ({ type: type ?? 'UNKNOWN', isConnected: isConnected ?? true });
+
+export const network = {
+  async state(): Promise<NetworkInfo> {
+    return infoOf(await getNetworkStateAsync());
+  },
+
+  /** Answers a function that ends the subscription. */
+  onChange(handler: (info: NetworkInfo) => void): () => void {
+    const subscription = addNetworkStateListener(state => handler(infoOf(state)));
+    return () => subscription.remove();
+  },
+};
