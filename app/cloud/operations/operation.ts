@@ -1,0 +1,44 @@
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
+
+/** Names of the `:name` segments of a path. */
+export type PathName<Path extends string> =
+  Path extends `${string}:${infer Name}/${infer Rest}` ? Name | PathName<Rest>
+  : Path extends `${string}:${infer Name}` ? Name
+  : never;
+
+export type PathValues<Path extends string> = Record<PathName<Path>, string | number>;
+
+/** One action on a resource of the cloud: how it is asked for, what goes with it and what comes back. */
+export interface Operation<Path extends string = string, Data extends unknown[] = unknown[], Answer = unknown> {
+  readonly method: Method;
+  readonly path: Path;
+  /** Carries the two types; never set. */
+  readonly types?: { data: Data; answer: Answer };
+}
+
+/** Declares an operation: `at('/v3/user').post<Body, Answer>()`. Every query may be left out, a body may not. */
+export function at<Path extends string>(path: Path) {
+  return {
+    get: <Query = never, Answer = object>(): Operation<Path, [query?: Query], Answer> => ({ method: 'GET', path }),
+    delete: <Query = never, Answer = object>(): Operation<Path, [query?: Query], Answer> => ({ method: 'DELETE', path }),
+    post: <Body = object, Answer = object>(): Operation<Path, [body: Body], Answer> => ({ method: 'POST', path }),
+    put: <Body = object, Answer = object>(): Operation<Path, [body: Body], Answer> => ({ method: 'PUT', path }),
+    /** A POST that says everything by its address. */
+    postNothing: <Answer = object>(): Operation<Path, [], Answer> => ({ method: 'POST', path }),
+  };
+}
+
+/**
+ * The path with its values, each escaped as one segment, or undefined where a value would step out
+ * of its place. Addresses keep their ":"; an empty value leaves an empty segment.
+ */
+export function fillPath<Path extends string>(path: Path, values: PathValues<Path>): string | undefined {
+  const texts = values as Record<string, string | number | undefined>;
+  let isSound = true;
+  const filled = path.replace(/:(\w+)/g, (_, name: string) => {
+    const value = String(texts[name] ?? '');
+    if (value === '.' || value === '..') isSound = false;
+    return encodeURIComponent(value).replace(/%3A/g, ':');
+  });
+  return isSound ? filled : undefined;
+}
