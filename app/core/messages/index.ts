@@ -1,0 +1,4 @@
+import { EnglishMessages } from './en';
+
+export { EnglishMessages };
+export type MessageKey = keyof typeof EnglishMessages;

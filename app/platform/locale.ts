@@ -1,0 +1,6 @@
+import { getLocales } from 'expo-localization';
+
+/** The phone's first preferred language as a tag, such as "zh-Hans-CN". */
+export function preferredLocale(): string {
+  return getLocales()[0].languageTag;
+}

@@ -1,0 +1,3 @@
+export function preferredLocale(): string {
+  return navigator.language;
+}
