@@ -110,6 +110,8 @@ export interface DeviceUnit {
   pid: number;
   cid: number;
   appId: number;
+  /** How many units the device has. */
+  units?: number;
   /** Ids of the unit's rooms and groups; only in the cached `homeDeviceUnitGroups`. */
   group?: number[];
 }
@@ -410,4 +412,8 @@ export type ErrorText = `${any}${string}`; // eslint-disable-line @typescript-es
  */
 export type CloudReply<Answer = object> =
   | (Answer & { error?: '' })
-  | (Partial<Answer> & { error: ErrorText });
+  | (Partial<Answer> & {
+    error: ErrorText;
+    /** Why no answer came; absent when the server itself refused. */
+    failure?: string;
+  });

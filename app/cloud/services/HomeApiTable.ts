@@ -1,0 +1,6 @@
+import { ApiUrlConfig } from '../HttpUtil';
+import { homeApi } from '../operations';
+import { callable } from './table';
+
+/** `meshIdCreate` reserves the id of a new mesh; the app never makes one itself. */
+export const HomeApiTable = callable(homeApi, () => ApiUrlConfig.BASE_URL_NEW);

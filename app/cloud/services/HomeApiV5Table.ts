@@ -1,0 +1,6 @@
+import { ApiUrlConfig } from '../HttpUtil';
+import { homeApiV5 } from '../operations';
+import { callable } from './table';
+
+/** The home resources, for callers that no service below serves: `HomeApiV5Table.homeGet({ homeUid })`. */
+export const HomeApiV5Table = callable(homeApiV5, () => ApiUrlConfig.BASE_URL_NEW_V5);

@@ -1,0 +1,5 @@
+import { ApiUrlConfig } from '../HttpUtil';
+import { loginApi } from '../operations';
+import { callable } from './table';
+
+export const LoginApiTable = callable(loginApi, () => ApiUrlConfig.BASE_URL_NEW);

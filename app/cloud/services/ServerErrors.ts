@@ -1,0 +1,20 @@
+/** The server's own error texts, by which a known failure is told in the person's language. */
+export const ServerErrors = {
+  HOME_LOCK_ERROR: 'homeLock locked already',
+  USER_NOT_FOUND: 'user not found',
+  USER_EMAIL_EXISTS: 'user email exists',
+  USER_MOBILE_EXISTS: 'user mobile exists',
+  USER_PASSWORD_ERROR: 'user password error',
+  USER_DUPLICATE: 'user duplicate',
+  USER_CREATE_ERROR: 'user create error',
+  USER_UPDATE_ERROR: 'user update error',
+  USER_DELETE_ERROR: 'user delete error',
+  USER_UPDATE_ERROR_OLD_PWD_ERROR: 'user update error old pwd error',
+  USER_HAS_NO_AUTHORITY: 'user has no authority',
+  CAPTCHA_CREATE_ERROR: 'captcha create error',
+  CAPTCHA_DELETE_ERROR: 'captcha delete error',
+  CAPTCHA_NOT_FOUND: 'captcha not found',
+  CAPTCHA_SEND_ERROR: 'captcha send error',
+  CAPTCHA_NOT_EXPIRE: 'captcha not expire',
+  CAPTCHA_MOBILE_ILLEGAL: 'captcha mobile illegal',
+} as const;

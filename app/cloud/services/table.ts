@@ -1,0 +1,35 @@
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { CloudReply } from '../../core/types/cloud';
+import { ApiRequest } from '../HttpUtil';
+import { fillPath, type Operation, type PathName, type PathValues } from '../operations';
+
+type Call<Entry> = Entry extends Operation<infer Path, infer Data, infer Answer>
+  ? (...given: [PathName<Path>] extends [never] ? Data : [values: PathValues<Path>, ...data: Data]) => Promise<CloudReply<Answer>>
+  : never;
+
+/** The sender of one operation: takes the values of its path, if it has any, then its query or body. */
+export function sender<Path extends string, Data extends unknown[], Answer>(
+  operation: Operation<Path, Data, Answer>,
+  baseURL: () => string,
+): Call<Operation<Path, Data, Answer>> {
+  const { method, path } = operation;
+  const hasValues = path.includes('/:');
+  const send = async (...given: unknown[]) => {
+    const address = fillPath(path, (hasValues ? given[0] : {}) as PathValues<Path>);
+    if (address === undefined) return { error: MessageCatalog.t('toast29') };
+    const options = { baseURL: baseURL(), data: given[hasValues ? 1 : 0] as object | undefined };
+    switch (method) {
+      case 'GET': return ApiRequest.get(address, options);
+      case 'DELETE': return ApiRequest.delete(address, options);
+      case 'POST': return ApiRequest.post(address, {}, options);
+      case 'PUT': return ApiRequest.put(address, {}, options);
+    }
+  };
+  return send as Call<Operation<Path, Data, Answer>>;
+}
+
+/** Every operation of a table as a function of the same name. */
+export function callable<Table extends object>(table: Table, baseURL: () => string): { [Name in keyof Table]: Call<Table[Name]> } {
+  const entries = Object.entries(table as Record<string, Operation>);
+  return Object.fromEntries(entries.map(([name, operation]) => [name, sender(operation, baseURL)])) as { [Name in keyof Table]: Call<Table[Name]> };
+}
