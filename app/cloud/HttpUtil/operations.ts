@@ -1,3 +1,5 @@
 export * from './retrying';
 export * from './plain';
 export * from './gateway';
+export * from './home';
+export * from './gatewayBinding';

@@ -1,0 +1,68 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { writeJson } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import type { GroupType, HomeSummary } from '../../core/types/cloud';
+import { GroupService } from '../services/GroupService';
+import { GroupVersionService } from '../services/GroupVersionService';
+import { get, delete as remove } from './plain';
+
+/** Reads the account's homes. While the cloud is away, screens are told at once to use the cached list. */
+export async function getHomeList(): Promise<void> {
+  if (AppGlobals.NETWORK_ERROR === 1) events.emit('home_list', 0);
+  const outcome = await get<{ body: HomeSummary[] }>(AppGlobals.GET_HOME_LIST);
+  if (!outcome.ok) return;
+  AppGlobals.HOME_LIST = outcome.reply.body;
+  writeJson('homeList', AppGlobals.HOME_LIST);
+  events.emit('home_list', 0);
+}
+
+interface HomeMember {
+  homeUid: string;
+  authorities: string[];
+}
+
+/** Reads the person's role in the current home. A provider keeps the role of the account. */
+export async function getLoginAuthority(): Promise<void> {
+  const { PROVIDER, OWNER, ADMIN, USER } = AppGlobals;
+  const isProvider = () => PROVIDER.includes(String(AppGlobals.AUTHORITY));
+  if (isProvider()) return;
+  const outcome = await get<{ body: HomeMember[] }>(AppGlobals.GET_USER_HOME_AUTHORITY);
+  if (!outcome.ok) return;
+  const roles: [string, string][] = [['server', PROVIDER[0]], ['owner', OWNER], ['manage', ADMIN], ['user', USER]];
+  for (const { homeUid, authorities } of outcome.reply.body) {
+    if (homeUid !== AppGlobals.UUID) continue;
+    const role = roles.find(([authority]) => authorities.includes(authority));
+    if (role) AppGlobals.AUTHORITY = role[1];
+  }
+}
+
+/** Takes a device out of the older service's records. */
+export function deleteDevice(address: string) {
+  return remove(AppGlobals.DELETE_DEVICE + encodeURIComponent(address).replace(/%3A/g, ':'));
+}
+
+function groupTypeOf(groupId: number): GroupType | undefined {
+  const { LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM, SENSOR_GROUP_NUM, GROUP_TYPE_LIGHT, GROUP_TYPE_CURTAIN, GROUP_TYPE_SENSOR } = AppGlobals;
+  if (groupId > SENSOR_GROUP_NUM) return undefined;
+  if (groupId >= CURTAIN_GROUP_NUM) return GROUP_TYPE_SENSOR;
+  return groupId >= LIGHT_GROUP_NUM ? GROUP_TYPE_CURTAIN : GROUP_TYPE_LIGHT;
+}
+
+/** Creates the cloud's record of a room that the mesh has. */
+export async function postGroupInfo(id: number | string, name: string): Promise<void> {
+  const groupType = groupTypeOf(Number(id));
+  if (!groupType) return;
+  const created = await GroupService.createGroup({ groupType, name, groupId: Number(id) });
+  if (created.error || created.groupId === undefined) return;
+  await GroupService.updateGroup(created.groupId, {
+    sort: 258,
+    transitionTime: AppGlobals.SAVE_TRANSITION_TIME,
+    quick: false,
+    rhythmEffective: false,
+  });
+}
+
+/** One version for each group id that a mesh can have, all requested at once. */
+export async function createGroupVersion(): Promise<void> {
+  await Promise.all(Array.from({ length: 256 }, (_, groupId) => GroupVersionService.createGroupVersion(groupId, 0)));
+}

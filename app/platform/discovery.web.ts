@@ -1,0 +1,38 @@
+import { settings } from '../core/settings';
+
+/** A service of the type "mqtt" over "tcp". A home gateway names its own after the home's uid. */
+export interface LanService {
+  name: string;
+  hostName: string;
+  port: number;
+}
+
+export interface Discovery {
+  /** Reports each service when it is found, perhaps more than once, until the returned function is called. */
+  search(found: (service: LanService) => void): () => void;
+}
+
+const REPEAT_MS = 5000;
+
+/** Without DNS-SD the installation that serves the app tells what is announced on its network. */
+export const discovery: Discovery = {
+  search(found) {
+    if (!settings.discoveryUrl) return () => {};
+    let isOver = false;
+    let timer: ReturnType<typeof setTimeout>;
+    const ask = async () => {
+      const services = await fetch(settings.discoveryUrl).then(
+        reply => (reply.ok ? (reply.json() as Promise<LanService[]>) : []),
+        () => [],
+      );
+      if (isOver) return;
+      services.forEach(found);
+      timer = setTimeout(ask, REPEAT_MS);
+    };
+    void ask();
+    return () => {
+      isOver = true;
+      clearTimeout(timer);
+    };
+  },
+};

@@ -1,0 +1,88 @@
+import type { MqttClient } from 'mqtt';
+import { logError } from '../core/log';
+import { transportFor } from './mqttTransport';
+
+export interface MqttHandlers {
+  /** On every connect, also after a loss. Subscriptions are the caller's to renew. */
+  connected(): void;
+  /** The broker is gone, refuses or cannot be reached. The connection goes on trying by itself. */
+  lost(): void;
+  message(topic: string, text: string): void;
+}
+
+export interface MqttConnection {
+  readonly isConnected: boolean;
+  subscribe(topic: string, qos: 0 | 1): void;
+  unsubscribe(topic: string): void;
+  /** True once the broker has the message. Without a connection it is dropped, never kept for later. */
+  publish(topic: string, text: string): Promise<boolean>;
+  close(): void;
+}
+
+const RECONNECT_MS = 5000;
+
+/** Connects with an empty client id. Neither a lamp nor a door may move minutes after the tap: nothing is resent. */
+function connect(address: string, username: string, handlers: MqttHandlers): MqttConnection {
+  let client: MqttClient | undefined;
+  let isClosed = false;
+  const inFlight = new Set<number>();
+
+  async function start() {
+    const { connect: connectTo } = await import('mqtt');
+    if (isClosed) return;
+    const { url, ...transport } = transportFor(address);
+    client = connectTo(url, {
+      ...transport,
+      clientId: '',
+      username,
+      password: '',
+      keepalive: 30,
+      connectTimeout: 10_000,
+      reconnectPeriod: RECONNECT_MS,
+      reconnectOnConnackError: true,
+      resubscribe: false,
+      queueQoSZero: false,
+    });
+    client.on('connect', () => !isClosed && handlers.connected());
+    client.on('message', (topic, payload) => !isClosed && handlers.message(topic, payload.toString()));
+    client.on('close', () => {
+      for (const id of inFlight) client!.removeOutgoingMessage(id);
+      if (!isClosed) handlers.lost();
+    });
+    client.on('error', error => logError('mqtt', error.message));
+  }
+  start().catch(error => {
+    logError('mqtt', error);
+    handlers.lost();
+  });
+
+  return {
+    get isConnected() {
+      return !isClosed && client?.connected === true;
+    },
+    subscribe(topic, qos) {
+      if (client?.connected) client.subscribe(topic, { qos });
+    },
+    unsubscribe(topic) {
+      if (client?.connected) client.unsubscribe(topic);
+    },
+    publish(topic, text) {
+      if (isClosed || !client?.connected) return Promise.resolve(false);
+      return new Promise(resolve => {
+        let id = 0;
+        client!.publish(topic, text, { qos: 1 }, error => {
+          inFlight.delete(id);
+          resolve(!error);
+        });
+        id = client!.getLastMessageId();
+        inFlight.add(id);
+      });
+    },
+    close() {
+      isClosed = true;
+      client?.end(true);
+    },
+  };
+}
+
+export const mqtt = { connect };

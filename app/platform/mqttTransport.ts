@@ -1,0 +1,55 @@
+import { NativeModules } from 'react-native';
+import type TcpSockets from 'react-native-tcp-socket';
+
+export interface MqttTransport {
+  url: string;
+  createWebsocket?: () => TcpWebSocket;
+}
+
+/**
+ * A plain or TLS connection that the MQTT library takes for a WebSocket, the one kind that it knows
+ * outside Node. What either of them carries are the same MQTT bytes.
+ */
+export class TcpWebSocket {
+  readonly OPEN = 1;
+  readyState = 0;
+  readonly bufferedAmount = 0;
+  binaryType = 'arraybuffer';
+  onopen?: () => void;
+  onclose?: () => void;
+  onerror?: (error: unknown) => void;
+  onmessage?: (event: { data: unknown }) => void;
+
+  private readonly socket: ReturnType<typeof TcpSockets.createConnection>;
+
+  constructor(sockets: typeof TcpSockets, host: string, port: number, isSecure: boolean) {
+    const opened = () => {
+      this.readyState = this.OPEN;
+      this.onopen?.();
+    };
+    this.socket = isSecure ? sockets.connectTLS({ host, port }, opened) : sockets.createConnection({ host, port }, opened);
+    this.socket.on('data', data => this.onmessage?.({ data }));
+    this.socket.on('error', error => this.onerror?.(error));
+    this.socket.on('close', () => {
+      this.readyState = 3;
+      this.onclose?.();
+    });
+  }
+
+  send(bytes: Uint8Array): void {
+    this.socket.write(bytes);
+  }
+
+  close(): void {
+    this.socket.destroy();
+  }
+}
+
+/** Gateways speak MQTT over plain TCP. Where the phone has no TCP module, the library finds a way of its own. */
+export function transportFor(address: string): MqttTransport {
+  const [, scheme, host, port] = /^(mqtts?):\/\/([^:/]+):(\d+)/.exec(address) ?? [];
+  if (!scheme || !NativeModules.TcpSockets) return { url: address };
+  // The module fails to load where its native half is missing.
+  const sockets = (require('react-native-tcp-socket') as { default: typeof TcpSockets }).default;
+  return { url: `ws://${host}:${port}`, createWebsocket: () => new TcpWebSocket(sockets, host, Number(port), scheme === 'mqtts') };
+}

@@ -1,0 +1,19 @@
+import { settings } from '../core/settings';
+
+const GATEWAY_PORT = '9090';
+
+/** Whether the home gateway answers at this LAN address. It is asked where the app wants to reach it. */
+export async function ping(host: string, timeoutMs: number): Promise<boolean> {
+  if (!host) return false;
+  const abort = new AbortController();
+  const timer = setTimeout(() => abort.abort(), timeoutMs);
+  try {
+    // Any answer will do, also one that a browser may not read.
+    await fetch(`http://${host}:${settings.lanPorts[GATEWAY_PORT] ?? GATEWAY_PORT}/`, { mode: 'no-cors', signal: abort.signal });
+    return true;
+  } catch {
+    return false;
+  } finally {
+    clearTimeout(timer);
+  }
+}
