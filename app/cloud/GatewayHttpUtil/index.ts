@@ -1,0 +1,1 @@
+export * as GatewayHttpUtil from './operations';

@@ -1,0 +1,79 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import type { GatewayHttpReply, GatewayHttpRequest } from '../../core/types/remote';
+import { BleUtil } from '../../mesh/BleUtil';
+import { RemoteUtil } from '../../mesh/RemoteUtil';
+import { HttpUtil, type Outcome, type ServerReply } from '../HttpUtil';
+import { failure, judge } from '../HttpUtil/outcome';
+import { MqttClientUtil } from '../MqttClientUtil';
+
+export const GATE_WAY_HTTP_METHOD_GET = 'get';
+export const GATE_WAY_HTTP_METHOD_PUT = 'put';
+export const GATE_WAY_HTTP_METHOD_POST = 'post';
+export const GATE_WAY_HTTP_STATUS_OK = 200;
+/** The gateway has the request, but its own server did not answer. */
+export const GATE_WAY_HTTP_STATUS_OUT_TIME = 'outTime';
+
+export type GatewayMethod = typeof GATE_WAY_HTTP_METHOD_GET | typeof GATE_WAY_HTTP_METHOD_PUT | typeof GATE_WAY_HTTP_METHOD_POST;
+
+const TUNNEL_TIMEOUT_MS = 10_000;
+
+/** The gateway calls its own server: the same port, path and query. */
+function loopback(address: string): string {
+  const pieces = address.split(':');
+  return pieces.length === 3 ? `http://127.0.0.1:${pieces[2]}` : address;
+}
+
+/**
+ * Sends an HTTP request to the home gateway through the cloud broker. The answer comes as
+ * `mqtt_server_data` with the same message id, so each request needs an id of its own.
+ */
+export function gateWayHTTPRequest(messageID: string, address: string, method: GatewayMethod, body: string): Promise<boolean> {
+  const envelope: GatewayHttpRequest = {
+    header: { version: 1, messageID, messageType: 'request', resourceType: 'gateway', action: 'HTTP' },
+    payload: { url: loopback(address), method, body },
+  };
+  return MqttClientUtil.mqttPublicServer(envelope, AppGlobals.UUID);
+}
+
+/** The same, with the answer as the result. */
+export function tunnel<Reply = ServerReply>(method: GatewayMethod, address: string, body?: object, timeoutMs = TUNNEL_TIMEOUT_MS): Promise<Outcome<Reply>> {
+  return new Promise(resolve => {
+    const messageID = BleUtil.generateUniqueId();
+    const end = (outcome: Outcome<Reply>) => {
+      clearTimeout(timer);
+      stopListening();
+      resolve(outcome);
+    };
+    const timer = setTimeout(() => end(failure('timeout')), timeoutMs);
+    const stopListening = events.on('mqtt_server_data', ({ header, payload }) => {
+      if (header.messageID === messageID) end(outcomeOf(payload));
+    });
+    void gateWayHTTPRequest(messageID, address, method, body ? JSON.stringify(body) : '').then(isSent => {
+      if (!isSent) end(failure(AppGlobals.MESH_DEMO === 1 ? 'demo' : 'unreachable'));
+    });
+  });
+}
+
+function outcomeOf<Reply>({ status, body }: GatewayHttpReply['payload']): Outcome<Reply> {
+  if (status === GATE_WAY_HTTP_STATUS_OUT_TIME) return failure('timeout');
+  if (status !== GATE_WAY_HTTP_STATUS_OK) return failure('status', { status: Number(status) });
+  try {
+    return judge(JSON.parse(body ?? '') as Reply);
+  } catch {
+    return failure('unreadable', { status });
+  }
+}
+
+/** Asks the home gateway by the road that is open: directly while it answers on the LAN, else through the cloud. */
+export function gateWayRequest<Reply = ServerReply>(method: GatewayMethod, address: string, body?: object): Promise<Outcome<Reply>> {
+  if (!RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return tunnel(method, address, body);
+  switch (method) {
+    case GATE_WAY_HTTP_METHOD_GET:
+      return HttpUtil.gateWayGet<Reply>(address);
+    case GATE_WAY_HTTP_METHOD_PUT:
+      return HttpUtil.gateWayPut<Reply>(address, body ?? {});
+    case GATE_WAY_HTTP_METHOD_POST:
+      return HttpUtil.gateWayPostJson<Reply>(address, body ?? {});
+  }
+}

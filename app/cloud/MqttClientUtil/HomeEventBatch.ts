@@ -1,0 +1,50 @@
+import type { HomeEventRecord } from '../../core/types/remote';
+
+const COLLECT_MS = 2000;
+
+const UNHEARD = ['DeviceButton', 'GroupVersion', 'homeDeviceUnitGroup', 'homeGroupVersion'];
+const UNITS = ['DeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnit', 'homeDeviceUnitAttr'];
+const DEVICES = ['Device', 'homeDevice'];
+const GROUPS = ['Group', 'homeGroup'];
+
+function isUnheard({ resourceType, action, version }: HomeEventRecord): boolean {
+  return UNHEARD.includes(resourceType)
+    || (GROUPS.includes(resourceType) && action === 'create')
+    || (version === 2 && resourceType === 'DeviceUnitAttr');
+}
+
+/** Somebody who edits a home causes many notices: one of each kind goes on once it is quiet for two seconds. */
+export class HomeEventBatch {
+  private notices: HomeEventRecord[] = [];
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor(private readonly onNotice: (notice: HomeEventRecord) => void) {}
+
+  add(notice: HomeEventRecord): void {
+    if (isUnheard(notice)) return;
+    this.merge(notice);
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => {
+      const { notices } = this;
+      this.clear();
+      notices.forEach(this.onNotice);
+    }, COLLECT_MS);
+  }
+
+  clear(): void {
+    clearTimeout(this.timer);
+    this.notices = [];
+  }
+
+  private merge(notice: HomeEventRecord): void {
+    const { resourceType, action } = notice;
+    const isUnit = UNITS.includes(resourceType);
+    const first = this.notices.find(other => other.resourceType === resourceType);
+    if (!first) {
+      // A change of the units' groups reloads the units too.
+      if (!isUnit || !this.notices.some(other => other.resourceType === 'DeviceUnitGroup')) this.notices.push(notice);
+      return;
+    }
+    if ((DEVICES.includes(resourceType) && action === 'delete') || (isUnit && action === 'update')) first.action = action;
+  }
+}

@@ -1,0 +1,18 @@
+import { copyLogTo } from '../../core/log';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { mqttPublicLog } from './operations';
+
+let endCopy = () => {};
+
+/** Sends log lines to the cloud while somebody looks for a fault from afar. */
+export const LogUtil = {
+  IS_MQTT_UPDATE_LOG: false,
+
+  /** The bridge then reports its own lines instead of keeping them. */
+  setMqttUpdateLog(isOn: boolean): void {
+    QxBleApi.logLocal(!isOn);
+    LogUtil.IS_MQTT_UPDATE_LOG = isOn;
+    endCopy();
+    endCopy = isOn ? copyLogTo(line => void mqttPublicLog(line)) : () => {};
+  },
+};

@@ -1,0 +1,3 @@
+export * as MqttClientUtil from './operations';
+export { MqttUtil } from './topics';
+export { LogUtil } from './LogUtil';

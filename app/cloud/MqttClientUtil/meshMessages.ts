@@ -1,0 +1,36 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { MeshUtil } from '../../mesh/MeshUtil';
+import { PingUtil } from '../../mesh/PingUtil';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { RemoteUtil } from '../../mesh/RemoteUtil';
+import { CloudOpCode, fromCloud, type CloudCommand } from './cloudFrames';
+
+/** From the home's mesh: a frame for the bridge, or the number of its devices. */
+export function receiveMeshMessage(message: CloudCommand & { meshNum?: number }): void {
+  if (message.opCode === CloudOpCode.MAC_OR_COUNT) {
+    if (typeof message.meshNum === 'number') receiveDeviceCount(message.meshNum);
+    return;
+  }
+  const frame = fromCloud(message);
+  if (frame) RemoteUtil.appLayerRecvData(frame);
+}
+
+function receiveDeviceCount(count: number): void {
+  if (count === AppGlobals.ALL_DEVICES_NUM) PingUtil.PING_STATUS = PingUtil.PING_FINISH;
+  else {
+    if (PingUtil.IS_FIRST_JOIN_MESH) {
+      PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
+      PingUtil.IS_FIRST_JOIN_MESH = false;
+    }
+    PingUtil.pingDataDelay(count);
+  }
+  AppGlobals.ALL_DEVICES_NUM = Math.max(count, 1);
+  if (count <= 1) {
+    // No more devices will report: the bridge is asked for what it has.
+    QxBleApi.API_clear_list();
+    MeshUtil.getAllDevices('MqttClientUtil');
+  }
+  RemoteUtil.setDevicesNum(count);
+  events.emit('mesh_status', 1);
+}

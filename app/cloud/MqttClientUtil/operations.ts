@@ -1,0 +1,103 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { logError } from '../../core/log';
+import { settings } from '../../core/settings';
+import type { GatewayHttpReply, GatewayHttpRequest, HomeEventRecord } from '../../core/types/remote';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { mqtt, type MqttConnection } from '../../platform/mqtt';
+import { decrypt } from '../tokenCipher';
+import { CloudOpCode, toCloud, type CloudCommand } from './cloudFrames';
+import { HomeEventBatch } from './HomeEventBatch';
+import { receiveMeshMessage } from './meshMessages';
+import { MqttUtil, serverTopic } from './topics';
+
+const COMMAND_TOPIC = 'app2server/cmd';
+
+let connection: MqttConnection | undefined;
+/** Subscribed anew on every connect. */
+const topics = new Set<string>();
+const homeEvents = new HomeEventBatch(notice => events.emit('push_emitter', notice));
+
+/** Connects to the cloud broker with the present session. What an earlier connection had subscribed is forgotten. */
+export function mqttStart(): void {
+  mqttClose();
+  connection = mqtt.connect(settings.mqttUrl, decrypt(AppGlobals.SKYFERN_ID), {
+    connected() {
+      events.emit('network_error', 0);
+      ConfigStore.putValue('wifiStatus', 'WIFI');
+      topics.forEach(subscribe);
+      if (!isUnset(AppGlobals.UUID)) QxBleApi.storageEnable(AppGlobals.UUID, true);
+    },
+    lost: () => events.emit('network_error', 1),
+    message: receive,
+  });
+}
+
+export function mqttClose(): void {
+  topics.clear();
+  homeEvents.clear();
+  connection?.close();
+}
+
+function subscribe(topic: string): void {
+  if (!connection?.isConnected) return;
+  connection.subscribe(topic, 0);
+  if (topic.startsWith(MqttUtil.REMOTE_TOPIC)) void getMeshNum();
+}
+
+export function mqttSubscribe(topic: string): void {
+  if (AppGlobals.MESH_DEMO === 1) return;
+  // What was collected so far belongs to the home before.
+  if (!topic.startsWith(MqttUtil.REMOTE_TOPIC)) homeEvents.clear();
+  topics.add(topic);
+  subscribe(topic);
+}
+
+export function mqttUnsubscribe(topic: string): void {
+  topics.delete(topic);
+  connection?.unsubscribe(topic);
+}
+
+/** True once the broker has the message. The virtual experience sends nothing. */
+async function publish(topic: string, text: string): Promise<boolean> {
+  if (AppGlobals.MESH_DEMO === 1 || !connection) return false;
+  return connection.publish(topic, text);
+}
+
+function publishCommand({ opCode, cmd }: CloudCommand): Promise<boolean> {
+  const message = { ver: 1, token: decrypt(AppGlobals.SKYFERN_ID), homeUid: AppGlobals.UUID, cmd, opCode };
+  return publish(COMMAND_TOPIC, JSON.stringify(message));
+}
+
+/** Asks how many devices the home's mesh has. */
+export function getMeshNum(): Promise<boolean> {
+  QxBleApi.setPhoneVAddr([0, 0, 0, 0]);
+  return publishCommand({ opCode: CloudOpCode.ASK_COUNT_OR_VIRTUAL, cmd: [] });
+}
+
+/** Sends a frame that the mesh bridge made to the home's mesh. */
+export function mqttPublic(frame: number[]): Promise<boolean> {
+  return publishCommand(toCloud(frame));
+}
+
+/** Hands a request to the gateway of the home. */
+export function mqttPublicServer(envelope: GatewayHttpRequest | object, homeUid: string): Promise<boolean> {
+  return publish(serverTopic(homeUid, 'RX'), JSON.stringify(envelope));
+}
+
+export function mqttPublicLog(text: string): Promise<boolean> {
+  return publish(AppGlobals.LOG_TOPIC, `${JSON.stringify({ data: text })}\r\n`);
+}
+
+/** Only what belongs to the current home counts. */
+function receive(topic: string, text: string): void {
+  const uid = AppGlobals.UUID;
+  try {
+    if (topic === MqttUtil.REMOTE_TOPIC + uid) receiveMeshMessage(JSON.parse(text));
+    else if (topic === MqttUtil.HOME_TOPIC + uid) homeEvents.add(JSON.parse(text) as HomeEventRecord);
+    else if (topic === serverTopic(uid, 'TX')) events.emit('mqtt_server_data', JSON.parse(text) as GatewayHttpReply);
+  } catch (error) {
+    logError(`MqttClientUtil ${topic}`, error);
+  }
+}
