@@ -1216,3 +1216,5 @@ export const EnglishMessages = {
   scan_device_by_qr_tips6: 'Searching for devices. . .',
   wireless_setting: 'Wireless setting',
 };
+
+export type MessageKey = keyof typeof EnglishMessages;

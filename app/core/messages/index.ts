@@ -1,4 +1,3 @@
-import { EnglishMessages } from './en';
-
-export { EnglishMessages };
-export type MessageKey = keyof typeof EnglishMessages;
+export { EnglishMessages, type MessageKey } from './en';
+export { SimplifiedChineseMessages } from './zhHans';
+export { TraditionalChineseMessages } from './zhHant';
