@@ -13,16 +13,21 @@ export interface VendorReply {
 /** Whom a decoded reply came from. */
 export type ReplySource = Pick<VendorReply, 'addr' | 'srcType'>;
 
-/** One target of a button or sensor: a unit, a group or a scene. */
-export interface ButtonTargetItem {
+/** A unit or a group that a button or sensor drives. */
+export interface ButtonDeviceTarget {
   /** Address text of a unit, or the group id. */
   controlId: string | number;
+  /** Unit number; 0 for a group. */
   index: number;
   isGroup: boolean;
-  name?: string;
+  /** Empty on targets that a device reported, until they are matched with the home's. */
   apperanceType?: string;
+  name?: string;
   pid?: number;
   cid?: number;
+  appId?: number;
+  /** Groups of the unit. */
+  group?: number[];
 
   // what a custom button does with this target
   isHsl?: boolean;
@@ -31,20 +36,27 @@ export interface ButtonTargetItem {
   onOff?: boolean;
   /** Percent. */
   level?: number;
+  /** 16-bit, as are the next three; -1 when the colour counts. */
   temperature?: number;
   hue?: number;
   saturation?: number;
   deltaUv?: number;
 }
 
-/** A scene that a custom button recalls after a delay. */
-export interface ButtonSceneStep {
+/** A scene that a custom button recalls. */
+export interface ButtonSceneTarget {
+  apperanceType: 'scene';
   sceneId: number;
   name: string;
+  /** Milliseconds before the scene is recalled. */
   delayTime: number;
+  /** 0 for the first scene of the pair, 1 for the second. */
   sort: number;
-  apperanceType: 'scene';
+  roomId?: number;
 }
+
+/** One target of a button, a sensor action or an RS-485 event. */
+export type ButtonTargetItem = ButtonDeviceTarget | ButtonSceneTarget;
 
 /** One button's configuration as a panel reports it. */
 export interface ButtonSetting {
@@ -56,7 +68,7 @@ export interface ButtonSetting {
   scene: number;
   per: number;
   opcode?: number;
-  controlData?: (ButtonTargetItem | ButtonSceneStep)[];
+  controlData?: ButtonTargetItem[];
   sceneAuto?: boolean;
   isClick?: boolean;
   isLongClick?: boolean;

@@ -1,0 +1,111 @@
+import { AppGlobals } from '../core/AppGlobals';
+import { homeKey, readJson } from '../core/ConfigStore';
+import type { RhythmPoint, SceneItem } from '../core/types/cloud';
+import { BleUtil } from '../mesh/BleUtil';
+import { DeviceFunctionTable } from '../mesh/DeviceFunctionTable';
+import { MeshUtil } from '../mesh/MeshUtil';
+import { MeshProfileConst as Profile } from '../mesh/profile';
+import { QxBleApi } from '../mesh/QxBleApi';
+import { type RhythmNode, rhythmNow } from '../mesh/rhythmNow';
+import { sceneDelay, sceneFunction, sceneParameter } from '../mesh/scenePart';
+import { OneCmdMultiDevicesUtil } from './OneCmdMultiDevicesUtil';
+
+/** Scenes with their parameters, and daylight rhythms inside scenes. */
+
+const StorageSetTypeAdd = -128;
+const StorageSetTypeDel = -127;
+
+const isGiven = (id: number | string | undefined): id is number | string => id !== undefined && id !== null;
+const whole = (id: number | string): number => Math.trunc(Number(id));
+
+/** By a switch's or the app's own rule ("auto"), or by hand. */
+function recall(sceneId: number, isAuto: boolean): void {
+  if (AppGlobals.MESH_DEMO === 1 || !isGiven(sceneId)) return;
+  const { BROADCAST_ADDR, UNIT_MASK_ALL, TRANSITION_TIME, DELAY, ACK_TYPE_NONE } = AppGlobals;
+  if (DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS) {
+    const groups = OneCmdMultiDevicesUtil.getGroupsByScene(sceneId);
+    QxBleApi.sceneRecallWithGroups(BROADCAST_ADDR, UNIT_MASK_ALL, sceneId, TRANSITION_TIME, DELAY, ACK_TYPE_NONE, isAuto, groups);
+  } else if (isAuto) {
+    QxBleApi.sceneRecallAuto(BROADCAST_ADDR, UNIT_MASK_ALL, sceneId, TRANSITION_TIME, DELAY, ACK_TYPE_NONE);
+  } else {
+    QxBleApi.sceneRecall(BROADCAST_ADDR, UNIT_MASK_ALL, sceneId, TRANSITION_TIME, DELAY, ACK_TYPE_NONE);
+  }
+}
+
+function sceneAddWithParameterGroup(
+  groupId: number | string, sceneId: number, isHsl: boolean, isCtl: boolean, isLevel: boolean, hue: number,
+  level: number, temperature: number, onOff: boolean, transitionTime: number, delay: number,
+): void {
+  const functionId = sceneFunction({ isHsl, isCtl, isLevel, hue });
+  const parameter = sceneParameter(functionId, { onOff, level, temperature, hue });
+  QxBleApi.sceneAddWithParameterGroup(
+    whole(groupId), whole(sceneId), functionId, parameter, transitionTime, sceneDelay(delay), AppGlobals.ACK_TYPE_NONE,
+  );
+}
+
+/** What a unit stores for an item that follows the daylight. */
+function rhythmFunction({ isHsl, isCtl, isLevel }: Pick<SceneItem, 'isHsl' | 'isCtl' | 'isLevel'>, rhythmValue: number): number {
+  if (isCtl) return rhythmValue;
+  if (isHsl) return Profile.QX_PROFILE_FUNCTION_ID_HSL;
+  return isLevel ? Profile.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL : Profile.QX_PROFILE_FUNCTION_ID_ONOFF;
+}
+
+function sceneAddRhythm(
+  btAddr: string, unit: number, sceneId: number, isHsl: boolean, isCtl: boolean, isLevel: boolean, hue: number, level: number,
+  temperature: number, onOff: boolean, _deltaUv: number, transitionTime: number, delay: number, rhythmValue: number, ackType: number,
+): void {
+  const address = MeshUtil.controlAddress(btAddr);
+  if (!address.length) return;
+  const functionId = rhythmFunction({ isHsl, isCtl, isLevel }, rhythmValue);
+  // The rhythm's own numbers overlap with those of other functions. A lamp without colour temperature stores the level alone.
+  const layout = isCtl ? Profile.QX_PROFILE_FUNCTION_ID_CTL : functionId;
+  const parameter = sceneParameter(layout, { onOff, level, temperature: isCtl ? temperature : 0, hue });
+  QxBleApi.sceneAddWithParameter(address, unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), ackType);
+}
+
+/** Writes what a lamp with this rhythm shows now into the bridge's cache. `level` is a mesh level. */
+function syncSceneRhythm(
+  longitude: number, latitude: number, btAddr: string, unit: number, nodes: readonly RhythmNode[],
+  isCtl: boolean, isLevel: boolean, functionId: number, level: number, temperature: number,
+): void {
+  const now = rhythmNow(longitude, latitude, nodes);
+  if (!now) return;
+  const followsLevel = functionId === Profile.QX_PROFILE_FUNCTION_ID_ASTRO_CTL || functionId === Profile.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL;
+  const shownLevel = !isCtl || followsLevel ? now.lightness : level;
+  const shownTemperature = functionId === Profile.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL ? temperature : now.temperature;
+  MeshUtil.setDevice(false, isCtl, true, btAddr, unit, shownLevel, shownTemperature, 0, 0, 1, 0);
+}
+
+/** Shows a recalled rhythm item on its unit, and marks its group as on. */
+function sceneRecallRhythm(
+  btAddr: string, unit: number, isCtl: boolean, isLevel: boolean, functionId: number,
+  level: number, temperature: number, groupId: number, isGroup: boolean,
+): void {
+  const cached = readJson<{ rhythms: RhythmPoint[] }>(homeKey(AppGlobals.UUID, 'homeRhythm'))?.rhythms ?? [];
+  const own = cached.filter(node => (
+    isGroup ? node.destType === 'group' && node.groupId === groupId : node.bdAddr === btAddr && node.unit === unit
+  ));
+  const nodes = own.length ? own : AppGlobals.DEFAULT_SCENE_RHYTHM_DATA;
+  syncSceneRhythm(AppGlobals.LONGITUDE, AppGlobals.LATITUDE, btAddr, unit, nodes, isCtl, isLevel, functionId, level, temperature);
+  if (isGroup) MeshUtil.setGroupOnOff(groupId, 1);
+}
+
+export const sceneUtil = {
+  sceneByAuto: (sceneId: number) => recall(sceneId, true),
+  sceneByManual: (sceneId: number) => recall(sceneId, false),
+  sceneAddWithParameterGroup,
+  sceneAddRhythm,
+  sceneRecallRhythm,
+  syncSceneRhythm,
+
+  /** `name` is the scene's name, "#" and its room. */
+  updateSceneName(sceneId: number | string, name: string): void {
+    if (isGiven(sceneId)) QxBleApi.setSceneName(StorageSetTypeAdd, whole(sceneId), name);
+  },
+
+  deleteSceneName(sceneId: number | string, name: string): void {
+    if (isGiven(sceneId)) QxBleApi.setSceneName(StorageSetTypeDel, whole(sceneId), name);
+  },
+
+  storagePingCheck: () => QxBleApi.storagePingCheck(),
+};

@@ -1,0 +1,37 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { BleUtil } from '../BleUtil';
+import { RemoteUtil } from '../RemoteUtil';
+import { getvAddr } from './lookups';
+
+/** How one device is named to the mesh bridge. An empty address reaches nobody, so nothing is sent to it. */
+export type DeviceAddress = number[];
+
+export function isAddressText(btAddr: string | undefined): btAddr is string {
+  return typeof btAddr === 'string' && btAddr.includes(':');
+}
+
+/** True when no value is missing; records from a server or a device may lack one. */
+export function areGiven(...values: unknown[]): boolean {
+  return values.every(value => value !== undefined && value !== null);
+}
+
+export function reversedAddress(btAddr: string | undefined): DeviceAddress {
+  return isAddressText(btAddr) ? BleUtil.hexStringToBytesInv(btAddr) ?? [] : [];
+}
+
+/** Most operations. Scene editors clear the flag while they store scenes over the phone's own link. */
+export function controlAddress(btAddr: string | undefined): DeviceAddress {
+  if (!isAddressText(btAddr)) return [];
+  return AppGlobals.IS_CONTROL_BTADDR ? reversedAddress(btAddr) : getvAddr(btAddr);
+}
+
+/** Vendor, loop and gateway operations. */
+export function vendorAddress(btAddr: string | undefined): DeviceAddress {
+  if (!isAddressText(btAddr)) return [];
+  return RemoteUtil.SEND_DATA_BY_MAC ? reversedAddress(btAddr) : getvAddr(btAddr);
+}
+
+/** Runs the step only with an address to send to. */
+export function sendTo(address: DeviceAddress, send: (address: DeviceAddress) => void): void {
+  if (address.length) send(address);
+}

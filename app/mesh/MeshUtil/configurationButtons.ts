@@ -1,0 +1,135 @@
+import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
+import { LumenoSwitchBtnConfig } from '../../commands/LumenoSwitchBtnConfig';
+import { AppGlobals } from '../../core/AppGlobals';
+import type { ButtonCmdDest } from '../../core/types/cloud';
+import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
+import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
+import { buttonRecords, buttonSet, makeGroupsTarget, makeUnitTarget, TARGET_GROUPS, TARGET_UNIT, valuePlace } from '../frames/buttonTable';
+import { panelSettingsGet } from '../frames/settings';
+import { QxBleApi } from '../QxBleApi';
+import { controlAddress, isAddressText, reversedAddress, vendorAddress } from './addressing';
+import { writeButton } from './buttonWriting';
+import { MeshUtil } from './index';
+import { sendSetting } from './vendorChannel';
+
+/** What the buttons of a panel do, in the panel and in the cloud's record of it. */
+
+/** Asks for the panel's buttons, and for its backlight where it has one. */
+export function getButtonSetting(btAddr: string): void {
+  if (!isAddressText(btAddr)) return;
+  const device = AppGlobals.ALL_DEVICES.find(({ btAddrStr }) => btAddrStr === btAddr);
+  if (!device) return sendSetting(reversedAddress(btAddr), buttonRecords.get());
+  const address = vendorAddress(btAddr);
+  if ((device.appId & 0xffff) === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING) QxBleApi.getLumenoSwConfig(address);
+  else sendSetting(address, buttonRecords.get());
+  const hasBacklight = DeviceFunctionByPidCidUtil.isBackgroundBrightness(device.productId & 0xffff, device.companyId & 0xffff);
+  if (hasBacklight) sendSetting(address, panelSettingsGet());
+}
+
+const isDevice = (target: ButtonTargetItem): target is ButtonDeviceTarget => target.apperanceType !== AppGlobals.SCENE_TYPE;
+
+/** What the cloud keeps of a button: the scene it recalls, or each target with the value it gets. */
+function destinations(targets: ButtonTargetItem[], func: number, para: number, sceneFuncs: number[]): ButtonCmdDest[] {
+  const nothing = { percent: 0, isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0, hue: 0, saturation: 0, onOff: false };
+  if (sceneFuncs.includes(func)) return [{ destType: 'scene', sceneId: para, ...nothing }];
+  return targets.map((target): ButtonCmdDest => {
+    if (!isDevice(target)) return { destType: 'scene', sceneId: target.sceneId, ...nothing };
+    const { isHsl = false, isCtl = false, isLevel = false, level = 0, temperature = 0, hue = 0, saturation = 0, onOff = false } = target;
+    const values = func === AppGlobals.BTN_FUNC_CUSTOM
+      ? { percent: 0, isHsl, isCtl, isLevel, level, temperature, hue, saturation, onOff }
+      : { ...nothing, percent: para };
+    return target.isGroup
+      ? { destType: 'group', groupId: Number(target.controlId), ...values }
+      : { destType: 'unit', bdAddr: String(target.controlId), unit: target.index, ...values };
+  });
+}
+
+function keepInCloud(btAddr: string, index: number, func: number, dests: ButtonCmdDest[], name?: string): void {
+  const place = { homeUid: AppGlobals.UUID, bdAddr: btAddr, index, action: 'normal' };
+  const record = { cmds: [{ dests, function: func }], actionTime: 0 };
+  void DeviceButtonService.updateDeviceButton(place, name === undefined ? record : { ...record, name });
+}
+
+function buttonFrame(
+  button: number, targets: ButtonTargetItem[], func: number, para: number, sceneAuto: boolean, isClick: boolean, isLongClick: boolean,
+): number[] {
+  const { BTN_FUNC_SCENE, BTN_FUNC_SCENE_TOGGLE, BTN_FUNC_KEY_ACTION, BTN_FUNC_NO_USE, BTN_FUNC_CUSTOM } = AppGlobals;
+  const withoutTargets: number[] = [BTN_FUNC_SCENE, BTN_FUNC_SCENE_TOGGLE, BTN_FUNC_KEY_ACTION, BTN_FUNC_NO_USE];
+  if (withoutTargets.includes(func)) return LumenoSwitchBtnConfig.oneCmdScene(button, para, sceneAuto, func, isClick, isLongClick);
+  if (func === BTN_FUNC_CUSTOM) return LumenoSwitchBtnConfig.multiCmdDevicesGroup(button, targets);
+  return LumenoSwitchBtnConfig.oneCmdDevicesGroups(button, targets.filter(isDevice), func, para, true);
+}
+
+/** The eleven-key button has gaps between its numbers; the cloud counts without them. */
+const elevenKeyIndex: Record<number, number> = { 4: 0, 7: 1, 8: 2, 9: 3, 10: 4 };
+
+/** `isNew`: the panel takes the newer configuration. `buttonName` is only kept for older panels. */
+export function buttonSetting(
+  btAddr: string, pid: number, targets: ButtonTargetItem[], button: number, func: number, funcPara: number, buttonName: string,
+  isNew: boolean, sceneAuto: boolean, isClick: boolean, isLongClick: boolean,
+): void {
+  if (!isAddressText(btAddr) || !targets) return;
+  const { BTN_FUNC_SCENE, BTN_FUNC_SCENE_TOGGLE, BTN_FUNC_KEY_ACTION } = AppGlobals;
+  if (!isNew) {
+    buttonSettingOld(btAddr, targets, button, func, funcPara);
+    keepInCloud(btAddr, button, func, destinations(targets, func, funcPara, [BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION]), buttonName);
+    return;
+  }
+  const cid = MeshUtil.getDeviceCid(btAddr);
+  const isAsleep = cid === -1 || DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid);
+  const address = isAsleep ? reversedAddress(btAddr) : vendorAddress(btAddr);
+  writeButton(address, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick));
+  if (DeviceFunctionByPidCidUtil.isKestova(pid, cid)) return;
+  const index = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) ? elevenKeyIndex[button] ?? button : button;
+  const dests = destinations(targets, func, funcPara, [BTN_FUNC_SCENE, BTN_FUNC_SCENE_TOGGLE, BTN_FUNC_KEY_ACTION]);
+  keepInCloud(btAddr, index, func, dests.map(dest => ({ ...dest, notAuto: !sceneAuto })));
+}
+
+/** Function numbers of the oldest panels, where they differ from the app's. */
+function oldFunction(func: number, funcPara: number, isCurtain: boolean): number {
+  const isPlain = funcPara === 3;
+  switch (func) {
+    case AppGlobals.BTN_FUNC_SCENE:
+    case AppGlobals.BTN_FUNC_KEY_ACTION:
+    case AppGlobals.BTN_FUNC_SCENE_TOGGLE: return funcPara > 9999 ? 19 : 20;
+    case AppGlobals.BTN_FUNC_CURTAIN_STOP: return 12;
+    case AppGlobals.BTN_FUNC_TEMPERATURE_TOGGLE: return 13;
+    case AppGlobals.BTN_FUNC_HUE_TOGGLE: return 24;
+  }
+  if (isCurtain && func >= 1 && func <= 5) return 13 + func;
+  switch (func) {
+    case AppGlobals.BTN_FUNC_ON: return isPlain ? 7 : 21;
+    case AppGlobals.BTN_FUNC_OFF: return 8;
+    case AppGlobals.BTN_FUNC_ONOFF_TOGGLE: return isPlain ? 9 : 22;
+    default: return func;
+  }
+}
+
+function oldTarget(isScene: boolean, targets: ButtonDeviceTarget[]) {
+  if (isScene) return { targetType: TARGET_GROUPS, target: [255, 0, 0, 0, 0, 0, 0], isAck: 0 };
+  const [first] = targets;
+  if (!first) return undefined;
+  if (!first.isGroup) return { targetType: TARGET_UNIT, target: makeUnitTarget(String(first.controlId), first.index), isAck: 1 };
+  const target = makeGroupsTarget(targets.map(({ controlId }) => Number(controlId)));
+  return target && { targetType: TARGET_GROUPS, target, isAck: 0 };
+}
+
+/** These panels take the bridge's own configuration and no frame of ours while they go by their virtual address. */
+function isConfiguredByBridge(btAddr: string): boolean {
+  if (AppGlobals.IS_CONTROL_BTADDR) return false;
+  const device = AppGlobals.ALL_DEVICES.find(({ btAddrStr }) => btAddrStr === btAddr);
+  return !!device && (device.appId & 0xffff) === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING;
+}
+
+/** One button of the oldest panels: a scene, one unit or up to six groups. Without any of them nothing is sent. */
+export function buttonSettingOld(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): void {
+  if (!isAddressText(btAddr) || !targets || isConfiguredByBridge(btAddr)) return;
+  const devices = targets.filter(isDevice);
+  const sceneFuncs: number[] = [AppGlobals.BTN_FUNC_SCENE, AppGlobals.BTN_FUNC_KEY_ACTION, AppGlobals.BTN_FUNC_SCENE_TOGGLE];
+  const oldFunc = oldFunction(func, funcPara, devices[0]?.apperanceType === AppGlobals.CURTAIN_TYPE);
+  const target = oldTarget(sceneFuncs.includes(func), devices);
+  const place = valuePlace(oldFunc);
+  if (!target || !place) return;
+  const known = controlAddress(btAddr);
+  sendSetting(known.length ? known : reversedAddress(btAddr), buttonSet.make({ button, func: oldFunc, ...target, ...place(funcPara, 0) }));
+}

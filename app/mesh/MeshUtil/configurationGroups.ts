@@ -1,0 +1,155 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { GroupService } from '../../cloud/services/GroupService';
+import { GroupVersionService } from '../../cloud/services/GroupVersionService';
+import { RhythmService } from '../../cloud/services/RhythmService';
+import { SceneService } from '../../cloud/services/SceneService';
+import { FreshUIUtil } from '../../cloud/sync/FreshUIUtil';
+import { SaveLocalUtil } from '../../cloud/sync/SaveLocalUtil';
+import { AirUtil } from '../../commands/AirUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, homeKey, readJson } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { toastShort } from '../../core/feedback';
+import { log } from '../../core/log';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { DeviceUnit, DeviceUnitGroup, SceneRecord } from '../../core/types/cloud';
+import { QxBleApi } from '../QxBleApi';
+import { StorageUtil } from '../StorageUtil';
+import { areGiven, controlAddress, sendTo } from './addressing';
+import { isDemo } from './demoControl';
+import { setRhythm } from './rhythm';
+import { deleteDeviceScene } from './sceneStoring';
+import { lightnessTimeSet } from './settings';
+
+/** Rooms and groups on the devices, in the cloud and in the cache. */
+
+/** Replaces all groups of one unit. */
+export function addDeviceGroups(btAddr: string, unit: number, groups: readonly (number | string)[]): void {
+  if (!areGiven(unit, groups)) return;
+  sendTo(controlAddress(btAddr), address => QxBleApi.setGroups(address, unit, groups.map(group => Math.trunc(Number(group)))));
+}
+
+/** `isChange`: the name differs from the one that the devices have, so it gets the next version. */
+export async function updateGroupName(groupId: number | string, groupName: string, isChange: boolean): Promise<void> {
+  if (!areGiven(groupId) || !groupName || isDemo()) return;
+  const id = Math.trunc(Number(groupId));
+  const version = isChange ? QxBleApi.getNextGroupNameVersion(id) : QxBleApi.getCurrentGroupNameVersion(id);
+  QxBleApi.groupNameSetAll(id, version, groupName);
+  StorageUtil.updateGroupName(id, groupName);
+  AirUtil.changeSceneRoom();
+  const home = AppGlobals.UUID;
+  const reply = await GroupVersionService.getGroupVersion(id);
+  if (!reply.error && AppGlobals.UUID === home) await GroupVersionService.updateGroupVersion(id, Math.trunc(Number(reply.ver)) + 1);
+}
+
+/** A home has a version for each group id from 0 to 255. */
+const GROUP_VERSIONS = 256;
+
+/** Gives the bridge the cloud's group names, so that it knows which names on devices are out of date. */
+export async function syncGroupsVersion(meshId: number | string): Promise<void> {
+  const home = AppGlobals.UUID;
+  const versions = await GroupVersionService.getGroupVersionList();
+  if (versions.error || versions.groupVersions?.length !== GROUP_VERSIONS || AppGlobals.UUID !== home) return;
+  const list = await GroupService.getGroupList({ homeUid: home });
+  if (list.error || !list.groups || AppGlobals.UUID !== home) return;
+  QxBleApi.initMeshGroupNameInfo(String(meshId), list.groups.map(({ groupId, name }) => (
+    { groupId, version: versions.groupVersions?.[groupId]?.ver ?? 0, name }
+  )));
+}
+
+/** A room has one id for its lights, one for its curtains and one for its sensors; a user group has one id. */
+function idsOfRoom(groupId: number): number[] {
+  const { LIGHT_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
+  if (groupId >= SENSOR_GROUP_NUM) return [groupId];
+  const light = groupId % LIGHT_GROUP_NUM;
+  const all = [light, light + LIGHT_GROUP_NUM, light + 2 * LIGHT_GROUP_NUM];
+  return [groupId, ...all.filter(id => id !== groupId)];
+}
+
+/** From the cache, else from the server; undefined when neither can tell. */
+async function isRoomInUse(ids: number[]): Promise<boolean | undefined> {
+  const home = AppGlobals.UUID;
+  const units = readJson<{ deviceUnits: DeviceUnit[] }>(homeKey(home, 'homeDeviceUnitGroups'))?.deviceUnits;
+  const scenes = readJson<{ scenes: SceneRecord[] }>(homeKey(home, 'homeScene'))?.scenes;
+  const groups = units?.flatMap(unit => unit.group ?? [])
+    ?? (await DeviceUnitService.getDeviceUnitGroupList({ homeUid: home })).deviceUnitGroups?.map(link => Number(link.groupId));
+  const rooms = (scenes ?? (await SceneService.getSceneList()).scenes)?.map(scene => scene.groupId);
+  if (!groups || !rooms || AppGlobals.UUID !== home) return undefined;
+  return ids.some(id => groups.includes(id) || rooms.includes(id));
+}
+
+function refuseDeletion(error: string): void {
+  events.emit('loading', -1);
+  toastShort(error);
+}
+
+/** Deletes a group, or a room that nothing uses any more, from the devices, the cloud and the cache. */
+export async function deleteGroup(groupId: number | string): Promise<void> {
+  if (!areGiven(groupId) || isDemo()) return;
+  log('MeshUtildeleteGroup:', groupId);
+  const id = Math.trunc(Number(groupId));
+  const ids = idsOfRoom(id);
+  if (id < AppGlobals.SENSOR_GROUP_NUM) {
+    const isInUse = await isRoomInUse(ids);
+    if (isInUse === undefined) return refuseDeletion(MessageCatalog.t('check_net'));
+    if (isInUse) return events.emit('delete_group', 0);
+  }
+  QxBleApi.delGroupsAll(ConfigStore.getValue('using') || '', AppGlobals.UNIT_MASK_ALL, id);
+  AirUtil.changeSceneRoom();
+  const refusals = await Promise.all(ids.map(updateConfig));
+  const refusal = refusals.find(error => error !== undefined);
+  if (refusal !== undefined) return refuseDeletion(refusal);
+  events.emit('delete_group', 1);
+  events.emit('create', 0);
+}
+
+/** Units that leave a user group take over the transition time and the rhythm of its room. */
+async function returnToRoom(units: DeviceUnitGroup[], roomId: number, isCurrent: () => boolean): Promise<void> {
+  const room = await GroupService.getGroup(roomId);
+  if (room.error || !isCurrent()) return;
+  for (const { bdAddr, unit } of units) lightnessTimeSet(bdAddr, unit, room.transitionTime ?? AppGlobals.SAVE_TRANSITION_TIME);
+  if (!room.rhythmEffective) {
+    for (const { bdAddr, unit } of units) setRhythm([], bdAddr, unit, 0);
+  } else {
+    const { error, rhythms } = await RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, destType: 'group', groupId: roomId });
+    if (error || !rhythms?.length || !isCurrent()) return;
+    for (const { bdAddr, unit } of units) setRhythm(rhythms, bdAddr, unit, 1);
+  }
+  FreshUIUtil.getAllDevicesStatus();
+}
+
+/** The units forget the scenes that they knew through the group. */
+async function forgetGroupScenes(units: DeviceUnitGroup[], groupId: number, isCurrent: () => boolean): Promise<void> {
+  const { error, scenes } = await SceneService.getSceneList();
+  if (error || !isCurrent()) return;
+  for (const { sceneId, items } of scenes ?? []) {
+    if (!items?.some(item => item.destType === 'group' && item.groupId === groupId)) continue;
+    for (const { bdAddr, unit } of units) deleteDeviceScene(bdAddr, sceneId, unit);
+  }
+}
+
+/**
+ * Clears up after a group that the devices have left, and deletes it in the cloud. Answers the
+ * server's refusal, if any; the cache keeps the group then.
+ */
+export async function updateConfig(groupId: number): Promise<string | undefined> {
+  const home = AppGlobals.UUID;
+  const isCurrent = () => AppGlobals.UUID === home;
+  const members = await DeviceUnitService.getDeviceUnitGroupList({ homeUid: home, groupId });
+  if (members.error) return members.error;
+  if (!isCurrent()) return undefined;
+  const units = members.deviceUnitGroups ?? [];
+  void forgetGroupScenes(units, groupId, isCurrent);
+  const group = await GroupService.getGroup(groupId);
+  if (!isCurrent()) return undefined;
+  if (!group.error) {
+    StorageUtil.deleteGroupName(groupId, group.name ?? '');
+    const room = group.parentGroupId;
+    const isInLightRoom = groupId >= AppGlobals.GROUP_START_ID && room !== undefined && room < AppGlobals.LIGHT_GROUP_NUM;
+    if (isInLightRoom) void returnToRoom(units, room, isCurrent);
+  }
+  const deleted = await GroupService.deleteGroup(groupId);
+  if (deleted.error) return deleted.error;
+  if (isCurrent()) SaveLocalUtil.deleteGroup(groupId);
+  return undefined;
+}

@@ -1,0 +1,64 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { PingUtil } from '../PingUtil';
+import { MeshProfileConst } from '../profile';
+import { QxBleApi } from '../QxBleApi';
+import { RemoteUtil } from '../RemoteUtil';
+import { ScanUtil } from '../ScanUtil';
+import { areGiven, isAddressText, reversedAddress, sendTo, vendorAddress } from './addressing';
+
+/** Adding devices to the mesh, and asking whether they are there. */
+
+/** `addLevel` is the level that the scan reported for the device. */
+export function addSingleDevice(btAddr: string, addLevel?: number): void {
+  if (!isAddressText(btAddr)) return;
+  ScanUtil.scanDevice(false);
+  if (addLevel === MeshProfileConst.QX_ADD_DEVICE_LEVEL_2) QxBleApi.addSingleDeviceLevel(btAddr, addLevel);
+  else QxBleApi.addSingleDevice(btAddr);
+}
+
+/** Devices can only be added over the phone's own link. */
+export function addAllDevices(): void {
+  AppGlobals.ADD_ALL_DEVICE_NO_NUM = 0;
+  if (!RemoteUtil.IS_CONNECT_BY_BLE) RemoteUtil.setDataTransmitByBLE(true);
+  QxBleApi.addAllDevice();
+}
+
+export function addAllDeviceStop(): void {
+  AppGlobals.ADD_ALL_DEVICE_NO_NUM = 0;
+  QxBleApi.addAllDeviceStop();
+  events.emit('loading', 11);
+}
+
+export function pingSingleDevice(btAddr: string): void {
+  sendTo(vendorAddress(btAddr), address => {
+    PingUtil.PING_SINGLE_BTADDR = btAddr;
+    PingUtil.IS_PING_SINGLE = true;
+    QxBleApi.pingDelay(address, MeshProfileConst.PING_TYPE_SHORT, 0);
+  });
+}
+
+export function sendDeviceConfigChanged(btAddr: string): void {
+  sendTo(reversedAddress(btAddr), address => QxBleApi.sendDeviceConfigChanged(address));
+}
+
+/** Wakes the devices that sleep to save their battery. */
+export function wakePower(): void {
+  QxBleApi.pingLowPowerAll();
+}
+
+/** The data channel on which devices answer during a firmware upgrade. */
+const OTA_CHANNEL = 251;
+
+export function otaPing(): void {
+  QxBleApi.API_register_mesh_data_channel(OTA_CHANNEL);
+}
+
+export function setFingerEnable(isEnabled: boolean): void {
+  QxBleApi.setFingerEnable(isEnabled ? 1 : 0);
+}
+
+/** Tells the bridge the state of a group that switched by itself; nothing is sent to the group. */
+export function setGroupOnOff(groupId: number | string, onOff: number): void {
+  if (areGiven(groupId, onOff)) QxBleApi.setGroupOnoff(Math.trunc(Number(groupId)), Math.trunc(onOff));
+}

@@ -1,0 +1,41 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { log } from '../../core/log';
+import type { BridgeDevice } from '../../core/types/mesh';
+import { MeshUtil } from './index';
+
+function device(btAddr: string): BridgeDevice | undefined {
+  return AppGlobals.ALL_DEVICES.find(({ btAddrStr }) => btAddrStr === btAddr);
+}
+
+/** The device's virtual address; empty when the mesh has no such device. */
+export function getvAddr(btAddr: string): number[] {
+  log('MeshUtilgetvAddr:', btAddr);
+  return (device(btAddr)?.vAddr as number[] | undefined) ?? [];
+}
+
+/** The address text of a virtual address; empty when the mesh has no such device. */
+export function getBtAddr(vAddr: readonly number[]): string {
+  log('MeshUtilgetBtAddr:', vAddr);
+  const owner = AppGlobals.ALL_DEVICES.find(({ vAddr: own }) =>
+    own.length === vAddr.length && vAddr.every((byte, i) => byte === own[i]));
+  return owner?.btAddrStr ?? '';
+}
+
+export function getRssi(btAddr: string): unknown[] {
+  log('MeshUtilgetRssi:', btAddr);
+  return (device(btAddr)?.child_rssi_list as unknown[] | undefined) ?? [];
+}
+
+/** Publishes the unit list again, for a screen that has just opened. */
+export function initDevicesData(): void {
+  MeshUtil.allDevices([...AppGlobals.ALL_DEVICES_UNITS]);
+}
+
+/** To be asked before an administrator's action; a refusal tells the person whom to ask. */
+export function authorityAdminOrUser(): boolean {
+  log('MeshUtilauthorityAdminOrUser:', AppGlobals.AUTHORITY);
+  const isRefused = AppGlobals.AUTHORITY === AppGlobals.USER || AppGlobals.AUTHORITY === AppGlobals.VISITER;
+  if (isRefused) events.emit('show_modal_tips', 0);
+  return !isRefused;
+}

@@ -1,0 +1,182 @@
+import { sceneUtil } from '../../commands/sceneUtil';
+import { SceneService } from '../../cloud/services/SceneService';
+import { FreshUIUtil } from '../../cloud/sync/FreshUIUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import type { SceneItem } from '../../core/types/cloud';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { BleUtil } from '../BleUtil';
+import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
+import { QxBleApi } from '../QxBleApi';
+import { MeshUtil } from './index';
+import { getBtAddr } from './lookups';
+import { indexUnits, type UnitIndex } from './unitIndex';
+
+/**
+ * A recalled scene changes its members without a report from each. What they show now is worked out
+ * from the scene and written into the bridge's cache; nothing here is sent to a device.
+ */
+
+export interface SceneRecallStatus {
+  sceneId: number;
+  /** 1: `addr` is virtual, or one byte for a group; 2: a Bluetooth address, least significant byte first. */
+  srcType: number;
+  addr: number[];
+  unitIndex?: number;
+}
+
+const SOURCE_ADDRESS_VIRTUAL = 1;
+
+/** Rhythm kinds from here on change with the time of day. */
+const FIRST_MOVING_RHYTHM = 7;
+
+/** What one item of a scene does to one unit. */
+interface SceneMember {
+  btAddr: string;
+  unit: number;
+  isHsl: boolean;
+  isCtl: boolean;
+  isLevel: boolean;
+  /** Unknown for a unit that the mesh has not reported. */
+  record?: DeviceUnitRecord;
+  /** The group through which the unit belongs to the scene. */
+  groupId?: number;
+}
+
+type Sender = { groupId: number } | { btAddr: string; unit: number } | undefined;
+
+/** Writes a unit's state into the bridge's cache. */
+export function setDevice(
+  isHsl: boolean, isCtl: boolean, isLevel: boolean, btAddr: string, unit: number,
+  level: number, temperature: number, hue: number, saturation: number, onOff: number, deltaUV = 0,
+): void {
+  if (isHsl && hue > -1) QxBleApi.setDeviceHsl(btAddr, unit, level, hue, saturation);
+  else if (isHsl || isCtl) QxBleApi.setDeviceCtl(btAddr, unit, level, temperature, deltaUV);
+  else if (isLevel) QxBleApi.setDeviceLevel(btAddr, unit, level);
+  else QxBleApi.setDeviceOnOff(btAddr, unit, onOff);
+}
+
+function setMember(member: SceneMember, item: SceneItem): void {
+  const { isHsl, isCtl, isLevel, btAddr, unit } = member;
+  const level = BleUtil.percent2Level(item.level);
+  setDevice(isHsl, isCtl, isLevel, btAddr, unit, level, item.temperature, item.hue, item.saturation, item.onOff ? 1 : 0, item.deltaUV);
+}
+
+function groupMembers(groupId: number, units: UnitIndex): SceneMember[] {
+  return units.group(groupId).map(record => {
+    const functions = MeshUtil.getFuncSupport(record.cid, record.pid);
+    const can = (...ids: number[]) => ids.some(id => functions.includes(id));
+    return {
+      btAddr: record.controlId,
+      unit: record.index,
+      isHsl: can(AppGlobals.QX_PROFILE_FUNCTION_ID_HSL, AppGlobals.QX_PROFILE_FUNCTION_ID_HSL1),
+      isCtl: can(AppGlobals.QX_PROFILE_FUNCTION_ID_CTL),
+      isLevel: can(AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL),
+      record,
+      groupId,
+    };
+  });
+}
+
+function membersOf(item: SceneItem, units: UnitIndex): SceneMember[] {
+  if (item.destType === 'group') return groupMembers(Math.trunc(Number(item.groupId)), units);
+  const { bdAddr = '', unit = 0, isHsl, isCtl, isLevel } = item;
+  const device = units.device(bdAddr);
+  // These sensors show their load as unit 1.
+  const isLoad = !!device && DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(device.pid, device.cid);
+  return [{ btAddr: bdAddr, unit: isLoad ? 1 : unit, isHsl, isCtl, isLevel, record: units.unit(bdAddr, unit) }];
+}
+
+/** Who recalled the scene: one group, one unit, or nobody in particular, which means everybody. */
+function senderOf({ srcType, addr, unitIndex = 0 }: SceneRecallStatus): Sender {
+  if (srcType === SOURCE_ADDRESS_VIRTUAL) return addr.length === 1 ? { groupId: addr[0] & 0xff } : undefined;
+  if (!addr.length) return undefined;
+  const btAddr = srcType === AppGlobals.SOURCE_ADDRESS_PUBLIC ? BleUtil.byte2HexStrInv(addr, 0, 6) : getBtAddr(addr.slice(0, 4));
+  return btAddr ? { btAddr, unit: unitIndex } : undefined;
+}
+
+function isInGroup({ record }: SceneMember, groupId: number): boolean {
+  return !!record?.group.includes(groupId);
+}
+
+/** Shows the scene on one member, with its mark unless a rhythm takes over. */
+function recallMember(member: SceneMember, item: SceneItem, mark?: number): void {
+  const rhythm = BleUtil.rhythmStringToValue(item.rhythmType ?? '');
+  const { btAddr, unit, isCtl, isLevel, groupId } = member;
+  if (rhythm < FIRST_MOVING_RHYTHM || (groupId !== undefined && !isLevel)) {
+    setMember(member, item);
+    if (mark !== undefined) QxBleApi.setDeviceSceneToggle(btAddr, unit, mark);
+    return;
+  }
+  const level = BleUtil.percent2Level(item.level);
+  sceneUtil.sceneRecallRhythm(btAddr, unit, isCtl, isLevel, rhythm, level, item.temperature, groupId ?? 0, groupId !== undefined);
+}
+
+/** A unit that recalled the scene for itself follows the first item that concerns it. */
+function recallUnit(sender: { btAddr: string; unit: number }, items: SceneItem[], units: UnitIndex, sceneId: number): void {
+  for (const item of items) {
+    const isOwnItem = item.bdAddr === sender.btAddr && item.unit === sender.unit;
+    const member = item.destType === 'group'
+      ? membersOf(item, units).find(({ btAddr, unit }) => btAddr === sender.btAddr && unit === sender.unit)
+      : isOwnItem ? membersOf(item, units)[0] : undefined;
+    if (!member) continue;
+    recallMember(member, item);
+    QxBleApi.setDeviceSceneToggle(sender.btAddr, sender.unit, sceneId);
+    return;
+  }
+}
+
+/** Applies the scene as the cloud has it now, then asks the bridge for the outcome. */
+async function withScene(sceneId: number, apply: (items: SceneItem[], units: UnitIndex) => void): Promise<void> {
+  const home = AppGlobals.UUID;
+  const scene = await SceneService.getScene(sceneId);
+  if (scene.error || AppGlobals.UUID !== home) return;
+  apply(scene.items ?? [], indexUnits());
+  FreshUIUtil.getAllDevicesStatus();
+}
+
+export function updateStatusByScene(status: SceneRecallStatus): Promise<void> {
+  const sceneId = status.sceneId & 0xff;
+  const sender = senderOf(status);
+  return withScene(sceneId, (items, units) => {
+    if (sender && 'btAddr' in sender) return recallUnit(sender, items, units, sceneId);
+    for (const item of items) {
+      for (const member of membersOf(item, units)) {
+        if (!sender || isInGroup(member, sender.groupId)) recallMember(member, item, sceneId);
+      }
+    }
+  });
+}
+
+/** Curtains with a newer profile stay where they are when a scene ends. */
+function switchOff({ btAddr, unit, record }: SceneMember, units: UnitIndex): void {
+  const isStaying = record?.apperanceType === AppGlobals.CURTAIN_TYPE && Number(units.device(btAddr)?.profileVer) > 0;
+  if (!isStaying) QxBleApi.setDeviceOnOff(btAddr, unit, 0);
+}
+
+/** The unit's scene mark tells whether it already shows the scene; then the toggle ends it. */
+function toggleMember(member: SceneMember, item: SceneItem, units: UnitIndex, sceneId: number): void {
+  const { btAddr, unit } = member;
+  const isShown = String(QxBleApi.getDeviceSceneToggle(btAddr, unit)) === String(sceneId);
+  if (isShown) switchOff(member, units);
+  else setMember(member, item);
+  QxBleApi.setDeviceSceneToggle(btAddr, unit, isShown ? AppGlobals.SCENE_TOGGLE_INIT : sceneId);
+}
+
+export function updateStatusBySceneToggle(sceneId: number): Promise<void> {
+  return withScene(sceneId, (items, units) => {
+    for (const item of items) for (const member of membersOf(item, units)) toggleMember(member, item, units, sceneId);
+  });
+}
+
+/** Only a group narrows a scene's end; a unit that reports it speaks for all members. */
+export function updateStatusBySceneOff(status: SceneRecallStatus, sceneId: number): Promise<void> {
+  const sender = senderOf(status);
+  const groupId = sender && 'groupId' in sender ? sender.groupId : undefined;
+  return withScene(sceneId, (items, units) => {
+    for (const item of items) {
+      for (const member of membersOf(item, units)) {
+        if (groupId === undefined || isInGroup(member, groupId)) switchOff(member, units);
+      }
+    }
+  });
+}

@@ -1,0 +1,91 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
+import { QxBleApi } from '../QxBleApi';
+import { areGiven, controlAddress, reversedAddress, sendTo, vendorAddress } from './addressing';
+import type { SunTimesOfYear } from './sunTimes';
+
+/** How motion sensors act: steps, sensitivity, targets, and the hours in which they do. */
+
+/** After the first step a sensor keeps its lamps at half for ten seconds, then switches them off. */
+const SECOND_STEP = [10, 32750, 0] as const;
+const STEP_MODE = 1;
+
+export function getSensorSetting(btAddr: string, unit: number): void {
+  // A sensor that sleeps has not reported itself, and has no virtual address yet.
+  const known = controlAddress(btAddr);
+  sendTo(known.length ? known : reversedAddress(btAddr), address => {
+    QxBleApi.sensorSettingGet(address, unit, AppGlobals.SENSOR_PROPERTY_MOTION);
+    QxBleApi.clientControlTargetGet(address, unit);
+  });
+}
+
+type StepValues = [step1Time: number, func: number, step1Level: number, step1Para1: number, step1Para2: number];
+
+export function sensorSetTimeAndLevel(
+  btAddr: string, unit: number, step1Time: number, func: number, step1Level: number, step1Para1: number, step1Para2: number, offDuration: number,
+): void {
+  const step = [step1Time, func, step1Level, step1Para1, step1Para2].map(Math.trunc) as StepValues;
+  sendTo(controlAddress(btAddr), address => {
+    QxBleApi.sensorMotionStepSettingSet(
+      address, Math.trunc(unit), STEP_MODE, ...step, ...SECOND_STEP, Math.trunc(offDuration), AppGlobals.ACK_TYPE_REMOTE,
+    );
+  });
+}
+
+export function sensorSetGroupTimeAndLevel(
+  groupId: number | string, step1Time: number, func: number, step1Level: number, step1Para1: number, step1Para2: number, offDuration: number,
+): void {
+  if (!areGiven(groupId)) return;
+  const step = [step1Time, func, step1Level, step1Para1, step1Para2].map(Math.trunc) as StepValues;
+  QxBleApi.sensorMotionStepSettingSetGroup(
+    Math.trunc(Number(groupId)), STEP_MODE, ...step, ...SECOND_STEP, Math.trunc(offDuration), AppGlobals.ACK_TYPE_REMOTE,
+  );
+}
+
+export function sensorSetSensitivity(btAddr: string, unit: number, pid: number, sensitivity: number, cid: number): void {
+  const isSleeping = DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid);
+  sendTo(isSleeping ? reversedAddress(btAddr) : controlAddress(btAddr), address => {
+    QxBleApi.sensorSettingSensitivitySet(
+      address, unit, AppGlobals.SENSOR_PROPERTY_MOTION, Math.trunc(sensitivity), AppGlobals.ACK_TYPE_REMOTE,
+    );
+  });
+}
+
+/** `controlId`: the reversed address and unit bit of one unit, or the number of groups and their ids. */
+export function sensorControlSet(btAddr: string, unit: number, pid: number, controlId: number[], controlType: number, cid: number): void {
+  const isSleeping = DeviceFunctionByPidCidUtil.isPower(pid, cid);
+  sendTo(isSleeping ? reversedAddress(btAddr) : controlAddress(btAddr), address => {
+    QxBleApi.clientControlTargetSet(address, unit, controlType, controlId, AppGlobals.ACK_TYPE_REMOTE);
+  });
+}
+
+type Hours = [startHour: number, startMinute: number, endHour: number, endMinute: number];
+
+/** Tells a target when the sensor may switch it. */
+export function sensorMotionActiveLimitAdd(
+  btAddr: string, unit: number, type: number, luxLimit: number, sensorMac: string,
+  startHour: number, startMinute: number, endHour: number, endMinute: number,
+): void {
+  const hours = [startHour, startMinute, endHour, endMinute].map(Math.trunc) as Hours;
+  const address = btAddr === sensorMac ? reversedAddress(btAddr) : vendorAddress(btAddr);
+  sendTo(address, () => QxBleApi.sensorMotionActiveLimitAdd(
+    address, unit, Math.trunc(type), Math.trunc(luxLimit), reversedAddress(sensorMac), ...hours, AppGlobals.ACK_TYPE_NONE,
+  ));
+}
+
+export function sensorMotionActiveLimitGroupAdd(
+  groupId: number | string, type: number, luxLimit: number, sensorMac: string,
+  startHour: number, startMinute: number, endHour: number, endMinute: number,
+): void {
+  if (!areGiven(groupId)) return;
+  const hours = [startHour, startMinute, endHour, endMinute].map(Math.trunc) as Hours;
+  QxBleApi.sensorMotionActiveLimitAddGroup(
+    Math.trunc(Number(groupId)), Math.trunc(type), Math.trunc(luxLimit), reversedAddress(sensorMac), ...hours, AppGlobals.ACK_TYPE_NONE,
+  );
+}
+
+/** When day and night begin for the unit. */
+export function sensorMotionActiveLimitTime(btAddr: string, unit: number, ...sunTimes: SunTimesOfYear): void {
+  const times = sunTimes.map(Math.trunc) as SunTimesOfYear;
+  sendTo(controlAddress(btAddr), address => QxBleApi.dynamicDayNightSet(address, unit, ...times, AppGlobals.ACK_TYPE_NONE));
+}

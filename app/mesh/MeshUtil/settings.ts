@@ -1,0 +1,123 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { QxBleApi } from '../QxBleApi';
+import { areGiven, controlAddress, reversedAddress, sendTo, vendorAddress } from './addressing';
+import type { SunTimesOfYear } from './sunTimes';
+
+/** One request to the bridge each. Answers come back as bridge events, which the screens handle. */
+
+const whole = (value: number | string): number => Math.trunc(Number(value));
+
+// groups of a unit
+
+export function addDeviceGroup(groupId: number | string, btAddr: string, unit: number): void {
+  if (areGiven(groupId, unit)) sendTo(controlAddress(btAddr), address => QxBleApi.addGroups(address, whole(unit), whole(groupId)));
+}
+
+export function deleteDeviceGroup(groupId: number | string, btAddr: string, unit: number): void {
+  if (areGiven(groupId, unit)) sendTo(controlAddress(btAddr), address => QxBleApi.delGroups(address, whole(unit), whole(groupId)));
+}
+
+// sensors
+
+export function getSensorTimeAndLevelSetting(btAddr: string, unit: number): void {
+  sendTo(controlAddress(btAddr), address => QxBleApi.sensorMotionStepSettingGet(address, unit));
+}
+
+export function getSensorGroupTimeAndLevelSetting(groupId: number | string): void {
+  if (areGiven(groupId)) QxBleApi.sensorMotionStepSettingGetGroup(whole(groupId));
+}
+
+export function sensorMotionActiveLimitGet(btAddr: string, unit: number): void {
+  sendTo(controlAddress(btAddr), address => QxBleApi.sensorMotionActiveLimitGet(address, unit));
+}
+
+/** `limitId` is 16 times the sensor's unit, plus the kind of its time window. */
+export function sensorMotionActiveLimitDel(btAddr: string, unit: number, sensorMac: string, limitId: number): void {
+  if (!areGiven(unit)) return;
+  sendTo(vendorAddress(btAddr), address => {
+    QxBleApi.sensorMotionActiveLimitDel(address, unit, reversedAddress(sensorMac), limitId, AppGlobals.ACK_TYPE_NONE);
+  });
+}
+
+export function sensorMotionActiveLimitGroupDel(groupId: number | string, sensorMac: string, limitId: number): void {
+  if (!areGiven(groupId, sensorMac)) return;
+  QxBleApi.sensorMotionActiveLimitDelGroup(whole(groupId), reversedAddress(sensorMac), limitId, AppGlobals.ACK_TYPE_NONE);
+}
+
+/** Despite its name this sets when day and night begin for the group. */
+export function sensorMotionActiveLimitGroupTime(groupId: number | string, ...sunTimes: SunTimesOfYear): void {
+  if (areGiven(groupId)) QxBleApi.dynamicDayNightSetGroup(whole(groupId), ...sunTimes, AppGlobals.ACK_TYPE_NONE);
+}
+
+/** `property`: what the sensor measures, `SENSOR_PROPERTY_MOTION` or `SENSOR_PROPERTY_LUMINANCE`. */
+export function getCurrentLux(btAddr: string, unit: number, property: number): void {
+  sendTo(controlAddress(btAddr), address => QxBleApi.sensorDataGet(address, unit, property));
+}
+
+// rhythms
+
+/** Asks for every point of the rhythm. */
+const ALL_POINTS = 255;
+
+export function astroRegSet(btAddr: string, unit: number, points: string[]): void {
+  sendTo(controlAddress(btAddr), address => QxBleApi.astroRegSet(address, unit, points, AppGlobals.ACK_TYPE_REMOTE));
+}
+
+export function astroRegGroupSet(groupId: number | string, points: string[]): void {
+  if (areGiven(groupId)) QxBleApi.astroRegSetGroup(whole(groupId), points, AppGlobals.ACK_TYPE_NONE);
+}
+
+export function astroRegGet(btAddr: string, unit: number): void {
+  sendTo(controlAddress(btAddr), address => QxBleApi.astroRegGet(address, unit, ALL_POINTS));
+}
+
+export function dynamicGet(btAddr: string, unit: number): void {
+  sendTo(vendorAddress(btAddr), address => QxBleApi.dynamicGet(address, unit));
+}
+
+export function dynamicFastSet(btAddr: string, unit: number, data: number[]): void {
+  sendTo(controlAddress(btAddr), address => QxBleApi.dynamicFastSet(address, whole(unit), data, AppGlobals.ACK_TYPE_REMOTE));
+}
+
+export function dynamicFastGroupSet(groupId: number | string, data: number[]): void {
+  if (areGiven(groupId)) QxBleApi.dynamicFastSetGroup(whole(groupId), data, AppGlobals.ACK_TYPE_NONE);
+}
+
+// lamps
+
+export function lightnessRangeGet(btAddr: string, unit: number): void {
+  sendTo(controlAddress(btAddr), address => QxBleApi.lightLevelRangeGet(address, whole(unit)));
+}
+
+export function lightnessTimeSet(btAddr: string, unit: number, timeMs: number): void {
+  sendTo(controlAddress(btAddr), address => {
+    QxBleApi.lightDefaultTransitionTimeSet(address, unit, whole(timeMs), AppGlobals.ACK_TYPE_NONE);
+  });
+}
+
+export function lightnessTimeGroupSet(groupId: number | string, timeMs: number): void {
+  if (areGiven(groupId, timeMs)) QxBleApi.lightDefaultTransitionTimeSetGroup(whole(groupId), whole(timeMs), AppGlobals.ACK_TYPE_NONE);
+}
+
+export function lightnessTimeGet(btAddr: string, unit: number): void {
+  sendTo(controlAddress(btAddr), address => QxBleApi.lightDefaultTransitionTimeGet(address, unit));
+}
+
+// a gateway's own network
+
+export function getIpInfo(btAddr: string): void {
+  sendTo(reversedAddress(btAddr), address => QxBleApi.getIpInfo(address));
+}
+
+export function getIpSetting(btAddr: string): void {
+  sendTo(reversedAddress(btAddr), address => QxBleApi.getIpSetting(address));
+}
+
+export function setIpAuto(btAddr: string, networkMode: number): void {
+  sendTo(reversedAddress(btAddr), address => QxBleApi.setIpDHCP(address, networkMode));
+}
+
+/** `numbers`: the four parts of the address, then of the router, then of the subnet mask. */
+export function setIpManual(btAddr: string, numbers: number[], networkMode: number): void {
+  if (areGiven(networkMode)) sendTo(reversedAddress(btAddr), address => QxBleApi.setIpStatic(address, numbers, whole(networkMode)));
+}

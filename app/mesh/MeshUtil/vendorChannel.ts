@@ -1,0 +1,115 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { BleUtil } from '../BleUtil';
+import { BTN_FUNC_GET, VENDOR_CURTAIN_CHANGE_DIR, VENDOR_CURTAIN_STOP, VENDOR_OP_LUMENO } from '../frames/operations';
+import {
+  ambrelGroups, backlightHours, driverProduct, gatewayKey, gatewayServer, indicatorLed, outputCurrent, panelBacklight,
+  panelMotionDuration, sensorLink,
+} from '../frames/settings';
+import { QxBleApi } from '../QxBleApi';
+import { RemoteUtil } from '../RemoteUtil';
+import { areGiven, controlAddress, type DeviceAddress, isAddressText, reversedAddress, sendTo, vendorAddress } from './addressing';
+import { getvAddr } from './lookups';
+
+/** One vendor message each. Answers come back as app events: see `vendorReplies`. */
+
+/** The maker's own settings live in unit 0. */
+export function sendSetting(address: DeviceAddress, frame: number[]): void {
+  sendTo(address, () => QxBleApi.vendorSend(address, AppGlobals.UNIT0, VENDOR_OP_LUMENO, frame));
+}
+
+// curtains
+
+export function curtainStop(btAddr: string): void {
+  sendTo(controlAddress(btAddr), address => QxBleApi.vendorSend(address, AppGlobals.UNIT0, VENDOR_CURTAIN_STOP, []));
+}
+
+export function curtainGroupStop(groupId: number | string): void {
+  if (areGiven(groupId)) QxBleApi.vendorSendGroup(Math.trunc(Number(groupId)), VENDOR_CURTAIN_STOP, [0]);
+}
+
+export function changeCurtainDir(btAddr: string): void {
+  sendTo(controlAddress(btAddr), address => QxBleApi.vendorSend(address, AppGlobals.UNIT0, VENDOR_CURTAIN_CHANGE_DIR, []));
+}
+
+// panels
+
+/** Asks for one button's configuration; a panel that the mesh has not yet reported is asked by its Bluetooth address. */
+export function getSwitchButtonSetting(btAddr: string, pid: number, button: number): void {
+  if (!isAddressText(btAddr)) return;
+  const virtual = RemoteUtil.SEND_DATA_BY_MAC ? [] : getvAddr(btAddr);
+  const address = virtual.length ? virtual : reversedAddress(btAddr);
+  sendTo(address, () => QxBleApi.vendorSend(address, AppGlobals.UNIT0, BTN_FUNC_GET, [button]));
+}
+
+/** `percent` of the panel's backlight. */
+export function setLumenoW9BgLevel(btAddr: string, percent: number): void {
+  if (!areGiven(percent)) return;
+  sendSetting(controlAddress(btAddr), panelBacklight.make({ level: BleUtil.percent2Level(percent), secondLevel: 0xffff }));
+}
+
+/** Panels take the duration only when they are addressed by their Bluetooth address. */
+export function setLumenoW9BgLevelTime(btAddr: string, duration: number): void {
+  if (AppGlobals.IS_CONTROL_BTADDR) sendSetting(controlAddress(btAddr), panelMotionDuration.make({ duration }));
+}
+
+export function getSwitchBgLedTime(btAddr: string): void {
+  sendSetting(controlAddress(btAddr), backlightHours.get());
+}
+
+export function setSwitchBgLedTime(btAddr: string, startHour: number, startMinute: number, endHour: number, endMinute: number): void {
+  sendSetting(controlAddress(btAddr), backlightHours.set({ startHour, startMinute, endHour, endMinute }));
+}
+
+// drivers and sensors
+
+export function getPwm5Pid(btAddr: string): void {
+  sendSetting(controlAddress(btAddr), driverProduct.get());
+}
+
+export function setPwm5Pid(btAddr: string, pid: number): void {
+  if (areGiven(pid)) sendSetting(controlAddress(btAddr), driverProduct.set({ pid }));
+}
+
+export function getCurrent(btAddr: string): void {
+  sendSetting(controlAddress(btAddr), outputCurrent.get());
+}
+
+/** `current` in mA. */
+export function setCurrent(btAddr: string, current: number): void {
+  sendSetting(controlAddress(btAddr), outputCurrent.set({ current }));
+}
+
+export function getLinkScene(btAddr: string): void {
+  sendSetting(controlAddress(btAddr), sensorLink.get());
+}
+
+/** Mode 1 links the sensor to the scene, 0 unlinks it, 3 selects the normal mode. */
+export function sensorLinkScene(btAddr: string, sceneId: number, mode: number): void {
+  sendSetting(controlAddress(btAddr), sensorLink.set({ mode, sceneId }));
+}
+
+export function getIndicatorLed(btAddr: string): void {
+  sendSetting(controlAddress(btAddr), indicatorLed.get());
+}
+
+export function setIndicatorLed(btAddr: string, isOn: boolean): void {
+  sendSetting(controlAddress(btAddr), indicatorLed.set({ onOff: isOn ? 1 : 0 }));
+}
+
+export function setAmbrelGroup(btAddr: string, groups: readonly (number | string)[]): void {
+  if (groups?.length) sendSetting(vendorAddress(btAddr), ambrelGroups.make({ groups: groups.map(Number) }));
+}
+
+// gateways
+
+export function getHomeKitKey(btAddr: string): void {
+  sendSetting(vendorAddress(btAddr), gatewayKey.get());
+}
+
+export function setHomeKitKey(btAddr: string, frame: number[]): void {
+  sendSetting(vendorAddress(btAddr), frame);
+}
+
+export function getHomeKitServerConfig(btAddr: string): void {
+  sendSetting(vendorAddress(btAddr), gatewayServer.get());
+}

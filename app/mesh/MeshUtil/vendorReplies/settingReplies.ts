@@ -1,0 +1,134 @@
+import { events } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { log } from '../../../core/log';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { VendorEvents, VendorReply } from '../../../core/types/vendor';
+import { BleUtil } from '../../BleUtil';
+import { ANSWER_ACCEPTED, ANSWER_VALUE, readWhole } from '../../frames/fields';
+import { backlightHours, driverProduct, gatewayKey, gatewayServer, indicatorLed, outputCurrent, panelSettings, sensorLink } from '../../frames/settings';
+import { PingUtil } from '../../PingUtil';
+import { pingSingleDevice, sendDeviceConfigChanged } from '../deviceOperations';
+import { readButtonRecords } from './buttonTables';
+import { answerGatewayKey, answerGatewayServer } from './gatewayReplies';
+import { senderAddress } from './sender';
+
+/** Answers on the maker's own operation, by their first byte. */
+
+type PassedOn = { [Name in keyof VendorEvents]: VendorEvents[Name] extends VendorReply ? Name : never }[keyof VendorEvents];
+
+/** Answers that the screens decode themselves. */
+const passedOn: Record<number, PassedOn> = {
+  34: 'sw_led_color',
+  52: 'tesmire_mode_status',
+  64: 'hard_fault',
+  67: 'light_pin_status',
+  70: 'switch_lock_time',
+  73: 'switch_lock_state',
+  80: 'get_baud',
+  83: 'get_light_freq',
+  88: 'tesmire_mode_status',
+  91: 'switch_bg_rgb',
+  95: 'ruveriz_korrant_lux',
+  101: 'music_scene',
+  104: 'music_play_status',
+  107: 'music_volume',
+  113: 'septum_sensor_setting',
+  116: 'ambrel24g_sensor_setting',
+  127: 'switch_vq_rgb',
+  133: 'sensor_constant_illumination_mode',
+  135: 'low_power_operating_status',
+  139: 'roller_shutter_with_angle_calibration_value',
+  144: 'sensor_record',
+  147: 'kestova_info',
+  167: 'music_controller_info',
+};
+
+const source = ({ addr, opcode, srcType }: VendorReply) => ({ addr, opcode, srcType });
+
+/** A driver has taken another product id: it is asked anew, and told to announce itself. */
+function driverChanged(reply: VendorReply): void {
+  const btAddr = senderAddress(reply);
+  if (!btAddr) return;
+  for (const change of PingUtil.CHANGE_PID_MAC) if (change.btAddr === btAddr) change.isFlag = true;
+  pingSingleDevice(btAddr);
+  sendDeviceConfigChanged(btAddr);
+}
+
+/** Each answers false when the reply is not what its first byte promises. */
+const decoders: Record<number, (reply: VendorReply) => boolean> = {
+  2(reply) {
+    const buttonSettings = readButtonRecords(reply.data);
+    if (!buttonSettings) return false;
+    events.emit('get_button_settings', { addr: reply.addr, srcType: reply.srcType, buttonSettings });
+    return true;
+  },
+  11({ data }) {
+    const settings = readWhole(panelSettings, data);
+    if (!settings) return false;
+    events.emit('bg_normal_level', BleUtil.qxLevel2Percent(settings.backlight));
+    events.emit('motion_duration', settings.motionDuration);
+    events.emit('switch_vibrate', settings.vibration);
+    return true;
+  },
+  14({ data }) {
+    const answer = backlightHours.read(data);
+    if (answer?.value) {
+      const { startHour, startMinute, endHour, endMinute } = answer.value;
+      events.emit('bg_time', { startHour, startMinute, endHour, endMinute });
+    }
+    return !!answer;
+  },
+  22(reply) {
+    const answer = gatewayKey.read(reply.data);
+    if (answer) answerGatewayKey(senderAddress(reply), answer.status, answer.value?.isMissing);
+    return !!answer;
+  },
+  25(reply) {
+    const answer = sensorLink.read(reply.data);
+    if (!answer) return false;
+    const { mode, sceneId } = answer.value ?? { mode: 0, sceneId: 0 };
+    events.emit('get_link_scene', { ...source(reply), status: answer.status, mode, sceneId });
+    return true;
+  },
+  28(reply) {
+    const answer = gatewayServer.read(reply.data);
+    if (answer) answerGatewayServer(senderAddress(reply), answer.status, answer.value?.isMissing);
+    return !!answer;
+  },
+  31(reply) {
+    const answer = driverProduct.read(reply.data);
+    if (answer?.status === ANSWER_VALUE && answer.value) events.emit('get_pwm_pid', { ...source(reply), pid: answer.value.pid });
+    if (answer?.status === ANSWER_ACCEPTED) driverChanged(reply);
+    return !!answer;
+  },
+  37(reply) {
+    const answer = outputCurrent.read(reply.data);
+    if (answer?.status === ANSWER_VALUE && answer.value) events.emit('get_current', { ...source(reply), current: answer.value.current });
+    return !!answer;
+  },
+  42(reply) {
+    const answer = indicatorLed.read(reply.data);
+    if (answer) events.emit('get_indicator_led', { ...source(reply), status: answer.status, onOff: answer.value?.onOff ?? 0 });
+    return !!answer;
+  },
+  // a gateway or a curtain has been reset
+  39: resetDone,
+  44: resetDone,
+  57() {
+    events.emit('aircondition_change', 1);
+    return true;
+  },
+};
+
+function resetDone(): boolean {
+  toastShort(MessageCatalog.t('toast28'));
+  return true;
+}
+
+export function settingReply(reply: VendorReply): void {
+  const subOperation = reply.data[0] & 0xff;
+  const event = passedOn[subOperation];
+  if (event) events.emit(event, reply);
+  else if (!decoders[subOperation]?.(reply)) log('MeshUtilonVendorDataReceived: no setting', reply.data);
+  events.emit('vendor_data_received', reply);
+}

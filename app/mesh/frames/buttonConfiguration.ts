@@ -1,0 +1,164 @@
+import { block, bytes, counted, type Field, frame, FrameReader, i32, list, restBytes, u8, u16, type Values } from '../../core/frame';
+import { MeshProfileConst as Profile } from '../profile';
+import { btAddress, unitBit } from './fields';
+
+/**
+ * What one button of a panel does when it is pressed, held and released, as the panel stores it.
+ * The same layout links a sensor to its targets.
+ */
+
+/** Bit of the mode byte: the targets are switched in step. */
+export const SYNC_CONTROL = 0x80;
+
+/** Ends the writing of one button. */
+export const closingFrame = (): number[] => [255, 0];
+
+/** A stored mesh command: its length, then 14 bytes whatever the length. */
+const command: Field<number[]> = {
+  write(out, value) {
+    out.push(value.length);
+    bytes(14).write(out, value);
+  },
+  read(input) {
+    const length = input.byte();
+    if (length > 14) input.isCut = true;
+    return bytes(14).read(input).slice(0, length);
+  },
+};
+
+export const buttonCommands = { down: command, holdMs: u16, hold: command, flag: u8, up: command };
+export type ButtonCommands = Values<typeof buttonCommands>;
+
+/** Who is addressed, and with what: the type says how the value reads. */
+export interface TargetBlock {
+  type: number;
+  value: number[];
+}
+
+const targetBlock: Field<TargetBlock> = {
+  write: (out, { type, value }) => void out.push(value.length + 1, type, ...value),
+  read(input) {
+    const length = input.byte();
+    if (length < 1) input.isCut = true;
+    const type = input.byte();
+    return { type, value: input.isCut ? [] : Array.from({ length: length - 1 }, () => input.byte()) };
+  },
+};
+
+/** Panels may fill up the end with a few bytes that are too short for a block. */
+const targetBlocks: Field<TargetBlock[]> = {
+  write: list(targetBlock).write,
+  read(input) {
+    const blocks: TargetBlock[] = [];
+    while (!input.isCut && input.left > 2) blocks.push(targetBlock.read(input));
+    return blocks;
+  },
+};
+
+/** The blocks behind the number of their bytes. */
+const sizedBlocks: Field<TargetBlock[]> = {
+  write(out, blocks) {
+    const area: number[] = [];
+    targetBlocks.write(area, blocks);
+    counted(u8, u8).write(out, area);
+  },
+  read(input) {
+    const area = new FrameReader(counted(u8, u8).read(input));
+    const blocks = targetBlocks.read(area);
+    if (area.isCut) input.isCut = true;
+    return blocks;
+  },
+};
+
+const head = { button: u8, mode: u8 };
+
+/** One command for all targets, which follow in a `targetArea`. */
+export const oneCommandButton = frame([], { ...head, commands: block(buttonCommands), area: restBytes });
+export const targetArea = frame([], { blocks: sizedBlocks });
+/** A command of its own for each target. */
+export const customButton = frame([], { ...head, targets: targetBlocks });
+/** One command for every device. 17 zeros close it, then blocks may follow. */
+export const unitButton = frame([], { ...head, address: counted(u8, u8), commands: block(buttonCommands), closing: restBytes });
+
+// values of the target blocks
+
+const blockValue = <Value>(field: Field<Value>) => {
+  const whole = frame([], { field });
+  return {
+    make: (value: Value): number[] => whole.make({ field: value } as Parameters<typeof whole.make>[0]),
+    read: (value: readonly number[]): Value | undefined => whole.read(value)?.field as Value | undefined,
+  };
+};
+
+const unitEntry = { btAddr: btAddress, unit: unitBit };
+const meshCommand = { op: u16, para1: u16, para2: u16, para3: u16 };
+
+export const targetBlocksValue = blockValue(targetBlocks);
+export const unitsValue = blockValue(list(block(unitEntry)));
+export const unitAndCommandValue = blockValue(block({ ...unitEntry, ...meshCommand }));
+export const groupAndCommandValue = blockValue(block({ groupId: u8, ...meshCommand }));
+export const sceneStepValue = blockValue(block({ groupId: u8, op: u16, sceneId: u8, unused: bytes(4), delayTenths: u16 }));
+
+// what the stored commands mean
+
+const sceneOps: number[] = [
+  Profile.QX_PROFILE_CORE_OP_SCENE_RECALL_UNACK,
+  Profile.QX_PROFILE_CORE_OP_SCENE_RECALL_AUTO_UNACK,
+  Profile.QX_PROFILE_CORE_OP_SCENE_TOGGLE_AUTO_UNACK,
+];
+export const isSceneOp = (op: number): boolean => sceneOps.includes(op);
+
+const byteParaOps: number[] = [
+  Profile.QX_PROFILE_CORE_OP_ONOFF_SET_ACKALL,
+  Profile.QX_PROFILE_CORE_OP_ONOFF_SET_WITH_AUTO_UNACK,
+  Profile.QX_PROFILE_CORE_OP_ONOFF_SET_WITH_AUTO_ACKALL,
+];
+
+/** Light mode of the rhythm demonstration. */
+const RHYTHM_DEMO_MODE = 72;
+const MUSIC_PLAY_STATUS_SET = 103;
+const loopOps: Record<number, number> = {
+  1: Profile.QX_PROFILE_CORE_OP_LOOP_ON,
+  2: Profile.QX_PROFILE_CORE_OP_LOOP_TOGGLE,
+};
+
+const number = (field: Field<number>, from: number[], offset: number): number => field.read(new FrameReader(from.slice(offset)));
+
+/** The operation on release and its parameter; loops, light modes and music are told as on, off or toggle. */
+function releaseMeaning(up: number[]): { upOp: number; funcPara?: number } {
+  const op = number(u16, up, 0);
+  const [, , first = 0, second = 0, third = 0] = up;
+  if (!up.length) return { upOp: 0 };
+  if (isSceneOp(op)) return { upOp: op, funcPara: number(u16, up, 2) };
+  if (byteParaOps.includes(op)) return { upOp: op, funcPara: first };
+  if (op === Profile.QX_PROFILE_CORE_OP_LIGHT_MODE) {
+    if (second === RHYTHM_DEMO_MODE) return { upOp: op, funcPara: 3 };
+    return { upOp: loopOps[first] ?? op, funcPara: second };
+  }
+  if (op === Profile.QX_PROFILE_CORE_OP_VENDOR_LUMENO) {
+    if (first === Profile.QX_PROFILE_CORE_OP_LOOP) return { upOp: loopOps[second] ?? op, funcPara: third };
+    if (first === MUSIC_PLAY_STATUS_SET) {
+      const toggle = Profile.QX_PROFILE_CORE_OP_ONOFF_TOGGLE_WITH_AUTO_ACKALL;
+      return { upOp: second === 2 ? toggle : Profile.QX_PROFILE_CORE_OP_ONOFF_SET_ACKALL, funcPara: second };
+    }
+    return { upOp: op };
+  }
+  return { upOp: op, funcPara: number(i32, up, 2) };
+}
+
+export interface ButtonMeaning {
+  downOp: number;
+  holdOp: number;
+  upOp: number;
+  /** Absent when no command has a parameter. */
+  funcPara?: number;
+}
+
+/** What a button does when pressed, held and released. */
+export function btnConfigControlDataDecode({ down, hold, up }: Pick<ButtonCommands, 'down' | 'hold' | 'up'>): ButtonMeaning {
+  const downOp = down.length ? number(u16, down, 0) : 0;
+  const holdOp = hold.length ? number(u16, hold, 0) : 0;
+  const heldScene = isSceneOp(holdOp) ? { funcPara: number(u16, hold, 2) } : {};
+  const meaning = { downOp, holdOp, ...heldScene, ...releaseMeaning(up) };
+  return downOp === Profile.QX_PROFILE_CORE_OP_GENERIC_KEY_ACTION ? { ...meaning, funcPara: 0 } : meaning;
+}

@@ -1,0 +1,69 @@
+import { block, bytes, type Field, frame, i32, list, u8, u16 } from '../../core/frame';
+import { btAddress } from './fields';
+
+/** Buttons of older panels: one function for one unit or for a list of groups. */
+
+export const TARGET_UNIT = 0;
+export const TARGET_GROUPS = 1;
+
+/** Seven bytes: a unit's address and its unit byte. All zero: the button is unset. */
+const unitTarget = block({ btAddr: btAddress, unit: u8 });
+
+/** The target bytes of one unit, or undefined when they are all zero. */
+export function readUnitTarget(target: readonly number[]): { btAddr: string; unit: number } | undefined {
+  return target.some(byte => byte !== 0) ? frame([], { target: unitTarget }).read(target)?.target : undefined;
+}
+
+export function makeUnitTarget(btAddr: string, unit: number): number[] {
+  return frame([], { target: unitTarget }).make({ target: { btAddr, unit: 1 << unit } });
+}
+
+/** At most six groups fit into the seven target bytes. */
+export function makeGroupsTarget(groupIds: readonly number[]): number[] | undefined {
+  return groupIds.length > 6 ? undefined : [groupIds.length, ...groupIds, 0, 0, 0, 0, 0, 0].slice(0, 7);
+}
+
+const record = {
+  func: u8,
+  isAck: u8,
+  targetType: u8,
+  target: bytes(7),
+  scene: u16,
+};
+
+/** The whole table of the oldest panels: always four buttons. */
+export const oldButtonTable = frame([], { buttons: list(block({ ...record, level: u16, unused: u16 }), 4) });
+
+const buttonRecord = block({ ...record, para: i32 });
+
+/** Every button of a panel; the byte before the records has no use here. */
+export const buttonRecords = {
+  get: (): number[] => [1],
+  answer: frame([2], { unused: u8, buttons: list(buttonRecord) }),
+};
+
+/** Programs one button. The value stands in other bytes for other functions: see `valuePlace`. */
+export const buttonSet = frame([0], { button: u8, ...record, para: i32 });
+
+type ValuePlace = (value: number, second: number) => { scene: number; para: number };
+
+const secondInScene: ValuePlace = (_, second) => ({ scene: second, para: 0 });
+const wide: ValuePlace = value => ({ scene: 0, para: value });
+const narrow: ValuePlace = value => ({ scene: 0, para: value & 0xffff });
+const both: ValuePlace = (value, second) => ({ scene: value, para: second });
+const overThreeSeconds: ValuePlace = value => ({ scene: value, para: 3000 });
+
+const places: [ValuePlace, number[]][] = [
+  [secondInScene, [0, 1, 2, 3, 7, 8, 9, 10, 12, 14, 15, 16]],
+  [wide, [4, 11, 17]],
+  [narrow, [5, 13, 18, 23, 24]],
+  [both, [6, 19, 20, 27, 28]],
+  [overThreeSeconds, [21, 22]],
+];
+
+/** Where the panel expects a function's two numbers; undefined for a function it does not know. */
+export function valuePlace(func: number): ValuePlace | undefined {
+  return places.find(([, funcs]) => funcs.includes(func))?.[0];
+}
+
+export type ButtonRecord = typeof buttonRecord extends Field<infer Value> ? Value : never;

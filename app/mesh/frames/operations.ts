@@ -1,0 +1,22 @@
+/** Vendor operations of the mesh: what `vendorSend` takes, and the opcode their answers carry. */
+
+/** The maker's own settings; the first byte of each frame is the sub-operation. */
+export const VENDOR_OP_LUMENO = 5;
+export const VENDOR_OP_WIFI_GATE_WAY = 12;
+export const VENDOR_OP_WELMORA = 19;
+export const VENDOR_OP_BLE_MODULE = 34;
+export const VENDOR_LUMENO_STATUS = 0x1002;
+export const VENDOR_CURTAIN_STOP = 0x1003;
+export const VENDOR_CURTAIN_CHANGE_DIR = 0x1004;
+export const VENDOROP_TC = 0x7fb0;
+
+export const BTN_FUNC_GET = 0x7ff9;
+export const BTN_FUNC_SET = 0x7ffa;
+
+// Answers, as unsigned opcodes.
+export const OP_SETTING_RET = 0xffd3;
+export const BTN_FUNC_RET = 0xfffb;
+export const BTN_FUNC_BTN_CONFIG_GET = 0xfffc;
+
+/** The unsigned opcode of a vendor operation on the mesh. */
+export const vendorOpcode = (operation: number): number => (0x8000 + operation) & 0xffff;
