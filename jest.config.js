@@ -1,7 +1,12 @@
 module.exports = {
   preset: 'jest-expo',
   testMatch: ['<rootDir>/{app,sim,tools}/**/*.test.ts?(x)'],
+  // Tests speak with the simulated installation over the real network.
+  testEnvironment: '<rootDir>/tools/jest/environment.js',
+  setupFiles: ['<rootDir>/tools/jest/setup.js'],
+  // The toolkit's build of this library knows only browsers.
+  moduleNameMapper: { '^mqtt$': '<rootDir>/node_modules/mqtt/build/index.js' },
   transformIgnorePatterns: [
-    'node_modules/(?!((jest-)?react-native|@react-native(-community)?|expo(nent)?|@expo(nent)?/.*|@expo-google-fonts/.*|react-navigation|@react-navigation/.*|react-native-svg|@noble/.*))',
+    'node_modules/(?!((jest-)?react-native|@react-native(-community)?|expo(nent)?|@expo(nent)?/.*|@expo-google-fonts/.*|react-navigation|@react-navigation/.*|react-native-svg|@noble/.*|aedes/))',
   ],
 };
