@@ -15,7 +15,7 @@ module.exports = tseslint.config(
   { ignores: ['node_modules', 'dist', '.expo', '*.config.js', 'app/images/**/*.generated.ts'] },
   ...tseslint.configs.recommended,
   {
-    files: ['**/*.{ts,tsx}'],
+    files: ['**/*.{js,ts,tsx}'],
     plugins: { 'react-hooks': reactHooks },
     rules: {
       'react-hooks/rules-of-hooks': 'error',
