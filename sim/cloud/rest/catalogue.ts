@@ -1,0 +1,96 @@
+import type { ProductInfo } from '../../../app/core/types/cloud';
+import type { Installation } from '../../installation';
+
+export interface Firmware {
+  appId: number;
+  versionMajor: number;
+  versionMinor: number;
+  /** "prod" unless it is for a test, a gateway's module or a second controller. */
+  env?: string;
+  descriptions: string[];
+  force?: boolean;
+}
+
+export interface AppUpgrade {
+  exists: boolean;
+  downloadUrl?: string;
+  force?: boolean;
+  major?: number;
+  minor?: number;
+  revision?: number;
+  contents?: { lang: string; contents: string[] }[];
+}
+
+/** What the catalogue service offers; tests put in what they need. */
+export interface Catalogue {
+  products: ProductInfo[];
+  firmwares: Firmware[];
+  appUpgrade: AppUpgrade;
+  /** Device kinds whose tab the theme hides. */
+  hiddenTabs: string[];
+  /** Firmware application ids in use; each offers every feature. */
+  appIds: () => Iterable<number>;
+}
+
+const FEATURES = ['oneCmdMultiDevices', 'sceneAddWithParameters', 'syncControl', 'sensorSetting'];
+
+const colors = {
+  topNavigationBar: { background: '#1A1A1A', text: '#ffffff' },
+  bottomNavigationBar: { background: '#1A1A1A', text: '#ffffff' },
+  button: { commonBackground: '#07070766', specialBackground: '#81AFF9' },
+  popupBackground: '#000000',
+  airConditioning: {
+    colds: ['#0271C5', '#0E85E0', '#86CCFD'],
+    warns: ['#E66F2D', '#F2863F', '#F3A979'],
+    scheduleBackground: '#67b1EACC',
+    controlBackground: '#07070780',
+    controlFunctionBackground: '#4C4C4C33',
+  },
+  text: { common: '#ffffff', warn: '#E67979', prompt: '#81AFF9' },
+};
+
+const isNewer = (one: Firmware, other: Firmware) =>
+  one.versionMajor > other.versionMajor || (one.versionMajor === other.versionMajor && one.versionMinor > other.versionMinor);
+
+const IMAGE_BYTES = 4096;
+
+/** Theme, products, firmware features, firmware images and upgrades of the app: open to everybody. */
+export function serveCatalogue(installation: Installation, catalogue: Catalogue): void {
+  const on = (path: string, answer: (query: URLSearchParams, rest: string) => object | undefined) =>
+    installation.route('catalogue', `/catalogue${path}`, ({ path: asked, query }) => {
+      const body = answer(query, asked.slice(`/catalogue${path}`.length));
+      return body && { body };
+    });
+
+  const latest = (query: URLSearchParams) => {
+    const env = query.get('env') ?? 'prod';
+    return query.getAll('appId').flatMap(appId => {
+      const images = catalogue.firmwares.filter(firmware => firmware.appId === Number(appId) && (firmware.env ?? 'prod') === env);
+      const [newest] = images.sort((one, other) => (isNewer(one, other) ? -1 : 1));
+      if (!newest) return [];
+      const { versionMajor, versionMinor } = newest;
+      return [{ force: false, ...newest, uri: `${installation.url}/catalogue/images/${appId}_${versionMajor}_${versionMinor}.bin` }];
+    });
+  };
+
+  // The version stays above that of the theme which the app brings along, so its built-in pictures are used.
+  on('/v3/theme/', (_, uid) => ({ uid, version: 1, colors, functions: { notSupportS: catalogue.hiddenTabs } }));
+  on('/v3/productInfos', query => ({
+    productInfoS: catalogue.products.filter(({ companyId, productId }) =>
+      [companyId, productId].every((id, place) => [null, String(id)].includes(query.get(['companyId', 'productId'][place])))),
+  }));
+  on('/v3/deviceFunction', () => ({
+    deviceFunctionS: [...new Set(catalogue.appIds())].flatMap(appid => FEATURES.map(feature => ({
+      appid, function: feature, startVersionMajor: 0, startVersionMinor: 0, endVersionMajor: 255, endVersionMinor: 255,
+    }))),
+  }));
+  on('/v3/appInfo', () => ({}));
+  on('/v3/appUpgrade', () => catalogue.appUpgrade);
+  on('/firmwareOta/v1/firmwareOtas', query => ({ result: true, body: latest(query) }));
+  on('/api-metadata/v1/firmwareOta', query => {
+    const [body] = latest(query);
+    return body ? { result: true, body } : { result: false, error: 'firmware not found' };
+  });
+  /** Any image can be had; its bytes count up. */
+  on('/images/', () => Uint8Array.from({ length: IMAGE_BYTES }, (_, place) => place & 0xff));
+}

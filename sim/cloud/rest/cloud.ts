@@ -1,0 +1,99 @@
+import { randomBytes, randomUUID, scryptSync } from 'node:crypto';
+import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import type { Account, CloudData, CloudHome } from './data';
+
+/** What the cloud tells the other clients of a home after a write. */
+export interface Change {
+  resourceType: string;
+  action: 'create' | 'update' | 'delete' | 'online' | 'offline';
+  homeUid: string;
+  /** Session token of the client that wrote; empty when the change came from elsewhere. */
+  writer: string;
+}
+
+/** A request that the server turns down; its message is the `error` of the reply. */
+export class Refusal extends Error {}
+
+export function found<Item>(item: Item | undefined, what: string): Item {
+  if (item === undefined) throw new Refusal(`${what} not found`);
+  return item;
+}
+
+const SAVE_DELAY_MS = 100;
+
+/** The state behind all cloud services. */
+export class Cloud {
+  readonly data: CloudData;
+  private readonly listeners: ((change: Change) => void)[] = [];
+  private saving?: NodeJS.Timeout;
+
+  /** Without a file it lives in memory only. */
+  constructor(seed: () => CloudData, private readonly file?: string) {
+    this.data = file && existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as CloudData) : seed();
+  }
+
+  onChange(listener: (change: Change) => void): void {
+    this.listeners.push(listener);
+  }
+
+  changed(change: Change): void {
+    for (const listener of this.listeners) listener(change);
+  }
+
+  /** Called after every request that may have written. */
+  saveSoon(): void {
+    if (this.file) this.saving ??= setTimeout(() => this.save(), SAVE_DELAY_MS);
+  }
+
+  save(): void {
+    clearTimeout(this.saving);
+    this.saving = undefined;
+    if (!this.file) return;
+    writeFileSync(`${this.file}.new`, JSON.stringify(this.data));
+    renameSync(`${this.file}.new`, this.file);
+  }
+
+  account(name: string): Account | undefined {
+    return this.data.accounts.find(account => account.name === name);
+  }
+
+  home(uid: string): CloudHome | undefined {
+    return this.data.homes.find(home => home.uid === uid);
+  }
+
+  /** Every request is answered: the code can be read at `/sim/codes`. */
+  sendCode(receiver: string): void {
+    this.data.codes[receiver] = String(100000 + (randomBytes(4).readUInt32BE() % 900000));
+  }
+
+  /** A code serves once. */
+  useCode(receiver: string, code: unknown): void {
+    if (!code || this.data.codes[receiver] !== String(code)) throw new Refusal('captcha not found');
+    delete this.data.codes[receiver];
+  }
+
+  /** The home gateway reports where it stands on the LAN, or that it has gone. */
+  gatewayIs(bdAddr: string, state: { ip?: string; version?: string; online: boolean }): void {
+    for (const home of this.data.homes) {
+      const gateway = home.gateways.find(known => known.bdAddr === bdAddr);
+      if (!gateway) continue;
+      Object.assign(gateway, state);
+      this.changed({ resourceType: 'Gateway', action: state.online ? 'online' : 'offline', homeUid: home.uid, writer: '' });
+    }
+    this.saveSoon();
+  }
+}
+
+export const newUid = (): string => randomUUID().replaceAll('-', '');
+
+const hash = (password: string, salt: string): string => scryptSync(password, salt, 32, { N: 1024 }).toString('hex');
+
+export function keepPassword(password: string): string {
+  const salt = randomBytes(8).toString('hex');
+  return `${salt}:${hash(password, salt)}`;
+}
+
+export function isPassword(password: string, kept: string): boolean {
+  const salt = kept.split(':')[0];
+  return `${salt}:${hash(password, salt)}` === kept;
+}

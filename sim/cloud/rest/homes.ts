@@ -1,0 +1,107 @@
+import type { homeApiV5 } from '../../../app/cloud/operations';
+import type { MeshRecord } from '../../../app/core/types/cloud';
+import { found, newUid, Refusal, type Cloud } from './cloud';
+import { newHome, type Account, type CloudHome } from './data';
+import { drop, type Asked, type Handlers } from './router';
+
+const PROVIDERS = ['Lumeno', 'serviceProvider', 'dealer'];
+
+/** A service provider keeps its own access; the member it hands the home to becomes the owner beside it. */
+export const isProvider = ({ customerType }: Account): boolean => PROVIDERS.includes(customerType);
+
+export const ownerOf = (home: CloudHome) =>
+  home.members.find(({ authorities }) => authorities.includes('owner') && !authorities.includes('server'));
+
+const receiver = (name: string) => (name.includes('@') ? { email: name } : { mobile: name });
+
+export function homeHandlers(cloud: Cloud): Handlers<typeof homeApiV5> {
+  const { data } = cloud;
+
+  function sendOwnerCode({ home }: Pick<Asked, 'home'>) {
+    const owner = found(ownerOf(home), 'home owner');
+    cloud.sendCode(owner.userName);
+    return receiver(owner.userName);
+  }
+
+  function deleteHome(home: CloudHome, changed: Asked['changed']) {
+    drop(data.homes, ({ uid }) => uid === home.uid);
+    drop(data.invitations, ({ homeUid }) => homeUid === home.uid);
+    changed('Home', 'delete', home);
+    return {};
+  }
+
+  const ownMesh = (homes: CloudHome[], uid: string): { home: CloudHome; mesh: MeshRecord } => {
+    const home = found(homes.find(({ meshes }) => meshes.some(mesh => mesh.uid === uid)), 'mesh');
+    return { home, mesh: home.meshes.find(mesh => mesh.uid === uid)! };
+  };
+
+  return {
+    health: () => ({}),
+
+    homeCreate({ sent, account, changed }) {
+      const authorities = ['owner', 'manage', 'user', ...(isProvider(account) ? ['server'] : [])];
+      const home = newHome(newUid(), sent.name ?? '', [{ uid: newUid(), userName: account.name, name: account.name, authorities }]);
+      data.homes.push(home);
+      changed('Home', 'create', home);
+      return { uid: home.uid, name: home.name };
+    },
+    homeList({ homes, sent: { nameQ = '', homeContainHomeUserAuthority: role } }) {
+      const fits = ({ name, members }: CloudHome) => name.includes(nameQ) && (!role || members.some(({ authorities }) => authorities.includes(role)));
+      return { homes: homes.filter(fits).map(({ uid, name }) => ({ uid, name })) };
+    },
+    /** Homes that a scan found may be strangers'. */
+    homeGet({ values }) {
+      const { uid, name, description, location } = found(cloud.home(values.homeUid), 'home');
+      return { uid, name, description, location };
+    },
+    homeCustomerGet: ({ home }) => home.customer ?? {},
+    homeUpdate({ home, sent: { name = home.name, description = home.description, location = home.location }, changed }) {
+      Object.assign(home, { name, description, location });
+      changed('Home', 'update');
+      return {};
+    },
+    homeNoOwnerDelete({ home, changed }) {
+      if (ownerOf(home)) throw new Refusal('home has an owner');
+      return deleteHome(home, changed);
+    },
+    homeWithOwnerDelete({ home, sent, changed }) {
+      cloud.useCode(found(ownerOf(home), 'home owner').userName, sent.captcha);
+      return deleteHome(home, changed);
+    },
+    sendCaptchaWhenDeleteHomeWithOwner: sendOwnerCode,
+    sendCaptchaToHomeOwner: sendOwnerCode,
+    verifyCaptchaToHomeOwner({ home, sent }) {
+      cloud.useCode(found(ownerOf(home), 'home owner').userName, sent.captcha);
+      return {};
+    },
+
+    meshCreate({ home, sent: { meshId = '', pwd = '', name = '', sort }, changed }) {
+      if (!meshId) throw new Refusal('mesh id missing');
+      if (home.meshes.some(mesh => mesh.meshId === meshId)) throw new Refusal('mesh exists');
+      const mesh = { uid: newUid(), homeUid: home.uid, meshId, pwd, name, sort: sort ?? home.meshes.length + 1 };
+      home.meshes.push(mesh);
+      changed('Mesh', 'create');
+      return mesh;
+    },
+    meshUpdate({ homes, values, sent, changed }) {
+      const { home, mesh } = ownMesh(homes, values.meshUid);
+      Object.assign(mesh, sent);
+      changed('Mesh', 'update', home);
+      return {};
+    },
+    meshGetByParam: ({ home, values }) => found(home.meshes.find(({ meshId }) => meshId === values.meshId), 'mesh'),
+    homeMeshGet: ({ homes, values }) => ownMesh(homes, values.meshUid).mesh,
+    homeMeshList: ({ home }) => ({ meshs: [...home.meshes].sort((one, other) => (one.sort ?? 0) - (other.sort ?? 0)) }),
+    /** Only the homes that the account may enter: the reply holds each mesh's password. */
+    meshListByParam: ({ homes, values }) => ({
+      meshs: homes.flatMap(({ meshes }) => meshes.filter(({ meshId }) => Number(meshId) === Number(values.meshId))),
+    }),
+    meshDelete({ home, values, changed }) {
+      const mesh = found(home.meshes.find(({ meshId }) => meshId === values.meshId), 'mesh');
+      if (home.devices.some(({ homeMeshUid }) => homeMeshUid === mesh.uid)) throw new Refusal('mesh has devices');
+      drop(home.meshes, ({ uid }) => uid === mesh.uid);
+      changed('Mesh', 'delete');
+      return {};
+    },
+  };
+}

@@ -1,0 +1,101 @@
+import { rmSync } from 'node:fs';
+import { homeApiV5 } from '../../../app/cloud/operations';
+import type { Installation, Reply, Request } from '../../installation';
+import { serveAccounts } from './accounts';
+import { airSystemHandlers } from './airSystems';
+import { serveCatalogue, type Catalogue } from './catalogue';
+import { Cloud, found, Refusal } from './cloud';
+import { deviceHandlers } from './devices';
+import { serveGateways } from './gateways';
+import { homeHandlers } from './homes';
+import { serveMembers } from './members';
+import { serveOlderHomes } from './olderHomes';
+import { roomHandlers } from './rooms';
+import { Router, type Asked, type Handler, type Match } from './router';
+import { seed } from './seed';
+
+export type { Catalogue } from './catalogue';
+export type { Change, Cloud } from './cloud';
+
+export interface CloudOptions {
+  /** Where the data survive a restart; without it they live as long as the process. */
+  file?: string;
+  /** Begins anew. */
+  fresh?: boolean;
+}
+
+/** Where the older service stands; the newer one has its resources at the root. */
+const OLDER_SERVICE = '/cloud/';
+const NEWER_SERVICE = ['/api-home/', '/home-api/', '/api-cos/', '/api/', '/v3/', '/v4/', '/health'];
+
+/** The cloud's REST services and its catalogue. `cloud.onChange` tells of every write. */
+export function serveCloud(installation: Installation, { file, fresh }: CloudOptions = {}): { cloud: Cloud; catalogue: Catalogue } {
+  if (file && fresh) rmSync(file, { force: true });
+  const cloud = new Cloud(seed, file);
+  const router = routerOf(cloud);
+
+  const answer = (request: Request, path: string): Reply => {
+    const match = router.find(request.method, path);
+    if (!match) return { body: { result: false, error: 'not served here' } };
+    const token = String(request.headers['skyfern-id'] ?? '');
+    if (!match.isOpen && !cloud.account(cloud.data.sessions[token])) return { status: 403, body: { error: 'session expired' } };
+    const asked = askedOf(cloud, request, match, token);
+    try {
+      return { headers: asked.headers, body: match.handler(asked as Asked<string, never>) };
+    } catch (error) {
+      if (error instanceof Refusal) return { body: { result: false, error: error.message } };
+      throw error;
+    } finally {
+      cloud.saveSoon();
+    }
+  };
+  installation.route('cloud', OLDER_SERVICE, request => answer(request, request.path.slice(OLDER_SERVICE.length - 1)));
+  for (const prefix of NEWER_SERVICE) installation.route('cloud', prefix, request => answer(request, request.path));
+  installation.route('page', '/sim/codes', () => ({ body: cloud.data.codes }));
+  installation.onStop(() => cloud.save());
+
+  const catalogue: Catalogue = {
+    products: [],
+    firmwares: [],
+    appUpgrade: { exists: false },
+    hiddenTabs: [],
+    appIds: () => cloud.data.homes.flatMap(({ devices }) => devices.map(({ appId }) => appId)),
+  };
+  serveCatalogue(installation, catalogue);
+  return { cloud, catalogue };
+}
+
+function routerOf(cloud: Cloud): Router {
+  const router = new Router();
+  const handlers = { ...homeHandlers(cloud), ...deviceHandlers, ...roomHandlers, ...airSystemHandlers };
+  for (const [name, { method, path }] of Object.entries(homeApiV5)) {
+    const handler = handlers[name as keyof typeof handlers] as Handler | undefined;
+    if (handler) router.on(method, path, handler, { isOpen: name === 'health' });
+  }
+  serveOlderHomes(router, cloud, handlers);
+  serveAccounts(router, cloud);
+  serveMembers(router, cloud);
+  serveGateways(router, cloud);
+  return router;
+}
+
+function askedOf(cloud: Cloud, { method, query, body }: Request, { values }: Match, token: string): Asked {
+  const account = cloud.account(cloud.data.sessions[token])!;
+  const asked: Asked = {
+    values,
+    sent: method === 'GET' || method === 'DELETE' ? Object.fromEntries(query) : ((body ?? {}) as Record<string, unknown>),
+    account,
+    token,
+    headers: {},
+    get homes() {
+      return cloud.data.homes.filter(({ members }) => members.some(({ userName }) => userName === account.name));
+    },
+    get home() {
+      return found(asked.homes.find(({ uid }) => uid === asked.values.homeUid), 'home');
+    },
+    changed(resourceType, action, home = asked.home) {
+      cloud.changed({ resourceType, action, homeUid: home.uid, writer: token });
+    },
+  };
+  return asked;
+}
