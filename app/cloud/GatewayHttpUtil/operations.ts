@@ -46,8 +46,8 @@ export function tunnel<Reply = ServerReply>(method: GatewayMethod, address: stri
       resolve(outcome);
     };
     const timer = setTimeout(() => end(failure('timeout')), timeoutMs);
-    const stopListening = events.on('mqtt_server_data', ({ header, payload }) => {
-      if (header.messageID === messageID) end(outcomeOf(payload));
+    const stopListening = events.on('mqtt_server_data', reply => {
+      if (reply.header.messageID === messageID) end(outcomeOf(reply));
     });
     void gateWayHTTPRequest(messageID, address, method, body ? JSON.stringify(body) : '').then(isSent => {
       if (!isSent) end(failure(AppGlobals.MESH_DEMO === 1 ? 'demo' : 'unreachable'));
@@ -55,7 +55,8 @@ export function tunnel<Reply = ServerReply>(method: GatewayMethod, address: stri
   });
 }
 
-function outcomeOf<Reply>({ status, body }: GatewayHttpReply['payload']): Outcome<Reply> {
+function outcomeOf<Reply>({ payload: { status, body }, error }: GatewayHttpReply): Outcome<Reply> {
+  if (error?.error) return failure('refused', { error: error.error });
   if (status === GATE_WAY_HTTP_STATUS_OUT_TIME) return failure('timeout');
   if (status !== GATE_WAY_HTTP_STATUS_OK) return failure('status', { status: Number(status) });
   try {
@@ -72,8 +73,8 @@ export function gateWayRequest<Reply = ServerReply>(method: GatewayMethod, addre
     case GATE_WAY_HTTP_METHOD_GET:
       return HttpUtil.gateWayGet<Reply>(address);
     case GATE_WAY_HTTP_METHOD_PUT:
-      return HttpUtil.gateWayPut<Reply>(address, body ?? {});
+      return HttpUtil.gateWayPut<Reply>(address, body ?? '');
     case GATE_WAY_HTTP_METHOD_POST:
-      return HttpUtil.gateWayPostJson<Reply>(address, body ?? {});
+      return HttpUtil.gateWayPostJson<Reply>(address, body ?? '');
   }
 }

@@ -4,8 +4,8 @@ import { failure, judge, type Failure, type Outcome } from './outcome';
 export interface RequestSpec {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
   address: string;
-  /** An object goes out as JSON, a text as it stands. */
-  body?: unknown;
+  /** JSON text. */
+  body?: string;
   timeoutMs: number;
   headers?: Record<string, string>;
 }
@@ -20,11 +20,6 @@ export interface Answer<Reply> {
 
 export type Attempt<Reply> = Answer<Reply> | (Failure<Reply> & { answered: false });
 
-const bodyText = (body: unknown): string | undefined => {
-  if (body === undefined || body === '') return undefined;
-  return typeof body === 'string' ? body : JSON.stringify(body);
-};
-
 /** Sends once. The time-out covers the reading of the reply, and nothing here throws. */
 export async function attempt<Reply>({ method, address, body, timeoutMs, headers }: RequestSpec): Promise<Attempt<Reply>> {
   const abort = new AbortController();
@@ -34,7 +29,7 @@ export async function attempt<Reply>({ method, address, body, timeoutMs, headers
     const response = await fetch(reachable(address), {
       method,
       headers: { ...headersFor(address), ...headers },
-      body: bodyText(body),
+      body,
       signal: abort.signal,
     });
     const { status } = response;

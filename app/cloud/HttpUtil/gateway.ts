@@ -17,9 +17,14 @@ function isOptional(address: string): boolean {
  * Asks the home gateway on the LAN once, and notes whether it answers there. Calls back on every
  * answer, without a reply when its status is not OK.
  */
-async function send<Reply>(method: RequestSpec['method'], address: string, body: unknown, callback?: Callback<Reply | undefined>): Promise<Outcome<Reply>> {
+async function send<Reply>(
+  method: RequestSpec['method'],
+  address: string,
+  body: object | '' | undefined,
+  callback?: Callback<Reply | undefined>,
+): Promise<Outcome<Reply>> {
   if (isForDemoHome(address)) return failure('demo');
-  const result = await attempt<Reply>({ method, address, body, timeoutMs: TIMEOUT_MS });
+  const result = await attempt<Reply>({ method, address, body: JSON.stringify(body), timeoutMs: TIMEOUT_MS });
   const isRefused = !result.answered && result.status !== undefined && result.reason !== 'unreadable';
   if (result.answered || (isRefused && method === 'GET')) RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
   else if (!isRefused && !(method === 'GET' && isOptional(address))) RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
@@ -32,10 +37,10 @@ export function gateWayGet<Reply = ServerReply>(address: string, _body?: unknown
   return send('GET', address, undefined, callback);
 }
 
-export function gateWayPostJson<Reply = ServerReply>(address: string, body: object, callback?: Callback<Reply | undefined>): Promise<Outcome<Reply>> {
+export function gateWayPostJson<Reply = ServerReply>(address: string, body: object | '', callback?: Callback<Reply | undefined>): Promise<Outcome<Reply>> {
   return send('POST', address, body, callback);
 }
 
-export function gateWayPut<Reply = ServerReply>(address: string, body: object, callback?: Callback<Reply | undefined>): Promise<Outcome<Reply>> {
+export function gateWayPut<Reply = ServerReply>(address: string, body: object | '', callback?: Callback<Reply | undefined>): Promise<Outcome<Reply>> {
   return send('PUT', address, body, callback);
 }

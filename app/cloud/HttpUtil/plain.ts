@@ -11,7 +11,7 @@ import { failure, type Outcome } from './outcome';
 
 const TIMEOUT_MS = 20_000;
 
-async function sendOnce<Reply>(method: RequestSpec['method'], address: string, body?: unknown): Promise<Attempt<Reply>> {
+async function sendOnce<Reply>(method: RequestSpec['method'], address: string, body?: string): Promise<Attempt<Reply>> {
   if (isForDemoHome(address)) return { ...failure<Reply>('demo'), answered: false };
   const result = await attempt<Reply>({ method, address, body, timeoutMs: TIMEOUT_MS });
   if (!result.answered && result.reason === 'expired') events.emit('token_out_time', 0);
@@ -46,7 +46,7 @@ export async function get<Reply = ServerReply>(address: string, _body?: unknown,
 /** Calls back with every reply of an OK status, refusals included. */
 export async function postJson<Reply = ServerReply>(address: string, body: object, callback?: Callback<Reply>): Promise<Outcome<Reply>> {
   const lock = { homeUid: AppGlobals.UUID, seconds: AppGlobals.HOME_LOCK_SECOND, loginDeviceUid: AppGlobals.PHONE_IMEI };
-  const result = await sendOnce<Reply>('POST', address, address === AppGlobals.HOME_LOCK ? lock : body);
+  const result = await sendOnce<Reply>('POST', address, JSON.stringify(address === AppGlobals.HOME_LOCK ? lock : body));
   if (result.answered) {
     if (isLogin(address) && (result.reply as ServerReply)?.result === true) keepToken(result.header('skyfern-id'));
     callBack(callback, result.reply);
@@ -63,7 +63,7 @@ function keepToken(token: string | null): void {
 
 /** Calls back on every answer: without a reply when its status is not OK. */
 export async function put<Reply = ServerReply>(address: string, body: object, callback?: Callback<Reply | undefined>): Promise<Outcome<Reply>> {
-  const result = await sendOnce<Reply>('PUT', address, body);
+  const result = await sendOnce<Reply>('PUT', address, JSON.stringify(body));
   if (result.answered) callBack(callback, result.reply);
   else if (result.status !== undefined && result.reason !== 'unreadable') callBack(callback, undefined);
   if (address === AppGlobals.MOVE_HOME || address === AppGlobals.OWNER_MOVE_HOME) events.emit('loading', -1);
@@ -71,7 +71,7 @@ export async function put<Reply = ServerReply>(address: string, body: object, ca
 }
 
 async function remove<Reply = ServerReply>(address: string, body?: string, callback?: Callback<Reply>): Promise<Outcome<Reply>> {
-  const result = await sendOnce<Reply>('DELETE', address, body);
+  const result = await sendOnce<Reply>('DELETE', address, body || undefined);
   if (result.answered) callBack(callback, result.reply);
   return outcomeOf(result);
 }

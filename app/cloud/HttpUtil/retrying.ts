@@ -16,7 +16,7 @@ const isGateway = (address: string) => (AppGlobals.HOMEKIT_IP !== '' && address.
 async function send<Reply>(
   method: RequestSpec['method'],
   address: string,
-  body: unknown,
+  body: object | undefined,
   callback: Callback<Reply> | undefined,
 ): Promise<Outcome<Reply>> {
   if (isForDemoHome(address)) return failure('demo');

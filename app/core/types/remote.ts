@@ -14,14 +14,17 @@ export interface GatewayHttpEnvelope<Payload> {
 
 export type GatewayHttpRequest = GatewayHttpEnvelope<{ url: string; method: string; body: string }>;
 
-export type GatewayHttpReply = GatewayHttpEnvelope<{
+export interface GatewayHttpReply extends GatewayHttpEnvelope<{
   /** 200 when the gateway's own server answered OK; "outTime" when it did not answer. */
   status?: number | string;
   /** The server's answer, as JSON text. */
   body?: string;
   /** Answer to a question for log files. */
   filePaths?: { name: string; dir: boolean; size: number }[];
-}>;
+}> {
+  /** Why the gateway could not serve the request. */
+  error?: { error?: string };
+}
 
 /** A record of the home changed on the server. */
 export interface HomeEventRecord {

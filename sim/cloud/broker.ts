@@ -1,0 +1,103 @@
+import { Aedes, type AuthenticateError } from 'aedes';
+import { CloudOpCode, fromCloud, toCloud, type CloudCommand } from '../../app/cloud/MqttClientUtil/cloudFrames';
+import type { Installation } from '../installation';
+import { MqttDoor } from '../mqttDoor';
+import type { MeshRelay } from '../relay';
+import type { Change, Cloud } from './rest/cloud';
+
+const NOT_AUTHORIZED = 5;
+
+interface CommandMessage extends CloudCommand {
+  token: string;
+  homeUid: string;
+}
+
+export interface CloudBroker {
+  /** Home gateways attach to it. */
+  broker: Aedes;
+  /** Shut and opened by tests that lose the broker. */
+  door: MqttDoor;
+}
+
+/** The cloud's MQTT broker: by WebSocket at the installation's `/mqtt`, by TCP on a port of its own. */
+export async function startCloudBroker(installation: Installation, cloud: Cloud, mesh: MeshRelay): Promise<CloudBroker> {
+  const { data } = cloud;
+
+  const homeOf = (token: string | undefined, uid: string) => {
+    const name = token && data.sessions[token];
+    const home = cloud.home(uid);
+    return home?.members.some(({ userName }) => userName === name) ? home : undefined;
+  };
+  const sessions = new WeakMap<object, string>();
+
+  const broker = await Aedes.createBroker({
+    authenticate(client, username, _password, done) {
+      if (username && data.sessions[username]) {
+        sessions.set(client, username);
+        return done(null, true);
+      }
+      installation.record('mqtt', 'refused');
+      done(Object.assign(new Error('Not authorized'), { returnCode: NOT_AUTHORIZED }) as AuthenticateError, null);
+    },
+    /** Only members hear a home. */
+    authorizeSubscribe(client, subscription, done) {
+      const uid = /^(?:server2app\/(?:event|homeEvent)|server)\/([^/]+)/.exec(subscription.topic)?.[1] ?? '';
+      const isMember = homeOf(sessions.get(client), uid) !== undefined;
+      installation.record('mqtt', `${isMember ? 'subscribe' : 'subscription refused'} ${subscription.topic}`);
+      done(null, isMember ? subscription : null);
+    },
+    /** The client that wrote knows what it wrote. */
+    authorizeForward(client, packet) {
+      return writers.get(packet.payload.toString()) === sessions.get(client) && packet.topic.startsWith('server2app/homeEvent/') ? null : packet;
+    },
+  });
+
+  const publish = (topic: string, message: object) =>
+    broker.publish({ cmd: 'publish', topic, payload: JSON.stringify(message), qos: 0, retain: false, dup: false }, () => {});
+
+  const tellCount = (uid: string) => {
+    const meshNum = (cloud.home(uid)?.meshes ?? []).reduce((sum, { meshId }) => sum + mesh.deviceCount(meshId), 0);
+    publish(`server2app/event/${uid}`, { opCode: CloudOpCode.MAC_OR_COUNT, meshNum });
+  };
+
+  function receiveCommand({ token, homeUid, cmd, opCode }: CommandMessage): void {
+    const home = homeOf(token, homeUid);
+    installation.record('mqtt', 'app2server/cmd', { homeUid, cmd, opCode });
+    if (!home) return;
+    if (opCode === CloudOpCode.ASK_COUNT_OR_VIRTUAL) return tellCount(homeUid);
+    const isMac = opCode === CloudOpCode.MAC_OR_COUNT;
+    const frame = fromCloud({ opCode: isMac ? CloudOpCode.FROM_MAC : CloudOpCode.ASK_COUNT_OR_VIRTUAL, cmd });
+    for (const { meshId } of home.meshes) if (frame) mesh.receiveFrame(frame, meshId);
+  }
+
+  broker.on('publish', ({ topic, payload }, client) => {
+    if (!client) return;
+    if (topic === 'app2server/cmd') receiveCommand(JSON.parse(payload.toString()) as CommandMessage);
+    else installation.record('mqtt', topic, payload.toString());
+  });
+
+  mesh.onFrame((frame, meshId) => {
+    const { opCode, cmd } = toCloud(frame);
+    const message = { opCode: opCode === CloudOpCode.MAC_OR_COUNT ? CloudOpCode.FROM_MAC : CloudOpCode.ASK_COUNT_OR_VIRTUAL, cmd };
+    for (const { uid, meshes } of data.homes) {
+      if (meshes.some(own => own.meshId === meshId)) publish(`server2app/event/${uid}`, message);
+    }
+  });
+
+  /** Who wrote, by the text of the notice, until it has gone out. */
+  const writers = new Map<string, string>();
+  let noticeNumber = 0;
+  cloud.onChange(({ homeUid, resourceType, action, writer }: Change) => {
+    const payload = JSON.stringify({ resourceType, action, homeUid, notice: ++noticeNumber });
+    writers.set(payload, writer);
+    broker.publish({ cmd: 'publish', topic: `server2app/homeEvent/${homeUid}`, payload, qos: 0, retain: false, dup: false }, () => {
+      writers.delete(payload);
+    });
+  });
+
+  const door = new MqttDoor(broker);
+  installation.webSocket('/mqtt', door.upgrade);
+  await door.listen();
+  installation.onStop(() => door.stop());
+  return { broker, door };
+}

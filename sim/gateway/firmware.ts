@@ -1,0 +1,52 @@
+import { success, type Services } from './services';
+
+const STEP = 20;
+
+/** The gateway's own firmware, and upgrades of mesh devices that it runs by itself. */
+export class GatewayFirmware {
+  info = { majorVersion: 3, minorVersion: 9, sysVersion: '3.9', appId: 65535 };
+  /** An update waits to be installed. */
+  update = false;
+  automatic = { auto_ota: false, ota_begin_hour: 0, ota_end_hour: 0 };
+  status: 'ready' | 'running' | 'installing' = 'ready';
+  /** Percent by image under way. */
+  private images: { progress: number }[] = [];
+
+  readonly services: Services = {
+    '8096 GET /api/info/v1/currentVersion': () => ({ result: true, body: this.info }),
+    '8096 PUT /api/info/v1/appId': ({ appId }) => {
+      this.info.appId = Number(appId);
+      return { result: true };
+    },
+    '8096 GET /api/upgrade/v1/check': () => ({ result: true, body: { update: this.update } }),
+    '8096 GET /api/upgrade/v1/status': () => ({ result: true, body: this.status }),
+    '8096 GET /api/upgrade/v1/mqtt/status': () => ({ result: true, body: this.status }),
+    '8096 PUT /api/upgrade/v1': () => {
+      if (this.update) this.info.sysVersion = `${this.info.majorVersion}.${++this.info.minorVersion}`;
+      this.update = false;
+      return { result: true };
+    },
+    '8096 GET /api/upgrade/v1/auto/OTA': () => ({ result: true, body: this.automatic }),
+    '8096 PUT /api/upgrade/v1/auto/OTA': body => {
+      Object.assign(this.automatic, body);
+      return { result: true };
+    },
+
+    '9090 POST /ota/start': ({ urls }) => {
+      this.images = ((urls ?? []) as string[]).map(() => ({ progress: 0 }));
+      return success;
+    },
+    '9090 POST /ota/stop': () => {
+      this.images = [];
+      return success;
+    },
+    /** Each question finds the upgrade a step further; what has finished is reported once. */
+    '9090 GET /ota/status': () => {
+      const status = this.images.map(({ progress }) => ({ progress }));
+      const current = this.images.find(({ progress }) => progress < 100);
+      if (current) current.progress += STEP;
+      else this.images = [];
+      return { status };
+    },
+  };
+}

@@ -1,0 +1,68 @@
+import { createServer as createHttpServer, type IncomingMessage } from 'node:http';
+import { createServer, type AddressInfo, type Socket } from 'node:net';
+import type { Duplex } from 'node:stream';
+import type { Aedes } from 'aedes';
+import { createWebSocketStream, WebSocketServer } from 'ws';
+
+const MQTT_CONNECT = 0x10;
+
+/** Lets clients in to a broker, by plain TCP and, for browsers, by WebSocket. */
+export class MqttDoor {
+  private readonly streams = new Set<Duplex>();
+  private readonly webSockets = new WebSocketServer({ noServer: true, handleProtocols: () => 'mqtt' });
+  private isShut = false;
+  /** One port takes both: the first byte tells which. */
+  private readonly tcp = createServer(socket => this.greet(socket));
+  private readonly http = createHttpServer().on('upgrade', (request, socket, head) => this.upgrade(request, socket, head));
+
+  constructor(private readonly broker: Aedes) {}
+
+  get port(): number {
+    return (this.tcp.address() as AddressInfo).port;
+  }
+
+  async listen(port = 0): Promise<void> {
+    await new Promise<void>((resolve, reject) => this.tcp.once('error', reject).listen(port, resolve));
+  }
+
+  readonly upgrade = (request: IncomingMessage, socket: Duplex, head: Buffer): void => {
+    if (this.isShut) return void socket.destroy();
+    this.webSockets.handleUpgrade(request, socket, head, webSocket => this.admit(createWebSocketStream(webSocket), request));
+  };
+
+  /** The broker is gone: whoever is connected is thrown out, and nobody gets in before `open`. */
+  shut(): void {
+    this.isShut = true;
+    for (const stream of this.streams) stream.destroy();
+  }
+
+  open(): void {
+    this.isShut = false;
+  }
+
+  async stop(): Promise<void> {
+    this.shut();
+    this.webSockets.close();
+    await new Promise<void>(resolve => this.tcp.close(() => resolve()));
+    await new Promise<void>(resolve => this.broker.close(resolve));
+  }
+
+  private greet(socket: Socket): void {
+    socket.on('error', () => socket.destroy());
+    if (this.isShut) return void socket.destroy();
+    socket.once('data', first => {
+      socket.pause();
+      socket.unshift(first);
+      if (first[0] === MQTT_CONNECT) this.admit(socket);
+      else this.http.emit('connection', socket);
+      process.nextTick(() => socket.resume());
+    });
+  }
+
+  private admit(stream: Duplex, request?: IncomingMessage): void {
+    this.streams.add(stream);
+    stream.on('error', () => stream.destroy());
+    stream.on('close', () => this.streams.delete(stream));
+    this.broker.handle(stream, request);
+  }
+}
