@@ -1,0 +1,1 @@
+export * as BleUtil from './operations';

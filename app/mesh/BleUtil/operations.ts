@@ -1,0 +1,16 @@
+// Each line joins one subject of the facade. The files before the blank line need nothing of the app.
+export * from './bytes';
+export * from './levels';
+export * from './partnerLamps';
+export * from './addresses';
+export * from './encodings';
+export * from './colours';
+export * from './sorting';
+
+export * from './names';
+export * from './random';
+export * from './rhythmKinds';
+export * from './times';
+export * from './gestures';
+export * from './localHome';
+export * from './spacers';

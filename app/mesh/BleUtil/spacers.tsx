@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { Dimensions, View } from 'react-native';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isIos } from '../../platform/os';
+
+/** Room at the edges of the screen on notched iOS phones, which are known by their height. */
+
+function isNotched(): boolean {
+  const { width, height } = Dimensions.get('window');
+  return isIos && AppGlobals.IOS_PLUS.includes(Math.max(width, height));
+}
+
+const top = (notched: number, plain: number): ReactNode => (isIos ? <View style={{ height: isNotched() ? notched : plain }} /> : null);
+
+export function iosBottom(): ReactNode {
+  return isNotched() ? <View style={{ height: 30, backgroundColor: '#1A1A1A' }} /> : null;
+}
+
+export function iosTop(): ReactNode {
+  return top(45, 15);
+}
+
+export function iosTop1(): ReactNode {
+  return top(50, 20);
+}
+
+export function iconHelpBottom(): number {
+  return isNotched() ? 80 : 50;
+}
+
+export function iconHelpBottom1(): number {
+  return isIos ? (isNotched() ? 30 : 0) : 10;
+}

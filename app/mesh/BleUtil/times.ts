@@ -1,0 +1,47 @@
+import { MessageCatalog } from '../../core/MessageCatalog';
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
+/** Local date and time of the seconds since the epoch: "2026-01-31   08:05:00". */
+export function timestamp2Time(seconds: number | string): string {
+  const at = new Date(1000 * Math.trunc(Number(seconds)));
+  const date = [at.getFullYear(), twoDigits(at.getMonth() + 1), twoDigits(at.getDate())].join('-');
+  const time = [at.getHours(), at.getMinutes(), at.getSeconds()].map(twoDigits).join(':');
+  return `${date}   ${time}`;
+}
+
+/** "1Hour2minutes3s4ms", without the parts that are 0. */
+export function time2Txt(milliseconds: number): string {
+  if (milliseconds === 0) return `0${MessageCatalog.t('millsecond')}`;
+  const parts = [
+    [Math.trunc(milliseconds / 3_600_000), 'hours'],
+    [Math.trunc(milliseconds / 60_000) % 60, 'minutes'],
+    [Math.trunc(milliseconds / 1000) % 60, 'second'],
+    [milliseconds % 1000, 'millsecond'],
+  ] as const;
+  return parts.map(([value, unit]) => (value > 0 ? value + MessageCatalog.t(unit) : '')).join('');
+}
+
+export function getCurrentTimeStamp(): number {
+  return Math.trunc(Date.now() / 1000);
+}
+
+/** Seconds since the epoch of the next local hh:mm; the running minute has passed. */
+export function getTimeStamp(hour: number, minute: number): number {
+  const next = new Date();
+  next.setHours(hour, minute, 0, 0);
+  if (next.getTime() <= Date.now()) next.setDate(next.getDate() + 1);
+  return next.getTime() / 1000;
+}
+
+export function getUTCFromLocalTime(hour: number): number {
+  const today = new Date();
+  today.setHours(hour, 0, 0, 0);
+  return today.getUTCHours();
+}
+
+export function convertUTCHourToLocalTime(hour: number): number {
+  const today = new Date();
+  today.setUTCHours(hour, 0, 0, 0);
+  return today.getHours();
+}
