@@ -3,7 +3,7 @@ import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { network } from '../../platform/network';
 import { encrypt } from '../tokenCipher';
-import { isForDemoHome, isLogin } from './addresses';
+import { isCloud, isForDemoHome, isLogin } from './addresses';
 import { attempt, outcomeOf, type Attempt, type RequestSpec } from './attempt';
 import { callBack, type Callback, type ServerReply } from './callback';
 import { applyHomeDetails, forgetMissingHome } from './homeDetails';
@@ -27,11 +27,10 @@ function isAccepted(address: string, reply: ServerReply): boolean {
 /** Calls back only with an accepted reply. */
 export async function get<Reply = ServerReply>(address: string, _body?: unknown, callback?: Callback<Reply>): Promise<Outcome<Reply>> {
   const result = await sendOnce<Reply>('GET', address);
-  if (!result.answered) {
-    if (result.reason !== 'demo') events.emit('network_error', 1);
-    return outcomeOf(result);
-  }
-  events.emit('network_error', 0);
+  const isSent = result.answered || result.reason !== 'demo';
+  // A gateway or a public service says nothing about the cloud.
+  if (isSent && isCloud(address)) events.emit('network_error', result.answered ? 0 : 1);
+  if (!result.answered) return outcomeOf(result);
   const reply = result.reply as ServerReply;
   const isCurrentHome = address === AppGlobals.GET_HOME_DETAILS + AppGlobals.UUID;
   if (!isAccepted(address, reply)) {

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { logError } from '../../core/log';
-import { isForDemoHome } from './addresses';
+import { isCloud, isForDemoHome } from './addresses';
 import { attemptRepeatedly, outcomeOf, type Answer, type RequestSpec } from './attempt';
 import { callBack, type Callback, type ServerReply } from './callback';
 import { failure, type Outcome } from './outcome';
@@ -9,9 +9,6 @@ import { failure, type Outcome } from './outcome';
 const ATTEMPTS = 6;
 const PAUSE_MS = 2000;
 const TIMEOUT_MS = 10_000;
-
-/** Requests to the home gateway say nothing about the cloud. */
-const isGateway = (address: string) => (AppGlobals.HOMEKIT_IP !== '' && address.includes(AppGlobals.HOMEKIT_IP)) || address.includes('8098');
 
 async function send<Reply>(
   method: RequestSpec['method'],
@@ -28,7 +25,7 @@ async function send<Reply>(
       pauseMs: PAUSE_MS,
       onFailed() {
         // Until a gateway's address is known, only the other senders judge whether the cloud answers.
-        if (AppGlobals.HOMEKIT_IP !== '' && !isGateway(address)) events.emit('network_error', 1);
+        if (AppGlobals.HOMEKIT_IP !== '' && isCloud(address)) events.emit('network_error', 1);
       },
     },
   );
@@ -39,7 +36,7 @@ async function send<Reply>(
 
 function succeeded<Reply>(address: string, { status, reply }: Answer<Reply>, callback: Callback<Reply> | undefined): void {
   if (status !== 200) return;
-  if (!isGateway(address)) events.emit('network_error', 0);
+  if (isCloud(address)) events.emit('network_error', 0);
   callBack(callback, reply);
 }
 

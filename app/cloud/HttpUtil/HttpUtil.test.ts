@@ -1,0 +1,285 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, readJson } from '../../core/ConfigStore';
+import { events, type EventName } from '../../core/events';
+import { settings } from '../../core/settings';
+import { RemoteUtil } from '../../mesh/RemoteUtil';
+import { decrypt, encrypt } from '../tokenCipher';
+import { ajax, ApiRequest, HttpUtil, type Outcome } from '.';
+
+interface Sent {
+  method: string;
+  address: string;
+  body?: string;
+  headers: Record<string, string>;
+}
+
+/** What the network does with a request: answer with status and text, stay silent, or fail. */
+type Answer = { status: number; text?: string; headers?: Record<string, string> } | 'silence' | 'failure';
+
+const OK = { result: true, body: { a: 1 } };
+const ok: Answer = { status: 200, text: JSON.stringify(OK) };
+const refused: Answer = { status: 200, text: '{"result":false,"error":"no such room"}' };
+
+let sent: Sent[];
+let emitted: string[];
+let answer: Answer;
+
+const heard: EventName[] = ['network_error', 'token_out_time', 'loading', 'home_list', 'create', 'sync_server_data'];
+heard.forEach(name => events.on(name, value => void emitted.push(`${name} ${String(value)}`)));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  sent = [];
+  emitted = [];
+  answer = ok;
+  Object.assign(AppGlobals, { UUID: 'home', MESH_ID: '7', MESH_DEMO: 0, HOMEKIT_IP: '192.168.1.9', SKYFERN_ID: encrypt('token-1'), NETWORK_ERROR: 0 });
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
+  globalThis.fetch = jest.fn((address: string, { method, body, headers, signal }: RequestInit) => {
+    sent.push({ method: method!, address, body: body as string | undefined, headers: headers as Record<string, string> });
+    if (answer === 'failure') return Promise.reject(new TypeError('network request failed'));
+    if (answer === 'silence') return new Promise((_, reject) => signal!.addEventListener('abort', () => reject(new Error('aborted'))));
+    const { status, text = '', headers: given = {} } = answer;
+    return Promise.resolve({ status, text: async () => text, headers: { get: (name: string) => given[name] ?? null } });
+  }) as never;
+});
+
+afterEach(() => jest.useRealTimers());
+
+/** How the request ended, once every time-out and pause has passed. */
+async function ending<Result>(request: Promise<Result>): Promise<Result> {
+  await jest.advanceTimersByTimeAsync(120_000);
+  return request;
+}
+
+const reasonOf = (outcome: Outcome<unknown>) => (outcome.ok ? 'ok' : outcome.reason);
+const url = (path: string) => AppGlobals.BASE_URL + path;
+
+describe('every request ends, and its callback and events stay as they were', () => {
+  const error1 = 'network_error 1';
+  const error0 = 'network_error 0';
+  const expired = 'token_out_time 0';
+  const six = Array<string>(6).fill(error1);
+  const none: unknown[] = [];
+  const call = [OK];
+  const empty = [undefined];
+
+  type Sender = (address: string, body: never, callback: (reply: unknown) => void) => Promise<Outcome<unknown>>;
+  const { newGet, newPostJson, get, postJson, put } = HttpUtil as unknown as Record<string, Sender>;
+  const remove = HttpUtil.delete as unknown as Sender;
+
+  test.each<[string, Sender, Answer, string, unknown[], string[]]>([
+    ['newGet', newGet, ok, 'ok', call, [error0]],
+    ['newGet', newGet, { status: 201, text: ok.text }, 'ok', none, []],
+    ['newGet', newGet, { status: 500 }, 'status', none, six],
+    ['newGet', newGet, { status: 403 }, 'expired', none, six],
+    ['newGet', newGet, 'silence', 'timeout', none, six],
+    ['newPostJson', newPostJson, 'failure', 'unreachable', none, six],
+    ['newPostJson', newPostJson, refused, 'refused', [JSON.parse(refused.text!)], [error0]],
+    ['get', get, ok, 'ok', call, [error0]],
+    ['get', get, refused, 'refused', none, [error0]],
+    ['get', get, { status: 200, text: '<html>' }, 'unreadable', none, [error1]],
+    ['get', get, { status: 403 }, 'expired', none, [expired, error1]],
+    ['get', get, 'silence', 'timeout', none, [error1]],
+    ['postJson', postJson, { status: 201, text: ok.text }, 'ok', call, []],
+    ['postJson', postJson, { status: 403 }, 'expired', none, [expired]],
+    ['postJson', postJson, 'silence', 'timeout', none, []],
+    ['put', put, { status: 500 }, 'status', empty, []],
+    ['put', put, { status: 403 }, 'expired', empty, [expired]],
+    ['put', put, 'failure', 'unreachable', none, []],
+    ['delete', remove, ok, 'ok', call, []],
+    ['delete', remove, { status: 500 }, 'status', none, []],
+  ])('%s %#', async (_, send, given, reason, replies, told) => {
+    answer = given;
+    const callback = jest.fn();
+    const outcome = await ending(send(url('v3/homeScene'), {} as never, callback));
+    expect(reasonOf(outcome)).toBe(reason);
+    expect(callback.mock.calls.map(([reply]) => reply)).toEqual(replies);
+    expect(emitted).toEqual(told);
+  });
+
+  test('the reason is there for the person to read', async () => {
+    answer = refused;
+    expect(await ending(HttpUtil.newPut(url('v3/homeGroup'), {}))).toMatchObject({ error: 'no such room' });
+    answer = 'silence';
+    expect(await ending(HttpUtil.newPut(url('v3/homeGroup'), {}))).toMatchObject({ error: 'Please check the network!' });
+  });
+});
+
+test('only failed requests to the cloud, and only with a known gateway, tell that the cloud is away', async () => {
+  answer = { status: 500 };
+  await ending(HttpUtil.newGet('http://192.168.1.9:9090/scene/config'));
+  await ending(HttpUtil.newGet('http://192.168.1.77:8098/api-gateway-mqtt/v1/meshS/numberS'));
+  AppGlobals.HOMEKIT_IP = '';
+  await ending(HttpUtil.newGet(url('v3/homeScene')));
+  expect([sent.length, emitted]).toEqual([18, []]);
+});
+
+test('the geocoding service has its own success mark, and says nothing about the cloud', async () => {
+  const callback = jest.fn();
+  answer = { status: 200, text: '{"info":"OK"}' };
+  await ending(HttpUtil.get(`${AppGlobals.GET_LOCATION}location=1,2`, '', callback));
+  answer = { status: 403 };
+  await ending(HttpUtil.get(`${AppGlobals.SEARCH_URL}address=x`, '', callback));
+  expect([callback.mock.calls, emitted]).toEqual([[[{ info: 'OK' }]], []]);
+});
+
+describe('the session token', () => {
+  const login = () => url('api/login/v2');
+
+  test.each([
+    ['the older service', () => url('api/home/v1'), 'token-1'],
+    ['the newer service', () => `${settings.baseUrlNewV5}/api-home/v5/homes`, 'token-1'],
+    ['log-in', login, undefined],
+    ['a gateway', () => 'http://192.168.1.9:8098/api-gateway-mqtt/v1/meshS/numberS', undefined],
+    ['a public service', () => `${AppGlobals.GET_LOCATION}location=1,2`, undefined],
+    ['a host that only begins like the cloud', () => `${settings.baseUrlNewV5}80.example/x`, undefined],
+  ])('goes to whom it belongs: %s', async (_, address, token) => {
+    await ending(HttpUtil.newGet(address()));
+    expect(sent[0].headers['Skyfern-Id']).toBe(token);
+  });
+
+  test('a resend carries the token of its own moment', async () => {
+    answer = 'failure';
+    const request = HttpUtil.newGet(url('v3/homeScene'));
+    await jest.advanceTimersByTimeAsync(1000);
+    AppGlobals.SKYFERN_ID = encrypt('token-2');
+    await ending(request);
+    expect(sent.map(({ headers }) => headers['Skyfern-Id'])).toEqual(['token-1', ...Array<string>(5).fill('token-2')]);
+  });
+
+  test.each<[string, Answer, string]>([
+    ['accepted', { ...ok, headers: { 'skyfern-id': 'token-2' } }, 'token-2'],
+    ['refused', { ...refused, headers: { 'skyfern-id': 'token-2' } }, 'token-1'],
+    ['accepted without a token', ok, 'token-1'],
+  ])('is taken from a log-in that was %s', async (_, given, token) => {
+    answer = given;
+    ConfigStore.putValue('token', AppGlobals.SKYFERN_ID);
+    let atCallback = '';
+    await ending(HttpUtil.postJson(login(), {}, () => (atCallback = decrypt(AppGlobals.SKYFERN_ID))));
+    expect([atCallback, decrypt(String(ConfigStore.getValue('token')))]).toEqual([token, token]);
+    expect(ConfigStore.getValue('token')).not.toContain(token);
+  });
+});
+
+test('bodies name the home and the mesh where they belong to one', async () => {
+  const body = { name: 'Study' };
+  await ending(HttpUtil.newPostJson(url('v3/homeGroup'), body));
+  await ending(HttpUtil.newPostJson(AppGlobals.APP_INFO, { name: 'x' }));
+  await ending(HttpUtil.newPostJson(url('v3/homeLocationMesh'), { name: 'x' }));
+  await ending(HttpUtil.postJson(AppGlobals.HOME_LOCK, { other: 1 }));
+  expect(sent.map(({ body: text }) => JSON.parse(text!))).toEqual([
+    { name: 'Study', homeUid: 'home', meshId: '7' }, { name: 'x' }, { name: 'x' }, { homeUid: 'home', seconds: 17, loginDeviceUid: '' },
+  ]);
+  expect(body).toEqual({ name: 'Study', homeUid: 'home', meshId: '7' });
+});
+
+describe('details of the current home', () => {
+  const ask = () => ending(HttpUtil.get(AppGlobals.GET_HOME_DETAILS + AppGlobals.UUID));
+  const local = { data: [{ uuid: 'other' }, { uuid: 'home' }] };
+
+  beforeEach(() => ConfigStore.putValue('data', JSON.stringify(local)));
+
+  test('replace the local document', async () => {
+    answer = { status: 200, text: JSON.stringify({ result: true, body: { config: '{"uuid":"","name":"Lakeside"}', version: 3 } }) };
+    await ask();
+    expect([readJson('data'), AppGlobals.VERSION]).toEqual([{ data: [{ uuid: 'home', name: 'Lakeside' }] }, 3]);
+    expect(emitted).toContain('sync_server_data 0');
+  });
+
+  test('that cannot be read leave it', async () => {
+    answer = { status: 200, text: '{"result":true,"body":{"config":"{"}}' };
+    await ask();
+    expect(readJson('data')).toEqual(local);
+  });
+
+  test('of a home that is gone take it out', async () => {
+    answer = { status: 200, text: '{"result":false,"error":"home not found"}' };
+    await ask();
+    expect([readJson('data'), AppGlobals.NET_INDEX, emitted]).toEqual([{ data: [{ uuid: 'other' }] }, 1, ['network_error 0', 'create 5']]);
+    await ask();
+    expect([AppGlobals.NET_INDEX, emitted.length]).toEqual([-1, 3]);
+  });
+});
+
+describe('the promise sender', () => {
+  test('places the data by method', async () => {
+    const data = { name: 'a b&c', sort: 2, left: undefined };
+    await ending(ApiRequest.get('/api-home/v5/homes', { data }));
+    await ending(ApiRequest.delete('api-home/v5/homes', { data, baseURL: 'http://192.168.1.9:8100/' }));
+    await ending(ApiRequest.put('/x', {}, { data }));
+    await ending(ApiRequest.post('/x', { data: { second: 1 } }));
+    expect(sent.map(({ method, address, body }) => [method, address, body])).toEqual([
+      ['GET', `${settings.baseUrlNew}/api-home/v5/homes?name=a%20b%26c&sort=2`, undefined],
+      ['DELETE', 'http://192.168.1.9:8100/api-home/v5/homes?name=a%20b%26c&sort=2', undefined],
+      ['PUT', `${settings.baseUrlNew}/x`, '{"name":"a b&c","sort":2}'],
+      ['POST', `${settings.baseUrlNew}/x`, '{"second":1}'],
+    ]);
+  });
+
+  test('ends with a text after five attempts, and raises no event', async () => {
+    answer = 'silence';
+    expect(await ending(ajax('/x'))).toEqual({ error: 'Please check the network!', failure: 'timeout' });
+    answer = { status: 403 };
+    expect(await ending(ajax('/x'))).toMatchObject({ failure: 'expired' });
+    expect([sent.length, emitted]).toEqual([10, []]);
+  });
+});
+
+describe('the virtual experience', () => {
+  beforeEach(() => Object.assign(AppGlobals, { UUID: '1111', MESH_DEMO: 1 }));
+
+  test('keeps the home and its gateway to itself', async () => {
+    const v5 = settings.baseUrlNewV5;
+    const outcomes = [
+      await HttpUtil.newPut(url('v3/homeGroup'), {}),
+      await HttpUtil.get(AppGlobals.GET_HOME_DETAILS + AppGlobals.UUID),
+      await HttpUtil.postJson(AppGlobals.HOME_LOCK, {}),
+      await HttpUtil.delete(`${AppGlobals.DELETE_DEVICE}AA:BB:CC:DD:EE:FF`),
+      await HttpUtil.gateWayGet('http://192.168.1.9:9090/scene/config'),
+    ];
+    expect(outcomes.map(reasonOf)).toEqual(Array(5).fill('demo'));
+    expect(await ajax('/api-home/v5/homes/1111/groups', { baseURL: v5 })).toMatchObject({ failure: 'demo' });
+    expect([sent, emitted]).toEqual([[], []]);
+  });
+
+  test.each([
+    ['log-in', () => url('api/login/v2')],
+    ['account', () => url('api/customer/v1/detail')],
+    ['share code', () => `${AppGlobals.GET_SHARE}abc`],
+    ['catalogue', () => AppGlobals.PID_CID_URL],
+    ['list of homes', () => AppGlobals.GET_HOME_LIST],
+    ['code request', () => `${settings.baseUrlNewV5}/api/v1/captchas/captcha`],
+  ])('lets out: %s', async (_, address) => {
+    await ending(HttpUtil.postJson(address(), {}));
+    expect(sent).toHaveLength(1);
+  });
+});
+
+describe('requests to the gateway on the LAN', () => {
+  const scenes = 'http://192.168.1.9:9090/scene/config';
+  const music = 'http://192.168.1.9:9090/3rd/harluneMusic/status';
+
+  test.each<[string, 'gateWayGet' | 'gateWayPut', string, Answer, boolean, boolean, number]>([
+    ['an answer', 'gateWayGet', scenes, ok, false, true, 1],
+    ['a status', 'gateWayGet', scenes, { status: 404 }, false, true, 1],
+    ['a status after a write', 'gateWayPut', scenes, { status: 404 }, false, false, 1],
+    ['silence', 'gateWayGet', scenes, 'silence', true, false, 0],
+    ['silence after a write', 'gateWayPut', scenes, 'silence', true, false, 0],
+    ['no JSON', 'gateWayGet', scenes, { status: 200, text: 'x' }, true, false, 0],
+    ['silence of an optional service', 'gateWayGet', music, 'silence', true, true, 0],
+  ])('tell whether it is reachable: %s', async (_, name, address, given, before, after, calls) => {
+    answer = given;
+    RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = before;
+    const callback = jest.fn();
+    await ending(HttpUtil[name](address, '', callback));
+    expect([RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY, callback.mock.calls.length, sent.length, emitted]).toEqual([after, calls, 1, []]);
+  });
+
+  test('find the port that stands for the usual one', async () => {
+    settings.lanPorts = { 9090: '41000' };
+    await ending(HttpUtil.gateWayGet('http:192.168.1.9:9090/ota/status'));
+    expect(sent[0].address).toBe('http://192.168.1.9:41000/ota/status');
+    settings.lanPorts = {};
+  });
+});

@@ -1,0 +1,1 @@
+export * as MultiMqttClientUtil from './operations';
