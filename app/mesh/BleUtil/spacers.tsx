@@ -1,14 +1,12 @@
 import type { ReactNode } from 'react';
-import { Dimensions, View } from 'react-native';
+import { View } from 'react-native';
 import { AppGlobals } from '../../core/AppGlobals';
+import { AppSizes } from '../../core/size';
 import { isIos } from '../../platform/os';
 
 /** Room at the edges of the screen on notched iOS phones, which are known by their height. */
 
-function isNotched(): boolean {
-  const { width, height } = Dimensions.get('window');
-  return isIos && AppGlobals.IOS_PLUS.includes(Math.max(width, height));
-}
+const isNotched = (): boolean => isIos && AppGlobals.IOS_PLUS.includes(AppSizes.screen.height);
 
 const top = (notched: number, plain: number): ReactNode => (isIos ? <View style={{ height: isNotched() ? notched : plain }} /> : null);
 
