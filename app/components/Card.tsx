@@ -1,0 +1,12 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { look, theme } from './look';
+
+/** A rounded panel that holds what belongs together. */
+export function Card({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
+  return <View style={[styles.card, { backgroundColor: theme().button.commonBackground }, style]}>{children}</View>;
+}
+
+const styles = StyleSheet.create({
+  card: { marginHorizontal: look.gap, marginTop: look.gap, borderRadius: look.radius, overflow: 'hidden' },
+});

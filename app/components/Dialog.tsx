@@ -1,0 +1,99 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { MessageCatalog } from '../core/MessageCatalog';
+import { look, theme } from './look';
+import { PopUp } from './PopUp';
+import { Text } from './Text';
+import { Touchable } from './Touchable';
+
+export interface DialogButton {
+  name: string;
+  onPress: () => void;
+  /** `main` is what the dialog is there for, `warn` cannot be undone. */
+  kind?: 'main' | 'warn' | 'plain';
+  disabled?: boolean;
+}
+
+export interface DialogProps {
+  title?: string;
+  message?: string;
+  /** Fields, lists and pictures between the message and the buttons. */
+  children?: ReactNode;
+  /** "Cancel" and the back key. */
+  onClose?: () => void;
+  /** "Confirm". */
+  onConfirm?: () => void;
+  /** In place of "Cancel" and "Confirm". */
+  buttons?: DialogButton[];
+  /** Confirming cannot be undone. */
+  isWarning?: boolean;
+  closesOutside?: boolean;
+}
+
+/** A card in the middle of the dimmed screen. Draw it while its question is open. */
+export function Dialog({ title, message, children, onClose, onConfirm, buttons, isWarning = false, closesOutside }: DialogProps) {
+  const { popupBackground } = theme();
+  const shown = buttons ?? [
+    ...(onClose ? [{ name: MessageCatalog.t('modal_txt3'), onPress: onClose }] : []),
+    ...(onConfirm ? [{ name: MessageCatalog.t('modal_txt2'), onPress: onConfirm, kind: isWarning ? 'warn' as const : 'main' as const }] : []),
+  ];
+
+  return (
+    <PopUp name={title ?? message ?? ''} place="centre" onClose={onClose} closesOutside={closesOutside}>
+      <View style={[styles.card, { backgroundColor: popupBackground }]}>
+        {!!title && <Text role="heading" style={styles.title}>{title}</Text>}
+        {!!message && (
+          <ScrollView style={styles.messagePlace} contentContainerStyle={title ? styles.messageBelow : styles.messageAlone}>
+            <Text style={title ? styles.detail : styles.message}>{message}</Text>
+          </ScrollView>
+        )}
+        {children && <View style={styles.children}>{children}</View>}
+        <Buttons buttons={shown} />
+      </View>
+    </PopUp>
+  );
+}
+
+/** Two stand side by side, more below one another. */
+function Buttons({ buttons }: { buttons: DialogButton[] }) {
+  const { text } = theme();
+  const colours = { main: text.prompt, warn: text.warn, plain: text.common };
+  const isRow = buttons.length <= 2;
+  return (
+    <View style={isRow && styles.buttonRow}>
+      {buttons.map(({ name, onPress, kind = 'plain', disabled }, index) => (
+        <Touchable
+          key={name}
+          role="button"
+          name={name}
+          onPress={onPress}
+          disabled={disabled}
+          style={[styles.button, isRow && styles.half, isRow && index > 0 && styles.second]}
+        >
+          <Text numberOfLines={1} style={[styles.buttonText, { color: colours[kind], fontWeight: kind === 'plain' ? '400' : '600' }]}>
+            {name}
+          </Text>
+        </Touchable>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexShrink: 1, width: '100%', maxWidth: 400, alignSelf: 'center', overflow: 'hidden',
+    borderRadius: 14, borderWidth: StyleSheet.hairlineWidth, borderColor: look.edge,
+  },
+  title: { paddingTop: 22, paddingHorizontal: 20, fontSize: look.title, fontWeight: '600', textAlign: 'center' },
+  messagePlace: { flexGrow: 0, flexShrink: 1 },
+  messageBelow: { paddingTop: 8, paddingHorizontal: 20 },
+  messageAlone: { paddingTop: 24, paddingHorizontal: 20 },
+  message: { fontSize: 16, lineHeight: 23, textAlign: 'center' },
+  detail: { lineHeight: 21, textAlign: 'center', color: look.faint },
+  children: { flexShrink: 1, paddingTop: 16, paddingHorizontal: 20 },
+  buttonRow: { flexDirection: 'row', marginTop: 22, borderTopWidth: StyleSheet.hairlineWidth, borderColor: look.line },
+  button: { minHeight: 50, paddingHorizontal: 12, alignItems: 'center', justifyContent: 'center' },
+  half: { flex: 1 },
+  second: { borderLeftWidth: StyleSheet.hairlineWidth, borderColor: look.line },
+  buttonText: { fontSize: 16 },
+});

@@ -1,0 +1,21 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { look } from './look';
+import { Text } from './Text';
+
+/** Where a list would be: says that there is nothing, and offers the way to change it. */
+export function EmptyState({ text, icon, children }: { text: string; icon?: ReactNode; children?: ReactNode }) {
+  return (
+    <View style={styles.place}>
+      {icon && <View style={styles.icon}>{icon}</View>}
+      <Text style={styles.text}>{text}</Text>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { flexGrow: 1, minHeight: 240, paddingHorizontal: 40, alignItems: 'center', justifyContent: 'center', gap: 20 },
+  icon: { opacity: 0.6 },
+  text: { fontSize: 16, lineHeight: 23, textAlign: 'center', color: look.faint },
+});

@@ -1,0 +1,81 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { MessageCatalog } from '../core/MessageCatalog';
+import { Icon, type IconName } from './Icon';
+import { look, theme } from './look';
+import { Text } from './Text';
+import { Touchable } from './Touchable';
+
+export interface NavBarProps {
+  title: string;
+  /** The back arrow shows when this is given. */
+  onBack?: () => void;
+  /** In place of the back arrow. */
+  left?: ReactNode;
+  /** A `NavButton`, or a few. */
+  right?: ReactNode;
+  onTitlePress?: () => void;
+  /** Beside the title: the arrow of a title that opens a list. */
+  titleIcon?: IconName;
+}
+
+export function NavBar({ title, onBack, left, right, onTitlePress, titleIcon }: NavBarProps) {
+  const { background, text } = theme().topNavigationBar;
+  const { top } = useSafeAreaInsets();
+  const heading = (
+    <>
+      <Text role="heading" numberOfLines={1} style={[styles.title, { color: text }]}>{title}</Text>
+      {titleIcon && <Icon name={titleIcon} size={13} />}
+    </>
+  );
+
+  return (
+    <View style={{ backgroundColor: background, paddingTop: top }}>
+      <View style={styles.bar}>
+        <View style={styles.side}>
+          {left ?? (onBack && (
+            <Touchable role="button" name={MessageCatalog.t('back')} onPress={onBack} style={styles.back}>
+              <Icon name="ARROW_ICON_LEFT" size={20} />
+            </Touchable>
+          ))}
+        </View>
+        {onTitlePress ? (
+          <Touchable role="button" name={title} onPress={onTitlePress} style={styles.middle}>{heading}</Touchable>
+        ) : (
+          <View style={styles.middle}>{heading}</View>
+        )}
+        <View style={[styles.side, styles.right]}>{right}</View>
+      </View>
+    </View>
+  );
+}
+
+export interface NavButtonProps {
+  name: string;
+  /** Shown in place of the name. */
+  icon?: IconName;
+  onPress: () => void;
+  disabled?: boolean;
+}
+
+/** At an end of the navigation bar: a word such as "Done", or a picture. */
+export function NavButton({ name, icon, onPress, disabled }: NavButtonProps) {
+  return (
+    <Touchable role="button" name={name} onPress={onPress} disabled={disabled} style={styles.button}>
+      {icon ? <Icon name={icon} size={22} /> : (
+        <Text numberOfLines={1} style={{ fontSize: look.text, color: theme().topNavigationBar.text }}>{name}</Text>
+      )}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { height: 48, flexDirection: 'row', alignItems: 'center' },
+  side: { flexGrow: 1, flexShrink: 0, flexBasis: 64, maxWidth: 120, flexDirection: 'row', alignItems: 'center' },
+  right: { justifyContent: 'flex-end' },
+  middle: { flexShrink: 1, minHeight: look.touch, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
+  title: { flexShrink: 1, fontSize: look.title, fontWeight: '600', textAlign: 'center' },
+  back: { width: 52, height: 48, alignItems: 'center', justifyContent: 'center' },
+  button: { minWidth: look.touch, height: 48, paddingHorizontal: 12, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { MessageCatalog } from '../core/MessageCatalog';
+import { Sheet } from './ActionSheet';
+import { look, theme } from './look';
+import { Text } from './Text';
+import { Touchable } from './Touchable';
+import { Wheel } from './Wheel';
+
+export interface PickerColumn {
+  name: string;
+  labels: readonly string[];
+  /** Position that it opens with. */
+  value: number;
+}
+
+export interface PickerSheetProps {
+  title: string;
+  columns: PickerColumn[];
+  /** Gets the chosen position of each column. */
+  onConfirm: (values: number[]) => void;
+  onClose: () => void;
+}
+
+/** Wheels side by side, taken over by "Confirm". */
+export function PickerSheet({ title, columns, onConfirm, onClose }: PickerSheetProps) {
+  const [values, setValues] = useState(() => columns.map(column => column.value));
+  return (
+    <Sheet title={title} onClose={onClose}>
+      <View style={styles.head}>
+        <Touchable role="button" name={MessageCatalog.t('modal_txt3')} onPress={onClose} style={styles.button}>
+          <Text>{MessageCatalog.t('modal_txt3')}</Text>
+        </Touchable>
+        <Text role="heading" numberOfLines={1} style={styles.title}>{title}</Text>
+        <Touchable role="button" name={MessageCatalog.t('modal_txt2')} onPress={() => onConfirm(values)} style={styles.button}>
+          <Text style={{ color: theme().text.prompt, fontWeight: '600' }}>{MessageCatalog.t('modal_txt2')}</Text>
+        </Touchable>
+      </View>
+      <View style={styles.columns}>
+        {columns.map(({ name, labels }, column) => (
+          <Wheel
+            key={name}
+            name={name}
+            labels={labels}
+            value={values[column]}
+            onChange={value => setValues(before => before.map((old, index) => (index === column ? value : old)))}
+          />
+        ))}
+      </View>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', borderBottomWidth: StyleSheet.hairlineWidth, borderColor: look.line },
+  button: { minWidth: 84, minHeight: 52, paddingHorizontal: 18, alignItems: 'center', justifyContent: 'center' },
+  title: { flex: 1, fontSize: look.title, fontWeight: '600', textAlign: 'center' },
+  columns: { flexDirection: 'row', paddingHorizontal: 20, paddingVertical: 12, gap: 8 },
+});

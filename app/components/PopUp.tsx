@@ -1,0 +1,76 @@
+import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { Animated, KeyboardAvoidingView, Pressable, StyleSheet, View } from 'react-native';
+import { moveTo } from '../core/animation';
+import { Overlay } from '../core/Overlay';
+import { focusInto } from '../platform/focus';
+import { onBackKey } from '../platform/backKey';
+import { look } from './look';
+
+export interface PopUpProps {
+  name: string;
+  place: 'centre' | 'bottom';
+  /** The back key calls it. Without it nothing but its own buttons closes the pop-up. */
+  onClose?: () => void;
+  /** A tap beside the pop-up closes it too. */
+  closesOutside?: boolean;
+  children: ReactNode;
+}
+
+/** The ground of dialogs and sheets: dims the app and lets only its children be reached. */
+export function PopUp(props: PopUpProps) {
+  return (
+    <Overlay>
+      <OpenPopUp {...props} />
+    </Overlay>
+  );
+}
+
+function OpenPopUp({ name, place, onClose, closesOutside = false, children }: PopUpProps) {
+  const [presence] = useState(() => new Animated.Value(0));
+  const body = useRef<View>(null);
+  const close = useRef(onClose);
+
+  useEffect(() => {
+    close.current = onClose;
+  });
+  useEffect(() => {
+    moveTo(presence, 1, 260).start();
+    focusInto(body.current);
+    return onBackKey(() => {
+      close.current?.();
+      return true;
+    });
+  }, [presence]);
+
+  const isBottom = place === 'bottom';
+  const translateY = presence.interpolate({ inputRange: [0, 1], outputRange: [isBottom ? 320 : 24, 0] });
+  return (
+    <>
+      <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: look.mask, opacity: presence }]}>
+        <Pressable
+          style={styles.fill}
+          onPress={closesOutside ? onClose : undefined}
+          accessible={false}
+          focusable={false}
+          aria-hidden
+          testID="outside"
+        />
+      </Animated.View>
+      <KeyboardAvoidingView behavior="padding" pointerEvents="box-none" style={[styles.fill, isBottom ? styles.bottom : styles.centre]}>
+        <Animated.View style={[styles.body, { opacity: isBottom ? 1 : presence, transform: [{ translateY }] }]}>
+          <View ref={body} role="dialog" aria-modal aria-label={name} style={[styles.body, styles.frame]}>
+            {children}
+          </View>
+        </Animated.View>
+      </KeyboardAvoidingView>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  centre: { justifyContent: 'center', paddingHorizontal: 25, paddingVertical: 40 },
+  bottom: { justifyContent: 'flex-end', paddingTop: 60 },
+  body: { flexShrink: 1, minHeight: 0 },
+  frame: { outlineWidth: 0 },
+});

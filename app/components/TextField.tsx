@@ -1,0 +1,78 @@
+import { useState, type ReactNode, type Ref } from 'react';
+import { Platform, StyleSheet, TextInput, View, type KeyboardTypeOptions, type StyleProp, type TextInputProps, type ViewStyle } from 'react-native';
+import { MessageCatalog } from '../core/MessageCatalog';
+import { Icon } from './Icon';
+import { look, theme } from './look';
+import { Touchable } from './Touchable';
+
+export interface TextFieldProps {
+  /** What is asked for, for screen readers and tests. */
+  name: string;
+  value: string;
+  onChangeText: (text: string) => void;
+  placeholder?: string;
+  /** Hides the text behind dots, with an eye to show it. */
+  secret?: boolean;
+  keyboardType?: KeyboardTypeOptions;
+  maxLength?: number;
+  autoFocus?: boolean;
+  autoComplete?: TextInputProps['autoComplete'];
+  multiline?: boolean;
+  editable?: boolean;
+  /** The keyboard's own button. */
+  onSubmit?: () => void;
+  /** At the end of the field: a unit, or a button. */
+  right?: ReactNode;
+  ref?: Ref<TextInput>;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function TextField({ name, placeholder, secret, multiline, onSubmit, right, style, ...input }: TextFieldProps) {
+  const [isShown, setIsShown] = useState(false);
+  const [isFocused, setIsFocused] = useState(false);
+  const { text } = theme();
+
+  return (
+    <View style={[styles.field, multiline && styles.tall, isFocused && { borderColor: text.prompt }, style]}>
+      <TextInput
+        {...input}
+        aria-label={name}
+        placeholder={placeholder}
+        placeholderTextColor={look.faint}
+        allowFontScaling={false}
+        secureTextEntry={secret && !isShown}
+        autoCapitalize="none"
+        autoCorrect={false}
+        multiline={multiline}
+        onSubmitEditing={onSubmit}
+        onFocus={() => setIsFocused(true)}
+        onBlur={() => setIsFocused(false)}
+        selectionColor={text.prompt}
+        style={[styles.input, { color: text.common }, multiline && styles.tallInput]}
+      />
+      {right}
+      {secret && (
+        <Touchable
+          role="button"
+          name={MessageCatalog.t(isShown ? 'hide_password' : 'show_password')}
+          onPress={() => setIsShown(!isShown)}
+          style={styles.eye}
+        >
+          <Icon name={isShown ? 'DISPLAY_ICON' : 'SECRECY_ICON'} size={20} />
+        </Touchable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {
+    minHeight: 48, flexDirection: 'row', alignItems: 'center', borderRadius: look.radius,
+    borderWidth: 1, borderColor: 'transparent', backgroundColor: look.field,
+  },
+  tall: { alignItems: 'flex-start' },
+  // The field itself shows the focus, so the browser's own frame goes.
+  input: { flex: 1, minWidth: 0, height: 46, paddingHorizontal: 14, fontSize: 16, ...Platform.select({ web: { outlineWidth: 0 } }) },
+  tallInput: { height: 96, paddingVertical: 12, textAlignVertical: 'top' },
+  eye: { width: look.touch, height: 46, alignItems: 'center', justifyContent: 'center' },
+});

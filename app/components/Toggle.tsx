@@ -1,0 +1,37 @@
+import { useEffect, useState } from 'react';
+import { Animated, StyleSheet } from 'react-native';
+import { moveTo } from '../core/animation';
+import { look, theme } from './look';
+import { Touchable } from './Touchable';
+
+const TRAVEL = 20;
+
+export interface ToggleProps {
+  name: string;
+  isOn: boolean;
+  onChange: (isOn: boolean) => void;
+  disabled?: boolean;
+}
+
+export function Toggle({ name, isOn, onChange, disabled }: ToggleProps) {
+  const [position] = useState(() => new Animated.Value(isOn ? 1 : 0));
+  useEffect(() => {
+    moveTo(position, isOn ? 1 : 0, 180).start();
+  }, [position, isOn]);
+
+  return (
+    <Touchable role="switch" name={name} checked={isOn} onPress={() => onChange(!isOn)} disabled={disabled} style={styles.area}>
+      <Animated.View style={[styles.track, { backgroundColor: isOn ? theme().button.specialBackground : '#5A5F66' }]}>
+        <Animated.View
+          style={[styles.thumb, { transform: [{ translateX: position.interpolate({ inputRange: [0, 1], outputRange: [0, TRAVEL] }) }] }]}
+        />
+      </Animated.View>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  area: { minWidth: 56, minHeight: look.touch, alignItems: 'center', justifyContent: 'center' },
+  track: { width: 48, height: 28, borderRadius: 14, padding: 2 },
+  thumb: { width: 24, height: 24, borderRadius: 12, backgroundColor: '#FFFFFF', boxShadow: '0 1px 3px rgba(0, 0, 0, 0.4)' },
+});

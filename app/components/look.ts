@@ -1,0 +1,29 @@
+import { AppGlobals } from '../core/AppGlobals';
+
+/** The colours of the current theme; they may change while the app runs, so views ask each time they draw. */
+export const theme = () => AppGlobals.THEME_COLOR;
+
+/** One set of measures for every screen. */
+export const look = {
+  /** Between rows, and from a panel's edge to the window's. */
+  gap: 10,
+  /** Inside rows and panels. */
+  inset: 15,
+  radius: 10,
+  row: 50,
+  /** The least that a finger hits safely. */
+  touch: 44,
+
+  title: 17,
+  text: 15,
+  small: 13,
+
+  line: '#78787880',
+  faint: '#9BA3AD',
+  /** Text and marks on the theme's highlight colour. */
+  onAccent: '#101418',
+  mask: 'rgba(0, 0, 0, 0.6)',
+  /** Lifts a panel off a black ground. */
+  edge: '#FFFFFF1F',
+  field: '#FFFFFF14',
+} as const;

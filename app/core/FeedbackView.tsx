@@ -1,0 +1,60 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import { moveTo } from './animation';
+import { AppGlobals } from './AppGlobals';
+import { hideToast } from './feedback';
+import { AppSizes } from './size';
+
+const TOAST_MOVE_MS = 220;
+
+/** Dims the whole app and takes every touch. */
+export function BusyMask({ text }: { text: string }) {
+  const { popupBackground, text: colour } = AppGlobals.THEME_COLOR;
+  return (
+    <View style={styles.mask} role="progressbar" aria-label={text} aria-busy aria-live="polite">
+      <View style={[styles.box, { backgroundColor: popupBackground }]}>
+        <ActivityIndicator size="small" color="#C2C9D1" />
+        {!!text && <Text allowFontScaling={false} style={[styles.busyText, { color: colour.common }]}>{text}</Text>}
+      </View>
+    </View>
+  );
+}
+
+/** Rises into view; a tap sends it away early. */
+export function Toast({ text }: { text: string }) {
+  const [presence] = useState(() => new Animated.Value(0));
+  useEffect(() => {
+    moveTo(presence, 1, TOAST_MOVE_MS).start();
+  }, [presence]);
+
+  if (!text) return null;
+  return (
+    <View style={styles.toastPlace} pointerEvents="box-none">
+      <Animated.View
+        style={{ opacity: presence, transform: [{ translateY: presence.interpolate({ inputRange: [0, 1], outputRange: [16, 0] }) }] }}
+      >
+        <Pressable onPress={hideToast} style={styles.toast} role="alert" aria-live="polite">
+          <Text allowFontScaling={false} style={styles.toastText}>{text}</Text>
+        </Pressable>
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  mask: {
+    position: 'absolute', top: 0, bottom: 0, left: 0, right: 0,
+    alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(52,52,52,0.5)',
+  },
+  box: {
+    width: AppSizes.screen.width - 30, minHeight: 64, paddingVertical: 16, paddingHorizontal: 20, borderRadius: 10,
+    flexDirection: 'row', alignItems: 'center', justifyContent: 'center',
+  },
+  busyText: { flexShrink: 1, marginLeft: 12, fontSize: 15, lineHeight: 21, textAlign: 'center' },
+  toastPlace: { position: 'absolute', left: 24, right: 24, bottom: 96, alignItems: 'center' },
+  toast: {
+    maxWidth: 360, minHeight: 44, paddingHorizontal: 18, paddingVertical: 11, borderRadius: 22, justifyContent: 'center',
+    backgroundColor: '#3A3D42', boxShadow: '0 6px 20px rgba(0, 0, 0, 0.45)',
+  },
+  toastText: { color: '#FFFFFF', fontSize: 15, lineHeight: 21, textAlign: 'center' },
+});

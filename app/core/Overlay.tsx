@@ -1,0 +1,90 @@
+import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { setInert } from '../platform/focus';
+import { BusyMask, Toast } from './FeedbackView';
+import { feedback } from './feedback';
+
+interface Layer {
+  id: number;
+  content: ReactNode;
+}
+
+let layers: readonly Layer[] = [];
+let lastId = 0;
+let hosts = 0;
+const watchers = new Set<() => void>();
+
+function notify(): void {
+  for (const watcher of [...watchers]) watcher();
+}
+
+function watch(watcher: () => void): () => void {
+  watchers.add(watcher);
+  return () => void watchers.delete(watcher);
+}
+
+/**
+ * Draws its children above all screens, below the busy overlay and the toasts. They do not see the contexts of the
+ * place where they are written. Without a host, as in the test of a single view, they are drawn on the spot.
+ */
+export function Overlay({ children }: { children: ReactNode }): ReactNode {
+  const isHosted = useSyncExternalStore(watch, () => hosts > 0);
+  const [id] = useState(() => ++lastId);
+
+  useLayoutEffect(() => {
+    if (!isHosted) return;
+    const layer = { id, content: children };
+    layers = layers.some(other => other.id === id) ? layers.map(other => (other.id === id ? layer : other)) : [...layers, layer];
+    notify();
+  }, [id, isHosted, children]);
+
+  useLayoutEffect(() => () => {
+    layers = layers.filter(layer => layer.id !== id);
+    notify();
+  }, [id]);
+
+  return isHosted ? null : children;
+}
+
+/** What lies under an overlay can neither be touched nor heard. */
+function Covered({ isCovered, children }: { isCovered: boolean; children: ReactNode }) {
+  const view = useRef<View>(null);
+  useLayoutEffect(() => setInert(view.current, isCovered), [isCovered]);
+  return (
+    <View ref={view} style={StyleSheet.absoluteFill} pointerEvents="box-none" aria-hidden={isCovered}>
+      {children}
+    </View>
+  );
+}
+
+/** The screens, and from bottom to top what lies over them: dialogs, the busy overlay, the toast. */
+export function OverlayHost({ children }: { children: ReactNode }) {
+  const shown = useSyncExternalStore(watch, () => layers);
+  const { busy, toast } = useSyncExternalStore(feedback.watch, feedback.get);
+
+  useEffect(() => {
+    hosts++;
+    notify();
+    return () => {
+      hosts--;
+      notify();
+    };
+  }, []);
+
+  return (
+    <View style={styles.host}>
+      <Covered isCovered={busy !== undefined}>
+        <Covered isCovered={shown.length > 0}>{children}</Covered>
+        {shown.map(({ id, content }) => (
+          <View key={id} style={StyleSheet.absoluteFill} pointerEvents="box-none">{content}</View>
+        ))}
+      </Covered>
+      {busy !== undefined && <BusyMask text={busy} />}
+      {toast && <Toast key={toast.id} text={toast.text} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  host: { flex: 1 },
+});

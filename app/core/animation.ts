@@ -1,0 +1,11 @@
+import { Animated, Easing, Platform } from 'react-native';
+
+/** Fast at first, then calm: the pace at which screens, dialogs and toasts move. */
+export const easeOutQuartic = Easing.out(Easing.poly(4));
+
+/** Browsers animate on the script thread only. */
+export const usesNativeDriver = Platform.OS !== 'web';
+
+export function moveTo(value: Animated.Value, toValue: number, durationMs: number): Animated.CompositeAnimation {
+  return Animated.timing(value, { toValue, duration: durationMs, easing: easeOutQuartic, useNativeDriver: usesNativeDriver });
+}

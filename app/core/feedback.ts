@@ -1,0 +1,63 @@
+import { AppGlobals } from './AppGlobals';
+
+/** How long a message stays, as on Android. */
+const SHORT_MS = 2000;
+const LONG_MS = 3500;
+
+export interface Feedback {
+  /** Text of the busy overlay; undefined while there is none. */
+  busy?: string;
+  toast?: { text: string; id: number };
+}
+
+let current: Feedback = {};
+let lastToast = 0;
+let toastEnd: ReturnType<typeof setTimeout>;
+const watchers = new Set<() => void>();
+
+function change(part: Feedback): void {
+  current = { ...current, ...part };
+  for (const watcher of [...watchers]) watcher();
+}
+
+/** What is on screen now. */
+export const feedback = {
+  get: (): Feedback => current,
+
+  watch(watcher: () => void): () => void {
+    watchers.add(watcher);
+    return () => void watchers.delete(watcher);
+  },
+};
+
+/** Covers the whole app and every touch until it is hidden. Whoever shows it also sees to its end. */
+export const Loading = {
+  /** Index into `LOADING_TIPS`; any other index shows no text. */
+  show(tip: number): void {
+    change({ busy: AppGlobals.LOADING_TIPS[tip] ?? '' });
+  },
+
+  hidden(): void {
+    if (current.busy !== undefined) change({ busy: undefined });
+  },
+};
+
+export function hideToast(): void {
+  clearTimeout(toastEnd);
+  change({ toast: undefined });
+}
+
+function toast(message: unknown, durationMs: number): void {
+  clearTimeout(toastEnd);
+  change({ toast: { text: String(message), id: ++lastToast } });
+  toastEnd = setTimeout(hideToast, durationMs);
+}
+
+/** One message at the bottom of the screen. It replaces the one before. */
+export function toastShort(message: unknown): void {
+  toast(message, SHORT_MS);
+}
+
+export function toastLong(message: unknown): void {
+  toast(message, LONG_MS);
+}

@@ -1,0 +1,15 @@
+import { BackHandler } from 'react-native';
+
+/**
+ * The phone's back key. The handler that was added last is asked first; one that answers true has dealt with it.
+ * Returns a function that removes the handler.
+ */
+export function onBackKey(handler: () => boolean): () => void {
+  const subscription = BackHandler.addEventListener('hardwareBackPress', handler);
+  return () => subscription.remove();
+}
+
+/** Puts the app away, as the back key does on its first screen. */
+export function leaveApp(): void {
+  BackHandler.exitApp();
+}

@@ -1,0 +1,44 @@
+const handlers: (() => boolean)[] = [];
+
+/** An entry of ours lies on top of the browser's history, so that its Back takes that entry and not the page. */
+const GUARD = 'lumeno-back';
+const isGuard = () => (history.state as { guard?: string } | null)?.guard === GUARD;
+const putGuard = () => history.pushState({ guard: GUARD }, '');
+
+let isLeaving = false;
+
+const press = () => [...handlers].reverse().some(handler => handler());
+
+function onPopState(): void {
+  if (isGuard()) return;
+  isLeaving = false;
+  const isDone = press();
+  if (isLeaving || !isDone) history.back();
+  else putGuard();
+}
+
+function onKeyDown(event: KeyboardEvent): void {
+  // Escape also ends the choosing of Chinese characters in a text field.
+  if (event.key === 'Escape' && !event.isComposing && !event.defaultPrevented) press();
+}
+
+/** Escape and the browser's Back stand for the phone's back key; otherwise as on phones. */
+export function onBackKey(handler: () => boolean): () => void {
+  if (!handlers.length) {
+    if (!isGuard()) putGuard();
+    window.addEventListener('popstate', onPopState);
+    window.addEventListener('keydown', onKeyDown);
+  }
+  handlers.push(handler);
+  return () => {
+    handlers.splice(handlers.indexOf(handler), 1);
+    if (handlers.length) return;
+    window.removeEventListener('popstate', onPopState);
+    window.removeEventListener('keydown', onKeyDown);
+  };
+}
+
+/** Only the browser's Back leaves the page. */
+export function leaveApp(): void {
+  isLeaving = true;
+}

@@ -1,0 +1,22 @@
+import type { View } from 'react-native';
+
+const returnTo = new WeakMap<HTMLElement, Element | null>();
+
+/** Takes a part of the page out of reach of keys, pointer and screen readers, and gives the focus back to it afterwards. */
+export function setInert(view: View | null, isInert: boolean): void {
+  const element = view as unknown as HTMLElement | null;
+  if (!element || element.inert === isInert) return;
+  if (isInert) returnTo.set(element, element.contains(document.activeElement) ? document.activeElement : null);
+  element.inert = isInert;
+  if (isInert) return;
+  const before = returnTo.get(element);
+  if (before instanceof HTMLElement && before.isConnected && document.activeElement === document.body) before.focus({ preventScroll: true });
+}
+
+/** Keys and screen readers go on inside the view, unless they already are there. */
+export function focusInto(view: View | null): void {
+  const element = view as unknown as HTMLElement | null;
+  if (!element || element.contains(document.activeElement)) return;
+  element.tabIndex = -1;
+  element.focus({ preventScroll: true });
+}
