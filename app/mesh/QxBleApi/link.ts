@@ -1,0 +1,42 @@
+import { BridgeMemory } from './memory';
+import type { MakeBridge } from './types';
+
+const RETRY_MS = 1000;
+
+/** The bridge of a phone that the simulated installation holds; calls and events travel as JSON. */
+export const linkedBridge = (url: string): MakeBridge => deliver => {
+  const memory = new BridgeMemory();
+  /** Calls made before the first connection. Later ones are lost with the link, as frames are. */
+  let early: string[] | undefined = [];
+  let socket: WebSocket | undefined;
+
+  function open(): void {
+    const opened = new WebSocket(url);
+    opened.onopen = () => {
+      socket = opened;
+      if (early) for (const message of early) opened.send(message);
+      else deliver('onServiceConnected');
+      early = undefined;
+    };
+    opened.onmessage = ({ data }) => {
+      const { event, payload } = JSON.parse(String(data)) as { event: string; payload?: unknown };
+      memory.hear(event, payload);
+      deliver(event, payload);
+    };
+    opened.onclose = () => {
+      if (socket === opened) deliver('onMeshStatus', 0);
+      socket = undefined;
+      setTimeout(open, RETRY_MS);
+    };
+  }
+  open();
+
+  return {
+    call(name, values) {
+      const message = JSON.stringify({ call: name, values });
+      if (socket) socket.send(message);
+      else early?.push(message);
+      return memory.answer(name, values, socket !== undefined);
+    },
+  };
+};

@@ -1,0 +1,39 @@
+import type { BridgeDevice } from '../../core/types/mesh';
+import type { CallName } from './types';
+
+const NO_SCENE = -1;
+const REFUSED = -1;
+
+/** The few calls that answer at once, for bridges that cannot ask anybody at once. */
+export class BridgeMemory {
+  private devices: BridgeDevice[] = [];
+  private readonly sceneMarks = new Map<string, number>();
+  private readonly groupVersions = new Map<number, number>();
+  /** What the simulated phone says of itself, by call. */
+  private facts: Record<string, unknown> = { homekitAuth: 1, startSTNFC: false, isAvilible: false, getPhoneMac: '' };
+
+  hear(name: string, data: unknown): void {
+    if (name === 'allDevices') this.devices = data as BridgeDevice[];
+    if (name === 'phoneFacts') this.facts = { ...this.facts, ...(data as object) };
+  }
+
+  answer(name: CallName, values: readonly unknown[], isConnected: boolean): unknown {
+    const device = () => this.devices.find(({ btAddrStr }) => btAddrStr === values[0]);
+    const unit = `${values[0]}/${values[1]}`;
+    switch (name) {
+      case 'getVirtualAddr': return device()?.vAddr ?? [];
+      case 'getDeviceBean': return device() ? JSON.stringify(device()) : '';
+      case 'setDeviceSceneToggle': return void this.sceneMarks.set(unit, values[2] as number);
+      case 'getDeviceSceneToggle': return this.sceneMarks.get(unit) ?? NO_SCENE;
+      case 'initMeshGroupNameInfo':
+        for (const { groupId, version } of values[1] as { groupId: number; version: number }[]) this.groupVersions.set(groupId, version);
+        return undefined;
+      case 'clearMeshGroupNameInfo': return this.groupVersions.clear();
+      case 'groupNameSetAll': return void this.groupVersions.set(values[0] as number, values[1] as number);
+      case 'getCurrentGroupNameVersion': return this.groupVersions.get(values[0] as number) ?? 0;
+      case 'getNextGroupNameVersion': return (this.groupVersions.get(values[0] as number) ?? 0) + 1;
+      case 'sendPacket': return isConnected ? 0 : REFUSED;
+      default: return this.facts[name];
+    }
+  }
+}

@@ -1,0 +1,21 @@
+import { NativeEventEmitter, NativeModules } from 'react-native';
+import { readPayload } from './events';
+import type { MakeBridge } from './types';
+
+type NativeBridge = Record<string, (...values: unknown[]) => unknown>;
+
+/** The phone's own mesh stack, where the app was built with it. */
+export function nativeBridge(): MakeBridge | undefined {
+  const module = NativeModules.QxBleApi as NativeBridge | undefined;
+  if (!module) return undefined;
+  return deliver => {
+    const emitter = new NativeEventEmitter(module as never);
+    return {
+      call: (name, values) => module[name]?.(...values),
+      hear: name => void emitter.addListener(name, (event?: { data?: unknown }) => {
+        const read = readPayload(name, event?.data);
+        if (read) deliver(name, read.payload);
+      }),
+    };
+  };
+}
