@@ -19,8 +19,6 @@ export interface MqttConnection {
   close(): void;
 }
 
-const RECONNECT_MS = 5000;
-
 /** Connects with an empty client id. Neither a lamp nor a door may move minutes after the tap: nothing is resent. */
 function connect(address: string, username: string, handlers: MqttHandlers): MqttConnection {
   let client: MqttClient | undefined;
@@ -38,7 +36,7 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
       password: '',
       keepalive: 30,
       connectTimeout: 10_000,
-      reconnectPeriod: RECONNECT_MS,
+      reconnectPeriod: mqtt.reconnectMs,
       reconnectOnConnackError: true,
       resubscribe: false,
       queueQoSZero: false,
@@ -85,4 +83,4 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
   };
 }
 
-export const mqtt = { connect };
+export const mqtt = { connect, reconnectMs: 5000 };

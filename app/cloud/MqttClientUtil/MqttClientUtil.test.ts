@@ -1,0 +1,140 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { settings } from '../../core/settings';
+import type { HomeEventRecord } from '../../core/types/remote';
+import { sent } from '../../mesh/MeshUtil/fakeMesh';
+import { PingUtil } from '../../mesh/PingUtil';
+import { RemoteUtil } from '../../mesh/RemoteUtil';
+import { mqtt } from '../../platform/mqtt';
+import { startCloudBroker, type CloudBroker } from '../../../sim/cloud/broker';
+import { serveCloud, type Cloud } from '../../../sim/cloud/rest';
+import { HomeGateway } from '../../../sim/gateway/HomeGateway';
+import { Installation } from '../../../sim/installation';
+import { GatewayHttpUtil } from '../GatewayHttpUtil';
+import { encrypt } from '../tokenCipher';
+import { MqttClientUtil, MqttUtil } from '.';
+
+jest.mock('../../mesh/QxBleApi', () => jest.requireActual('../../mesh/MeshUtil/fakeMesh').recordingBridge);
+
+const HOME = 'lakeside';
+const installation = new Installation();
+const reachedMesh: [frame: number[], meshId: string][] = [];
+let sendFromMesh: (frame: number[], meshId: string) => void;
+let cloud: Cloud;
+let broker: CloudBroker;
+let gateway: HomeGateway;
+
+beforeAll(async () => {
+  mqtt.reconnectMs = 50;
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  await installation.listen(0);
+  cloud = serveCloud(installation).cloud;
+  cloud.data.sessions.phone = 'demo@lumeno.example';
+  broker = await startCloudBroker(installation, cloud, {
+    receiveFrame: (frame, meshId) => void reachedMesh.push([frame, meshId]),
+    onFrame: listener => (sendFromMesh = listener),
+    deviceCount: () => 12,
+  });
+  gateway = new HomeGateway(installation, HOME, () => []);
+  await gateway.listen();
+  gateway.attachTo(broker.broker);
+  settings.mqttUrl = `${installation.url.replace('http', 'ws')}/mqtt`;
+  Object.assign(AppGlobals, { UUID: HOME, MESH_DEMO: 0, SKYFERN_ID: encrypt('phone'), ALL_DEVICES_NUM: 0 });
+});
+
+afterAll(async () => {
+  MqttClientUtil.mqttClose();
+  await installation.stop();
+});
+
+const next = <Name extends Parameters<typeof events.on>[0]>(name: Name) =>
+  new Promise<unknown>(resolve => {
+    const off = events.on(name, payload => {
+      off();
+      resolve(payload);
+    });
+  });
+
+async function until(isSo: () => boolean): Promise<void> {
+  while (!isSo()) await new Promise(resolve => setTimeout(resolve, 5));
+}
+
+const subscriptions = () => installation.log.filter(({ what }) => what.startsWith('subscribe ')).map(({ what }) => what.slice(10));
+
+test('the road through the cloud: connect, count, frames both ways', async () => {
+  const counted = next('mesh_status');
+  const pinged = jest.spyOn(PingUtil, 'pingDataDelay').mockImplementation(() => {});
+  const received = jest.spyOn(RemoteUtil, 'appLayerRecvData').mockImplementation(() => {});
+  MqttClientUtil.mqttStart();
+  MqttUtil.startRemoteTopic(HOME);
+  MqttUtil.startHomeTopic(HOME);
+  expect(await counted).toBe(1);
+  expect([AppGlobals.ALL_DEVICES_NUM, pinged.mock.calls]).toEqual([12, [[12]]]);
+  expect(sent()).toContainEqual(['storageEnable', HOME, true]);
+
+  expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 170])).toBe(true);
+  expect(await MqttClientUtil.mqttPublic([3, 0, 0, 0, 0, 20, 1, 2, 3, 4, 5, 6, 32, 170])).toBe(true);
+  expect(reachedMesh).toEqual([
+    [[3, 1, 2, 3, 4, 32, 170], '1001'],
+    [[3, 255, 255, 255, 255, 20, 1, 2, 3, 4, 5, 6, 32, 170], '1001'],
+  ]);
+
+  sendFromMesh([3, 255, 255, 255, 255, 20, 6, 5, 4, 3, 2, 1, 32, 9], '1001');
+  await until(() => received.mock.calls.length > 0);
+  expect(received.mock.calls).toEqual([[[3, 255, 255, 255, 255, 20, 6, 5, 4, 3, 2, 1, 32, 9]]]);
+});
+
+test('a change by another client is told, the own ones are not', async () => {
+  const told = next('push_emitter');
+  cloud.changed({ resourceType: 'Mesh', action: 'update', homeUid: HOME, writer: 'phone' });
+  cloud.changed({ resourceType: 'Home', action: 'update', homeUid: HOME, writer: 'somebody' });
+  expect(((await told) as HomeEventRecord).resourceType).toBe('Home');
+});
+
+test('the gateway answers through the cloud, each question its own', async () => {
+  const address = 'http://192.168.1.9:9090/scene/config';
+  const text = JSON.stringify({ advancedScene: [{ id: 10000 }], schedule: [], devices: [] });
+  const [written, counts] = await Promise.all([
+    GatewayHttpUtil.tunnel('post', address, { config: text }),
+    GatewayHttpUtil.tunnel('get', 'http:192.168.1.9:8098/api-gateway-mqtt/v1/meshS/numberS'),
+  ]);
+  expect([written, counts]).toMatchObject([{ ok: true, reply: { success: true } }, { ok: true, reply: { meshNumberS: [] } }]);
+  expect(await GatewayHttpUtil.gateWayRequest('get', `${address}?homeUid=${HOME}`)).toMatchObject({ reply: { result: JSON.parse(text) } });
+  expect(await GatewayHttpUtil.tunnel('get', 'http://192.168.1.9:9090/nothing')).toMatchObject({ ok: false, reason: 'status', status: 404 });
+});
+
+test('a lost broker is found again, with its topics, and nothing sent meanwhile counts as delivered', async () => {
+  const before = subscriptions().length;
+  const lost = next('network_error');
+  broker.door.shut();
+  expect(await lost).toBe(1);
+  expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 99])).toBe(false);
+  expect(await GatewayHttpUtil.tunnel('get', 'http://192.168.1.9:9090/scene/config')).toMatchObject({ reason: 'unreachable' });
+
+  broker.door.open();
+  await until(() => subscriptions().length === before + 3);
+  expect(subscriptions().slice(before)).toEqual([`server2app/event/${HOME}`, `server2app/homeEvent/${HOME}`, `server/${HOME}/TX`]);
+  expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])).toBe(true);
+  expect(reachedMesh.map(([frame]) => frame.at(-1))).not.toContain(99);
+});
+
+test('messages of another home, and what is no JSON, change nothing', async () => {
+  const received = jest.spyOn(RemoteUtil, 'appLayerRecvData').mockClear();
+  const publish = (topic: string, payload: string) =>
+    new Promise<void>(resolve => broker.broker.publish({ cmd: 'publish', topic, payload, qos: 0, retain: false, dup: false }, () => resolve()));
+  AppGlobals.UUID = 'elsewhere';
+  await publish(`server2app/event/${HOME}`, '{"opCode":0,"cmd":[1]}');
+  await MqttClientUtil.mqttPublicLog('x');
+  AppGlobals.UUID = HOME;
+  await publish(`server2app/event/${HOME}`, '{"opCode":');
+  await publish(`server2app/event/${HOME}`, '{"opCode":0,"cmd":[2]}');
+  await until(() => received.mock.calls.length > 0);
+  expect(received.mock.calls).toEqual([[[3, 255, 255, 255, 255, 32, 2]]]);
+});
+
+test('the virtual experience sends nothing', async () => {
+  AppGlobals.MESH_DEMO = 1;
+  expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])).toBe(false);
+  expect(await GatewayHttpUtil.tunnel('get', 'http://192.168.1.9:9090/scene/config')).toMatchObject({ reason: 'demo' });
+  AppGlobals.MESH_DEMO = 0;
+});

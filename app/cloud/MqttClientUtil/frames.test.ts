@@ -1,0 +1,60 @@
+import type { HomeEventRecord } from '../../core/types/remote';
+import { fromCloud, toCloud } from './cloudFrames';
+import { HomeEventBatch } from './HomeEventBatch';
+
+const HEAD = [3, 255, 255, 255, 255];
+
+test.each([
+  ['a virtual address', [3, 1, 2, 3, 4, 32, 170], { opCode: 0, cmd: [1, 2, 3, 4, 170] }],
+  ['a Bluetooth address, without the mark behind it', [3, 0, 0, 0, 0, 20, 1, 2, 3, 4, 5, 6, 32], { opCode: 1, cmd: [1, 2, 3, 4, 5, 6] }],
+  ['signed bytes', [3, -1, -1, -1, -1, 32, -86], { opCode: 0, cmd: [255, 255, 255, 255, 170] }],
+])('a frame goes to the cloud with %s', (_, frame, command) => expect(toCloud(frame)).toEqual(command));
+
+test.each([
+  [0, [1, 2], [...HEAD, 32, 1, 2]],
+  [2, [9, 8, 7, 6, 5], [3, 9, 8, 7, 6, 32, 5]],
+  [2, [9, 8, 7, 6], [3, 9, 8, 7, 6]],
+  [3, [1, 2, 3, 4, 5, 6, 7], [...HEAD, 20, 1, 2, 3, 4, 5, 6, 32, 7]],
+  [9, [1], undefined],
+])('a message with code %i becomes a frame', (opCode, cmd, frame) => expect(fromCloud({ opCode, cmd })).toEqual(frame));
+
+describe('notices of changes', () => {
+  beforeEach(() => jest.useFakeTimers());
+  afterEach(() => jest.useRealTimers());
+
+  /** "Kind action", with the version behind it where one counts. */
+  const notice = (text: string): HomeEventRecord => {
+    const [resourceType, action, version] = text.split(' ');
+    return { resourceType, action, version: Number(version ?? 1) };
+  };
+
+  test.each([
+    ['one of each kind, in order', ['Mesh update', 'Home update', 'Mesh create'], ['Mesh update', 'Home update']],
+    ['the last word on units', ['DeviceUnit create', 'DeviceUnit update'], ['DeviceUnit update']],
+    ['a deleted device stays deleted', ['homeDevice update', 'homeDevice delete', 'homeDevice update'], ['homeDevice delete']],
+    ['no units after their groups', ['DeviceUnitGroup update', 'DeviceUnit update'], ['DeviceUnitGroup update']],
+    ['units before their groups', ['DeviceUnit update', 'DeviceUnitGroup update'], ['DeviceUnit update', 'DeviceUnitGroup update']],
+    ['nothing that the app reads elsewhere', ['Group create', 'homeGroup create', 'DeviceButton update', 'GroupVersion update', 'DeviceUnitAttr update 2'], []],
+  ])('are passed on as %s', (_, given, passed) => {
+    const heard: string[] = [];
+    const batch = new HomeEventBatch(({ resourceType, action }) => void heard.push(`${resourceType} ${action}`));
+    given.map(notice).forEach(one => batch.add(one));
+    jest.advanceTimersByTime(1999);
+    expect(heard).toEqual([]);
+    jest.advanceTimersByTime(1);
+    expect(heard).toEqual(passed);
+  });
+
+  test('wait until it is quiet, and are forgotten with their home', () => {
+    const heard = jest.fn();
+    const batch = new HomeEventBatch(heard);
+    batch.add(notice('Mesh update'));
+    jest.advanceTimersByTime(1500);
+    batch.add(notice('Home update'));
+    jest.advanceTimersByTime(1500);
+    expect(heard).not.toHaveBeenCalled();
+    batch.clear();
+    jest.advanceTimersByTime(5000);
+    expect(heard).not.toHaveBeenCalled();
+  });
+});
