@@ -1,0 +1,187 @@
+import type { SceneItem } from '../../app/core/types/cloud';
+import { models, type Model, type ModelName } from './models';
+
+/** The homes of a fresh installation, from which the simulated mesh and the simulated cloud both start. Pure data. */
+
+export interface SimHome {
+  uid: string;
+  name: string;
+  /** Light rooms; each has its curtain and sensor twin. */
+  rooms: { id: number; name: string }[];
+  /** User groups inside a room. */
+  groups: { id: number; name: string; room: number }[];
+  scenes: { id: number; name: string; icon: number; items: SceneItem[] }[];
+  meshes: SimMesh[];
+}
+
+export interface SimMesh {
+  uid: string;
+  meshId: string;
+  password: string;
+  name: string;
+  devices: SimDevice[];
+}
+
+export interface SimDevice {
+  btAddr: string;
+  name: string;
+  model: ModelName;
+  /** Light room id; 0 for none. */
+  room: number;
+  groups: number[];
+}
+
+export interface SimUnit {
+  unit: number;
+  name: string;
+  appearanceType: string;
+  groupIds: number[];
+}
+
+const TWIN = { light: 0, switch: 0, HVAC: 0, gateway: 0, curtain: 32, sensor: 64 };
+
+export const FIRMWARE = { major: 2, minor: 4 };
+
+export const modelOf = (device: SimDevice): Model => models[device.model];
+
+/** The units as the app lists them: a switch with loads has its panel as one more. */
+export function unitsOf(device: SimDevice): SimUnit[] {
+  const { kind, units, hasLoad } = modelOf(device);
+  const base = TWIN[kind];
+  const groupIds = [base, ...(device.room ? [base + device.room] : []), ...device.groups];
+  const loads = Array.from({ length: units }, (_, unit) => ({
+    unit,
+    name: units > 1 ? `${device.name} ${unit + 1}` : device.name,
+    appearanceType: hasLoad ? 'light' : kind,
+    groupIds,
+  }));
+  return hasLoad ? [...loads, { unit: units, name: device.name, appearanceType: 'switch', groupIds: [0] }] : loads;
+}
+
+const hex = (byte: number) => byte.toString(16).toUpperCase().padStart(2, '0');
+
+const address = (mesh: number, device: number): string => ['C8', '2B', hex(mesh >> 8), hex(mesh & 255), hex(device >> 8), hex(device & 255)].join(':');
+
+function mesh(uid: string, meshId: string, password: string, name: string, devices: [ModelName, string, number, number[]?][]): SimMesh {
+  return {
+    uid, meshId, password, name,
+    devices: devices.map(([model, deviceName, room, groups = []], i) => ({ btAddr: address(Number(meshId), i + 1), name: deviceName, model, room, groups })),
+  };
+}
+
+const HSL = 5;
+const CTL = 4;
+const LEVEL = 3;
+
+interface SceneState {
+  /** Percent; 0 is off. */
+  level: number;
+  temperature?: number;
+  hue?: number;
+}
+
+/** One unit's part of a scene, as the cloud keeps it. */
+function part({ devices }: SimMesh, name: string, { level, temperature = -1, hue = -1 }: SceneState): SceneItem {
+  const device = devices.find(known => known.name === name)!;
+  const { functionId, kind } = modelOf(device);
+  return {
+    destType: 'unit', bdAddr: device.btAddr, unit: 0, name, appearanceType: kind,
+    isHsl: functionId === HSL, isCtl: functionId === HSL || functionId === CTL, isLevel: functionId >= LEVEL,
+    onOff: level > 0, level, temperature, hue, saturation: hue < 0 ? 0 : 65535,
+    transitionTime: 0, delayTime: 0, deltaUV: 0, rhythmType: '', airType: '',
+  };
+}
+
+const lakesideMesh = mesh('lakeside-1', '1001', '4711', 'Default region', [
+  ['gateway', 'Gateway', 5],
+  ['whiteLamp', 'Ceiling lamp', 1, [160]],
+  ['whiteLamp', 'Spot by the window', 1, [160]],
+  ['whiteLamp', 'Spot by the shelf', 1, [160]],
+  ['colourLamp', 'Light strip', 1],
+  ['dimmer', 'Floor lamp', 1],
+  ['curtain', 'Curtain', 1],
+  ['slatCurtain', 'Terrace blind', 1],
+  ['panel', 'Door panel', 1],
+  ['whiteLamp', 'Kitchen ceiling', 2],
+  ['fourChannels', 'Worktop', 2],
+  ['relay', 'Extractor light', 2],
+  ['twoLoadSwitch', 'Kitchen switch', 2],
+  ['motionSensor', 'Kitchen sensor', 2],
+  ['colourLamp', 'Bed light', 3],
+  ['dimmer', 'Reading lamp left', 3, [161]],
+  ['dimmer', 'Reading lamp right', 3, [161]],
+  ['rollerBlind', 'Roller blind', 3],
+  ['batteryPanel', 'Bedside panel', 3],
+  ['airPanel', 'Thermostat', 3],
+  ['whiteLamp', 'Desk lamp', 4],
+  ['relay', 'Bookcase', 4],
+  ['threeLoadSwitch', 'Study switch', 4],
+  ['dimmer', 'Hallway lamp', 5],
+  ['motionSensor', 'Hallway sensor', 5],
+  ['batterySensor', 'Door sensor', 5],
+]);
+
+export const lakeside: SimHome = {
+  uid: 'lakeside',
+  name: 'Lakeside',
+  rooms: ['Living room', 'Kitchen', 'Bedroom', 'Study', 'Hallway'].map((name, i) => ({ id: i + 1, name })),
+  groups: [{ id: 160, name: 'Ceiling', room: 1 }, { id: 161, name: 'Reading lamps', room: 3 }],
+  scenes: [
+    {
+      id: 1, name: 'Evening', icon: 1,
+      items: [
+        part(lakesideMesh, 'Ceiling lamp', { level: 30, temperature: 6550 }),
+        part(lakesideMesh, 'Light strip', { level: 60, hue: 3640 }),
+        part(lakesideMesh, 'Curtain', { level: 0 }),
+      ],
+    },
+    {
+      id: 2, name: 'Reading', icon: 2,
+      items: [part(lakesideMesh, 'Floor lamp', { level: 80 }), part(lakesideMesh, 'Ceiling lamp', { level: 0 })],
+    },
+  ],
+  meshes: [lakesideMesh],
+};
+
+const hillcrest: SimHome = {
+  uid: 'hillcrest',
+  name: 'Hillcrest',
+  rooms: ['Lounge', 'Dining room', 'Attic'].map((name, i) => ({ id: i + 1, name })),
+  groups: [],
+  scenes: [],
+  meshes: [
+    mesh('hillcrest-1', '1002', '2580', 'Ground floor', [
+      ['gateway', 'Gateway downstairs', 1],
+      ['whiteLamp', 'Lounge lamp', 1],
+      ['colourLamp', 'Fireplace light', 1],
+      ['dimmer', 'Dining table', 2],
+      ['panel', 'Lounge panel', 1],
+    ]),
+    mesh('hillcrest-2', '1003', '1357', 'Upper floor', [
+      ['gateway', 'Gateway upstairs', 3],
+      ['whiteLamp', 'Attic lamp', 3],
+      ['rollerBlind', 'Skylight', 3],
+      ['motionSensor', 'Stairs sensor', 3],
+    ]),
+  ],
+};
+
+export const homes: readonly SimHome[] = [lakeside, hillcrest];
+
+/** The same number always gives the same home, of any size. */
+export function homeFromSeed(seed: number, deviceCount: number): SimHome {
+  let state = seed >>> 0;
+  const next = (below: number) => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return Math.floor((state / 2 ** 32) * below);
+  };
+  const names = (Object.keys(models) as ModelName[]).filter(name => name !== 'gateway');
+  const rooms = Array.from({ length: 31 }, (_, i) => ({ id: i + 1, name: `Room ${i + 1}` }));
+  const devices = Array.from({ length: deviceCount }, (_, i): [ModelName, string, number] => (
+    i === 0 ? ['gateway', 'Gateway', 1] : [names[next(names.length)], `Device ${i}`, 1 + next(rooms.length)]
+  ));
+  return {
+    uid: `home-${seed}`, name: `Home ${seed}`, rooms, groups: [], scenes: [],
+    meshes: [mesh(`home-${seed}-1`, String(3000 + (seed % 6000)), '1234', 'Default region', devices)],
+  };
+}

@@ -1,0 +1,44 @@
+/** Kinds of devices that stand in the simulated homes, with the product that each reports. Pure data. */
+
+export const COMPANY = 32771;
+
+export interface Model {
+  pid: number;
+  /** Firmware application id. */
+  appId: number;
+  kind: 'light' | 'curtain' | 'sensor' | 'switch' | 'gateway' | 'HVAC';
+  units: number;
+  /** Function that each unit offers: 2 on/off, 3 level, 4 colour temperature, 5 HSL. */
+  functionId: number;
+  buttons?: number;
+  /** A switch that drives lights itself. */
+  hasLoad?: boolean;
+  lowPower?: boolean;
+}
+
+const light = { appId: 61901, kind: 'light', units: 1 } as const;
+const curtain = { appId: 61902, kind: 'curtain', units: 1, functionId: 3 } as const;
+const sensor = { appId: 61903, kind: 'sensor', units: 1, functionId: 10 } as const;
+const panel = { appId: 61904, kind: 'switch', units: 1, functionId: 11 } as const;
+const panelWithLoad = { appId: 61905, kind: 'switch', functionId: 2, hasLoad: true } as const;
+
+export const models = {
+  relay: { ...light, pid: 7, functionId: 2 },
+  dimmer: { ...light, pid: 8, functionId: 3 },
+  whiteLamp: { ...light, pid: 37, functionId: 4 },
+  colourLamp: { ...light, pid: 45, functionId: 5 },
+  fourChannels: { ...light, pid: 62, units: 4, functionId: 3 },
+  curtain: { ...curtain, pid: 118 },
+  slatCurtain: { ...curtain, pid: 121, units: 2 },
+  rollerBlind: { ...curtain, pid: 117 },
+  motionSensor: { ...sensor, pid: 6 },
+  batterySensor: { ...sensor, pid: 14, lowPower: true },
+  panel: { ...panel, pid: 82, buttons: 8 },
+  batteryPanel: { ...panel, pid: 11, buttons: 4, lowPower: true },
+  twoLoadSwitch: { ...panelWithLoad, pid: 23, units: 2, buttons: 2 },
+  threeLoadSwitch: { ...panelWithLoad, pid: 25, units: 3, buttons: 3 },
+  airPanel: { appId: 61906, pid: 122, kind: 'HVAC', units: 1, functionId: 16 },
+  gateway: { appId: 61753, pid: 48, kind: 'gateway', units: 1, functionId: 3 },
+} satisfies Record<string, Model>;
+
+export type ModelName = keyof typeof models;
