@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useInsets } from './useInsets';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { look, theme } from './look';
 import { PopUp } from './PopUp';
@@ -15,7 +15,7 @@ export interface SheetProps {
 
 /** Rises from the foot of the screen; a tap above it closes it. */
 export function Sheet({ title, onClose, children }: SheetProps) {
-  const { bottom } = useSafeAreaInsets();
+  const { bottom } = useInsets();
   return (
     <PopUp name={title} place="bottom" onClose={onClose} closesOutside>
       <View style={[styles.sheet, { backgroundColor: theme().popupBackground, paddingBottom: bottom }]}>{children}</View>

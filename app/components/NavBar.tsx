@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useInsets } from './useInsets';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { Icon, type IconName } from './Icon';
 import { look, theme } from './look';
@@ -22,7 +22,7 @@ export interface NavBarProps {
 
 export function NavBar({ title, onBack, left, right, onTitlePress, titleIcon }: NavBarProps) {
   const { background, text } = theme().topNavigationBar;
-  const { top } = useSafeAreaInsets();
+  const { top } = useInsets();
   const heading = (
     <>
       <Text role="heading" numberOfLines={1} style={[styles.title, { color: text }]}>{title}</Text>

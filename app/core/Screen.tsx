@@ -1,9 +1,14 @@
 import { useNavigation, useRoute, type NavigationProp, type ParamListBase } from '@react-navigation/native';
 import { useEffect, useState, useSyncExternalStore, type ComponentType } from 'react';
 import { events, type AppEvents, type EventName } from './events';
+import type { ParamsOf, RouteName } from './routes';
 
 export interface Navigator {
-  navigate(route: string, params?: object): void;
+  /** Opens the screen, or goes back to it with the new parameters when it lies below. */
+  navigate<Name extends RouteName>(
+    route: Name,
+    ...params: undefined extends ParamsOf<Name> ? [params?: ParamsOf<Name>] : [params: ParamsOf<Name>]
+  ): void;
   goBack(): void;
   popToTop(): void;
 }
@@ -23,12 +28,14 @@ export abstract class Screen<State extends object, Params extends object = objec
   isFocused = false;
 
   constructor(
-    readonly params: Params,
+    public params: Params,
     readonly navigation: Navigator,
   ) {}
 
   /** The screen opened. */
   protected mounted(): void {}
+  /** It was opened again while it lay below others; `params` are the new ones. */
+  protected reopened(): void {}
   /** The screen came to the front: after opening, and whenever one above it closed. */
   protected focused(): void {}
   /** Another screen covers it, or it closes. */
@@ -81,6 +88,11 @@ export abstract class Screen<State extends object, Params extends object = objec
   mount(): void {
     this.isMounted = true;
     this.mounted();
+  }
+
+  reopen(params: Params): void {
+    this.params = params;
+    this.reopened();
   }
 
   focus(): void {
@@ -136,6 +148,11 @@ export function screen<Params extends object, Subject extends Screen<object, Par
         subject.unmount();
       };
     }, [subject, navigation]);
+
+    useEffect(() => {
+      const params = route.params as Params | undefined;
+      if (params && params !== subject.params) subject.reopen(params);
+    }, [subject, route.params]);
 
     return <View screen={subject} state={state} />;
   };

@@ -1,0 +1,48 @@
+import { useNavigation } from '@react-navigation/native';
+import { Component, lazy, Suspense, type ComponentType, type ReactNode } from 'react';
+import { toastShort } from './feedback';
+import { logError } from './log';
+import { MessageCatalog } from './MessageCatalog';
+import { routes, type RouteName } from './routes';
+
+const loaded = new Map<RouteName, ComponentType>();
+
+function screenOf(name: RouteName): ComponentType | undefined {
+  const load = routes[name];
+  if (load && !loaded.has(name)) loaded.set(name, lazy(load));
+  return loaded.get(name);
+}
+
+/** A screen that cannot be loaded or drawn closes and leaves the rest of the app alone. The next opening tries again. */
+class Guard extends Component<{ name: RouteName; onFailure: () => void; children: ReactNode }, { hasFailed: boolean }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  override componentDidCatch(error: unknown): void {
+    logError(`screen ${this.props.name}`, error);
+    loaded.delete(this.props.name);
+    toastShort(MessageCatalog.t('toast29'));
+    this.props.onFailure();
+  }
+
+  override render(): ReactNode {
+    return this.state.hasFailed ? null : this.props.children;
+  }
+}
+
+/** The screen of a route, loaded when it is first drawn. Nothing when the route has no screen. */
+export function RouteView({ name }: { name: RouteName }) {
+  const navigation = useNavigation();
+  const Loaded = screenOf(name);
+  if (!Loaded) return null;
+  return (
+    <Guard name={name} onFailure={() => navigation.canGoBack() && navigation.goBack()}>
+      <Suspense fallback={null}>
+        <Loaded />
+      </Suspense>
+    </Guard>
+  );
+}

@@ -1,0 +1,71 @@
+import { requestPermissions } from '../platform/permissions';
+import { ConfigStore } from './ConfigStore';
+import { events } from './events';
+import { RequestPermissionUtil } from './permissions';
+
+const system = { version: 0 };
+jest.mock('../platform/permissions', () => ({
+  requestPermissions: jest.fn(),
+  get systemVersion() {
+    return system.version;
+  },
+}));
+const platform = jest.mocked(requestPermissions);
+
+const grant = (...granted: string[]) =>
+  platform.mockImplementation(async names => new Set(names.filter(name => granted.some(end => name.endsWith(`.${end}`)))));
+const flags = () => ['location', 'readWrite'].filter(key => ConfigStore.getValue(key) === '1');
+
+beforeEach(() => {
+  platform.mockReset();
+  for (const key of ['location', 'readWrite', 'read', 'coarseLocation', 'fineLocation', 'camera']) ConfigStore.putValue(key, '0');
+  RequestPermissionUtil.REQUEST_PERMISSION = false;
+});
+
+test.each<[string, number, string[], string[], boolean]>([
+  ['Android 12 needs the scan alone', 31, ['BLUETOOTH_SCAN'], ['location'], true],
+  ['Android 13 needs the scan beside the location', 33, ['ACCESS_FINE_LOCATION'], [], false],
+  ['Android 13 with both', 33, ['ACCESS_FINE_LOCATION', 'BLUETOOTH_SCAN'], ['location'], true],
+  ['Android 10 with storage alone', 29, ['READ_EXTERNAL_STORAGE'], ['readWrite'], false],
+  ['nothing granted', 33, [], [], false],
+])('%s', async (_name, version, granted, stored, mayRequest) => {
+  system.version = version;
+  grant(...granted);
+  await RequestPermissionUtil.requestPermission();
+  expect(flags()).toEqual(stored);
+  expect(RequestPermissionUtil.REQUEST_PERMISSION).toBe(mayRequest);
+});
+
+test('each system is asked only for what it knows, after the app was told', async () => {
+  const order: string[] = [];
+  const off = events.on('requst_permission', () => order.push('told'));
+  const asked = async (version: number) => {
+    system.version = version;
+    platform.mockImplementation(async names => {
+      order.push('asked');
+      return new Set(names);
+    });
+    await RequestPermissionUtil.requestPermission();
+    return platform.mock.lastCall![0].map(name => name.split('.').pop()!);
+  };
+  const storage = ['READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE'];
+  const location = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'];
+  expect(await asked(22)).toEqual([...storage, ...location]);
+  expect(await asked(29)).toEqual([...storage, 'CAMERA', 'BLUETOOTH', ...location]);
+  expect(await asked(31)).toEqual([...storage, 'CAMERA', 'BLUETOOTH_SCAN', 'BLUETOOTH_ADVERTISE', 'BLUETOOTH_CONNECT', ...location]);
+  expect(order.slice(0, 2)).toEqual(['told', 'asked']);
+  off();
+});
+
+test('a refusal ends the chain of single questions, and a failing system grants nothing', async () => {
+  grant('READ_EXTERNAL_STORAGE', 'ACCESS_COARSE_LOCATION');
+  await RequestPermissionUtil.requestReadPermission();
+  expect(['read', 'coarseLocation', 'fineLocation', 'camera'].map(key => ConfigStore.getValue(key))).toEqual(['1', '1', '0', '0']);
+
+  const warn = jest.spyOn(console, 'warn').mockImplementation();
+  platform.mockRejectedValue(new Error('no activity'));
+  await RequestPermissionUtil.requestPermission();
+  expect(flags()).toEqual([]);
+  expect(warn).toHaveBeenCalled();
+  warn.mockRestore();
+});

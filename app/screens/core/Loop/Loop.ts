@@ -1,0 +1,29 @@
+import { Screen } from '../../../core/Screen';
+
+export interface LoopChoice {
+  /** The opener's value of the choice: a loop mode or the id of a light mode. */
+  key: number | string;
+  name: string;
+  isChecked: boolean;
+  /** Fields of the opener's own come back untouched. */
+  [other: string]: unknown;
+}
+
+export interface LoopParams {
+  data: LoopChoice[];
+  /** Gets the list when the screen closes, by whichever way. */
+  callback: (data: LoopChoice[]) => void;
+}
+
+/** One choice out of a few. */
+export class Loop extends Screen<{ data: LoopChoice[] }, LoopParams> {
+  state = { data: this.params.data };
+
+  protected override unmounted(): void {
+    this.params.callback(this.state.data);
+  }
+
+  choose(index: number): void {
+    this.setState({ data: this.state.data.map((choice, other) => ({ ...choice, isChecked: other === index })) });
+  }
+}
