@@ -2,6 +2,7 @@ import { AppGlobals } from '../core/AppGlobals';
 import { BleUtil } from '../mesh/BleUtil';
 import { VENDOR_OP_WIFI_GATE_WAY } from '../mesh/frames/operations';
 import { gatewayHome } from '../mesh/frames/settings';
+import { MeshUtil } from '../mesh/MeshUtil';
 import { QxBleApi } from '../mesh/QxBleApi';
 
 /** Settings that Wi-Fi gateways and bridges take over the mesh. */
@@ -11,9 +12,7 @@ export const GateWayUtil = {
 
   /** Binds the gateway to a home; an empty uid releases it. */
   setWifiHomeUid(btAddr: string, homeUid: string): void {
-    const address = BleUtil.hexStringToBytesInv(btAddr);
-    if (address?.length) {
-      QxBleApi.vendorSend(address, AppGlobals.UNIT0, VENDOR_OP_WIFI_GATE_WAY, gatewayHome.set.make({ homeUid: BleUtil.stringToByte(homeUid) }));
-    }
+    const frame = gatewayHome.set.make({ homeUid: BleUtil.stringToByte(homeUid) });
+    QxBleApi.vendorSend(MeshUtil.reversedAddress(btAddr), AppGlobals.UNIT0, VENDOR_OP_WIFI_GATE_WAY, frame);
   },
 };

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { homeKey, readJson } from '../core/ConfigStore';
 import type { RhythmPoint, SceneItem } from '../core/types/cloud';
-import { BleUtil } from '../mesh/BleUtil';
+import { DeviceStorageConst } from '../mesh/DeviceStorageConst';
 import { DeviceFunctionTable } from '../mesh/DeviceFunctionTable';
 import { MeshUtil } from '../mesh/MeshUtil';
 import { MeshProfileConst as Profile } from '../mesh/profile';
@@ -11,9 +11,6 @@ import { sceneDelay, sceneFunction, sceneParameter } from '../mesh/scenePart';
 import { OneCmdMultiDevicesUtil } from './OneCmdMultiDevicesUtil';
 
 /** Scenes with their parameters, and daylight rhythms inside scenes. */
-
-const StorageSetTypeAdd = -128;
-const StorageSetTypeDel = -127;
 
 const isGiven = (id: number | string | undefined): id is number | string => id !== undefined && id !== null;
 const whole = (id: number | string): number => Math.trunc(Number(id));
@@ -54,13 +51,11 @@ function sceneAddRhythm(
   btAddr: string, unit: number, sceneId: number, isHsl: boolean, isCtl: boolean, isLevel: boolean, hue: number, level: number,
   temperature: number, onOff: boolean, _deltaUv: number, transitionTime: number, delay: number, rhythmValue: number, ackType: number,
 ): void {
-  const address = MeshUtil.controlAddress(btAddr);
-  if (!address.length) return;
   const functionId = rhythmFunction({ isHsl, isCtl, isLevel }, rhythmValue);
   // The rhythm's own numbers overlap with those of other functions. A lamp without colour temperature stores the level alone.
   const layout = isCtl ? Profile.QX_PROFILE_FUNCTION_ID_CTL : functionId;
   const parameter = sceneParameter(layout, { onOff, level, temperature: isCtl ? temperature : 0, hue });
-  QxBleApi.sceneAddWithParameter(address, unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), ackType);
+  QxBleApi.sceneAddWithParameter(MeshUtil.controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), ackType);
 }
 
 /** Writes what a lamp with this rhythm shows now into the bridge's cache. `level` is a mesh level. */
@@ -100,11 +95,11 @@ export const sceneUtil = {
 
   /** `name` is the scene's name, "#" and its room. */
   updateSceneName(sceneId: number | string, name: string): void {
-    if (isGiven(sceneId)) QxBleApi.setSceneName(StorageSetTypeAdd, whole(sceneId), name);
+    if (isGiven(sceneId)) QxBleApi.setSceneName(DeviceStorageConst.StorageSetTypeAdd, whole(sceneId), name);
   },
 
   deleteSceneName(sceneId: number | string, name: string): void {
-    if (isGiven(sceneId)) QxBleApi.setSceneName(StorageSetTypeDel, whole(sceneId), name);
+    if (isGiven(sceneId)) QxBleApi.setSceneName(DeviceStorageConst.StorageSetTypeDel, whole(sceneId), name);
   },
 
   storagePingCheck: () => QxBleApi.storagePingCheck(),

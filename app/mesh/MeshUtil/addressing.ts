@@ -3,7 +3,7 @@ import { BleUtil } from '../BleUtil';
 import { RemoteUtil } from '../RemoteUtil';
 import { getvAddr } from './lookups';
 
-/** How one device is named to the mesh bridge. An empty address reaches nobody, so nothing is sent to it. */
+/** How one device is named to the mesh bridge, which sends nothing to an empty address. */
 export type DeviceAddress = number[];
 
 export function isAddressText(btAddr: string | undefined): btAddr is string {
@@ -31,7 +31,3 @@ export function vendorAddress(btAddr: string | undefined): DeviceAddress {
   return RemoteUtil.SEND_DATA_BY_MAC ? reversedAddress(btAddr) : getvAddr(btAddr);
 }
 
-/** Runs the step only with an address to send to. */
-export function sendTo(address: DeviceAddress, send: (address: DeviceAddress) => void): void {
-  if (address.length) send(address);
-}

@@ -6,18 +6,17 @@ import { GatewayAppProtocol } from '../GatewayAppProtocol';
 import { QxBleApi } from '../QxBleApi';
 import { RemoteUtil } from '../RemoteUtil';
 import { StorageUtil } from '../StorageUtil';
-import { controlAddress, sendTo } from './addressing';
+import { controlAddress } from './addressing';
 import { isDemo } from './demoControl';
 
 /** A device's name, and its way out of the mesh. Whether it left comes back as the device-deleted event. */
 
 export function updateDeviceName(btAddr: string, name: string): void {
-  if (!name) return;
-  sendTo(controlAddress(btAddr), address => {
-    QxBleApi.deviceNameSet(address, name);
-    StorageUtil.updateDeviceName(btAddr, name);
-    AirUtil.changeSceneRoom();
-  });
+  const address = controlAddress(btAddr);
+  if (!name || !address.length) return;
+  QxBleApi.deviceNameSet(address, name);
+  StorageUtil.updateDeviceName(btAddr, name);
+  AirUtil.changeSceneRoom();
 }
 
 function selectMesh({ meshId, pwd, name }: Pick<HomeMesh, 'meshId' | 'pwd' | 'name'>): void {
@@ -36,27 +35,25 @@ function selectMeshOf(btAddr: string): void {
 }
 
 export function deleteDevice(btAddr: string): void {
-  if (isDemo()) return;
-  sendTo(controlAddress(btAddr), address => {
-    log('MeshUtildeleteDevice:', btAddr);
-    QxBleApi.removeDevice([btAddr]);
-    AppGlobals.DELETE_BTADDR = btAddr;
-    if (!RemoteUtil.IS_CONNECT_BY_BLE && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) selectMeshOf(btAddr);
-    QxBleApi.deleteDevice(address, AppGlobals.UNIT0, AppGlobals.ACK_TYPE_ALL);
-    StorageUtil.deleteDevice(btAddr);
-  });
+  const address = controlAddress(btAddr);
+  if (isDemo() || !address.length) return;
+  log('MeshUtildeleteDevice:', btAddr);
+  QxBleApi.removeDevice([btAddr]);
+  AppGlobals.DELETE_BTADDR = btAddr;
+  if (!RemoteUtil.IS_CONNECT_BY_BLE && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) selectMeshOf(btAddr);
+  QxBleApi.deleteDevice(address, AppGlobals.UNIT0, AppGlobals.ACK_TYPE_ALL);
+  StorageUtil.deleteDevice(btAddr);
 }
 
 /** One step of removing many devices. */
 export function deleteAllDevice(btAddr: string, unit: number): void {
-  if (isDemo()) return;
-  sendTo(controlAddress(btAddr), address => {
-    log('MeshUtildeleteAllDevice:', btAddr);
-    AppGlobals.DELETE_ALL_BTADDR.push(btAddr);
-    if (!RemoteUtil.IS_CONNECT_BY_BLE) selectMeshOf(btAddr);
-    QxBleApi.deleteDevice(address, unit, AppGlobals.ACK_TYPE_ALL);
-    StorageUtil.deleteDevice(btAddr);
-  });
+  const address = controlAddress(btAddr);
+  if (isDemo() || !address.length) return;
+  log('MeshUtildeleteAllDevice:', btAddr);
+  AppGlobals.DELETE_ALL_BTADDR.push(btAddr);
+  if (!RemoteUtil.IS_CONNECT_BY_BLE) selectMeshOf(btAddr);
+  QxBleApi.deleteDevice(address, unit, AppGlobals.ACK_TYPE_ALL);
+  StorageUtil.deleteDevice(btAddr);
 }
 
 /** Over Bluetooth the phone reaches the joined mesh only; through a gateway each mesh is told by itself. */

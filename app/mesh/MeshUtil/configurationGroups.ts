@@ -15,7 +15,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnit, DeviceUnitGroup, SceneRecord } from '../../core/types/cloud';
 import { QxBleApi } from '../QxBleApi';
 import { StorageUtil } from '../StorageUtil';
-import { areGiven, controlAddress, sendTo } from './addressing';
+import { areGiven, controlAddress } from './addressing';
 import { isDemo } from './demoControl';
 import { setRhythm } from './rhythm';
 import { deleteDeviceScene } from './sceneStoring';
@@ -26,7 +26,7 @@ import { lightnessTimeSet } from './settings';
 /** Replaces all groups of one unit. */
 export function addDeviceGroups(btAddr: string, unit: number, groups: readonly (number | string)[]): void {
   if (!areGiven(unit, groups)) return;
-  sendTo(controlAddress(btAddr), address => QxBleApi.setGroups(address, unit, groups.map(group => Math.trunc(Number(group)))));
+  QxBleApi.setGroups(controlAddress(btAddr), unit, groups.map(group => Math.trunc(Number(group))));
 }
 
 /** `isChange`: the name differs from the one that the devices have, so it gets the next version. */

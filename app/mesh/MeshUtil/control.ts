@@ -3,7 +3,7 @@ import { log } from '../../core/log';
 import { OneCmdMultiDevicesUtil } from '../../commands/OneCmdMultiDevicesUtil';
 import { BleUtil } from '../BleUtil';
 import { QxBleApi } from '../QxBleApi';
-import { areGiven, controlAddress, isAddressText, sendTo } from './addressing';
+import { areGiven, controlAddress, isAddressText } from './addressing';
 import { demoLevel, demoSwitch, editDemoGroup, editDemoUnit, isDemo } from './demoControl';
 import { controlGroup, controlUnit, type Gesture, groupAck, lightLevel, sendsGroupStates } from './gesture';
 
@@ -14,14 +14,13 @@ export function onOff(btAddr: string, index: number, isOn: boolean): void {
   log('MeshUtilonOff:', btAddr, index, isOn);
   if (isDemo()) return editDemoUnit(btAddr, index, demoSwitch(isOn), true);
   const { TRANSITION_TIME, DELAY, ACK_TYPE_ALL } = AppGlobals;
-  sendTo(controlAddress(btAddr), address => {
-    if (sendsGroupStates()) {
-      const groups = OneCmdMultiDevicesUtil.getGroupsOnOff(btAddr, index, isOn);
-      QxBleApi.onoffSetWithGroups(address, index, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_ALL, true, groups);
-    } else {
-      QxBleApi.onoffSetWithAuto(address, index, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_ALL);
-    }
-  });
+  const address = controlAddress(btAddr);
+  if (sendsGroupStates()) {
+    const groups = OneCmdMultiDevicesUtil.getGroupsOnOff(btAddr, index, isOn);
+    QxBleApi.onoffSetWithGroups(address, index, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_ALL, true, groups);
+  } else {
+    QxBleApi.onoffSetWithAuto(address, index, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_ALL);
+  }
 }
 
 export function onOffGroup(groupId: number | string, isOn: boolean): void {
@@ -86,5 +85,5 @@ export function gatewaySetBgLevel(btAddr: string, index: number, percent: number
 export function ambrelSensorOnOff(btAddr: string, index: number, isOn: boolean): void {
   if (!areGiven(index, isOn)) return;
   const { TRANSITION_TIME, DELAY, ACK_TYPE_ALL } = AppGlobals;
-  sendTo(controlAddress(btAddr), address => QxBleApi.onoffSet(address, index, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_ALL));
+  QxBleApi.onoffSet(controlAddress(btAddr), index, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_ALL);
 }

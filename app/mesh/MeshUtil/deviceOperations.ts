@@ -5,7 +5,7 @@ import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import { RemoteUtil } from '../RemoteUtil';
 import { ScanUtil } from '../ScanUtil';
-import { areGiven, isAddressText, reversedAddress, sendTo, vendorAddress } from './addressing';
+import { areGiven, isAddressText, reversedAddress, vendorAddress } from './addressing';
 
 /** Adding devices to the mesh, and asking whether they are there. */
 
@@ -31,15 +31,15 @@ export function addAllDeviceStop(): void {
 }
 
 export function pingSingleDevice(btAddr: string): void {
-  sendTo(vendorAddress(btAddr), address => {
-    PingUtil.PING_SINGLE_BTADDR = btAddr;
-    PingUtil.IS_PING_SINGLE = true;
-    QxBleApi.pingDelay(address, MeshProfileConst.PING_TYPE_SHORT, 0);
-  });
+  const address = vendorAddress(btAddr);
+  if (!address.length) return;
+  PingUtil.PING_SINGLE_BTADDR = btAddr;
+  PingUtil.IS_PING_SINGLE = true;
+  QxBleApi.pingDelay(address, MeshProfileConst.PING_TYPE_SHORT, 0);
 }
 
 export function sendDeviceConfigChanged(btAddr: string): void {
-  sendTo(reversedAddress(btAddr), address => QxBleApi.sendDeviceConfigChanged(address));
+  QxBleApi.sendDeviceConfigChanged(reversedAddress(btAddr));
 }
 
 /** Wakes the devices that sleep to save their battery. */

@@ -4,7 +4,7 @@ import { ControlUtil } from '../ControlUtil';
 import { DeviceFunctionTable } from '../DeviceFunctionTable';
 import { PingUtil } from '../PingUtil';
 import { RemoteUtil } from '../RemoteUtil';
-import { controlAddress, type DeviceAddress, isAddressText, sendTo } from './addressing';
+import { controlAddress, type DeviceAddress, isAddressText } from './addressing';
 import { type DemoChange, editDemoGroup, editDemoUnit, isDemo } from './demoControl';
 
 /** 0 while the slider is still moving, 1 on release or for a single tap. */
@@ -73,7 +73,7 @@ export function controlUnit(
     return;
   }
   const pace = paceOf(type, !!rules.sendsEveryStep, AppGlobals.ACK_TYPE_ALL);
-  if (pace) sendTo(controlAddress(btAddr), address => send(address, pace));
+  if (pace) send(controlAddress(btAddr), pace);
 }
 
 export function controlGroup(

@@ -4,7 +4,7 @@ import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
 import { VENDOR_OP_LUMENO } from '../frames/operations';
 import { colourLoop, romanticLoop } from '../frames/settings';
 import { QxBleApi } from '../QxBleApi';
-import { controlAddress, isAddressText, sendTo, vendorAddress } from './addressing';
+import { controlAddress, isAddressText, vendorAddress } from './addressing';
 import { MeshUtil } from './index';
 import { setDevice } from './sceneState';
 import { sendSetting } from './vendorChannel';
@@ -28,9 +28,9 @@ export function lightnessRangeSet(
 ): void {
   if (![max, current, maxPower].every(Number.isFinite)) return;
   const top = powerShare(pid, cid, current, maxPower) / 100 * max;
-  sendTo(controlAddress(btAddr), address => QxBleApi.lightLevelRangeSet(
-    address, Math.trunc(unit), BleUtil.percent2Level(min), BleUtil.percent2Level(top), AppGlobals.ACK_TYPE_NONE,
-  ));
+  QxBleApi.lightLevelRangeSet(
+    controlAddress(btAddr), Math.trunc(unit), BleUtil.percent2Level(min), BleUtil.percent2Level(top), AppGlobals.ACK_TYPE_NONE,
+  );
 }
 
 /** Lamps don't report that a loop has switched them on. */
@@ -46,9 +46,11 @@ function groupDevices(groupId: number): Set<string> {
 /** The group's devices run the loop in step. */
 function sendGroupLoop(groupId: number | string, operation: number, frame: number[]): void {
   const id = Math.trunc(Number(groupId));
+  /* eslint-disable react-hooks/rules-of-hooks -- calls of the bridge, not hooks */
   QxBleApi.useSyncCmd(true);
   QxBleApi.vendorSendGroup(id, operation, frame);
   QxBleApi.useSyncCmd(false);
+  /* eslint-enable react-hooks/rules-of-hooks */
   showAsOn(groupDevices(id));
 }
 
@@ -61,7 +63,7 @@ export function lumenoLoop(btAddr: string, start: number, mode: number, timeMs: 
 
 export function lumenoLoop2(btAddr: string): void {
   if (!isAddressText(btAddr)) return;
-  sendTo(vendorAddress(btAddr), address => QxBleApi.vendorSend(address, AppGlobals.UNIT0, ROMANTIC_OPERATION, romanticLoop()));
+  QxBleApi.vendorSend(vendorAddress(btAddr), AppGlobals.UNIT0, ROMANTIC_OPERATION, romanticLoop());
   showAsOn([btAddr]);
 }
 

@@ -4,7 +4,7 @@ import { BleUtil } from '../BleUtil';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import { minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from '../rhythmNow';
-import { areGiven, controlAddress, isAddressText, sendTo } from './addressing';
+import { areGiven, controlAddress, isAddressText } from './addressing';
 import { astroPoint } from '../frames/rhythm';
 import { setDevice } from './sceneState';
 import { astroRegGroupSet, astroRegSet } from './settings';
@@ -32,9 +32,9 @@ const hasPosition = () => AppGlobals.LATITUDE !== 0 && AppGlobals.LONGITUDE !== 
 /** `isOpen` 1 starts the rhythm; 0 ends it and leaves its points in the device. */
 export function rhythmSet(btAddr: string, unit: number, isOpen: number, ...sunTimes: SunTimesOfYear): void {
   const times = sunTimes.map(Math.trunc) as SunTimesOfYear;
-  sendTo(controlAddress(btAddr), address => QxBleApi.dynamicSet(
-    address, unit, isOpen === 0, isOpen, MeshProfileConst.QX_CLOCK_TYPE_MANUAL, ...times, AppGlobals.ACK_TYPE_REMOTE,
-  ));
+  QxBleApi.dynamicSet(
+    controlAddress(btAddr), unit, isOpen === 0, isOpen, MeshProfileConst.QX_CLOCK_TYPE_MANUAL, ...times, AppGlobals.ACK_TYPE_REMOTE,
+  );
 }
 
 export function rhythmGroupSet(groupId: number | string, isOpen: number, ...sunTimes: SunTimesOfYear): void {

@@ -8,7 +8,7 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { BleUtil } from '../BleUtil';
 import { QxBleApi } from '../QxBleApi';
 import { sceneDelay, sceneFunction, sceneParameter, type SceneFlags } from '../scenePart';
-import { areGiven, controlAddress, sendTo } from './addressing';
+import { areGiven, controlAddress } from './addressing';
 import { hSL, temperature } from './colour';
 import { level, onOff } from './control';
 import { MeshUtil } from './index';
@@ -51,9 +51,9 @@ export function sceneAddWithParameter(
   const item = { isHsl, isCtl, isLevel, hue };
   const functionId = sceneFunction(isGroup ? withinAbilities(item, abilitiesOf(pid, cid)) : item);
   const parameter = sceneParameter(functionId, { onOff: isOn, level: percent, temperature, hue });
-  sendTo(controlAddress(btAddr), address => QxBleApi.sceneAddWithParameter(
-    address, unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), AppGlobals.ACK_TYPE_NONE,
-  ));
+  QxBleApi.sceneAddWithParameter(
+    controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), AppGlobals.ACK_TYPE_NONE,
+  );
 }
 
 /** Older firmware is driven into the scene's state and then told to remember it. */
@@ -73,9 +73,9 @@ export function sceneAddWithCommand(unit: DeviceUnitRecord | undefined, sceneId:
 /** One unit stores the state that it shows now. */
 export function addScene(btAddr: string, unit: number, sceneId: number | string, transitionTime: number, delayTime: number): void {
   if (!areGiven(unit, sceneId)) return;
-  sendTo(controlAddress(btAddr), address => QxBleApi.sceneAdd(
-    address, whole(unit), whole(sceneId), whole(transitionTime ?? 0), sceneDelay(delayTime), AppGlobals.ACK_TYPE_REMOTE,
-  ));
+  QxBleApi.sceneAdd(
+    controlAddress(btAddr), whole(unit), whole(sceneId), whole(transitionTime ?? 0), sceneDelay(delayTime), AppGlobals.ACK_TYPE_REMOTE,
+  );
 }
 
 /** Every member of the group stores the state that it shows now. */
@@ -85,7 +85,7 @@ export function addSceneGroup(groupId: number | string, sceneId: number | string
 
 export function deleteDeviceScene(btAddr: string, sceneId: number | string, unit: number): void {
   if (!areGiven(sceneId, unit)) return;
-  sendTo(controlAddress(btAddr), address => QxBleApi.sceneDel(address, whole(unit), whole(sceneId), AppGlobals.ACK_TYPE_REMOTE));
+  QxBleApi.sceneDel(controlAddress(btAddr), whole(unit), whole(sceneId), AppGlobals.ACK_TYPE_REMOTE);
 }
 
 /** Every unit forgets the scene. */

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
 import { QxBleApi } from '../QxBleApi';
-import { areGiven, controlAddress, reversedAddress, sendTo, vendorAddress } from './addressing';
+import { areGiven, controlAddress, reversedAddress, vendorAddress } from './addressing';
 import type { SunTimesOfYear } from './sunTimes';
 
 /** How motion sensors act: steps, sensitivity, targets, and the hours in which they do. */
@@ -13,10 +13,9 @@ const STEP_MODE = 1;
 export function getSensorSetting(btAddr: string, unit: number): void {
   // A sensor that sleeps has not reported itself, and has no virtual address yet.
   const known = controlAddress(btAddr);
-  sendTo(known.length ? known : reversedAddress(btAddr), address => {
-    QxBleApi.sensorSettingGet(address, unit, AppGlobals.SENSOR_PROPERTY_MOTION);
-    QxBleApi.clientControlTargetGet(address, unit);
-  });
+  const address = known.length ? known : reversedAddress(btAddr);
+  QxBleApi.sensorSettingGet(address, unit, AppGlobals.SENSOR_PROPERTY_MOTION);
+  QxBleApi.clientControlTargetGet(address, unit);
 }
 
 type StepValues = [step1Time: number, func: number, step1Level: number, step1Para1: number, step1Para2: number];
@@ -25,11 +24,9 @@ export function sensorSetTimeAndLevel(
   btAddr: string, unit: number, step1Time: number, func: number, step1Level: number, step1Para1: number, step1Para2: number, offDuration: number,
 ): void {
   const step = [step1Time, func, step1Level, step1Para1, step1Para2].map(Math.trunc) as StepValues;
-  sendTo(controlAddress(btAddr), address => {
-    QxBleApi.sensorMotionStepSettingSet(
-      address, Math.trunc(unit), STEP_MODE, ...step, ...SECOND_STEP, Math.trunc(offDuration), AppGlobals.ACK_TYPE_REMOTE,
-    );
-  });
+  QxBleApi.sensorMotionStepSettingSet(
+    controlAddress(btAddr), Math.trunc(unit), STEP_MODE, ...step, ...SECOND_STEP, Math.trunc(offDuration), AppGlobals.ACK_TYPE_REMOTE,
+  );
 }
 
 export function sensorSetGroupTimeAndLevel(
@@ -43,20 +40,15 @@ export function sensorSetGroupTimeAndLevel(
 }
 
 export function sensorSetSensitivity(btAddr: string, unit: number, pid: number, sensitivity: number, cid: number): void {
-  const isSleeping = DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid);
-  sendTo(isSleeping ? reversedAddress(btAddr) : controlAddress(btAddr), address => {
-    QxBleApi.sensorSettingSensitivitySet(
-      address, unit, AppGlobals.SENSOR_PROPERTY_MOTION, Math.trunc(sensitivity), AppGlobals.ACK_TYPE_REMOTE,
-    );
-  });
+  const address = DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid) ? reversedAddress(btAddr) : controlAddress(btAddr);
+  const { SENSOR_PROPERTY_MOTION, ACK_TYPE_REMOTE } = AppGlobals;
+  QxBleApi.sensorSettingSensitivitySet(address, unit, SENSOR_PROPERTY_MOTION, Math.trunc(sensitivity), ACK_TYPE_REMOTE);
 }
 
 /** `controlId`: the reversed address and unit bit of one unit, or the number of groups and their ids. */
 export function sensorControlSet(btAddr: string, unit: number, pid: number, controlId: number[], controlType: number, cid: number): void {
-  const isSleeping = DeviceFunctionByPidCidUtil.isPower(pid, cid);
-  sendTo(isSleeping ? reversedAddress(btAddr) : controlAddress(btAddr), address => {
-    QxBleApi.clientControlTargetSet(address, unit, controlType, controlId, AppGlobals.ACK_TYPE_REMOTE);
-  });
+  const address = DeviceFunctionByPidCidUtil.isPower(pid, cid) ? reversedAddress(btAddr) : controlAddress(btAddr);
+  QxBleApi.clientControlTargetSet(address, unit, controlType, controlId, AppGlobals.ACK_TYPE_REMOTE);
 }
 
 type Hours = [startHour: number, startMinute: number, endHour: number, endMinute: number];
@@ -68,9 +60,9 @@ export function sensorMotionActiveLimitAdd(
 ): void {
   const hours = [startHour, startMinute, endHour, endMinute].map(Math.trunc) as Hours;
   const address = btAddr === sensorMac ? reversedAddress(btAddr) : vendorAddress(btAddr);
-  sendTo(address, () => QxBleApi.sensorMotionActiveLimitAdd(
+  QxBleApi.sensorMotionActiveLimitAdd(
     address, unit, Math.trunc(type), Math.trunc(luxLimit), reversedAddress(sensorMac), ...hours, AppGlobals.ACK_TYPE_NONE,
-  ));
+  );
 }
 
 export function sensorMotionActiveLimitGroupAdd(
@@ -87,5 +79,5 @@ export function sensorMotionActiveLimitGroupAdd(
 /** When day and night begin for the unit. */
 export function sensorMotionActiveLimitTime(btAddr: string, unit: number, ...sunTimes: SunTimesOfYear): void {
   const times = sunTimes.map(Math.trunc) as SunTimesOfYear;
-  sendTo(controlAddress(btAddr), address => QxBleApi.dynamicDayNightSet(address, unit, ...times, AppGlobals.ACK_TYPE_NONE));
+  QxBleApi.dynamicDayNightSet(controlAddress(btAddr), unit, ...times, AppGlobals.ACK_TYPE_NONE);
 }

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { QxBleApi } from '../QxBleApi';
-import { areGiven, controlAddress, reversedAddress, sendTo, vendorAddress } from './addressing';
+import { areGiven, controlAddress, reversedAddress, vendorAddress } from './addressing';
 import type { SunTimesOfYear } from './sunTimes';
 
 /** One request to the bridge each. Answers come back as bridge events, which the screens handle. */
@@ -10,17 +10,17 @@ const whole = (value: number | string): number => Math.trunc(Number(value));
 // groups of a unit
 
 export function addDeviceGroup(groupId: number | string, btAddr: string, unit: number): void {
-  if (areGiven(groupId, unit)) sendTo(controlAddress(btAddr), address => QxBleApi.addGroups(address, whole(unit), whole(groupId)));
+  if (areGiven(groupId, unit)) QxBleApi.addGroups(controlAddress(btAddr), whole(unit), whole(groupId));
 }
 
 export function deleteDeviceGroup(groupId: number | string, btAddr: string, unit: number): void {
-  if (areGiven(groupId, unit)) sendTo(controlAddress(btAddr), address => QxBleApi.delGroups(address, whole(unit), whole(groupId)));
+  if (areGiven(groupId, unit)) QxBleApi.delGroups(controlAddress(btAddr), whole(unit), whole(groupId));
 }
 
 // sensors
 
 export function getSensorTimeAndLevelSetting(btAddr: string, unit: number): void {
-  sendTo(controlAddress(btAddr), address => QxBleApi.sensorMotionStepSettingGet(address, unit));
+  QxBleApi.sensorMotionStepSettingGet(controlAddress(btAddr), unit);
 }
 
 export function getSensorGroupTimeAndLevelSetting(groupId: number | string): void {
@@ -28,15 +28,13 @@ export function getSensorGroupTimeAndLevelSetting(groupId: number | string): voi
 }
 
 export function sensorMotionActiveLimitGet(btAddr: string, unit: number): void {
-  sendTo(controlAddress(btAddr), address => QxBleApi.sensorMotionActiveLimitGet(address, unit));
+  QxBleApi.sensorMotionActiveLimitGet(controlAddress(btAddr), unit);
 }
 
 /** `limitId` is 16 times the sensor's unit, plus the kind of its time window. */
 export function sensorMotionActiveLimitDel(btAddr: string, unit: number, sensorMac: string, limitId: number): void {
   if (!areGiven(unit)) return;
-  sendTo(vendorAddress(btAddr), address => {
-    QxBleApi.sensorMotionActiveLimitDel(address, unit, reversedAddress(sensorMac), limitId, AppGlobals.ACK_TYPE_NONE);
-  });
+  QxBleApi.sensorMotionActiveLimitDel(vendorAddress(btAddr), unit, reversedAddress(sensorMac), limitId, AppGlobals.ACK_TYPE_NONE);
 }
 
 export function sensorMotionActiveLimitGroupDel(groupId: number | string, sensorMac: string, limitId: number): void {
@@ -51,7 +49,7 @@ export function sensorMotionActiveLimitGroupTime(groupId: number | string, ...su
 
 /** `property`: what the sensor measures, `SENSOR_PROPERTY_MOTION` or `SENSOR_PROPERTY_LUMINANCE`. */
 export function getCurrentLux(btAddr: string, unit: number, property: number): void {
-  sendTo(controlAddress(btAddr), address => QxBleApi.sensorDataGet(address, unit, property));
+  QxBleApi.sensorDataGet(controlAddress(btAddr), unit, property);
 }
 
 // rhythms
@@ -60,7 +58,7 @@ export function getCurrentLux(btAddr: string, unit: number, property: number): v
 const ALL_POINTS = 255;
 
 export function astroRegSet(btAddr: string, unit: number, points: string[]): void {
-  sendTo(controlAddress(btAddr), address => QxBleApi.astroRegSet(address, unit, points, AppGlobals.ACK_TYPE_REMOTE));
+  QxBleApi.astroRegSet(controlAddress(btAddr), unit, points, AppGlobals.ACK_TYPE_REMOTE);
 }
 
 export function astroRegGroupSet(groupId: number | string, points: string[]): void {
@@ -68,31 +66,29 @@ export function astroRegGroupSet(groupId: number | string, points: string[]): vo
 }
 
 export function astroRegGet(btAddr: string, unit: number): void {
-  sendTo(controlAddress(btAddr), address => QxBleApi.astroRegGet(address, unit, ALL_POINTS));
+  QxBleApi.astroRegGet(controlAddress(btAddr), unit, ALL_POINTS);
 }
 
 export function dynamicGet(btAddr: string, unit: number): void {
-  sendTo(vendorAddress(btAddr), address => QxBleApi.dynamicGet(address, unit));
+  QxBleApi.dynamicGet(vendorAddress(btAddr), unit);
 }
 
-export function dynamicFastSet(btAddr: string, unit: number, data: number[]): void {
-  sendTo(controlAddress(btAddr), address => QxBleApi.dynamicFastSet(address, whole(unit), data, AppGlobals.ACK_TYPE_REMOTE));
+export function dynamicFastSet(btAddr: string, unit: number, data: number): void {
+  QxBleApi.dynamicFastSet(controlAddress(btAddr), whole(unit), data, AppGlobals.ACK_TYPE_REMOTE);
 }
 
-export function dynamicFastGroupSet(groupId: number | string, data: number[]): void {
+export function dynamicFastGroupSet(groupId: number | string, data: number): void {
   if (areGiven(groupId)) QxBleApi.dynamicFastSetGroup(whole(groupId), data, AppGlobals.ACK_TYPE_NONE);
 }
 
 // lamps
 
 export function lightnessRangeGet(btAddr: string, unit: number): void {
-  sendTo(controlAddress(btAddr), address => QxBleApi.lightLevelRangeGet(address, whole(unit)));
+  QxBleApi.lightLevelRangeGet(controlAddress(btAddr), whole(unit));
 }
 
 export function lightnessTimeSet(btAddr: string, unit: number, timeMs: number): void {
-  sendTo(controlAddress(btAddr), address => {
-    QxBleApi.lightDefaultTransitionTimeSet(address, unit, whole(timeMs), AppGlobals.ACK_TYPE_NONE);
-  });
+  QxBleApi.lightDefaultTransitionTimeSet(controlAddress(btAddr), unit, whole(timeMs), AppGlobals.ACK_TYPE_NONE);
 }
 
 export function lightnessTimeGroupSet(groupId: number | string, timeMs: number): void {
@@ -100,24 +96,24 @@ export function lightnessTimeGroupSet(groupId: number | string, timeMs: number):
 }
 
 export function lightnessTimeGet(btAddr: string, unit: number): void {
-  sendTo(controlAddress(btAddr), address => QxBleApi.lightDefaultTransitionTimeGet(address, unit));
+  QxBleApi.lightDefaultTransitionTimeGet(controlAddress(btAddr), unit);
 }
 
 // a gateway's own network
 
 export function getIpInfo(btAddr: string): void {
-  sendTo(reversedAddress(btAddr), address => QxBleApi.getIpInfo(address));
+  QxBleApi.getIpInfo(reversedAddress(btAddr));
 }
 
 export function getIpSetting(btAddr: string): void {
-  sendTo(reversedAddress(btAddr), address => QxBleApi.getIpSetting(address));
+  QxBleApi.getIpSetting(reversedAddress(btAddr));
 }
 
 export function setIpAuto(btAddr: string, networkMode: number): void {
-  sendTo(reversedAddress(btAddr), address => QxBleApi.setIpDHCP(address, networkMode));
+  QxBleApi.setIpDHCP(reversedAddress(btAddr), networkMode);
 }
 
 /** `numbers`: the four parts of the address, then of the router, then of the subnet mask. */
 export function setIpManual(btAddr: string, numbers: number[], networkMode: number): void {
-  if (areGiven(networkMode)) sendTo(reversedAddress(btAddr), address => QxBleApi.setIpStatic(address, numbers, whole(networkMode)));
+  if (areGiven(networkMode)) QxBleApi.setIpStatic(reversedAddress(btAddr), numbers, whole(networkMode));
 }

@@ -7,20 +7,20 @@ import {
 } from '../frames/settings';
 import { QxBleApi } from '../QxBleApi';
 import { RemoteUtil } from '../RemoteUtil';
-import { areGiven, controlAddress, type DeviceAddress, isAddressText, reversedAddress, sendTo, vendorAddress } from './addressing';
+import { areGiven, controlAddress, type DeviceAddress, isAddressText, reversedAddress, vendorAddress } from './addressing';
 import { getvAddr } from './lookups';
 
 /** One vendor message each. Answers come back as app events: see `vendorReplies`. */
 
 /** The maker's own settings live in unit 0. */
 export function sendSetting(address: DeviceAddress, frame: number[]): void {
-  sendTo(address, () => QxBleApi.vendorSend(address, AppGlobals.UNIT0, VENDOR_OP_LUMENO, frame));
+  QxBleApi.vendorSend(address, AppGlobals.UNIT0, VENDOR_OP_LUMENO, frame);
 }
 
 // curtains
 
 export function curtainStop(btAddr: string): void {
-  sendTo(controlAddress(btAddr), address => QxBleApi.vendorSend(address, AppGlobals.UNIT0, VENDOR_CURTAIN_STOP, []));
+  QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, VENDOR_CURTAIN_STOP, []);
 }
 
 export function curtainGroupStop(groupId: number | string): void {
@@ -28,7 +28,7 @@ export function curtainGroupStop(groupId: number | string): void {
 }
 
 export function changeCurtainDir(btAddr: string): void {
-  sendTo(controlAddress(btAddr), address => QxBleApi.vendorSend(address, AppGlobals.UNIT0, VENDOR_CURTAIN_CHANGE_DIR, []));
+  QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, VENDOR_CURTAIN_CHANGE_DIR, []);
 }
 
 // panels
@@ -38,7 +38,7 @@ export function getSwitchButtonSetting(btAddr: string, pid: number, button: numb
   if (!isAddressText(btAddr)) return;
   const virtual = RemoteUtil.SEND_DATA_BY_MAC ? [] : getvAddr(btAddr);
   const address = virtual.length ? virtual : reversedAddress(btAddr);
-  sendTo(address, () => QxBleApi.vendorSend(address, AppGlobals.UNIT0, BTN_FUNC_GET, [button]));
+  QxBleApi.vendorSend(address, AppGlobals.UNIT0, BTN_FUNC_GET, [button]);
 }
 
 /** `percent` of the panel's backlight. */
