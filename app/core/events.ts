@@ -1,4 +1,6 @@
-import type { BridgeDevice, StatusMap } from './types/mesh';
+import type { MeshRecord } from './types/cloud';
+import type { BridgeDevice, GroupView, StatusMap, UnitView } from './types/mesh';
+import type { HomeNetItem, QuickOperationItem, SceneTile } from './types/home';
 import type { GatewayHttpReply, HomeEventRecord } from './types/remote';
 import type { VendorEvents } from './types/vendor';
 import { logError } from './log';
@@ -28,6 +30,10 @@ export interface AppEvents extends VendorEvents {
   tab: number;
   custom_tab_bar: number;
   is_ota: boolean;
+  /** 1: the system is about to ask for permissions. */
+  requst_permission: number;
+  /** Marks of a list changed outside its data. */
+  fresh_expandable_list: number;
 
   // home and mesh
   create: number;
@@ -41,6 +47,61 @@ export interface AppEvents extends VendorEvents {
   execute_scenes: number[];
   /** 0 tells a member without rights whom to ask. */
   show_modal_tips: number;
+
+  // rooms and lists that the tabs show
+  light_rooms: RoomTabList;
+  /** Room that the scenes page shows. */
+  change_room: number;
+  change_light_room: RoomRef;
+  change_curtain_room: RoomRef;
+  /** The rooms were put in another order. */
+  sort: number;
+  /** Units of the demo home. */
+  room_devices: UnitView[];
+  groups_info: GroupView[];
+  rooms_info: GroupView[];
+  all_devices: UnitView[];
+  /** Address text of a device that has left the mesh or the home. */
+  delete_device: string;
+  /** The current home was removed elsewhere. */
+  using_home_delete: number;
+
+  // changes that another client made, or that the phone asked for itself
+  home_group: CloudChange;
+  home_device: CloudChange;
+  home_device_unit: CloudChange;
+  home_device_unit_group: CloudChange;
+  home_mesh: { meshs: MeshRecord[] };
+
+  // tiles of the home tab, and the picker of homes and networks
+  quick_data: QuickOperationItem[];
+  scene_data: SceneTile[];
+  /** The same list for the scenes page, for a visitor. */
+  scene_data_room: SceneTile[];
+  home_data: HomeNetItem[];
+  /** The home gateway's LAN address has become known. */
+  gate_way_ip: number;
+}
+
+export interface RoomRef {
+  groupId: number;
+  name: string;
+}
+
+/** Three parallel lists; the all-devices room comes last. */
+export interface RoomTabList {
+  room: string[];
+  ids: number[];
+  data: RoomRef[];
+}
+
+export interface CloudChange {
+  action?: string;
+  resourceType?: string;
+  bdAddr?: string;
+  unit?: number;
+  groupId?: number;
+  [other: string]: unknown;
 }
 
 export type EventName = keyof AppEvents;

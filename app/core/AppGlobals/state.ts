@@ -1,6 +1,7 @@
 import { MessageCatalog } from '../MessageCatalog';
 import { ConfigStore } from '../ConfigStore';
 import type { HomeSummary, ProductInfo, SceneRecord } from '../types/cloud';
+import type { VisitorAirSystem, VisitorQuick } from '../types/home';
 import type { BridgeDevice, DeviceUnitRecord } from '../types/mesh';
 
 export interface FirmwareVersion {
@@ -57,8 +58,8 @@ export interface AppState {
   VISITER_ROOMS: { roomId: number; name: string }[];
   VISITER_GROUPS: { groupId: number; name: string }[];
   VISITER_SCENES: SceneRecord[];
-  VISITER_QUICK: unknown[];
-  VISITER_AIR_SYSTEM: unknown[];
+  VISITER_QUICK: VisitorQuick[];
+  VISITER_AIR_SYSTEM: VisitorAirSystem[];
 
   // devices of the joined mesh
   ALL_DEVICES: BridgeDevice[];

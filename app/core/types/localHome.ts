@@ -1,16 +1,28 @@
 /** The home document under the store key `data`: the demo home, which every control edits. Types only. */
 
+export interface LocalRhythmNode {
+  key: number;
+  /** Percent, as is `temp`. */
+  level: number;
+  temp: number;
+  time: string;
+  flag: boolean;
+}
+
+/** One controllable unit. */
 export interface LocalDevice {
   btAddr: string;
   index: number;
   name: string;
   group: number[];
+  /** "light", "curtain", "switch" or "sensor". */
   apperanceType: string;
   appId: number;
   pid: number;
   cid: number;
   deviceFunction: string[];
   isGroup: boolean;
+  /** A switch unit that drives a load. */
   isLoad: boolean;
   unitCount: number;
   type: number;
@@ -19,6 +31,7 @@ export interface LocalDevice {
   onOff?: boolean;
   /** Percent. */
   level?: number;
+  /** Raw mesh values, as are `hue` and `saturation`. */
   temperature?: number;
   deltaUv?: number;
   hue?: number;
@@ -27,10 +40,27 @@ export interface LocalDevice {
   isCtl?: boolean;
   isLevel?: boolean;
   isSensor?: boolean;
+  isChecked?: boolean;
+  isSetting?: number;
   sort?: number;
+  /** Milliseconds. */
   transitionTime?: number;
+  /** Percent. */
   maxBrightness?: number;
   isRhythmOpen?: boolean;
+  rhythmData?: LocalRhythmNode[];
+
+  // panels: their buttons, and the backlight with the hours in which it is on
+  buttonNames?: string[];
+  buttonSettings?: string[];
+  bgLevel?: number;
+  startHour?: number;
+  startMinute?: number;
+  endHour?: number;
+  endMinute?: number;
+
+  /** What a sensor drives. */
+  controlIds?: unknown[];
   [other: string]: unknown;
 }
 
@@ -52,15 +82,45 @@ export interface LocalGroup {
   [other: string]: unknown;
 }
 
+export interface LocalScene {
+  /** 256 and 257 are the fixed all-on and all-off scenes, which have no `item`. */
+  sceneId: number;
+  name: string;
+  icon: number;
+  sort: number;
+  quick: boolean;
+  /** The scene's room; 0 for the whole home. */
+  groupId: number;
+  item?: { controlId: number | string; index: number; isGroup: boolean; [state: string]: unknown }[];
+}
+
+/** A pinned room, group or unit. */
+export interface LocalQuick {
+  controlId: number | string;
+  index: number;
+  /** "group" for a room or group, else the unit's kind. */
+  type: string;
+  name: string;
+}
+
+export interface LocalAirSystem {
+  name: string;
+  gatewayIp: string;
+  port?: string;
+  systemType?: string;
+}
+
 export interface LocalMesh {
   netId: string;
   name: string;
   password: string;
+  /** A room is there three times: for its lights, its curtains and its sensors. */
   rooms: LocalRoom[];
   groups: LocalGroup[];
-  scene: unknown[];
-  quick: unknown[];
+  scene: LocalScene[];
+  quick: LocalQuick[];
   devices: LocalDevice[];
+  airSystem?: LocalAirSystem[];
 }
 
 export interface LocalHome {
@@ -69,6 +129,8 @@ export interface LocalHome {
   location: string;
   authority: string;
   netData: LocalMesh[];
+  /** One for each group id from 0 to 255; only homes made by the app have them. */
+  groupsVersion?: number[];
 }
 
 export interface LocalHomeRecord {

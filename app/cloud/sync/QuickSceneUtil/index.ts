@@ -1,0 +1,1 @@
+export * as QuickSceneUtil from './operations';

@@ -1,0 +1,4 @@
+export * from './quickList';
+export * from './sceneTiles';
+export * from './groupOn';
+export * from './reports';

@@ -1,0 +1,119 @@
+/** What the home tab shows, and the lists of a home that only the phone keeps. Types only. */
+import type { AirSystem2DeviceView, AirSystemRecord, SceneRecord } from './cloud';
+
+/** An air gateway of the home. One of the second generation has `ip` in place of `gatewayIp`. */
+export interface HomeAirSystem {
+  uid: string;
+  index: number;
+  /** "system1" or "system2". */
+  type: string;
+  versionType?: string;
+  /** "air", "orvane", "HVAC" or "newAir". */
+  systemType: string;
+  name: string;
+  gatewayIp?: string;
+  ip?: string;
+  port?: string;
+}
+
+/** Every record of the first generation, gateways included, or a unit of the second. */
+export type HomeAirDevice = (AirSystemRecord | AirSystem2DeviceView) & { type?: string; versionType: string };
+
+/** What a tap on a group or unit tile switches. */
+interface ControlTile {
+  /** The group's id or the device's address text. */
+  quickId: number | string;
+  name: string;
+  onOff: boolean;
+  isHsl: boolean;
+  isCtl: boolean;
+  isLevel: boolean;
+  isGroup: boolean;
+  /** Unit number; 0 for a group. */
+  index: number;
+  /** "light" or "curtain": the tile's icon and control. */
+  apperanceType: string;
+  appId: number;
+  /** The product whose icon a curtain tile shows. */
+  pid?: number;
+  cid?: number;
+  /** Shown online. */
+  isLine: boolean;
+  sort?: number;
+}
+
+export interface QuickGroupTile extends ControlTile {
+  isGroup: true;
+  level: 0;
+  rssi: 0;
+}
+
+export interface QuickUnitTile extends ControlTile {
+  isGroup: false;
+  isOnOff: boolean;
+}
+
+/** Opens the climate systems. */
+export interface QuickAirTile {
+  btAddr: -3;
+  apperanceType: -3;
+  gatewayIp: string | 0;
+  port: string | 0;
+  name: string;
+  /** Empty while the home has no system. */
+  systemType: string;
+  sort?: number;
+}
+
+/** Opens the bus systems; virtual experience only. */
+export interface QuickBusTile {
+  btAddr: -2;
+  apperanceType: -2;
+}
+
+/** Opens the editor of the quick operations; always the last tile. */
+export interface QuickAddTile {
+  btAddr: -1;
+  apperanceType: -1;
+}
+
+export type QuickOperationItem = QuickGroupTile | QuickUnitTile | QuickAirTile | QuickBusTile | QuickAddTile;
+
+/** A scene of the home tab; `flag` is the tile's pressed look. The list ends with the tile that adds one. */
+export type SceneTile = (Partial<SceneRecord> & { sceneId: number; name: string; icon: number; flag?: boolean }) | { sceneId: -1 };
+
+/** A pinned group or unit, as a share code carries it. */
+export interface VisitorQuick {
+  /** "group", or another value for a unit. */
+  destType: string;
+  groupId?: number;
+  bdAddr?: string;
+  unit?: number;
+  name: string;
+}
+
+export type VisitorAirSystem = Pick<HomeAirSystem, 'name' | 'systemType' | 'gatewayIp' | 'port'>;
+
+/** One row of the home and network picker. */
+export interface HomeNetItem {
+  /** Mesh id of the network. */
+  netId: string;
+  /** The home's name. */
+  name: string;
+  pwd: string;
+  /** The home's uid. */
+  uuid: string;
+  netName: string;
+  /** A home to switch to, or else a network of the current home. */
+  isHome: boolean;
+  status?: 1;
+  sort?: number;
+}
+
+/** A mesh of one of the account's homes, as `homeMesh` keeps them. */
+export interface AccountMesh {
+  homeUid: string;
+  meshId: string;
+  password: string;
+  name: string;
+}
