@@ -19,8 +19,6 @@ export interface GatewayAirUnit {
   airSystemName?: string;
 }
 
-const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
-
 const home = () => ({ homeUid: AppGlobals.UUID });
 const integer = (value: number | string) => parseInt(String(value), 10);
 
@@ -85,7 +83,7 @@ export const AirSystemService = {
 
   /** The name is the key of a second-generation gateway, so only its address can change. */
   updateAir(uid: string, name: string, ip: string, port: string, versionType: string) {
-    return versionType === IRACC_SYSTEM1
+    return versionType === AirSystemConsts.IRACC_SYSTEM1
       ? HomeApiV5Table.airSystemUpdate({ uid }, { gatewayIp: ip, port: String(port), name: String(name) })
       : HomeApiV5Table.airSystem2Update({ ...home(), name }, { ip, port });
   },
@@ -110,7 +108,7 @@ export const AirSystemService = {
     versionType: string, airSystemName: string, controlText: string,
   ) {
     const state = { onOff, windSpeed, mode, settingTemperature };
-    return versionType === IRACC_SYSTEM1
+    return versionType === AirSystemConsts.IRACC_SYSTEM1
       ? HomeApiV5Table.airSystemControl({ uid: id }, { ...state, type: controlNumber })
       : HomeApiV5Table.airSystem2DeviceControl({ ...home(), name: airSystemName, index: id }, { ...state, type: controlText });
   },
@@ -118,15 +116,15 @@ export const AirSystemService = {
   /** `id` as in `controlSystem`. */
   updateDeviceNameByUid(id: string | number, name: string, roomId: number | string, versionType: string, airSystemName = '') {
     const changes = { groupId: integer(roomId), name: String(name) };
-    return versionType === IRACC_SYSTEM1
+    return versionType === AirSystemConsts.IRACC_SYSTEM1
       ? HomeApiV5Table.airSystemUpdate({ uid: id }, changes)
       : HomeApiV5Table.airSystem2DeviceUpdate({ ...home(), name: airSystemName, index: id }, changes);
   },
 
   async updateDeviceNameById(index: number, systemType: string, name: string, roomId: number | string, versionType?: string, airSystemName?: string) {
-    if (versionType === IRACC_SYSTEM2) return AirSystemService.updateDeviceNameByUid(index, name, roomId, IRACC_SYSTEM2, airSystemName);
+    if (versionType === AirSystemConsts.IRACC_SYSTEM2) return AirSystemService.updateDeviceNameByUid(index, name, roomId, AirSystemConsts.IRACC_SYSTEM2, airSystemName);
     const record = await HomeApiV5Table.airSystemGetByParam({ ...home(), index, systemType });
-    return record.error ? record : AirSystemService.updateDeviceNameByUid(record.uid, name, roomId, IRACC_SYSTEM1);
+    return record.error ? record : AirSystemService.updateDeviceNameByUid(record.uid, name, roomId, AirSystemConsts.IRACC_SYSTEM1);
   },
 
   async deleteDeviceById(index: number, systemType: string) {
@@ -163,7 +161,7 @@ export const AirSystemService = {
     const homeUid = AppGlobals.UUID;
     const list = await AirSystemService.getAllDevices();
     if (list.error || AppGlobals.UUID !== homeUid) return;
-    const reported = units.filter(({ versionType }) => versionType === IRACC_SYSTEM1);
+    const reported = units.filter(({ versionType }) => versionType === AirSystemConsts.IRACC_SYSTEM1);
     const isFor = (record: AirSystemRecord, unit: GatewayAirUnit) => String(record.index) === String(unit.id);
     const stale = list.airSystems.filter(record =>
       record.index !== -1 && isSameList(record.systemType, systemType) && !reported.some(unit => isFor(record, unit)));
@@ -175,7 +173,7 @@ export const AirSystemService = {
   /** Sends every second-generation unit; the server passes over those that it has. */
   syncDevicesNew(units: GatewayAirUnit[], start: number): Promise<void> {
     const where = home();
-    const own = units.slice(start).filter(({ versionType }) => versionType === IRACC_SYSTEM2);
+    const own = units.slice(start).filter(({ versionType }) => versionType === AirSystemConsts.IRACC_SYSTEM2);
     return inTurn(own, unit => HomeApiV5Table.airSystem2DeviceCreate({ ...where, name: unit.airSystemName ?? '' }, {
       deviceType: AppGlobals.SYSTEM_IRACC,
       groupId: -1,

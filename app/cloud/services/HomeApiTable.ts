@@ -1,4 +1,4 @@
-import { ApiUrlConfig } from '../HttpUtil';
+import { ApiUrlConfig } from '../HttpUtil/ajax';
 import { homeApi } from '../operations';
 import { callable } from './table';
 

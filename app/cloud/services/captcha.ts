@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import { ApiUrlConfig } from '../HttpUtil';
+import { ApiUrlConfig } from '../HttpUtil/ajax';
 import { captchaCreate } from '../operations';
 import { ServerErrors } from './ServerErrors';
 import { sender } from './table';

@@ -1,6 +1,7 @@
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { CloudReply } from '../../core/types/cloud';
-import { ApiRequest } from '../HttpUtil';
+// Not the whole of `HttpUtil`, which itself needs the services made here.
+import { ApiRequest } from '../HttpUtil/ajax';
 import { fillPath, type Operation, type PathName, type PathValues } from '../operations';
 
 type Call<Entry> = Entry extends Operation<infer Path, infer Data, infer Answer>
