@@ -1,5 +1,8 @@
 // Each line joins one subject of the facade.
 export * from './addressing';
+export * from './join';
+export * from './homeDataSync';
+export * from './demoHome';
 export * from './lookups';
 export * from './control';
 export * from './colour';

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore, writeJson } from '../../../core/ConfigStore';
+import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import type { HomeSummary } from '../../../core/types/cloud';
 import type { AccountMesh, HomeNetItem } from '../../../core/types/home';
@@ -7,9 +7,10 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { HttpUtil } from '../../HttpUtil';
 import { HomeMeshService } from '../../services/HomeMeshService';
 
-/** The role says nothing about the account while a visitor's or the demo home is open. */
+/** The role says nothing about the account while a visitor's or the demo home is open. Not everybody has an account. */
 async function accountKind(): Promise<string | 0 | undefined> {
-  if (AppGlobals.AUTHORITY !== AppGlobals.VISITER && AppGlobals.MESH_DEMO !== 1) return AppGlobals.AUTHORITY;
+  const isRoleOfAccount = AppGlobals.AUTHORITY !== AppGlobals.VISITER && AppGlobals.MESH_DEMO !== 1;
+  if (isRoleOfAccount || isUnset(AppGlobals.SKYFERN_ID)) return AppGlobals.AUTHORITY;
   const outcome = await HttpUtil.get<{ body: { customerType: string } }>(`${AppGlobals.BASE_URL}api/customer/v1/detail`);
   return outcome.ok ? outcome.reply.body.customerType : undefined;
 }

@@ -1,0 +1,54 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { log } from '../../core/log';
+import { PingUtil } from '../PingUtil';
+import { QxBleApi } from '../QxBleApi';
+import { RemoteUtil } from '../RemoteUtil';
+
+/** The way into a mesh. The bridge reports how it went as `onMeshStatus`. */
+
+/** Someone who taps through several networks joins only the last one. */
+const JOIN_DELAY_MS = 500;
+
+let pendingJoin: ReturnType<typeof setTimeout> | undefined;
+
+export function cancelPendingJoin(): void {
+  clearTimeout(pendingJoin);
+}
+
+export function joinMesh(meshId: string, password: string, name: string, byBluetooth: boolean): void {
+  log('MeshUtil joinMesh:', meshId, name);
+  cancelPendingJoin();
+  RemoteUtil.setDataTransmitByBLE(byBluetooth);
+  pendingJoin = setTimeout(() => {
+    QxBleApi.API_clear_list();
+    RemoteUtil.setMultiGatewayMeshIDs([]);
+    QxBleApi.switchNet(meshId, password, name, byBluetooth);
+    QxBleApi.storageEnable(AppGlobals.UUID, true);
+    Object.assign(AppGlobals, {
+      MESH_ID: meshId,
+      USING_NET: meshId,
+      MESH_PWD: password,
+      USING_PWD: password,
+      USING_NAME: name,
+      IS_FIRST_JOIN_SYNC_GATEWAY: true,
+      ADD_ALL_ROOM_ID: -1,
+      ADD_ALL_ROOM_NAME: '',
+    } satisfies Partial<typeof AppGlobals>);
+    PingUtil.IS_FIRST_JOIN_MESH = true;
+    PingUtil.PING_STATUS = 0;
+    RemoteUtil.IS_CONNECT_BY_BLE = true;
+  }, JOIN_DELAY_MS);
+}
+
+/** How long the devices remember the phone. */
+const PRESENCE_SECONDS = 120;
+
+/** Tells every device that this phone is in the mesh. */
+export function phoneInMesh(): void {
+  QxBleApi.phoneInMesh(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, PRESENCE_SECONDS);
+}
+
+/** Writes the mesh's name into every device. */
+export function updateMeshName(name: string | undefined): void {
+  if (name) QxBleApi.meshNameSetAll(name);
+}
