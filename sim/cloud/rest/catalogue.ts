@@ -75,10 +75,10 @@ export function serveCatalogue(installation: Installation, catalogue: Catalogue)
 
   // The version stays above that of the theme which the app brings along, so its built-in pictures are used.
   on('/v3/theme/', (_, uid) => ({ uid, version: 1, colors, functions: { notSupportS: catalogue.hiddenTabs } }));
-  on('/v3/productInfos', query => ({
-    productInfoS: catalogue.products.filter(({ companyId, productId }) =>
-      [companyId, productId].every((id, place) => [null, String(id)].includes(query.get(['companyId', 'productId'][place])))),
-  }));
+  on('/v3/productInfos', query => {
+    const isAsked = (name: string, id: number) => [null, String(id)].includes(query.get(name));
+    return { productInfoS: catalogue.products.filter(({ companyId, productId }) => isAsked('companyId', companyId) && isAsked('productId', productId)) };
+  });
   on('/v3/deviceFunction', () => ({
     deviceFunctionS: [...new Set(catalogue.appIds())].flatMap(appid => FEATURES.map(feature => ({
       appid, function: feature, startVersionMajor: 0, startVersionMinor: 0, endVersionMajor: 255, endVersionMinor: 255,

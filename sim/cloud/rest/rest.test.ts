@@ -53,7 +53,7 @@ it('merges an update by field, but takes attr, items and groups whole', async ()
 
   await ask('PUT', `${LAMP}/units/unit/0/groups`, { groupIds: [0, 3] });
   await ask('PUT', `${LAMP}/units/unit/0/groups`, { groupIds: [4] });
-  expect(await ask('GET', `${HOME}/meshs/devices/units/groups?homeUid=lakeside`)).toMatchObject({ deviceUnitGroups: [{ unit: 0, groupId: 4 }] });
+  expect(await ask('GET', `${HOME}/meshs/devices/units/groups?homeUid=lakeside&bdAddr=AA:BB:CC:00:00:01`)).toMatchObject({ deviceUnitGroups: [{ unit: 0, groupId: 4 }] });
 
   const { sceneId } = await ask('POST', `${HOME}/scenes`, {});
   await ask('PUT', `${HOME}/scenes/sceneId/${sceneId}`, { name: 'Evening', items: [{ unit: 0 }, { unit: 1 }] });
@@ -76,7 +76,7 @@ it('keeps the older resources in the same records', async () => {
   await ask('PUT', '/cloud/v3/homeDeviceUnitGroup', { bdAddr: 'AA:BB:CC:00:00:01', unit: 0, groupIds: [5], homeUid: 'lakeside', meshId: '1001' });
   const query = 'homeUid=lakeside&meshId=1001&destType=unit&bdAddr=AA:BB:CC:00:00:01&unit=0';
   expect(await ask('GET', `/cloud/v3/homeDeviceUnitGroup?${query}`)).toMatchObject({ homeDeviceUnitGroupS: [{ groupId: 5 }] });
-  expect(await ask('GET', `${HOME}/meshs/devices/units/groups?groupId=5`)).toMatchObject({ deviceUnitGroups: [{ unit: 0 }] });
+  expect(await ask('GET', `${HOME}/meshs/devices/units/groups?groupId=5&bdAddr=AA:BB:CC:00:00:01`)).toMatchObject({ deviceUnitGroups: [{ unit: 0 }] });
 });
 
 it('tells of every write, and who wrote', async () => {

@@ -1,20 +1,85 @@
-import type { CloudData } from './data';
-import { newHome } from './data';
+import type { DeviceUnit, DeviceUnitAttrImpl, GroupRecord, SceneRecord } from '../../../app/core/types/cloud';
+import { FIRMWARE, homes, modelOf, unitsOf, type SimHome } from '../../data/homes';
+import { COMPANY } from '../../data/models';
 import { addAccount } from './accounts';
+import { newHome, type CloudData, type CloudHome, type Member } from './data';
 
-/** Accounts and homes of a fresh installation. */
+const PASSWORD = 'demo1234';
+
+/** Accounts of a fresh installation and their role in each of its homes. */
+const people = [
+  { userName: 'demo@lumeno.example', name: 'Alex', customerType: 'owner', authorities: ['owner', 'manage', 'user'] },
+  { userName: 'member@lumeno.example', name: 'Robin', customerType: 'user', authorities: ['user'] },
+  { userName: 'service@lumeno.example', name: 'Service', customerType: 'serviceProvider', authorities: ['server'] },
+];
+
+const TRANSITION_MS = 3000;
+const GROUP_IDS = 256;
+
+/** Where units that belong at the end of every list stand. */
+const lastPlaces: Record<string, number> = { switch: 2 ** 31 - 1, HVAC: Number.MAX_SAFE_INTEGER };
+
+const attributes: Record<string, DeviceUnitAttrImpl> = {
+  light: { light: { maxBrightness: 100, minBrightness: 0, transitionTime: TRANSITION_MS, current: 0, maxPower: 0, rhythmEffective: false } },
+  switch: { panel: { bgLevel: 0, bgStartHour: 0, bgStartMinute: 0, bgEndHour: 0, bgEndMinute: 0 } },
+  sensor: { sensor: { sensitivity: 0 } },
+  gateway: { gateWay: { publicKey: true } },
+};
+
+const faces = [['lightGroupType', 0], ['curtainGroupType', 32], ['sensorGroupType', 64]] as const;
+
+const group = (home: SimHome, fields: Pick<GroupRecord, 'groupId' | 'name' | 'groupType' | 'sort'> & Partial<GroupRecord>): GroupRecord => ({
+  uid: `${home.uid}-group-${fields.groupId}`, transitionTime: TRANSITION_MS, rhythmEffective: false, quick: false, ...fields,
+});
+
+const groupsOf = (home: SimHome): GroupRecord[] => [
+  ...[{ id: 0, name: 'All devices' }, ...home.rooms].flatMap(({ id, name }) =>
+    faces.map(([groupType, base]) => group(home, { groupId: base + id, name, groupType, sort: id }))),
+  ...home.groups.map(({ id, name, room }, place) =>
+    group(home, { groupId: id, name, groupType: 'groupGroupType', sort: place, parentGroupId: room, roomType: 'lightRoomType', quick: place === 0 })),
+];
+
+const scenesOf = ({ scenes }: SimHome): SceneRecord[] => [
+  { sceneId: 256, name: 'ALL ON', icon: 12, sort: 0, quick: true, groupId: 0, items: [] },
+  { sceneId: 257, name: 'ALL OFF', icon: 13, sort: 1, quick: true, groupId: 0, items: [] },
+  ...scenes.map(({ id, name, icon, items }, place) => ({ sceneId: id, name, icon, items, sort: place + 2, quick: true, groupId: 0 })),
+];
+
+function addDevices(record: CloudHome, home: SimHome): void {
+  for (const { uid, meshId, devices } of home.meshes) {
+    for (const device of devices) {
+      const { btAddr: bdAddr, name } = device;
+      const { appId, pid, kind, buttons = 0 } = modelOf(device);
+      const units = unitsOf(device);
+      const version = `${appId} ${FIRMWARE.major}.${FIRMWARE.minor}`;
+      record.devices.push({ bdAddr, name, appId, pid, cid: COMPANY, units: units.length, version, meshId, homeMeshUid: uid, physicalBdAddr: '' });
+      record.units.push(...units.map(({ unit, name: unitName, appearanceType }, place): DeviceUnit => ({
+        bdAddr, unit, name: unitName, appearanceType, attr: attributes[appearanceType] ?? {}, pid, cid: COMPANY, appId,
+        sort: lastPlaces[appearanceType] ?? record.units.length + place, visible: true, quick: false,
+      })));
+      record.unitGroups.push(...units.flatMap(({ unit, groupIds }) => groupIds.map(groupId => ({ bdAddr, unit, groupId }))));
+      record.buttons.push(...Array.from({ length: buttons }, (_, index) => ({ bdAddr, index, name: String(index + 1), action: 'normal', cmds: [] })));
+      if (kind === 'gateway') record.gateways.push({ bdAddr, ip: '', version: '', online: false });
+    }
+  }
+  record.units.filter(({ appearanceType }) => appearanceType === 'light').slice(0, 3).forEach(unit => (unit.quick = true));
+}
+
+export function homeRecord(home: SimHome, members: Member[]): CloudHome {
+  const record = newHome(home.uid, home.name, members);
+  record.customer = { company: 'Lumeno Service', contact: 'Service', phone: '13800000000', email: 'service@lumeno.example' };
+  record.meshes = home.meshes.map(({ uid, meshId, password, name }, place) => ({ uid, homeUid: home.uid, meshId, pwd: password, name, sort: place + 1 }));
+  record.groups = groupsOf(home);
+  record.groupVersions = Object.fromEntries(Array.from({ length: GROUP_IDS }, (_, groupId) => [groupId, 0]));
+  record.scenes = scenesOf(home);
+  addDevices(record, home);
+  return record;
+}
+
 export function seed(): CloudData {
   const data: CloudData = { accounts: [], sessions: {}, codes: {}, homes: [], invitations: [], shares: {}, nextMeshId: 2001 };
-  addAccount(data, 'demo@lumeno.example', 'demo1234');
-  addAccount(data, 'member@lumeno.example', 'demo1234', 'user');
-  addAccount(data, 'service@lumeno.example', 'demo1234', 'serviceProvider');
-  const owner = { userName: 'demo@lumeno.example', name: 'Demo', authorities: ['owner', 'manage', 'user'] };
-  const lakeside = newHome('lakeside', 'Lakeside', [
-    { uid: 'lakeside-owner', ...owner },
-    { uid: 'lakeside-member', userName: 'member@lumeno.example', name: 'Member', authorities: ['user'] },
-    { uid: 'lakeside-service', userName: 'service@lumeno.example', name: 'Service', authorities: ['server'] },
-  ]);
-  lakeside.meshes.push({ uid: 'lakeside-1', homeUid: 'lakeside', meshId: '1001', pwd: '4711', name: 'Default region', sort: 1 });
-  data.homes.push(lakeside);
+  for (const { userName, customerType } of people) addAccount(data, userName, PASSWORD, customerType);
+  data.homes = homes.map(home =>
+    homeRecord(home, people.map(({ userName, name, authorities }, place) => ({ uid: `${home.uid}-user-${place + 1}`, userName, name, authorities }))));
   return data;
 }
