@@ -1,5 +1,5 @@
 import type { MeshRecord } from './types/cloud';
-import type { BridgeDevice, GroupView, StatusMap, UnitView } from './types/mesh';
+import type { BridgeDevice, DeviceUnitRecord, GroupView, ListedUnit, MeshGroupName, StatusMap, UnitView } from './types/mesh';
 import type { HomeNetItem, QuickOperationItem, SceneTile } from './types/home';
 import type { GatewayHttpReply, HomeEventRecord } from './types/remote';
 import type { VendorEvents } from './types/vendor';
@@ -60,7 +60,14 @@ export interface AppEvents extends VendorEvents {
   room_devices: UnitView[];
   groups_info: GroupView[];
   rooms_info: GroupView[];
-  all_devices: UnitView[];
+  all_devices: ListedUnit[];
+  /** Every device that the person has not hidden, gateways and panels included. */
+  devices: ListedUnit[];
+  gateWays: DeviceUnitRecord[];
+  gateWays_paldrix: DeviceUnitRecord[];
+  air_hvac: DeviceUnitRecord[];
+  /** Names that the mesh keeps for rooms and groups. */
+  group_names: MeshGroupName[];
   /** Address text of a device that has left the mesh or the home. */
   delete_device: string;
   /** The current home was removed elsewhere. */

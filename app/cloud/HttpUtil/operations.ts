@@ -3,3 +3,4 @@ export * from './plain';
 export * from './gateway';
 export * from './home';
 export * from './gatewayBinding';
+export * from './catalogue';

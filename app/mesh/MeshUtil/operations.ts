@@ -20,3 +20,8 @@ export * from './settings';
 export * from './vendorChannel';
 export * from './gatewayConfiguration';
 export * from './vendorReplies';
+export * from './products';
+export * from './productLists';
+export * from './allDevices';
+export * from './groupsAndRooms';
+export * from './deviceLists';

@@ -1,0 +1,1 @@
+export * as DeviceFunctionByPidCidUtil from './operations';
