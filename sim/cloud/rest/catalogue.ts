@@ -76,6 +76,7 @@ export function serveCatalogue(installation: Installation, catalogue: Catalogue)
   // The version stays above that of the theme which the app brings along, so its built-in pictures are used.
   on('/v3/theme/', (_, uid) => ({ uid, version: 1, colors, functions: { notSupportS: catalogue.hiddenTabs } }));
   on('/v3/productInfos', query => {
+    if (!catalogue.products.length) return { error: 'no products' };
     const isAsked = (name: string, id: number) => [null, String(id)].includes(query.get(name));
     return { productInfoS: catalogue.products.filter(({ companyId, productId }) => isAsked('companyId', companyId) && isAsked('productId', productId)) };
   });

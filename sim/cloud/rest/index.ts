@@ -1,5 +1,7 @@
 import { rmSync } from 'node:fs';
 import { homeApiV5 } from '../../../app/cloud/operations';
+import { FIRMWARE } from '../../data/homes';
+import { models } from '../../data/models';
 import type { Installation, Reply, Request } from '../../installation';
 import { serveAccounts } from './accounts';
 import { airSystemHandlers } from './airSystems';
@@ -56,7 +58,7 @@ export function serveCloud(installation: Installation, { file, fresh }: CloudOpt
 
   const catalogue: Catalogue = {
     products: [],
-    firmwares: [],
+    firmwares: [{ appId: models.whiteLamp.appId, versionMajor: FIRMWARE.major, versionMinor: FIRMWARE.minor + 2, descriptions: ['Smoother dimming'] }],
     appUpgrade: { exists: false },
     hiddenTabs: [],
     appIds: () => cloud.data.homes.flatMap(({ devices }) => devices.map(({ appId }) => appId)),
