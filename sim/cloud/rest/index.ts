@@ -37,16 +37,18 @@ export function serveCloud(installation: Installation, { file, fresh }: CloudOpt
   const router = routerOf(cloud);
 
   const answer = (request: Request, path: string): Reply => {
-    const match = router.find(request.method, path);
-    if (!match) return { body: { result: false, error: 'not served here' } };
-    const token = String(request.headers['skyfern-id'] ?? '');
-    if (!match.isOpen && !cloud.account(cloud.data.sessions[token])) return { status: 403, body: { error: 'session expired' } };
-    const asked = askedOf(cloud, request, match, token);
     try {
-      return { headers: asked.headers, body: match.handler(asked as Asked<string, never>) };
+      const match = router.find(request.method, path);
+      if (!match) return { body: { result: false, error: 'not served here' } };
+      const token = String(request.headers['skyfern-id'] ?? '');
+      if (!match.isOpen && !cloud.account(cloud.data.sessions[token])) return { status: 403, body: { error: 'session expired' } };
+      const asked = askedOf(cloud, request, match, token);
+      const body = match.handler(asked as Asked<string, never>);
+      return { headers: asked.headers, body };
     } catch (error) {
       if (error instanceof Refusal) return { body: { result: false, error: error.message } };
-      throw error;
+      console.error(request.method, path, error);
+      return { status: 500, body: { error: 'server error' } };
     } finally {
       cloud.saveSoon();
     }

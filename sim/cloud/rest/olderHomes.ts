@@ -40,6 +40,7 @@ interface OldBody {
   meshId?: string;
   destType?: string;
   buttonIndex?: number;
+  cmdS?: unknown[];
   [field: string]: unknown;
 }
 
@@ -48,11 +49,12 @@ export function serveOlderHomes(router: Router, cloud: Cloud, current: Handlers<
     const { method, path } = homeApi[name as keyof typeof successors];
     const handler = current[successor] as Handler;
     router.on(method, path, (asked: Asked<string, OldBody>) => {
-      const { homeUid, meshId, destType: _, buttonIndex, ...rest } = asked.sent;
+      const { homeUid, meshId, destType: _, buttonIndex, cmdS, ...rest } = asked.sent;
       const sent = {
         ...rest,
         ...(successor === 'deviceCreate' ? { meshId } : {}),
         ...(buttonIndex === undefined ? {} : { index: buttonIndex }),
+        ...(cmdS ? { cmds: cmdS } : {}),
       };
       asked.values = { ...(sent as Record<string, string>), ...asked.values, homeUid: String(homeUid ?? '') };
       asked.sent = sent;
