@@ -21,7 +21,7 @@ export * from './vendorChannel';
 export * from './gatewayConfiguration';
 export * from './vendorReplies';
 export * from './products';
-export * from './productLists';
+export { getPid } from './productLists';
 export * from './allDevices';
 export * from './groupsAndRooms';
 export * from './deviceLists';

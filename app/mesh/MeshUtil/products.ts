@@ -1,6 +1,6 @@
 import { HttpUtil } from '../../cloud/HttpUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isUnset, ConfigStore } from '../../core/ConfigStore';
+import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { findProduct, productKey } from '../PidCidCache';
 import { MeshUtil } from './index';
 
@@ -32,8 +32,9 @@ export function getApperance(cid: number, pid: number): number {
 
 /** The product's function ids. */
 export function getFuncSupport(cid: number, pid: number): number[] {
-  if (isUnset(ConfigStore.getValue('apperance'))) void askFor(pid, cid);
-  return findProduct(pid, cid)?.functions ?? [];
+  const product = findProduct(pid, cid);
+  if (!product && isUnset(ConfigStore.getValue('apperance'))) void askFor(pid, cid);
+  return product?.functions ?? [];
 }
 
 const deviceUnit = (btAddr: string) => AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr);
