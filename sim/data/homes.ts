@@ -168,6 +168,11 @@ const hillcrest: SimHome = {
 
 export const homes: readonly SimHome[] = [lakeside, hillcrest];
 
+/** Devices still in their boxes, ready to be added to a home. */
+export const unpacked: readonly SimDevice[] = mesh('', '0', '', '', [
+  ['whiteLamp', '', 0], ['colourLamp', '', 0], ['panel', '', 0], ['motionSensor', '', 0], ['curtain', '', 0],
+]).devices;
+
 /** The same number always gives the same home, of any size. */
 export function homeFromSeed(seed: number, deviceCount: number): SimHome {
   let state = seed >>> 0;

@@ -14,6 +14,15 @@ interface UnitSource extends ReplySource {
   unitIndex: number;
 }
 
+/** Raw mesh values. */
+interface UnitStatus extends UnitSource {
+  onoff: number;
+  level: number;
+  temperature: number;
+  hue: number;
+  saturation: number;
+}
+
 export interface FoundNode {
   btAddr: string;
   homeid: string;
@@ -61,6 +70,8 @@ interface MeshNetworkEvents {
   /** A frame that the app is to carry, while the bridge does not send by Bluetooth itself. */
   onDataGenerated: { uuid: string; data: number[] };
   onServiceConnected: undefined;
+  /** "on" or "off": the Bluetooth adapter of a simulated phone; real ones have a service of their own for it. */
+  bluetoothState: string;
 }
 
 interface DeviceEvents {
@@ -71,11 +82,11 @@ interface DeviceEvents {
   /** Reversed address bytes of the device. */
   onDeviceConfigChanged: number[];
   onLowPowerDeviceFound: { btAddr: string; appid: number; verMajor: number; verMinor: number };
-  onBatteryStatus: ReplySource & Record<string, unknown>;
-  onOnoffStatus: UnitSource & { onoff: number };
-  onLevelStatus: UnitSource & { level: number };
-  onCTLStatus: UnitSource & { level: number; temperature: number };
-  onHSLStatus: UnitSource & { level: number; hue: number; saturation: number };
+  onBatteryStatus: ReplySource & { batteryPercent: number };
+  onOnoffStatus: UnitStatus;
+  onLevelStatus: UnitStatus;
+  onCTLStatus: UnitStatus;
+  onHSLStatus: UnitStatus;
   /** Entry i of `unitInfoList` is unit i. */
   onGroupStatus: Done & { groupId: number; deviceBean?: { btAddrStr: string; unitInfoList: { groupList: number[] }[] } };
   onAutoOn: { countrolType: number; target: number[] };
@@ -142,8 +153,9 @@ interface SettingEvents {
   onSensorMotionActiveLimit: ReplySource & { status: number; limits: ActiveLimit[] };
   onClientControlTargetStatus: ReplySource & { status: number; controlType: number; controlTarget: number[] };
   onTimeStatus: { year: number; month: number; day: number; hour: number; minute: number; runningSecond: number };
-  onDynamicStatus: UnitSource & Done & Record<string, unknown>;
-  onAstroRegStatus: UnitSource & Done & Record<string, unknown>;
+  /** `status` is 0 after a write; after a question its low byte is 254. */
+  onDynamicStatus: UnitSource & Done & { enable: number };
+  onAstroRegStatus: UnitSource & Done & { astroList: { offsetMinute: number; funcPara: number[] }[] };
   /** Part 0 holds the slots 0 to 9, part 1 those from 10 up. */
   onScheduleList: { part: number; scheduleList: ScheduleEntry[] };
   onLightnessRangeChanged: ReplySource & { min: number; max: number };
@@ -228,7 +240,7 @@ export type BridgeEventName = keyof BridgeEvents;
 
 /** The other events carry JSON text or a number. */
 const textEvents: ReadonlySet<string> = new Set<BridgeEventName>([
-  'onFingerPrintStatus', 'groupNameManagementGet', 'onSocketSuccess', 'onSocketFail', 'onSocket', 'version', 'onScanData', 'onQxLogData',
+  'onFingerPrintStatus', 'groupNameManagementGet', 'onSocketSuccess', 'onSocketFail', 'onSocket', 'version', 'onScanData', 'onQxLogData', 'bluetoothState',
 ]);
 
 const bareEvents: ReadonlySet<string> = new Set<BridgeEventName>(['onServiceConnected', 'permissions', 'permissionFail', 'on3rdBtAddrStatus']);

@@ -1,0 +1,79 @@
+import type { BridgeDevice } from '../../app/core/types/mesh';
+import { vendorOpcode } from '../../app/mesh/frames/operations';
+import type { BridgeEventName } from '../../app/mesh/QxBleApi/types';
+import type { Behaviour } from './commands';
+import { behaviourOf } from './kinds';
+import type { Mesh } from './Mesh';
+import type { DeviceState } from './state';
+import { Unit, type Told } from './Unit';
+
+const BLUETOOTH_ADDRESS = 2;
+const PROFILE_VERSION = 1;
+const HARD_FAULT = 64;
+
+/** One device of a simulated home. */
+export class Device {
+  /** Without power: it does and says nothing. */
+  isOffline = false;
+  /** Does what it is told and never says so. */
+  isSilent = false;
+  refusesDeletion = false;
+  /** The mesh that it belongs to; none while it waits to be added. */
+  mesh?: Mesh;
+
+  readonly units: Unit[];
+  readonly behaviour: Behaviour;
+
+  constructor(readonly state: DeviceState) {
+    this.units = state.units.map((unit, index) => new Unit(this, index, unit));
+    this.behaviour = behaviourOf(state);
+  }
+
+  get btAddr(): string {
+    return this.state.btAddr;
+  }
+
+  /** The address as frames hold it: last byte first. */
+  get addressBytes(): number[] {
+    return this.btAddr.split(':').map(pair => parseInt(pair, 16)).reverse();
+  }
+
+  answer<Name extends BridgeEventName>(event: Name, payload: Told<Name>): void {
+    this.report(event, { srcType: BLUETOOTH_ADDRESS, addr: this.addressBytes, ...payload });
+  }
+
+  /** `opcode` is what the answer carries on the mesh. */
+  answerVendor(opcode: number, data: number[]): void {
+    this.answer('onVendorDataReceived', { opcode: (opcode << 16) >> 16, data });
+  }
+
+  report(event: string, payload: unknown): void {
+    if (!this.isOffline && !this.isSilent) this.mesh?.report({ event, payload, record: this.record() }, this.addressBytes);
+  }
+
+  /** The device's load is shorted, and it says so. */
+  shortCircuit(): void {
+    this.answerVendor(vendorOpcode(5), [HARD_FAULT]);
+  }
+
+  /** What the mesh bridge knows of the device. */
+  record(): BridgeDevice {
+    const { btAddr, vAddr, name, appId, pid, cid, version } = this.state;
+    return {
+      btAddrStr: btAddr,
+      vAddr,
+      deviceName: name,
+      appId,
+      productId: pid,
+      companyId: cid,
+      versionMajor: version.major,
+      versionMinor: version.minor,
+      ver: `${appId} ${version.major}.${version.minor}`,
+      profileVer: PROFILE_VERSION,
+      rssi: -55,
+      child_rssi_list: [-55, -60],
+      vendorList: [{ data: this.mesh?.meshId ?? '' }],
+      unitInfoList: this.units.map(unit => unit.info()),
+    };
+  }
+}

@@ -1,0 +1,167 @@
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
+import type { MeshRelay } from '../relay';
+import { storedScene } from './abilities/scenes';
+import { Device } from './Device';
+import { Mesh, type MeshState } from './Mesh';
+import { Phone } from './Phone';
+import { readCommand, reportFrame, type Command, type Report } from './relayFrames';
+import { newDevice, type DeviceState } from './state';
+
+interface WorldState {
+  meshes: (MeshState & { devices: DeviceState[] })[];
+  /** Devices that are in no mesh. */
+  nearby: DeviceState[];
+}
+
+export interface WorldOptions {
+  /** Where the devices survive a restart. */
+  file?: string;
+  /** Begins anew. */
+  fresh?: boolean;
+  /** How long joining, pinging and adding take. */
+  paceMs?: number;
+  /** Hears every call that a phone makes. */
+  record?: (command: Command) => void;
+}
+
+const SAVE_DELAY_MS = 500;
+
+/**
+ * The devices of all homes. Phones reach them by Bluetooth, and gateways carry frames to and from
+ * them, so that every road ends at the same lamp.
+ */
+export class MeshWorld implements MeshRelay {
+  readonly meshes = new Map<string, Mesh>();
+  readonly nearby = new Map<string, Device>();
+  readonly phones = new Set<Phone>();
+  readonly paceMs: number;
+
+  private readonly frameListeners: ((frame: number[], meshId: string) => void)[] = [];
+  private readonly file?: string;
+  private saving?: NodeJS.Timeout;
+
+  constructor(homes: readonly SimHome[], private readonly options: WorldOptions = {}) {
+    this.paceMs = options.paceMs ?? 100;
+    this.file = options.file;
+    if (this.file && options.fresh) rmSync(this.file, { force: true });
+    if (this.file && existsSync(this.file)) this.load(JSON.parse(readFileSync(this.file, 'utf8')) as WorldState);
+    else {
+      for (const home of homes) this.furnish(home);
+      for (const device of unpacked) this.unpack(device);
+    }
+  }
+
+  /** The device with this address, wherever it is. */
+  device(btAddr: string): Device {
+    const found = [...this.meshes.values()].map(({ devices }) => devices.get(btAddr)).find(device => device) ?? this.nearby.get(btAddr);
+    if (!found) throw new Error(`no device ${btAddr}`);
+    return found;
+  }
+
+  /** Puts a device fresh from its box near the phones. `changed` makes it another product. */
+  unpack(device: SimDevice, changed: Partial<DeviceState> = {}): Device {
+    const unpacked = new Device({ ...newDevice(device), ...changed });
+    this.lieNearby(unpacked);
+    return unpacked;
+  }
+
+  private lieNearby(device: Device): void {
+    this.nearby.set(device.btAddr, device);
+    for (const phone of this.phones) phone.discover(device);
+  }
+
+  /** An unknown mesh begins with the first phone that names it. */
+  mesh(meshId: string, password: string, name: string): Mesh | undefined {
+    const known = this.meshes.get(meshId);
+    if (known) return known.state.password === password ? known : undefined;
+    return this.addMesh({ meshId, password, name, groupNames: {}, sceneNames: {} });
+  }
+
+  phone(deliver: (event: string, payload?: unknown) => void): Phone {
+    const phone = new Phone(this, deliver);
+    this.phones.add(phone);
+    return phone;
+  }
+
+  record(command: Command): void {
+    this.options.record?.(command);
+    this.saveSoon();
+  }
+
+  // what gateways carry
+
+  deviceCount(meshId: string): number {
+    return this.meshes.get(meshId)?.online.length ?? 0;
+  }
+
+  receiveFrame(frame: number[], meshId: string): void {
+    const mesh = this.meshes.get(meshId);
+    const command = readCommand(frame);
+    if (mesh && command && hasGateway(mesh)) mesh.perform(command);
+    this.saveSoon();
+  }
+
+  onFrame(listener: (frame: number[], meshId: string) => void): void {
+    this.frameListeners.push(listener);
+  }
+
+  private hear(mesh: Mesh, report: Report, from: number[]): void {
+    for (const phone of this.phones) phone.overhear(mesh, report);
+    if (!this.frameListeners.length || !hasGateway(mesh)) return;
+    const frame = reportFrame(from, report);
+    for (const listener of this.frameListeners) listener(frame, mesh.meshId);
+  }
+
+  // what lasts
+
+  private addMesh(state: MeshState): Mesh {
+    const mesh = new Mesh(state, {
+      heard: (from, report, address) => this.hear(from, report, address),
+      dismissed: device => this.lieNearby(device),
+    });
+    this.meshes.set(state.meshId, mesh);
+    return mesh;
+  }
+
+  private furnish({ rooms, groups, scenes, meshes }: SimHome): void {
+    const roomNames = rooms.flatMap(({ id, name }) => [id, id + 32, id + 64].map(face => [face, name]));
+    const groupNames = Object.fromEntries([[0, ''], [32, ''], [64, ''], ...roomNames, ...groups.map(({ id, name }) => [id, name])]) as Record<string, string>;
+    for (const { meshId, password, name, devices } of meshes) {
+      const mesh = this.addMesh({ meshId, password, name, groupNames: { ...groupNames }, sceneNames: {} });
+      for (const device of devices) mesh.admit(new Device(newDevice(device, unitsOf(device))));
+      for (const { id, name: sceneName, items } of scenes) {
+        mesh.state.sceneNames[id] = sceneName;
+        for (const item of items) {
+          const unit = mesh.devices.get(item.bdAddr ?? '')?.units[item.unit ?? 0];
+          if (unit) unit.state.scenes[id] = storedScene(item);
+        }
+      }
+    }
+  }
+
+  private load({ meshes, nearby }: WorldState): void {
+    for (const { devices, ...state } of meshes) {
+      const mesh = this.addMesh(state);
+      for (const device of devices) mesh.admit(new Device(device));
+    }
+    for (const device of nearby) this.lieNearby(new Device(device));
+  }
+
+  private saveSoon(): void {
+    if (this.file) this.saving ??= setTimeout(() => this.save(), SAVE_DELAY_MS);
+  }
+
+  save(): void {
+    clearTimeout(this.saving);
+    this.saving = undefined;
+    if (!this.file) return;
+    const state: WorldState = {
+      meshes: [...this.meshes.values()].map(mesh => ({ ...mesh.state, devices: [...mesh.devices.values()].map(device => device.state) })),
+      nearby: [...this.nearby.values()].map(device => device.state),
+    };
+    writeFileSync(this.file, JSON.stringify(state));
+  }
+}
+
+const hasGateway = (mesh: Mesh): boolean => mesh.online.some(({ state }) => state.kind === 'gateway');

@@ -1,0 +1,178 @@
+import type { BridgeDevice } from '../../app/core/types/mesh';
+import { phoneCalls } from '../../app/mesh/QxBleApi/phoneCalls';
+import type { BridgeEventName, BridgeEvents, CallName } from '../../app/mesh/QxBleApi/types';
+import type { Device } from './Device';
+import type { Mesh } from './Mesh';
+import type { MeshWorld } from './MeshWorld';
+import { commandFrame, type Command, type Report } from './relayFrames';
+import { operationsOf } from './phoneOperations';
+
+export interface Network {
+  meshId: string;
+  password: string;
+  name: string;
+}
+
+const JOINED = 1;
+const LOST = 0;
+const JOINING = 3;
+const JOIN_FAILED = 4;
+const WRONG_PASSWORD = 9;
+
+/** One phone with its mesh stack: what stands behind the app's bridge. */
+export class Phone {
+  isBluetoothOn = true;
+  /** Near enough to a device of the mesh. */
+  isInRange = true;
+  /** False: frames go to the app, which sends them another way. */
+  sendsByBluetooth = true;
+  isScanning = false;
+  /** The mesh that it joined last, or that the app has selected. */
+  network?: Network;
+  /** Names the mesh of the next frames that the app sends. */
+  targetMeshId = '';
+  /** What it knows of the devices of its mesh. */
+  readonly devices = new Map<string, BridgeDevice>();
+
+  private joined?: Mesh;
+  private joining?: NodeJS.Timeout;
+  private readonly pinged = new Set<string>();
+  private pinging?: NodeJS.Timeout;
+  private readonly operations = operationsOf(this);
+
+  constructor(readonly world: MeshWorld, private readonly deliver: (event: string, payload?: unknown) => void) {}
+
+  get mesh(): Mesh | undefined {
+    return this.joined;
+  }
+
+  call(name: CallName, values: unknown[]): void {
+    this.world.record([name, ...values]);
+    const operation = this.operations[name] as ((...values: unknown[]) => void) | undefined;
+    if (operation) operation(...values);
+    else if (!(name in phoneCalls)) this.send([name, ...values]);
+  }
+
+  tell<Name extends BridgeEventName>(event: Name, payload: BridgeEvents[Name]): void {
+    this.deliver(event, payload);
+  }
+
+  send(command: Command): void {
+    if (this.sendsByBluetooth) return this.joined?.perform(command);
+    this.tell('onDataGenerated', { uuid: this.meshOf(command), data: commandFrame(command) });
+  }
+
+  /** One device's own mesh, or the chosen one; all meshes of the home hear frames without a name. */
+  private meshOf([, to]: Command): string {
+    if (this.targetMeshId || !Array.isArray(to) || to.length !== 6) return this.targetMeshId;
+    const address = [...(to as number[])].reverse().map(byte => (byte & 0xff).toString(16).toUpperCase().padStart(2, '0')).join(':');
+    return this.devices.get(address)?.vendorList[0].data ?? this.network?.meshId ?? '';
+  }
+
+  // joining
+
+  join(network: Network): void {
+    this.network = network;
+    this.joined = undefined;
+    clearTimeout(this.joining);
+    if (!this.isBluetoothOn) return;
+    this.tell('onMeshStatus', JOINING);
+    this.joining = setTimeout(() => {
+      if (!this.isInRange) return this.tell('onMeshStatus', JOIN_FAILED);
+      this.joined = this.world.mesh(network.meshId, network.password, network.name);
+      if (!this.joined) return this.tell('onMeshStatus', WRONG_PASSWORD);
+      this.tell('onMeshStatus', JOINED);
+      this.tell('deviceNum', this.joined.online.length);
+    }, this.world.paceMs);
+  }
+
+  leave(): void {
+    clearTimeout(this.joining);
+    if (this.joined) this.tell('onMeshStatus', LOST);
+    this.joined = undefined;
+  }
+
+  /** The person switches the adapter. */
+  setBluetooth(isOn: boolean): void {
+    this.isBluetoothOn = isOn;
+    this.tell('bluetoothState', isOn ? 'on' : 'off');
+    this.moved();
+  }
+
+  /** The person goes away from the mesh, or comes back. */
+  setInRange(isInRange: boolean): void {
+    this.isInRange = isInRange;
+    this.moved();
+  }
+
+  private moved(): void {
+    if (!this.isBluetoothOn || !this.isInRange) this.leave();
+    else if (this.network && !this.joined) this.join(this.network);
+  }
+
+  // hearing
+
+  /** By Bluetooth the phone hears the mesh that it is in. */
+  overhear(mesh: Mesh, report: Report): void {
+    if (mesh === this.joined && this.sendsByBluetooth) this.hear(report);
+  }
+
+  hear({ event, payload, record }: Report): void {
+    if (record) this.devices.set(record.btAddrStr, record);
+    if (event === 'pong') return this.countPong(record!.btAddrStr);
+    if (event === 'onDeviceDeleted' && (payload as { status: number }).status === 0) this.devices.delete(record!.btAddrStr);
+    if (event) this.deliver(event, payload);
+  }
+
+  /** The list is complete when no more devices answer. */
+  startPing(): void {
+    this.pinged.clear();
+    this.finishPingSoon();
+  }
+
+  private countPong(btAddr: string): void {
+    this.pinged.add(btAddr);
+    this.tell('pingNum', this.pinged.size);
+    this.finishPingSoon();
+  }
+
+  private finishPingSoon(): void {
+    clearTimeout(this.pinging);
+    this.pinging = setTimeout(() => {
+      this.tell('load', 0);
+      this.tell('load', 1);
+      this.tell('allDevices', [...this.devices.values()]);
+    }, this.world.paceMs);
+  }
+
+  // devices that are in no mesh
+
+  discover({ btAddr, state }: Device): void {
+    if (this.isScanning && this.isBluetoothOn) {
+      this.tell('onDiscoverableDeviceFound', { productId: state.pid, companyId: state.cid, btAddr, level: 1, rssi: -50 });
+    }
+  }
+
+  /** A new device enters the mesh that the phone is in, or that the app has selected. */
+  add(btAddr: string): void {
+    const device = this.world.nearby.get(btAddr);
+    const { network } = this;
+    setTimeout(() => {
+      const mesh = this.joined ?? (network && this.world.mesh(network.meshId, network.password, network.name));
+      const isAdded = !!device && !!mesh && this.isBluetoothOn && !device.isOffline && this.world.nearby.delete(btAddr);
+      if (isAdded) {
+        mesh.admit(device);
+        this.devices.set(btAddr, device.record());
+      }
+      this.tell('onDeviceAddStatus', { status: isAdded ? 0 : 1, addr: btAddr });
+      if (isAdded) this.tell('deviceNum', mesh.online.length);
+    }, this.world.paceMs);
+  }
+
+  switchOff(): void {
+    clearTimeout(this.joining);
+    clearTimeout(this.pinging);
+    this.joined = undefined;
+    this.world.phones.delete(this);
+  }
+}

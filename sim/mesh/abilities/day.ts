@@ -1,0 +1,61 @@
+import type { ScheduleEntry } from '../../../app/mesh/QxBleApi/types';
+import type { Behaviour } from '../commands';
+import type { Unit } from '../Unit';
+
+/** The device's clock, its own timers and its daylight rhythm. */
+
+const SLOTS = 20;
+const SLOTS_IN_PART = 10;
+const VALUE_FOLLOWS = 254;
+const RUN_ONCE = 1;
+
+const emptySlot: ScheduleEntry = {
+  scheduleType: 0, controlTargetType: 0, controlTarget: [0, 0, 0, 0, 0, 0, 0], action: 0, onoff: 0, dayOfWeek: 0, hour: 0, minute: 0,
+  actionPara: 0, actionTransitionTime: 0,
+};
+
+const slotsOf = (unit: Unit) => unit.kept<ScheduleEntry[]>('schedule', Array.from({ length: SLOTS }, () => emptySlot));
+
+function changeSlot(unit: Unit, id: number, entry: Partial<ScheduleEntry>): void {
+  unit.keep('schedule', slotsOf(unit).map((slot, i) => (i === id ? { ...slot, ...entry } : slot)));
+}
+
+export const day: Behaviour = {
+  units: {
+    timeSet(unit, year, month, date, hour, minute, second) {
+      unit.keep('clockAheadMs', new Date(year, month - 1, date, hour, minute, second).getTime() - Date.now());
+    },
+    timeGet(unit) {
+      const now = new Date(Date.now() + unit.kept('clockAheadMs', 0));
+      unit.answer('onTimeStatus', {
+        year: now.getFullYear(), month: now.getMonth() + 1, day: now.getDate(), hour: now.getHours(), minute: now.getMinutes(),
+        runningSecond: Math.floor(process.uptime()),
+      });
+    },
+
+    scheduleGet(unit) {
+      const slots = slotsOf(unit);
+      for (const part of [0, 1]) unit.answer('onScheduleList', { part, scheduleList: slots.slice(part * SLOTS_IN_PART, (part + 1) * SLOTS_IN_PART) });
+    },
+    scheduleSet(unit, id, onoff, scheduleType, dayOfWeek, hour, minute, controlTargetType, controlTarget, action, actionPara, actionTransitionTime) {
+      changeSlot(unit, id, {
+        onoff, scheduleType: scheduleType || RUN_ONCE, dayOfWeek, hour, minute, controlTargetType, controlTarget: [...controlTarget], action, actionPara,
+        actionTransitionTime,
+      });
+    },
+    scheduleDel: (unit, id) => changeSlot(unit, id, emptySlot),
+    scheduleOnoff: (unit, id, onoff) => changeSlot(unit, id, { onoff }),
+
+    dynamicSet(unit, _isOff, isOpen) {
+      unit.keep('isRhythmOpen', isOpen);
+      unit.answer('onDynamicStatus', { status: 0, enable: isOpen });
+    },
+    dynamicGet: unit => unit.answer('onDynamicStatus', { status: VALUE_FOLLOWS, enable: unit.kept('isRhythmOpen', 0) }),
+    astroRegSet(unit, points) {
+      const astroList = points.map(point => JSON.parse(point) as { offsetMinute: number; funcPara: number[] });
+      unit.keep('rhythm', astroList);
+      unit.answer('onAstroRegStatus', { status: 0, astroList });
+    },
+    astroRegGet: unit => unit.answer('onAstroRegStatus', { status: VALUE_FOLLOWS, astroList: unit.kept('rhythm', []) }),
+  },
+};

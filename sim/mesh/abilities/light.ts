@@ -1,0 +1,35 @@
+import type { Behaviour } from '../commands';
+import type { Shown, Unit } from '../Unit';
+
+type StatusEvent = 'onOnoffStatus' | 'onLevelStatus' | 'onCTLStatus' | 'onHSLStatus';
+
+export function tell(unit: Unit, event: StatusEvent): void {
+  const { level, temperature, hue, saturation } = unit.state;
+  unit.answer(event, { onoff: unit.isOn ? 1 : 0, level, temperature, hue, saturation });
+}
+
+function show(unit: Unit, event: StatusEvent, shown: Shown): void {
+  unit.show(shown);
+  tell(unit, event);
+}
+
+function turn(unit: Unit, isOn: boolean | number): void {
+  unit.turn(!!isOn);
+  tell(unit, 'onOnoffStatus');
+}
+
+const setLevel = (unit: Unit, level: number) => show(unit, 'onLevelStatus', { level });
+
+/** Switching, dimming and colouring. Every unit takes what it is able to. */
+export const light: Behaviour = {
+  units: {
+    onoffSet: turn,
+    onoffSetWithAuto: turn,
+    onoffSetWithGroups: turn,
+    levelSet: setLevel,
+    levelSetWithGroups: setLevel,
+    ctlSet: (unit, level, temperature, deltaUv) => show(unit, 'onCTLStatus', { level, temperature, deltaUv }),
+    ctlTemperatureSetGroup: (unit, temperature) => show(unit, 'onCTLStatus', { temperature }),
+    hslSet: (unit, level, hue, saturation) => show(unit, 'onHSLStatus', { level, hue, saturation }),
+  },
+};

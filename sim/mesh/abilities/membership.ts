@@ -1,0 +1,52 @@
+import type { Behaviour } from '../commands';
+import type { Unit } from '../Unit';
+
+/** Belonging to a mesh and its groups, answering a ping, bearing a name: every device can. */
+
+function changeGroups(unit: Unit, groupId: number, groups: number[]): void {
+  unit.state.groups = groups;
+  const { btAddr, units } = unit.device;
+  unit.device.report('onGroupStatus', {
+    status: 0, groupId, deviceBean: { btAddrStr: btAddr, unitInfoList: units.map(({ state }) => ({ groupList: [...state.groups] })) },
+  });
+}
+
+const without = (unit: Unit, groupId: number) => unit.state.groups.filter(known => known !== groupId);
+
+const REFUSED = 1;
+
+export const membership: Behaviour = {
+  units: {
+    setGroups: (unit, groupIds) => changeGroups(unit, groupIds[groupIds.length - 1] ?? 0, [...new Set(groupIds)]),
+    addGroups: (unit, groupId) => changeGroups(unit, groupId, [...without(unit, groupId), groupId]),
+    delGroups: (unit, groupId) => changeGroups(unit, groupId, without(unit, groupId)),
+  },
+  device: {
+    pingDelay: device => device.report('pong', undefined),
+    pingLowPower(device) {
+      const { btAddr, state: { appId, version, lowPower } } = device;
+      if (lowPower) device.report('onLowPowerDeviceFound', { btAddr, appid: appId, verMajor: version.major, verMinor: version.minor });
+    },
+    deviceNameSet(device, name) {
+      device.state.name = name;
+      device.answer('onDeviceNameChanged', { status: 0 });
+    },
+    deleteDevice(device) {
+      if (device.refusesDeletion) return device.answer('onDeviceDeleted', { status: REFUSED });
+      device.answer('onDeviceDeleted', { status: 0 });
+      device.mesh?.dismiss(device);
+    },
+    exitDevice(device) {
+      device.answer('onDeviceExited', {});
+      device.mesh?.dismiss(device);
+    },
+    sendDeviceConfigChanged: device => device.report('onDeviceConfigChanged', device.addressBytes),
+    setReconfigKeepSetting: device => device.answer('onReconfigKeepSettingStatus', {}),
+    getBattery: device => device.answer('onBatteryStatus', { batteryPercent: 87 }),
+    getMeshRssi: device => device.report('onSettingRssiGot', { mac: device.btAddr, setting_rssi: device.state.settings.rssi ?? -90 }),
+    setMeshRssi(device, dBm) {
+      device.state.settings.rssi = dBm;
+    },
+    getStatusChangeHistory: device => device.report('onStatusChangeHistory', { changeHistory: [] }),
+  },
+};

@@ -1,0 +1,85 @@
+import type { SceneItem } from '../../../app/core/types/cloud';
+import { sceneState } from '../../../app/mesh/frames/sceneState';
+import type { Address } from '../../../app/mesh/QxBleApi/types';
+import type { Behaviour, MeshCommands } from '../commands';
+import type { Mesh } from '../Mesh';
+import { CTL, HSL, LEVEL, type Unit } from '../Unit';
+import type { StoredScene } from '../state';
+
+const BLUETOOTH_ADDRESS = 2;
+const VIRTUAL_ADDRESS = 1;
+const NO_SCENE = -1;
+const ON_OFF = 2;
+
+function present({ state }: Unit): StoredScene {
+  const { functionId, level, temperature, hue, saturation, deltaUv } = state;
+  const values = functionId === HSL ? [hue, saturation] : functionId === CTL ? [temperature, deltaUv] : [0, 0];
+  return { functionId, parameter: sceneState.make({ first: functionId >= LEVEL ? level : Number(level > 0), second: values[0], third: values[1] }) };
+}
+
+/** A unit's part of a scene as the cloud describes it. */
+export function storedScene({ isHsl, isCtl, isLevel, onOff, level: percent, hue, saturation, temperature }: SceneItem): StoredScene {
+  const level = percent >= 100 ? 65535 : 655 * percent;
+  if (isHsl && hue >= 0) return { functionId: HSL, parameter: sceneState.make({ first: level, second: hue, third: saturation }) };
+  if (isCtl) return { functionId: CTL, parameter: sceneState.make({ first: level, second: temperature, third: 0 }) };
+  const functionId = isLevel ? LEVEL : ON_OFF;
+  return { functionId, parameter: sceneState.make({ first: isLevel ? level : Number(onOff), second: 0, third: 0 }) };
+}
+
+function bring(unit: Unit, { functionId, parameter }: StoredScene): void {
+  const { first, second, third } = sceneState.read(parameter) ?? { first: 0, second: 0, third: 0 };
+  if (functionId === HSL) unit.show({ level: first, hue: second, saturation: third });
+  else if (functionId === CTL) unit.show({ level: first, temperature: second, deltaUv: third });
+  else if (functionId === LEVEL) unit.show({ level: first });
+  else unit.turn(first > 0);
+}
+
+function store(unit: Unit, sceneId: number, scene: StoredScene): void {
+  unit.state.scenes[sceneId] = scene;
+  unit.answer('onSceneRegStoreStatus', { status: 0 });
+}
+
+export const scenes: Behaviour = {
+  units: {
+    sceneAdd: (unit, sceneId) => store(unit, sceneId, present(unit)),
+    sceneAddWithParameter: (unit, sceneId, functionId, parameter) => store(unit, sceneId, { functionId, parameter: [...parameter] }),
+    sceneDel(unit, sceneId) {
+      delete unit.state.scenes[sceneId];
+      unit.answer('onSceneRegDeleteStatus', { status: 0 });
+    },
+    sceneRegGet: unit => unit.answer('onSceneRegStatus', { sceneList: Object.keys(unit.state.scenes).map(Number) }),
+  },
+};
+
+/** Units that have the scene take its state without a word; the scene itself is announced once. */
+function recall(mesh: Mesh, address: Address, unitIndex: number, sceneId: number): void {
+  for (const unit of mesh.unitsAt(address, unitIndex)) {
+    const scene = unit.state.scenes[sceneId];
+    if (!scene) continue;
+    bring(unit, scene);
+    unit.state.shownScene = sceneId;
+  }
+  const srcType = address.length === 6 ? BLUETOOTH_ADDRESS : VIRTUAL_ADDRESS;
+  mesh.report({ event: 'onSceneRecallStatus', payload: { sceneId, srcType, addr: [...address], unitIndex } });
+}
+
+export const sceneCommands: MeshCommands = {
+  sceneRecall: recall,
+  sceneRecallAuto: recall,
+  sceneRecallWithGroups: recall,
+  /** The second time it switches the scene's units off. */
+  sceneToggle(mesh, address, unitIndex, sceneId) {
+    for (const unit of mesh.unitsAt(address, unitIndex)) {
+      const scene = unit.state.scenes[sceneId];
+      if (!scene) continue;
+      const isShown = unit.state.shownScene === sceneId;
+      if (isShown) unit.turn(false);
+      else bring(unit, scene);
+      unit.state.shownScene = isShown ? NO_SCENE : sceneId;
+    }
+    mesh.report({ event: 'onSceneToggleStatus', payload: { sceneId } });
+  },
+  sceneDelGroup(mesh, sceneId, groupId) {
+    for (const unit of mesh.unitsIn(groupId)) delete unit.state.scenes[sceneId];
+  },
+};

@@ -1,0 +1,27 @@
+import { BridgeMemory } from '../../app/mesh/QxBleApi/memory';
+import type { MakeBridge } from '../../app/mesh/QxBleApi/types';
+import type { MeshWorld } from './MeshWorld';
+import type { Phone } from './Phone';
+
+const asSent = <Value>(value: Value): Value => (value === undefined ? value : JSON.parse(JSON.stringify(value)) as Value);
+
+/** For tests in one process: the app's bridge on a phone of this world. Events come later, as they do over a link. */
+export function phoneBridge(world: MeshWorld, taken?: (phone: Phone) => void): MakeBridge {
+  return deliver => {
+    const memory = new BridgeMemory();
+    const phone = world.phone((event, payload) => {
+      const copy = asSent(payload);
+      setTimeout(() => {
+        memory.hear(event, copy);
+        deliver(event, copy);
+      }, 0);
+    });
+    taken?.(phone);
+    return {
+      call(name, values) {
+        phone.call(name, [...asSent(values)]);
+        return memory.answer(name, values, true);
+      },
+    };
+  };
+}

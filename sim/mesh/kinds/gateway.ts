@@ -1,0 +1,49 @@
+import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../../../app/mesh/frames/operations';
+import { gatewayHome, gatewayKey, gatewayServer } from '../../../app/mesh/frames/settings';
+import { light } from '../abilities/light';
+import { keeps } from '../abilities/settings';
+import { type Behaviour, together } from '../commands';
+import type { Device } from '../Device';
+
+const AUTOMATIC = Array.from({ length: 12 }, () => 0);
+const CURRENT = [127, 0, 0, 1, 127, 0, 0, 1, 255, 0, 0, 0];
+const MQTT_PORT = [1883 >> 8, 1883 & 255];
+
+const fixedAddress = ({ state }: Device) => (state.settings.ip as number[] | undefined) ?? AUTOMATIC;
+const networkMode = ({ state }: Device) => (state.settings.networkMode as number | undefined) ?? 0;
+
+function setAddress(device: Device, ip: number[], mode: number): void {
+  Object.assign(device.state.settings, { ip, networkMode: mode });
+  device.answer('onIpSetStatus', { status: 0 });
+}
+
+/** Carries the mesh to the brokers, and tells where its own servers stand on the LAN. */
+export const gateway: Behaviour = together(light, {
+  device: {
+    getIpInfo: device => device.answer('onIpCurrentGet', { ip: [...CURRENT, ...MQTT_PORT, networkMode(device)] }),
+    getIpSetting: device => device.answer('onIpSettingGet', { ip: fixedAddress(device) }),
+    setIpDHCP: (device, mode) => setAddress(device, AUTOMATIC, mode),
+    setIpStatic: (device, numbers, mode) => setAddress(device, [...numbers], mode),
+    advancedSceneGet: device => device.answer('onAdvancedSceneStatus', { data: (device.state.settings.runningScenes as number[] | undefined) ?? [] }),
+    advancedSceneControl(device, data) {
+      const id = data.slice(0, 4);
+      const isStart = data[4] === 0;
+      const running = (device.state.settings.runningScenes as number[] | undefined) ?? [];
+      const others = running.filter((_, i) => String(running.slice(i - (i % 4), i - (i % 4) + 4)) !== String(id));
+      device.state.settings.runningScenes = isStart ? [...others, ...id] : others;
+      device.report('onAdvancedSceneChanged', 1);
+    },
+  },
+  vendor: {
+    [VENDOR_OP_LUMENO]: [
+      keeps('key', gatewayKey, { isMissing: 1 }, () => ({ isMissing: 0 })),
+      keeps('server', gatewayServer, { isMissing: 1 }, () => ({ isMissing: 0 })),
+    ],
+    [VENDOR_OP_WIFI_GATE_WAY]: [(device, data) => {
+      const written = gatewayHome.set.read(data);
+      if (written) device.state.settings.homeUid = written.homeUid;
+      else if (data[0] !== gatewayHome.get()[0]) return undefined;
+      return gatewayHome.answer.make({ homeUid: (device.state.settings.homeUid as number[] | undefined) ?? [] });
+    }],
+  },
+});

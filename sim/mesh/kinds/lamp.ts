@@ -1,0 +1,43 @@
+import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
+import { colourLoop, driverProduct, outputCurrent } from '../../../app/mesh/frames/settings';
+import { light } from '../abilities/light';
+import { keeps } from '../abilities/settings';
+import { type Behaviour, together } from '../commands';
+
+const ROMANTIC_LOOP_OPERATION = 0;
+
+/** Every lamp and driver, from a relay to a colour lamp. */
+export const lamp: Behaviour = together(light, {
+  units: {
+    lightLevelRangeSet: (unit, min, max) => unit.keep('range', { min, max }),
+    lightLevelRangeGet: unit => unit.answer('onLightnessRangeChanged', unit.kept('range', { min: 0, max: 65535 })),
+    lightDefaultTransitionTimeSet: (unit, time) => unit.keep('transitionMs', time),
+    lightDefaultTransitionTimeGet: unit => unit.answer('onLightDefaultTransitionTimeChanged', { status: 254, time: unit.kept('transitionMs', 800) }),
+    powerupStateSet: (unit, state) => unit.keep('powerUp', [...state]),
+    powerupStateGet: unit => unit.answer('onPowerupStateChanged', { data: unit.kept('powerUp', [0, 0, 0, 0]) }),
+  },
+  device: {
+    lightModeControl(device, type, modeId) {
+      device.state.settings.lightMode = { running: type, index: modeId };
+      device.units[0].turn(true);
+    },
+    lightModeStatusGet: device => device.report('onLightModeRunningStatus', device.state.settings.lightMode ?? { running: 0, index: 0 }),
+  },
+  vendor: {
+    [VENDOR_OP_LUMENO]: [
+      keeps('product', driverProduct, { pid: 0 }, (device, { pid }) => {
+        device.state.pid = pid;
+      }),
+      keeps('current', outputCurrent, { current: 350 }),
+      (_device, data, unit) => {
+        if (!colourLoop.read(data)) return undefined;
+        unit.turn(true);
+        return [];
+      },
+    ],
+    [ROMANTIC_LOOP_OPERATION]: [(_device, _data, unit) => {
+      unit.turn(true);
+      return [];
+    }],
+  },
+});

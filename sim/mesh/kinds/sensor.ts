@@ -1,0 +1,76 @@
+import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
+import { ambrelGroups, indicatorLed, sensorLink } from '../../../app/mesh/frames/settings';
+import type { ActiveLimit, StepSetting } from '../../../app/mesh/QxBleApi/types';
+import { keeps } from '../abilities/settings';
+import { type Behaviour, together } from '../commands';
+import type { Unit } from '../Unit';
+import { buttons } from './buttons';
+
+const VALUE_FOLLOWS = 254;
+const MOTION = 1;
+const LUX = 320;
+
+interface Sensing {
+  sensitivity: number;
+  onoff: number;
+}
+
+const sensing = (unit: Unit, property: number) => unit.kept<Sensing>(`sensing${property}`, { sensitivity: 32750, onoff: 1 });
+
+function changeSensing(unit: Unit, sensorProperty: number, changed: Partial<Sensing>): void {
+  const now = { ...sensing(unit, sensorProperty), ...changed };
+  unit.keep(`sensing${sensorProperty}`, now);
+  unit.device.report('onSensorSettingChanged', { sensorProperty, ...now });
+}
+
+const steps = (unit: Unit) => unit.kept<StepSetting>('steps', {
+  enable: 1, step1Time: 60, step1Level: 65535, step1Para1: 0, step1Para2: 0, funcion: 3, finalLevel: 0, offDuration: 10,
+});
+
+const limits = (unit: Unit) => unit.kept<ActiveLimit[]>('limits', []);
+
+/** Motion limits live where the sensor's target is, so lamps keep them too. */
+export const motionTarget: Behaviour = {
+  units: {
+    sensorMotionActiveLimitGet: unit => unit.answer('onSensorMotionActiveLimit', { status: VALUE_FOLLOWS, limits: limits(unit) }),
+    sensorMotionActiveLimitAdd(unit, type, luxLimit, sensor, startHour, startMinute, endHour, endMinute) {
+      const others = limits(unit).filter(limit => limit.type >> 4 !== type >> 4 || String(limit.mac) !== String(sensor));
+      unit.keep('limits', [...others, { mac: [...sensor], type, luxLimit, startHour, startMinute, endHour, endMinute }]);
+    },
+    sensorMotionActiveLimitDel(unit, sensor, limitId) {
+      unit.keep('limits', limits(unit).filter(({ mac, type }) => type !== limitId || String(mac) !== String(sensor)));
+    },
+    sensorMotionStepSettingGet: unit => unit.answer('onSensorMotionStepSettingChanged', steps(unit)),
+    sensorMotionStepSettingSet(unit, enable, step1Time, funcion, step1Level, step1Para1, step1Para2, _time, _level, finalLevel, offDuration) {
+      unit.keep('steps', { enable, step1Time, funcion, step1Level, step1Para1, step1Para2, finalLevel, offDuration });
+      unit.answer('onSensorMotionStepSettingChanged', steps(unit));
+    },
+  },
+};
+
+/** A motion sensor that also measures the light. */
+export const sensor: Behaviour = together(buttons, motionTarget, {
+  units: {
+    sensorSettingGet: (unit, property) => changeSensing(unit, property, {}),
+    sensorSettingSensitivitySet: (unit, property, sensitivity) => changeSensing(unit, property, { sensitivity }),
+    sensorSettingOnoffSet: (unit, property, onoff) => changeSensing(unit, property, { onoff }),
+    sensorDataGet(unit, sensorProperty) {
+      unit.answer('onSensorDataReceived', { sensorProperty, data: sensorProperty === MOTION ? [unit.isOn ? 1 : 0] : [LUX & 255, LUX >> 8] });
+    },
+    clientControlTargetGet(unit) {
+      unit.answer('onClientControlTargetStatus', { status: VALUE_FOLLOWS, ...unit.kept('target', { controlType: 1, controlTarget: [0, 0, 0, 0, 0, 0, 0] }) });
+    },
+    clientControlTargetSet: (unit, controlType, controlTarget) => unit.keep('target', { controlType, controlTarget: [...controlTarget] }),
+  },
+  vendor: {
+    [VENDOR_OP_LUMENO]: [
+      keeps('link', sensorLink, { mode: 0, sceneId: 0 }),
+      keeps('indicator', indicatorLed, { onOff: 1 }),
+      (device, data) => {
+        const written = ambrelGroups.read(data);
+        if (written) device.state.settings.groups = written.groups;
+        return written && [];
+      },
+    ],
+  },
+});

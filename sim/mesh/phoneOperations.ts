@@ -1,0 +1,105 @@
+import type { BridgeDevice, StatusMap, UnitInfo } from '../../app/core/types/mesh';
+import type { BridgeCalls } from '../../app/mesh/QxBleApi/types';
+import type { Phone } from './Phone';
+import { readReport } from './relayFrames';
+import { raw } from './Unit';
+
+const APP_VERSION = '1.0.0';
+
+function remember(phone: Phone, btAddr: string, unit: number, change: (info: UnitInfo) => Partial<UnitInfo>): void {
+  const info = phone.devices.get(btAddr)?.unitInfoList[unit];
+  if (info) Object.assign(info, change(info));
+}
+
+const brightness = (info: UnitInfo, level: number) => ({
+  onoff: level ? 1 : 0,
+  level,
+  hsl: { ...info.hsl, lightness: level },
+  ctl: { ...info.ctl, lightness: level },
+});
+
+const statusOf = ({ unitInfoList }: BridgeDevice): StatusMap[string] => unitInfoList.map(({ onoff, level, hsl, ctl, functionId }, unit) => ({
+  unit, onoff: Number(onoff), level, temperature: ctl.temperature, hue: hsl.hue, saturation: hsl.saturation, deltaUv: ctl.deltaUv, functionId,
+}));
+
+/** What the phone does by itself. Every other call becomes a frame. */
+export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
+  switchNet: (meshId, password, name) => phone.join({ meshId, password, name }),
+  joinNet: () => phone.network && phone.join(phone.network),
+  exitNet: () => phone.leave(),
+  API_set_mesh_info(meshId, password, name) {
+    phone.network = { meshId, password, name };
+  },
+  setDataTransmitByBLE(byBluetooth) {
+    phone.sendsByBluetooth = byBluetooth;
+  },
+  setDataTransmitMeshID(meshId) {
+    phone.targetMeshId = meshId;
+  },
+  appLayerRecvData: frame => phone.hear(readReport(frame) ?? {}),
+  appLayerRecvDataMeshId: frame => phone.hear(readReport(frame) ?? {}),
+
+  pingDelay(address, kind, delayMs) {
+    setTimeout(() => {
+      phone.startPing();
+      phone.send(['pingDelay', address, kind, 0]);
+    }, delayMs);
+  },
+
+  allDevices: () => phone.tell('allDevices', [...phone.devices.values()]),
+  allDevicesStatus: () => phone.tell('allDevicesStatus', Object.fromEntries([...phone.devices].map(([btAddr, device]) => [btAddr, statusOf(device)]))),
+  allDevicesGroup: () => phone.tell('allDevicesGroup', Object.fromEntries([...phone.devices].map(([btAddr, { unitInfoList }]) => [
+    btAddr, unitInfoList.map(({ groupList }, unit) => ({ unit, groups: groupList })),
+  ]))),
+  API_clear_list: () => phone.devices.clear(),
+  removeDevice: btAddrs => btAddrs.forEach(btAddr => phone.devices.delete(btAddr)),
+
+  setDeviceOnOff: (btAddr, unit, onOff) => remember(phone, btAddr, unit, info => brightness(info, onOff ? info.restoreLevel : 0)),
+  setDeviceLevel: (btAddr, unit, level) => remember(phone, btAddr, unit, info => brightness(info, raw(level))),
+  setDeviceCtl: (btAddr, unit, level, temperature, deltaUv) => remember(phone, btAddr, unit, info => ({
+    ...brightness(info, raw(level)), ctl: { lightness: raw(level), temperature: raw(temperature), deltaUv },
+  })),
+  setDeviceHsl: (btAddr, unit, level, hue, saturation) => remember(phone, btAddr, unit, info => ({
+    ...brightness(info, raw(level)), hsl: { lightness: raw(level), hue: raw(hue), saturation: raw(saturation) },
+  })),
+  setGroupOnoff(groupId, onOff) {
+    for (const { unitInfoList } of phone.devices.values()) {
+      for (const info of unitInfoList) if (info.groupList.includes(groupId)) Object.assign(info, brightness(info, onOff ? info.restoreLevel : 0));
+    }
+  },
+
+  groupNameManagementGet(meshId) {
+    const names = phone.world.meshes.get(meshId)?.state.groupNames;
+    const groupList = Object.entries(names ?? {}).map(([groupId, name]) => ({ groupId: Number(groupId), name }));
+    phone.tell('groupNameManagementGet', names ? JSON.stringify({ groupList }) : 'null');
+  },
+  startGroupNameUpdate: () => phone.tell('onGroupManagementStatusChanged', 1),
+
+  scanDevice: () => scan(phone, true),
+  scanStopDevice: () => scan(phone, false),
+  API_scan_discoverable_dev: isOn => scan(phone, isOn),
+  addSingleDevice: btAddr => phone.add(btAddr),
+  addSingleDeviceLevel: btAddr => phone.add(btAddr),
+  addAllDevice: () => [...phone.world.nearby.keys()].forEach(btAddr => phone.add(btAddr)),
+  resetDevice(address) {
+    for (const mesh of phone.world.meshes.values()) for (const device of mesh.at(address)) mesh.dismiss(device);
+  },
+  scanNet() {
+    const meshes = [...phone.world.meshes.values()].filter(({ online }) => online.length);
+    if (phone.isBluetoothOn) phone.tell('onHomeidFound', meshes.map(({ meshId, state, online }) => ({ homeid: meshId, name: state.name, centralAddr: online[0].btAddr })));
+  },
+  scanMeshDevies(isOn) {
+    if (!isOn || !phone.isBluetoothOn) return;
+    phone.tell('onMeshDeviceFound', [...phone.world.meshes.values()].flatMap(({ meshId, online }) => online.map(({ btAddr, state }) => ({
+      btAddr, homeid: meshId, meshNum: online.length, rssi: -55, name: state.name, linkDownFlag: 0, rebootFlag: 0,
+    }))));
+  },
+
+  getVersion: () => phone.tell('version', APP_VERSION),
+  uploadLog: () => phone.tell('uploadLog', 1),
+});
+
+function scan(phone: Phone, isOn: boolean): void {
+  phone.isScanning = isOn;
+  if (isOn) for (const device of phone.world.nearby.values()) phone.discover(device);
+}

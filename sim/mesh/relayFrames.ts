@@ -1,0 +1,54 @@
+import type { BridgeDevice } from '../../app/core/types/mesh';
+import { BLUETOOTH_FRAME, VIRTUAL_FRAME } from '../../app/mesh/GatewayAppProtocol';
+import type { CallName } from '../../app/mesh/QxBleApi/types';
+
+/** Mesh messages as frames that brokers can carry. Only the bridge and the mesh read their inside. */
+
+/** What a phone asks of the mesh. */
+export type Command = [name: CallName, ...values: unknown[]];
+
+/** What a device tells every phone. `record` is the device's state after it. */
+export interface Report {
+  event?: string;
+  payload?: unknown;
+  record?: BridgeDevice;
+}
+
+const RELAY = 3;
+const EVERYONE = [255, 255, 255, 255];
+const encoder = new TextEncoder();
+const decoder = new TextDecoder();
+
+function frameTo(address: readonly number[], message: Command | Report): number[] {
+  const content = encoder.encode(JSON.stringify(message));
+  const bytes = address.map(byte => byte & 0xff);
+  if (bytes.length === 6) return [RELAY, ...EVERYONE, BLUETOOTH_FRAME, ...bytes, VIRTUAL_FRAME, ...content];
+  return [RELAY, ...(bytes.length === 4 ? bytes : EVERYONE), VIRTUAL_FRAME, ...content];
+}
+
+export function commandFrame(command: Command): number[] {
+  const [, to] = command;
+  return frameTo(Array.isArray(to) ? to as number[] : [], command);
+}
+
+export const reportFrame = (from: readonly number[], report: Report): number[] => frameTo(from, report);
+
+/** Undefined for what is no message of this mesh. */
+function read(frame: readonly number[]): Command | Report | undefined {
+  const content = frame.slice((frame[5] & 0xff) === BLUETOOTH_FRAME ? 13 : 6);
+  try {
+    return JSON.parse(decoder.decode(Uint8Array.from(content))) as Command | Report;
+  } catch {
+    return undefined;
+  }
+}
+
+export function readCommand(frame: readonly number[]): Command | undefined {
+  const message = read(frame);
+  return Array.isArray(message) ? message : undefined;
+}
+
+export function readReport(frame: readonly number[]): Report | undefined {
+  const message = read(frame);
+  return message && typeof message === 'object' && !Array.isArray(message) ? message : undefined;
+}

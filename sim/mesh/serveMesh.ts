@@ -1,0 +1,73 @@
+import { WebSocketServer } from 'ws';
+import type { CallName } from '../../app/mesh/QxBleApi/types';
+import { homes, type SimDevice, type SimHome } from '../data/homes';
+import type { Installation, Reply } from '../installation';
+import type { Device } from './Device';
+import { MeshWorld, type WorldOptions } from './MeshWorld';
+import type { DeviceState } from './state';
+import type { Shown } from './Unit';
+
+/** What a browser test may do to the devices and to the phones, as JSON. */
+export interface DeviceChange {
+  btAddr: string;
+  isOffline?: boolean;
+  isSilent?: boolean;
+  refusesDeletion?: boolean;
+  isShorted?: boolean;
+  /** What a hand at the lamp does. */
+  shown?: Shown & { unit?: number };
+}
+
+export interface PhoneChange {
+  isBluetoothOn?: boolean;
+  isInRange?: boolean;
+  /** Text of the code that the person holds before the camera. */
+  scanned?: string;
+}
+
+/**
+ * The devices, as the phones' link at `/bridge` reaches them. What tests ask of them goes to
+ * `/sim/mesh/device`, `/sim/mesh/phone` and `/sim/mesh/unpack`.
+ */
+export function serveMesh(installation: Installation, options: WorldOptions & { homes?: readonly SimHome[] } = {}): MeshWorld {
+  const world = new MeshWorld(options.homes ?? homes, { record: ([name, ...values]) => installation.record('bridge', name, values), ...options });
+  const links = new WebSocketServer({ noServer: true });
+
+  installation.webSocket('/bridge', (request, socket, head) => links.handleUpgrade(request, socket, head, link => {
+    const phone = world.phone((event, payload) => link.send(JSON.stringify({ event, payload })));
+    link.on('message', text => {
+      const { call, values } = JSON.parse(String(text)) as { call: CallName; values: unknown[] };
+      phone.call(call, values);
+    });
+    link.on('close', () => phone.switchOff());
+  }));
+
+  const on = <Body>(path: string, answer: (body: Body) => unknown) =>
+    installation.route('page', `/sim/mesh/${path}`, ({ body }): Reply => ({ body: answer(body as Body) ?? {} }));
+
+  on('devices', () => [...world.meshes.values()].flatMap(({ meshId, devices }) => [...devices.values()].map(({ state }) => ({ meshId, ...state }))));
+  on('device', (change: DeviceChange) => changeDevice(world.device(change.btAddr), change));
+  on('phone', ({ isBluetoothOn, isInRange, scanned }: PhoneChange) => {
+    for (const phone of world.phones) {
+      if (isBluetoothOn !== undefined) phone.setBluetooth(isBluetoothOn);
+      if (isInRange !== undefined) phone.setInRange(isInRange);
+      if (scanned !== undefined) phone.tell('onScanData', scanned);
+    }
+  });
+  on('unpack', ({ device, changed }: { device: SimDevice; changed?: Partial<DeviceState> }) => world.unpack(device, changed).state);
+
+  installation.onStop(() => {
+    for (const link of links.clients) link.terminate();
+    links.close();
+    world.save();
+  });
+  return world;
+}
+
+export function changeDevice(device: Device, { isOffline, isSilent, refusesDeletion, isShorted, shown }: DeviceChange): void {
+  device.isOffline = isOffline ?? device.isOffline;
+  device.isSilent = isSilent ?? device.isSilent;
+  device.refusesDeletion = refusesDeletion ?? device.refusesDeletion;
+  if (isShorted) device.shortCircuit();
+  if (shown) device.units[shown.unit ?? 0].changeByHand(shown);
+}

@@ -1,0 +1,84 @@
+import type { SimDevice, SimUnit } from '../data/homes';
+import { FIRMWARE, modelOf } from '../data/homes';
+import { COMPANY, type Model } from '../data/models';
+
+/** What a device remembers: plain data, so that a home survives a restart. */
+export interface DeviceState {
+  btAddr: string;
+  vAddr: number[];
+  name: string;
+  kind: Model['kind'];
+  hasLoad: boolean;
+  lowPower: boolean;
+  pid: number;
+  cid: number;
+  appId: number;
+  version: { major: number; minor: number };
+  buttonCount: number;
+  /** Configuration of each button, as it was written. */
+  buttons: Record<string, number[]>;
+  settings: Record<string, unknown>;
+  units: UnitState[];
+}
+
+export interface UnitState {
+  /** The best that the unit can: 2 on/off, 3 level, 4 colour temperature, 5 colour. */
+  ability: number;
+  /** What it runs now, by the same numbers. */
+  functionId: number;
+  level: number;
+  /** To which it returns when it is switched on. */
+  restoreLevel: number;
+  temperature: number;
+  deltaUv: number;
+  hue: number;
+  saturation: number;
+  groups: number[];
+  scenes: Record<string, StoredScene>;
+  /** The scene that a toggle has brought on. */
+  shownScene: number;
+  settings: Record<string, unknown>;
+}
+
+export interface StoredScene {
+  functionId: number;
+  parameter: number[];
+}
+
+const NO_SCENE = -1;
+const FULL = 65535;
+
+/** A device fresh from its box, or as the home has it when its units are given. */
+export function newDevice(device: SimDevice, units: SimUnit[] = []): DeviceState {
+  const model: Model = modelOf(device);
+  const bytes = device.btAddr.split(':').map(pair => parseInt(pair, 16));
+  return {
+    btAddr: device.btAddr,
+    vAddr: bytes.slice(2),
+    name: units.length ? device.name : '',
+    kind: model.kind,
+    hasLoad: model.hasLoad ?? false,
+    lowPower: model.lowPower ?? false,
+    pid: model.pid,
+    cid: COMPANY,
+    appId: model.appId,
+    version: { ...FIRMWARE },
+    buttonCount: model.buttons ?? 0,
+    buttons: {},
+    settings: {},
+    units: Array.from({ length: model.units }, (_, unit): UnitState => ({
+      ability: model.functionId,
+      functionId: model.functionId,
+      level: 0,
+      restoreLevel: FULL,
+      temperature: FULL >> 1,
+      deltaUv: 0,
+      hue: 0,
+      saturation: 0,
+      groups: [...(units[unit]?.groupIds ?? [])],
+      scenes: {},
+      shownScene: NO_SCENE,
+      settings: {},
+    })),
+  };
+}
