@@ -1,4 +1,5 @@
 import { MessageCatalog } from '../MessageCatalog';
+import { builtInCatalogue } from '../catalogue';
 import { ConfigStore } from '../ConfigStore';
 import type { HomeSummary, ProductInfo, SceneRecord } from '../types/cloud';
 import type { VisitorAirSystem, VisitorQuick } from '../types/home';
@@ -154,7 +155,7 @@ export function initialState(): AppState {
     OTA_DATA: [],
     BRIDGE_OTA_DATA: [],
     IS_OTA: false,
-    APPERANCE: [],
+    APPERANCE: builtInCatalogue(),
     IS_SET_TIME_SWITCH: false,
 
     LOADING_TYPE: 0,
