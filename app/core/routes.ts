@@ -17,6 +17,7 @@ export type LoadScreen = () => Promise<{ default: ComponentType }>;
 export const routes: { readonly [Name in RouteName]?: LoadScreen } = {
   Main: () => import('../screens/core/Main'),
   Loop: () => import('../screens/core/Loop'),
+  Page2: () => import('../screens/lights/Page2'),
 };
 
 export type RouteName =

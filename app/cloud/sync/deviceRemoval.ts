@@ -1,0 +1,66 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { homeKey, readJson } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import type { GroupRecord } from '../../core/types/cloud';
+import { MeshUtil } from '../../mesh/MeshUtil';
+import { HttpUtil } from '../HttpUtil';
+import { DeviceUnitService } from '../services/DeviceUnitService';
+import { DeviceUtil } from '../services/DeviceUtil';
+import { SaveLocalUtil } from './SaveLocalUtil';
+import { isDevice, isGroup, isUnit, removeFromScenes } from './sceneCleaning';
+
+/** Overlay "deleting": the home tab ends it with the device's answer or a time-out. */
+const LOADING_DELETE = 3;
+
+/** Devices that were asked to leave, with the home that they belong to. A confirmation may come late. */
+const leaving = new Map<string, string>();
+let isListening = false;
+
+async function forget(address: string): Promise<void> {
+  void HttpUtil.deleteDevice(address);
+  const reply = await DeviceUtil.deleteDevice(address);
+  if (reply.error) return;
+  SaveLocalUtil.deleteDevice(address);
+  events.emit('delete_device', address);
+  await removeFromScenes(isDevice(address));
+}
+
+function listen(): void {
+  if (isListening) return;
+  isListening = true;
+  events.on('delete_device', address => {
+    const home = leaving.get(address);
+    if (home === undefined) return;
+    leaving.delete(address);
+    if (home === AppGlobals.UUID) void forget(address);
+  });
+}
+
+/**
+ * Deletes a device with all its units. One that can answer keeps its records until it has confirmed
+ * that it left the mesh: if it refuses or stays silent, its name, room and scenes are still there.
+ */
+export function removeDevice(address: string, canAnswer: boolean): void {
+  if (!canAnswer) return void forget(address);
+  listen();
+  leaving.set(address, AppGlobals.UUID);
+  events.emit('loading', LOADING_DELETE);
+  MeshUtil.deleteDevice(address);
+}
+
+/** A load of a wall switch is hidden and leaves its rooms; the switch stays. */
+export async function hideSwitchLoad(address: string, unit: number): Promise<boolean> {
+  const reply = await DeviceUnitService.updateDeviceUnit(address, unit, { visible: false });
+  if (reply.error) return false;
+  MeshUtil.addDeviceGroups(address, unit, []);
+  SaveLocalUtil.saveSwitchLoad(address, unit, false, []);
+  await Promise.all([DeviceUnitService.updateDeviceUnitGroups(address, unit, []), removeFromScenes(isUnit(address, unit))]);
+  return true;
+}
+
+/** `MeshUtil` tells the person how it ended; only a group that is gone leaves the scenes. */
+export async function removeGroup(groupId: number): Promise<void> {
+  await MeshUtil.deleteGroup(groupId);
+  const groups = readJson<{ groups: GroupRecord[] }>(homeKey(AppGlobals.UUID, 'homeGroup'))?.groups;
+  if (groups && !groups.some(group => group.groupId === groupId)) await removeFromScenes(isGroup(groupId));
+}

@@ -1,0 +1,100 @@
+import { clampFraction, fractionToValue, releaseValue, snapFraction, valueToFraction, type Scale } from './scale';
+
+export interface SlideSettings extends Scale {
+  defaultValue?: number;
+  width: number;
+  thumbSize: number;
+  clickLocationMode?: boolean;
+  /** Page x of the track until it has been measured. */
+  spareFixX?: number;
+  onChange?: (value: number) => void;
+  onAfterChange2?: (value: number) => void;
+}
+
+/**
+ * The thumb's position under a finger and under values that come in. After a release the owner still
+ * passes the old value for a while: it is ignored until another one comes.
+ */
+export class SlideMotion {
+  /** 0 at the left end, 1 at the right. */
+  process: number;
+  isMove = false;
+  /** Page x of the track's left end. */
+  fix_X = 0;
+
+  private shouldFilter = false;
+  private valueAtTouch: number | undefined;
+
+  constructor(
+    private settings: SlideSettings,
+    private readonly redraw: () => void,
+  ) {
+    this.process = this.fractionOf(settings.defaultValue, false);
+  }
+
+  get processWidth(): number {
+    return this.settings.width - this.settings.thumbSize;
+  }
+
+  /** A touch takes the thumb at once, wherever it falls. */
+  get isClickLocation(): boolean {
+    return !!this.settings.clickLocationMode;
+  }
+
+  /** The owner drew the slider again. */
+  takeIn(settings: SlideSettings): void {
+    this.settings = settings;
+    // The finger decides while it holds the thumb.
+    if (this.isMove) return;
+    const { defaultValue } = settings;
+    if (this.shouldFilter) {
+      const isStale = this.valueAtTouch !== undefined && Math.round(defaultValue ?? 0) === Math.round(this.valueAtTouch);
+      if (isStale) return;
+      this.shouldFilter = false;
+    }
+    this.moveTo(this.fractionOf(defaultValue, true));
+  }
+
+  /** `changeProcess`: every slider moves to this share of its `max`. */
+  jumpTo(value: number): void {
+    this.moveTo(value / this.settings.max);
+  }
+
+  grant(pageX: number): void {
+    this.isMove = true;
+    this.valueAtTouch = fractionToValue(this.settings, this.process);
+    if (this.settings.clickLocationMode) this.moveTo(clampFraction(this.fractionAt(pageX)));
+    this.redraw();
+  }
+
+  move(pageX: number): void {
+    const fraction = clampFraction(this.fractionAt(pageX));
+    this.moveTo(snapFraction(this.settings, fraction));
+    this.settings.onChange?.(fractionToValue(this.settings, fraction));
+  }
+
+  release(pageX: number): void {
+    this.isMove = false;
+    this.shouldFilter = true;
+    this.redraw();
+    this.settings.onAfterChange2?.(releaseValue(this.settings, this.fractionAt(pageX)));
+  }
+
+  private fractionAt(pageX: number): number {
+    const { thumbSize, spareFixX = 0 } = this.settings;
+    if (this.processWidth <= 0) return 0;
+    return (pageX - (this.fix_X || spareFixX) - thumbSize / 2) / this.processWidth;
+  }
+
+  private fractionOf(value: number | undefined, isClamped: boolean): number {
+    if (typeof value !== 'number' || Number.isNaN(value)) return isClamped || !this.settings.needMirrorMode ? 0 : 1;
+    const fraction = valueToFraction(this.settings, value);
+    return isClamped ? clampFraction(fraction) : fraction;
+  }
+
+  private moveTo(process: number): void {
+    if (process === this.process) return;
+    this.process = process;
+    this.redraw();
+  }
+}

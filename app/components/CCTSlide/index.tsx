@@ -1,0 +1,150 @@
+import { useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react';
+import { PanResponder, Platform, StyleSheet, View } from 'react-native';
+import { events } from '../../core/events';
+import { AppSizes } from '../../core/size';
+import { cct2color } from '../CIE1931/CIE1931Util';
+import { Icon, type IconName } from '../Icon';
+import { Text } from '../Text';
+import { fractionToValue, KORRANT_CCT_TABLE, type Scale } from './scale';
+import { SlideMotion, type SlideSettings } from './SlideMotion';
+
+export interface CCTSlideProps extends Scale, Partial<Omit<SlideSettings, keyof Scale>> {
+  /** What it sets, for assistive technology and tests. */
+  name: string;
+  height?: number;
+  thumbImage?: IconName;
+  /** Drawn over the whole track; without it the track is a bar of two colours. */
+  backgroundImage?: IconName;
+  processHeight?: number;
+  borderRadius?: number;
+  minimumTrackTintColor?: string;
+  maximumTrackTintColor?: string;
+  thumbTintColor?: string;
+  textColor?: string;
+  /** Shows the value above the thumb, and larger under the finger. */
+  showProcessText?: boolean;
+  needShowKAfterText?: boolean;
+  unitAfterText?: string;
+  /** Factor and decimals of the written value. */
+  showNumScale?: number;
+  fractionDigits?: number;
+  /** Writes positions 1..61 as a partner lamp's kelvin. */
+  needShowTextByKorrantTxt?: boolean;
+  /** The thumb stays within the track instead of overhanging its ends. */
+  thumbInside?: boolean;
+}
+
+/** The app's horizontal slider: reports the value while the finger moves, and once more when it lifts. */
+export function CCTSlide(props: CCTSlideProps) {
+  const {
+    name, height = 60, thumbImage, backgroundImage, processHeight = 15, borderRadius = 0, minimumTrackTintColor = '#81affa',
+    maximumTrackTintColor = '#999999', thumbTintColor = '#808080', thumbInside = false, showProcessText = false,
+  } = props;
+  const settings: SlideSettings = { ...props, defaultValue: props.defaultValue ?? 0, width: props.width ?? AppSizes.screen.width, thumbSize: props.thumbSize ?? 20 };
+  const { width, thumbSize, min, max, step } = settings;
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const [motion] = useState(() => new SlideMotion(settings, redraw));
+  const track = useRef<View>(null);
+  const passed = useRef(props);
+
+  // Its own redraws bring the same props; only the owner brings new ones.
+  useLayoutEffect(() => {
+    if (passed.current === props) return;
+    passed.current = props;
+    motion.takeIn(settings);
+  });
+  useEffect(() => events.on('changeProcess', value => motion.jumpTo(value)), [motion]);
+
+  const measure = () => track.current?.measure((_x, _y, _width, _height, pageX) => {
+    motion.fix_X = pageX;
+  });
+  const [gestures] = useState(() => PanResponder.create({
+    onStartShouldSetPanResponder: () => motion.isClickLocation,
+    // A movement that goes more up or down than along scrolls the list around the slider.
+    onMoveShouldSetPanResponder: (_, { dx, dy }) => Math.abs(dx) > 2 * Math.abs(dy),
+    onPanResponderTerminationRequest: () => false,
+    onPanResponderGrant: (_, { x0 }) => {
+      measure();
+      motion.grant(x0);
+    },
+    onPanResponderMove: (_, { x0, dx }) => motion.move(x0 + dx),
+    onPanResponderRelease: (_, { x0, dx }) => motion.release(x0 + dx),
+    onPanResponderTerminate: (_, { x0, dx }) => motion.release(x0 + dx),
+  }));
+
+  const { process, isMove, processWidth } = motion;
+  const value = fractionToValue({ min, max, step, needMirrorMode: props.needMirrorMode }, process);
+  const left = thumbInside ? process * (processWidth - thumbSize) + thumbSize / 2 : process * processWidth;
+  const thumbColor = showProcessText && !thumbImage ? cct2color(value) : thumbTintColor;
+
+  const adjust = (change: number) => {
+    const next = Math.min(Math.max(value + change, Math.min(min, max)), Math.max(min, max));
+    props.onAfterChange2?.(next);
+  };
+
+  return (
+    <View
+      {...gestures.panHandlers}
+      role="slider"
+      aria-label={name}
+      aria-valuemin={Math.min(min, max)}
+      aria-valuemax={Math.max(min, max)}
+      aria-valuenow={value}
+      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+      onAccessibilityAction={({ nativeEvent }) => adjust(nativeEvent.actionName === 'increment' ? step : -step)}
+      style={[styles.widget, { width, height }]}
+    >
+      <View ref={track} onLayout={measure} style={[styles.track, { width: processWidth, height: processHeight, borderRadius, marginHorizontal: thumbSize / 2 }]}>
+        {backgroundImage ? <Icon name={backgroundImage} width={processWidth} height={processHeight} /> : (
+          <>
+            <View style={{ width: process * processWidth, backgroundColor: minimumTrackTintColor }} />
+            <View style={[styles.rest, { backgroundColor: maximumTrackTintColor }]} />
+          </>
+        )}
+      </View>
+      <View pointerEvents="none" style={[styles.thumb, { left, width: thumbSize, height: thumbSize, top: (height - thumbSize) / 2 }]}>
+        {showProcessText && <ValueText {...props} value={value} isMove={isMove && !!thumbImage} />}
+        {thumbImage ? <Icon name={thumbImage} size={thumbSize} /> : (
+          <View style={{ width: thumbSize, height: thumbSize, borderRadius: thumbSize / 2, backgroundColor: thumbColor }} />
+        )}
+      </View>
+    </View>
+  );
+}
+
+export function valueText({ showNumScale = 1, fractionDigits = 0, needShowTextByKorrantTxt }: Partial<CCTSlideProps>, value: number): string {
+  const shown = needShowTextByKorrantTxt ? (KORRANT_CCT_TABLE[value] ?? value) : Math.trunc(value) * showNumScale;
+  return shown === 0 ? '0' : shown.toFixed(fractionDigits);
+}
+
+function ValueText({ value, isMove, ...props }: CCTSlideProps & { value: number; isMove: boolean }) {
+  const { textColor = '#ffffff', needShowKAfterText, thumbImage, unitAfterText = 'K', showNumScale = 1 } = props;
+  const text = valueText(props, value);
+  if (isMove) {
+    return (
+      <View style={styles.bubble}>
+        <Text style={{ color: textColor, fontSize: showNumScale < 1 ? 16 : 20 }}>{text}</Text>
+      </View>
+    );
+  }
+  const unit = needShowKAfterText ? (thumbImage ? 'K' : unitAfterText) : '';
+  return <Text numberOfLines={1} style={[styles.value, { color: textColor }, !thumbImage && styles.small]}>{text + unit}</Text>;
+}
+
+const styles = StyleSheet.create({
+  widget: {
+    alignSelf: 'center', justifyContent: 'center',
+    // The browser scrolls up and down, the slider takes what goes along.
+    ...(Platform.OS === 'web' ? ({ touchAction: 'pan-y', cursor: 'pointer', userSelect: 'none' } as object) : {}),
+  },
+  track: { flexDirection: 'row', overflow: 'hidden' },
+  rest: { flex: 1 },
+  thumb: { position: 'absolute' },
+  // Wider than the thumb and centred on it, whatever the number of digits.
+  value: { position: 'absolute', bottom: '100%', left: -30, right: -30, textAlign: 'center', fontSize: 13, marginBottom: 1 },
+  small: { fontSize: 12 },
+  bubble: {
+    position: 'absolute', bottom: '100%', alignSelf: 'center', left: -20, width: 60, height: 60, marginBottom: 8, borderRadius: 30,
+    alignItems: 'center', justifyContent: 'center', backgroundColor: '#000000',
+  },
+});

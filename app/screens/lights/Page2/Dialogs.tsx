@@ -1,0 +1,77 @@
+import { FlatList, StyleSheet, View } from 'react-native';
+import { ActionSheet } from '../../../components/ActionSheet';
+import { Dialog } from '../../../components/Dialog';
+import { Icon, type IconName } from '../../../components/Icon';
+import { ListRow, RowLine } from '../../../components/ListRow';
+import { Text } from '../../../components/Text';
+import { AppSizes } from '../../../core/size';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import type { Page2, Page2State } from './Page2';
+
+/** The tab's dialogs, one at a time. */
+export function Dialogs({ page, state }: { page: Page2; state: Page2State }) {
+  const t = MessageCatalog.t;
+  const close = () => page.closeDialog();
+  switch (state.dialog) {
+    case 'rooms':
+      return <RoomPicker page={page} state={state} />;
+    case 'tileMenu':
+      return (
+        <ActionSheet
+          title={page.menu.target?.name ?? ''}
+          onClose={close}
+          actions={[
+            { name: t('edit'), icon: <Icon name="ICON_BIANJI" size={22} />, onPress: () => page.menu.edit() },
+            { name: t('sort'), icon: <Icon name="ICON_MOVE" size={22} />, onPress: () => page.sorting.start() },
+            { name: t('delete'), icon: <Icon name="ICON_DELETE" size={22} />, isWarning: true, onPress: () => page.menu.askToDelete() },
+          ]}
+        />
+      );
+    case 'delete':
+      return <Dialog message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void page.menu.confirmDelete()} />;
+    case 'help':
+      return <Help onClose={close} />;
+    default:
+      return null;
+  }
+}
+
+function RoomPicker({ page, state }: { page: Page2; state: Page2State }) {
+  return (
+    <Dialog title={MessageCatalog.t('room')} closesOutside onClose={() => page.closeDialog()} buttons={[]}>
+      <FlatList
+        data={state.rooms}
+        keyExtractor={({ groupId }) => String(groupId)}
+        ItemSeparatorComponent={RowLine}
+        renderItem={({ item }) => <ListRow title={item.name} isSingle checked={item.groupId === state.roomId} onPress={() => page.chooseRoom(item)} />}
+        style={styles.rooms}
+      />
+      <RowLine />
+      <ListRow icon={<Icon name="IE_ICON_HOME_TOP" size={20} />} title={MessageCatalog.t('home_details_txt3')} onPress={() => void page.openRoomManagement()} />
+    </Dialog>
+  );
+}
+
+const helpRows: [IconName | undefined, MessageKey][] = [
+  ['ADD_ICON', 'page2_tips1'], ['SET_ICON_MORE', 'page2_tips2'], ['LAMP_ON_RGB', 'page2_tips3'], ['CONTROL_LAMP_ICON_RGB', 'page2_tips4'], [undefined, 'page2_tips5'],
+];
+
+function Help({ onClose }: { onClose: () => void }) {
+  return (
+    <Dialog title={MessageCatalog.t('page5_txt4')} closesOutside onClose={onClose} buttons={[{ name: MessageCatalog.t('close'), onPress: onClose }]}>
+      {helpRows.map(([icon, text]) => (
+        <View key={text} style={styles.help}>
+          <View style={styles.helpIcon}>{icon && <Icon name={icon} size={22} />}</View>
+          <Text style={styles.helpText}>{MessageCatalog.t(text)}</Text>
+        </View>
+      ))}
+    </Dialog>
+  );
+}
+
+const styles = StyleSheet.create({
+  rooms: { flexGrow: 0, maxHeight: AppSizes.screen.height - 320 },
+  help: { flexDirection: 'row', alignItems: 'center', paddingVertical: 8, gap: 12 },
+  helpIcon: { width: 26, alignItems: 'center' },
+  helpText: { flex: 1 },
+});

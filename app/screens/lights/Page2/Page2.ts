@@ -1,0 +1,265 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { events, type RoomRef } from '../../../core/events';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { toastShort } from '../../../core/feedback';
+import { routes, type RouteName } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import { HttpUtil } from '../../../cloud/HttpUtil';
+import { ServerUtil } from '../../../cloud/sync/ServerUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { MeshUtil } from '../../../mesh/MeshUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { colourRoute, dragLevel, isJoined, refuse, releaseLevel, toggleTile } from '../tiles/control';
+import { tileName } from '../tiles/names';
+import type { LightTile, RoomRow } from '../tiles/types';
+import { isPinging, RoomData, type RoomContent } from './RoomData';
+import { Sorting } from './Sorting';
+import { TileMenu } from './TileMenu';
+
+export type Dialog = 'rooms' | 'tileMenu' | 'delete' | 'help';
+
+export interface Page2State extends RoomContent {
+  isJoinMesh: boolean;
+  /** No mesh is chosen. */
+  isNoNetwork: boolean;
+  roomId: number;
+  roomName: string;
+  rooms: RoomRef[];
+  tabIndex: 0 | 1;
+  dialog?: Dialog;
+  /** Tiles in the order under the person's fingers, while sorting. */
+  sorted?: LightTile[];
+  refreshing: boolean;
+  /** Draws all texts again after a change of language. */
+  locale: string;
+}
+
+const LIGHTS_TAB = 2;
+const REFRESH_MS_PER_TILE = 100;
+
+/** The lights tab. It stays mounted behind the other tabs, deaf to what only changes its picture. */
+export class Page2 extends Screen<Page2State> {
+  state: Page2State = {
+    isJoinMesh: AppGlobals.JOIN_MESH === 1, isNoNetwork: false, roomId: -1, roomName: MessageCatalog.t('room0'), rooms: [],
+    tabIndex: 0, refreshing: false, locale: MessageCatalog.locale,
+    tiles: [], rows: [], whole: { allValue: 50, allOnOff: false, allHsl: false, allCtl: false, allLevel: false },
+  };
+
+  /** The tab is in front and no screen that it opened covers it. */
+  tabActive = true;
+  readonly room = new RoomData(content => this.showRoom(content));
+  readonly sorting = new Sorting(this);
+  readonly menu = new TileMenu(this);
+  /** A chosen room tells how many tiles it has. */
+  private announceTileCount = false;
+
+  protected override mounted(): void {
+    this.listenToHome();
+    this.listenToMesh();
+    this.listenToCloud();
+    this.load();
+  }
+
+  private listenToHome(): void {
+    this.on('create', step => {
+      if (step === 1) this.room.clear();
+      if ([1, 4, 5, 6].includes(step)) this.load();
+      else if (step === 0 && !isPinging()) this.room.loadRooms();
+    });
+    this.on('sync_server_data', () => this.tabActive && this.room.loadRooms());
+    this.on('light_rooms', ({ data }) => this.room.takeRooms(data));
+    this.on('sort', () => this.room.loadRooms());
+    this.on('setLanguage', () => {
+      this.setState({ locale: MessageCatalog.locale });
+      this.room.loadRooms();
+    });
+    this.on('home_list', () => void ServerUtil.getHomes());
+    this.on('using_home_delete', () => {
+      this.room.clear();
+      this.setState({ isJoinMesh: false, rooms: [] });
+    });
+    this.on('custom_tab_bar', tab => {
+      this.tabActive = tab === LIGHTS_TAB;
+      if (this.tabActive) this.room.reload();
+    });
+    this.on('change_curtain_room', ({ groupId, name }) => {
+      this.sorting.stop();
+      this.room.choose({ groupId: groupId - AppGlobals.LIGHT_GROUP_NUM, name });
+      this.room.reload();
+    });
+  }
+
+  private listenToMesh(): void {
+    this.on('mesh_status', status => {
+      this.setState({ isJoinMesh: status === 1 });
+      if (status === 0) this.room.reload();
+    });
+    this.on('devices_change', change => {
+      if (!this.tabActive || this.state.sorted || this.state.tabIndex !== 0) return;
+      if (isPinging() && AppGlobals.JOIN_MESH === 1) return;
+      if (change === 1) this.room.reload();
+      else this.room.takeStatus(change);
+    });
+    this.on('room_devices', units => {
+      if (AppGlobals.MESH_DEMO === 1 && !this.state.sorted && this.tabActive) this.room.takeDemoUnits(units);
+    });
+    this.on('groups_info', groups => AppGlobals.MESH_DEMO === 1 && this.room.takeDemoGroups(groups));
+    this.on('delete_device', address => this.room.showsDevice(address) && this.room.removeDevice(address));
+  }
+
+  private listenToCloud(): void {
+    this.on('home_group', change => {
+      if ((change.groupId ?? 0) < AppGlobals.GROUP_START_ID) this.room.loadRooms();
+      else if (!this.tabActive) this.room.updateGroup(change);
+      else if (this.room.showsGroup(change.groupId)) this.room.reload();
+    });
+    this.on('home_device', ({ action, bdAddr }) => action === 'delete' && bdAddr && this.room.showsDevice(bdAddr) && this.room.removeDevice(bdAddr));
+    this.on('home_device_unit', change => this.tabActive && change.action !== 'delete' && this.room.updateDeviceUnit(change));
+    this.on('home_device_unit_group', change => this.tabActive && this.room.updateDeviceUnit(change));
+  }
+
+  private load(): void {
+    const isNoNetwork = AppGlobals.MESH_DEMO !== 1 && isUnset(ConfigStore.getValue('using'));
+    this.setState({ isNoNetwork, isJoinMesh: !isNoNetwork && AppGlobals.JOIN_MESH === 1 });
+    if (isNoNetwork) this.room.clear();
+    else this.room.loadRooms();
+  }
+
+  private showRoom(content: RoomContent): void {
+    const { currentRoomId: roomId, currentRoomName: roomName, rooms } = this.room;
+    // A finger that sorts keeps its own list.
+    this.setState({ ...content, roomId, roomName, rooms });
+    const count = content.rows.length || content.tiles.length;
+    if (this.announceTileCount && count) {
+      this.announceTileCount = false;
+      toastShort(String(count));
+    }
+  }
+
+  openRooms(): void {
+    if (this.state.isNoNetwork) return void refuse('toast4');
+    this.room.loadRooms();
+    this.setState({ dialog: 'rooms' });
+  }
+
+  chooseRoom(room: RoomRef): void {
+    this.sorting.stop();
+    this.closeDialog();
+    this.room.choose(room);
+    this.setState({ roomId: room.groupId, roomName: room.name });
+    if (this.state.tabIndex === 0) {
+      this.announceTileCount = true;
+      this.room.reload();
+    } else {
+      events.emit('change_room', room.groupId);
+    }
+    events.emit('change_light_room', room);
+  }
+
+  async openRoomManagement(): Promise<void> {
+    this.closeDialog();
+    if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    if (await HttpUtil.getNetInfo()) this.open('RoomManagement', { type: 0, router: 0 });
+    else refuse('check_net');
+  }
+
+  closeDialog(): void {
+    this.setState({ dialog: undefined });
+  }
+
+  override onBack(): boolean {
+    if (this.state.dialog) this.closeDialog();
+    else if (this.state.sorted) this.sorting.stop();
+    else return false;
+    return true;
+  }
+
+  choosePage(tabIndex: 0 | 1): void {
+    this.setState({ tabIndex });
+    if (tabIndex === 1) return events.emit('change_room', this.room.currentRoomId);
+    this.announceTileCount = true;
+    this.room.reload();
+  }
+
+  /** Asks the room's lamps; their states come back as ordinary reports. */
+  refresh(): void {
+    this.setState({ refreshing: true });
+    QxBleApi.pingGroup(this.room.currentRoomId);
+    this.after('refresh', REFRESH_MS_PER_TILE * Math.max(this.state.tiles.length, 1), () => this.setState({ refreshing: false }));
+  }
+
+  toggle(tile: LightTile, from: 'icon' | 'strip'): void {
+    const onOff = toggleTile(tile, from);
+    if (onOff !== undefined && AppGlobals.MESH_DEMO !== 1) this.room.assume(({ uid }) => uid === tile.uid, { onOff });
+  }
+
+  drag(tile: LightTile, level: number): void {
+    dragLevel(tile, level);
+  }
+
+  release(tile: LightTile, level: number): void {
+    releaseLevel(tile, level);
+    if (AppGlobals.MESH_DEMO !== 1) this.room.assume(({ uid }) => uid === tile.uid, { onOff: level !== 0, level });
+  }
+
+  toggleAll(): void {
+    const onOff = !this.state.whole.allOnOff;
+    MeshUtil.onOffGroup(this.room.currentRoomId, onOff);
+    if (AppGlobals.MESH_DEMO !== 1) this.room.assume(() => true, onOff ? { onOff } : { onOff, level: 0 });
+  }
+
+  dragAll(level: number): void {
+    if (BleUtil.isSend()) MeshUtil.levelGroup(this.room.currentRoomId, level, 0);
+  }
+
+  releaseAll(level: number): void {
+    MeshUtil.levelGroup(this.room.currentRoomId, level, 1);
+    AppGlobals.LAST_TOUCH_TIME = 0;
+    if (AppGlobals.MESH_DEMO !== 1) this.room.assume(() => true, { onOff: level > 0, level });
+  }
+
+  openMenu(tile: LightTile): void {
+    void this.menu.open(tile);
+  }
+
+  openColour(tile: LightTile): void {
+    const route = colourRoute(tile);
+    if (!route) return;
+    if (route === 'MusicControllerSetting' && !tile.isLine) return void refuse('toast21');
+    const { controlId, isGroup, isHsl, isCtl } = tile;
+    this.open(route, { controlId, isGroup, name: tileName(tile), router: 'Page2', isHsl, isCtl, item: tile });
+  }
+
+  openColourOfAll(): void {
+    const { currentRoomId: controlId, currentRoomName: name } = this.room;
+    this.open('ColorControl', { controlId, isGroup: true, name, router: 0, isHsl: this.state.whole.allHsl });
+  }
+
+  openSwitch(tile: LightTile): void {
+    if (tile.isGroup || !this.canConfigure()) return;
+    const { controlId: btAddr, name, appId, isLine, version, pid, cid, layout } = tile;
+    this.open('SwitchSetting', { btAddr, name, appId, isLine, version, pid, cid, layout });
+  }
+
+  openRoom(row: RoomRow): void {
+    if (!this.canConfigure()) return;
+    this.open('RoomDevice', { roomId: row.roomId, name: row.name, apperanceType: row.apperanceType, meshUid: 0 });
+  }
+
+  /** Joined, and every device has had its chance to answer the first ping. */
+  canConfigure(): boolean {
+    return isJoined() && (!isPinging() || refuse('ping_toast1'));
+  }
+
+  /** Opens a screen over the tab; the room is built anew when the person comes back. */
+  open(route: RouteName, params: object): void {
+    this.navigation.navigate(route, {
+      ...params,
+      callback: () => {
+        this.tabActive = true;
+        this.room.reload();
+      },
+    });
+  }
+}

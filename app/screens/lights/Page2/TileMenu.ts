@@ -1,0 +1,67 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { HttpUtil } from '../../../cloud/HttpUtil';
+import { hideSwitchLoad, removeDevice, removeGroup } from '../../../cloud/sync/deviceRemoval';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
+import { MeshUtil } from '../../../mesh/MeshUtil';
+import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { Page2Demo } from '../demoHome';
+import { isJoined, refuse } from '../tiles/control';
+import type { LightTile } from '../tiles/types';
+import type { Page2 } from './Page2';
+
+/** The menu of a long-pressed tile and what it can do to it. */
+export class TileMenu {
+  target?: LightTile;
+
+  constructor(private readonly page: Page2) {}
+
+  async open(tile: LightTile): Promise<void> {
+    if (AppGlobals.MESH_DEMO !== 1) {
+      if (!isJoined() || !MeshUtil.authorityAdminOrUser() || !this.page.canConfigure()) return;
+      if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+    }
+    this.target = tile;
+    this.page.setState({ dialog: 'tileMenu' });
+  }
+
+  edit(): void {
+    const tile = this.target;
+    if (!tile || tile.apperanceType === AppGlobals.SWITCH_TYPE) return;
+    this.page.closeDialog();
+    if (!tile.isLine) return void refuse(tile.isGroup ? 'group_has_offline_devices' : 'toast21');
+    this.page.open('DeviceSetting', {
+      updateControlId: tile.controlId, updateIndex: tile.index, updateName: tile.name, isUpdateGroup: tile.isGroup, tag: 'Page2',
+      updateMemberCount: tile.isGroup ? tile.memberCount : 0, version: tile.version, updateApperanceType: AppGlobals.LIGHT_TYPE,
+      roomId: this.page.room.currentRoomId, updateLevel: tile.level, pid: tile.pid, cid: tile.cid,
+    });
+  }
+
+  askToDelete(): void {
+    const tile = this.target;
+    this.page.closeDialog();
+    if (!tile) return;
+    if (AppGlobals.MESH_DEMO !== 1) {
+      if (tile.isGroup && !tile.isLine) return void refuse('group_has_offline_devices');
+      if (!tile.isGroup && !RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) return void refuse('remote_control_tips3');
+    }
+    this.page.setState({ dialog: 'delete' });
+  }
+
+  async confirmDelete(): Promise<void> {
+    const tile = this.target;
+    this.page.closeDialog();
+    if (!tile) return;
+    if (AppGlobals.MESH_DEMO === 1) {
+      Page2Demo.deleteDevice(tile.isGroup, tile.controlId);
+      return this.page.room.reload();
+    }
+    if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+    if (tile.isGroup) return removeGroup(tile.controlId);
+    if (DeviceFunctionByPidCidUtil.isSwitchWithLoad(tile.pid, tile.cid)) {
+      if (await hideSwitchLoad(tile.controlId, tile.index)) this.page.room.reload();
+      else refuse('toast7');
+      return;
+    }
+    removeDevice(tile.controlId, tile.isLine === 1 && !DeviceFunctionByPidCidUtil.isPower(tile.pid, tile.cid));
+  }
+}

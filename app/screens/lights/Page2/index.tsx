@@ -1,0 +1,135 @@
+import { useMemo } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { EmptyState } from '../../../components/EmptyState';
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { look, theme } from '../../../components/look';
+import { NavBar, NavButton } from '../../../components/NavBar';
+import { SortableList } from '../../../components/SortableList';
+import { TabView } from '../../../components/TabView';
+import { Text } from '../../../components/Text';
+import { Touchable } from '../../../components/Touchable';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen } from '../../../core/Screen';
+import { RoomScene } from '../RoomScene';
+import { lampIcon } from '../tiles/pictures';
+import { tileName } from '../tiles/names';
+import { tileHeight, TileView } from '../tiles/TileView';
+import type { LightTile } from '../tiles/types';
+import { Dialogs } from './Dialogs';
+import { FullControl } from './FullControl';
+import { Page2, type Page2State } from './Page2';
+
+interface Props {
+  screen: Page2;
+  state: Page2State;
+}
+
+const SORT_ROW_HEIGHT = 60;
+
+function Page2View({ screen: page, state }: Props) {
+  const t = MessageCatalog.t;
+  const isProvider = AppGlobals.PROVIDER.includes(String(AppGlobals.AUTHORITY)) && AppGlobals.MESH_DEMO !== 1;
+  return (
+    <View style={styles.fill}>
+      <NavBar
+        title={state.isNoNetwork ? t('page1_txt1') : state.roomName}
+        titleIcon="ARROW_ICON_DOWN"
+        onTitlePress={() => page.openRooms()}
+        right={state.sorted && <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} />}
+      />
+      <TabView
+        tabs={[t('bottom2'), t('sensor_scene')]}
+        page={state.tabIndex}
+        onPage={index => page.choosePage(index as 0 | 1)}
+        isLocked
+        disable={!!state.sorted}
+        bar={{ underlineWidth: 70, activeTextColor: '#ffffff', inactiveTextColor: '#ffffff', textStyle: styles.tab, style: styles.bar }}
+      >
+        {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} /> : state.sorted ? <SortList page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} />)}
+      </TabView>
+      {isProvider && state.tabIndex === 0 && !state.sorted && (
+        <Touchable role="button" name={t('page5_txt4')} onPress={() => page.setState({ dialog: 'help' })} style={styles.help}>
+          <Icon name="ICON_HELP" size={28} />
+        </Touchable>
+      )}
+      <Dialogs page={page} state={state} />
+    </View>
+  );
+}
+
+function Lights({ screen: page, state }: Props) {
+  const { tiles, rows } = state;
+  const offsets = useMemo(() => {
+    let offset = 0;
+    return tiles.map(tile => {
+      const place = { length: tileHeight(tile), offset };
+      offset += place.length;
+      return place;
+    });
+  }, [tiles]);
+
+  if (page.room.isAllDevices) {
+    return (
+      <FlatList
+        data={rows}
+        keyExtractor={({ roomId }) => String(roomId)}
+        ListHeaderComponent={rows.length ? <FullControl page={page} whole={state.whole} /> : null}
+        ListEmptyComponent={<EmptyState text={MessageCatalog.t('toast10')} />}
+        renderItem={({ item }) => <ListRow isPanel title={item.name} onPress={() => page.openRoom(item)} />}
+        contentContainerStyle={styles.list}
+      />
+    );
+  }
+  return (
+    <View style={styles.fill}>
+      {tiles.length > 0 && <FullControl page={page} whole={state.whole} />}
+      <FlatList
+        data={tiles}
+        keyExtractor={({ uid }) => uid}
+        getItemLayout={(_, index) => ({ ...offsets[index], index })}
+        renderItem={({ item }) => <TileView tile={item} actions={page} />}
+        ListEmptyComponent={<EmptyState text={MessageCatalog.t('toast10')} />}
+        refreshing={state.refreshing}
+        onRefresh={() => page.refresh()}
+        initialNumToRender={8}
+        maxToRenderPerBatch={6}
+        windowSize={7}
+        contentContainerStyle={styles.list}
+      />
+    </View>
+  );
+}
+
+function SortList({ page, tiles }: { page: Page2; tiles: LightTile[] }) {
+  return (
+    <SortableList
+      items={tiles}
+      keyOf={({ uid }) => uid}
+      nameOf={tileName}
+      rowHeight={SORT_ROW_HEIGHT}
+      onMove={(from, to) => page.sorting.move(from, to)}
+      renderRow={tile => (
+        <View style={[styles.sortRow, { backgroundColor: theme().button.commonBackground }]}>
+          <Icon name={lampIcon(tile)} size={27} />
+          <Text numberOfLines={1} style={[styles.sortName, !tile.isLine && styles.offline]}>{tileName(tile)}</Text>
+          <Icon name="PAIXU_ICON" size={20} />
+        </View>
+      )}
+    />
+  );
+}
+
+export default screen(Page2, Page2View);
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  bar: { marginHorizontal: look.gap, marginVertical: look.gap, borderRadius: look.radius },
+  tab: { fontSize: look.text },
+  list: { flexGrow: 1, paddingBottom: look.gap },
+  help: { position: 'absolute', right: look.gap, bottom: look.gap, width: look.touch, height: look.touch, alignItems: 'center', justifyContent: 'center' },
+  sortRow: { height: 50, marginHorizontal: look.gap, paddingHorizontal: look.inset, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  sortName: { flex: 1 },
+  offline: { opacity: 0.5 },
+});

@@ -1,0 +1,100 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { readJson, writeJson } from '../../core/ConfigStore';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { LocalHomeRecord, LocalMesh } from '../../core/types/localHome';
+import type { UnitView } from '../../core/types/mesh';
+import { BleUtil } from '../../mesh/BleUtil';
+import { groupTile, wholeRoom } from './tiles/room';
+import type { GroupTile, UnitTile, WholeRoom } from './tiles/types';
+import { liveTile } from './tiles/units';
+
+/** The current home's first mesh in the local home document, with what writes the document back. */
+function openMesh(): { mesh: LocalMesh; save: () => void } | undefined {
+  AppGlobals.NET_INDEX = BleUtil.getNetIndex();
+  const document = readJson<LocalHomeRecord>('data');
+  const mesh = document?.data[AppGlobals.NET_INDEX]?.netData?.[0];
+  return mesh && { mesh, save: () => writeJson('data', document) };
+}
+
+function removeFirst<Item>(items: Item[], isIt: (item: Item) => boolean): void {
+  const at = items.findIndex(isIt);
+  if (at >= 0) items.splice(at, 1);
+}
+
+export interface DemoRooms {
+  /** The room to show: the given one while the home has it, else the first. */
+  roomId: number;
+  roomName: string;
+  data: { groupId: number; name: string }[];
+}
+
+function initRoomDataDemo(currentRoomId: number): DemoRooms | undefined {
+  const opened = openMesh();
+  if (!opened?.mesh.netId) return undefined;
+  const data = [...opened.mesh.rooms]
+    .sort((a, b) => a.sort - b.sort)
+    .filter(({ roomId }) => roomId !== 0 && roomId < AppGlobals.LIGHT_GROUP_NUM)
+    .map(({ roomId, name }) => ({ groupId: roomId, name }));
+  data.push({ groupId: 0, name: MessageCatalog.t('room0') });
+  const room = data.find(({ groupId }) => groupId === currentRoomId) ?? data[0];
+  return { roomId: room.groupId, roomName: room.name, data };
+}
+
+function saveGroup(groupId: number): void {
+  const opened = openMesh();
+  if (!opened) return;
+  removeFirst(opened.mesh.groups, group => group.groupId === groupId);
+  opened.save();
+}
+
+function deleteDemoDevice(address: string): void {
+  const opened = openMesh();
+  if (!opened) return;
+  const { devices, quick, scene } = opened.mesh;
+  const isIt = ({ controlId }: { controlId?: unknown }) => controlId === address;
+  removeFirst(devices, ({ btAddr }) => btAddr === address);
+  removeFirst(quick as { controlId?: unknown }[], isIt);
+  for (const { item } of scene as { item?: { controlId?: unknown }[] }[]) if (item) removeFirst(item, isIt);
+  opened.save();
+}
+
+/** Each tile's place in the list becomes its sort number. */
+function saveSort(tiles: { isGroup: boolean; controlId: string | number; index: number }[]): void {
+  const opened = openMesh();
+  if (!opened) return;
+  tiles.forEach(({ isGroup, controlId, index }, i) => {
+    const record = isGroup
+      ? opened.mesh.groups.find(({ groupId }) => groupId === controlId)
+      : opened.mesh.devices.find(device => device.btAddr === controlId && device.index === index);
+    if (record) record.sort = i;
+  });
+  opened.save();
+}
+
+/** The lights tab on the demo home. */
+export const Page2Demo = {
+  initRoomDataDemo,
+  saveGroup,
+  saveSort,
+  deleteDevice: (isGroup: boolean, id: string | number) => (isGroup ? saveGroup(Number(id)) : deleteDemoDevice(String(id))),
+};
+
+function initGroupData(): GroupTile[] | undefined {
+  if (AppGlobals.MESH_DEMO !== 1) return undefined;
+  return openMesh()?.mesh.groups.map(group => ({ ...groupTile(group), isLine: 0 }));
+}
+
+/** The units of one room in their order; room -1 holds those that are in no room. */
+function initDemoDevice(roomId: number, units: UnitView[], kind: string): WholeRoom & { data: UnitTile[] } {
+  const base = kind === AppGlobals.LIGHT_TYPE ? 0 : kind === AppGlobals.CURTAIN_TYPE ? AppGlobals.LIGHT_GROUP_NUM : undefined;
+  const isHere = ({ group }: UnitView) => {
+    if (roomId !== -1) return group.includes(roomId);
+    const rooms = group.filter(id => id < AppGlobals.GROUP_START_ID);
+    return rooms.length === 1 && rooms[0] === base;
+  };
+  const data = units.filter(isHere).map(liveTile).sort((a, b) => a.sort - b.sort);
+  return { data, ...wholeRoom(data) };
+}
+
+/** The room page on the demo home. */
+export const RoomDeviceDemo = { initGroupData, initDemoDevice, saveSort, deleteDevice: deleteDemoDevice };

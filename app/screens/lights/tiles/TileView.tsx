@@ -1,0 +1,123 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { CCTSlide } from '../../../components/CCTSlide';
+import { Icon } from '../../../components/Icon';
+import { look, theme } from '../../../components/look';
+import { Text } from '../../../components/Text';
+import { Touchable } from '../../../components/Touchable';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { colourRoute } from './control';
+import { tileName } from './names';
+import { lampIcon, panelIcon } from './pictures';
+import type { LightTile } from './types';
+
+/** What a tile's touches do; one object for all tiles of a list, so that unchanged tiles are not drawn again. */
+export interface TileActions {
+  toggle(tile: LightTile, from: 'icon' | 'strip'): void;
+  drag(tile: LightTile, level: number): void;
+  release(tile: LightTile, level: number): void;
+  openMenu(tile: LightTile): void;
+  openColour(tile: LightTile): void;
+  openSwitch(tile: LightTile): void;
+}
+
+interface TileProps {
+  tile: LightTile;
+  actions: TileActions;
+}
+
+export const SWITCH_HEIGHT = 50;
+export const LIGHT_HEIGHT = 100;
+export const TILE_GAP = 10;
+
+export const tileHeight = (tile: LightTile): number => (tile.apperanceType === 'switch' ? SWITCH_HEIGHT : LIGHT_HEIGHT) + TILE_GAP;
+
+export const TileView = memo(function TileView({ tile, actions }: TileProps) {
+  return tile.apperanceType === AppGlobals.SWITCH_TYPE ? <SwitchTile tile={tile} actions={actions} /> : <LampTile tile={tile} actions={actions} />;
+});
+
+function SwitchTile({ tile, actions }: TileProps) {
+  const icon = tile.isGroup ? undefined : panelIcon(tile.buttonIndexs, tile.layout);
+  return (
+    <Touchable role="button" name={tile.name} onPress={() => actions.openSwitch(tile)} style={[styles.tile, styles.switch, { backgroundColor: theme().button.commonBackground }]}>
+      <View style={styles.picture}>{icon && <Icon name={icon} size={22} />}</View>
+      <Text numberOfLines={1} style={[styles.name, !tile.isLine && styles.offline]}>{tile.name}</Text>
+    </Touchable>
+  );
+}
+
+function LampTile({ tile, actions }: TileProps) {
+  const name = tileName(tile);
+  const canDim = tile.isHsl || tile.isCtl || tile.isLevel;
+  const toggle = () => actions.toggle(tile, 'icon');
+  return (
+    <View style={[styles.tile, styles.lamp, { backgroundColor: theme().button.commonBackground }, tile.isHard && styles.fault]}>
+      <View style={styles.line}>
+        <Touchable role="switch" name={name} checked={tile.onOff} onPress={toggle} onLongPress={() => actions.openMenu(tile)} style={styles.switcher}>
+          <View style={styles.picture}><Icon name={lampIcon(tile)} size={27} /></View>
+          <Text numberOfLines={1} style={[styles.name, !tile.isLine && !tile.isHard && styles.offline]}>
+            {name}
+            {tile.isHard && <Text style={{ color: theme().text.warn }}>{MessageCatalog.t('hard_fault_tips6')}</Text>}
+          </Text>
+        </Touchable>
+        {colourRoute(tile) && <ColourButton name={name} onPress={() => actions.openColour(tile)} />}
+      </View>
+      {canDim ? (
+        <LevelLine name={name} level={tile.level} onChange={level => actions.drag(tile, level)} onRelease={level => actions.release(tile, level)} />
+      ) : (
+        <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={() => actions.toggle(tile, 'strip')} style={styles.level}>
+          <LevelEnds />
+        </Touchable>
+      )}
+    </View>
+  );
+}
+
+export function ColourButton({ name, onPress }: { name: string; onPress: () => void }) {
+  return (
+    <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips4')}`} onPress={onPress} style={styles.colour}>
+      <Icon name="CONTROL_LAMP_ICON_RGB" size={24} />
+    </Touchable>
+  );
+}
+
+function LevelEnds({ children }: { children?: React.ReactNode }) {
+  return (
+    <>
+      <Icon name="CONTROL_BRIGH_ICON_DARK" size={13} />
+      <View style={styles.between}>{children}</View>
+      <Icon name="CONTROL_BRIGH_ICON_BRIGHT" size={19} />
+    </>
+  );
+}
+
+export function LevelLine({ name, level, onChange, onRelease }: { name: string; level: number; onChange: (level: number) => void; onRelease: (level: number) => void }) {
+  return (
+    <View style={styles.level}>
+      <LevelEnds>
+        <CCTSlide
+          name={name} min={0} max={100} step={1} defaultValue={Math.trunc(level)} showProcessText
+          width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
+          spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage="CONTROL_BRIGH_ICON_STRIP"
+          onChange={value => onChange(Math.trunc(value))} onAfterChange2={value => onRelease(Math.trunc(value))}
+        />
+      </LevelEnds>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: { marginHorizontal: look.gap, marginBottom: TILE_GAP, borderRadius: look.radius },
+  switch: { height: SWITCH_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingHorizontal: look.inset },
+  lamp: { height: LIGHT_HEIGHT },
+  fault: { borderWidth: 1, borderColor: '#E6797999' },
+  line: { height: 50, flexDirection: 'row', alignItems: 'center' },
+  switcher: { flex: 1, minWidth: 0, height: 50, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
+  picture: { width: 38, alignItems: 'flex-start' },
+  name: { flex: 1, minWidth: 0, paddingRight: look.inset },
+  offline: { opacity: 0.5 },
+  colour: { width: 58, height: 50, alignItems: 'center', justifyContent: 'center' },
+  level: { height: 50, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 5 },
+  between: { width: AppGlobals.SLIDER_WIDTH, alignItems: 'center' },
+});

@@ -1,0 +1,4 @@
+import type { LightTile } from './types';
+
+/** The name that a tile shows: with its user group, where the group does not stand for it. */
+export const tileName = (tile: LightTile): string => (!tile.isGroup && tile.groupName ? `${tile.name}(${tile.groupName})` : tile.name);

@@ -1,0 +1,80 @@
+interface Shown {
+  /** List key. */
+  uid: string;
+  name: string;
+  /** 1 online, 0 offline. */
+  isLine: number;
+  onOff: boolean;
+  /** Percent. */
+  level: number;
+  isHsl: boolean;
+  isCtl: boolean;
+  isLevel: boolean;
+  isRhythm: boolean;
+  /** A short circuit or too much power was reported within the last seconds. */
+  isHard: boolean;
+  sort: number;
+  temperature: number;
+  hue: number;
+  saturation: number;
+  pid: number;
+  cid: number;
+  appId: number;
+  version: string;
+}
+
+export interface UnitTile extends Shown {
+  isGroup: false;
+  /** Address text. */
+  controlId: string;
+  /** Unit within the device; all of them for a desk lamp that is shown as one. */
+  index: number;
+  apperanceType: string;
+  group: number[];
+  /** Name of the user group that the unit belongs to, where the group does not stand for it. */
+  groupName: string;
+  unitCount: number;
+  functionId?: number;
+  deltaUv?: number;
+  /** Switches only. */
+  buttonIndexs?: number;
+  layout?: string;
+}
+
+export interface GroupTile extends Shown {
+  isGroup: true;
+  /** Group id. */
+  controlId: number;
+  index: 0;
+  apperanceType: '';
+  memberCount: number;
+  transitionTime?: number;
+}
+
+/** One row of a room: a unit, or a user group that stands for its members. */
+export type LightTile = UnitTile | GroupTile;
+
+/** One row of the all-devices room. */
+export interface RoomRow {
+  /** -1 for the devices in no room. */
+  roomId: number;
+  name: string;
+  apperanceType: 'light';
+}
+
+/** What the full-control row acts on and shows. */
+export interface WholeRoom {
+  allValue: number;
+  allOnOff: boolean;
+  allHsl: boolean;
+  allCtl: boolean;
+  allLevel: boolean;
+}
+
+export interface FaultRecord {
+  btAddr: string;
+  /** Seconds. */
+  timeStamp: number;
+  group: number[];
+  num: number;
+}

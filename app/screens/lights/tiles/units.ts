@@ -1,0 +1,80 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { DeviceUnit } from '../../../core/types/cloud';
+import type { UnitView } from '../../../core/types/mesh';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
+import { MeshUtil } from '../../../mesh/MeshUtil';
+import type { UnitTile } from './types';
+
+/** Behind every light that the person has sorted. */
+const LAST = Number.MAX_SAFE_INTEGER;
+
+const keyOf = (address: string, unit: number) => `${address}${unit}`;
+
+/** A unit as the mesh reports it. */
+export function liveTile(unit: UnitView): UnitTile {
+  const { controlId, index, name, apperanceType, group, onOff, level, isHsl, isCtl, isLevel, temperature, hue, saturation, pid, cid, appId, version, unitCount, deltaUv } = unit;
+  return {
+    uid: keyOf(controlId, index), isGroup: false, controlId, index, name, apperanceType, group, onOff, level,
+    isHsl: !!isHsl, isCtl: !!isCtl, isLevel: !!isLevel, isRhythm: !!unit.isRhythm, isLine: 1, isHard: false,
+    sort: unit.sort ?? 0, temperature: temperature ?? 0, hue: hue ?? 0, saturation: saturation ?? 0,
+    pid, cid, appId, version: version ?? '', unitCount: unitCount ?? -1, deltaUv, groupName: '',
+  };
+}
+
+/** A unit that the server knows and the mesh has not reported. */
+function cachedTile(record: DeviceUnit, isLine: number): UnitTile {
+  const { bdAddr, unit, name, appearanceType, sort, pid, cid, appId, group = [] } = record;
+  return {
+    uid: keyOf(bdAddr, unit), isGroup: false, controlId: bdAddr, index: unit, name, apperanceType: appearanceType, group,
+    onOff: false, level: 0, isHsl: false, isCtl: false, isLevel: false, isRhythm: false, isLine, isHard: false,
+    sort: appearanceType === AppGlobals.SWITCH_TYPE ? LAST : sort, temperature: 0, hue: 0, saturation: 0, pid, cid, appId, version: '',
+    unitCount: DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid) ? (record.units ?? -1) : -1,
+    groupName: '',
+  };
+}
+
+function pendingTile(record: DeviceUnit): UnitTile {
+  const functions = MeshUtil.getFuncSupport(record.cid, record.pid);
+  const has = (...ids: number[]) => ids.some(id => functions.includes(id));
+  return {
+    ...cachedTile(record, 1),
+    isHsl: has(AppGlobals.QX_PROFILE_FUNCTION_ID_HSL, AppGlobals.QX_PROFILE_FUNCTION_ID_HSL1),
+    isCtl: has(AppGlobals.QX_PROFILE_FUNCTION_ID_CTL),
+    isLevel: has(AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL),
+  };
+}
+
+/**
+ * The lights and switches of a room, 0 being the whole home. What the server knows of a unit goes
+ * before what the mesh says; units that have not answered yet count as online while the first ping runs.
+ */
+export function roomUnits(live: UnitView[], cached: DeviceUnit[], roomId: number, isPinging: boolean): UnitTile[] {
+  const isHere = (group: number[] | undefined) => roomId === 0 || !!group?.includes(roomId);
+  const known = new Map(
+    cached
+      .filter(({ appearanceType, group }) => (appearanceType === AppGlobals.LIGHT_TYPE || appearanceType === AppGlobals.SWITCH_TYPE) && isHere(group))
+      .map(record => [keyOf(record.bdAddr, record.unit), record]),
+  );
+  const tiles: UnitTile[] = [];
+  for (const unit of live) {
+    const tile = liveTile(unit);
+    const record = known.get(tile.uid);
+    known.delete(tile.uid);
+    if (record) {
+      if (!record.visible) continue;
+      tile.name = record.name;
+      tile.group = record.group ?? [];
+      tile.sort = tile.apperanceType === AppGlobals.SWITCH_TYPE ? LAST : record.sort;
+      tile.isRhythm = record.appearanceType === AppGlobals.LIGHT_TYPE && !!record.attr?.light?.rhythmEffective;
+    } else {
+      tile.sort = 0;
+    }
+    if (isHere(tile.group)) tiles.push(tile);
+  }
+  for (const record of known.values()) {
+    if (!record.visible) continue;
+    if (isPinging) tiles.push(pendingTile(record));
+    else tiles.push(cachedTile(record, DeviceFunctionByPidCidUtil.isPowerSwitch(record.pid, record.cid) ? 1 : 0));
+  }
+  return tiles;
+}
