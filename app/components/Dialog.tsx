@@ -60,7 +60,7 @@ function Buttons({ buttons }: { buttons: DialogButton[] }) {
   const colours = { main: text.prompt, warn: text.warn, plain: text.common };
   const isRow = buttons.length <= 2;
   return (
-    <View style={isRow && styles.buttonRow}>
+    <View style={[styles.buttons, isRow && styles.row]}>
       {buttons.map(({ name, onPress, kind = 'plain', disabled }, index) => (
         <Touchable
           key={name}
@@ -68,7 +68,7 @@ function Buttons({ buttons }: { buttons: DialogButton[] }) {
           name={name}
           onPress={onPress}
           disabled={disabled}
-          style={[styles.button, isRow && styles.half, isRow && index > 0 && styles.second]}
+          style={[styles.button, isRow && styles.half, index > 0 && (isRow ? styles.besideOther : styles.belowOther)]}
         >
           <Text numberOfLines={1} style={[styles.buttonText, { color: colours[kind], fontWeight: kind === 'plain' ? '400' : '600' }]}>
             {name}
@@ -91,9 +91,11 @@ const styles = StyleSheet.create({
   message: { fontSize: 16, lineHeight: 23, textAlign: 'center' },
   detail: { lineHeight: 21, textAlign: 'center', color: look.faint },
   children: { flexShrink: 1, paddingTop: 16, paddingHorizontal: 20 },
-  buttonRow: { flexDirection: 'row', marginTop: 22, borderTopWidth: StyleSheet.hairlineWidth, borderColor: look.line },
+  row: { flexDirection: 'row' },
+  buttons: { marginTop: 22, borderTopWidth: StyleSheet.hairlineWidth, borderColor: look.line },
   button: { minHeight: 50, paddingHorizontal: 12, alignItems: 'center', justifyContent: 'center' },
   half: { flex: 1 },
-  second: { borderLeftWidth: StyleSheet.hairlineWidth, borderColor: look.line },
+  belowOther: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: look.line },
+  besideOther: { borderLeftWidth: StyleSheet.hairlineWidth, borderColor: look.line },
   buttonText: { fontSize: 16 },
 });

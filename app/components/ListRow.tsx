@@ -33,13 +33,13 @@ export function ListRow({
   const isChoice = checked !== undefined;
   const content = (
     <>
-      {icon}
+      {icon && <View style={styles.end}>{icon}</View>}
       <View style={styles.words}>
         <Text numberOfLines={1}>{title}</Text>
         {!!subtitle && <Text numberOfLines={1} style={styles.subtitle}>{subtitle}</Text>}
       </View>
       {!!value && <Text numberOfLines={1} style={styles.value}>{value}</Text>}
-      {isChoice ? <CheckMark checked={checked} /> : onPress && !right && <Icon name="ARROW_ICON_RIGHT" size={14} />}
+      {isChoice ? <View style={styles.end}><CheckMark checked={checked} /></View> : onPress && !right && <View style={styles.end}><Icon name="ARROW_ICON_RIGHT" size={14} /></View>}
     </>
   );
 
@@ -74,9 +74,10 @@ const styles = StyleSheet.create({
   row: { minHeight: look.row, flexDirection: 'row', alignItems: 'stretch' },
   panel: { marginHorizontal: look.gap, marginTop: look.gap, borderRadius: look.radius },
   content: { flex: 1, minWidth: 0, minHeight: look.row, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  words: { flexGrow: 1, flexShrink: 1, flexBasis: 0, minWidth: 60, paddingVertical: 8, gap: 2 },
+  words: { flexGrow: 1, flexShrink: 1, minWidth: 0, paddingVertical: 8, gap: 2 },
   subtitle: { fontSize: look.small, color: look.faint },
-  value: { flexShrink: 1, maxWidth: '55%', color: look.faint, textAlign: 'right' },
+  value: { flexShrink: 0, maxWidth: '45%', color: look.faint, textAlign: 'right' },
+  end: { flexShrink: 0 },
   right: { paddingRight: look.inset, justifyContent: 'center' },
   line: { height: StyleSheet.hairlineWidth, marginHorizontal: look.inset, backgroundColor: look.line },
 });

@@ -72,7 +72,7 @@ export function NavButton({ name, icon, onPress, disabled }: NavButtonProps) {
 
 const styles = StyleSheet.create({
   bar: { height: 48, flexDirection: 'row', alignItems: 'center' },
-  side: { flexGrow: 1, flexShrink: 0, flexBasis: 64, maxWidth: 120, flexDirection: 'row', alignItems: 'center' },
+  side: { flexGrow: 1, flexShrink: 0, minWidth: 64, flexDirection: 'row', alignItems: 'center' },
   right: { justifyContent: 'flex-end' },
   middle: { flexShrink: 1, minHeight: look.touch, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
   title: { flexShrink: 1, fontSize: look.title, fontWeight: '600', textAlign: 'center' },

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
-import { Animated, KeyboardAvoidingView, Pressable, StyleSheet, View } from 'react-native';
+import { Animated, KeyboardAvoidingView, Platform, Pressable, StyleSheet, View } from 'react-native';
 import { moveTo } from '../core/animation';
 import { Overlay } from '../core/Overlay';
 import { focusInto } from '../platform/focus';
@@ -72,5 +72,5 @@ const styles = StyleSheet.create({
   centre: { justifyContent: 'center', paddingHorizontal: 25, paddingVertical: 40 },
   bottom: { justifyContent: 'flex-end', paddingTop: 60 },
   body: { flexShrink: 1, minHeight: 0 },
-  frame: { outlineWidth: 0 },
+  frame: { ...Platform.select({ web: { outlineStyle: 'none' } as object }) },
 });

@@ -72,7 +72,7 @@ const styles = StyleSheet.create({
   },
   tall: { alignItems: 'flex-start' },
   // The field itself shows the focus, so the browser's own frame goes.
-  input: { flex: 1, minWidth: 0, height: 46, paddingHorizontal: 14, fontSize: 16, ...Platform.select({ web: { outlineWidth: 0 } }) },
+  input: { flex: 1, minWidth: 0, height: 46, paddingHorizontal: 14, fontSize: 16, ...Platform.select({ web: { outlineStyle: 'none' } as object }) },
   tallInput: { height: 96, paddingVertical: 12, textAlignVertical: 'top' },
   eye: { width: look.touch, height: 46, alignItems: 'center', justifyContent: 'center' },
 });

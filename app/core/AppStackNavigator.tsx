@@ -1,16 +1,21 @@
-import { createNavigationContainerRef, DarkTheme, NavigationContainer, type ParamListBase, type StackNavigationState } from '@react-navigation/native';
+import {
+  createNavigationContainerRef, DarkTheme, NavigationContainer,
+  type NavigationAction, type ParamListBase, type Router, type StackNavigationState,
+} from '@react-navigation/native';
 import {
   createStackNavigator, type StackCardInterpolationProps, type StackCardInterpolatedStyle, type StackNavigationOptions,
 } from '@react-navigation/stack';
 import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
 import { Animated } from 'react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { onBackKey } from '../platform/backKey';
 import { easeOutQuartic } from './animation';
 import { OverlayHost } from './Overlay';
 import { routes, type RouteName } from './routes';
 import { RouteView } from './RouteView';
+
+type StackRouter<Action extends NavigationAction> = Router<StackNavigationState<ParamListBase>, Action>;
 
 const Stack = createStackNavigator();
 const navigation = createNavigationContainerRef();
@@ -30,7 +35,12 @@ export function slideOver({ current, next, layouts }: StackCardInterpolationProp
   };
 }
 
+/** Shows for a moment while a screen loads. */
+const theme = { ...DarkTheme, colors: { ...DarkTheme.colors, background: '#22272E' } };
+
 const screenOptions: StackNavigationOptions = {
+  // Keeps a long screen within the window in a browser, so that its own list scrolls and not the page.
+  cardStyle: { flex: 1 },
   headerShown: false,
   // A swipe would leave a screen without asking it.
   gestureEnabled: false,
@@ -46,29 +56,32 @@ const screens = (Object.keys(routes) as RouteName[]).map(name => {
   return <Stack.Screen key={name} name={name} component={Route} />;
 });
 
+/** A way to a screen that the app does not have. */
+const stay = () => {};
+
 const goBack = () => {
   if (!navigation.isReady() || !navigation.canGoBack()) return false;
   navigation.goBack();
   return true;
 };
 
-type Router = Parameters<NonNullable<Parameters<typeof Stack.Navigator>[0]['UNSTABLE_router']>>[0];
-
 /** Opening a screen that already lies in the stack goes back to it. */
-const returning = (router: Router): Partial<Router> => ({
-  getStateForAction(state: StackNavigationState<ParamListBase>, action, options) {
-    const isNavigate = action.type === 'NAVIGATE';
-    return router.getStateForAction(state, isNavigate ? { ...action, payload: { ...action.payload, pop: true } } : action, options);
-  },
-});
+function returning<Action extends NavigationAction>(router: StackRouter<Action>): Partial<StackRouter<Action>> {
+  return {
+    getStateForAction(state, action, options) {
+      const isNavigate = action.type === 'NAVIGATE';
+      return router.getStateForAction(state, isNavigate ? { ...action, payload: { ...action.payload, pop: true } } : action, options);
+    },
+  };
+}
 
 export function AppStackNavigator() {
   useEffect(() => onBackKey(goBack), []);
   return (
-    <SafeAreaProvider>
+    <SafeAreaProvider initialMetrics={initialWindowMetrics}>
       <StatusBar style="light" />
       <OverlayHost>
-        <NavigationContainer ref={navigation} theme={DarkTheme} documentTitle={{ enabled: false }}>
+        <NavigationContainer ref={navigation} theme={theme} documentTitle={{ enabled: false }} onUnhandledAction={stay}>
           <Stack.Navigator initialRouteName="Welcome" screenOptions={screenOptions} UNSTABLE_router={returning}>
             {screens}
           </Stack.Navigator>

@@ -11,7 +11,7 @@ const TOAST_MOVE_MS = 220;
 export function BusyMask({ text }: { text: string }) {
   const { popupBackground, text: colour } = AppGlobals.THEME_COLOR;
   return (
-    <View style={styles.mask} role="progressbar" aria-label={text} aria-busy aria-live="polite">
+    <View style={styles.mask} accessible role="progressbar" aria-label={text} aria-busy aria-live="polite">
       <View style={[styles.box, { backgroundColor: popupBackground }]}>
         <ActivityIndicator size="small" color="#C2C9D1" />
         {!!text && <Text allowFontScaling={false} style={[styles.busyText, { color: colour.common }]}>{text}</Text>}

@@ -1,8 +1,8 @@
-import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore, type ReactNode } from 'react';
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { setInert } from '../platform/focus';
 import { BusyMask, Toast } from './FeedbackView';
 import { feedback } from './feedback';
+import { Inert } from './Inert';
 
 interface Layer {
   id: number;
@@ -46,17 +46,6 @@ export function Overlay({ children }: { children: ReactNode }): ReactNode {
   return isHosted ? null : children;
 }
 
-/** What lies under an overlay can neither be touched nor heard. */
-function Covered({ isCovered, children }: { isCovered: boolean; children: ReactNode }) {
-  const view = useRef<View>(null);
-  useLayoutEffect(() => setInert(view.current, isCovered), [isCovered]);
-  return (
-    <View ref={view} style={StyleSheet.absoluteFill} pointerEvents="box-none" aria-hidden={isCovered}>
-      {children}
-    </View>
-  );
-}
-
 /** The screens, and from bottom to top what lies over them: dialogs, the busy overlay, the toast. */
 export function OverlayHost({ children }: { children: ReactNode }) {
   const shown = useSyncExternalStore(watch, () => layers);
@@ -73,12 +62,12 @@ export function OverlayHost({ children }: { children: ReactNode }) {
 
   return (
     <View style={styles.host}>
-      <Covered isCovered={busy !== undefined}>
-        <Covered isCovered={shown.length > 0}>{children}</Covered>
+      <Inert when={busy !== undefined} style={StyleSheet.absoluteFill}>
+        <Inert when={shown.length > 0} style={StyleSheet.absoluteFill}>{children}</Inert>
         {shown.map(({ id, content }) => (
           <View key={id} style={StyleSheet.absoluteFill} pointerEvents="box-none">{content}</View>
         ))}
-      </Covered>
+      </Inert>
       {busy !== undefined && <BusyMask text={busy} />}
       {toast && <Toast key={toast.id} text={toast.text} />}
     </View>

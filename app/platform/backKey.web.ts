@@ -19,7 +19,7 @@ function onPopState(): void {
 
 function onKeyDown(event: KeyboardEvent): void {
   // Escape also ends the choosing of Chinese characters in a text field.
-  if (event.key === 'Escape' && !event.isComposing && !event.defaultPrevented) press();
+  if (event.key === 'Escape' && !event.isComposing) press();
 }
 
 /** Escape and the browser's Back stand for the phone's back key; otherwise as on phones. */
@@ -27,14 +27,15 @@ export function onBackKey(handler: () => boolean): () => void {
   if (!handlers.length) {
     if (!isGuard()) putGuard();
     window.addEventListener('popstate', onPopState);
-    window.addEventListener('keydown', onKeyDown);
+    // Text fields keep their keys to themselves.
+    window.addEventListener('keydown', onKeyDown, true);
   }
   handlers.push(handler);
   return () => {
     handlers.splice(handlers.indexOf(handler), 1);
     if (handlers.length) return;
     window.removeEventListener('popstate', onPopState);
-    window.removeEventListener('keydown', onKeyDown);
+    window.removeEventListener('keydown', onKeyDown, true);
   };
 }
 

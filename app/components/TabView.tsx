@@ -1,0 +1,86 @@
+import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { Animated, ScrollView, StyleSheet, View } from 'react-native';
+import { Inert } from '../core/Inert';
+import { CustomTabBar, type CustomTabBarProps } from './CustomTabBar';
+import { theme } from './look';
+
+const REST_MS = 100;
+
+export interface TabViewProps {
+  /** One name a page. */
+  tabs: readonly string[];
+  page: number;
+  onPage: (page: number) => void;
+  /** Draws a page; it stays drawn behind the others once it was in front. */
+  children: (page: number) => ReactNode;
+  /** Pages change by their tabs only, not by a swipe. */
+  isLocked?: boolean;
+  /** Neither tabs nor swipes change the page for now. */
+  disable?: boolean;
+  bar?: Partial<CustomTabBarProps>;
+}
+
+/** Pages side by side under a bar with their names. */
+export function TabView({ tabs, page, onPage, children, isLocked = false, disable = false, bar }: TabViewProps) {
+  const pages = useRef<ScrollView>(null);
+  const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const [width, setWidth] = useState(0);
+  const [scrollValue] = useState(() => new Animated.Value(page));
+  const [opened, setOpened] = useState<ReadonlySet<number>>(new Set([page]));
+  if (!opened.has(page)) setOpened(new Set([...opened, page]));
+
+  const isPlaced = useRef(false);
+  useEffect(() => {
+    if (!width) return;
+    pages.current?.scrollTo({ x: page * width, animated: isPlaced.current });
+    isPlaced.current = true;
+  }, [page, width]);
+  useEffect(() => () => clearTimeout(rest.current), []);
+
+  const { text, button } = theme();
+  return (
+    <View style={styles.fill}>
+      <CustomTabBar
+        tabs={tabs}
+        activeTab={page}
+        goToPage={onPage}
+        scrollValue={scrollValue}
+        disable={disable}
+        backgroundColor={button.commonBackground}
+        activeTextColor={text.common}
+        inactiveTextColor="#B4BBC4"
+        {...bar}
+      />
+      <ScrollView
+        ref={pages}
+        horizontal
+        pagingEnabled
+        scrollEnabled={!isLocked && !disable}
+        showsHorizontalScrollIndicator={false}
+        bounces={false}
+        scrollEventThrottle={16}
+        style={styles.fill}
+        contentContainerStyle={styles.pages}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+        onScroll={({ nativeEvent }) => {
+          if (!width) return;
+          const position = nativeEvent.contentOffset.x / width;
+          scrollValue.setValue(position);
+          clearTimeout(rest.current);
+          rest.current = setTimeout(() => {
+            const reached = Math.round(position);
+            if (reached !== page && reached < tabs.length) onPage(reached);
+          }, REST_MS);
+        }}
+      >
+        {tabs.map((name, index) => (
+          <Inert key={`${name}_${index}`} when={index !== page} style={{ width: width || '100%' }}>
+            {opened.has(index) && children(index)}
+          </Inert>
+        ))}
+      </ScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, pages: { flexGrow: 1 } });

@@ -1,0 +1,84 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import { ActionSheet } from './ActionSheet';
+import { Dialog } from './Dialog';
+import { ListRow } from './ListRow';
+import { PickerSheet } from './PickerSheet';
+import { TabView } from './TabView';
+import { Text } from './Text';
+import { TextField } from './TextField';
+import { Toggle } from './Toggle';
+
+const press = (role: string, name: string) => fireEvent.press(screen.getByRole(role, { name }));
+
+test('a dialog offers Cancel and Confirm, or buttons of its own', () => {
+  const onClose = jest.fn();
+  const onConfirm = jest.fn();
+  const { rerender } = render(<Dialog title="Edit Name" onClose={onClose} onConfirm={onConfirm} />);
+  press('button', 'Confirm');
+  press('button', 'Cancel');
+  expect([onConfirm.mock.calls.length, onClose.mock.calls.length]).toEqual([1, 1]);
+
+  const later = jest.fn();
+  rerender(<Dialog message="New version" buttons={[{ name: 'Later', onPress: later }, { name: 'Now', onPress: later, disabled: true }]} />);
+  expect(screen.queryByRole('button', { name: 'Cancel' })).toBeNull();
+  press('button', 'Now');
+  press('button', 'Later');
+  expect(later).toHaveBeenCalledTimes(1);
+});
+
+test('a sheet closes before its action runs', () => {
+  const order: string[] = [];
+  render(<ActionSheet title="Lamp" onClose={() => order.push('closed')} actions={[{ name: 'Delete', onPress: () => order.push('delete') }]} />);
+  press('menuitem', 'Delete');
+  expect(order).toEqual(['closed', 'delete']);
+});
+
+test('a picker hands over what its wheels show', () => {
+  const onConfirm = jest.fn();
+  const columns = [{ name: 'Hour', labels: ['00', '01', '02'], value: 0 }, { name: 'Half', labels: ['a.m.', 'p.m.'], value: 1 }];
+  render(<PickerSheet title="Time" columns={columns} onConfirm={onConfirm} onClose={jest.fn()} />);
+  press('radio', '02');
+  press('button', 'Confirm');
+  expect(onConfirm).toHaveBeenCalledWith([2, 1]);
+});
+
+test('rows, switches and fields say what they are and how they stand', () => {
+  const onChange = jest.fn();
+  const onPress = jest.fn();
+  render(
+    <>
+      <ListRow title="Room" value="Kitchen" onPress={onPress} />
+      <ListRow title="CCT" checked isSingle onPress={onPress} />
+      <ListRow title="Backlight" right={<Toggle name="Backlight" isOn={false} onChange={onChange} />} />
+      <TextField name="Password" value="secret" secret onChangeText={onChange} />
+    </>,
+  );
+  press('button', 'Room, Kitchen');
+  expect(screen.getByRole('radio', { name: 'CCT', checked: true })).toBeTruthy();
+  press('switch', 'Backlight');
+  expect(onChange).toHaveBeenLastCalledWith(true);
+
+  const field = screen.getByLabelText('Password');
+  expect(field.props.secureTextEntry).toBe(true);
+  press('button', 'Show password');
+  expect(field.props.secureTextEntry).toBe(false);
+});
+
+test('a tab view opens pages when they come to the front, and returns to the first when its tabs change', () => {
+  function Rooms({ tabs, disable }: { tabs: string[]; disable?: boolean }) {
+    const [page, setPage] = useState(0);
+    return <TabView tabs={tabs} page={page} onPage={setPage} disable={disable}>{index => <Text>{`page ${index}`}</Text>}</TabView>;
+  }
+  const { rerender } = render(<Rooms tabs={['Kitchen', 'Bedroom']} />);
+  expect(screen.queryByText('page 1', { includeHiddenElements: true })).toBeNull();
+  press('tab', 'Bedroom');
+  expect(screen.getByText('page 1')).toBeTruthy();
+  expect(screen.queryByText('page 0')).toBeNull();
+
+  rerender(<Rooms tabs={['Kitchen', 'Bedroom']} disable />);
+  press('tab', 'Kitchen');
+  expect(screen.getByText('page 1')).toBeTruthy();
+  rerender(<Rooms tabs={['Garage', 'Bedroom', 'Attic']} />);
+  expect(screen.getByText('page 0')).toBeTruthy();
+});

@@ -1,0 +1,80 @@
+import 'react-native-gesture-handler/jestSetup';
+import { useNavigation } from '@react-navigation/native';
+import { act, render, screen, waitFor } from '@testing-library/react-native';
+import { Animated, Text } from 'react-native';
+import { AppStackNavigator, slideOver } from './AppStackNavigator';
+import { hideToast } from './feedback';
+import { Screen, screen as route, type Navigator } from './Screen';
+
+const opened: string[] = [];
+
+jest.mock('react-native-safe-area-context', () => require('react-native-safe-area-context/jest/mock').default);
+
+jest.mock('./routes', () => {
+  const load = (name: string) => async () => ({ default: mockScreen(name) });
+  return { routes: { Welcome: load('Welcome'), Main: load('Main'), Help: load('Help'), AboutUs: () => Promise.reject(new Error('offline')) } };
+});
+
+let navigation: Navigator;
+
+function mockScreen(name: string) {
+  class Page extends Screen<object, { tag?: string }> {
+    state = {};
+    protected override mounted() {
+      opened.push(`+${name}`);
+    }
+    protected override reopened() {
+      opened.push(`${name} ${this.params.tag}`);
+    }
+    protected override unmounted() {
+      opened.push(`-${name}`);
+    }
+  }
+  return route(Page, function View() {
+    navigation = useNavigation() as unknown as Navigator;
+    return <Text>{name}</Text>;
+  });
+}
+
+const open = async (name: 'Main' | 'Help' | 'AboutUs' | 'Account', params?: object) => {
+  act(() => navigation.navigate(name, params));
+  await act(async () => {});
+};
+
+test('screens open over the start screen, which stays for good', async () => {
+  render(<AppStackNavigator />);
+  await waitFor(() => screen.getByText('Welcome'));
+  await open('Main', { tag: 'Welcome' });
+  await open('Help');
+  expect(opened.splice(0)).toEqual(['+Welcome', '+Main', '+Help']);
+
+  await open('Main', { tag: 'Help' });
+  await waitFor(() => expect(opened).toEqual(['Main Help', '-Help']));
+  opened.length = 0;
+
+  await open('Account');
+  expect(opened).toEqual([]);
+
+  const error = jest.spyOn(console, 'error').mockImplementation();
+  await open('AboutUs');
+  await waitFor(() => screen.getByText('Operation failed'));
+  act(hideToast);
+  error.mockRestore();
+  expect(opened).toEqual([]);
+
+  act(() => navigation.popToTop());
+  await waitFor(() => expect(opened).toEqual(['-Main']));
+});
+
+test('a screen comes in from the right and pushes the one before out, ten points short of a screen', () => {
+  const at = (progress: number, next: number | undefined) => {
+    const value = (number: number) => ({ progress: new Animated.Value(number) as never });
+    const { cardStyle } = slideOver({
+      current: value(progress), next: next === undefined ? undefined : value(next), layouts: { screen: { width: 400, height: 800 } },
+    } as unknown as Parameters<typeof slideOver>[0]);
+    const read = (animated: unknown) => (animated as { __getValue(): number }).__getValue();
+    const { transform, opacity } = cardStyle as { transform: [{ translateX: unknown }]; opacity: unknown };
+    return [read(transform[0].translateX), read(opacity)];
+  };
+  expect([at(0, undefined), at(0.01, undefined), at(1, 0), at(1, 1)]).toEqual([[400, 0], [396, 1], [0, 1], [-390, 1]]);
+});

@@ -1,0 +1,16 @@
+import { useLayoutEffect, useRef, type ReactNode } from 'react';
+import { View, type StyleProp, type ViewStyle } from 'react-native';
+import { setInert } from '../platform/focus';
+
+export interface InertProps {
+  when: boolean;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+/** Its children stay drawn, but can neither be touched nor heard while something else is in front. */
+export function Inert({ when, style, children }: InertProps) {
+  const view = useRef<View>(null);
+  useLayoutEffect(() => setInert(view.current, when), [when]);
+  return <View ref={view} style={style} pointerEvents={when ? 'none' : 'box-none'} aria-hidden={when}>{children}</View>;
+}

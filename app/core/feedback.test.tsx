@@ -1,0 +1,64 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { Loading, toastLong, toastShort } from './feedback';
+import { applyLanguage } from './language';
+import { Overlay, OverlayHost } from './Overlay';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => {
+  act(() => jest.runAllTimers());
+  jest.useRealTimers();
+});
+
+const app = <OverlayHost><Text>screen</Text></OverlayHost>;
+
+test('one busy overlay at a time, in the current language, until it is hidden', () => {
+  render(app);
+  act(() => Loading.hidden());
+  act(() => Loading.show(2));
+  act(() => Loading.show(4));
+  expect(screen.getAllByRole('progressbar')).toHaveLength(1);
+  expect(screen.getByRole('progressbar', { name: 'Group configuration data synchronization' })).toBeTruthy();
+  expect(screen.queryByText('screen')).toBeNull();
+
+  act(() => jest.advanceTimersByTime(600_000));
+  act(() => {
+    applyLanguage(1);
+    Loading.show(0);
+  });
+  expect(screen.queryByText('Please wait')).toBeNull();
+  expect(screen.getByText(/^请/)).toBeTruthy();
+  act(() => {
+    applyLanguage(2);
+    Loading.show(11);
+  });
+  expect(screen.getByRole('progressbar')).toBeTruthy();
+  act(() => Loading.hidden());
+  expect(screen.queryByRole('progressbar')).toBeNull();
+  expect(screen.getByText('screen')).toBeTruthy();
+});
+
+test('a toast ends the one before, and ends by itself or by a tap', () => {
+  render(app);
+  act(() => toastShort('first'));
+  act(() => jest.advanceTimersByTime(1500));
+  act(() => toastLong(42));
+  expect(screen.queryByText('first')).toBeNull();
+  act(() => jest.advanceTimersByTime(3000));
+  expect(screen.getByText('42')).toBeTruthy();
+  act(() => jest.advanceTimersByTime(1000));
+  expect(screen.queryByText('42')).toBeNull();
+
+  act(() => toastShort('tapped'));
+  fireEvent.press(screen.getByText('tapped'));
+  expect(screen.queryByText('tapped')).toBeNull();
+});
+
+test('what a screen draws above the others hides them, and goes with it', () => {
+  const { rerender } = render(<OverlayHost><Text>screen</Text><Overlay><Text>question</Text></Overlay></OverlayHost>);
+  expect(screen.getByText('question')).toBeTruthy();
+  expect(screen.queryByText('screen')).toBeNull();
+  rerender(app);
+  expect(screen.queryByText('question')).toBeNull();
+  expect(screen.getByText('screen')).toBeTruthy();
+});

@@ -1,0 +1,2 @@
+/** Phones need none. */
+export function standInPhoneFrame(): void {}
