@@ -48,7 +48,7 @@ export function Dialog({ title, message, children, onClose, onConfirm, buttons, 
           </ScrollView>
         )}
         {children && <View style={styles.children}>{children}</View>}
-        <Buttons buttons={shown} />
+        {shown.length > 0 ? <Buttons buttons={shown} /> : <View style={styles.foot} />}
       </View>
     </PopUp>
   );
@@ -97,5 +97,6 @@ const styles = StyleSheet.create({
   half: { flex: 1 },
   belowOther: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: look.line },
   besideOther: { borderLeftWidth: StyleSheet.hairlineWidth, borderColor: look.line },
+  foot: { height: 12 },
   buttonText: { fontSize: 16 },
 });

@@ -19,7 +19,12 @@ export function Page({ scrolls = false, children, ...bar }: PageProps) {
       <View style={styles.fill}>
         <Background />
         {scrolls ? (
-          <ScrollView style={styles.fill} contentContainerStyle={{ flexGrow: 1, paddingBottom: bottom + 20 }} keyboardShouldPersistTaps="handled">
+          <ScrollView
+            style={styles.fill}
+            contentContainerStyle={{ flexGrow: 1, paddingBottom: bottom + 20 }}
+            keyboardShouldPersistTaps="handled"
+            automaticallyAdjustKeyboardInsets
+          >
             {children}
           </ScrollView>
         ) : children}
