@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events, type RoomRef } from '../../core/events';
-import type { SceneTile } from '../../core/types/home';
+import type { QuickOperationItem, SceneTile } from '../../core/types/home';
 import type { UnitView } from '../../core/types/mesh';
 import { plainGroupTile, plainUnitTile } from './DemoDataUtil';
 import { unitKey } from './homeCache';
@@ -19,7 +19,7 @@ export const VisiterDataUtil = {
     const { VISITER_QUICK, VISITER_AIR_SYSTEM, SYSTEM_AIR, SYSTEM_ORVANE } = AppGlobals;
     const live = new Map(units.map(view => [unitKey({ bdAddr: view.controlId, unit: view.index }), view]));
     const members = membersByGroup(VISITER_QUICK.map(({ groupId }) => Number(groupId)), units);
-    const tiles = VISITER_QUICK.flatMap(({ destType, groupId, bdAddr = '', unit = 0, name }) => {
+    const tiles = VISITER_QUICK.flatMap(({ destType, groupId, bdAddr = '', unit = 0, name }): QuickOperationItem[] => {
       if (destType === 'group') return [{ ...plainGroupTile(Number(groupId), name, members.get(Number(groupId)) ?? []), sort: 1 }];
       const view = live.get(unitKey({ bdAddr, unit }));
       return view ? [{ ...plainUnitTile(view, name), sort: 1 }] : [];

@@ -62,4 +62,4 @@ const screenEntry: Field<ScreenEntry> = {
   },
 };
 
-export const screenRoom = frame([], { entries: list(screenEntry) });
+export const ScreenRoomFrame = frame([], { entries: list(screenEntry) });

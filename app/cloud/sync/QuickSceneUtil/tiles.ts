@@ -79,7 +79,7 @@ export function unitTiles(records: readonly DeviceUnit[], units: readonly UnitVi
   return pinned.map((record): QuickUnitTile => {
     const { bdAddr, unit, name, appId, pid, cid } = record;
     const view = live.get(unitKey(record));
-    const isCurtain = MeshUtil.getApperance(pid, cid) === AppGlobals.APPEARANCE_MOTORIZED_CURTAINS;
+    const isCurtain = MeshUtil.getApperance(cid, pid) === AppGlobals.APPEARANCE_MOTORIZED_CURTAINS;
     return {
       quickId: bdAddr, index: unit, name, appId, pid, cid,
       apperanceType: isCurtain ? AppGlobals.CURTAIN_TYPE : AppGlobals.LIGHT_TYPE,

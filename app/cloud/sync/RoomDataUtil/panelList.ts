@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
-import { type ScreenEntry, ScreenKind, screenRoom, ScreenTarget } from '../../../mesh/frames/screenRoom';
+import { type ScreenEntry, ScreenKind, ScreenRoomFrame, ScreenTarget } from '../../../mesh/frames/screenRoom';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { readHome, unitKey } from '../homeCache';
 import { RoomDataUtil } from './index';
@@ -90,5 +90,5 @@ export function getRoomDeviceAndScene(roomId: number, roomName: string): number[
   const room = (id: number, kind: number): ScreenEntry => ({ target: ScreenTarget.ROOM, kind, roomId: id, name: roomName });
   const rooms = [room(roomId, Math.max(0, ...lightKinds))];
   if (roomId < AppGlobals.LIGHT_GROUP_NUM) rooms.push(room(roomId + AppGlobals.LIGHT_GROUP_NUM, ScreenKind.CURTAIN));
-  return screenRoom.make({ entries: [...scenes, ...entries, ...rooms] });
+  return ScreenRoomFrame.make({ entries: [...scenes, ...entries, ...rooms] });
 }

@@ -1,0 +1,58 @@
+import { serveCloud, type Cloud } from '../../../sim/cloud/rest';
+import type { CloudHome } from '../../../sim/cloud/rest/data';
+import { Installation } from '../../../sim/installation';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { type AppEvents, type EventName, events } from '../../core/events';
+import { settings } from '../../core/settings';
+import type { HomeDocuments } from './homeCache';
+import { encrypt } from '../tokenCipher';
+
+/** For tests: the simulated cloud, with the phone logged in and in the home "lakeside". */
+export interface CloudHomeFixture {
+  installation: Installation;
+  cloud: Cloud;
+  /** The server's own records of the home. */
+  home: CloudHome;
+  /** What has arrived since the last time, reads included. */
+  arrived(): string[];
+  /** The same without reads. */
+  written(): string[];
+}
+
+const SESSION = 'session';
+
+export async function openCloudHome(): Promise<CloudHomeFixture> {
+  const installation = new Installation();
+  const { cloud } = serveCloud(installation);
+  await installation.listen(0);
+  cloud.data.sessions[SESSION] = 'demo@lumeno.example';
+  settings.baseUrlNew = settings.baseUrlNewV5 = installation.url;
+  const baseUrl = `${installation.url}/cloud/`;
+  Object.assign(AppGlobals, {
+    BASE_URL: baseUrl, BIND_GATEWAY: `${baseUrl}v3/gwHome`, PID_CID_URL: `${installation.url}/catalogue/v3/productInfos`,
+    SKYFERN_ID: encrypt(SESSION), UUID: 'lakeside', MESH_ID: '1001', MESH_DEMO: 0, AUTHORITY: 'owner',
+  });
+  const arrived = () => installation.log.splice(0).map(({ what }) => what);
+  return { installation, cloud, home: cloud.home('lakeside')!, arrived, written: () => arrived().filter(what => !what.startsWith('GET')) };
+}
+
+/** Collects the payloads of an event from now on. */
+export function hear<Name extends EventName>(name: Name): AppEvents[Name][] {
+  const heard: AppEvents[Name][] = [];
+  events.on(name, payload => void heard.push(payload));
+  return heard;
+}
+
+export function store<Name extends keyof HomeDocuments>(suffix: Name, document: HomeDocuments[Name] | undefined, uid = AppGlobals.UUID): void {
+  ConfigStore.putValue(uid + suffix, document ? JSON.stringify(document) : '0');
+}
+
+/** Until everything that was started without being awaited has come to rest. */
+export async function settled(installation: Installation): Promise<void> {
+  for (let calm = 0, seen = -1; calm < 3; ) {
+    await new Promise(resolve => setTimeout(resolve, 15));
+    calm = installation.log.length === seen ? calm + 1 : 0;
+    seen = installation.log.length;
+  }
+}
