@@ -2,8 +2,8 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { settings } from '../../core/settings';
 import type { HomeEventRecord } from '../../core/types/remote';
-import { sent } from '../../mesh/MeshUtil/fakeMesh';
 import { PingUtil } from '../../mesh/PingUtil';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
 import { mqtt } from '../../platform/mqtt';
 import { startCloudBroker, type CloudBroker } from '../../../sim/cloud/broker';
@@ -14,9 +14,8 @@ import { GatewayHttpUtil } from '../GatewayHttpUtil';
 import { encrypt } from '../tokenCipher';
 import { MqttClientUtil, MqttUtil } from '.';
 
-jest.mock('../../mesh/QxBleApi', () => jest.requireActual('../../mesh/MeshUtil/fakeMesh').recordingBridge);
-
 const HOME = 'lakeside';
+const bridge = RecordingBridge.install();
 const installation = new Installation();
 const reachedMesh: [frame: number[], meshId: string][] = [];
 let sendFromMesh: (frame: number[], meshId: string) => void;
@@ -70,7 +69,7 @@ test('the road through the cloud: connect, count, frames both ways', async () =>
   MqttUtil.startHomeTopic(HOME);
   expect(await counted).toBe(1);
   expect([AppGlobals.ALL_DEVICES_NUM, pinged.mock.calls]).toEqual([12, [[12]]]);
-  expect(sent()).toContainEqual(['storageEnable', HOME, true]);
+  expect(bridge.sent()).toContainEqual(['storageEnable', HOME, true]);
 
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 170])).toBe(true);
   expect(await MqttClientUtil.mqttPublic([3, 0, 0, 0, 0, 20, 1, 2, 3, 4, 5, 6, 32, 170])).toBe(true);

@@ -44,7 +44,7 @@ describe('deleting a room or group', () => {
     jest.spyOn(SceneService, 'getSceneList').mockImplementation(() => ok({ scenes: [] }));
     jest.spyOn(GroupService, 'getGroup').mockImplementation(() => ok({ name: 'old' }));
     jest.spyOn(GroupService, 'deleteGroup').mockImplementation(() => ok());
-    jest.spyOn(SaveLocalUtil, 'deleteGroup').mockImplementation(id => void forgotten.push(id));
+    jest.spyOn(SaveLocalUtil, 'deleteGroup').mockImplementation(id => void forgotten.push(Number(id)));
   });
 
   test.each([['by its curtains', 3], ['by a scene', 68]])('a room in use %s stays', async (_, id) => {

@@ -1,4 +1,3 @@
-import { HttpUtil } from '../../cloud/HttpUtil';
 import { ServerUtil } from '../../cloud/sync/ServerUtil';
 import { encrypt } from '../../cloud/tokenCipher';
 import { AppGlobals } from '../../core/AppGlobals';
@@ -136,11 +135,13 @@ test('a group\'s loop runs in step and shows its devices as on', () => {
 describe('a gateway', () => {
   test('gets its key from the cloud', async () => {
     ConfigStore.putValue('using', '77');
-    const post = jest.spyOn(HttpUtil, 'postJson').mockResolvedValue({ ok: true, reply: { result: true, body: { publicKey: '0a0b' } } });
+    const keyIs = (publicKey: string) => new Response(JSON.stringify({ result: true, body: { publicKey } }));
+    const cloud = jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(keyIs('0a0b')).mockResolvedValueOnce(keyIs('0a0'));
     await MeshUtil.getGatewayKey(LAMP);
-    expect(post.mock.calls[0][1]).toEqual({ gwBtAddr: 'AABBCCDDEEFF', homeUid: 'home', meshId: '77' });
+    const [address, request] = cloud.mock.calls[0];
+    expect(address).toMatch(/[^/]\/api\/serverECC\/v1$/);
+    expect(JSON.parse(request!.body as string)).toEqual({ gwBtAddr: 'AABBCCDDEEFF', homeUid: 'home', meshId: '77' });
     expect(bridge.sent()).toEqual([['vendorSend', LAMP_BYTES, 0, 5, [21, 10, 11]]]);
-    post.mockResolvedValue({ ok: true, reply: { result: true, body: { publicKey: '0a0' } } });
     await MeshUtil.getGatewayKey(LAMP);
     expect(bridge.sent()).toEqual([]);
   });
