@@ -1,0 +1,76 @@
+import { files } from '../platform/files';
+import { isIos } from '../platform/os';
+import { AppGlobals } from './AppGlobals';
+import { DEFAULT_THEME_COLOR, type ThemeColor } from './AppGlobals/theme';
+import { ConfigStore, isUnset, readJson, writeJson } from './ConfigStore';
+import { settings } from './settings';
+
+/** A theme as the store and the catalogue service hold it. */
+interface ThemeEntry {
+  uid: string;
+  version: number;
+  colors: ThemeColor;
+  /** Device kinds whose tab the theme hides. */
+  functions?: { notSupportS?: string[] };
+}
+
+/** The stored document. */
+export interface ThemeRecord {
+  data: ThemeEntry[];
+}
+
+export type ThemeReply = Partial<Omit<ThemeEntry, 'uid'>> & { error?: string };
+
+const storedEntry = (): ThemeEntry | undefined =>
+  readJson<Partial<ThemeRecord>>('theme')?.data?.find(({ uid }) => uid === AppGlobals.THEME_UID);
+
+/** A theme may lack colours that were added to the app later. */
+function complete(colors: Partial<ThemeColor>): ThemeColor {
+  const usual = DEFAULT_THEME_COLOR;
+  return {
+    topNavigationBar: { ...usual.topNavigationBar, ...colors.topNavigationBar },
+    bottomNavigationBar: { ...usual.bottomNavigationBar, ...colors.bottomNavigationBar },
+    button: { ...usual.button, ...colors.button },
+    popupBackground: colors.popupBackground ?? usual.popupBackground,
+    airConditioning: { ...usual.airConditioning, ...colors.airConditioning },
+    text: { ...usual.text, ...colors.text },
+  };
+}
+
+function showTabs(hidden: string[] = []): void {
+  AppGlobals.IS_LIGHT_TAB_SHOW = !hidden.includes(AppGlobals.LIGHT_TYPE);
+  AppGlobals.IS_CURTAIN_TAB_SHOW = !hidden.includes(AppGlobals.CURTAIN_TYPE);
+  AppGlobals.IS_SENSOR_TAB_SHOW = !hidden.includes(AppGlobals.SENSOR_TYPE);
+}
+
+/**
+ * Takes up the stored theme, before the first screen is drawn. Answers where to ask for its current
+ * version; the very first start has nothing to ask.
+ */
+export function openTheme(): string | undefined {
+  const isFirstStart = !readJson('theme');
+  if (isFirstStart) {
+    const entry: ThemeEntry = { uid: '1', version: 0, colors: DEFAULT_THEME_COLOR, functions: { notSupportS: [] } };
+    writeJson('theme', { data: [entry] } satisfies ThemeRecord);
+    ConfigStore.putValue('themeUid', entry.uid);
+    showTabs();
+  }
+
+  const uid = ConfigStore.getValue('themeUid');
+  AppGlobals.THEME_UID = isUnset(uid) ? '1' : String(uid);
+  AppGlobals.THEME_COLOR = complete(storedEntry()?.colors ?? {});
+
+  const folder = encodeURIComponent(AppGlobals.THEME_UID);
+  AppGlobals.IMAGE_BASE_URI = isIos ? `${files.documents}/${folder}/` : `file://${AppGlobals.ANDROID_SAVE_FILE_BASE_URI}/theme/${folder}/`;
+  return isFirstStart ? undefined : `${settings.catalogueUrl}/v3/theme/${folder}`;
+}
+
+/** Takes up the service's reply, unless it is a refusal. Answers whether the screens are to be drawn anew. */
+export function acceptTheme(reply: ThemeReply | undefined): boolean {
+  if (!reply?.colors || reply.error) return false;
+  AppGlobals.THEME_COLOR = complete(reply.colors);
+  showTabs(reply.functions?.notSupportS);
+  // The files of the theme folder belong to the stored version; for a newer one there are none yet.
+  AppGlobals.IS_THEME_IMAGE_LOCAL = (reply.version ?? 0) > (storedEntry()?.version ?? 0);
+  return true;
+}

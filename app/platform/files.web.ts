@@ -1,0 +1,8 @@
+/** A browser has no folders. */
+export const files = {
+  documents: 'file:///documents',
+
+  names(_folder: string): string[] {
+    return [];
+  },
+};
