@@ -17,7 +17,7 @@ const whole = (id: number | string): number => Math.trunc(Number(id));
 
 /** By a switch's or the app's own rule ("auto"), or by hand. */
 function recall(sceneId: number, isAuto: boolean): void {
-  if (AppGlobals.MESH_DEMO === 1 || !isGiven(sceneId)) return;
+  if (!isGiven(sceneId)) return;
   const { BROADCAST_ADDR, UNIT_MASK_ALL, TRANSITION_TIME, DELAY, ACK_TYPE_NONE } = AppGlobals;
   if (DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS) {
     const groups = OneCmdMultiDevicesUtil.getGroupsByScene(sceneId);

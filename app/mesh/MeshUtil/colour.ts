@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven } from './addressing';
@@ -19,6 +20,7 @@ function setGroupTemperature(id: number, percent: number, temperature: number, d
 
 /** `temperature` is a percent of the lamp's range. */
 export function temperature(btAddr: string, index: number, level: number, temperature: number, type: Gesture): void {
+  log('MeshUtiltemperature:', btAddr, index, level, temperature, type);
   if (!areGiven(index, level, temperature, type)) return;
   const raw = Math.trunc(BleUtil.percent2Level(temperature));
   controlUnit(btAddr, index, type, { temperature: raw }, {}, (address, { ack, transition }) => {
@@ -27,6 +29,7 @@ export function temperature(btAddr: string, index: number, level: number, temper
 }
 
 export function temperatureGroup(groupId: number | string, level: number, temperature: number, type: Gesture): void {
+  log('MeshUtiltemperatureGroup:', groupId, level, temperature, type);
   if (!areGiven(groupId, level, temperature, type)) return;
   const raw = Math.trunc(BleUtil.percent2Level(temperature));
   controlGroup(groupId, type, { ...demoLevel(level), temperature: raw }, {}, (id, { ack, transition }) => {
@@ -44,6 +47,7 @@ const pellardTemperature = (kelvin: number) => (kelvin - 1000) << 2;
 const pellardDeltaUv = (deltaUv: number) => Math.trunc(deltaUv < 201 ? 2 * deltaUv : deltaUv);
 
 export function temperaturePellard(btAddr: string, index: number, level: number, kelvin: number, deltaUv: number, type: Gesture): void {
+  log('MeshUtiltemperaturePellard:', btAddr, index, level, kelvin, deltaUv, type);
   if (!areGiven(index, level, kelvin, type)) return;
   const raw = pellardTemperature(kelvin);
   controlUnit(btAddr, index, type, { temperature: raw, deltaUv: 2 * deltaUv }, pellardRules, (address, { ack }) => {
@@ -53,6 +57,7 @@ export function temperaturePellard(btAddr: string, index: number, level: number,
 }
 
 export function temperatureGroupPellard(groupId: number | string, level: number, kelvin: number, deltaUv: number, type: Gesture): void {
+  log('MeshUtiltemperatureGroupPellard:', groupId, level, kelvin, deltaUv, type);
   if (!areGiven(groupId, level, kelvin, type)) return;
   const raw = pellardTemperature(kelvin);
   controlGroup(groupId, type, { ...demoLevel(level), temperature: raw, deltaUv: 2 * deltaUv }, pellardRules, (id, { ack }) => {
@@ -62,6 +67,7 @@ export function temperatureGroupPellard(groupId: number | string, level: number,
 
 /** `temperature` and `deltaUv` come as the lamp takes them. */
 export function temperatureKorrant(btAddr: string, index: number, level: number, temperature: number, deltaUv: number, type: Gesture): void {
+  log('MeshUtiltemperatureKorrant:', btAddr, index, level, temperature, deltaUv, type);
   if (!areGiven(index, level, temperature, type)) return;
   controlUnit(btAddr, index, type, { temperature, deltaUv }, korrantRules, (address, { ack }) => {
     const { TRANSITION_TIME, DELAY } = AppGlobals;
@@ -70,6 +76,7 @@ export function temperatureKorrant(btAddr: string, index: number, level: number,
 }
 
 export function temperatureGroupKorrant(groupId: number | string, level: number, temperature: number, deltaUv: number, type: Gesture): void {
+  log('MeshUtiltemperatureGroupKorrant:', groupId, level, temperature, deltaUv, type);
   if (!areGiven(groupId, level, temperature, type)) return;
   controlGroup(groupId, type, { ...demoLevel(level), temperature, deltaUv }, korrantRules, (id, { ack }) => {
     setGroupTemperature(id, level, Math.trunc(temperature), Math.trunc(deltaUv), AppGlobals.TRANSITION_TIME, ack);
@@ -93,18 +100,22 @@ function sendHslGroup(groupId: number | string, percent: number, raw: number, hu
 }
 
 export function hSL(btAddr: string, index: number, level: number, hue: number, saturation: number, type: Gesture): void {
+  log('MeshUtilhSL:', btAddr, index, level, hue, saturation, type);
   sendHsl(btAddr, index, lightLevel(level), hue, saturation, type, {});
 }
 
 export function hSLGroup(groupId: number | string, level: number, hue: number, saturation: number, type: Gesture): void {
+  log('MeshUtilhSLGroup:', groupId, level, hue, saturation, type);
   sendHslGroup(groupId, level, lightLevel(level), hue, saturation, type, {});
 }
 
 /** `level` is a mesh level, as the colour wheel gives it. */
 export function hSLByPellard(btAddr: string, index: number, level: number, hue: number, saturation: number, type: Gesture): void {
+  log('MeshUtilhSLByPellard:', btAddr, index, level, hue, saturation, type);
   sendHsl(btAddr, index, level, hue, saturation, type, { sendsEveryStep: true });
 }
 
 export function hSLGroupByPellard(groupId: number | string, level: number, hue: number, saturation: number, type: Gesture): void {
+  log('MeshUtilhSLGroupByPellard:', groupId, level, hue, saturation, type);
   sendHslGroup(groupId, BleUtil.qxLevel2Percent(level), level, hue, saturation, type, { sendsEveryStep: true });
 }

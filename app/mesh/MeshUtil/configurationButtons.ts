@@ -1,6 +1,7 @@
 import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { LumenoSwitchBtnConfig } from '../../commands/LumenoSwitchBtnConfig';
 import { AppGlobals } from '../../core/AppGlobals';
+import { log } from '../../core/log';
 import type { ButtonCmdDest } from '../../core/types/cloud';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
@@ -68,6 +69,7 @@ export function buttonSetting(
   btAddr: string, pid: number, targets: ButtonTargetItem[], button: number, func: number, funcPara: number, buttonName: string,
   isNew: boolean, sceneAuto: boolean, isClick: boolean, isLongClick: boolean,
 ): void {
+  log('MeshUtilbuttonSetting:', btAddr, pid, targets, button, func, funcPara, buttonName, isNew, sceneAuto, isClick, isLongClick);
   if (!isAddressText(btAddr) || !targets) return;
   const { BTN_FUNC_SCENE, BTN_FUNC_SCENE_TOGGLE, BTN_FUNC_KEY_ACTION } = AppGlobals;
   if (!isNew) {
@@ -123,6 +125,7 @@ function isConfiguredByBridge(btAddr: string): boolean {
 
 /** One button of the oldest panels: a scene, one unit or up to six groups. Without any of them nothing is sent. */
 export function buttonSettingOld(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): void {
+  log('MeshUtilbuttonSettingOld:', btAddr, targets, button, func, funcPara);
   if (!isAddressText(btAddr) || !targets || isConfiguredByBridge(btAddr)) return;
   const devices = targets.filter(isDevice);
   const sceneFuncs: number[] = [AppGlobals.BTN_FUNC_SCENE, AppGlobals.BTN_FUNC_KEY_ACTION, AppGlobals.BTN_FUNC_SCENE_TOGGLE];

@@ -12,6 +12,7 @@ import { isDemo } from './demoControl';
 /** A device's name, and its way out of the mesh. Whether it left comes back as the device-deleted event. */
 
 export function updateDeviceName(btAddr: string, name: string): void {
+  log('MeshUtilupdateDeviceName:', btAddr, name);
   const address = controlAddress(btAddr);
   if (!name || !address.length) return;
   QxBleApi.deviceNameSet(address, name);
@@ -70,9 +71,11 @@ function deleteMeshes(meshes: readonly HomeMesh[]): void {
 
 /** Every device of the home leaves its mesh. */
 export function deleteHome(): void {
+  log('MeshUtildeleteHome:');
   deleteMeshes(AppGlobals.HOME_MESH_LIST);
 }
 
 export function deleteNet(meshId: number | string): void {
+  log('MeshUtildeleteNet:', meshId);
   deleteMeshes(AppGlobals.HOME_MESH_LIST.filter(mesh => String(mesh.meshId) === String(meshId)).slice(0, 1));
 }

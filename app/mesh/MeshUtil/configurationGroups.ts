@@ -25,13 +25,15 @@ import { lightnessTimeSet } from './settings';
 
 /** Replaces all groups of one unit. */
 export function addDeviceGroups(btAddr: string, unit: number, groups: readonly (number | string)[]): void {
+  log('MeshUtiladdDeviceGroups:', btAddr, unit, groups);
   if (!areGiven(unit, groups)) return;
   QxBleApi.setGroups(controlAddress(btAddr), unit, groups.map(group => Math.trunc(Number(group))));
 }
 
 /** `isChange`: the name differs from the one that the devices have, so it gets the next version. */
 export async function updateGroupName(groupId: number | string, groupName: string, isChange: boolean): Promise<void> {
-  if (!areGiven(groupId) || !groupName || isDemo()) return;
+  log('MeshUtilupdateGroupName:', groupId, groupName, isChange);
+  if (!areGiven(groupId) || !groupName) return;
   const id = Math.trunc(Number(groupId));
   const version = isChange ? QxBleApi.getNextGroupNameVersion(id) : QxBleApi.getCurrentGroupNameVersion(id);
   QxBleApi.groupNameSetAll(id, version, groupName);
@@ -47,6 +49,7 @@ const GROUP_VERSIONS = 256;
 
 /** Gives the bridge the cloud's group names, so that it knows which names on devices are out of date. */
 export async function syncGroupsVersion(meshId: number | string): Promise<void> {
+  log('MeshUtilsyncGroupsVersion:', meshId);
   const home = AppGlobals.UUID;
   const versions = await GroupVersionService.getGroupVersionList();
   if (versions.error || versions.groupVersions?.length !== GROUP_VERSIONS || AppGlobals.UUID !== home) return;
@@ -72,10 +75,11 @@ async function isRoomInUse(ids: number[]): Promise<boolean | undefined> {
   const units = readJson<{ deviceUnits: DeviceUnit[] }>(homeKey(home, 'homeDeviceUnitGroups'))?.deviceUnits;
   const scenes = readJson<{ scenes: SceneRecord[] }>(homeKey(home, 'homeScene'))?.scenes;
   const groups = units?.flatMap(unit => unit.group ?? [])
-    ?? (await DeviceUnitService.getDeviceUnitGroupList({ homeUid: home })).deviceUnitGroups?.map(link => Number(link.groupId));
+    ?? (await DeviceUnitService.getDeviceUnitGroupList({ homeUid: home })).deviceUnitGroups?.map(link => link.groupId);
   const rooms = (scenes ?? (await SceneService.getSceneList()).scenes)?.map(scene => scene.groupId);
-  if (!groups || !rooms || AppGlobals.UUID !== home) return undefined;
-  return ids.some(id => groups.includes(id) || rooms.includes(id));
+  if (!groups || !rooms) return undefined;
+  const used = new Set([...groups, ...rooms].map(Number));
+  return ids.some(id => used.has(id));
 }
 
 function refuseDeletion(error: string): void {
@@ -87,16 +91,19 @@ function refuseDeletion(error: string): void {
 export async function deleteGroup(groupId: number | string): Promise<void> {
   if (!areGiven(groupId) || isDemo()) return;
   log('MeshUtildeleteGroup:', groupId);
+  const home = AppGlobals.UUID;
   const id = Math.trunc(Number(groupId));
   const ids = idsOfRoom(id);
   if (id < AppGlobals.SENSOR_GROUP_NUM) {
     const isInUse = await isRoomInUse(ids);
+    if (AppGlobals.UUID !== home) return;
     if (isInUse === undefined) return refuseDeletion(MessageCatalog.t('check_net'));
     if (isInUse) return events.emit('delete_group', 0);
   }
   QxBleApi.delGroupsAll(ConfigStore.getValue('using') || '', AppGlobals.UNIT_MASK_ALL, id);
   AirUtil.changeSceneRoom();
   const refusals = await Promise.all(ids.map(updateConfig));
+  if (AppGlobals.UUID !== home) return;
   const refusal = refusals.find(error => error !== undefined);
   if (refusal !== undefined) return refuseDeletion(refusal);
   events.emit('delete_group', 1);
@@ -133,6 +140,7 @@ async function forgetGroupScenes(units: DeviceUnitGroup[], groupId: number, isCu
  * server's refusal, if any; the cache keeps the group then.
  */
 export async function updateConfig(groupId: number): Promise<string | undefined> {
+  log('MeshUtilupdateConfig:', groupId);
   const home = AppGlobals.UUID;
   const isCurrent = () => AppGlobals.UUID === home;
   const members = await DeviceUnitService.getDeviceUnitGroupList({ homeUid: home, groupId });

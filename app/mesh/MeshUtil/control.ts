@@ -38,6 +38,7 @@ export function onOffGroup(groupId: number | string, isOn: boolean): void {
 }
 
 export function level(btAddr: string, index: number, percent: number, type: Gesture): void {
+  log('MeshUtillevel:', btAddr, index, percent, type);
   if (!areGiven(index, percent, type)) return;
   controlUnit(btAddr, index, type, demoLevel(percent), { isPublished: true }, (address, { ack, transition, isReleased }) => {
     const isLight = OneCmdMultiDevicesUtil.getAppearanceType(btAddr, index) === AppGlobals.LIGHT_TYPE;
@@ -51,6 +52,7 @@ export function level(btAddr: string, index: number, percent: number, type: Gest
 }
 
 export function levelGroup(groupId: number | string, percent: number, type: Gesture): void {
+  log('MeshUtillevelGroup:', groupId, percent, type);
   if (!areGiven(groupId, percent, type)) return;
   controlGroup(groupId, type, demoLevel(percent), { isPublished: true, hasOwnState: true }, (id, { ack, transition, isReleased }) => {
     if (isReleased && sendsGroupStates()) {
@@ -64,6 +66,7 @@ export function levelGroup(groupId: number | string, percent: number, type: Gest
 
 /** `percent` is how far the curtains are open. */
 export function levelGroupCurtain(groupId: number | string, percent: number, type: Gesture): void {
+  log('MeshUtillevelGroupCurtain:', groupId, percent, type);
   if (!areGiven(groupId, percent, type)) return;
   controlGroup(groupId, type, demoLevel(percent), { isPublished: true, hasOwnState: true }, (id, { ack, transition, isReleased }) => {
     const position = lightLevel(percent);
@@ -74,6 +77,7 @@ export function levelGroupCurtain(groupId: number | string, percent: number, typ
 
 /** The backlight of a gateway unit, which always fades. */
 export function gatewaySetBgLevel(btAddr: string, index: number, percent: number, type: Gesture): void {
+  log('MeshUtilgatewaySetBgLevel:', btAddr, index, percent, type);
   if (!areGiven(index, percent, type)) return;
   controlUnit(btAddr, index, type, { level: percent }, { sendsEveryStep: true, isPublished: true }, (address, { ack }) => {
     const raw = Math.trunc(BleUtil.percent2Level(percent));
@@ -83,6 +87,7 @@ export function gatewaySetBgLevel(btAddr: string, index: number, percent: number
 
 /** The partner's 2.4 GHz sensor. */
 export function ambrelSensorOnOff(btAddr: string, index: number, isOn: boolean): void {
+  log('MeshUtilambrelSensorOnOff:', btAddr, index, isOn);
   if (!areGiven(index, isOn)) return;
   const { TRANSITION_TIME, DELAY, ACK_TYPE_ALL } = AppGlobals;
   QxBleApi.onoffSet(controlAddress(btAddr), index, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_ALL);

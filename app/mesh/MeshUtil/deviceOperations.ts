@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
+import { log } from '../../core/log';
 import { PingUtil } from '../PingUtil';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
@@ -11,6 +12,7 @@ import { areGiven, isAddressText, reversedAddress, vendorAddress } from './addre
 
 /** `addLevel` is the level that the scan reported for the device. */
 export function addSingleDevice(btAddr: string, addLevel?: number): void {
+  log('MeshUtiladdSingleDevice:', btAddr, addLevel);
   if (!isAddressText(btAddr)) return;
   ScanUtil.scanDevice(false);
   if (addLevel === MeshProfileConst.QX_ADD_DEVICE_LEVEL_2) QxBleApi.addSingleDeviceLevel(btAddr, addLevel);
@@ -19,18 +21,21 @@ export function addSingleDevice(btAddr: string, addLevel?: number): void {
 
 /** Devices can only be added over the phone's own link. */
 export function addAllDevices(): void {
+  log('MeshUtiladdAllDevices:');
   AppGlobals.ADD_ALL_DEVICE_NO_NUM = 0;
   if (!RemoteUtil.IS_CONNECT_BY_BLE) RemoteUtil.setDataTransmitByBLE(true);
   QxBleApi.addAllDevice();
 }
 
 export function addAllDeviceStop(): void {
+  log('MeshUtiladdAllDeviceStop:');
   AppGlobals.ADD_ALL_DEVICE_NO_NUM = 0;
   QxBleApi.addAllDeviceStop();
   events.emit('loading', 11);
 }
 
 export function pingSingleDevice(btAddr: string): void {
+  log('MeshUtilpingSingleDevice:', btAddr);
   const address = vendorAddress(btAddr);
   if (!address.length) return;
   PingUtil.PING_SINGLE_BTADDR = btAddr;
@@ -39,11 +44,13 @@ export function pingSingleDevice(btAddr: string): void {
 }
 
 export function sendDeviceConfigChanged(btAddr: string): void {
+  log('MeshUtilsendDeviceConfigChanged:', btAddr);
   QxBleApi.sendDeviceConfigChanged(reversedAddress(btAddr));
 }
 
 /** Wakes the devices that sleep to save their battery. */
 export function wakePower(): void {
+  log('MeshUtilwakePower:');
   QxBleApi.pingLowPowerAll();
 }
 
@@ -51,14 +58,17 @@ export function wakePower(): void {
 const OTA_CHANNEL = 251;
 
 export function otaPing(): void {
+  log('MeshUtilotaPing:');
   QxBleApi.API_register_mesh_data_channel(OTA_CHANNEL);
 }
 
 export function setFingerEnable(isEnabled: boolean): void {
+  log('MeshUtilsetFingerEnable:', isEnabled);
   QxBleApi.setFingerEnable(isEnabled ? 1 : 0);
 }
 
 /** Tells the bridge the state of a group that switched by itself; nothing is sent to the group. */
 export function setGroupOnOff(groupId: number | string, onOff: number): void {
+  log('MeshUtilsetGroupOnOff:', groupId, onOff);
   if (areGiven(groupId, onOff)) QxBleApi.setGroupOnoff(Math.trunc(Number(groupId)), Math.trunc(onOff));
 }

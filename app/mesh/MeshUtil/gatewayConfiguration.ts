@@ -3,6 +3,7 @@ import { ServerUtil } from '../../cloud/sync/ServerUtil';
 import { decrypt } from '../../cloud/tokenCipher';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
+import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
 import { gatewayKey, gatewayServer } from '../frames/settings';
 import { isAddressText, vendorAddress } from './addressing';
@@ -18,17 +19,22 @@ interface KeyReply {
 /** The cloud makes the key; the gateway that asked gets it. */
 export async function getGatewayKey(btAddr: string): Promise<void> {
   if (!isAddressText(btAddr)) return;
-  const body = { gwBtAddr: BleUtil.btAddr2Str(btAddr), homeUid: AppGlobals.UUID, meshId: ConfigStore.getValue('using') };
+  const homeUid = AppGlobals.UUID;
+  const body = { gwBtAddr: BleUtil.btAddr2Str(btAddr), homeUid, meshId: ConfigStore.getValue('using') };
   const answer = await HttpUtil.postJson<KeyReply>(`${AppGlobals.BASE_URL}api/serverECC/v1`, body);
   const publicKey = answer.ok && answer.reply.result === true ? answer.reply.body?.publicKey : undefined;
   const key = publicKey ? BleUtil.str2Bytes(publicKey) : undefined;
-  if (key) setHomeKitKey(btAddr, gatewayKey.set({ key }));
+  if (key && AppGlobals.UUID === homeUid) setHomeKitKey(btAddr, gatewayKey.set({ key }));
 }
 
-/** The frame holds the session token: for gateways of the current home only, and never for a log. */
+/**
+ * The frame holds the session token: for gateways of the current home only, and never for a log.
+ * A visitor has none to give, and leaves the gateway with what it has.
+ */
 export function setGatewayConfig(btAddr: string): void {
+  log('MeshUtilsetGatewayConfig:', btAddr);
   if (!isAddressText(btAddr)) return;
   const homeMeshUid = BleUtil.stringToByte(ServerUtil.getHomeMeshUid(btAddr));
   const token = BleUtil.stringToByte(decrypt(AppGlobals.SKYFERN_ID));
-  sendSetting(vendorAddress(btAddr), gatewayServer.set({ homeMeshUid, token }));
+  if (token.length) sendSetting(vendorAddress(btAddr), gatewayServer.set({ homeMeshUid, token }));
 }

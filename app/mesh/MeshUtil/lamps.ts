@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
 import { VENDOR_OP_LUMENO } from '../frames/operations';
@@ -26,6 +27,7 @@ function powerShare(pid: number, cid: number, current: number, maxPower: number)
 export function lightnessRangeSet(
   btAddr: string, unit: number, min: number, max: number, pid: number, current: number, maxPower: number, cid: number,
 ): void {
+  log('MeshUtillightnessRangeSet:', btAddr, unit, min, max, pid, current, maxPower, cid);
   if (![max, current, maxPower].every(Number.isFinite)) return;
   const top = powerShare(pid, cid, current, maxPower) / 100 * max;
   QxBleApi.lightLevelRangeSet(
@@ -56,21 +58,25 @@ function sendGroupLoop(groupId: number | string, operation: number, frame: numbe
 
 /** `start` 1 starts the loop, 2 toggles it; `mode` is the loop's number. */
 export function lumenoLoop(btAddr: string, start: number, mode: number, timeMs: number): void {
+  log('MeshUtillumenoLoop:', btAddr, start, mode, timeMs);
   if (!isAddressText(btAddr)) return;
   sendSetting(vendorAddress(btAddr), colourLoop.make({ start, mode, timeMs }));
   showAsOn([btAddr]);
 }
 
 export function lumenoLoop2(btAddr: string): void {
+  log('MeshUtillumenoLoop2:', btAddr);
   if (!isAddressText(btAddr)) return;
   QxBleApi.vendorSend(vendorAddress(btAddr), AppGlobals.UNIT0, ROMANTIC_OPERATION, romanticLoop());
   showAsOn([btAddr]);
 }
 
 export function lumenoLoopGroup(groupId: number | string, start: number, mode: number, timeMs: number): void {
+  log('MeshUtillumenoLoopGroup:', groupId, start, mode, timeMs);
   sendGroupLoop(groupId, VENDOR_OP_LUMENO, colourLoop.make({ start, mode, timeMs }));
 }
 
 export function lumenoLoopGroup2(groupId: number | string): void {
+  log('MeshUtillumenoLoopGroup2:', groupId);
   sendGroupLoop(groupId, ROMANTIC_OPERATION, romanticLoop());
 }

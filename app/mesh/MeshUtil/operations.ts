@@ -15,6 +15,7 @@ export * from './sceneStoring';
 export * from './sceneState';
 export * from './sensors';
 export * from './rhythm';
+export * from './sunTimes';
 export * from './lamps';
 export * from './settings';
 export * from './vendorChannel';

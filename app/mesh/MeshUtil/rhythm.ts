@@ -1,14 +1,15 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { log } from '../../core/log';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { BleUtil } from '../BleUtil';
 import { MeshProfileConst } from '../profile';
-import { QxBleApi } from '../QxBleApi';
+import { QxBleApi, type SunTimes } from '../QxBleApi';
 import { minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from '../rhythmNow';
 import { areGiven, controlAddress, isAddressText } from './addressing';
 import { astroPoint } from '../frames/rhythm';
 import { setDevice } from './sceneState';
 import { astroRegGroupSet, astroRegSet } from './settings';
-import { type SunTimesOfYear, sunTimesOfYear } from './sunTimes';
+import { sunTimesOfYear } from './sunTimes';
 
 /** The daylight rhythm that a lamp follows by itself, and the clock it needs for that. */
 
@@ -30,14 +31,16 @@ function astroPoints(points: readonly RhythmNode[]): string[] {
 const hasPosition = () => AppGlobals.LATITUDE !== 0 && AppGlobals.LONGITUDE !== 0;
 
 /** `isOpen` 1 starts the rhythm; 0 ends it and leaves its points in the device. */
-export function rhythmSet(btAddr: string, unit: number, isOpen: number, ...sunTimes: SunTimesOfYear): void {
-  const times = sunTimes.map(Math.trunc) as SunTimesOfYear;
+export function rhythmSet(btAddr: string, unit: number, isOpen: number, ...sunTimes: SunTimes): void {
+  log('MeshUtilrhythmSet:', btAddr, unit, isOpen);
+  const times = sunTimes.map(Math.trunc) as SunTimes;
   QxBleApi.dynamicSet(
     controlAddress(btAddr), unit, isOpen === 0, isOpen, MeshProfileConst.QX_CLOCK_TYPE_MANUAL, ...times, AppGlobals.ACK_TYPE_REMOTE,
   );
 }
 
-export function rhythmGroupSet(groupId: number | string, isOpen: number, ...sunTimes: SunTimesOfYear): void {
+export function rhythmGroupSet(groupId: number | string, isOpen: number, ...sunTimes: SunTimes): void {
+  log('MeshUtilrhythmGroupSet:', groupId, isOpen);
   if (!areGiven(groupId)) return;
   QxBleApi.dynamicSetGroup(
     Math.trunc(Number(groupId)), isOpen === 0, isOpen, MeshProfileConst.QX_CLOCK_TYPE_MANUAL, ...sunTimes, AppGlobals.ACK_TYPE_NONE,
@@ -45,12 +48,14 @@ export function rhythmGroupSet(groupId: number | string, isOpen: number, ...sunT
 }
 
 export function setRhythm(points: readonly RhythmPoint[], btAddr: string, unit: number, isOpen: number): void {
+  log('MeshUtilsetRhythm:', points, btAddr, unit, isOpen);
   if (!hasPosition() || !isAddressText(btAddr)) return;
   rhythmSet(btAddr, unit, isOpen, ...sunTimesOfYear());
   if (isOpen === 1) astroRegSet(btAddr, unit, astroPoints(points));
 }
 
 export function setGroupRhythm(points: readonly RhythmPoint[], groupId: number | string, isOpen: number): void {
+  log('MeshUtilsetGroupRhythm:', points, groupId, isOpen);
   if (!hasPosition()) return;
   rhythmGroupSet(groupId, isOpen, ...sunTimesOfYear());
   if (isOpen === 1) astroRegGroupSet(groupId, astroPoints(points));
@@ -58,12 +63,14 @@ export function setGroupRhythm(points: readonly RhythmPoint[], groupId: number |
 
 /** Shows in the bridge's cache what the lamp's rhythm has it do now. */
 export function syncRhythm(longitude: number, latitude: number, btAddr: string, unit: number, points: readonly RhythmNode[]): void {
+  log('MeshUtilsyncRhythm:', longitude, latitude, btAddr, unit, points);
   const now = rhythmNow(longitude, latitude, points);
   if (now) setDevice(false, true, true, btAddr, unit, now.lightness, now.temperature, 0, 0, 1, 0);
 }
 
 /** Sets every device's clock by the phone's. */
 export function syncTime(): void {
+  log('MeshUtilsyncTime:');
   const now = new Date();
   QxBleApi.timeSet(
     AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL,

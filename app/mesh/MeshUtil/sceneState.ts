@@ -154,7 +154,7 @@ function switchOff({ btAddr, unit, record }: SceneMember, units: UnitIndex): voi
 }
 
 /** The unit's scene mark tells whether it already shows the scene; then the toggle ends it. */
-function toggleMember(member: SceneMember, item: SceneItem, units: UnitIndex, sceneId: number): void {
+function setDeviceToggle(member: SceneMember, item: SceneItem, units: UnitIndex, sceneId: number): void {
   const { btAddr, unit } = member;
   const isShown = String(QxBleApi.getDeviceSceneToggle(btAddr, unit)) === String(sceneId);
   if (isShown) switchOff(member, units);
@@ -164,7 +164,7 @@ function toggleMember(member: SceneMember, item: SceneItem, units: UnitIndex, sc
 
 export function updateStatusBySceneToggle(sceneId: number): Promise<void> {
   return withScene(sceneId, (items, units) => {
-    for (const item of items) for (const member of membersOf(item, units)) toggleMember(member, item, units, sceneId);
+    for (const item of items) for (const member of membersOf(item, units)) setDeviceToggle(member, item, units, sceneId);
   });
 }
 

@@ -3,6 +3,7 @@ import { OneCmdMultiDevicesUtil } from '../../commands/OneCmdMultiDevicesUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { log } from '../../core/log';
 import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { BleUtil } from '../BleUtil';
@@ -47,6 +48,7 @@ export function sceneAddWithParameter(
   btAddr: string, unit: number, pid: number, cid: number, sceneId: number, isHsl: boolean, isCtl: boolean, isLevel: boolean,
   hue: number, percent: number, temperature: number, isOn: boolean, transitionTime = 0, delay = 0, isGroup = false,
 ): void {
+  log('MeshUtilsceneAddWithParameter:', btAddr, unit, pid, cid, sceneId, isHsl, isCtl, isLevel, hue, percent, temperature, isOn, transitionTime, delay, isGroup);
   if (!areGiven(sceneId)) return;
   const item = { isHsl, isCtl, isLevel, hue };
   const functionId = sceneFunction(isGroup ? withinAbilities(item, abilitiesOf(pid, cid)) : item);
@@ -58,6 +60,7 @@ export function sceneAddWithParameter(
 
 /** Older firmware is driven into the scene's state and then told to remember it. */
 export function sceneAddWithCommand(unit: DeviceUnitRecord | undefined, sceneId: number, item: SceneItem | undefined): void {
+  log('MeshUtilsceneAddWithCommand:', unit, sceneId, item);
   if (!unit || !item) return;
   const { controlId, index } = unit;
   switch (sceneFunction(withinAbilities(item, abilitiesOf(unit.pid, unit.cid)))) {
@@ -72,6 +75,7 @@ export function sceneAddWithCommand(unit: DeviceUnitRecord | undefined, sceneId:
 
 /** One unit stores the state that it shows now. */
 export function addScene(btAddr: string, unit: number, sceneId: number | string, transitionTime: number, delayTime: number): void {
+  log('MeshUtiladdScene:', btAddr, unit, sceneId, transitionTime, delayTime);
   if (!areGiven(unit, sceneId)) return;
   QxBleApi.sceneAdd(
     controlAddress(btAddr), whole(unit), whole(sceneId), whole(transitionTime ?? 0), sceneDelay(delayTime), AppGlobals.ACK_TYPE_REMOTE,
@@ -80,24 +84,29 @@ export function addScene(btAddr: string, unit: number, sceneId: number | string,
 
 /** Every member of the group stores the state that it shows now. */
 export function addSceneGroup(groupId: number | string, sceneId: number | string, transitionTime: number, delay: number): void {
+  log('MeshUtiladdSceneGroup:', groupId, sceneId, transitionTime, delay);
   if (areGiven(groupId, sceneId)) QxBleApi.sceneAddGroup(whole(groupId), whole(sceneId), whole(transitionTime ?? 0), sceneDelay(delay));
 }
 
 export function deleteDeviceScene(btAddr: string, sceneId: number | string, unit: number): void {
+  log('MeshUtildeleteDeviceScene:', btAddr, sceneId, unit);
   if (!areGiven(sceneId, unit)) return;
   QxBleApi.sceneDel(controlAddress(btAddr), whole(unit), whole(sceneId), AppGlobals.ACK_TYPE_REMOTE);
 }
 
 /** Every unit forgets the scene. */
 export function deleteScene(sceneId: number): void {
+  log('MeshUtildeleteScene:', sceneId);
   if (areGiven(sceneId)) QxBleApi.sceneDel(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, sceneId, AppGlobals.ACK_TYPE_NONE);
 }
 
 export function deleteSceneGroup(sceneId: number, groupId: number): void {
+  log('MeshUtildeleteSceneGroup:', sceneId, groupId);
   if (areGiven(sceneId, groupId)) QxBleApi.sceneDelGroup(sceneId, groupId);
 }
 
 export function scene(sceneId: number): void {
+  log('MeshUtilscene:', sceneId);
   if (!areGiven(sceneId)) return;
   const { BROADCAST_ADDR, UNIT_MASK_ALL, TRANSITION_TIME, DELAY, ACK_TYPE_NONE } = AppGlobals;
   const groups = OneCmdMultiDevicesUtil.getGroupsByScene(sceneId);
@@ -105,6 +114,7 @@ export function scene(sceneId: number): void {
 }
 
 export function sceneToggle(sceneId: number): void {
+  log('MeshUtilsceneToggle:', sceneId);
   if (!areGiven(sceneId)) return;
   const { BROADCAST_ADDR, UNIT_MASK_ALL, TRANSITION_TIME, DELAY, ACK_TYPE_NONE } = AppGlobals;
   QxBleApi.sceneToggle(BROADCAST_ADDR, UNIT_MASK_ALL, sceneId, TRANSITION_TIME, DELAY, ACK_TYPE_NONE);

@@ -1,8 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { log } from '../../core/log';
 import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
-import { QxBleApi } from '../QxBleApi';
+import { QxBleApi, type SunTimes } from '../QxBleApi';
 import { areGiven, controlAddress, reversedAddress, vendorAddress } from './addressing';
-import type { SunTimesOfYear } from './sunTimes';
 
 /** How motion sensors act: steps, sensitivity, targets, and the hours in which they do. */
 
@@ -23,6 +23,7 @@ type StepValues = [step1Time: number, func: number, step1Level: number, step1Par
 export function sensorSetTimeAndLevel(
   btAddr: string, unit: number, step1Time: number, func: number, step1Level: number, step1Para1: number, step1Para2: number, offDuration: number,
 ): void {
+  log('MeshUtilsensorSetTimeAndLevel:', btAddr, unit, step1Time, func, step1Level, step1Para1, step1Para2, offDuration);
   const step = [step1Time, func, step1Level, step1Para1, step1Para2].map(Math.trunc) as StepValues;
   QxBleApi.sensorMotionStepSettingSet(
     controlAddress(btAddr), Math.trunc(unit), STEP_MODE, ...step, ...SECOND_STEP, Math.trunc(offDuration), AppGlobals.ACK_TYPE_REMOTE,
@@ -32,6 +33,7 @@ export function sensorSetTimeAndLevel(
 export function sensorSetGroupTimeAndLevel(
   groupId: number | string, step1Time: number, func: number, step1Level: number, step1Para1: number, step1Para2: number, offDuration: number,
 ): void {
+  log('MeshUtilsensorSetGroupTimeAndLevel:', groupId, step1Time, func, step1Level, step1Para1, step1Para2, offDuration);
   if (!areGiven(groupId)) return;
   const step = [step1Time, func, step1Level, step1Para1, step1Para2].map(Math.trunc) as StepValues;
   QxBleApi.sensorMotionStepSettingSetGroup(
@@ -40,6 +42,7 @@ export function sensorSetGroupTimeAndLevel(
 }
 
 export function sensorSetSensitivity(btAddr: string, unit: number, pid: number, sensitivity: number, cid: number): void {
+  log('MeshUtilsensorSetSensitivity:', btAddr, unit, pid, sensitivity, cid);
   const address = DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid) ? reversedAddress(btAddr) : controlAddress(btAddr);
   const { SENSOR_PROPERTY_MOTION, ACK_TYPE_REMOTE } = AppGlobals;
   QxBleApi.sensorSettingSensitivitySet(address, unit, SENSOR_PROPERTY_MOTION, Math.trunc(sensitivity), ACK_TYPE_REMOTE);
@@ -47,6 +50,7 @@ export function sensorSetSensitivity(btAddr: string, unit: number, pid: number, 
 
 /** `controlId`: the reversed address and unit bit of one unit, or the number of groups and their ids. */
 export function sensorControlSet(btAddr: string, unit: number, pid: number, controlId: number[], controlType: number, cid: number): void {
+  log('MeshUtilsensorControlSet:', btAddr, unit, pid, controlId, controlType, cid);
   const address = DeviceFunctionByPidCidUtil.isPower(pid, cid) ? reversedAddress(btAddr) : controlAddress(btAddr);
   QxBleApi.clientControlTargetSet(address, unit, controlType, controlId, AppGlobals.ACK_TYPE_REMOTE);
 }
@@ -58,6 +62,7 @@ export function sensorMotionActiveLimitAdd(
   btAddr: string, unit: number, type: number, luxLimit: number, sensorMac: string,
   startHour: number, startMinute: number, endHour: number, endMinute: number,
 ): void {
+  log('MeshUtilsensorMotionActiveLimitAdd:', btAddr, unit, type, luxLimit, sensorMac, startHour, startMinute, endHour, endMinute);
   const hours = [startHour, startMinute, endHour, endMinute].map(Math.trunc) as Hours;
   const address = btAddr === sensorMac ? reversedAddress(btAddr) : vendorAddress(btAddr);
   QxBleApi.sensorMotionActiveLimitAdd(
@@ -69,6 +74,7 @@ export function sensorMotionActiveLimitGroupAdd(
   groupId: number | string, type: number, luxLimit: number, sensorMac: string,
   startHour: number, startMinute: number, endHour: number, endMinute: number,
 ): void {
+  log('MeshUtilsensorMotionActiveLimitGroupAdd:', groupId, type, luxLimit, sensorMac, startHour, startMinute, endHour, endMinute);
   if (!areGiven(groupId)) return;
   const hours = [startHour, startMinute, endHour, endMinute].map(Math.trunc) as Hours;
   QxBleApi.sensorMotionActiveLimitAddGroup(
@@ -77,7 +83,8 @@ export function sensorMotionActiveLimitGroupAdd(
 }
 
 /** When day and night begin for the unit. */
-export function sensorMotionActiveLimitTime(btAddr: string, unit: number, ...sunTimes: SunTimesOfYear): void {
-  const times = sunTimes.map(Math.trunc) as SunTimesOfYear;
+export function sensorMotionActiveLimitTime(btAddr: string, unit: number, ...sunTimes: SunTimes): void {
+  log('MeshUtilsensorMotionActiveLimitTime:', btAddr, unit);
+  const times = sunTimes.map(Math.trunc) as SunTimes;
   QxBleApi.dynamicDayNightSet(controlAddress(btAddr), unit, ...times, AppGlobals.ACK_TYPE_NONE);
 }

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
 import { BTN_FUNC_GET, VENDOR_CURTAIN_CHANGE_DIR, VENDOR_CURTAIN_STOP, VENDOR_OP_LUMENO } from '../frames/operations';
 import {
@@ -20,14 +21,17 @@ export function sendSetting(address: DeviceAddress, frame: number[]): void {
 // curtains
 
 export function curtainStop(btAddr: string): void {
+  log('MeshUtilcurtainStop:', btAddr);
   QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, VENDOR_CURTAIN_STOP, []);
 }
 
 export function curtainGroupStop(groupId: number | string): void {
+  log('MeshUtilcurtainGroupStop:', groupId);
   if (areGiven(groupId)) QxBleApi.vendorSendGroup(Math.trunc(Number(groupId)), VENDOR_CURTAIN_STOP, [0]);
 }
 
 export function changeCurtainDir(btAddr: string): void {
+  log('MeshUtilchangeCurtainDir:', btAddr);
   QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, VENDOR_CURTAIN_CHANGE_DIR, []);
 }
 
@@ -43,12 +47,14 @@ export function getSwitchButtonSetting(btAddr: string, pid: number, button: numb
 
 /** `percent` of the panel's backlight. */
 export function setLumenoW9BgLevel(btAddr: string, percent: number): void {
+  log('MeshUtilsetLumenoW9BgLevel:', btAddr, percent);
   if (!areGiven(percent)) return;
   sendSetting(controlAddress(btAddr), panelBacklight.make({ level: BleUtil.percent2Level(percent), secondLevel: 0xffff }));
 }
 
 /** Panels take the duration only when they are addressed by their Bluetooth address. */
 export function setLumenoW9BgLevelTime(btAddr: string, duration: number): void {
+  log('MeshUtilsetLumenoW9BgLevelTime:', btAddr, duration);
   if (AppGlobals.IS_CONTROL_BTADDR) sendSetting(controlAddress(btAddr), panelMotionDuration.make({ duration }));
 }
 
@@ -57,6 +63,7 @@ export function getSwitchBgLedTime(btAddr: string): void {
 }
 
 export function setSwitchBgLedTime(btAddr: string, startHour: number, startMinute: number, endHour: number, endMinute: number): void {
+  log('MeshUtilsetSwitchBgLedTime:', btAddr, startHour, startMinute, endHour, endMinute);
   sendSetting(controlAddress(btAddr), backlightHours.set({ startHour, startMinute, endHour, endMinute }));
 }
 
@@ -67,6 +74,7 @@ export function getPwm5Pid(btAddr: string): void {
 }
 
 export function setPwm5Pid(btAddr: string, pid: number): void {
+  log('MeshUtilsetPwm5Pid:', btAddr, pid);
   if (areGiven(pid)) sendSetting(controlAddress(btAddr), driverProduct.set({ pid }));
 }
 
@@ -76,6 +84,7 @@ export function getCurrent(btAddr: string): void {
 
 /** `current` in mA. */
 export function setCurrent(btAddr: string, current: number): void {
+  log('MeshUtilsetCurrent:', btAddr, current);
   sendSetting(controlAddress(btAddr), outputCurrent.set({ current }));
 }
 
@@ -85,6 +94,7 @@ export function getLinkScene(btAddr: string): void {
 
 /** Mode 1 links the sensor to the scene, 0 unlinks it, 3 selects the normal mode. */
 export function sensorLinkScene(btAddr: string, sceneId: number, mode: number): void {
+  log('MeshUtilsensorLinkScene:', btAddr, sceneId, mode);
   sendSetting(controlAddress(btAddr), sensorLink.set({ mode, sceneId }));
 }
 
@@ -93,10 +103,12 @@ export function getIndicatorLed(btAddr: string): void {
 }
 
 export function setIndicatorLed(btAddr: string, isOn: boolean): void {
+  log('MeshUtilsetIndicatorLed:', btAddr, isOn);
   sendSetting(controlAddress(btAddr), indicatorLed.set({ onOff: isOn ? 1 : 0 }));
 }
 
 export function setAmbrelGroup(btAddr: string, groups: readonly (number | string)[]): void {
+  log('MeshUtilsetAmbrelGroup:', btAddr, groups);
   if (groups?.length) sendSetting(vendorAddress(btAddr), ambrelGroups.make({ groups: groups.map(Number) }));
 }
 

@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { log } from '../../../core/log';
@@ -56,13 +57,13 @@ function driverChanged(reply: VendorReply): void {
 
 /** Each answers false when the reply is not what its first byte promises. */
 const decoders: Record<number, (reply: VendorReply) => boolean> = {
-  2(reply) {
+  [AppGlobals.LUMENO_SUBOP_RET_BTNFUNC](reply) {
     const buttonSettings = readButtonRecords(reply.data);
     if (!buttonSettings) return false;
     events.emit('get_button_settings', { addr: reply.addr, srcType: reply.srcType, buttonSettings });
     return true;
   },
-  11({ data }) {
+  [AppGlobals.LUMENO_SUB_OP_SW_SETTING_RET]({ data }) {
     const settings = readWhole(panelSettings, data);
     if (!settings) return false;
     events.emit('bg_normal_level', BleUtil.qxLevel2Percent(settings.backlight));
@@ -70,7 +71,7 @@ const decoders: Record<number, (reply: VendorReply) => boolean> = {
     events.emit('switch_vibrate', settings.vibration);
     return true;
   },
-  14({ data }) {
+  [AppGlobals.LUMENO_SUB_OP_BG_LED_TIME_RET]({ data }) {
     const answer = backlightHours.read(data);
     if (answer?.value) {
       const { startHour, startMinute, endHour, endMinute } = answer.value;
@@ -78,35 +79,35 @@ const decoders: Record<number, (reply: VendorReply) => boolean> = {
     }
     return !!answer;
   },
-  22(reply) {
+  [AppGlobals.GW_KEY_RET](reply) {
     const answer = gatewayKey.read(reply.data);
     if (answer) answerGatewayKey(senderAddress(reply), answer.status, answer.value?.isMissing);
     return !!answer;
   },
-  25(reply) {
+  [AppGlobals.SENSOR_MODE_RET](reply) {
     const answer = sensorLink.read(reply.data);
     if (!answer) return false;
     const { mode, sceneId } = answer.value ?? { mode: 0, sceneId: 0 };
     events.emit('get_link_scene', { ...source(reply), status: answer.status, mode, sceneId });
     return true;
   },
-  28(reply) {
+  [AppGlobals.GW_SERVER_CONFIG_RET](reply) {
     const answer = gatewayServer.read(reply.data);
     if (answer) answerGatewayServer(senderAddress(reply), answer.status, answer.value?.isMissing);
     return !!answer;
   },
-  31(reply) {
+  [AppGlobals.PWM5_PID_RET](reply) {
     const answer = driverProduct.read(reply.data);
     if (answer?.status === ANSWER_VALUE && answer.value) events.emit('get_pwm_pid', { ...source(reply), pid: answer.value.pid });
     if (answer?.status === ANSWER_ACCEPTED) driverChanged(reply);
     return !!answer;
   },
-  37(reply) {
+  [AppGlobals.POWER_LEVEL_RET](reply) {
     const answer = outputCurrent.read(reply.data);
     if (answer?.status === ANSWER_VALUE && answer.value) events.emit('get_current', { ...source(reply), current: answer.value.current });
     return !!answer;
   },
-  42(reply) {
+  [AppGlobals.INDICATOR_LED_RET](reply) {
     const answer = indicatorLed.read(reply.data);
     if (answer) events.emit('get_indicator_led', { ...source(reply), status: answer.status, onOff: answer.value?.onOff ?? 0 });
     return !!answer;
