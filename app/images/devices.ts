@@ -1,0 +1,101 @@
+import { picture, type Layer, type Paint, type Picture } from './picture';
+
+const circle = (x: number, y: number, radius: number) => `M${x - radius} ${y}a${radius} ${radius} 0 1 0 ${2 * radius} 0a${radius} ${radius} 0 1 0 ${-2 * radius} 0z`;
+
+export const box = (x: number, y: number, width: number, height: number, corner: number) => {
+  const turn = (dx: number, dy: number) => `a${corner} ${corner} 0 0 1 ${dx} ${dy}`;
+  return `M${x + corner} ${y}h${width - 2 * corner}${turn(corner, corner)}v${height - 2 * corner}${turn(-corner, corner)}`
+    + `h${2 * corner - width}${turn(-corner, -corner)}v${2 * corner - height}${turn(corner, -corner)}z`;
+};
+
+const line = (path: string, stroke: Paint = 'line'): Layer => ({ path, stroke });
+
+/** A wall panel, its keys in rows from the top. */
+export function wallPanel(...keysOfRows: number[]): Picture {
+  const height = 16 / keysOfRows.length;
+  const keys = keysOfRows.flatMap((count, row) => Array.from({ length: count }, (_, column) => {
+    const width = 16 / count;
+    return `M${4 + width * (column + 0.5) - 1.5} ${4 + height * (row + 0.5)}h3`;
+  }));
+  return picture(line(box(3, 3, 18, 18, 3)), { path: keys.join(''), stroke: 'accent', weight: 1.15 });
+}
+
+/** Remote-style panels. */
+export const remotes = {
+  fourKeys: picture(line(box(6.5, 2, 11, 20, 3.5)), line('M6.5 8h11M6.5 16h11M14.5 8l-5 8')),
+  sixKeys: picture(line(box(6.5, 2, 11, 20, 3.5)), line('M6.5 9h11'), { path: circle(12, 15.5, 2.2) + 'M12 9v4.3M12 17.7V22', stroke: 'line' }),
+  round: picture(line(circle(12, 12, 9.5)), line(circle(12, 12, 3)), { path: 'M10.5 6.5 12 5l1.5 1.5M10.5 17.5 12 19l1.5-1.5M6.5 10.5 5 12l1.5 1.5M17.5 10.5 19 12l-1.5 1.5', stroke: 'accent' }),
+};
+
+/** The same remotes as large faces, whose zones a finger meets. */
+export const remoteFaces = {
+  tall: {
+    grid: [120, 240],
+    layers: [
+      { path: box(2, 2, 116, 236, 30), stroke: 'line', fill: '#FFFFFF0F' },
+      { path: 'M2 88h116M60 88v48M60 192v46M2 162h34M84 162h34', stroke: 'quiet' },
+      { path: circle(60, 164, 26), stroke: 'line', fill: '#FFFFFF14' },
+    ],
+  },
+  round: {
+    grid: [200, 200],
+    layers: [
+      { path: circle(100, 100, 96), stroke: 'line', fill: '#FFFFFF0F' },
+      { path: circle(100, 100, 34), stroke: 'quiet', fill: '#FFFFFF14' },
+      { path: 'm88 36 12-12 12 12M88 164l12 12 12-12M36 88l-12 12 12 12M164 88l12 12-12 12', stroke: 'accent' },
+    ],
+  },
+} satisfies Record<string, Picture>;
+
+const cloth: Paint = '#9CC2FF';
+
+/** Curtains that part to the sides, and blinds that roll up. */
+export const curtains = {
+  sideOpen: picture(
+    { path: 'M4 4h4c0 6-1 11-4 13zM20 4h-4c0 6 1 11 4 13z', fill: cloth, opacity: 0.45 },
+    line('M2 4h20M4 4v16h1.5M20 4v16h-1.5M8 4c0 6-1 11-4 13M16 4c0 6 1 11 4 13'),
+  ),
+  sideClosed: picture(line('M2 4h20M4 4v16h16V4M12 4v16', 'quiet'), { path: 'M8 7v10M16 7v10', stroke: 'quiet', weight: 0.8 }),
+  rollerOpen: picture(
+    { path: 'M5 4h14v5H5z', fill: cloth, opacity: 0.45 },
+    line('M3 4h18M5 4v5h14V4M12 9v3'),
+    { path: 'M5 12v8h14v-8', stroke: 'quiet', weight: 0.8 },
+  ),
+  rollerClosed: picture(line('M3 4h18M5 4v15h14V4M12 19v2.5', 'quiet'), { path: 'M5 9h14M5 14h14', stroke: 'quiet', weight: 0.8 }),
+};
+
+/** Slats of a blind: lying open, and turned shut. */
+export const slats = {
+  open: picture(line('M4 4h16M6 9h12M6 14h12M6 19h12')),
+  tilted: picture(line('M4 4h16M7 11l10-3M7 16l10-3M7 21l10-3')),
+  shut: picture(line('M4 4h16M12 6v4.5M12 11.5V16M12 17v4.5')),
+};
+
+export const devices = {
+  motionSensor: picture(line('M8 5.5a4 4 0 0 1 8 0zM12 9v.01'), { path: 'M8 12.5a5.5 5.5 0 0 0 8 0M5.5 15.5a9.5 9.5 0 0 0 13 0M3 18.5a13.5 13.5 0 0 0 18 0', stroke: 'accent' }),
+  gateway: (isOnline: boolean): Picture => picture(
+    line(`${box(3, 13, 18, 7, 2)}M7 16.5h.01M11 16.5h.01M17 13v-3`, isOnline ? 'line' : 'quiet'),
+    { path: isOnline ? 'M13.5 7.5a5 5 0 0 1 7 0M11 4.5a8.5 8.5 0 0 1 12 0' : 'M14.5 4l5 5M19.5 4l-5 5', stroke: isOnline ? 'accent' : 'quiet' },
+  ),
+  climatePanel: picture(line(box(3, 3, 18, 18, 3)), { path: 'M7.5 16.5h9', stroke: 'quiet' }, { path: 'M12 6.5v6.5M9.2 8.1l5.6 3.3M14.8 8.1l-5.6 3.3', stroke: 'accent' }),
+  /** A switch product that has no keys of its own. */
+  module: picture(line(`${box(4, 6, 16, 12, 2.5)}M8 6V3M12 6V3M16 6V3M8 21v-3M16 21v-3`), { path: 'M8 12h2.5l3-2M13.5 12H16', stroke: 'accent' }),
+};
+
+/** What a slider's thumb looks like on a strip of each kind. */
+export const thumb = (mark: Paint): Picture => picture(
+  { path: circle(12, 12, 11.5), fill: '#00000040' },
+  { path: circle(12, 12, 10.5), fill: '#FFFFFF' },
+  { path: circle(12, 12, 4), fill: mark },
+);
+
+export const toggle = (isOn: boolean): Picture => ({
+  grid: [40, 24],
+  layers: [{ path: box(1, 1, 38, 22, 11), fill: isOn ? 'accent' : '#5A5F66' }, { path: circle(isOn ? 28 : 12, 12, 9), fill: '#FFFFFF' }],
+});
+
+export const checkMark: Picture = picture({ path: circle(12, 12, 10), fill: 'accent' }, { path: 'm7.5 12.3 3 3 6-6.3', stroke: 'ground', weight: 1.15 });
+export const noCheckMark: Picture = picture({ path: circle(12, 12, 9.5), stroke: 'quiet' });
+
+/** Three dots that lead to the colours of a lamp. */
+export const colourDots = picture({ path: circle(4.5, 12, 2.5), fill: '#FF6B6B' }, { path: circle(12, 12, 2.5), fill: '#7BD88F' }, { path: circle(19.5, 12, 2.5), fill: '#5AA9FF' });

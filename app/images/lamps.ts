@@ -1,0 +1,53 @@
+import { picture, type Layer, type Picture } from './picture';
+
+const GLASS = 'M9 14c-.2-1-.8-1.8-1.5-2.5C6.2 10.2 6 9 6 8a6 6 0 0 1 12 0c0 1.3-.5 2.5-1.5 3.5-.8.7-1.3 1.5-1.5 2.5z';
+const FOOT = 'M9 18h6M10 22h4';
+
+const WARM = '#FFC14D';
+const PALE = '#FFE7B0';
+
+/** What a lamp can do shows as the partition of its glass: lit in colours, dark in lines. */
+const kinds = {
+  plain: { lit: [{ path: GLASS, fill: WARM }], mark: undefined },
+  dimmable: {
+    lit: [{ path: GLASS, fill: PALE }, { path: 'M6.2 9.5h11.6c-.2.8-.7 1.5-1.3 2-.8.7-1.3 1.5-1.5 2.5H9c-.2-1-.8-1.8-1.5-2.5-.7-.6-1.1-1.3-1.3-2z', fill: '#FFAE2B' }],
+    mark: 'M6.5 9.5h11',
+  },
+  temperature: {
+    lit: [{ path: GLASS, fill: WARM }, { path: 'M12 2a6 6 0 0 1 6 6c0 1.3-.5 2.5-1.5 3.5-.8.7-1.3 1.5-1.5 2.5h-3z', fill: '#CFE4FF' }],
+    mark: 'M12 2.5V14',
+  },
+  colour: {
+    lit: [
+      { path: GLASS, fill: '#4FC3F7' },
+      { path: 'M12 8V2a6 6 0 0 0-6 6c0 1 .2 2.2 1.5 3.5z', fill: '#FF6B6B' },
+      { path: 'M12 8V2a6 6 0 0 1 6 6c0 1.3-.5 2.5-1.5 3.5z', fill: '#7BD88F' },
+    ],
+    mark: 'M12 2.5V8M7.6 11.4 12 8l4.4 3.4',
+  },
+  rhythm: {
+    lit: [{ path: GLASS, fill: PALE }, { path: 'M6 8c2-2.7 4-2.7 6 0s4 2.7 6 0c0 1.3-.5 2.5-1.5 3.5-.8.7-1.3 1.5-1.5 2.5H9c-.2-1-.8-1.8-1.5-2.5C6.2 10.2 6 9 6 8z', fill: '#FF9D5C' }],
+    mark: 'M6.5 8c1.8-2.5 3.7-2.5 5.5 0s3.7 2.5 5.5 0',
+  },
+} satisfies Record<string, { lit: Layer[]; mark?: string }>;
+
+export type LampKind = keyof typeof kinds;
+
+/** Light around a lit lamp. */
+const GLOW: Layer = { path: GLASS, stroke: '#FFC14D', weight: 3.5, opacity: 0.25 };
+
+export function lamp(kind: LampKind, isOn: boolean): Picture {
+  const { lit, mark } = kinds[kind];
+  if (isOn) return picture(GLOW, ...lit, { path: FOOT, stroke: WARM });
+  return picture({ path: GLASS + FOOT, stroke: 'quiet' }, ...(mark ? [{ path: mark, stroke: 'quiet', weight: 0.7 } as const] : []));
+}
+
+/** Several lamps that act as one: a second glass shows behind the first. */
+export function lampGroup(kind: LampKind, isOn: boolean): Picture {
+  const front = { x: -0.5, y: 3, scale: 0.85 };
+  const behind = 'M13.5 2.6a5.3 5.3 0 0 1 8.4 4.3c0 1.2-.4 2.2-1.3 3.1-.7.6-1.2 1.3-1.4 2.2M18.8 16h1.2';
+  return picture(
+    ...lamp(kind, isOn).layers.map(layer => ({ ...layer, at: front })),
+    { path: behind, stroke: isOn ? WARM : 'quiet' },
+  );
+}

@@ -1,0 +1,36 @@
+import type { Picture } from './picture';
+
+const dim = ['#3A3F47', '#FFF3D6'] as const;
+const warmToCool = ['#FF9D45', '#FFD9A3', '#FFFFFF', '#BFD9FF'] as const;
+const hues = ['#FF3B30', '#FFE03B', '#3BE05A', '#3BE0E0', '#3B5BFF', '#E03BE0', '#FF3B30'] as const;
+
+const strip = (colours: readonly string[]): Picture => ({ layers: [], grid: [240, 8], surface: { colours, isRound: true } });
+
+/** Colours along a slider, from its low to its high end. */
+export const strips = {
+  CONTROL_BRIGH_ICON_STRIP: strip(dim),
+  CONTROL_OTC_ICON_STRIP: strip(warmToCool),
+  CONTROL_RGB_ICON_STRIP: strip(hues),
+  JL_STRIP_LD: strip(dim),
+  JL_STRIP_SW: strip(warmToCool),
+};
+
+export const background: Picture = { layers: [], grid: [390, 844], surface: { colours: ['#343B45', '#22272E', '#171A1F'], isDown: true } };
+
+const bar = (...colours: string[]): Picture => ({ layers: [], grid: [300, 60], surface: { colours, isRound: true } });
+const off = bar('#4A4F57', '#3A3F47');
+
+/** Behind an air unit's controls, by its `mode`. */
+export const modeBars: (Picture | undefined)[] = [
+  bar('#4E8F8A', '#6FB9B2'), bar('#E66F2D', '#F3A979'), bar('#0271C5', '#86CCFD'), bar('#4F8A5B', '#86C795'), undefined, undefined, undefined, bar('#6A6FB8', '#9DA2E0'), off,
+];
+
+/** The house with its lamp. */
+export const brand: Picture = {
+  grid: [300, 280],
+  layers: [
+    { path: 'M10 142 150 20l140 122v118a14 14 0 0 1-14 14H24a14 14 0 0 1-14-14zM150 20v70', stroke: '#FFC466', weight: 1.5 },
+    { path: 'M100 172a50 50 0 0 1 100 0z', fill: '#FFB84D' },
+    { path: 'M108 196h84M120 226h60', stroke: '#FFD27A', weight: 0.8 },
+  ],
+};
