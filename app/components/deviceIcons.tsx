@@ -1,0 +1,108 @@
+import { View, type StyleProp, type ViewStyle } from 'react-native';
+import { AppGlobals } from '../core/AppGlobals';
+import { Top } from '../core/styles';
+import { DeviceFunctionByPidCidUtil } from '../mesh/DeviceFunctionByPidCidUtil';
+import { SwitchLayoutConst } from '../mesh/panelLayouts';
+import { Icon, type IconName } from './Icon';
+
+interface LampLike {
+  isGroup?: boolean;
+  isHsl?: boolean;
+  isCtl?: boolean;
+  isLevel?: boolean;
+  onOff?: boolean | number;
+}
+
+/** What a unit view, a group view or a stored device tells about its picture. */
+export interface DeviceLike extends LampLike {
+  apperanceType: string;
+  pid?: number | string;
+  cid?: number | string;
+}
+
+/** Pictures of a lit and a dark lamp, by the first thing that the lamp is. */
+type LampPictures = Record<'isGroup' | 'isHsl' | 'isCtl' | 'isLevel' | 'plain', readonly [on: IconName, off: IconName]>;
+
+const inRows: LampPictures = {
+  isGroup: ['LAMPGROUP_ICON_ON', 'LAMPGROUP_ICON_OFF'],
+  isHsl: ['LAMP_ICON_RGB_PRE', 'LAMP_ICON_RGB_NOR'],
+  isCtl: ['LAMP_ICON_OTC_PRE', 'LAMP_ICON_OTC_NOR'],
+  isLevel: ['LAMP_ICON_BRIGHT_PRE', 'LAMP_ICON_BRIGHT_NOR'],
+  plain: ['LAMP_ICON_ON_PRE', 'LAMP_ICON_ON_NOR'],
+};
+
+const onTiles: LampPictures = {
+  isGroup: ['LAMP_ON_BRIGHTG', 'LAMP_OFF_BRIGHTG'],
+  isHsl: ['LAMP_ON_RGB', 'LAMP_OFF_RGB'],
+  isCtl: ['LAMP_ON_OTC', 'LAMP_OFF_OTC'],
+  isLevel: ['LAMP_ON_BRIGHT', 'LAMP_OFF_BRIGHT'],
+  plain: ['LAMP_ON', 'LAMP_OFF'],
+};
+
+function lampPicture(pictures: LampPictures, lamp: LampLike): IconName {
+  const kind = (['isGroup', 'isHsl', 'isCtl', 'isLevel'] as const).find(flag => lamp[flag]) ?? 'plain';
+  return pictures[kind][lamp.onOff ? 0 : 1];
+}
+
+/** Panels by their number of keys; five keys look like six. */
+const panels: Partial<Record<number, IconName>> = {
+  0: 'CMP_ICON', 2: 'MBKG2_ICON', 3: 'MBKG3_ICON', 4: 'MBKG4_ICON', 5: 'MBKG6_ICON', 6: 'MBKG6_ICON',
+};
+
+/** Remote-style panels, by their number of keys and the layout's name. */
+const remotes: Partial<Record<string, IconName>> = {
+  '4 layout1Switch4': 'MBKG4_YKQ_ICON',
+  '4 layout3Switch4': 'SHEBEI_ICON_YKQ1',
+  '4 layout3Switch4V2': 'SHEBEI_ICON_YKQ1',
+  '6 layout1Switch6': 'SHEBEI_ICON_YKQ6',
+  '6 layout2Switch6': 'SHEBEI_ICON_YKQ1',
+};
+
+function panelPicture(pid: number, cid: number): IconName | undefined {
+  const buttons = SwitchLayoutConst.getSwitchButtons(pid, cid);
+  if (buttons >= 8) return 'MBKG8_ICON';
+  return remotes[`${buttons} ${SwitchLayoutConst.getSwitchLayout(pid, cid)}`] ?? panels[buttons];
+}
+
+function curtainPicture(pid: number, cid: number, isOpen: boolean): IconName {
+  const opensToTheSide = DeviceFunctionByPidCidUtil.isCurtain1(pid, cid) || DeviceFunctionByPidCidUtil.isDreamCurtain(pid, cid);
+  if (opensToTheSide) return isOpen ? 'CURTAIN_ICON' : 'CURTAIN_ICON_CLOSE';
+  return isOpen ? 'CURTAIN1_ICON' : 'CURTAIN1_ICON_CLOSE';
+}
+
+/** The picture of a device or group in a list. A one-key panel, or one that the catalogue lacks, has none. */
+export function deviceIcon(device: DeviceLike): IconName | undefined {
+  const pid = Number(device.pid ?? -1);
+  const cid = Number(device.cid ?? -1);
+  switch (device.apperanceType) {
+    case AppGlobals.CURTAIN_TYPE: return curtainPicture(pid, cid, !!device.onOff);
+    case AppGlobals.SENSOR_TYPE: return 'DEVICE_CGQ_ICON';
+    case AppGlobals.SWITCH_TYPE: return panelPicture(pid, cid);
+    default: return lampPicture(inRows, device);
+  }
+}
+
+const placed = (name: IconName, size: number, style: StyleProp<ViewStyle>) => <View style={style}><Icon name={name} size={size} /></View>;
+
+const checkMark = (isChosen: boolean): IconName => (isChosen ? 'CHOOSE_ICON_PRE' : 'CHOOSE_ICON_NOR');
+
+/** Pictures of devices, ready to stand in a row. */
+export const DeviceIconUtil = {
+  initImg(device: DeviceLike) {
+    const name = deviceIcon(device);
+    return name && placed(name, 20, Top.curtainLightImg);
+  },
+};
+
+/** Pictures of states, ready to stand in a row. */
+export const StateImageUtil = {
+  /** The low end of a brightness slider. */
+  initDarkImg: () => placed('CONTROL_BRIGH_ICON_DARK', 13, { alignSelf: 'center', marginRight: 5 }),
+  /** The high end. */
+  initBrightImg: () => placed('CONTROL_BRIGH_ICON_BRIGHT', 19, { alignSelf: 'center', marginLeft: 5 }),
+  initLampImg: (lamp: LampLike) => placed(lampPicture(onTiles, lamp), 27, Top.lightImg),
+  initCheckImg: (isChosen: boolean) => placed(checkMark(isChosen), 20, Top.nextImg),
+  /** With the app's own pictures, without the room at its right. */
+  initCheckImg1: (isChosen: boolean) => placed(checkMark(isChosen), 20, AppGlobals.IS_THEME_IMAGE_LOCAL ? Top.img : Top.nextImg),
+  initOnOffImg: (isOn: boolean) => placed(isOn ? 'CONTROL_LAMP_ICON_ALLON' : 'CONTROL_LAMP_ICON_ALLOFF', 21, Top.img),
+};
