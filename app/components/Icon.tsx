@@ -38,35 +38,33 @@ export function Icon({ name, size = 24, height = size, width, color }: IconProps
   );
 }
 
-interface DrawingProps extends Record<'line' | 'accent' | 'warn', string> {
+type ThemePaints = Record<'line' | 'accent' | 'warn', string>;
+
+interface DrawingProps extends ThemePaints {
   picture: Picture;
   width: number;
   height: number;
 }
 
 /** Long lists redraw often and their pictures seldom change. */
-const Drawing = memo(function Drawing({ picture, width, height, line, accent, warn }: DrawingProps) {
-  if (picture.surface) return <Surface {...picture.surface} width={width} height={height} />;
-
-  const [gridWidth, gridHeight] = picture.grid ?? GRID;
+const Drawing = memo(function Drawing({ picture, width, height, ...colours }: DrawingProps) {
+  const { layers, surface } = picture;
+  const [gridWidth, gridHeight] = layers.length ? (picture.grid ?? GRID) : [width, height];
   // Lines grow slower than the picture: neither thread-like in a small one nor clumsy in a large one.
-  const weight = (0.32 * Math.sqrt(height) * gridHeight) / height;
-  const colour = (paint: Paint | undefined) => {
-    if (!paint) return 'none';
-    return paint === 'line' || paint === 'quiet' ? line : paint === 'accent' ? accent : paint === 'warn' ? warn : paint === 'ground' ? look.onAccent : paint;
-  };
+  const weight = (0.32 * gridHeight) / Math.sqrt(height);
   return (
     <Svg width={width} height={height} viewBox={`0 0 ${gridWidth} ${gridHeight}`} aria-hidden>
-      {picture.layers.map(({ icon, path, stroke, fill, weight: factor = 1, opacity, at }, index) => (
+      {surface && <Surface {...surface} width={gridWidth} height={gridHeight} />}
+      {layers.map(({ icon, path, stroke, fill, weight: factor = 1, opacity = stroke === 'quiet' ? 0.6 : 1, at }, index) => (
         <Path
           key={index}
           d={icon ? setIcons[icon] : path}
-          stroke={colour(stroke)}
-          fill={colour(fill)}
-          strokeWidth={weight * factor}
+          stroke={colourOf(stroke, colours)}
+          fill={colourOf(fill, colours)}
+          strokeWidth={(weight * factor) / (at?.scale ?? 1)}
           strokeLinecap="round"
           strokeLinejoin="round"
-          opacity={opacity ?? (stroke === 'quiet' ? 0.6 : 1)}
+          opacity={opacity}
           transform={at && `translate(${at.x} ${at.y}) scale(${at.scale})`}
         />
       ))}
@@ -74,16 +72,28 @@ const Drawing = memo(function Drawing({ picture, width, height, line, accent, wa
   );
 });
 
-function Surface({ colours, isRound, isDown, width, height }: NonNullable<Picture['surface']> & { width: number; height: number }) {
+function colourOf(paint: Paint | undefined, { line, accent, warn }: ThemePaints): string {
+  switch (paint) {
+    case undefined: return 'none';
+    case 'line':
+    case 'quiet': return line;
+    case 'accent': return accent;
+    case 'warn': return warn;
+    case 'ground': return look.onAccent;
+    default: return paint;
+  }
+}
+
+function Surface({ colours, corner = 0, isDown, width, height }: NonNullable<Picture['surface']> & { width: number; height: number }) {
   const id = useId();
   return (
-    <Svg width={width} height={height} aria-hidden>
+    <>
       <Defs>
         <LinearGradient id={id} x1="0" y1="0" x2={isDown ? 0 : 1} y2={isDown ? 1 : 0}>
           {colours.map((colour, index) => <Stop key={index} offset={index / (colours.length - 1)} stopColor={colour} />)}
         </LinearGradient>
       </Defs>
-      <Rect width={width} height={height} rx={isRound ? Math.min(width, height) / 2 : 0} fill={`url(#${id})`} />
-    </Svg>
+      <Rect width={width} height={height} rx={corner === 'round' ? Math.min(width, height) / 2 : corner} fill={`url(#${id})`} />
+    </>
   );
 }

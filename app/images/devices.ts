@@ -64,11 +64,11 @@ export const curtains = {
   rollerClosed: picture(line('M3 4h18M5 4v15h14V4M12 19v2.5', 'quiet'), { path: 'M5 9h14M5 14h14', stroke: 'quiet', weight: 0.8 }),
 };
 
-/** Slats of a blind: lying open, and turned shut. */
+/** Slats of a blind: with a pointer to their angle, and turned to either end of its range. */
 export const slats = {
-  open: picture(line('M4 4h16M6 9h12M6 14h12M6 19h12')),
-  tilted: picture(line('M4 4h16M7 11l10-3M7 16l10-3M7 21l10-3')),
-  shut: picture(line('M4 4h16M12 6v4.5M12 11.5V16M12 17v4.5')),
+  angle: picture(line('M3 4h18M5 12.5 12 9.5M5 18l7-3'), { path: 'M16 19.5a8 8 0 0 0 2.5-8.5M15.7 12.8 18.5 11l1.7 2.8', stroke: 'accent' }),
+  low: picture(line('M4 4h16M7 7.5l10 3.5M7 12.5l10 3.5M7 17.5l10 3.5')),
+  high: picture(line('M4 4h16M7 11l10-3.5M7 16l10-3.5M7 21l10-3.5')),
 };
 
 export const devices = {
@@ -82,12 +82,8 @@ export const devices = {
   module: picture(line(`${box(4, 6, 16, 12, 2.5)}M8 6V3M12 6V3M16 6V3M8 21v-3M16 21v-3`), { path: 'M8 12h2.5l3-2M13.5 12H16', stroke: 'accent' }),
 };
 
-/** What a slider's thumb looks like on a strip of each kind. */
-export const thumb = (mark: Paint): Picture => picture(
-  { path: circle(12, 12, 11.5), fill: '#00000040' },
-  { path: circle(12, 12, 10.5), fill: '#FFFFFF' },
-  { path: circle(12, 12, 4), fill: mark },
-);
+/** What the finger moves along a slider; the edge keeps it visible at the strip's light end. */
+export const thumb = picture({ path: circle(12, 12, 11.5), fill: '#00000059' }, { path: circle(12, 12, 10.5), fill: '#FFFFFF' });
 
 export const toggle = (isOn: boolean): Picture => ({
   grid: [40, 24],
@@ -99,3 +95,37 @@ export const noCheckMark: Picture = picture({ path: circle(12, 12, 9.5), stroke:
 
 /** Three dots that lead to the colours of a lamp. */
 export const colourDots = picture({ path: circle(4.5, 12, 2.5), fill: '#FF6B6B' }, { path: circle(12, 12, 2.5), fill: '#7BD88F' }, { path: circle(19.5, 12, 2.5), fill: '#5AA9FF' });
+
+/** One of the two segments of a music lamp, told from the other by its light. */
+export const segment = (index: 0 | 1, isChosen: boolean): Picture => picture(
+  { path: box(5, 2, 14, 20, 3), stroke: isChosen ? 'accent' : 'quiet' },
+  { path: box(7.5, index ? 13.3 : 4.5, 9, 6.2, 1.5), fill: isChosen ? 'accent' : 'line', opacity: isChosen ? 1 : 0.6 },
+);
+
+/** A point on a picture that says: there is something new. */
+export const news: Layer = { path: circle(19, 5, 3.5), fill: 'warn' };
+
+const hue = (turn: number) => {
+  const channel = (offset: number) => {
+    const part = (turn * 6 + offset) % 6;
+    return Math.round(255 * Math.max(0, Math.min(1, Math.min(part, 4 - part)))).toString(16).padStart(2, '0');
+  };
+  return `#${channel(5)}${channel(3)}${channel(1)}` as const;
+};
+
+const SECTORS = 36;
+
+/** Every hue around a pale middle. */
+export const colourWheel: Picture = {
+  grid: [200, 200],
+  layers: [
+    ...Array.from({ length: SECTORS }, (_, index): Layer => {
+      const point = (step: number) => {
+        const angle = (2 * Math.PI * step) / SECTORS;
+        return `${(100 + 98 * Math.cos(angle)).toFixed(1)} ${(100 - 98 * Math.sin(angle)).toFixed(1)}`;
+      };
+      return { path: `M100 100 ${point(index - 0.55)}A98 98 0 0 0 ${point(index + 0.55)}z`, fill: hue(index / SECTORS) };
+    }),
+    ...[80, 65, 50, 36, 22].map((radius): Layer => ({ path: circle(100, 100, radius), fill: '#FFFFFF', opacity: 0.28 })),
+  ],
+};

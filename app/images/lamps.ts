@@ -42,12 +42,15 @@ export function lamp(kind: LampKind, isOn: boolean): Picture {
   return picture({ path: GLASS + FOOT, stroke: 'quiet' }, ...(mark ? [{ path: mark, stroke: 'quiet', weight: 0.7 } as const] : []));
 }
 
-/** Several lamps that act as one: a second glass shows behind the first. */
+/** Several lamps that act as one: a second lamp shows behind the first. */
 export function lampGroup(kind: LampKind, isOn: boolean): Picture {
-  const front = { x: -0.5, y: 3, scale: 0.85 };
-  const behind = 'M13.5 2.6a5.3 5.3 0 0 1 8.4 4.3c0 1.2-.4 2.2-1.3 3.1-.7.6-1.2 1.3-1.4 2.2M18.8 16h1.2';
+  const front = { x: -2.2, y: 2, scale: 0.85 };
+  const glassBehind = 'M13 4.5a5.1 5.1 0 0 1 7.9 4.3c0 1.1-.4 2.1-1.3 3-.7.6-1.1 1.3-1.3 2.1h-5';
+  const footBehind = 'M13.3 17.3h5M14.1 20.7h3.4';
   return picture(
     ...lamp(kind, isOn).layers.map(layer => ({ ...layer, at: front })),
-    { path: behind, stroke: isOn ? WARM : 'quiet' },
+    ...(isOn
+      ? [{ path: `${glassBehind}v-1.1A6.6 6.6 0 0 0 13 4.5z`, fill: WARM, opacity: 0.65 } as const, { path: footBehind, stroke: WARM, opacity: 0.65 } as const]
+      : [{ path: glassBehind + footBehind, stroke: 'quiet' } as const]),
   );
 }

@@ -23,8 +23,8 @@ export interface Picture {
   layers: readonly Layer[];
   /** Width and height of the grid that the paths are drawn on; 24 by 24 unless said otherwise. */
   grid?: readonly [width: number, height: number];
-  /** Colours that run into one another over the whole picture, from left to right or down. */
-  surface?: { colours: readonly string[]; isRound?: boolean; isDown?: boolean };
+  /** Colours that run into one another behind the layers, from left to right or down. Without layers it fills any room. */
+  surface?: { colours: readonly string[]; corner?: number | 'round'; isDown?: boolean };
 }
 
 export const picture = (...layers: Layer[]): Picture => ({ layers });

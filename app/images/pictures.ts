@@ -1,17 +1,22 @@
 import { iconLists, musicSceneIcons, type PictureName } from '../core/iconFiles';
-import { background, brand, modeBars, strips } from './surfaces';
-import { checkMark, colourDots, curtains, devices, noCheckMark, remoteFaces, remotes, slats, thumb, toggle, wallPanel } from './devices';
+import { checkMark, colourDots, colourWheel, curtains, devices, news, noCheckMark, remoteFaces, remotes, segment, slats, thumb, toggle, wallPanel } from './devices';
 import type { SetIcon } from './icons.generated';
 import { lamp, lampGroup } from './lamps';
-import { accent, icon, quiet, type Picture } from './picture';
+import { accent, icon, picture, quiet, type Picture } from './picture';
+import { background, brand, card, menu, modeBars, painting, strips } from './surfaces';
 
 /** Get up, sleep, come home … by a scene's `icon`. */
 const scenes: SetIcon[] = [
   'sofa', 'sunrise', 'moon', 'house', 'power', 'clapperboard', 'book-open', 'door-open', 'coffee', 'baby', 'music', 'star',
   'lightbulb', 'lightbulb-off',
 ];
-const musicScenes: SetIcon[] = ['flame', 'sparkles', 'flame-kindling', 'sun', 'flower-2', 'moon-star', 'waves'];
+/** Warmth, aurora, bonfire, sunny, cherry blossom, purple dream, spring tides. */
+const musicScenes = [
+  painting('heart', '#F2A65A', '#C8553D'), painting('sparkles', '#2FA98C', '#23406E'), painting('flame', '#E8632C', '#6E1F1F'), painting('sun', '#F5C04A', '#E08A2E'),
+  painting('flower-2', '#F2A7BF', '#B8567C'), painting('moon-star', '#8B6BD9', '#3C2A78'), painting('waves', '#5BB8D6', '#24618E'),
+];
 const ownMusicScenes: SetIcon[] = ['music', 'party-popper', 'heart', 'coffee', 'leaf', 'star'];
+const ownMusicColours = [['#5B7FD9', '#2B3F7E'], ['#D96B9A', '#7A2C5C'], ['#E37B6B', '#8A3030'], ['#C79A6B', '#6B4423'], ['#6FB07A', '#2C5E3A'], ['#E0B04A', '#8A5A1E']];
 /** By an air unit's `mode`. */
 const airModes: (SetIcon | undefined)[] = ['fan', 'sun', 'snowflake', 'refresh-cw', undefined, undefined, undefined, 'droplets', 'power'];
 
@@ -27,7 +32,7 @@ export const pictures: Record<PictureName, Picture> = {
   TAB_NOR3: quiet('blinds'), TAB_PRE3: accent('blinds'),
   TAB_NOR4: quiet('radar'), TAB_PRE4: accent('radar'),
   TAB_NOR5: quiet('user-round'), TAB_PRE5: accent('user-round'),
-  TAB_NOR5_OTA: quiet('user-round'), TAB_PRE5_OTA: accent('user-round'),
+  TAB_NOR5_OTA: picture(...quiet('user-round').layers, news), TAB_PRE5_OTA: picture(...accent('user-round').layers, news),
 
   // Brand and ground
   BG_IMAGE: background, LAND_LOGO: brand, HOME_ICON_LOGO: brand,
@@ -49,10 +54,10 @@ export const pictures: Record<PictureName, Picture> = {
   ICON_HELP: icon('circle-help'), ZHUTI_ICON_SCAN: icon('scan-qr-code'), ICO_CLONE: icon('copy'), NOT_EDIT: quiet('pencil-off'),
   DISPLAY_ICON: icon('eye'), SECRECY_ICON: quiet('eye-off'), ICON_DISPLAY: icon('eye'), ICON_SECRECY: quiet('eye-off'), SWITCH_SHOW: icon('eye'), SWITCH_HIDDEN: quiet('eye-off'),
   POWER_ICON: icon('power'), RC_ICON_POWER: icon('power'), CONTROL_LAMP_ICON_ALLON: toggle(true), CONTROL_LAMP_ICON_ALLOFF: toggle(false),
-  SJGN_ICON_DK: icon('power'), SJGN_ICON_GB: quiet('power-off'), SJGN_ICON_QH: icon('repeat'),
+  SJGN_ICON_DK: icon('power'), SJGN_ICON_GB: icon('power-off'), SJGN_ICON_QH: icon('repeat'),
 
   // What is added
-  ADD_ICON_BG: background, ADD_ICON_BG1: background, ADD_ICON_SB: icon('lightbulb'), ADD_ICON_CLDJ: icon('blinds'), ADD_ICON_CGQ: icon('radar'),
+  ADD_ICON_BG: menu, ADD_ICON_BG1: menu, ADD_ICON_SB: icon('lightbulb'), ADD_ICON_CLDJ: icon('blinds'), ADD_ICON_CGQ: icon('radar'),
   ADD_ICON_PLTJ: icon('list-plus'), ADD_ICON_BZ: icon('circle-help'),
 
   // Lamps, dark and lit
@@ -68,12 +73,12 @@ export const pictures: Record<PictureName, Picture> = {
   LAMP_OTC_NOR: lamp('temperature', false), LAMP_OTC_PRE: lamp('temperature', true), LAMP_RGB_NOR: lamp('colour', false), LAMP_RGB_PRE: lamp('colour', true),
   DEVICESE_LAMP_OFF: lamp('plain', false), DEVICESE_LAMP_ON: lamp('plain', true), DEVICESE_LAMP_OFF_BRIGHT: lamp('dimmable', false), DEVICESE_LAMP_ON_BRIGHT: lamp('dimmable', true),
   DEVICESE_LAMP_OFF_OCT: lamp('temperature', false), DEVICESE_LAMP_ON_OTC: lamp('temperature', true), DEVICESE_LAMP_OFF_RGB: lamp('colour', false), DEVICESE_LAMP_ON_RGB: lamp('colour', true),
-  LIGHT_ICON_CZ: icon('locate-fixed'), CARD_SHEBEI: background,
+  LIGHT_ICON_CZ: icon('locate-fixed'), CARD_SHEBEI: card,
 
   // Light controls
-  CONTROL_LAMP_ICON_RGB: colourDots, CONTROL_RGB_ICON: icon('palette'), HSL_ICON: icon('palette'), CONTROL_OTC_ICON: icon('thermometer-sun'), RGB_CW_ICON: icon('repeat'),
+  CONTROL_LAMP_ICON_RGB: colourDots, CONTROL_RGB_ICON: icon('palette'), HSL_ICON: colourWheel, CONTROL_OTC_ICON: icon('thermometer-sun'), RGB_CW_ICON: icon('repeat'),
   CONTROL_BRIGH_ICON_DARK: quiet('sun-dim'), CONTROL_BRIGH_ICON_BRIGHT: icon('sun'),
-  CONTROL_BRIGH_ICON_BUTTON: thumb('#FFB42E'), CONTROL_OTC_ICON_BUTTON: thumb('#FF9D45'), CONTROL_RGB_ICON_BUTTON: thumb('#5AA9FF'), CONTROL_CURTAIN_ICON_BUTTON: thumb('#81AFF9'),
+  CONTROL_BRIGH_ICON_BUTTON: thumb, CONTROL_OTC_ICON_BUTTON: thumb, CONTROL_RGB_ICON_BUTTON: thumb, CONTROL_CURTAIN_ICON_BUTTON: thumb,
   ...strips,
 
   // Curtains
@@ -81,7 +86,7 @@ export const pictures: Record<PictureName, Picture> = {
   HOME_ICON_CHUANG_PRE: curtains.sideOpen, HOME_ICON_CHUANG_CLOSE: curtains.sideClosed, HOME_ICON_CHUANG1_PRE: curtains.rollerOpen, HOME_ICON_CHUANG1_CLOSE: curtains.rollerClosed,
   CONTROL_CURTAIN_ICON_ON: icon('chevrons-left-right'), CONTROL_CURTAIN_ICON_OFF: icon('chevrons-right-left'), CONTROL_CURTAIN_ICON_STOP: icon('pause'),
   CONTROL_CURTAIN_ICON_UP: icon('chevrons-up'), CONTROL_CURTAIN_ICON_DOWN: icon('chevrons-down'), ICON_CLTZ: icon('pause'),
-  CL_ICON_JD: slats.tilted, CL_ICON_XZ1: slats.open, CL_ICON_XZ2: slats.shut, CL_ALL_ICON: icon('layers'),
+  CL_ICON_JD: slats.angle, CL_ICON_XZ1: slats.low, CL_ICON_XZ2: slats.high, CL_ALL_ICON: icon('layers'),
 
   // Panels, sensors and other devices
   MBKG2_ICON: wallPanel(2), MBKG3_ICON: wallPanel(1, 1, 1), MBKG4_ICON: wallPanel(2, 2), MBKG6_ICON: wallPanel(2, 2, 2), MBKG8_ICON: wallPanel(2, 2, 2, 2),
@@ -100,8 +105,9 @@ export const pictures: Record<PictureName, Picture> = {
   SET_ICON_ABOUT: icon('info'), SET_ICON_HELP: icon('circle-help'), SET_ICON_SET: icon('settings'), SET_ICON_SCENES: icon('layers'), SET_ICON_SIGNAL: icon('signal'), SCENE_ICON: icon('layers'),
   GENGXIN_ICON: icon('circle-arrow-up', 'warn'), SHENGJI_ICON1: accent('circle-arrow-up'), NETWORK_JINGGAO_ICON: icon('triangle-alert', 'warn'), ICON_WZSY: icon('map-pin'),
   NAV_BT_ON: accent('bluetooth'), NAV_BT_OFF: quiet('bluetooth-off'), NAV_WIFI_ON: accent('wifi'), NAV_WIFI_OFF: quiet('wifi-off'),
-  LJSB_ICON_TMJL: icon('speaker'), LJSB_ICON_HOMEKIT: icon('house'), LJSB_ICON_MI: icon('speaker'), DSF_ICON_SIRI: icon('mic'), DSF_ICON_MI: icon('speaker'), DSF_ICON_BAIDU: icon('speaker'),
-  DSF_ICON_HUAWEI: icon('speaker'), DSF_ICON_PALDR: icon('lamp-ceiling'), DSF_ICON_HARLUNE: icon('music'), DSF_ICON_ZXXT: icon('network'),
+  // Other makers' platforms show what they are for, not their marks.
+  LJSB_ICON_TMJL: icon('speaker'), LJSB_ICON_HOMEKIT: icon('house-wifi'), DSF_ICON_SIRI: icon('house-wifi'), LJSB_ICON_MI: icon('audio-lines'), DSF_ICON_MI: icon('audio-lines'),
+  DSF_ICON_BAIDU: icon('mic'), DSF_ICON_HUAWEI: icon('smartphone-nfc'), DSF_ICON_PALDR: icon('lamp-ceiling'), DSF_ICON_HARLUNE: icon('music'), DSF_ICON_ZXXT: icon('network'),
 
   // Climate
   HOME_ICON_KT: icon('air-vent'), DSF_ICON_KT: icon('air-vent'), HOME_ICON_XF: icon('wind'), HOME_ICON_FH: icon('heater'), KT_ICON_FENGSU: icon('fan'), KT_ICON_MOSHI_RICHENG: icon('calendar-clock'),
@@ -120,7 +126,7 @@ export const pictures: Record<PictureName, Picture> = {
 
   // Music lamp
   TD_ICON_CJ_NOR: quiet('layout-grid'), TD_ICON_CJ_PRE: accent('layout-grid'), TD_ICON_SP_NOR: quiet('sliders-horizontal'), TD_ICON_SP_PRE: accent('sliders-horizontal'),
-  DD1_ICON_NOR: quiet('lamp-desk'), DD1_ICON_PRE: accent('lamp-desk'), DD2_ICON_NOR: quiet('lamp-ceiling'), DD2_ICON_PRE: accent('lamp-ceiling'),
-  ...each(musicSceneIcons.TD_IMAGE, scene => icon(musicScenes[scene])), ...each(musicSceneIcons.TD_IMAGE_NEW, scene => icon(ownMusicScenes[scene])),
+  DD1_ICON_NOR: segment(0, false), DD1_ICON_PRE: segment(0, true), DD2_ICON_NOR: segment(1, false), DD2_ICON_PRE: segment(1, true),
+  ...each(musicSceneIcons.TD_IMAGE, scene => musicScenes[scene]), ...each(musicSceneIcons.TD_IMAGE_NEW, scene => painting(ownMusicScenes[scene], ...ownMusicColours[scene])),
   ...each(musicSceneIcons.TD_IMAGE_NEW_NOR, scene => quiet(ownMusicScenes[scene])), ...each(musicSceneIcons.TD_IMAGE_NEW_PRE, scene => accent(ownMusicScenes[scene])),
 };

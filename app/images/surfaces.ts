@@ -1,29 +1,35 @@
+import type { SetIcon } from './icons.generated';
 import type { Picture } from './picture';
 
-const dim = ['#3A3F47', '#FFF3D6'] as const;
-const warmToCool = ['#FF9D45', '#FFD9A3', '#FFFFFF', '#BFD9FF'] as const;
-const hues = ['#FF3B30', '#FFE03B', '#3BE05A', '#3BE0E0', '#3B5BFF', '#E03BE0', '#FF3B30'] as const;
-
-const strip = (colours: readonly string[]): Picture => ({ layers: [], grid: [240, 8], surface: { colours, isRound: true } });
+const strip = (...colours: string[]): Picture => ({ layers: [], grid: [240, 8], surface: { colours, corner: 'round' } });
+const dim = strip('#3A3F47', '#FFF3D6');
+const warmToCool = strip('#FF9D45', '#FFD9A3', '#FFFFFF', '#BFD9FF');
 
 /** Colours along a slider, from its low to its high end. */
 export const strips = {
-  CONTROL_BRIGH_ICON_STRIP: strip(dim),
-  CONTROL_OTC_ICON_STRIP: strip(warmToCool),
-  CONTROL_RGB_ICON_STRIP: strip(hues),
-  JL_STRIP_LD: strip(dim),
-  JL_STRIP_SW: strip(warmToCool),
+  CONTROL_BRIGH_ICON_STRIP: dim, JL_STRIP_LD: dim,
+  CONTROL_OTC_ICON_STRIP: warmToCool, JL_STRIP_SW: warmToCool,
+  CONTROL_RGB_ICON_STRIP: strip('#FF3B30', '#FFE03B', '#3BE05A', '#3BE0E0', '#3B5BFF', '#E03BE0', '#FF3B30'),
 };
 
 export const background: Picture = { layers: [], grid: [390, 844], surface: { colours: ['#343B45', '#22272E', '#171A1F'], isDown: true } };
+/** Behind a menu that drops down, and behind a tile. */
+export const menu: Picture = { layers: [], grid: [150, 290], surface: { colours: ['#2B3037', '#22262C'], corner: 10, isDown: true } };
+export const card: Picture = { layers: [], grid: [170, 100], surface: { colours: ['#3B4048', '#2A2E34'], corner: 10, isDown: true } };
 
-const bar = (...colours: string[]): Picture => ({ layers: [], grid: [300, 60], surface: { colours, isRound: true } });
-const off = bar('#4A4F57', '#3A3F47');
+const bar = (...colours: string[]): Picture => ({ layers: [], grid: [300, 60], surface: { colours, corner: 'round' } });
 
 /** Behind an air unit's controls, by its `mode`. */
 export const modeBars: (Picture | undefined)[] = [
-  bar('#4E8F8A', '#6FB9B2'), bar('#E66F2D', '#F3A979'), bar('#0271C5', '#86CCFD'), bar('#4F8A5B', '#86C795'), undefined, undefined, undefined, bar('#6A6FB8', '#9DA2E0'), off,
+  bar('#3E7F7A', '#6FB9B2'), bar('#E66F2D', '#F3A979'), bar('#0271C5', '#86CCFD'), bar('#4F8A5B', '#86C795'), undefined, undefined, undefined,
+  bar('#6A6FB8', '#9DA2E0'), bar('#4A4F57', '#3A3F47'),
 ];
+
+/** A small scene painted in its colours. */
+export const painting = (icon: SetIcon, ...colours: string[]): Picture => ({
+  surface: { colours, corner: 6, isDown: true },
+  layers: [{ icon, stroke: '#FFFFFF', at: { x: 5.4, y: 5.4, scale: 0.55 } }],
+});
 
 /** The house with its lamp. */
 export const brand: Picture = {
