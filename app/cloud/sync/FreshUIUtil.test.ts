@@ -34,7 +34,7 @@ beforeEach(async () => {
     product(SWITCH_SENSOR, '1344', { convertibleProductIds: [72] }), product(72, '1218', {}),
   ]);
 });
-afterEach(() => at.installation.stop());
+afterEach(() => at.close());
 
 describe('a status report', () => {
   const shown = (record: DeviceUnitRecord, ...reports: UnitReport[]) => {
@@ -69,7 +69,7 @@ test('groups that changed on the mesh go to the cache and the cloud, but not tho
   FreshUIUtil.freshUIByGroupChange({ [LAMP]: groups([1, 0]), 'AA:02': groups([0, 1]), 'AA:03': groups([64]), 'AA:04': [{ unit: 0 } as never] });
   expect(AppGlobals.ALL_DEVICES_UNITS.map(({ group }) => group)).toEqual([[1, 0], [0, 1], [0], [0]]);
   expect(readHome('homeDeviceUnitGroups')?.deviceUnits.map(({ group }) => group)).toEqual([[1, 0], [9]]);
-  await settled(at.installation);
+  await settled();
   expect(at.written()).toEqual([`PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${LAMP}/units/unit/0/groups`]);
 });
 

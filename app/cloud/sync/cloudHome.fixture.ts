@@ -18,6 +18,7 @@ export interface CloudHomeFixture {
   arrived(): string[];
   /** The same without reads. */
   written(): string[];
+  close(): Promise<void>;
 }
 
 const SESSION = 'session';
@@ -34,7 +35,11 @@ export async function openCloudHome(): Promise<CloudHomeFixture> {
     SKYFERN_ID: encrypt(SESSION), UUID: 'lakeside', MESH_ID: '1001', MESH_DEMO: 0, AUTHORITY: 'owner',
   });
   const arrived = () => installation.log.splice(0).map(({ what }) => what);
-  return { installation, cloud, home: cloud.home('lakeside')!, arrived, written: () => arrived().filter(what => !what.startsWith('GET')) };
+  return {
+    installation, cloud, home: cloud.home('lakeside')!,
+    arrived, written: () => arrived().filter(what => !what.startsWith('GET')),
+    close: () => settled().then(() => installation.stop()),
+  };
 }
 
 /** Collects the payloads of an event from now on. */
@@ -48,11 +53,14 @@ export function store<Name extends keyof HomeDocuments>(suffix: Name, document: 
   ConfigStore.putValue(uid + suffix, document ? JSON.stringify(document) : '0');
 }
 
+let underWay = 0;
+const send = globalThis.fetch;
+globalThis.fetch = (...request) => {
+  underWay++;
+  return send(...request).finally(() => void underWay--);
+};
+
 /** Until everything that was started without being awaited has come to rest. */
-export async function settled(installation: Installation): Promise<void> {
-  for (let calm = 0, seen = -1; calm < 3; ) {
-    await new Promise(resolve => setTimeout(resolve, 15));
-    calm = installation.log.length === seen ? calm + 1 : 0;
-    seen = installation.log.length;
-  }
+export async function settled(): Promise<void> {
+  for (let calm = 0; calm < 3; calm = underWay ? 0 : calm + 1) await new Promise(resolve => setTimeout(resolve, 5));
 }

@@ -61,7 +61,7 @@ describe('the records of a home', () => {
     ConfigStore.putValue('lakesidemeshAdvanceSceneDetail', 'old');
     AppGlobals.ALL_DEVICES_UNITS = [{ controlId: 'AA:01' } as DeviceUnitRecord];
   });
-  afterEach(() => at.installation.stop());
+  afterEach(() => at.close());
 
   test('are read in two steps, and a refused one keeps none of the others back', async () => {
     AppGlobals.LOGIN_STATUS = 2;
@@ -71,7 +71,7 @@ describe('the records of a home', () => {
     expect([readHome('homeScene')?.scenes.length, readHome('homeDeviceUnitGroups')?.deviceUnits.length].every(Boolean)).toBe(true);
     expect([AppGlobals.MESH_UID, ConfigStore.getValue('lakesidemeshAdvanceSceneDetail'), ConfigStore.getValue('lakesidemeshAdvanceSceneSimple')])
       .toEqual(['lakeside-1', 'old', '{"advancedScene":[]}']);
-    await settled(at.installation);
+    await settled();
   });
 
   test.each([{ LOGIN_STATUS: 1 }, { LOGIN_STATUS: 2, AUTHORITY: 'visiter' }, { LOGIN_STATUS: 2, UUID: '' }])('are not asked for with %j', async state => {

@@ -33,7 +33,7 @@ beforeEach(async () => {
   store('homeGroup', { groups: [] });
   store('homeDeviceUnit', { deviceUnits: [] });
 });
-afterEach(() => at.installation.stop());
+afterEach(() => at.close());
 
 const soon = (ms = 40) => new Promise(resolve => setTimeout(resolve, ms));
 
@@ -70,6 +70,7 @@ describe('quick operations', () => {
     ]);
     PingUtil.PING_STATUS = PingUtil.PING_STATUS_FINISH;
     expect((await tiles([])).map(tile => 'isLine' in tile && tile.isLine)).toEqual([true, true, true]);
+    await settled();
   });
 
   test('of a burst only the last list shows, and none of a home that was left', async () => {
@@ -140,7 +141,7 @@ describe('a group that a sensor turned on', () => {
     expect(reached(199)).toEqual([]);
     store('homeGroup', undefined);
     expect(reached(160)).toEqual([]);
-    await settled(at.installation);
+    await settled();
     expect(at.arrived()).toEqual(['GET /api-home/v5/homes/lakeside/groups?homeUid=lakeside']);
   });
 });

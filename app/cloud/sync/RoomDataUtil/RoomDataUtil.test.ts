@@ -20,7 +20,7 @@ beforeEach(async () => {
   AppGlobals.ALL_DEVICES_UNITS = [];
   for (const suffix of ['homeGroup', 'homeScene', 'homeDeviceUnit', 'homeDeviceUnitGroups'] as const) store(suffix, undefined);
 });
-afterEach(() => at.installation.stop());
+afterEach(() => at.close());
 
 test('the light rooms come in their order, all devices last, and are asked for only once', async () => {
   const room = (groupId: number, name: string, sort: number, groupType = 'lightGroupType') => ({ groupId, name, sort, groupType }) as GroupRecord;
@@ -113,7 +113,7 @@ describe('climate panels', () => {
 
   test('an air gateway has room for 64 units and is itself the one that the phone keeps', async () => {
     await RoomDataUtil.addAirHvac(LAMP, 'Gateway', [64], 211, COMPANY);
-    await settled(at.installation);
+    await settled();
     expect([inCloud().length, cached()]).toEqual([65, [[255, true, [64]]]]);
     expect(at.home.unitGroups.filter(({ bdAddr }) => bdAddr === LAMP).length).toBe(65);
   });

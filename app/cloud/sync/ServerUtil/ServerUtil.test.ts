@@ -18,7 +18,7 @@ beforeEach(async () => {
     store(suffix, undefined);
   }
 });
-afterEach(() => at.installation.stop());
+afterEach(() => at.close());
 
 const unit = (bdAddr: string, index: number, fields: Partial<DeviceUnit> = {}): DeviceUnit => ({
   bdAddr, unit: index, name: 'Lamp', appearanceType: 'light', attr: {}, sort: 1, visible: true, quick: false, pid: 0, cid: 0, appId: 0, ...fields,
@@ -105,7 +105,7 @@ describe('a switch sensor whose record is of the old kind', () => {
 
   const load = async () => {
     await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
-    await settled(at.installation);
+    await settled();
   };
 
   test('gets its sensor, and the switch moves with its name, order and rooms', async () => {
@@ -230,7 +230,7 @@ describe('the gateway of the home', () => {
     at.home.gateways[0].ip = '192.168.1.9';
     await ServerUtil.getIpByServerByProvider();
     expect([AppGlobals.HOMEKIT_IP, AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR, heard]).toEqual(['192.168.1.9', GATEWAY, [1]]);
-    await settled(at.installation);
+    await settled();
   });
 
   test('is the first of several that is bound to the home', async () => {
@@ -245,6 +245,6 @@ describe('the gateway of the home', () => {
     at.home.gateways[0].ip = '192.168.1.9';
     await ServerUtil.getHomeKitBtAddrByProvider([{ bdAddr: 'AA:BB:CC:00:00:0E' }, { bdAddr: GATEWAY }], 0);
     expect(AppGlobals.HOMEKIT_IP).toBe('192.168.1.9');
-    await settled(at.installation);
+    await settled();
   });
 });
