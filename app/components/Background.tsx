@@ -1,7 +1,10 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet } from 'react-native';
+import { background } from '../images/surfaces';
 
-/** Lies behind the content of a screen. */
+const [top, middle, bottom] = background.surface!.colours;
+
+/** `BG_IMAGE`, which lies behind the content of nearly every screen. */
 export function Background() {
-  return <LinearGradient colors={['#343B45', '#22272E', '#171A1F']} locations={[0, 0.45, 1]} style={StyleSheet.absoluteFill} />;
+  return <LinearGradient colors={[top, middle, bottom]} style={StyleSheet.absoluteFill} />;
 }

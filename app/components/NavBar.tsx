@@ -36,7 +36,7 @@ export function NavBar({ title, onBack, left, right, onTitlePress, titleIcon }: 
         <View style={styles.side}>
           {left ?? (onBack && (
             <Touchable role="button" name={MessageCatalog.t('back')} onPress={onBack} style={styles.back}>
-              <Icon name="ARROW_ICON_LEFT" size={20} />
+              <Icon name="ARROW_ICON_LEFT" size={24} />
             </Touchable>
           ))}
         </View>

@@ -40,10 +40,10 @@ function MainView({ screen: main, state }: { screen: Main; state: Main['state'] 
             name={MessageCatalog.t(title)}
             selected={isSelected}
             onPress={() => main.press(number)}
-            style={[styles.tab, !isSelected && styles.unselected]}
+            style={styles.tab}
           >
             <Icon name={icon} size={22} />
-            <Text numberOfLines={1} style={[styles.title, { color: text }]}>{MessageCatalog.t(title)}</Text>
+            <Text numberOfLines={1} style={[styles.title, { color: text }, isSelected && styles.selected]}>{MessageCatalog.t(title)}</Text>
           </Touchable>
         ))}
       </View>
@@ -58,6 +58,6 @@ const styles = StyleSheet.create({
   behind: { display: 'none' },
   bar: { flexDirection: 'row' },
   tab: { flex: 1, minWidth: 0, height: 50, alignItems: 'center', justifyContent: 'center', gap: 3 },
-  unselected: { opacity: 0.65 },
   title: { fontSize: 11, lineHeight: 14 },
+  selected: { fontWeight: '600' },
 });
