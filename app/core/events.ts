@@ -21,15 +21,29 @@ export interface AppEvents extends VendorEvents {
   mqtt_server_data: GatewayHttpReply;
   /** Somebody else changed a record of the home on the server. */
   push_emitter: HomeEventRecord;
+  /** The phone's Bluetooth is off where nothing else leads to the mesh. */
+  ble_modal: number;
+  /** 1: the way to the home gateway is to be found again. */
+  remote_relogin: number;
+  /** 1: a home gateway was added. */
+  add_homeKit: number;
+  /** Gateways on the LAN are to be searched for anew. */
+  search_dnssd: unknown;
   /** 1: the mesh is reachable, by whichever road; 0: it is lost. */
   mesh_status: number;
 
   // frame and language
   setLanguage: number;
+  /** Moves every slider on the screen to this share of its `max`. */
+  changeProcess: number;
   /** Tab to select, 1 to 5. */
   tab: number;
   custom_tab_bar: number;
   is_ota: boolean;
+  /** The app's own version. */
+  app_version: string;
+  /** 1: all permissions are given. */
+  request_permissions: number;
   /** 1: the system is about to ask for permissions. */
   requst_permission: number;
   /** Marks of a list changed outside its data. */
@@ -38,6 +52,8 @@ export interface AppEvents extends VendorEvents {
   // home and mesh
   create: number;
   get_gate_way_btAddr: number;
+  change_mesh_info: BridgeReply;
+  get_battery_status: BridgeReply;
   /** 1: the device list was rebuilt; else the states that came in. */
   devices_change: 1 | StatusMap;
   scan_data: BridgeDevice[];
@@ -89,6 +105,9 @@ export interface AppEvents extends VendorEvents {
   /** The home gateway's LAN address has become known. */
   gate_way_ip: number;
 }
+
+/** An answer of the mesh that is passed on as it came. */
+export type BridgeReply = object;
 
 export interface RoomRef {
   groupId: number;

@@ -15,6 +15,7 @@ export type LoadScreen = () => Promise<{ default: ComponentType }>;
 
 /** A route opens once its screen stands here; until then a tap that leads there does nothing. Each loads when it is first opened. */
 export const routes: { readonly [Name in RouteName]?: LoadScreen } = {
+  Welcome: () => import('../screens/core/Welcome'),
   Main: () => import('../screens/core/Main'),
   Loop: () => import('../screens/core/Loop'),
   Page2: () => import('../screens/lights/Page2'),

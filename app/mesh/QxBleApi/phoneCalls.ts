@@ -14,6 +14,6 @@ export const phoneCalls: Record<keyof PhoneCalls, true> = {
   groupNameManagementGet: true, initMeshGroupNameInfo: true, clearMeshGroupNameInfo: true, startGroupNameUpdate: true,
   getCurrentGroupNameVersion: true, getNextGroupNameVersion: true,
   getVersion: true, goToMarket: true, saveJoinMethod: true, logLocal: true, qxTest: true, uploadLog: true, startDefaultScanMode: true,
-  isAvilible: true, getPhoneMac: true, startSTNFC: true, readCurrent: true, writeCurrent: true,
+  isAvilible: true, getPhoneMac: true, initAnalytics: true, toAppSetting: true, startSTNFC: true, readCurrent: true, writeCurrent: true,
   homekitAuth: true, allHomes: true, allRooms: true, openHomeApp: true, addAccessory: true, renameAccessory: true, assignAccessory: true, removeAccessory: true,
 };

@@ -252,6 +252,10 @@ interface PlatformCalls {
   startDefaultScanMode(): void;
   isAvilible(...values: unknown[]): boolean;
   getPhoneMac(): string;
+  /** Usage statistics, after the consent. */
+  initAnalytics(): void;
+  /** The app's own page in the phone's settings. */
+  toAppSetting(): void;
 
   startSTNFC(): boolean;
   readCurrent(isOn: boolean): void;

@@ -1,0 +1,76 @@
+import { AppState } from 'react-native';
+import { HttpUtil } from '../../../cloud/HttpUtil';
+import { ServerUtil } from '../../../cloud/sync/ServerUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import type { HomeSummary } from '../../../core/types/cloud';
+import { MeshUtil } from '../../../mesh/MeshUtil';
+import { PingUtil } from '../../../mesh/PingUtil';
+import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { isAndroid } from '../../../platform/os';
+import type { Welcome } from './Welcome';
+
+const SPLASH_MS = 1000;
+
+/** What may have changed while the app was away. */
+export class Foreground {
+  private wasAway = false;
+
+  constructor(private readonly page: Welcome) {}
+
+  listen(): void {
+    const subscription = AppState.addEventListener('change', state => {
+      if (state === 'background') {
+        this.wasAway = true;
+        AppGlobals.NEXT_APP_STATE = 'background';
+      } else if (state === 'active') {
+        AppGlobals.NEXT_APP_STATE = 'active';
+        if (this.wasAway) this.returned();
+        this.wasAway = false;
+      }
+    });
+    this.page.endWith(() => subscription.remove());
+  }
+
+  private returned(): void {
+    const hasAccount = AppGlobals.LOGIN_STATUS === 2 && AppGlobals.AUTHORITY !== AppGlobals.VISITER;
+    // The camera of a QR scan is no time away, and the virtual home knows no other homes.
+    if (!hasAccount || PingUtil.SCAN_QR_BY_BACK || AppGlobals.MESH_DEMO === 1) return;
+    void this.refreshHomes();
+    if (!isAndroid) return;
+    this.page.setState({ isSplash: true });
+    this.page.after('foreground', SPLASH_MS, () => {
+      this.page.setState({ isSplash: false });
+      this.page.hasLeftStart = true;
+      if (this.page.isFocused) this.page.navigation.navigate('Main');
+    });
+  }
+
+  private async refreshHomes(): Promise<void> {
+    const reply = await HttpUtil.get<{ body: HomeSummary[] }>(AppGlobals.GET_HOME_LIST);
+    if (!reply.ok || AppGlobals.MESH_DEMO === 1) return;
+    AppGlobals.HOME_LIST = reply.reply.body;
+    if (isUnset(ConfigStore.getValue('homeUid')) || isUnset(ConfigStore.getValue('using'))) return;
+    if (!this.page.login.adoptStoredHome()) return this.homeIsGone();
+    this.page.pings.keepPresent();
+    void ServerUtil.initHomeDevice();
+    void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    void ServerUtil.initHomeGroup();
+    void ServerUtil.initHomeRhythm();
+    const isBluetoothGone = RemoteUtil.BLE_MANAGER_STATE === 'off' && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE && RemoteUtil.IS_CONNECT_BY_BLE;
+    if (isBluetoothGone) void this.page.transport.bleToRemote(SPLASH_MS);
+  }
+
+  /** Somebody else removed the home from the account. */
+  private homeIsGone(): void {
+    MeshUtil.initAllDevicesData([]);
+    MeshUtil.allDevices([]);
+    void MeshUtil.getOtaData([]);
+    AppGlobals.JOIN_MESH = 0;
+    PingUtil.PING_STATUS = 0;
+    ConfigStore.putValue('homeUid', '0');
+    ConfigStore.putValue('using', '0');
+    events.emit('using_home_delete', 1);
+  }
+}
