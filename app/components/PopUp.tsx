@@ -51,7 +51,7 @@ function OpenPopUp({ name, place, onClose, closesOutside = false, children }: Po
           style={styles.fill}
           onPress={closesOutside ? onClose : undefined}
           accessible={false}
-          focusable={false}
+          tabIndex={-1}
           aria-hidden
           testID="outside"
         />

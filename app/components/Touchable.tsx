@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, type GestureResponderEvent, type StyleProp, type ViewStyle } from 'react-native';
+import { Platform, Pressable, type GestureResponderEvent, type StyleProp, type ViewStyle } from 'react-native';
 
 export type TouchableRole = 'button' | 'checkbox' | 'link' | 'menuitem' | 'radio' | 'switch' | 'tab';
 
@@ -22,11 +22,22 @@ export interface TouchableProps {
   children?: ReactNode;
 }
 
+/** The toolkit lets the space bar press buttons only; in a browser it also works a switch, a check box or a tab. */
+const spaceBar = ({ role, onPress }: TouchableProps) => Platform.OS === 'web' && role !== 'button' && role !== 'link' && {
+  onKeyDown(event: GestureResponderEvent & { key: string }) {
+    if (event.key !== ' ') return;
+    event.preventDefault();
+    onPress?.(event);
+  },
+};
+
 /** Everything that can be touched is one of these. */
-export function Touchable({ role, name, checked, selected, expanded, disabled = false, style, ...props }: TouchableProps) {
+export function Touchable(touchable: TouchableProps) {
+  const { role, name, checked, selected, expanded, disabled = false, style, ...props } = touchable;
   return (
     <Pressable
       {...props}
+      {...spaceBar(touchable)}
       role={role}
       aria-label={name}
       aria-checked={checked}
