@@ -3,7 +3,7 @@ import { extname, join, normalize } from 'node:path';
 import type { Settings } from '../app/core/settings';
 import type { Installation } from './installation';
 
-const DIST = join(__dirname, '..', 'dist');
+const DIST = process.env.SIM_DIST ?? join(__dirname, '..', 'dist');
 
 const types: Record<string, string> = {
   '.html': 'text/html;charset=UTF-8',
