@@ -1,6 +1,8 @@
-import { memo, useId } from 'react';
+import { memo, useId, useState } from 'react';
+import { Image } from 'react-native';
 import Svg, { Defs, LinearGradient, Path, Rect, Stop } from 'react-native-svg';
 import type { PictureName } from '../core/iconFiles';
+import { themeFile } from '../core/themeFile';
 import { setIcons } from '../images/icons.generated';
 import type { Paint, Picture } from '../images/picture';
 import { pictures } from '../images/pictures';
@@ -25,17 +27,16 @@ const GRID = [24, 24] as const;
 export function Icon({ name, size = 24, height = size, width, color }: IconProps) {
   const picture = pictures[name];
   const [gridWidth, gridHeight] = picture.grid ?? GRID;
+  const room = { width: width ?? (height * gridWidth) / gridHeight, height };
+
+  const uri = themeFile(name);
+  const [spoilt, setSpoilt] = useState<string>();
+  if (uri && uri !== spoilt) {
+    return <Image source={{ uri }} style={room} resizeMode={picture.layers.length ? 'contain' : 'stretch'} onError={() => setSpoilt(uri)} aria-hidden />;
+  }
+
   const { text, button } = theme();
-  return (
-    <Drawing
-      picture={picture}
-      width={width ?? (height * gridWidth) / gridHeight}
-      height={height}
-      line={color ?? text.common}
-      accent={color ?? button.specialBackground}
-      warn={color ?? text.warn}
-    />
-  );
+  return <Drawing picture={picture} {...room} line={color ?? text.common} accent={color ?? button.specialBackground} warn={color ?? text.warn} />;
 }
 
 type ThemePaints = Record<'line' | 'accent' | 'warn', string>;

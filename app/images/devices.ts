@@ -52,12 +52,12 @@ const cloth: Paint = '#9CC2FF';
 /** Curtains that part to the sides, and blinds that roll up. */
 export const curtains = {
   sideOpen: picture(
-    { path: 'M4 4h4c0 6-1 11-4 13zM20 4h-4c0 6 1 11 4 13z', fill: cloth, opacity: 0.45 },
+    { path: 'M4 4h4c0 6-1 11-4 13zM20 4h-4c0 6 1 11 4 13z', fill: cloth, opacity: 0.7 },
     line('M2 4h20M4 4v16h1.5M20 4v16h-1.5M8 4c0 6-1 11-4 13M16 4c0 6 1 11 4 13'),
   ),
   sideClosed: picture(line('M2 4h20M4 4v16h16V4M12 4v16', 'quiet'), { path: 'M8 7v10M16 7v10', stroke: 'quiet', weight: 0.8 }),
   rollerOpen: picture(
-    { path: 'M5 4h14v5H5z', fill: cloth, opacity: 0.45 },
+    { path: 'M5 4h14v5H5z', fill: cloth, opacity: 0.7 },
     line('M3 4h18M5 4v5h14V4M12 9v3'),
     { path: 'M5 12v8h14v-8', stroke: 'quiet', weight: 0.8 },
   ),

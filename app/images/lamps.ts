@@ -1,7 +1,7 @@
 import { picture, type Layer, type Picture } from './picture';
 
 const GLASS = 'M9 14c-.2-1-.8-1.8-1.5-2.5C6.2 10.2 6 9 6 8a6 6 0 0 1 12 0c0 1.3-.5 2.5-1.5 3.5-.8.7-1.3 1.5-1.5 2.5z';
-const FOOT = 'M9 18h6M10 22h4';
+const FOOT = 'M9 17h6M10 20h4';
 
 const WARM = '#FFC14D';
 const PALE = '#FFE7B0';
@@ -34,23 +34,26 @@ const kinds = {
 export type LampKind = keyof typeof kinds;
 
 /** Light around a lit lamp. */
-const GLOW: Layer = { path: GLASS, stroke: '#FFC14D', weight: 3.5, opacity: 0.25 };
+const GLOW: Layer = { path: GLASS, stroke: '#FFC14D', weight: 2.8, opacity: 0.28 };
 
-export function lamp(kind: LampKind, isOn: boolean): Picture {
+export const lamp = (kind: LampKind, isOn: boolean): Picture => picture(...placed({ x: -1.44, y: -0.2, scale: 1.12 }, lampLayers(kind, isOn)));
+
+function lampLayers(kind: LampKind, isOn: boolean): Layer[] {
   const { lit, mark } = kinds[kind];
-  if (isOn) return picture(GLOW, ...lit, { path: FOOT, stroke: WARM });
-  return picture({ path: GLASS + FOOT, stroke: 'quiet' }, ...(mark ? [{ path: mark, stroke: 'quiet', weight: 0.7 } as const] : []));
+  if (isOn) return [GLOW, ...lit, { path: FOOT, stroke: WARM }];
+  return [{ path: GLASS + FOOT, stroke: 'quiet' }, ...(mark ? [{ path: mark, stroke: 'quiet', weight: 0.7 } as const] : [])];
 }
+
+const placed = (at: Layer['at'], layers: Layer[]) => layers.map(layer => ({ ...layer, at }));
 
 /** Several lamps that act as one: a second lamp shows behind the first. */
 export function lampGroup(kind: LampKind, isOn: boolean): Picture {
-  const front = { x: -2.2, y: 2, scale: 0.85 };
-  const glassBehind = 'M13 4.5a5.1 5.1 0 0 1 7.9 4.3c0 1.1-.4 2.1-1.3 3-.7.6-1.1 1.3-1.3 2.1h-5';
-  const footBehind = 'M13.3 17.3h5M14.1 20.7h3.4';
+  const glassBehind = 'M13.7 4.7a5.1 5.1 0 0 1 7.2 4.6c0 1.1-.4 2.1-1.3 3-.7.6-1.1 1.3-1.3 2.1h-4.1';
+  const footBehind = 'M13.3 17h5M14.1 19.5h3.4';
   return picture(
-    ...lamp(kind, isOn).layers.map(layer => ({ ...layer, at: front })),
+    ...placed({ x: -2.2, y: 2.5, scale: 0.85 }, lampLayers(kind, isOn)),
     ...(isOn
-      ? [{ path: `${glassBehind}v-1.1A6.6 6.6 0 0 0 13 4.5z`, fill: WARM, opacity: 0.65 } as const, { path: footBehind, stroke: WARM, opacity: 0.65 } as const]
+      ? [{ path: `${glassBehind}v-1.1A7.4 7.4 0 0 0 13.7 4.7z`, fill: WARM, opacity: 0.65 } as const, { path: footBehind, stroke: WARM, opacity: 0.65 } as const]
       : [{ path: glassBehind + footBehind, stroke: 'quiet' } as const]),
   );
 }

@@ -32,3 +32,5 @@ export const picture = (...layers: Layer[]): Picture => ({ layers });
 export const icon = (name: SetIcon, stroke: Paint = 'line'): Picture => picture({ icon: name, stroke });
 export const quiet = (name: SetIcon) => icon(name, 'quiet');
 export const accent = (name: SetIcon) => icon(name, 'accent');
+/** Icons made of dots, which stay full at every size. */
+export const dots = (name: SetIcon, paint: Paint = 'line') => picture({ icon: name, stroke: paint, fill: paint });

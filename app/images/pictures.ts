@@ -2,7 +2,7 @@ import { iconLists, musicSceneIcons, type PictureName } from '../core/iconFiles'
 import { checkMark, colourDots, colourWheel, curtains, devices, news, noCheckMark, remoteFaces, remotes, segment, slats, thumb, toggle, wallPanel } from './devices';
 import type { SetIcon } from './icons.generated';
 import { lamp, lampGroup } from './lamps';
-import { accent, icon, picture, quiet, type Picture } from './picture';
+import { accent, dots, icon, picture, quiet, type Picture } from './picture';
 import { background, brand, card, menu, modeBars, painting, strips } from './surfaces';
 
 /** Get up, sleep, come home … by a scene's `icon`. */
@@ -47,10 +47,10 @@ export const pictures: Record<PictureName, Picture> = {
   // Choosing and doing
   CHOOSE_ICON_PRE: checkMark, CHOOSE_ICON_NOR: noCheckMark, ICON_PRE: checkMark, ICON_DANXUAN: noCheckMark, ICON_XUANZE: checkMark,
   IE_ICON_SELECT: accent('check'), KT_ICON_MS_SELECT: accent('check'),
-  SET_ICON_MORE: icon('ellipsis'), ADD_ICON: icon('plus'), CG_ADD_ICON: icon('circle-plus'), KT_ICON_RC_ADD: icon('circle-plus'), DSF_ICON_ADD: icon('circle-plus'),
+  SET_ICON_MORE: dots('ellipsis'), ADD_ICON: icon('plus'), CG_ADD_ICON: icon('circle-plus'), KT_ICON_RC_ADD: icon('circle-plus'), DSF_ICON_ADD: icon('circle-plus'),
   HOME_ADD_SCENE: icon('circle-plus'), HOME_ICON_ADD: icon('circle-plus'), ICON_CHANGJING_ADD: icon('circle-plus'),
   DELETE_ICON: icon('trash-2', 'warn'), ICON_DELETE: icon('trash-2'), ICON_QX_DELETE: icon('list-x'), LAMP_ICON_DELETE: icon('circle-minus', 'warn'),
-  ICON_BIANJI: icon('pencil'), ICON_NAME: icon('pencil'), ICON_MOVE: icon('arrow-up-down'), PAIXU_ICON: quiet('grip-horizontal'), PAIXU1_ICON: quiet('grip-horizontal'),
+  ICON_BIANJI: icon('pencil'), ICON_NAME: icon('pencil'), ICON_MOVE: icon('arrow-up-down'), PAIXU_ICON: dots('grip-horizontal', 'quiet'), PAIXU1_ICON: dots('grip-horizontal', 'quiet'),
   ICON_HELP: icon('circle-help'), ZHUTI_ICON_SCAN: icon('scan-qr-code'), ICO_CLONE: icon('copy'), NOT_EDIT: quiet('pencil-off'),
   DISPLAY_ICON: icon('eye'), SECRECY_ICON: quiet('eye-off'), ICON_DISPLAY: icon('eye'), ICON_SECRECY: quiet('eye-off'), SWITCH_SHOW: icon('eye'), SWITCH_HIDDEN: quiet('eye-off'),
   POWER_ICON: icon('power'), RC_ICON_POWER: icon('power'), CONTROL_LAMP_ICON_ALLON: toggle(true), CONTROL_LAMP_ICON_ALLOFF: toggle(false),
@@ -100,7 +100,7 @@ export const pictures: Record<PictureName, Picture> = {
   CG_SXSJD_ICON: icon('calendar-clock'), CG_TIME_ICON: icon('clock'), GXY_ICON_CZMS: icon('user-round-check'), GXY_ICON_WRMS: icon('user-round-x'),
 
   // Homes, account and links to others
-  IE_ICON_HOME: icon('house'), IE_ICON_HOME_TOP: icon('settings'), HOME_HOME_SCENE: quiet('door-closed'), HOME_HOME_SCENE_PRE: accent('door-open'),
+  IE_ICON_HOME: icon('house'), IE_ICON_HOME_TOP: icon('house'), HOME_HOME_SCENE: quiet('door-closed'), HOME_HOME_SCENE_PRE: accent('door-open'),
   ME_ICON_USER: icon('circle-user-round'), ME_ICON_USER1: icon('user-round'), ME_ICON_ZDHCJ: icon('workflow'), ME_ICON_XN: icon('glasses'), ME_ICON_CONNECT: icon('link'),
   SET_ICON_ABOUT: icon('info'), SET_ICON_HELP: icon('circle-help'), SET_ICON_SET: icon('settings'), SET_ICON_SCENES: icon('layers'), SET_ICON_SIGNAL: icon('signal'), SCENE_ICON: icon('layers'),
   GENGXIN_ICON: icon('circle-arrow-up', 'warn'), SHENGJI_ICON1: accent('circle-arrow-up'), NETWORK_JINGGAO_ICON: icon('triangle-alert', 'warn'), ICON_WZSY: icon('map-pin'),
