@@ -21,8 +21,8 @@ export class MqttDoor {
     return (this.tcp.address() as AddressInfo).port;
   }
 
-  async listen(port = 0): Promise<void> {
-    await new Promise<void>((resolve, reject) => this.tcp.once('error', reject).listen(port, resolve));
+  async listen(port = 0, host?: string): Promise<void> {
+    await new Promise<void>((resolve, reject) => this.tcp.once('error', reject).listen(port, host, resolve));
   }
 
   readonly upgrade = (request: IncomingMessage, socket: Duplex, head: Buffer): void => {

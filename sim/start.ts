@@ -1,8 +1,8 @@
 import type { Settings } from '../app/core/settings';
 import { startCloudBroker, type CloudBroker } from './cloud/broker';
 import { serveCloud, type Catalogue, type Cloud } from './cloud/rest';
-import { lakeside, type SimHome } from './data/homes';
-import { HomeGateway } from './gateway/HomeGateway';
+import { homes as furnishedHomes, lanHostOf, type SimHome } from './data/homes';
+import { startLan, type Lan } from './gateway/lan';
 import { Installation } from './installation';
 import type { MeshWorld } from './mesh/MeshWorld';
 import { serveMesh } from './mesh/serveMesh';
@@ -28,20 +28,23 @@ export interface RunningInstallation {
   cloud: Cloud;
   catalogue: Catalogue;
   broker: CloudBroker;
-  gateway: HomeGateway;
+  lan: Lan;
 }
 
-/** Lamps, cloud, broker, gateway and the built web app, in this process. */
+const GATEWAY_VERSION = '3.9';
+
+/** Lamps, cloud, broker, gateways and the built web app, in this process. */
 export async function startInstallation({ port = 0, folder, fresh, homes, paceMs }: InstallationOptions = {}): Promise<RunningInstallation> {
   const installation = new Installation();
   const { cloud, catalogue } = serveCloud(installation, { file: folder && `${folder}/.sim-data.json`, fresh });
   const world = serveMesh(installation, { file: folder && `${folder}/.sim-mesh.json`, fresh, homes, paceMs });
   const broker = await startCloudBroker(installation, cloud, world);
-  const gateway = new HomeGateway(installation, lakeside.uid, () => lakeside.meshes.map(({ meshId }) => ({
-    meshId, online: world.deviceCount(meshId) > 0, numberS: world.deviceCount(meshId),
-  })));
-  await gateway.listen();
-  gateway.attachTo(broker.broker);
+  const lan = await startLan(installation, homes ?? furnishedHomes, world);
+  for (const { services } of lan.gateways.values()) services.attachTo(broker.broker);
+  for (const { meshId, devices } of (homes ?? furnishedHomes).flatMap(({ meshes }) => meshes)) {
+    const gateways = devices.filter(({ model }) => model === 'gateway');
+    for (const { btAddr } of gateways) cloud.gatewayIs(btAddr, { ip: lanHostOf(meshId), version: GATEWAY_VERSION, online: true });
+  }
 
   const settings: Partial<Settings> = {};
   servePage(installation, () => settings);
@@ -55,7 +58,8 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
     catalogueUrl: `${url}/catalogue`,
     mqttUrl: `${webSocketUrl}/mqtt`,
     bridgeUrl: `${webSocketUrl}/bridge`,
-    lanPorts: gateway.ports,
+    discoveryUrl: `${url}/sim/discovery`,
+    lanPorts: lan.ports,
   } satisfies Partial<Settings>);
-  return { installation, settings, world, cloud, catalogue, broker, gateway };
+  return { installation, settings, world, cloud, catalogue, broker, lan };
 }

@@ -1,5 +1,3 @@
-import { createServer, type Server } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import type { Aedes } from 'aedes';
 import type { GatewayHttpReply, GatewayHttpRequest } from '../../app/core/types/remote';
 import type { Installation, Reply, Request } from '../installation';
@@ -10,8 +8,6 @@ import { GatewayMusic } from './music';
 import { GatewayScenes } from './scenes';
 import type { Services } from './services';
 
-/** The gateway's HTTP ports, as the app knows them. */
-const HTTP_PORTS = ['9090', '8098', '8096', '8100', '8070'];
 const OWN_SERVER_TIMEOUT_MS = 5000;
 
 export interface GatewayMesh {
@@ -21,8 +17,8 @@ export interface GatewayMesh {
 }
 
 /**
- * The home gateway's HTTP side. Its services stand in the installation's routes under
- * "/lan/PORT/path", where tests let them fail; clients reach them through ports of its own.
+ * The HTTP services of a home's gateway. They stand in the installation's routes under
+ * "/lan/HOME/PORT/path", where tests let them fail; the LAN and the cloud's tunnel lead there.
  */
 export class HomeGateway {
   readonly scenes = new GatewayScenes();
@@ -30,47 +26,31 @@ export class HomeGateway {
   readonly music = new GatewayMusic();
   readonly firmware = new GatewayFirmware();
   readonly logFiles = new GatewayLogFiles();
-  /** Open ports by the number that the app knows, for `settings.lanPorts`. */
-  readonly ports: Record<string, string> = {};
 
-  private readonly servers: Server[] = [];
   private readonly services: Services;
 
-  constructor(
-    private readonly installation: Installation,
-    public homeUid: string,
-    private readonly meshes: () => GatewayMesh[],
-  ) {
+  constructor(private readonly installation: Installation, readonly homeUid: string, meshes: () => GatewayMesh[]) {
     this.services = {
       ...this.scenes.services,
       ...this.airSystems.services,
       ...this.music.services,
       ...this.firmware.services,
       ...this.logFiles.services,
-      '8098 GET /api-gateway-mqtt/v1/meshS/numberS': () => ({ meshNumberS: this.meshes() }),
-      '8070 GET /uart/v2/HomeUid': () => ({ homeUid: this.homeUid }),
+      '8098 GET /api-gateway-mqtt/v1/meshS/numberS': () => ({ meshNumberS: meshes() }),
+      '8070 GET /uart/v2/HomeUid': () => ({ homeUid }),
     };
-    installation.route('gateway', '/lan/', request => this.serve(request));
-    installation.onStop(() => this.stop());
+    installation.route('gateway', `${this.route}/`, request => this.serve(request));
   }
 
-  async listen(): Promise<void> {
-    for (const port of HTTP_PORTS) {
-      const server = createServer((request, response) => {
-        request.url = `/lan/${port}${request.url}`;
-        void this.installation.answer(request, response);
-      });
-      await new Promise<void>((resolve, reject) => server.once('error', reject).listen(0, resolve));
-      this.servers.push(server);
-      this.ports[port] = String((server.address() as AddressInfo).port);
-    }
+  get route(): string {
+    return `/lan/${this.homeUid}`;
   }
 
   /** Answers requests that travel through the cloud broker, by asking its own server. */
   attachTo(broker: Aedes): void {
-    broker.subscribe('server/+/RX', ({ topic, payload }, done) => {
+    broker.subscribe(`server/${this.homeUid}/RX`, ({ payload }, done) => {
       done();
-      if (topic === `server/${this.homeUid}/RX`) void this.answerTunnel(broker, JSON.parse(payload.toString()) as GatewayHttpRequest);
+      void this.answerTunnel(broker, JSON.parse(payload.toString()) as GatewayHttpRequest);
     }, () => {});
   }
 
@@ -81,15 +61,16 @@ export class HomeGateway {
     }, () => {});
   }
 
-  private async perform({ resourceType }: GatewayHttpRequest['header'], asked: GatewayHttpRequest['payload'] & { path?: string }): Promise<GatewayHttpReply['payload']> {
+  private async perform(
+    { resourceType }: GatewayHttpRequest['header'],
+    asked: GatewayHttpRequest['payload'] & { path?: string },
+  ): Promise<GatewayHttpReply['payload']> {
     if (resourceType === 'filePath') return { filePaths: this.logFiles.entriesOf(asked.path ?? '') };
     if (resourceType === 'log') return this.logFiles.upload(asked.path ?? '');
-    const url = new URL(asked.url);
-    url.port = this.ports[url.port] ?? url.port;
+    const { port, pathname, search } = new URL(asked.url);
     try {
-      const reply = await fetch(url, {
+      const reply = await fetch(`${this.installation.url}${this.route}/${port}${pathname}${search}`, {
         method: asked.method.toUpperCase(),
-        headers: { 'content-type': 'application/json' },
         body: asked.method === 'get' ? undefined : asked.body,
         signal: AbortSignal.timeout(OWN_SERVER_TIMEOUT_MS),
       });
@@ -100,16 +81,9 @@ export class HomeGateway {
   }
 
   private serve({ method, path, query, body }: Request): Reply {
-    const [, , port, ...segments] = path.split('/');
+    const [port, ...segments] = path.slice(this.route.length + 1).split('/');
     const service = this.services[`${port} ${method} /${segments.join('/')}`];
     if (!service) return { status: 404 };
     return { body: service((body && typeof body === 'object' ? body : {}) as Record<string, unknown>, query) };
-  }
-
-  private async stop(): Promise<void> {
-    for (const server of this.servers) {
-      server.closeAllConnections();
-      await new Promise(resolve => server.close(resolve));
-    }
   }
 }

@@ -21,7 +21,6 @@ const reachedMesh: [frame: number[], meshId: string][] = [];
 let sendFromMesh: (frame: number[], meshId: string) => void;
 let cloud: Cloud;
 let broker: CloudBroker;
-let gateway: HomeGateway;
 
 beforeAll(async () => {
   mqtt.reconnectMs = 50;
@@ -34,9 +33,7 @@ beforeAll(async () => {
     onFrame: listener => (sendFromMesh = listener),
     deviceCount: () => 12,
   });
-  gateway = new HomeGateway(installation, HOME, () => []);
-  await gateway.listen();
-  gateway.attachTo(broker.broker);
+  new HomeGateway(installation, HOME, () => []).attachTo(broker.broker);
   settings.mqttUrl = `${installation.url.replace('http', 'ws')}/mqtt`;
   Object.assign(AppGlobals, { UUID: HOME, MESH_DEMO: 0, SKYFERN_ID: encrypt('phone'), ALL_DEVICES_NUM: 0 });
 });

@@ -1,15 +1,22 @@
 import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../../../app/mesh/frames/operations';
 import { gatewayHome, gatewayKey, gatewayServer } from '../../../app/mesh/frames/settings';
+import { lanHostOf } from '../../data/homes';
 import { light } from '../abilities/light';
 import { keeps } from '../abilities/settings';
 import { type Behaviour, together } from '../commands';
 import type { Device } from '../Device';
 
 const AUTOMATIC = Array.from({ length: 12 }, () => 0);
-const CURRENT = [127, 0, 0, 1, 127, 0, 0, 1, 255, 0, 0, 0];
+const NET_MASK = [255, 0, 0, 0];
 const MQTT_PORT = [1883 >> 8, 1883 & 255];
 
 const fixedAddress = ({ state }: Device) => (state.settings.ip as number[] | undefined) ?? AUTOMATIC;
+/** Address, router and net mask. */
+function currentAddress({ mesh }: Device): number[] {
+  const host = lanHostOf(mesh?.meshId ?? '').split('.').map(Number);
+  return [...host, ...host, ...NET_MASK];
+}
+
 const networkMode = ({ state }: Device) => (state.settings.networkMode as number | undefined) ?? 0;
 
 function setAddress(device: Device, ip: number[], mode: number): void {
@@ -20,7 +27,7 @@ function setAddress(device: Device, ip: number[], mode: number): void {
 /** Carries the mesh to the brokers, and tells where its own servers stand on the LAN. */
 export const gateway: Behaviour = together(light, {
   device: {
-    getIpInfo: device => device.answer('onIpCurrentGet', { ip: [...CURRENT, ...MQTT_PORT, networkMode(device)] }),
+    getIpInfo: device => device.answer('onIpCurrentGet', { ip: [...currentAddress(device), ...MQTT_PORT, networkMode(device)] }),
     getIpSetting: device => device.answer('onIpSettingGet', { ip: fixedAddress(device) }),
     setIpDHCP: (device, mode) => setAddress(device, AUTOMATIC, mode),
     setIpStatic: (device, numbers, mode) => setAddress(device, [...numbers], mode),

@@ -1,0 +1,68 @@
+import { Aedes } from 'aedes';
+import { BLUETOOTH_FRAME, commandToRelay, GatewayAppProtocol } from '../../app/mesh/GatewayAppProtocol';
+import type { Installation } from '../installation';
+import { MqttDoor } from '../mqttDoor';
+import type { MeshRelay } from '../relay';
+
+const {
+  TYPE_CMD, TYPE_RESPONSE, TYPE_EVENT, OPCODE_CMD_GET_MESH_NUM, OPCODE_EVT_MESH_NUM_CHANGED, OPCODE_EVT_RECV_MESH_DATA, OPCODE_EVT_RECV_MAC_MESH_DATA,
+} = GatewayAppProtocol;
+
+export interface LanBroker {
+  /** Shut and opened by tests that lose the broker. */
+  door: MqttDoor;
+}
+
+const hex = (bytes: readonly number[]) => Buffer.from(bytes).toString('hex');
+
+const lowHigh = (count: number) => [count & 255, count >> 8];
+
+/** What a gateway says of a frame that it heard in its mesh. */
+function eventOf(relay: readonly number[]): number[] {
+  const opcode = relay[5] === BLUETOOTH_FRAME ? OPCODE_EVT_RECV_MAC_MESH_DATA : OPCODE_EVT_RECV_MESH_DATA;
+  return [TYPE_EVENT, opcode, ...relay.slice(6)];
+}
+
+/**
+ * The broker on which the gateways of a home's meshes meet. They read commands as decimal text and
+ * write hexadecimal text.
+ */
+export async function startLanBroker(installation: Installation, mesh: MeshRelay, meshIds: readonly string[]): Promise<LanBroker> {
+  const broker = await Aedes.createBroker();
+  const counts = new Map<string, number>();
+
+  const tell = (meshId: string, frame: readonly number[]) =>
+    broker.publish({ cmd: 'publish', topic: `/mesh/${meshId}/tx`, payload: hex(frame), qos: 1, retain: false, dup: false }, () => {});
+
+  function obey(meshId: string, command: number[]): void {
+    if (command[0] === TYPE_CMD && command[1] === OPCODE_CMD_GET_MESH_NUM) {
+      counts.set(meshId, mesh.deviceCount(meshId));
+      return tell(meshId, [TYPE_RESPONSE, OPCODE_CMD_GET_MESH_NUM, ...lowHigh(mesh.deviceCount(meshId))]);
+    }
+    const frame = commandToRelay(command);
+    if (frame) mesh.receiveFrame(frame, meshId);
+  }
+
+  broker.on('publish', ({ topic, payload }, client) => {
+    if (!client) return;
+    const text = payload.toString();
+    installation.record('lan', topic, text);
+    const [, named] = /^\/mesh\/([^/]+)\/rx$/.exec(topic) ?? [];
+    if (topic !== '/home/rx' && !named) return;
+    for (const meshId of meshIds) if (!named || named === meshId) obey(meshId, text.split(',').map(Number));
+  });
+
+  mesh.onFrame((frame, meshId) => {
+    if (!meshIds.includes(meshId)) return;
+    tell(meshId, eventOf(frame));
+    const count = mesh.deviceCount(meshId);
+    if (counts.has(meshId) && counts.get(meshId) !== count) {
+      counts.set(meshId, count);
+      tell(meshId, [TYPE_EVENT, OPCODE_EVT_MESH_NUM_CHANGED, ...lowHigh(count)]);
+    }
+  });
+
+  const door = new MqttDoor(broker);
+  installation.onStop(() => door.stop());
+  return { door };
+}

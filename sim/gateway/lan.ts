@@ -1,0 +1,67 @@
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { lanHostOf, type SimHome } from '../data/homes';
+import type { Installation } from '../installation';
+import type { MeshRelay } from '../relay';
+import { HomeGateway } from './HomeGateway';
+import { startLanBroker, type LanBroker } from './LanBroker';
+
+/** What the app expects behind a gateway's address: its HTTP services, and the broker. */
+const HTTP_PORTS = ['9090', '8098', '8096', '8100', '8070'];
+const BROKER_PORT = '1883';
+
+export interface LanGateway {
+  host: string;
+  services: HomeGateway;
+  broker: LanBroker;
+  /** Tells DNS-SD of itself. */
+  isAnnounced: boolean;
+}
+
+export interface Lan {
+  /** By the home that they serve. */
+  gateways: Map<string, LanGateway>;
+  /** Open ports by the number that the app knows, for `settings.lanPorts`. */
+  ports: Record<string, string>;
+}
+
+/** One gateway for each home. All use the same ports, each at an address of its own. */
+export async function startLan(installation: Installation, homes: readonly SimHome[], mesh: MeshRelay): Promise<Lan> {
+  const lan: Lan = { gateways: new Map(), ports: {} };
+  installation.route('page', '/sim/discovery', () => ({
+    body: [...lan.gateways].filter(([, { isAnnounced }]) => isAnnounced).map(([name, { host, broker }]) => ({ name, hostName: host, port: broker.door.port })),
+  }));
+  for (const { uid, meshes } of homes) {
+    const meshIds = meshes.map(({ meshId }) => meshId);
+    const host = lanHostOf(meshIds[0]);
+    const services = new HomeGateway(installation, uid, () => meshIds.map(meshId => {
+      const numberS = mesh.deviceCount(meshId);
+      return { meshId, online: numberS > 0, numberS };
+    }));
+    const broker = await startLanBroker(installation, mesh, meshIds);
+    const gateway: LanGateway = { host, services, broker, isAnnounced: true };
+    lan.gateways.set(uid, gateway);
+    try {
+      for (const port of HTTP_PORTS) lan.ports[port] = await listen(installation, `${services.route}/${port}`, host, lan.ports[port]);
+      await broker.door.listen(Number(lan.ports[BROKER_PORT] ?? 0), host);
+      lan.ports[BROKER_PORT] = String(broker.door.port);
+    } catch {
+      // Some systems have one loopback address only. The other homes' gateways still answer through the cloud.
+      gateway.isAnnounced = false;
+    }
+  }
+  return lan;
+}
+
+async function listen(installation: Installation, route: string, host: string, port = '0'): Promise<string> {
+  const server: Server = createServer((request, response) => {
+    request.url = route + request.url;
+    void installation.answer(request, response);
+  });
+  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(Number(port), host, resolve));
+  installation.onStop(async () => {
+    server.closeAllConnections();
+    await new Promise(resolve => server.close(resolve));
+  });
+  return String((server.address() as AddressInfo).port);
+}
