@@ -44,10 +44,10 @@ const kinds = {
 };
 
 const rooms = {
-  GROUP_TYPE_LIGHT: 'lightGroupType',
-  GROUP_TYPE_CURTAIN: 'curtainGroupType',
-  GROUP_TYPE_SENSOR: 'sensorGroupType',
-  GROUP_TYPE_GROUP: 'groupGroupType',
+  GROUP_TYPE_LIGHT: 'lightGroupType' as const,
+  GROUP_TYPE_CURTAIN: 'curtainGroupType' as const,
+  GROUP_TYPE_SENSOR: 'sensorGroupType' as const,
+  GROUP_TYPE_GROUP: 'groupGroupType' as const,
   /** A room is light room n, curtain room n + 32 and sensor room n + 64. */
   LIGHT_GROUP_NUM: 32,
   CURTAIN_GROUP_NUM: 64,
