@@ -128,7 +128,11 @@ function ValueText({ value, isMove, ...props }: CCTSlideProps & { value: number;
     );
   }
   const unit = needShowKAfterText ? (thumbImage ? 'K' : unitAfterText) : '';
-  return <Text numberOfLines={1} style={[styles.value, { color: textColor }, !thumbImage && styles.small]}>{text + unit}</Text>;
+  return (
+    <View style={styles.value}>
+      <Text numberOfLines={1} style={{ color: textColor, fontSize: thumbImage ? 13 : 12 }}>{text + unit}</Text>
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({
@@ -141,10 +145,9 @@ const styles = StyleSheet.create({
   rest: { flex: 1 },
   thumb: { position: 'absolute' },
   // Wider than the thumb and centred on it, whatever the number of digits.
-  value: { position: 'absolute', bottom: '100%', left: -30, right: -30, textAlign: 'center', fontSize: 13, marginBottom: 1 },
-  small: { fontSize: 12 },
+  value: { position: 'absolute', bottom: '100%', left: -30, right: -30, alignItems: 'center', marginBottom: 1 },
   bubble: {
-    position: 'absolute', bottom: '100%', alignSelf: 'center', left: -20, width: 60, height: 60, marginBottom: 8, borderRadius: 30,
+    position: 'absolute', bottom: '100%', alignSelf: 'center', left: -20, width: 60, height: 60, marginBottom: 2, borderRadius: 30,
     alignItems: 'center', justifyContent: 'center', backgroundColor: '#000000',
   },
 });
