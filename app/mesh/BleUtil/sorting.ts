@@ -3,7 +3,7 @@
 type Having<Name extends string> = { [Field in Name]?: number | string };
 
 const ascending = <Name extends string>(field: Name) => (a: Having<Name>, b: Having<Name>): number =>
-  Number(a[field]) - Number(b[field]) || 0;
+  (a[field] as number) - (b[field] as number) || 0;
 
 export const dataButtonIndexSort = ascending('index');
 export const dataSort = ascending('sort');

@@ -6,7 +6,7 @@ import { DeviceFunctionTable } from '../DeviceFunctionTable';
 import { PingUtil } from '../PingUtil';
 import { addOnce, type ProductList } from './productLists';
 import { getApperance } from './products';
-import { unitBuilder } from './unitList';
+import { deviceLookups, deviceUnits } from './unitList';
 import type { UnitRules } from './unitRules';
 
 /** The list of wall panels that this one belongs to, by the loads that it drives. */
@@ -18,23 +18,27 @@ function panelList({ appearance, abilities, isConvertible }: UnitRules, loads: n
 
 /** Makes these devices the home's units. Answers records of its own, which the caller may change. */
 export function initAllDevicesData(devices: readonly BridgeDevice[] = []): DeviceUnitRecord[] {
-  const unitsOf = unitBuilder();
+  const lookups = deviceLookups();
   const panels = new Map<string, [list: ProductList, pid: number, cid: number]>();
-  const records: DeviceUnitRecord[] = [];
+  const units: DeviceUnitRecord[] = [];
+  const ownUnits: DeviceUnitRecord[] = [];
   for (const device of devices) {
-    const { units, rules } = unitsOf(device);
-    records.push(...units);
-    const list = rules && panelList(rules, device.unitInfoList.length);
-    if (list) panels.set(`${list} ${units[0].pid} ${units[0].cid}`, [list, units[0].pid, units[0].cid]);
+    const rules = device.unitInfoList?.length ? lookups.rules(device) : undefined;
+    if (!rules) continue;
+    const features = lookups.features(device);
+    units.push(...deviceUnits(device, rules, features));
+    ownUnits.push(...deviceUnits(device, rules, features));
+    const list = panelList(rules, device.unitInfoList.length);
+    const { pid, cid } = units[units.length - 1];
+    if (list) panels.set(`${list} ${pid} ${cid}`, [list, pid, cid]);
   }
   for (const panel of panels.values()) addOnce(...panel);
 
-  AppGlobals.ALL_DEVICES_UNITS = records;
+  AppGlobals.ALL_DEVICES_UNITS = units;
   PingUtil.PING_STATUS = PingUtil.PING_FINISH;
   events.emit('devices_change', 1);
-  const own = records.map(record => ({ ...record }));
-  initSyncControl(own);
-  return own;
+  initSyncControl(ownUnits);
+  return ownUnits;
 }
 
 /** Whether the whole mesh can take one command for many devices, and controls in step. */

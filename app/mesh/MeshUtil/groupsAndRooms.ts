@@ -101,15 +101,21 @@ type Member = Pick<DeviceUnitRecord, 'onOff'> & { group?: readonly number[] };
  * first unit that is on, or of its last one while all are off.
  */
 function groupStates(units: readonly Member[]): GroupState[] {
-  const states = new Map<number, GroupState>();
+  const states = new Map<number, GroupState & { place: number }>();
+  let place = 0;
   for (const { group = [], onOff } of units) {
     for (const groupId of group) {
-      if (states.get(groupId)?.onOff) continue;
-      states.delete(groupId);
-      states.set(groupId, { groupId, onOff });
+      const state = states.get(groupId);
+      place++;
+      if (!state) {
+        states.set(groupId, { groupId, onOff, place });
+      } else if (!state.onOff) {
+        state.onOff = onOff;
+        state.place = place;
+      }
     }
   }
-  return [...states.values()];
+  return [...states.values()].sort((a, b) => a.place - b.place).map(({ groupId, onOff }) => ({ groupId, onOff }));
 }
 
 const viewOf = ({ groupId, onOff }: GroupState, name: string): GroupView => ({

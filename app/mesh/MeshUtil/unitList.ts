@@ -6,8 +6,9 @@ import { unitRules, type Abilities, type UnitRules } from './unitRules';
 
 /** From the nodes that the mesh reports to the units that the app shows and controls. */
 
-/** Raw mesh values, except for the angle in percent. */
+/** Raw mesh values, but `level` and `angle` in percent. */
 interface Shown {
+  level: number;
   bright: number;
   temperature: number;
   hue: number;
@@ -35,107 +36,120 @@ function show(unit: UnitInfo, { isHsl, isCtl, isLevel }: Abilities, shown: Shown
   } else if (isLevel) {
     shown.bright = unit.level || unit.restoreLevel;
   }
+  shown.level = BleUtil.qxLevel2Percent(shown.bright);
 }
+
+type Own = Pick<DeviceUnitRecord, 'name' | 'apperanceType' | 'index' | 'group' | 'isSensor' | 'motionOnOff' | 'unitCount' | 'deviceFunction'>;
+
+/** Written out in one piece: a record of this size takes longer to copy than to make. */
+const recordOf = (device: BridgeDevice, unit: UnitInfo, abilities: Abilities, shown: Shown, own: Own): DeviceUnitRecord => ({
+  controlId: device.btAddrStr,
+  name: own.name,
+  appId: device.appId & 0xffff,
+  onOff: !!unit.onoff,
+  isHsl: abilities.isHsl,
+  isCtl: abilities.isCtl,
+  isLevel: abilities.isLevel,
+  isOnOff: abilities.isOnOff,
+  apperanceType: own.apperanceType,
+  group: own.group,
+  index: own.index,
+  level: shown.level,
+  unitCount: own.unitCount,
+  isSensor: own.isSensor,
+  groupName: '',
+  isLine: 1,
+  sort: 0,
+  temperature: shown.temperature,
+  hue: shown.hue,
+  saturation: shown.saturation,
+  pid: device.productId & 0xffff,
+  cid: device.companyId & 0xffff,
+  version: device.ver,
+  deviceFunction: own.deviceFunction,
+  levelToggleUP: unit.levelToggleUP,
+  temperatureToggleUP: unit.temperatureToggleUP,
+  functionId: unit.functionId,
+  rssi: device.rssi,
+  deltaUv: shown.deltaUv,
+  angle: shown.angle,
+  profileVer: device.profileVer,
+  meshId: device.vendorList?.[0]?.data ?? '',
+  versionMajor: device.versionMajor & 0xff,
+  versionMinor: device.versionMinor & 0xff,
+  bright: shown.bright,
+  motionOnOff: own.motionOnOff,
+});
 
 /** The device's units, then those that a convertible shows as a sensor, then the panel's buttons. */
 export function deviceUnits(device: BridgeDevice, rules: UnitRules, deviceFunction: string[]): DeviceUnitRecord[] {
-  const { unitInfoList: units, btAddrStr: controlId, deviceName } = device;
-  const { appearance, isConvertible } = rules;
-  const isSwitch = appearance === AppGlobals.APPEARANCE_MOTORIZED_SWITCH;
-  const name = deviceName && deviceName !== 'null' ? deviceName : controlId;
+  const { unitInfoList: units, deviceName } = device;
+  const { isConvertible, hasAngle, hasSensorLoad } = rules;
+  const isSwitch = rules.appearance === AppGlobals.APPEARANCE_MOTORIZED_SWITCH;
+  const isLoadSwitch = isSwitch && rules.abilities.isOnOff;
+  const name = deviceName && deviceName !== 'null' ? deviceName : device.btAddrStr;
   const unitCount = isConvertible ? 2 * units.length : units.length;
-  const shown: Shown = { bright: 0, temperature: 0, hue: 0, saturation: 0, deltaUv: 0, angle: 0 };
-  let { abilities } = rules;
-
-  const record = (unit: UnitInfo, n: number, index: number, apperanceType: string, motionOnOff: boolean): DeviceUnitRecord => ({
-    controlId,
-    name: isSwitch && abilities.isOnOff ? `${name}#${n}` : name,
-    appId: device.appId & 0xffff,
-    onOff: !!unit.onoff,
-    isHsl: abilities.isHsl,
-    isCtl: abilities.isCtl,
-    isLevel: abilities.isLevel,
-    isOnOff: abilities.isOnOff,
-    apperanceType,
-    group: unit.groupList,
-    index,
-    level: BleUtil.qxLevel2Percent(shown.bright),
-    unitCount,
-    isSensor: true,
-    groupName: '',
-    isLine: 1,
-    sort: 0,
-    temperature: shown.temperature,
-    hue: shown.hue,
-    saturation: shown.saturation,
-    pid: device.productId & 0xffff,
-    cid: device.companyId & 0xffff,
-    version: device.ver,
-    deviceFunction,
-    levelToggleUP: unit.levelToggleUP,
-    temperatureToggleUP: unit.temperatureToggleUP,
-    functionId: unit.functionId,
-    rssi: device.rssi,
-    deltaUv: shown.deltaUv,
-    angle: shown.angle,
-    profileVer: device.profileVer,
-    meshId: device.vendorList?.[0]?.data ?? '',
-    versionMajor: device.versionMajor & 0xff,
-    versionMinor: device.versionMinor & 0xff,
-    bright: shown.bright,
-    motionOnOff,
-  });
-
+  const second = units.length > 1 ? units[1] : undefined;
+  const angle = second && hasAngle ? BleUtil.qxLevel2Percent(second.level) : 0;
+  const shown: Shown = { level: 0, bright: 0, temperature: 0, hue: 0, saturation: 0, deltaUv: 0, angle };
   const records: DeviceUnitRecord[] = [];
-  const second = units[1] as UnitInfo | undefined;
-  if (second && rules.hasAngle) shown.angle = BleUtil.qxLevel2Percent(second.level);
-  for (let n = 0; n < (rules.showsOneUnit ? 1 : units.length); n++) {
-    abilities = (n > 0 && rules.unitAbilities[n - 1]) || abilities;
-    show(units[n], abilities, shown);
-    records.push(record(units[n], n, n, rules.kind, !!(second && rules.hasSensorLoad ? second : units[n]).onoff));
-  }
+  let { abilities } = rules;
+  let unit = units[0];
 
-  if (isConvertible && !isSwitch) {
-    units.forEach((unit, n) => {
-      show(unit, abilities, shown);
-      records.push(record(unit, n, 2 + n, AppGlobals.SENSOR_TYPE, false));
-    });
+  for (let n = 0; n < (rules.showsOneUnit ? 1 : units.length); n++) {
+    unit = units[n];
+    abilities = (n > 0 && rules.unitAbilities[n - 1]) || abilities;
+    show(unit, abilities, shown);
+    records.push(recordOf(device, unit, abilities, shown, {
+      name: isLoadSwitch ? `${name}#${n}` : name,
+      apperanceType: rules.kind,
+      index: n,
+      group: unit.groupList,
+      isSensor: true,
+      motionOnOff: !!(second && hasSensorLoad ? second : unit).onoff,
+      unitCount,
+      deviceFunction,
+    }));
   }
-  if (isConvertible || (isSwitch && abilities.isOnOff)) {
-    const last = records[records.length - 1];
-    records.push({
-      ...last,
-      name,
-      apperanceType: AppGlobals.SWITCH_TYPE,
-      group: [0],
-      index: unitCount,
-      level: 0,
-      temperature: 0,
-      hue: 0,
-      saturation: 0,
-      isSensor: false,
-    });
+  if (isConvertible && !isSwitch) {
+    for (let n = 0; n < units.length; n++) {
+      unit = units[n];
+      show(unit, abilities, shown);
+      const own = { name, apperanceType: AppGlobals.SENSOR_TYPE, index: 2 + n, group: unit.groupList, isSensor: true, motionOnOff: false };
+      records.push(recordOf(device, unit, abilities, shown, { ...own, unitCount, deviceFunction }));
+    }
+  }
+  if (isConvertible || isLoadSwitch) {
+    const { motionOnOff } = records[records.length - 1];
+    const own = { name, apperanceType: AppGlobals.SWITCH_TYPE, index: unitCount, group: [0], isSensor: false, motionOnOff };
+    Object.assign(shown, { level: 0, temperature: 0, hue: 0, saturation: 0 });
+    records.push(recordOf(device, unit, abilities, shown, { ...own, unitCount, deviceFunction }));
   }
   return records;
 }
 
-/** Looks each product and each firmware up once for the whole pass over the mesh. */
-export function unitBuilder(): (device: BridgeDevice) => { units: DeviceUnitRecord[]; rules?: UnitRules } {
+/** What devices need to be known by; each product and each firmware is looked up once. */
+export function deviceLookups() {
   const rulesOf = new Map<number, UnitRules | undefined>();
   const featuresOf = new Map<number, string[]>();
 
-  const once = <Value>(known: Map<number, Value>, key: number, find: () => Value): Value => {
-    if (!known.has(key)) known.set(key, find());
-    return known.get(key)!;
-  };
+  return {
+    rules({ productId, companyId }: BridgeDevice): UnitRules | undefined {
+      const pid = productId & 0xffff;
+      const cid = companyId & 0xffff;
+      const key = pid * 0x10000 + cid;
+      if (!rulesOf.has(key)) rulesOf.set(key, unitRules(pid, cid));
+      return rulesOf.get(key);
+    },
 
-  return device => {
-    if (!device.unitInfoList?.length) return { units: [] };
-    const [pid, cid, appId] = [device.productId & 0xffff, device.companyId & 0xffff, device.appId & 0xffff];
-    const [major, minor] = [device.versionMajor & 0xff, device.versionMinor & 0xff];
-    const rules = once(rulesOf, pid * 65536 + cid, () => unitRules(pid, cid));
-    if (!rules) return { units: [] };
-    const features = once(featuresOf, (appId * 256 + major) * 256 + minor, () => DeviceFunctionTable.getDeviceFunction(appId, major, minor));
-    return { units: deviceUnits(device, rules, features), rules };
+    features({ appId, versionMajor, versionMinor }: BridgeDevice): string[] {
+      const id = appId & 0xffff;
+      const major = versionMajor & 0xff;
+      const minor = versionMinor & 0xff;
+      const key = id * 0x10000 + major * 0x100 + minor;
+      const features = featuresOf.get(key) ?? DeviceFunctionTable.getDeviceFunction(id, major, minor);
+      featuresOf.set(key, features);
+      return features;
+    },
   };
 }

@@ -1,0 +1,43 @@
+import { AppGlobals } from '../app/core/AppGlobals';
+import { homeKey, writeJson } from '../app/core/ConfigStore';
+import type { DeviceUnit } from '../app/core/types/cloud';
+import { homeRecord } from '../sim/cloud/rest/seed';
+import { homeFromSeed, unitsOf, type SimDevice } from '../sim/data/homes';
+import { Device } from '../sim/mesh/Device';
+import { newDevice } from '../sim/mesh/state';
+
+/** The first devices that together have as many units as asked. */
+function withUnits(devices: SimDevice[], unitCount: number): SimDevice[] {
+  let units = 0;
+  return devices.filter(device => {
+    const isWanted = units < unitCount;
+    if (isWanted) units += unitsOf(device).length;
+    return isWanted;
+  });
+}
+
+export interface MeasuredHome {
+  /** What the mesh reports, as JSON text. */
+  report: string;
+  /** Makes it the current home. */
+  open(): void;
+}
+
+/** A simulated home of this size, with its records in the cache. */
+export function makeHome(unitCount: number): MeasuredHome {
+  const home = homeFromSeed(unitCount, unitCount);
+  const [mesh] = home.meshes;
+  mesh.devices = withUnits(mesh.devices, unitCount);
+  const { groups, units, unitGroups } = homeRecord(home, []);
+
+  const groupsOf = new Map<string, number[]>(units.map(({ bdAddr, unit }) => [`${bdAddr} ${unit}`, []]));
+  for (const { bdAddr, unit, groupId } of unitGroups) groupsOf.get(`${bdAddr} ${unit}`)!.push(Number(groupId));
+  const deviceUnits = units.map((unit): DeviceUnit => ({ ...unit, group: groupsOf.get(`${unit.bdAddr} ${unit.unit}`) }));
+
+  writeJson(homeKey(home.uid, 'homeGroup'), { groups });
+  writeJson(homeKey(home.uid, 'homeDeviceUnitGroups'), { deviceUnits });
+  return {
+    report: JSON.stringify(mesh.devices.map(device => new Device(newDevice(device, unitsOf(device))).record())),
+    open: () => void Object.assign(AppGlobals, { UUID: home.uid, MESH_DEMO: 0, AUTHORITY: AppGlobals.OWNER }),
+  };
+}
