@@ -49,7 +49,7 @@ export const pictures: Record<PictureName, Picture> = {
   IE_ICON_SELECT: accent('check'), KT_ICON_MS_SELECT: accent('check'),
   SET_ICON_MORE: dots('ellipsis'), ADD_ICON: icon('plus'), CG_ADD_ICON: icon('circle-plus'), KT_ICON_RC_ADD: icon('circle-plus'), DSF_ICON_ADD: icon('circle-plus'),
   HOME_ADD_SCENE: icon('circle-plus'), HOME_ICON_ADD: icon('circle-plus'), ICON_CHANGJING_ADD: icon('circle-plus'),
-  DELETE_ICON: icon('trash-2', 'warn'), ICON_DELETE: icon('trash-2'), ICON_QX_DELETE: icon('list-x'), LAMP_ICON_DELETE: icon('circle-minus', 'warn'),
+  DELETE_ICON: quiet('circle-x'), ICON_DELETE: icon('trash-2'), ICON_QX_DELETE: icon('list-x'), LAMP_ICON_DELETE: icon('circle-minus', 'warn'),
   ICON_BIANJI: icon('pencil'), ICON_NAME: icon('pencil'), ICON_MOVE: icon('arrow-up-down'), PAIXU_ICON: dots('grip-horizontal', 'quiet'), PAIXU1_ICON: dots('grip-horizontal', 'quiet'),
   ICON_HELP: icon('circle-help'), ZHUTI_ICON_SCAN: icon('scan-qr-code'), ICO_CLONE: icon('copy'), NOT_EDIT: quiet('pencil-off'),
   DISPLAY_ICON: icon('eye'), SECRECY_ICON: quiet('eye-off'), ICON_DISPLAY: icon('eye'), ICON_SECRECY: quiet('eye-off'), SWITCH_SHOW: icon('eye'), SWITCH_HIDDEN: quiet('eye-off'),
@@ -122,7 +122,7 @@ export const pictures: Record<PictureName, Picture> = {
 
   // Scenes
   ...each(iconLists.EDIT_SCENE_ICON_NOR, scene => quiet(scenes[scene])), ...each(iconLists.EDIT_SCENE_ICON_PRE, scene => accent(scenes[scene])),
-  ...each(iconLists.SCENE_SCENE_ICON, scene => icon(scenes[scene])), ...each(iconLists.HOME_SCENE_ICON_NOR, scene => icon(scenes[scene])),
+  ...each(iconLists.SCENE_SCENE_ICON, scene => accent(scenes[scene])), ...each(iconLists.HOME_SCENE_ICON_NOR, scene => icon(scenes[scene])),
 
   // Music lamp
   TD_ICON_CJ_NOR: quiet('layout-grid'), TD_ICON_CJ_PRE: accent('layout-grid'), TD_ICON_SP_NOR: quiet('sliders-horizontal'), TD_ICON_SP_PRE: accent('sliders-horizontal'),
