@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { session } from '../../core/session';
 import { network } from '../../platform/network';
 import { encrypt } from '../tokenCipher';
 import { isCloud, isForDemoHome, isLogin } from './addresses';
@@ -58,6 +59,7 @@ function keepToken(token: string | null): void {
   if (!token) return;
   AppGlobals.SKYFERN_ID = encrypt(token);
   ConfigStore.putValue('token', AppGlobals.SKYFERN_ID);
+  session.hasExpired = false;
 }
 
 /** Calls back on every answer: without a reply when its status is not OK. */
