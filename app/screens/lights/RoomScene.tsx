@@ -9,10 +9,10 @@ import { Touchable } from '../../components/Touchable';
 import { AppGlobals } from '../../core/AppGlobals';
 import { homeKey, readJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { isJoined } from '../../core/guards';
 import { iconLists } from '../../core/iconFiles';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { SceneRecord } from '../../core/types/cloud';
-import { isJoined } from './tiles/control';
 
 const scenesOf = (roomId: number): SceneRecord[] =>
   (readJson<{ scenes: SceneRecord[] }>(homeKey(AppGlobals.UUID, 'homeScene'))?.scenes ?? [])

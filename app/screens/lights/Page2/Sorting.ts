@@ -5,7 +5,6 @@ import { HttpUtil } from '../../../cloud/HttpUtil';
 import { saveOrder } from '../../../cloud/sync/displayOrder';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
 import { Page2Demo } from '../demoHome';
-import { refuse } from '../tiles/control';
 import type { LightTile } from '../tiles/types';
 import type { Page2 } from './Page2';
 

@@ -1,11 +1,11 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isJoined, refuse } from '../../../core/guards';
 import { HttpUtil } from '../../../cloud/HttpUtil';
 import { hideSwitchLoad, removeDevice, removeGroup } from '../../../cloud/sync/deviceRemoval';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
 import { Page2Demo } from '../demoHome';
-import { isJoined, refuse } from '../tiles/control';
 import type { LightTile } from '../tiles/types';
 import type { Page2 } from './Page2';
 

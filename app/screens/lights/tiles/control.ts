@@ -1,19 +1,10 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { toastShort } from '../../../core/feedback';
-import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { isJoined, refuse } from '../../../core/guards';
 import { MusicControlerUtil } from '../../../commands/MusicControlerUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import type { LightTile } from './types';
-
-/** Shows the text and answers false. */
-export function refuse(key: MessageKey): false {
-  toastShort(MessageCatalog.t(key));
-  return false;
-}
-
-export const isJoined = (): boolean => AppGlobals.JOIN_MESH === 1 || refuse('toast4');
 
 const isOnline = (tile: LightTile): boolean => tile.isGroup || tile.isLine === 1 || refuse('toast21');
 

@@ -1,0 +1,11 @@
+import { AppGlobals } from './AppGlobals';
+import { toastShort } from './feedback';
+import { MessageCatalog, type MessageKey } from './MessageCatalog';
+
+/** Shows the text and answers false. */
+export function refuse(key: MessageKey): false {
+  toastShort(MessageCatalog.t(key));
+  return false;
+}
+
+export const isJoined = (): boolean => AppGlobals.JOIN_MESH === 1 || refuse('toast4');
