@@ -17,7 +17,7 @@ if (unknown.length) {
 }
 
 const lines = [...used].sort().map(name => `  '${name}': '${shape(name)}',`);
-writeFileSync(new URL('../app/images/icons.generated.ts', import.meta.url), `// Written by tools/icons.mjs out of the Lucide icons (ISC licence).
+writeFileSync(new URL('../app/images/icons.generated.ts', import.meta.url), `// Written by tools/icons.mjs out of the Lucide icons; their licence stands in icons.LICENSE.
 export const setIcons = {
 ${lines.join('\n')}
 } as const;

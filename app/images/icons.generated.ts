@@ -1,4 +1,4 @@
-// Written by tools/icons.mjs out of the Lucide icons (ISC licence).
+// Written by tools/icons.mjs out of the Lucide icons; their licence stands in icons.LICENSE.
 export const setIcons = {
   'air-vent': 'M18 17.5a2.5 2.5 0 1 1-4 2.03V12m-8 0H4a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2h16a2 2 0 0 1 2 2v5a2 2 0 0 1-2 2h-2M6 8h12M6.6 15.572A2 2 0 1 0 10 17v-5',
   'arrow-right': 'M5 12h14m-7-7l7 7l-7 7',
