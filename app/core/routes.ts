@@ -17,6 +17,16 @@ export type LoadScreen = () => Promise<{ default: ComponentType }>;
 export const routes: { readonly [Name in RouteName]?: LoadScreen } = {
   Welcome: () => import('../screens/core/Welcome'),
   Main: () => import('../screens/core/Main'),
+  Login: () => import('../screens/account/Login'),
+  Register: () => import('../screens/account/Register'),
+  ReLogin: () => import('../screens/account/ReLogin'),
+  ForgetPassword: () => import('../screens/account/ForgetPassword'),
+  LoginNoHome: () => import('../screens/account/LoginNoHome'),
+  Account: () => import('../screens/account/Account'),
+  LogoutAccount: () => import('../screens/account/LogoutAccount'),
+  FindPwdPhone: () => import('../screens/account/FindPwdPhone'),
+  FindPwdCode: () => import('../screens/account/FindPwdCode'),
+  FindPwd: () => import('../screens/account/FindPwd'),
   Loop: () => import('../screens/core/Loop'),
   Page2: () => import('../screens/lights/Page2'),
 };

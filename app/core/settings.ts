@@ -26,6 +26,9 @@ const defaults = {
   /** Key that enciphers stored secrets where the platform keeps none of its own. */
   storeKey: 'lumeno-local-store',
   demoMeshPassword: '9572',
+  /** An account that opens the virtual experience without a server; none while empty. */
+  reviewAccount: '',
+  reviewPassword: '',
   /** What a browser counts as. */
   platform: 'android' as 'android' | 'ios',
 };

@@ -11,7 +11,7 @@ export const phoneCalls: Record<keyof PhoneCalls, true> = {
   allDevices: true, allDevicesStatus: true, allDevicesGroup: true, API_clear_list: true, removeDevice: true,
   setDeviceHsl: true, setDeviceCtl: true, setDeviceLevel: true, setDeviceOnOff: true, setDeviceSceneToggle: true, getDeviceSceneToggle: true,
   setGroupOnoff: true, getVirtualAddr: true, getDeviceBean: true,
-  groupNameManagementGet: true, initMeshGroupNameInfo: true, clearMeshGroupNameInfo: true, startGroupNameUpdate: true,
+  groupNameManagementGet: true, initMeshGroupNameInfo: true, clearMeshGroupNameInfo: true, clearFingerPrint: true, startGroupNameUpdate: true,
   getCurrentGroupNameVersion: true, getNextGroupNameVersion: true,
   getVersion: true, goToMarket: true, saveJoinMethod: true, logLocal: true, qxTest: true, uploadLog: true, startDefaultScanMode: true,
   isAvilible: true, getPhoneMac: true, initAnalytics: true, toAppSetting: true, startSTNFC: true, readCurrent: true, writeCurrent: true,

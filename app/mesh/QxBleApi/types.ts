@@ -237,6 +237,7 @@ interface CacheCalls {
   groupNameManagementGet(meshId: string): void;
   initMeshGroupNameInfo(meshId: string, groups: readonly { groupId: number; version: number; name: string }[]): void;
   clearMeshGroupNameInfo(meshId: string): void;
+  clearFingerPrint(meshId: string): void;
   startGroupNameUpdate(): void;
   getCurrentGroupNameVersion(groupId: number): number;
   getNextGroupNameVersion(groupId: number): number;

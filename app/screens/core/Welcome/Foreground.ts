@@ -1,13 +1,11 @@
 import { AppState } from 'react-native';
-import { HttpUtil } from '../../../cloud/HttpUtil';
+import { accountRequests } from '../../../cloud/account/accountRequests';
+import { adoptStoredHome, forgetStoredHome, hasStoredHome } from '../../../cloud/account/storedHome';
 import { ServerUtil } from '../../../cloud/sync/ServerUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import type { HomeSummary } from '../../../core/types/cloud';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { PingUtil } from '../../../mesh/PingUtil';
-import { RemoteUtil } from '../../../mesh/RemoteUtil';
 import { isAndroid } from '../../../platform/os';
 import type { Welcome } from './Welcome';
 
@@ -48,18 +46,17 @@ export class Foreground {
   }
 
   private async refreshHomes(): Promise<void> {
-    const reply = await HttpUtil.get<{ body: HomeSummary[] }>(AppGlobals.GET_HOME_LIST);
-    if (!reply.ok || AppGlobals.MESH_DEMO === 1) return;
-    AppGlobals.HOME_LIST = reply.reply.body;
-    if (isUnset(ConfigStore.getValue('homeUid')) || isUnset(ConfigStore.getValue('using'))) return;
-    if (!this.page.login.adoptStoredHome()) return this.homeIsGone();
+    const homes = await accountRequests.homeList();
+    if (!homes || AppGlobals.MESH_DEMO === 1) return;
+    AppGlobals.HOME_LIST = homes;
+    if (!hasStoredHome()) return;
+    if (!adoptStoredHome()) return this.homeIsGone();
     this.page.pings.keepPresent();
     void ServerUtil.initHomeDevice();
     void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
     void ServerUtil.initHomeGroup();
     void ServerUtil.initHomeRhythm();
-    const isBluetoothGone = RemoteUtil.BLE_MANAGER_STATE === 'off' && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE && RemoteUtil.IS_CONNECT_BY_BLE;
-    if (isBluetoothGone) void this.page.transport.bleToRemote(SPLASH_MS);
+    if (this.page.transport.isBluetoothGone()) void this.page.transport.bleToRemote(SPLASH_MS);
   }
 
   /** Somebody else removed the home from the account. */
@@ -69,8 +66,7 @@ export class Foreground {
     void MeshUtil.getOtaData([]);
     AppGlobals.JOIN_MESH = 0;
     PingUtil.PING_STATUS = 0;
-    ConfigStore.putValue('homeUid', '0');
-    ConfigStore.putValue('using', '0');
+    forgetStoredHome();
     events.emit('using_home_delete', 1);
   }
 }

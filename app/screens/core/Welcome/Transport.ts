@@ -101,10 +101,15 @@ export class Transport {
   private adapterState(state: string): void {
     RemoteUtil.BLE_MANAGER_STATE = state;
     if (state === 'on' && this.page.state.dialog === 'bluetoothOff') this.page.closeDialog();
-    if (state === 'off' && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE && RemoteUtil.IS_CONNECT_BY_BLE) {
+    if (this.isBluetoothGone()) {
       AppGlobals.JOIN_MESH = 0;
       void this.bleToRemote(ADAPTER_OFF_MS);
     }
+  }
+
+  /** The phone's own link was in use, and its adapter is off. */
+  isBluetoothGone(): boolean {
+    return RemoteUtil.BLE_MANAGER_STATE === 'off' && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE && RemoteUtil.IS_CONNECT_BY_BLE;
   }
 
   private useCloudRoad(): void {

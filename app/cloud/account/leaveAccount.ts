@@ -1,0 +1,33 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { MeshUtil } from '../../mesh/MeshUtil';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { RemoteUtil } from '../../mesh/RemoteUtil';
+import { MqttUtil } from '../MqttClientUtil';
+import { MultiMqttClientUtil } from '../MultiMqttClientUtil';
+
+/** Leaves the current home: its brokers' topics, its mesh, and every global that names it. */
+export function leaveHome(): void {
+  MultiMqttClientUtil.mqttClose();
+  if (AppGlobals.UUID) {
+    MqttUtil.closeRemoteTopic(AppGlobals.UUID);
+    MqttUtil.closeHomeTopic(AppGlobals.UUID);
+  }
+  if (AppGlobals.JOIN_MESH === 1) {
+    QxBleApi.exitNet();
+    QxBleApi.API_clear_list();
+  }
+  Object.assign(AppGlobals, {
+    UUID: '', MESH_ID: '', MESH_PWD: '', MESH_UID: '', USING_NET: '', USING_PWD: '', USING_NAME: '', USING_HOME_NAME: '',
+    HOMEKIT_IP: '', HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '', HOME_MESH_LIST: [], JOIN_MESH: 0,
+  } satisfies Partial<typeof AppGlobals>);
+  RemoteUtil.IS_PROVIDER_REMOTE = false;
+}
+
+/** Leaves home and account. The next person on this phone finds nothing of the one before. */
+export function leaveAccount(): void {
+  // The caches are found by the home's uid, so they go first.
+  MeshUtil.clearSaveData();
+  leaveHome();
+  AppGlobals.LOGIN_STATUS = 0;
+  AppGlobals.AUTHORITY = 0;
+}

@@ -1,0 +1,67 @@
+import { StyleSheet, View } from 'react-native';
+import { accountRequests } from '../../../cloud/account/accountRequests';
+import { leaveAccount } from '../../../cloud/account/leaveAccount';
+import { HttpUtil } from '../../../cloud/HttpUtil';
+import { Button } from '../../../components/Button';
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { Page } from '../../../components/Page';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { toastShort } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen, screen } from '../../../core/Screen';
+import { LogOutDialog } from '../LogOutDialog';
+import { maskedAccount } from '../maskedAccount';
+
+interface State {
+  phone: string;
+  isProvider: boolean;
+  isLeaving: boolean;
+}
+
+class Account extends Screen<State> {
+  state: State = { ...Account.read(), isLeaving: false };
+
+  private static read(): Omit<State, 'isLeaving'> {
+    const phone = ConfigStore.getValue('phone');
+    const isProvider = AppGlobals.PROVIDER.includes(String(AppGlobals.AUTHORITY));
+    return { isProvider, phone: isUnset(phone) ? '' : isProvider ? String(phone) : maskedAccount(String(phone)) };
+  }
+
+  protected override mounted(): void {
+    void HttpUtil.getCidPidInfo();
+  }
+
+  /** The session ends on the server first; a refusal leaves the person logged in. */
+  async logOut(): Promise<void> {
+    const error = await accountRequests.logOut();
+    if (error !== undefined) return toastShort(error);
+    leaveAccount();
+    this.navigation.popToTop();
+    this.navigation.navigate('Login');
+  }
+}
+
+function AccountView({ screen: page, state }: { screen: Account; state: State }) {
+  const t = MessageCatalog.t;
+  return (
+    <Page title={t('account')} onBack={() => page.navigation.goBack()} scrolls>
+      <ListRow isPanel title={state.phone} icon={<Icon name="ME_ICON_USER" size={26} />} />
+      {!state.isProvider && (
+        <>
+          <ListRow isPanel title={t('account')} onPress={() => page.navigation.navigate('LogoutAccount')} />
+          <ListRow isPanel title={t('update_pwd')} onPress={() => page.navigation.navigate('FindPwdPhone')} />
+        </>
+      )}
+      <View style={styles.foot}>
+        <Button kind="warn" title={t('log_out')} onPress={() => page.setState({ isLeaving: true })} />
+      </View>
+      {state.isLeaving && <LogOutDialog onClose={() => page.setState({ isLeaving: false })} onConfirm={() => void page.logOut()} />}
+    </Page>
+  );
+}
+
+export default screen(Account, AccountView);
+
+const styles = StyleSheet.create({ foot: { flex: 1, justifyContent: 'flex-end', paddingHorizontal: 24, paddingTop: 32 } });

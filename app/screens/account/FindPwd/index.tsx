@@ -1,0 +1,41 @@
+import { accountError, accountRequests } from '../../../cloud/account/accountRequests';
+import { Button } from '../../../components/Button';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore } from '../../../core/ConfigStore';
+import { toastShort } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen, screen } from '../../../core/Screen';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { AccountForm, LabelledField } from '../AccountForm';
+
+const SHORTEST_PASSWORD = 8;
+
+class FindPwd extends Screen<{ password: string; nextPassword: string }, { phone: string; code: string }> {
+  state = { password: '', nextPassword: '' };
+
+  async submit(): Promise<void> {
+    const { password, nextPassword } = this.state;
+    if (password.length < SHORTEST_PASSWORD) return toastShort(MessageCatalog.t('input_pwd_tips1'));
+    if (password !== nextPassword) return toastShort(MessageCatalog.t('please_input_pwd'));
+    const error = await accountRequests.resetPassword(this.params.phone, this.params.code, password);
+    if (error !== undefined) return toastShort(accountError(error));
+    ConfigStore.putValue('phone', '0');
+    ConfigStore.putValue('password', '0');
+    toastShort(MessageCatalog.t('find_pwd_tips8'));
+    if (AppGlobals.JOIN_MESH === 1) QxBleApi.exitNet();
+    this.navigation.navigate('Login');
+  }
+}
+
+function FindPwdView({ screen: page, state }: { screen: FindPwd; state: FindPwd['state'] }) {
+  const t = MessageCatalog.t;
+  return (
+    <AccountForm title={t('find_password')} onBack={() => page.navigation.goBack()} heading={t('find_pwd_tips5')} hint={t('find_pwd_tips6')}>
+      <LabelledField label={t('password')} value={state.password} placeholder={t('please_input_pwd')} secret autoComplete="new-password" onChangeText={password => page.setState({ password })} />
+      <LabelledField label={t('find_pwd_tips7')} value={state.nextPassword} placeholder={t('please_input_pwd')} secret autoComplete="new-password" onChangeText={nextPassword => page.setState({ nextPassword })} />
+      <Button title={t('modal_txt2')} onPress={() => void page.submit()} />
+    </AccountForm>
+  );
+}
+
+export default screen(FindPwd, FindPwdView);

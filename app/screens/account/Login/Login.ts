@@ -1,0 +1,119 @@
+import { accountError, accountRequests, restartBroker } from '../../../cloud/account/accountRequests';
+import { HttpUtil } from '../../../cloud/HttpUtil';
+import { ServerUtil } from '../../../cloud/sync/ServerUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { Loading, toastShort } from '../../../core/feedback';
+import { HomeKitModel } from '../../../core/homeKitModel';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { settings } from '../../../core/settings';
+import { MeshUtil } from '../../../mesh/MeshUtil';
+import { PingUtil } from '../../../mesh/PingUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { RemoteUtil } from '../../../mesh/RemoteUtil';
+
+export interface LoginState {
+  account: string;
+  password: string;
+  hasConsent: boolean;
+}
+
+const OVERLAY_MS = 10_000;
+const LOGGING_IN = 3;
+
+const stored = (key: string) => {
+  const value = ConfigStore.getValue(key);
+  return isUnset(value) ? '' : String(value);
+};
+
+export class Login extends Screen<LoginState> {
+  state: LoginState = { account: stored('phone'), password: stored('phone') && stored('password'), hasConsent: false };
+
+  protected override mounted(): void {
+    HomeKitModel.IS_HOME_KIT_MODEL = false;
+    AppGlobals.IS_OTA = false;
+    PingUtil.PING_STATUS = 0;
+  }
+
+  private missing(): MessageKey | undefined {
+    const { account, password, hasConsent } = this.state;
+    if (!account) return 'please_input_phone';
+    if (!password) return 'please_input_pwd';
+    return AppGlobals.IS_THEME_IMAGE_LOCAL && !hasConsent ? 'register_tip6' : undefined;
+  }
+
+  async submit(): Promise<void> {
+    const missing = this.missing();
+    if (missing) return toastShort(MessageCatalog.t(missing));
+    if (!(await HttpUtil.getNetInfo())) return toastShort(MessageCatalog.t('check_net'));
+    return this.login(this.state.account, this.state.password);
+  }
+
+  private async login(account: string, password: string): Promise<void> {
+    if (isUnset(ConfigStore.getValue('apperance'))) void HttpUtil.getCidPidInfo();
+    else MeshUtil.getPid();
+    if (settings.reviewAccount && account.toUpperCase() === settings.reviewAccount.toUpperCase() && password === settings.reviewPassword) {
+      AppGlobals.LOGIN_STATUS = 1;
+      MeshUtil.saveDemo();
+      return this.navigation.navigate('Main');
+    }
+    HomeKitModel.IS_HOME_KIT_MODEL = false;
+    Loading.show(LOGGING_IN);
+    this.after('overlay', OVERLAY_MS, () => Loading.hidden());
+    this.forgetHome();
+    const error = await accountRequests.logIn(account, password);
+    if (error !== undefined) return this.stop(accountError(error));
+    this.sessionOpened(account, password);
+    await this.enter();
+  }
+
+  private forgetHome(): void {
+    ConfigStore.putValue('homeUid', '0');
+    ConfigStore.putValue('using', '0');
+    Object.assign(AppGlobals, { UUID: '', MESH_ID: '' });
+    void MeshUtil.joinMeshSyncData();
+  }
+
+  private sessionOpened(account: string, password: string): void {
+    restartBroker();
+    if (AppGlobals.JOIN_MESH === 1) QxBleApi.exitNet();
+    Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0, JOIN_MESH: 0 });
+    ConfigStore.putValue('phone', account);
+    ConfigStore.putValue('password', password);
+    ConfigStore.putValue('isGateWayServerConfig', 'true');
+    ConfigStore.putValue('result', '0');
+    this.setState({ password: '' });
+  }
+
+  /** The role, not the number of homes, decides where the person lands. */
+  private async enter(): Promise<void> {
+    const customerType = await accountRequests.customerType();
+    const homes = customerType && (await accountRequests.homeList());
+    if (!customerType || !homes) return this.stop(MessageCatalog.t('check_net'));
+    AppGlobals.AUTHORITY = customerType;
+    ConfigStore.putValue('customer', customerType);
+    writeJson('homeList', homes);
+    AppGlobals.HOME_LIST = homes;
+    this.stop();
+    if (AppGlobals.PROVIDER.includes(customerType)) {
+      if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
+      this.navigation.navigate('LoginNoHome');
+    } else {
+      this.navigation.navigate('Main');
+      void ServerUtil.getAllMeshInfo(homes, 0, []);
+    }
+    void HttpUtil.getCidPidInfo();
+  }
+
+  private stop(message?: string): void {
+    this.cancel('overlay');
+    Loading.hidden();
+    if (message) toastShort(message);
+  }
+
+  protected override unmounted(): void {
+    if (this.isPending('overlay')) Loading.hidden();
+  }
+}

@@ -1,0 +1,97 @@
+import { StyleSheet, View } from 'react-native';
+import { leaveAccount } from '../../../cloud/account/leaveAccount';
+import { LoginApiTable } from '../../../cloud/services/LoginApiTable';
+import { Background } from '../../../components/Background';
+import { Button } from '../../../components/Button';
+import { Icon } from '../../../components/Icon';
+import { useInsets } from '../../../components/useInsets';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { toastShort } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { RequestPermissionUtil } from '../../../core/permissions';
+import { Screen, screen } from '../../../core/Screen';
+import { leaveApp } from '../../../platform/backKey';
+import { isAndroid } from '../../../platform/os';
+import { LogOutDialog } from '../LogOutDialog';
+import { HOME_CREATE, UserAuthorities } from '../userAuthorities';
+
+interface State {
+  mayCreate: boolean;
+  isLeaving: boolean;
+}
+
+const mayCreate = () => UserAuthorities.USER_AUTHORITIES.includes(HOME_CREATE);
+
+/** Where a service provider lands: their account has no home of its own. */
+class LoginNoHome extends Screen<State> {
+  state: State = { mayCreate: mayCreate(), isLeaving: false };
+
+  protected override mounted(): void {
+    this.hasPermissions();
+    void this.loadAuthorities();
+  }
+
+  /** Asks for what is missing. */
+  private hasPermissions(): boolean {
+    if (!isAndroid || !['readWrite', 'location'].some(key => isUnset(ConfigStore.getValue(key)))) return true;
+    RequestPermissionUtil.REQUEST_PERMISSION = false;
+    void RequestPermissionUtil.requestPermission();
+    return false;
+  }
+
+  private async loadAuthorities(): Promise<void> {
+    const session = AppGlobals.SKYFERN_ID;
+    const reply = await LoginApiTable.getUserInSession();
+    if (AppGlobals.SKYFERN_ID !== session) return;
+    if (reply.error) return toastShort(reply.error);
+    UserAuthorities.USER_AUTHORITIES = reply.authorities ?? [];
+    this.setState({ mayCreate: mayCreate() });
+  }
+
+  createHome(): void {
+    if (!AppGlobals.IS_THEME_IMAGE_LOCAL || this.hasPermissions()) this.navigation.navigate('CreateHome', { tag: 'LoginNoHome' });
+  }
+
+  logOut(): void {
+    leaveAccount();
+    this.navigation.popToTop();
+    this.navigation.navigate('Login');
+  }
+
+  override onBack(): boolean {
+    leaveApp();
+    return true;
+  }
+}
+
+function LoginNoHomeView({ screen: page, state }: { screen: LoginNoHome; state: State }) {
+  const t = MessageCatalog.t;
+  const { bottom } = useInsets();
+  const isBuiltInLook = AppGlobals.IS_THEME_IMAGE_LOCAL;
+  return (
+    <View style={styles.fill}>
+      <Background />
+      <View style={styles.logo}><Icon name="LAND_LOGO" size={120} /></View>
+      <View style={[styles.buttons, { paddingBottom: bottom + 30 }]}>
+        {(state.mayCreate || !isBuiltInLook) && <Button title={t('create_home_btn')} onPress={() => page.createHome()} />}
+        <Button kind={state.mayCreate ? 'plain' : 'primary'} title={t('Connect_existing_systems')} onPress={() => page.navigation.navigate('Main', { tag: 'LoginNoHome' })} />
+        {isBuiltInLook && (
+          <>
+            <Button kind="plain" title={t('project_management')} onPress={() => page.navigation.navigate('ProjectManagement', { type: 'remote', tag: 'LoginNoHome' })} />
+            <Button kind="warn" title={t('log_out')} onPress={() => page.setState({ isLeaving: true })} />
+          </>
+        )}
+      </View>
+      {state.isLeaving && <LogOutDialog onClose={() => page.setState({ isLeaving: false })} onConfirm={() => page.logOut()} />}
+    </View>
+  );
+}
+
+export default screen(LoginNoHome, LoginNoHomeView);
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  logo: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  buttons: { paddingHorizontal: 30, gap: 14 },
+});

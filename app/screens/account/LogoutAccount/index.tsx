@@ -1,0 +1,48 @@
+import { StyleSheet, View } from 'react-native';
+import { Button } from '../../../components/Button';
+import { Dialog } from '../../../components/Dialog';
+import { ListRow } from '../../../components/ListRow';
+import { look } from '../../../components/look';
+import { Page } from '../../../components/Page';
+import { Text } from '../../../components/Text';
+import { TextField } from '../../../components/TextField';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen } from '../../../core/Screen';
+import { CONFIRMING_CHARACTERS, LogoutAccount } from './LogoutAccount';
+
+function LogoutAccountView({ screen: page, state }: { screen: LogoutAccount; state: LogoutAccount['state'] }) {
+  const t = MessageCatalog.t;
+  return (
+    <Page title={t('account')} onBack={() => page.navigation.goBack()} scrolls>
+      <ListRow isPanel title={t('phone_number')} value={state.phone} />
+      <View style={styles.foot}>
+        <Button kind="warn" title={t('logout_account')} onPress={() => page.setState({ isAsking: true })} />
+      </View>
+      {state.isAsking && <Question page={page} typed={state.typed} />}
+    </Page>
+  );
+}
+
+function Question({ page, typed }: { page: LogoutAccount; typed: string }) {
+  const t = MessageCatalog.t;
+  const buttons = [
+    { name: t('modal_txt3'), onPress: () => page.cancelAsking() },
+    { name: t('modal_txt2'), kind: 'warn' as const, onPress: () => void page.confirm() },
+  ];
+  const close = () => page.setState({ isAsking: false });
+  if (!AppGlobals.IS_THEME_IMAGE_LOCAL) return <Dialog title={t('logout_account_tips')} message={t('logout_account_tips1')} onClose={close} buttons={buttons} />;
+  return (
+    <Dialog message={t('logout_account_tips2')} closesOutside onClose={close} buttons={buttons}>
+      <TextField name={t('logout_account_tips2')} value={typed} maxLength={CONFIRMING_CHARACTERS} autoFocus onChangeText={text => page.setState({ typed: text })} />
+      <Text style={styles.note}>{t('logout_account_tips3')}</Text>
+    </Dialog>
+  );
+}
+
+export default screen(LogoutAccount, LogoutAccountView);
+
+const styles = StyleSheet.create({
+  foot: { flex: 1, justifyContent: 'flex-end', paddingHorizontal: 24, paddingTop: 32 },
+  note: { marginTop: 12, fontSize: look.small, lineHeight: 19, color: look.faint },
+});

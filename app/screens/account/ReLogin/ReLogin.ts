@@ -1,0 +1,79 @@
+import { accountRequests } from '../../../cloud/account/accountRequests';
+import { adoptStoredHome, enterHome, findHomeGateway } from '../../../cloud/account/storedHome';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { Loading, toastShort } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { RouteName } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import { PingUtil } from '../../../mesh/PingUtil';
+import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { maskedAccount } from '../maskedAccount';
+
+const OVERLAY_MS = 10_000;
+const LOGGING_IN = 3;
+
+/** Goes on as the stored account, without a password. */
+export class ReLogin extends Screen<{ account: string }> {
+  state = { account: maskedAccount(String(ConfigStore.getValue('phone'))) };
+
+  protected override mounted(): void {
+    AppGlobals.IS_OTA = false;
+    PingUtil.PING_STATUS = 0;
+  }
+
+  async goOn(): Promise<void> {
+    Loading.show(LOGGING_IN);
+    this.after('overlay', OVERLAY_MS, () => Loading.hidden());
+    Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0 });
+    ConfigStore.putValue('result', '0');
+    const role = await this.role();
+    const homes = role && (await accountRequests.homeList());
+    if (!role || !homes) {
+      this.stop();
+      return toastShort(MessageCatalog.t('check_net'));
+    }
+    writeJson('homeList', homes);
+    Object.assign(AppGlobals, { HOME_LIST: homes, AUTHORITY: role });
+    if (AppGlobals.PROVIDER.includes(role)) {
+      ConfigStore.putValue('using', '0');
+      if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
+      return this.replaceBy('LoginNoHome');
+    }
+    if (adoptStoredHome()) {
+      void enterHome(AppGlobals.UUID);
+      await findHomeGateway(AppGlobals.UUID);
+    }
+    this.replaceBy('Main');
+  }
+
+  /** A visitor's role says nothing about the account. */
+  private async role(): Promise<string | undefined> {
+    const stored = ConfigStore.getValue('customer');
+    if (!isUnset(stored) && stored !== AppGlobals.VISITER) return String(stored);
+    const customerType = await accountRequests.customerType();
+    if (customerType) ConfigStore.putValue('customer', customerType);
+    return customerType;
+  }
+
+  useOtherAccount(): void {
+    ConfigStore.putValue('phone', '0');
+    this.replaceBy('Login');
+  }
+
+  private replaceBy(route: RouteName): void {
+    this.stop();
+    this.navigation.goBack();
+    this.navigation.navigate(route);
+  }
+
+  private stop(): void {
+    this.cancel('overlay');
+    Loading.hidden();
+  }
+
+  protected override unmounted(): void {
+    if (this.isPending('overlay')) Loading.hidden();
+  }
+}

@@ -1,0 +1,81 @@
+import { accountError, accountRequests, restartBroker } from '../../../cloud/account/accountRequests';
+import { leaveAccount } from '../../../cloud/account/leaveAccount';
+import { requestCode } from '../../../cloud/services/captcha';
+import { ServerErrors } from '../../../cloud/services/ServerErrors';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore } from '../../../core/ConfigStore';
+import { Loading, toastShort } from '../../../core/feedback';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { startCountdown } from '../CodeCountdown';
+
+export interface RegisterState {
+  account: string;
+  code: string;
+  password: string;
+  hasConsent: boolean;
+  /** Until another code may be asked for. */
+  secondsLeft?: number;
+  /** The number has an account already. */
+  isDuplicate: boolean;
+}
+
+const LOGGING_IN = 3;
+export const SHORTEST_PASSWORD = 8;
+
+export class Register extends Screen<RegisterState> {
+  state: RegisterState = { account: '', code: '', password: '', hasConsent: false, isDuplicate: false };
+
+  sendCode(): void {
+    if (!this.state.account) return toastShort(MessageCatalog.t('please_input_phone'));
+    startCountdown(this);
+    void requestCode(this.state.account);
+  }
+
+  private missing(): MessageKey | undefined {
+    const { account, code, password, hasConsent } = this.state;
+    if (!account) return 'please_input_phone';
+    if (!code) return 'get_code_tips3';
+    if (password.length < SHORTEST_PASSWORD) return 'input_pwd_tips1';
+    return AppGlobals.IS_THEME_IMAGE_LOCAL && !hasConsent ? 'register_tip6' : undefined;
+  }
+
+  async submit(): Promise<void> {
+    const missing = this.missing();
+    if (missing) return toastShort(MessageCatalog.t(missing));
+    const { account, code, password } = this.state;
+    Loading.show(LOGGING_IN);
+    this.after('overlay', AppGlobals.LOADING_TIME, () => Loading.hidden());
+    const error = await accountRequests.register(account, code, password);
+    if (error === undefined) {
+      toastShort(MessageCatalog.t('register_tips1'));
+      return this.logIn(account, password);
+    }
+    this.stop();
+    if (error === ServerErrors.USER_DUPLICATE) this.setState({ isDuplicate: true });
+    else toastShort(accountError(error));
+  }
+
+  /** A new account starts without homes, and without what the phone held of somebody else's. */
+  private async logIn(account: string, password: string): Promise<void> {
+    leaveAccount();
+    const error = await accountRequests.logIn(account, password);
+    this.stop();
+    if (error !== undefined) return toastShort(accountError(error));
+    restartBroker();
+    Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0, HOME_LIST: [], AUTHORITY: AppGlobals.ADMIN });
+    ConfigStore.putValue('phone', account);
+    ConfigStore.putValue('customer', AppGlobals.ADMIN);
+    this.navigation.popToTop();
+    this.navigation.navigate('Main');
+  }
+
+  private stop(): void {
+    this.cancel('overlay');
+    Loading.hidden();
+  }
+
+  protected override unmounted(): void {
+    if (this.isPending('overlay')) Loading.hidden();
+  }
+}
