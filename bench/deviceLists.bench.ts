@@ -1,12 +1,9 @@
 import { AppGlobals } from '../app/core/AppGlobals';
 import type { BridgeDevice } from '../app/core/types/mesh';
-import { product, useProducts } from '../app/mesh/catalogue.fixture';
 import { MeshUtil } from '../app/mesh/MeshUtil';
-import { models, type Model } from '../sim/data/models';
+import { loadProducts } from '../app/mesh/PidCidCache';
 import { makeHome } from './home';
 import { expectRatio, measure } from './measure';
-
-const deviceTypes = { light: 1984, curtain: 1860, sensor: 1344, switch: 1218, gateway: 1280, HVAC: 1536 };
 
 /** A fresh report of the mesh: the home's units, then every list that screens show. */
 function rebuilding(unitCount: number) {
@@ -23,7 +20,7 @@ function rebuilding(unitCount: number) {
 }
 
 test('the units and their lists are rebuilt in step with the size of the home', () => {
-  useProducts(...Object.values(models).map(({ pid, kind, functionId }: Model) => product(pid, deviceTypes[kind], [2, 3, 4, 5, 10].filter(id => id <= functionId))));
+  loadProducts(AppGlobals.APPERANCE);
   const small = rebuilding(1000);
   const large = rebuilding(4000);
   const ms = measure({ parse: () => JSON.parse(small.report), small: small.rebuild, large: large.rebuild });

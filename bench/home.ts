@@ -2,16 +2,19 @@ import { AppGlobals } from '../app/core/AppGlobals';
 import { homeKey, writeJson } from '../app/core/ConfigStore';
 import type { DeviceUnit } from '../app/core/types/cloud';
 import { homeRecord } from '../sim/cloud/rest/seed';
-import { homeFromSeed, unitsOf, type SimDevice } from '../sim/data/homes';
+import { homeFromSeed, modelOf, unitsOf, type SimDevice } from '../sim/data/homes';
 import { Device } from '../sim/mesh/Device';
 import { newDevice } from '../sim/mesh/state';
+
+/** How many units the app shows of it: slats are no unit of their own. */
+const shownUnits = (device: SimDevice): number => (modelOf(device).kind === 'curtain' ? 1 : unitsOf(device).length);
 
 /** The first devices that together have as many units as asked. */
 function withUnits(devices: SimDevice[], unitCount: number): SimDevice[] {
   let units = 0;
   return devices.filter(device => {
     const isWanted = units < unitCount;
-    if (isWanted) units += unitsOf(device).length;
+    if (isWanted) units += shownUnits(device);
     return isWanted;
   });
 }

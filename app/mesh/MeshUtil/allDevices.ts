@@ -1,6 +1,7 @@
 import { HttpUtil } from '../../cloud/HttpUtil';
 import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
 import { events } from '../../core/events';
+import { log } from '../../core/log';
 import type { BridgeDevice, DeviceUnitRecord, UnitView } from '../../core/types/mesh';
 import { DeviceFunctionTable } from '../DeviceFunctionTable';
 import { PingUtil } from '../PingUtil';
@@ -18,6 +19,7 @@ function panelList({ appearance, abilities, isConvertible }: UnitRules, loads: n
 
 /** Makes these devices the home's units. Answers records of its own, which the caller may change. */
 export function initAllDevicesData(devices: readonly BridgeDevice[] = []): DeviceUnitRecord[] {
+  log('MeshUtilinitAllDevicesData:', devices.length);
   const lookups = deviceLookups();
   const panels = new Map<string, [list: ProductList, pid: number, cid: number]>();
   const units: DeviceUnitRecord[] = [];

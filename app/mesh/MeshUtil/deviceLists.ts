@@ -111,6 +111,7 @@ export function initDeviceUnit(units: readonly DeviceUnitRecord[], { deviceUnits
 
 /** Publishes these units to the screens. Without the cloud's records they go out once those have come. */
 export function allDevices(units: readonly DeviceUnitRecord[]): void {
+  log('MeshUtilallDevices:', units.length);
   if (AppGlobals.AUTHORITY === AppGlobals.VISITER) return publishForVisitor(units);
   const cloudUnits = cachedCloudUnits();
   if (cloudUnits) publishForMember(units, cloudUnits);

@@ -107,7 +107,9 @@ export function getPid(): void {
     AppGlobals[`${name}_PID`] = [];
     AppGlobals[`${name}_CID`] = [];
   }
-  Object.assign(AppGlobals, { GATE_WAY_LAN_PID: [], GATE_WAY_DOMIRA_PID: [], GATE_WAY_DOMIRA_CID: [] });
+  AppGlobals.GATE_WAY_LAN_PID = [];
+  AppGlobals.GATE_WAY_DOMIRA_PID = [];
+  AppGlobals.GATE_WAY_DOMIRA_CID = [];
 
   const products = readJson<ProductInfo[]>('apperance') ?? [];
   const complete = products.filter(isComplete);
