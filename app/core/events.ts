@@ -1,8 +1,8 @@
 import type { MeshRecord } from './types/cloud';
-import type { BridgeDevice, DeviceUnitRecord, GroupView, ListedUnit, MeshGroupName, StatusMap, UnitView } from './types/mesh';
-import type { HomeNetItem, QuickOperationItem, SceneTile } from './types/home';
+import type { DeviceUnitRecord, GroupView, ListedUnit, MeshGroupName, StatusMap, UnitView } from './types/mesh';
+import type { HomeAirSystem, HomeNetItem, QuickOperationItem, SceneTile } from './types/home';
 import type { GatewayHttpReply, HomeEventRecord } from './types/remote';
-import type { VendorEvents } from './types/vendor';
+import type { ReplySource, VendorEvents } from './types/vendor';
 import { logError } from './log';
 
 /** Every app-wide event, declared once with its payload. */
@@ -49,6 +49,9 @@ export interface AppEvents extends VendorEvents {
   /** Marks of a list changed outside its data. */
   fresh_expandable_list: number;
 
+  /** Devices with a load fault, and the room on the lights tab that shows them. */
+  hard_fault_info: { roomId: number; roomName: string; data: { btAddr: string; timeStamp: number; group: number[]; num: number }[] };
+
   // home and mesh
   create: number;
   get_gate_way_btAddr: number;
@@ -56,7 +59,28 @@ export interface AppEvents extends VendorEvents {
   get_battery_status: BridgeReply;
   /** 1: the device list was rebuilt; else the states that came in. */
   devices_change: 1 | StatusMap;
-  scan_data: BridgeDevice[];
+  /** A device that is in no mesh yet. */
+  scan_data: FoundDeviceView;
+  /** Phase of the ping of all devices: 0 while they answer, 1 at its end. */
+  ping_load: number;
+  /** Address text of the device that was just added; "0" when that failed. */
+  add_single_device: string;
+  /** One device has answered while many are being deleted. */
+  delete_all_device: ReplySource & { status: number };
+  device_name_changed: ReplySource & { status: number };
+  /** 1: devices are still being added, and the person may stop it. */
+  show_add_all_devices_tips: number;
+  /** 1: a mesh is being joined; 0: the list that led there is closed. */
+  add_mesh: number;
+  update_mesh_name: string;
+  delete_home: unknown;
+  /** A home was chosen: 0 from the list, where its owner is still to be looked up; 1 from its details. */
+  home_manage_join: number;
+  /** A provider opens a customer's home from afar; names the screen that asks. */
+  remote_management: string;
+  /** From the phone's own side of the app. */
+  switch_home: { uuid: string; netId: string; pwd: string; name: string; netName: string };
+  add_scene: unknown;
   /** 1: the room or group is gone everywhere; 0: it is still in use or could not be deleted. */
   delete_group: number;
   /** Ids of the scenes that the devices' present states match. */
@@ -94,6 +118,15 @@ export interface AppEvents extends VendorEvents {
   home_device: CloudChange;
   home_device_unit: CloudChange;
   home_device_unit_group: CloudChange;
+  home_device_button: CloudChange;
+  home_scene: CloudChange;
+  home_air_system: HomeAirSystem[];
+  home_air_system_devices: CloudChange;
+  /** The phone's copy of the gateway's scenes is new. */
+  mesh_advance_scene_simple: string;
+  mesh_advance_scene_detail: string;
+  /** An air or bus gateway was saved. */
+  update_gateway_info: unknown;
   home_mesh: { meshs: MeshRecord[] };
 
   // tiles of the home tab, and the picker of homes and networks
@@ -108,6 +141,16 @@ export interface AppEvents extends VendorEvents {
 
 /** An answer of the mesh that is passed on as it came. */
 export type BridgeReply = object;
+
+export interface FoundDeviceView {
+  /** Appearance number of its kind. */
+  apperance: number;
+  btAddr: string;
+  cid: number;
+  pid: number;
+  level: number;
+  rssi: number;
+}
 
 export interface RoomRef {
   groupId: number;

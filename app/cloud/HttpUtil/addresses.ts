@@ -26,13 +26,17 @@ export function reachable(address: string): string {
   return address.replace(/^(https?:)\/*([^/:]+:)(\d+)/i, (_, scheme, host, port) => `${scheme}//${host}${settings.lanPorts[port] ?? port}`);
 }
 
-/** Log-in, account, invitations, share codes, and the lists and numbers that belong to no home yet. */
+/**
+ * Log-in, account, invitations, share codes, the lists and numbers that belong to no home yet, and the
+ * meshes of the real home that a person goes to from the virtual one.
+ */
 const WITHOUT_HOME = new RegExp(
   [
     '/api/(login|customer|user|homeUserInvite|v1/captchas)/',
     '/v3/(login|customer|user|homeShareConfig/)',
     '/api/home(User)?/v1$',
     '/api-home/v5/homes$',
+    `/api-home/v5/homes/(?!${DEMO_HOME_UID}/)[^/]+/meshs$`,
     '/home-api/v1/meshId$',
   ].join('|'),
 );

@@ -6,7 +6,6 @@ import { RemoteUtil } from '../RemoteUtil';
 
 /** The way into a mesh. The bridge reports how it went as `onMeshStatus`. */
 
-/** Someone who taps through several networks joins only the last one. */
 const JOIN_DELAY_MS = 500;
 
 let pendingJoin: ReturnType<typeof setTimeout> | undefined;
@@ -15,11 +14,16 @@ export function cancelPendingJoin(): void {
   clearTimeout(pendingJoin);
 }
 
+/** Someone who taps through several networks joins only the last one. */
+export function joinSoon(join: () => void): void {
+  cancelPendingJoin();
+  pendingJoin = setTimeout(join, JOIN_DELAY_MS);
+}
+
 export function joinMesh(meshId: string, password: string, name: string, byBluetooth: boolean): void {
   log('MeshUtil joinMesh:', meshId, name);
-  cancelPendingJoin();
   RemoteUtil.setDataTransmitByBLE(byBluetooth);
-  pendingJoin = setTimeout(() => {
+  joinSoon(() => {
     QxBleApi.API_clear_list();
     RemoteUtil.setMultiGatewayMeshIDs([]);
     QxBleApi.switchNet(meshId, password, name, byBluetooth);
@@ -37,7 +41,7 @@ export function joinMesh(meshId: string, password: string, name: string, byBluet
     PingUtil.IS_FIRST_JOIN_MESH = true;
     PingUtil.PING_STATUS = 0;
     RemoteUtil.IS_CONNECT_BY_BLE = true;
-  }, JOIN_DELAY_MS);
+  });
 }
 
 /** How long the devices remember the phone. */

@@ -21,6 +21,7 @@ export * from './settings';
 export * from './vendorChannel';
 export * from './gatewayConfiguration';
 export * from './vendorReplies';
+export * from './vendorReplies/sender';
 export * from './products';
 export { getPid } from './productLists';
 export * from './allDevices';

@@ -1,0 +1,40 @@
+import { AppGlobals } from '../core/AppGlobals';
+import { ConfigStore } from '../core/ConfigStore';
+import { log } from '../core/log';
+import { MeshUtil } from './MeshUtil';
+import { PingUtil } from './PingUtil';
+import { QxBleApi } from './QxBleApi';
+import { RemoteUtil } from './RemoteUtil';
+
+/** The areas of a home, each of which is a mesh. */
+export const AreaUtil = {
+  /**
+   * Makes the area the current one. Without Bluetooth the phone does not join it: the bridge then only
+   * knows for which mesh it makes frames and adds devices.
+   */
+  switchArea(meshId: string | number, password: string, name: string, areaUid: string, byBluetooth: boolean): void {
+    log('AreaUtil switchArea:', meshId, name, byBluetooth);
+    const id = String(meshId);
+    Object.assign(AppGlobals, {
+      MESH_ID: id, USING_NET: id, MESH_PWD: password, USING_PWD: password, USING_NAME: name, MESH_UID: areaUid, JOIN_MESH: 0,
+    } satisfies Partial<typeof AppGlobals>);
+    PingUtil.IS_FIRST_JOIN_MESH = true;
+    ConfigStore.putValue('using', id);
+    ConfigStore.putValue('meshUid', areaUid);
+    MeshUtil.cancelPendingJoin();
+    QxBleApi.exitNet();
+    if (!byBluetooth) {
+      QxBleApi.API_set_mesh_info(id, password, name, true);
+      QxBleApi.storageEnable(AppGlobals.UUID, true);
+      return;
+    }
+    RemoteUtil.IS_CONNECT_BY_BLE = true;
+    RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE = true;
+    RemoteUtil.setDataTransmitByBLE(true);
+    MeshUtil.joinSoon(() => {
+      QxBleApi.API_clear_list();
+      QxBleApi.switchNet(id, password, name, true);
+      QxBleApi.storageEnable(AppGlobals.UUID, true);
+    });
+  },
+};
