@@ -69,12 +69,12 @@ export const GatewayAppProtocol = {
 };
 
 /** Relay frames: the mesh bridge's own, which the app carries where the phone's Bluetooth does not reach. */
-const RELAY_KIND = 3;
+export const RELAY_KIND = 3;
 export const VIRTUAL_FRAME = 32;
 export const BLUETOOTH_FRAME = 20;
 export const UPGRADE_COMMAND = 252;
 export const UPGRADE_DATA = 253;
-const NO_VIRTUAL_ADDRESS = [255, 255, 255, 255];
+export const NO_VIRTUAL_ADDRESS = [255, 255, 255, 255];
 
 /** What the gateway gets for a frame that the mesh bridge made. */
 export function relayToCommand(relay: readonly number[]): number[] {

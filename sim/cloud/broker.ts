@@ -1,5 +1,5 @@
 import { Aedes, type AuthenticateError } from 'aedes';
-import { CloudOpCode, fromCloud, toCloud, type CloudCommand } from '../../app/cloud/MqttClientUtil/cloudFrames';
+import { ServerOpCode, fromCloud, AppOpCode, toCloud, type CloudCmdMessage } from '../../app/cloud/MqttClientUtil/cloudFrames';
 import type { Installation } from '../installation';
 import { MqttDoor } from '../mqttDoor';
 import type { MeshRelay } from '../relay';
@@ -7,10 +7,13 @@ import type { Change, Cloud } from './rest/cloud';
 
 const NOT_AUTHORIZED = 5;
 
-interface CommandMessage extends CloudCommand {
+interface CommandMessage extends CloudCmdMessage {
   token: string;
   homeUid: string;
 }
+
+/** The server's code for a frame that is addressed in the same way. */
+const answering = (opCode: number): number => (opCode === AppOpCode.BLUETOOTH ? ServerOpCode.BLUETOOTH : ServerOpCode.VIRTUAL);
 
 export interface CloudBroker {
   /** Home gateways attach to it. */
@@ -48,7 +51,7 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
     },
     /** The client that wrote knows what it wrote. */
     authorizeForward(client, packet) {
-      return writers.get(packet.payload.toString()) === sessions.get(client) && packet.topic.startsWith('server2app/homeEvent/') ? null : packet;
+      return writers.get(packet.payload.toString()) === sessions.get(client) ? null : packet;
     },
   });
 
@@ -57,16 +60,15 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
 
   const tellCount = (uid: string) => {
     const meshNum = (cloud.home(uid)?.meshes ?? []).reduce((sum, { meshId }) => sum + mesh.deviceCount(meshId), 0);
-    publish(`server2app/event/${uid}`, { opCode: CloudOpCode.MAC_OR_COUNT, meshNum });
+    publish(`server2app/event/${uid}`, { opCode: ServerOpCode.COUNT, meshNum });
   };
 
   function receiveCommand({ token, homeUid, cmd, opCode }: CommandMessage): void {
     const home = homeOf(token, homeUid);
     installation.record('mqtt', 'app2server/cmd', { homeUid, cmd, opCode });
     if (!home) return;
-    if (opCode === CloudOpCode.ASK_COUNT_OR_VIRTUAL) return tellCount(homeUid);
-    const isMac = opCode === CloudOpCode.MAC_OR_COUNT;
-    const frame = fromCloud({ opCode: isMac ? CloudOpCode.FROM_MAC : CloudOpCode.ASK_COUNT_OR_VIRTUAL, cmd });
+    if (opCode === AppOpCode.ASK_COUNT) return tellCount(homeUid);
+    const frame = fromCloud({ opCode: answering(opCode), cmd });
     for (const { meshId } of home.meshes) if (frame) mesh.receiveFrame(frame, meshId);
   }
 
@@ -78,7 +80,7 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
 
   mesh.onFrame((frame, meshId) => {
     const { opCode, cmd } = toCloud(frame);
-    const message = { opCode: opCode === CloudOpCode.MAC_OR_COUNT ? CloudOpCode.FROM_MAC : CloudOpCode.ASK_COUNT_OR_VIRTUAL, cmd };
+    const message = { opCode: answering(opCode), cmd };
     for (const { uid, meshes } of data.homes) {
       if (meshes.some(own => own.meshId === meshId)) publish(`server2app/event/${uid}`, message);
     }

@@ -4,11 +4,11 @@ import { MeshUtil } from '../../mesh/MeshUtil';
 import { PingUtil } from '../../mesh/PingUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
-import { CloudOpCode, fromCloud, type CloudCommand } from './cloudFrames';
+import { ServerOpCode, fromCloud, type CloudCmdMessage } from './cloudFrames';
 
 /** From the home's mesh: a frame for the bridge, or the number of its devices. */
-export function receiveMeshMessage(message: CloudCommand & { meshNum?: number }): void {
-  if (message.opCode === CloudOpCode.MAC_OR_COUNT) {
+export function receiveMeshMessage(message: CloudCmdMessage & { meshNum?: number }): void {
+  if (message.opCode === ServerOpCode.COUNT) {
     if (typeof message.meshNum === 'number') receiveDeviceCount(message.meshNum);
     return;
   }

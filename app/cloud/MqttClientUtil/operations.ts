@@ -3,11 +3,11 @@ import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { logError } from '../../core/log';
 import { settings } from '../../core/settings';
-import type { GatewayHttpReply, GatewayHttpRequest, HomeEventRecord } from '../../core/types/remote';
+import type { GatewayHttpReply, GatewayHttpRequest, HomeEventRecord, MeshRelayFrame } from '../../core/types/remote';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { mqtt, type MqttConnection } from '../../platform/mqtt';
 import { decrypt } from '../tokenCipher';
-import { CloudOpCode, toCloud, type CloudCommand } from './cloudFrames';
+import { AppOpCode, toCloud, type CloudCmdMessage } from './cloudFrames';
 import { HomeEventBatch } from './HomeEventBatch';
 import { receiveMeshMessage } from './meshMessages';
 import { MqttUtil, serverTopic } from './topics';
@@ -65,7 +65,7 @@ async function publish(topic: string, text: string): Promise<boolean> {
   return connection.publish(topic, text);
 }
 
-function publishCommand({ opCode, cmd }: CloudCommand): Promise<boolean> {
+function publishCommand({ opCode, cmd }: CloudCmdMessage): Promise<boolean> {
   const message = { ver: 1, token: decrypt(AppGlobals.SKYFERN_ID), homeUid: AppGlobals.UUID, cmd, opCode };
   return publish(COMMAND_TOPIC, JSON.stringify(message));
 }
@@ -73,11 +73,11 @@ function publishCommand({ opCode, cmd }: CloudCommand): Promise<boolean> {
 /** Asks how many devices the home's mesh has. */
 export function getMeshNum(): Promise<boolean> {
   QxBleApi.setPhoneVAddr([0, 0, 0, 0]);
-  return publishCommand({ opCode: CloudOpCode.ASK_COUNT_OR_VIRTUAL, cmd: [] });
+  return publishCommand({ opCode: AppOpCode.ASK_COUNT, cmd: [] });
 }
 
 /** Sends a frame that the mesh bridge made to the home's mesh. */
-export function mqttPublic(frame: number[]): Promise<boolean> {
+export function mqttPublic(frame: MeshRelayFrame): Promise<boolean> {
   return publishCommand(toCloud(frame));
 }
 

@@ -6,8 +6,6 @@ import { RemoteUtil } from '../../mesh/RemoteUtil';
 import { MqttUtil } from '../MqttClientUtil';
 import { initMeshNum } from './deviceCounts';
 
-const { TYPE_RESPONSE, TYPE_EVENT, OPCODE_CMD_GET_MESH_NUM, OPCODE_EVT_MESH_NUM_CHANGED, OPCODE_EVT_OTA_STATUS } = GatewayAppProtocol;
-
 const OTA_STATUS_LENGTH = 11;
 const OTA_SEND_AGAIN = 6;
 
@@ -27,6 +25,7 @@ export function receive(topic: string, text: string): void {
 }
 
 function receiveFromMesh(topic: string, bytes: number[]): void {
+  const { TYPE_RESPONSE, TYPE_EVENT, OPCODE_CMD_GET_MESH_NUM, OPCODE_EVT_MESH_NUM_CHANGED, OPCODE_EVT_OTA_STATUS } = GatewayAppProtocol;
   const [type, opcode] = bytes;
   const isCount = (type === TYPE_EVENT && opcode === OPCODE_EVT_MESH_NUM_CHANGED) || (type === TYPE_RESPONSE && opcode === OPCODE_CMD_GET_MESH_NUM);
   if (isCount) {

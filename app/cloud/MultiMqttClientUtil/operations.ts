@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { settings } from '../../core/settings';
+import type { GatewayAppFrame, MeshRelayFrame } from '../../core/types/remote';
 import { GateWayUtil } from '../../commands/GateWayUtil';
 import { GatewayAppProtocol, relayToCommand } from '../../mesh/GatewayAppProtocol';
 import { PingUtil } from '../../mesh/PingUtil';
@@ -79,10 +80,10 @@ function sendNextUpgradeFrame(): void {
   if (upgradeQueue.length) void publish(MqttUtil.MULTI_SEND_TOPIC, upgradeQueue[0]);
 }
 
-const asText = (frame: number[]) => frame.map(byte => byte & 0xff).join(',');
+const asText = (frame: GatewayAppFrame) => frame.map(byte => byte & 0xff).join(',');
 
 /** Sends a frame that the mesh bridge made, to one mesh's gateway or to all. */
-export async function mqttPublic(topic: string, frame: number[]): Promise<boolean> {
+export async function mqttPublic(topic: string, frame: MeshRelayFrame): Promise<boolean> {
   const text = asText(relayToCommand(frame));
   if (!UPGRADE_MODES.includes(frame[5] & 0xff)) return publish(topic, text);
   if (!connection) return false;

@@ -1,5 +1,11 @@
 /** What travels over the brokers. Types only. */
 
+/** Bytes of a frame that the mesh bridge made or takes, where the app carries it instead of Bluetooth. */
+export type MeshRelayFrame = number[];
+
+/** Bytes of a frame between the app and the home's gateways. */
+export type GatewayAppFrame = number[];
+
 /** A gateway HTTP request or answer on its way through the cloud broker. */
 export interface GatewayHttpEnvelope<Payload> {
   header: {

@@ -1,0 +1,55 @@
+import { HttpUtil, type Outcome } from '../../app/cloud/HttpUtil';
+import { AppGlobals } from '../../app/core/AppGlobals';
+import { settings } from '../../app/core/settings';
+import { discovery, type LanService } from '../../app/platform/discovery';
+import { ping } from '../../app/platform/ping';
+import { startInstallation, type RunningInstallation } from '../start';
+
+/** The gateway as the app asks it. */
+
+let running: RunningInstallation;
+
+beforeAll(async () => {
+  running = await startInstallation();
+  Object.assign(settings, running.settings);
+  Object.assign(AppGlobals, { UUID: 'lakeside', MESH_DEMO: 0, HOMEKIT_IP: '127.0.0.1' });
+});
+afterAll(() => running.installation.stop());
+
+const gateway = (port: string, path: string) => `http://127.0.0.1:${port}${path}`;
+
+async function replyOf(request: Promise<Outcome<object>>): Promise<object | undefined> {
+  const outcome = await request;
+  return outcome.reply;
+}
+
+test('is found on the LAN, each home its own', async () => {
+  const found: LanService[] = [];
+  const stop = discovery.search(service => void found.push(service));
+  while (found.length < 2) await new Promise(resolve => setTimeout(resolve, 5));
+  stop();
+  expect(found.map(({ name, hostName }) => [name, hostName])).toEqual([['lakeside', '127.0.0.1'], ['hillcrest', '127.0.0.2']]);
+  expect(await Promise.all([ping('127.0.0.1', 1000), ping('127.0.0.9', 1000), ping('', 1000)])).toEqual([true, false, false]);
+  expect(await replyOf(HttpUtil.gateWayGet('http://127.0.0.2:8070/uart/v2/HomeUid'))).toEqual({ homeUid: 'hillcrest' });
+});
+
+test.each<[string, [port: string, path: string, body: object][], [port: string, path: string], object]>([
+  ['the scene document', [['9090', '/scene/config', { config: '{"advancedScene":[{"id":10000}],"schedule":[],"devices":[]}' }], ['9090', '/scene/control', { id: 10000, control: 'start' }]],
+    ['9090', '/scene/config?homeUid=lakeside'], { result: { advancedScene: [{ id: 10000 }] }, running: [{ id: 10000 }] }],
+  ['an air unit', [['9090', '/3rd/airCondition/control', { id: 2, action: 'mode', value: 1, type: 'iracc' }], ['9090', '/3rd/airCondition/control', { id: 2, action: 'temperature', value: 21, type: 'iracc' }]],
+    ['9090', '/3rd/airCondition/queryStatus'], { devices: [{ onoff: false }, { onoff: true, mode: 1, settingTemperature: 21 }, { type: 'ovd8' }] }],
+  ['a new air gateway', [['9090', '/3rd/airCondition/IraccsIP', { devices: [{ name: 'Attic', ip: '192.168.1.40', port: '502' }] }], ['9090', '/3rd/airCondition/IraccsControl', { name: 'Attic', id: 1, action: 'onoff', value: 1 }]],
+    ['9090', '/3rd/airCondition/queryIraccsStatus?homeUid=lakeside'], { devices: [{ name: 'Attic', iraccDeviceStatus: [{ id: 1, onoff: true, Alive: true }, { id: 2 }] }] }],
+  ['a music system', [['9090', '/3rd/harluneMusic/selectList', { uuid: 'music-1', id: 2 }]], ['9090', '/3rd/harluneMusic/status'], { status: [{ playing: 2, conn: true }] }],
+  ['a mesh upgrade', [['9090', '/ota/start', { urls: ['a', 'b'] }]], ['9090', '/ota/status'], { status: [{ progress: 0 }, { progress: 0 }] }],
+  ['an uploaded log', [['8100', '/api-log/v1/logs', { path: '/root/golang/logs/mesh' }]], ['8100', '/api-log/v1/paths?path=/root/golang/logs'], { filePathS: [{ name: 'mesh', dir: true }, {}, { name: 'gateway.log', dir: false }] }],
+])('keeps %s', async (_, writes, [port, path], expected) => {
+  for (const [toPort, toPath, body] of writes) expect(await HttpUtil.gateWayPostJson(gateway(toPort, toPath), body)).toMatchObject({ ok: true });
+  expect(await replyOf(HttpUtil.gateWayGet(gateway(port, path)))).toMatchObject(expected);
+});
+
+test('fails on request', async () => {
+  running.installation.faults.push({ route: '/lan/lakeside/8096/api/upgrade', kind: 'status', value: 500, times: 1 });
+  const check = gateway('8096', '/api/upgrade/v1/check');
+  expect([await HttpUtil.gateWayGet(check), await HttpUtil.gateWayGet(check)]).toMatchObject([{ reason: 'status', status: 500 }, { ok: true }]);
+});
