@@ -10,6 +10,9 @@ import { btAddress, unitBit } from './fields';
 /** Bit of the mode byte: the targets are switched in step. */
 export const SYNC_CONTROL = 0x80;
 
+/** Address and unit mask of every device. */
+export const everyDevice: readonly number[] = Array.from({ length: 8 }, () => 255);
+
 /** Ends the writing of one button. */
 export const closingFrame = (): number[] => [255, 0];
 

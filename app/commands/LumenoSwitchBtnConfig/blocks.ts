@@ -1,0 +1,61 @@
+import { frame, u16, u8 } from '../../core/frame';
+import type { ButtonDeviceTarget } from '../../core/types/vendor';
+import { DeviceFunctionTable } from '../../mesh/DeviceFunctionTable';
+import {
+  type ButtonCommands, everyDevice, oneCommandButton, SYNC_CONTROL, targetArea, type TargetBlock, targetBlocksValue, unitButton, unitsValue,
+} from '../../mesh/frames/buttonConfiguration';
+import { MeshProfileConst as Profile } from '../../mesh/profile';
+import { OneCmdMultiDevicesUtil } from '../OneCmdMultiDevicesUtil';
+import { getSceneDevicesInScene } from './clashingScenes';
+
+/** What panels' buttons and sensors' links are made of. */
+
+export const modeByte = (mode: number): number => (DeviceFunctionTable.IS_SYNC_CONTROL ? mode | SYNC_CONTROL : mode);
+
+/** A block only where it has entries. */
+const blockOf = (type: number, value: readonly number[]): TargetBlock[] => (value.length ? [{ type, value: [...value] }] : []);
+
+export const groupStates = (states: number[]): TargetBlock[] => blockOf(Profile.CONTROL_MODE_TLV_TYPE_GROUPS_ONOFF_STATUS, states);
+
+/** Whom one command goes to: first the units, then the groups. */
+export function addressees(targets: readonly ButtonDeviceTarget[], unitOf = ({ index }: ButtonDeviceTarget) => index): TargetBlock[] {
+  const units = targets.filter(target => !target.isGroup).map(target => ({ btAddr: String(target.controlId), unit: unitOf(target) }));
+  const groups = targets.filter(target => target.isGroup).map(target => Number(target.controlId));
+  return [...blockOf(Profile.CONTROL_MODE_TLV_TYPE_DEVICES, unitsValue.make(units)), ...blockOf(Profile.CONTROL_MODE_TLV_TYPE_GROUPS, groups)];
+}
+
+/** The scenes that end when this one is recalled. */
+export const clashingScenes = (sceneId: number): TargetBlock[] => blockOf(Profile.CONTROL_MODE_TLV_TYPE_SCENES, getSceneDevicesInScene(sceneId));
+
+/** A scene goes to every device, with the states that its groups have afterwards. */
+export const sceneAddressees = (sceneId: number): TargetBlock[] => [
+  ...blockOf(Profile.CONTROL_MODE_TLV_TYPE_DEVICES, everyDevice),
+  ...groupStates(OneCmdMultiDevicesUtil.getGroupsByScene(sceneId)),
+];
+
+export const nothing: ButtonCommands = { down: [], holdMs: 0, hold: [], flag: 0, up: [] };
+
+/** One command for all that the blocks name. */
+export const oneCommand = (button: number, commands: ButtonCommands, blocks: TargetBlock[]): number[] => oneCommandButton.make({
+  button, mode: modeByte(Profile.CONTROL_MODE_TLV_ONE_CMD_MULTI_DEVICES), commands, area: targetArea.make({ blocks }),
+});
+
+const CLOSING_PART = Array.from({ length: 17 }, () => 0);
+
+/** One command that names nobody. */
+export const unitCommand = (button: number, commands: ButtonCommands, blocks: TargetBlock[]): number[] => unitButton.make({
+  button, mode: modeByte(Profile.CONTROL_MODE_UNIT), address: [...everyDevice], commands, closing: [...CLOSING_PART, ...targetBlocksValue.make(blocks)],
+});
+
+// stored commands
+
+const scene = frame([], { op: u16, sceneId: u8 });
+export const sceneCommand = (op: number, sceneId: number): number[] => scene.make({ op, sceneId });
+
+export const PRESSED = 0;
+export const RELEASED = 1;
+export const HELD = 2;
+
+const key = frame([], { op: u16, button: u8, action: u8 });
+/** Tells the home gateway what happened to the button. */
+export const keyAction = (button: number, action: number): number[] => key.make({ op: Profile.QX_PROFILE_CORE_OP_GENERIC_KEY_ACTION, button, action });
