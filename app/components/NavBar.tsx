@@ -16,16 +16,18 @@ export interface NavBarProps {
   /** A `NavButton`, or a few. */
   right?: ReactNode;
   onTitlePress?: () => void;
+  /** What the title names cannot be reached now. */
+  isTitleFaint?: boolean;
   /** Beside the title: the arrow of a title that opens a list. */
   titleIcon?: IconName;
 }
 
-export function NavBar({ title, onBack, left, right, onTitlePress, titleIcon }: NavBarProps) {
+export function NavBar({ title, onBack, left, right, onTitlePress, isTitleFaint, titleIcon }: NavBarProps) {
   const { background, text } = theme().topNavigationBar;
   const { top } = useInsets();
   const heading = (
     <>
-      <Text role="heading" numberOfLines={1} style={[styles.title, { color: text }]}>{title}</Text>
+      <Text role="heading" numberOfLines={1} style={[styles.title, { color: text }, isTitleFaint && styles.faint]}>{title}</Text>
       {titleIcon && <Icon name={titleIcon} size={13} />}
     </>
   );
@@ -76,6 +78,7 @@ const styles = StyleSheet.create({
   right: { justifyContent: 'flex-end' },
   middle: { flexShrink: 1, minHeight: look.touch, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
   title: { flexShrink: 1, fontSize: look.title, fontWeight: '600', textAlign: 'center' },
+  faint: { opacity: 0.5 },
   back: { width: 52, height: 48, alignItems: 'center', justifyContent: 'center' },
   button: { minWidth: look.touch, height: 48, paddingHorizontal: 12, alignItems: 'center', justifyContent: 'center' },
 });

@@ -9,6 +9,9 @@ export interface TouchableProps {
   name: string;
   onPress?: (event: GestureResponderEvent) => void;
   onLongPress?: (event: GestureResponderEvent) => void;
+  /** The finger touches it, and lets go. */
+  onPressIn?: (event: GestureResponderEvent) => void;
+  onPressOut?: (event: GestureResponderEvent) => void;
   disabled?: boolean;
   /** Of a check box, radio button or switch. */
   checked?: boolean;

@@ -1,0 +1,17 @@
+import { MessageCatalog } from '../core/MessageCatalog';
+import { Dialog } from './Dialog';
+
+export interface LoadFaultDialogProps {
+  roomName: string;
+  deviceName: string;
+  /** Leads to the device. */
+  onConfirm: () => void;
+  onClose: () => void;
+}
+
+/** A device has reported a short circuit or too much power. */
+export function LoadFaultDialog({ roomName, deviceName, onConfirm, onClose }: LoadFaultDialogProps) {
+  const t = MessageCatalog.t;
+  const message = `${t('hard_fault_tips2')}"${roomName}"${t('hard_fault_tips3')}"${deviceName}"${t('hard_fault_tips4')}${t('hard_fault_tips5')}`;
+  return <Dialog title={t('hard_fault_tips1')} message={message.trimEnd()} onConfirm={onConfirm} onClose={onClose} />;
+}

@@ -1,0 +1,107 @@
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ActionSheet } from '../../../components/ActionSheet';
+import { Card } from '../../../components/Card';
+import { Dialog } from '../../../components/Dialog';
+import { Icon } from '../../../components/Icon';
+import { ListRow, RowLine } from '../../../components/ListRow';
+import { LoadFaultDialog } from '../../../components/LoadFaultDialog';
+import { look, theme } from '../../../components/look';
+import { NavBar } from '../../../components/NavBar';
+import { Text } from '../../../components/Text';
+import { Touchable } from '../../../components/Touchable';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen } from '../../../core/Screen';
+import { entriesOf, type Entry } from './entries';
+import { Page5, type Page5State } from './Page5';
+
+interface Props {
+  screen: Page5;
+  state: Page5State;
+}
+
+function Page5View({ screen: page, state }: Props) {
+  const t = MessageCatalog.t;
+  const account = state.phone || t('no_login');
+  return (
+    <View style={styles.fill}>
+      <NavBar title={t('page5_txt1')} onTitlePress={AppGlobals.IS_THEME_IMAGE_LOCAL ? () => page.tapTitle() : undefined} />
+      <ScrollView contentContainerStyle={styles.content}>
+        <Card>
+          <Touchable role="button" name={account} onPress={() => page.openAccount()} style={styles.account}>
+            <Icon name="ME_ICON_USER" size={44} />
+            <Text numberOfLines={1} style={styles.name}>{account}</Text>
+            <Icon name="ARROW_ICON_RIGHT" size={14} />
+          </Touchable>
+        </Card>
+        {entriesOf(page, state).map(block => (
+          <Card key={block[0].title}>
+            {block.map((entry, place) => (
+              <View key={entry.title}>
+                {place > 0 && <RowLine />}
+                <EntryRow {...entry} />
+              </View>
+            ))}
+          </Card>
+        ))}
+      </ScrollView>
+      <Dialogs screen={page} state={state} />
+    </View>
+  );
+}
+
+function EntryRow({ title, icon, onPress, hasNews, news }: Entry) {
+  const { text } = theme();
+  return (
+    <ListRow
+      title={MessageCatalog.t(title)}
+      value={hasNews && news ? MessageCatalog.t(news) : undefined}
+      icon={(
+        <View>
+          <Icon name={icon} size={22} />
+          {hasNews && <View style={[styles.dot, { backgroundColor: text.warn }]} />}
+        </View>
+      )}
+      onPress={onPress}
+    />
+  );
+}
+
+function Dialogs({ screen: page, state: { dialog, fault, logNumber } }: Props) {
+  const t = MessageCatalog.t;
+  const close = () => page.closeDialog();
+  if (dialog === 'localLogin') {
+    return (
+      <ActionSheet
+        title={t('local_login')}
+        onClose={close}
+        actions={[
+          { name: t('scan_it'), onPress: () => page.open('ScanQR', { tag: 'Page5' }) },
+          { name: t('login_local'), onPress: () => page.open('NetManagement', { tag: 'Page5' }) },
+        ]}
+      />
+    );
+  }
+  if (dialog === 'logNumber') {
+    return (
+      <Dialog closesOutside onClose={close} buttons={[]}>
+        <Pressable onPress={close}>
+          <Text style={styles.logNumber}>{String(logNumber).split('').map(digit => `${digit} `)}</Text>
+        </Pressable>
+      </Dialog>
+    );
+  }
+  if (dialog === 'loadFault' && fault) return <LoadFaultDialog {...fault} onClose={close} onConfirm={() => page.followFault()} />;
+  return null;
+}
+
+export default screen(Page5, Page5View);
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  content: { paddingBottom: 20 },
+  account: { minHeight: 84, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', gap: 14 },
+  name: { flex: 1, fontSize: look.title, fontWeight: '600' },
+  dot: { position: 'absolute', top: -2, right: -4, width: 8, height: 8, borderRadius: 4 },
+  logNumber: { paddingVertical: 12, fontSize: 44, fontWeight: '600', textAlign: 'center' },
+});
