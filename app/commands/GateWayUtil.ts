@@ -1,9 +1,11 @@
+import { ServerUtil } from '../cloud/sync/ServerUtil';
 import { AppGlobals } from '../core/AppGlobals';
 import { BleUtil } from '../mesh/BleUtil';
 import { VENDOR_OP_WIFI_GATE_WAY } from '../mesh/frames/operations';
 import { gatewayHome } from '../mesh/frames/settings';
 import { MeshUtil } from '../mesh/MeshUtil';
 import { QxBleApi } from '../mesh/QxBleApi';
+import { RemoteUtil } from '../mesh/RemoteUtil';
 
 /** Settings that Wi-Fi gateways and bridges take over the mesh. */
 export const GateWayUtil = {
@@ -14,5 +16,15 @@ export const GateWayUtil = {
   setWifiHomeUid(btAddr: string, homeUid: string): void {
     const frame = gatewayHome.set.make({ homeUid: BleUtil.stringToByte(homeUid) });
     QxBleApi.vendorSend(MeshUtil.reversedAddress(btAddr), AppGlobals.UNIT0, VENDOR_OP_WIFI_GATE_WAY, frame);
+  },
+
+  /** A gateway that is gone no longer leads to its mesh. The phone still hears the devices of a mesh that it is in itself. */
+  deleteGateWay(btAddr: string): void {
+    const { apperanceType, meshId } = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr) ?? {};
+    if (apperanceType !== AppGlobals.GATE_WAY || !meshId) return;
+    if (RemoteUtil.IS_CONNECT_BY_BLE && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE && meshId === AppGlobals.MESH_ID) return;
+    const devices = ServerUtil.getMeshDevices(meshId);
+    if (devices.length) QxBleApi.removeDevice(devices.map(({ bdAddr }) => bdAddr));
+    MeshUtil.getAllDevices('GateWayUtil');
   },
 };

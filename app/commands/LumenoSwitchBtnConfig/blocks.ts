@@ -24,8 +24,9 @@ export function addressees(targets: readonly ButtonDeviceTarget[], unitOf = ({ i
   return [...blockOf(Profile.CONTROL_MODE_TLV_TYPE_DEVICES, unitsValue.make(units)), ...blockOf(Profile.CONTROL_MODE_TLV_TYPE_GROUPS, groups)];
 }
 
-/** The scenes that end when this one is recalled. */
-export const clashingScenes = (sceneId: number): TargetBlock[] => blockOf(Profile.CONTROL_MODE_TLV_TYPE_SCENES, getSceneDevicesInScene(sceneId));
+/** The scenes that end when this one is recalled. Devices know no scene above 255. */
+export const clashingScenes = (sceneId: number): TargetBlock[] =>
+  blockOf(Profile.CONTROL_MODE_TLV_TYPE_SCENES, getSceneDevicesInScene(sceneId).filter(id => id <= 255));
 
 /** A scene goes to every device, with the states that its groups have afterwards. */
 export const sceneAddressees = (sceneId: number): TargetBlock[] => [

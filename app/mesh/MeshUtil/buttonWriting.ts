@@ -1,18 +1,46 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { closingFrame } from '../frames/buttonConfiguration';
+import { toastShort } from '../../core/feedback';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import { closingFrame, isForEveryDevice, SYNC_CONTROL } from '../frames/buttonConfiguration';
 import { BTN_FUNC_SET } from '../frames/operations';
+import { MeshProfileConst as Profile } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import type { DeviceAddress } from './addressing';
 
-export const buttonWriting = {
-  /** True from the closing frame of a writing until the device's refusal of that frame. */
-  IS_BUTTON_SETTING_SEND_FF: false,
-};
+const ANSWER_MS = 5000;
+/** When the closing frames went out whose answers are still to come. Several buttons are written in one go. */
+let closings: number[] = [];
 
-/** Stores one button's configuration, or one link of a sensor, in the device. */
-export function writeButton(address: DeviceAddress, configuration: number[]): void {
-  if (!address.length) return;
+/** Devices refuse the frame that closes a writing. True when this refusal is such an answer, and no error. */
+export function takeClosingRefusal(): boolean {
+  closings = closings.filter(sentAt => Date.now() - sentAt < ANSWER_MS);
+  return closings.shift() !== undefined;
+}
+
+function whatToChange(configuration: readonly number[]): MessageKey {
+  if (isForEveryDevice(configuration)) return 'binding_current_scene_not_supported';
+  const hasCommandEach = (configuration[1] & ~SYNC_CONTROL) === Profile.CONTROL_MODE_TLV_MULTI_CMDS_MULTI_DEVICES;
+  return hasCommandEach ? 'choose_device_over_tips2' : 'choose_device_over_tips1';
+}
+
+/** One packet holds the configuration. If not, the person reads what to change. */
+export function fitsPacket(configuration: readonly number[]): boolean {
+  const fits = configuration.length <= Profile.MAX_PACKET_LEN;
+  if (!fits) toastShort(MessageCatalog.t(whatToChange(configuration)));
+  return fits;
+}
+
+/** Programs one button, or one link of a sensor. False when nothing was sent. */
+export function sendButton(address: DeviceAddress, configuration: number[]): boolean {
+  if (!address.length || !fitsPacket(configuration)) return false;
   QxBleApi.vendorSend(address, AppGlobals.UNIT0, BTN_FUNC_SET, configuration);
-  buttonWriting.IS_BUTTON_SETTING_SEND_FF = true;
+  return true;
+}
+
+/** The same, for devices that wait for a closing frame. */
+export function writeButton(address: DeviceAddress, configuration: number[]): boolean {
+  if (!sendButton(address, configuration)) return false;
+  closings.push(Date.now());
   QxBleApi.vendorSend(address, AppGlobals.UNIT0, BTN_FUNC_SET, closingFrame());
+  return true;
 }

@@ -172,6 +172,20 @@ describe('a button of a panel', () => {
     });
   });
 
+  test.each<[string, number, number, string]>([
+    ['one command for twenty units', AppGlobals.BTN_FUNC_ON, 3, 'Please select within 16 devices'],
+    ['twenty units with a command each', AppGlobals.BTN_FUNC_CUSTOM, 3, 'Please select within 8 devices'],
+    ['a scene that ends 160 others', AppGlobals.BTN_FUNC_SCENE, 1, 'Binding the current scene is not supported'],
+    ['the same, recalled by its number', AppGlobals.BTN_FUNC_SCENE, 300, 'Binding the current scene is not supported'],
+  ])('too long for a packet: %s', (_, func, para, advice) => {
+    const item = (level: number) => ({ destType: 'unit', bdAddr: LAMP, unit: 0, onOff: true, level, temperature: 0, hue: 0 });
+    const scenes = Array.from({ length: 160 }, (_scene, i) => ({ sceneId: 2 + i, items: [item(i)] }));
+    writeJson('homehomeScene', { scenes: [...scenes, { sceneId: 1, items: [item(200)] }, { sceneId: 300, items: [item(300)] }] });
+    expect(write(9, Array.from({ length: 20 }, () => target), 0, func, para, true)).toBe(false);
+    expect(jest.mocked(toastShort).mock.calls).toEqual([[advice]]);
+    expect([bridge.sent(), keep.mock.calls]).toEqual([[], []]);
+  });
+
   test.each<[string, ButtonDeviceTarget[], number, number, number[] | undefined]>([
     ['a scene', [target], 18, 12, [0, 2, 20, 0, 1, 255, 0, 0, 0, 0, 0, 0, 12, 0, 0, 0, 0, 0]],
     ['a scene of the gateway', [target], 6, 10000, [0, 2, 19, 0, 1, 255, 0, 0, 0, 0, 0, 0, 16, 39, 0, 0, 0, 0]],

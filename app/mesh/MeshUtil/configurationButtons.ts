@@ -1,8 +1,7 @@
-import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
+import { destinations, keepButton, sceneDestination } from '../../commands/buttonRecord';
 import { LumenoSwitchBtnConfig } from '../../commands/LumenoSwitchBtnConfig';
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
-import type { ButtonCmdDest } from '../../core/types/cloud';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
 import { buttonRecords, buttonSet, makeGroupsTarget, makeUnitTarget, TARGET_GROUPS, TARGET_UNIT, valuePlace } from '../frames/buttonTable';
@@ -29,28 +28,6 @@ export function getButtonSetting(btAddr: string): void {
 
 const isDevice = (target: ButtonTargetItem): target is ButtonDeviceTarget => target.apperanceType !== AppGlobals.SCENE_TYPE;
 
-/** What the cloud keeps of a button: the scene it recalls, or each target with the value it gets. */
-function destinations(targets: ButtonTargetItem[], func: number, para: number, sceneFuncs: number[]): ButtonCmdDest[] {
-  const nothing = { percent: 0, isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0, hue: 0, saturation: 0, onOff: false };
-  if (sceneFuncs.includes(func)) return [{ destType: 'scene', sceneId: para, ...nothing }];
-  return targets.map((target): ButtonCmdDest => {
-    if (!isDevice(target)) return { destType: 'scene', sceneId: target.sceneId, ...nothing };
-    const { isHsl = false, isCtl = false, isLevel = false, level = 0, temperature = 0, hue = 0, saturation = 0, onOff = false } = target;
-    const values = func === AppGlobals.BTN_FUNC_CUSTOM
-      ? { percent: 0, isHsl, isCtl, isLevel, level, temperature, hue, saturation, onOff }
-      : { ...nothing, percent: para };
-    return target.isGroup
-      ? { destType: 'group', groupId: Number(target.controlId), ...values }
-      : { destType: 'unit', bdAddr: String(target.controlId), unit: target.index, ...values };
-  });
-}
-
-function keepInCloud(btAddr: string, index: number, func: number, dests: ButtonCmdDest[], name?: string): void {
-  const place = { homeUid: AppGlobals.UUID, bdAddr: btAddr, index, action: 'normal' };
-  const record = { cmds: [{ dests, function: func }], actionTime: 0 };
-  void DeviceButtonService.updateDeviceButton(place, name === undefined ? record : { ...record, name });
-}
-
 function buttonFrame(
   button: number, targets: ButtonTargetItem[], func: number, para: number, sceneAuto: boolean, isClick: boolean, isLongClick: boolean,
 ): number[] {
@@ -64,27 +41,32 @@ function buttonFrame(
 /** The eleven-key button has gaps between its numbers; the cloud counts without them. */
 const elevenKeyIndex: Record<number, number> = { 4: 0, 7: 1, 8: 2, 9: 3, 10: 4 };
 
-/** `isNew`: the panel takes the newer configuration. `buttonName` is only kept for older panels. */
+/**
+ * `isNew`: the panel takes the newer configuration. `buttonName` is only kept for older panels.
+ * False when no packet holds the configuration: then the person has read what to change.
+ */
 export function buttonSetting(
   btAddr: string, pid: number, targets: ButtonTargetItem[], button: number, func: number, funcPara: number, buttonName: string,
   isNew: boolean, sceneAuto: boolean, isClick: boolean, isLongClick: boolean,
-): void {
+): boolean {
   log('MeshUtilbuttonSetting:', btAddr, pid, targets, button, func, funcPara, buttonName, isNew, sceneAuto, isClick, isLongClick);
-  if (!isAddressText(btAddr) || !targets) return;
+  if (!isAddressText(btAddr) || !targets) return false;
   const { BTN_FUNC_SCENE, BTN_FUNC_SCENE_TOGGLE, BTN_FUNC_KEY_ACTION } = AppGlobals;
+  const sceneFuncs: number[] = [BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION, ...(isNew ? [BTN_FUNC_SCENE_TOGGLE] : [])];
+  const dests = sceneFuncs.includes(func) ? [sceneDestination(funcPara)] : destinations(targets, func, funcPara);
   if (!isNew) {
     buttonSettingOld(btAddr, targets, button, func, funcPara);
-    keepInCloud(btAddr, button, func, destinations(targets, func, funcPara, [BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION]), buttonName);
-    return;
+    keepButton(btAddr, button, func, dests, buttonName);
+    return true;
   }
   const cid = MeshUtil.getDeviceCid(btAddr);
   const isAsleep = cid === -1 || DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid);
   const address = isAsleep ? reversedAddress(btAddr) : vendorAddress(btAddr);
-  writeButton(address, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick));
-  if (DeviceFunctionByPidCidUtil.isKestova(pid, cid)) return;
+  if (!writeButton(address, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick))) return false;
+  if (DeviceFunctionByPidCidUtil.isKestova(pid, cid)) return true;
   const index = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) ? elevenKeyIndex[button] ?? button : button;
-  const dests = destinations(targets, func, funcPara, [BTN_FUNC_SCENE, BTN_FUNC_SCENE_TOGGLE, BTN_FUNC_KEY_ACTION]);
-  keepInCloud(btAddr, index, func, dests.map(dest => ({ ...dest, notAuto: !sceneAuto })));
+  keepButton(btAddr, index, func, dests.map(dest => ({ ...dest, notAuto: !sceneAuto })));
+  return true;
 }
 
 /** Function numbers of the oldest panels, where they differ from the app's. */

@@ -83,6 +83,13 @@ export const customButton = frame([], { ...head, targets: targetBlocks });
 /** One command for every device. 17 zeros close it, then blocks may follow. */
 export const unitButton = frame([], { ...head, address: counted(u8, u8), commands: block(buttonCommands), closing: restBytes });
 
+/** Scenes and key actions name no target of their own. */
+export function isForEveryDevice(configuration: readonly number[]): boolean {
+  const named = unitButton.read(configuration)?.address;
+  const firstBlock = oneCommandButton.read(configuration)?.area.slice(3, 11);
+  return [named, firstBlock].some(address => String(address) === String(everyDevice));
+}
+
 // values of the target blocks
 
 const blockValue = <Value>(field: Field<Value>) => {

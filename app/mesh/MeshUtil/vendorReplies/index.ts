@@ -8,7 +8,7 @@ import {
   BTN_FUNC_BTN_CONFIG_GET, BTN_FUNC_RET, OP_SETTING_RET, VENDOR_LUMENO_STATUS, VENDOR_OP_BLE_MODULE, VENDOR_OP_LUMENO,
   VENDOR_OP_WELMORA, VENDOR_OP_WIFI_GATE_WAY, vendorOpcode, VENDOROP_TC,
 } from '../../frames/operations';
-import { buttonWriting } from '../buttonWriting';
+import { takeClosingRefusal } from '../buttonWriting';
 import { readButtonConfiguration } from './buttonConfiguration';
 import { readOldButtonTable } from './buttonTables';
 import { gatewayHomeReply } from './gatewayReplies';
@@ -51,10 +51,7 @@ function writeStatus(status: number): void {
     toastShort(MessageCatalog.t('toast28'));
   } else if (status !== 9) {
     toastShort(MessageCatalog.t('switch_button_setting_error2') + status);
-  } else if (buttonWriting.IS_BUTTON_SETTING_SEND_FF) {
-    // Devices refuse the frame that closes a writing; this one is expected.
-    buttonWriting.IS_BUTTON_SETTING_SEND_FF = false;
-  } else {
+  } else if (!takeClosingRefusal()) {
     DeviceFunctionTable.IS_SYNC_CONTROL = false;
     toastShort(MessageCatalog.t('switch_button_setting_error1'));
   }

@@ -6,7 +6,7 @@ import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { DeviceFunctionTable } from '../../DeviceFunctionTable';
 import { PingUtil } from '../../PingUtil';
-import { buttonWriting } from '../buttonWriting';
+import { writeButton } from '../buttonWriting';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../fakeMesh';
 import { getGatewayKey, setGatewayConfig } from '../gatewayConfiguration';
 import { onVendorDataReceived } from './index';
@@ -187,11 +187,13 @@ describe('one button', () => {
     expect(button([0, 0])).toBeUndefined();
   });
 
-  test('the verdict on a writing', () => {
-    buttonWriting.IS_BUTTON_SETTING_SEND_FF = true;
+  test('the verdict on two writings in one go, and on a third', () => {
     DeviceFunctionTable.IS_SYNC_CONTROL = true;
+    writeButton(LAMP_BYTES, [0, 4]);
+    writeButton(LAMP_BYTES, [1, 4]);
     expect(receive(BTN_FUNC_RET, [9])[1]).toEqual(['button_setting_status', 9]);
-    expect([buttonWriting.IS_BUTTON_SETTING_SEND_FF, DeviceFunctionTable.IS_SYNC_CONTROL]).toEqual([false, true]);
+    receive(BTN_FUNC_RET, [9]);
+    expect(DeviceFunctionTable.IS_SYNC_CONTROL).toBe(true);
     expect(toastShort).not.toHaveBeenCalled();
     for (const status of [9, 5, 0]) receive(BTN_FUNC_RET, [status]);
     expect(DeviceFunctionTable.IS_SYNC_CONTROL).toBe(false);
