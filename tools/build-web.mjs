@@ -23,6 +23,13 @@ function fingerprint() {
   return hash.update(process.env.EXPO_PUBLIC_LUMENO_SETTINGS ?? '').digest('hex');
 }
 
+/** The code that screens share is left to the first of them that opens (`app/platform/sharedCode.web.ts`). */
+function leaveSharedCodeForLater() {
+  const file = join(root, 'dist', 'index.html');
+  const page = readFileSync(file, 'utf8');
+  writeFileSync(file, page.replace(/<script src="([^"]*__common[^"]*)" defer><\/script>/, '<script>window.LUMENO_SHARED_CODE="$1"</script>'));
+}
+
 /** Builds the web app into `dist`, unless what lies there is made of the same files. */
 export function buildWeb() {
   const current = fingerprint();
@@ -33,6 +40,7 @@ export function buildWeb() {
     stdio: ['ignore', 'ignore', 'inherit'],
     env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
   });
+  leaveSharedCodeForLater();
   writeFileSync(stamp, current);
 }
 

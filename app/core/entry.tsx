@@ -1,17 +1,18 @@
 import { registerRootComponent } from 'expo';
 import { useEffect, useState, type ComponentType } from 'react';
+import { loadSharedCodeLater } from '../platform/sharedCode';
 import { store } from '../platform/store';
 import { ConfigStore } from './ConfigStore';
 
+loadSharedCodeLater();
+
 /** Everything else reads the store while it loads, so the store opens first. */
 async function loadApp(): Promise<ComponentType> {
-  await ConfigStore.open(store, () => {
-    void import('./feedback').then(async ({ toastLong }) => {
-      const { MessageCatalog } = await import('./MessageCatalog');
-      toastLong(MessageCatalog.t('toast29'));
-    });
-  });
-  return (await import('./App')).App;
+  let refused = () => {};
+  await ConfigStore.open(store, () => refused());
+  const { App, tellOfRefusedWrite } = require('./App') as typeof import('./App');
+  refused = tellOfRefusedWrite;
+  return App;
 }
 
 function Root() {

@@ -15,7 +15,8 @@ export type LoadScreen = () => Promise<{ default: ComponentType }>;
 
 /** A route opens once its screen stands here; until then a tap that leads there does nothing. Each loads when it is first opened. */
 export const routes: { readonly [Name in RouteName]?: LoadScreen } = {
-  Welcome: () => import('../screens/core/Welcome'),
+  // The first screen is part of the first load.
+  Welcome: async () => require('../screens/core/Welcome') as typeof import('../screens/core/Welcome'),
   Main: () => import('../screens/core/Main'),
   Login: () => import('../screens/account/Login'),
   Register: () => import('../screens/account/Register'),
@@ -28,6 +29,8 @@ export const routes: { readonly [Name in RouteName]?: LoadScreen } = {
   FindPwdCode: () => import('../screens/account/FindPwdCode'),
   FindPwd: () => import('../screens/account/FindPwd'),
   Loop: () => import('../screens/core/Loop'),
+  Page1: () => import('../screens/home/Page1'),
+  Page5: () => import('../screens/home/Page5'),
   Page2: () => import('../screens/lights/Page2'),
 };
 

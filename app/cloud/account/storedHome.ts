@@ -42,7 +42,11 @@ export async function enterHome(home: string): Promise<void> {
   const reply = await HomeMeshService.getHomeMeshList(home);
   // The person may have gone to another home or to the virtual one meanwhile.
   if (reply.error || !reply.meshs?.length || AppGlobals.UUID !== home || AppGlobals.MESH_DEMO === 1) return;
-  const { meshs } = reply;
+  enterMeshes(home, reply.meshs);
+}
+
+/** Of the home's meshes the phone takes the current one, or else the first. */
+export function enterMeshes(home: string, meshs: MeshRecord[]): void {
   AppGlobals.HOME_MESH_LIST = meshs;
   const current = meshs.find(({ meshId }) => String(meshId) === String(AppGlobals.MESH_ID)) ?? meshs[0];
   adoptMesh(current);

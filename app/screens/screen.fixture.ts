@@ -1,0 +1,12 @@
+import type { Navigator } from '../core/Screen';
+
+/** For tests: a stack that only writes down where it was sent. */
+export function recordingNavigator(): Navigator & { visited: string[] } {
+  const visited: string[] = [];
+  return {
+    visited,
+    navigate: (route: string) => void visited.push(route),
+    goBack: () => void visited.push('back'),
+    popToTop: () => void visited.push('top'),
+  } as Navigator & { visited: string[] };
+}
