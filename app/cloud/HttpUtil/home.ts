@@ -27,7 +27,7 @@ export async function getLoginAuthority(): Promise<void> {
   const isProvider = () => PROVIDER.includes(String(AppGlobals.AUTHORITY));
   if (isProvider()) return;
   const outcome = await get<{ body: HomeMember[] }>(AppGlobals.GET_USER_HOME_AUTHORITY);
-  if (!outcome.ok) return;
+  if (!outcome.ok || isProvider()) return;
   const roles: [string, string][] = [['server', PROVIDER[0]], ['owner', OWNER], ['manage', ADMIN], ['user', USER]];
   for (const { homeUid, authorities } of outcome.reply.body) {
     if (homeUid !== AppGlobals.UUID) continue;

@@ -61,7 +61,7 @@ export interface HubState {
 }
 
 /** The parts of every screen that the hub uses. */
-type ScreenParts = Pick<Screen<object>, 'navigation' | 'isFocused' | 'on' | 'endWith' | 'after' | 'cancel' | 'isPending'>;
+type ScreenParts = Pick<Screen<object>, 'navigation' | 'isFocused' | 'isMounted' | 'on' | 'endWith' | 'after' | 'cancel' | 'isPending'>;
 
 /** What the hub needs of the home page. */
 export interface HubPage extends ScreenParts {

@@ -1,0 +1,23 @@
+/** What the event `loading` announces. The home tab's overlay has a text, a time-out and a last step for each. */
+export const LoadingKind = {
+  NONE: -1,
+  JOIN: 1,
+  DELETE: 3,
+  ADD_DEVICE: 4,
+  ADD_ALL: 6,
+  CONFIGURE_GROUPS: 8,
+  STORE_SCENES: 9,
+  CHANGE_HOME: 10,
+  /** The devices are in the mesh and get their rooms. */
+  BATCH: 11,
+  DEVICE_JOINED: 12,
+  GATEWAY_NETWORK: 13,
+  DELETE_MANY: 14,
+  REPLACE: 15,
+  SAVE_SCENE: 16,
+  CONNECT_GATEWAY: 17,
+  FIND_FAULTS: 18,
+  CONNECT_FOR_REPLACEMENT: 19,
+  CLONE_ROOM: 20,
+  CHANGE_AREA: 21,
+} as const;
