@@ -1,0 +1,80 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { type CloudHomeFixture, openCloudHome, settled, store } from './cloudHome.fixture';
+import { hideSwitchLoad, removeDevice } from './deviceRemoval';
+import { saveOrder } from './displayOrder';
+import { readHome } from './homeCache';
+
+const bridge = RecordingBridge.install();
+let fixture: CloudHomeFixture;
+
+beforeEach(async () => {
+  fixture = await openCloudHome();
+});
+afterEach(() => fixture.close());
+
+const item = (bdAddr: string, unit: number) => ({ destType: 'unit' as const, bdAddr, unit, name: '', appearanceType: 'light', isHsl: false, isCtl: false, isLevel: true, onOff: true, level: 5, temperature: 0, hue: -1, saturation: 0, transitionTime: 0, delayTime: 0 });
+
+/** Two scenes that name the device several times. */
+function device(): string {
+  const { bdAddr } = fixture.home.units.find(({ unit }) => unit === 1)!;
+  fixture.home.scenes.slice(0, 2).forEach(scene => {
+    scene.items = [item(bdAddr, 0), item(bdAddr, 1), item('AA:AA:AA:AA:AA:AA', 0)];
+  });
+  fixture.arrived();
+  bridge.sent();
+  return bdAddr;
+}
+
+const itemsLeft = () => fixture.home.scenes.slice(0, 2).map(({ items }) => items.map(({ bdAddr, unit }) => `${bdAddr === 'AA:AA:AA:AA:AA:AA' ? 'other' : 'own'} ${unit}`));
+
+test('a device that can answer keeps its records until it has confirmed that it left, also late', async () => {
+  const address = device();
+  removeDevice(address, true);
+  await settled();
+  expect([fixture.written(), bridge.sent().length > 0]).toEqual([[], true]);
+  events.emit('delete_device', address);
+  await settled();
+  expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(false);
+  expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
+});
+
+test('a confirmation that comes after a change of home deletes nothing there', async () => {
+  const address = device();
+  removeDevice(address, true);
+  AppGlobals.UUID = 'works';
+  events.emit('delete_device', address);
+  await settled();
+  expect(fixture.written()).toEqual([]);
+});
+
+test('an offline device is forgotten at once, in every scene', async () => {
+  const address = device();
+  removeDevice(address, false);
+  await settled();
+  expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(false);
+  expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
+  expect(bridge.sent()).toEqual([]);
+});
+
+test('a hidden load takes only itself out of the scenes; when the server refuses, nothing changes', async () => {
+  const address = device();
+  fixture.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'no', times: 1 });
+  expect(await hideSwitchLoad(address, 1)).toBe(false);
+  expect(itemsLeft()[0]).toHaveLength(3);
+  expect(await hideSwitchLoad(address, 1)).toBe(true);
+  await settled();
+  expect(itemsLeft()).toEqual([['own 0', 'other 0'], ['own 0', 'other 0']]);
+});
+
+test('a new order is cached once the server has it', async () => {
+  const units = fixture.home.units.slice(0, 2);
+  store('homeDeviceUnitGroups', { deviceUnits: units.map(unit => ({ ...unit, sort: 9 })) } as never);
+  const tiles = [units[1], units[0]].map(({ bdAddr, unit }) => ({ isGroup: false, controlId: bdAddr, index: unit }));
+  fixture.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'locked', times: 1 });
+  expect(await saveOrder(tiles)).toBe('locked');
+  expect(readHome('homeDeviceUnitGroups')?.deviceUnits.map(({ sort }) => sort)).toEqual([9, 9]);
+  expect(await saveOrder(tiles)).toBeUndefined();
+  expect(readHome('homeDeviceUnitGroups')?.deviceUnits.map(({ sort }) => sort)).toEqual([1, 0]);
+});

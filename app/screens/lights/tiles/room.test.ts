@@ -1,0 +1,88 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { DeviceUnit } from '../../../core/types/cloud';
+import type { UnitView } from '../../../core/types/mesh';
+import { loadProducts } from '../../../mesh/PidCidCache';
+import { groupTile, keepUnchanged, roomRows, roomTiles } from './room';
+import { applyStatus } from './statusMap';
+import type { LightTile, UnitTile } from './types';
+import { roomUnits } from './units';
+
+beforeAll(() => loadProducts(AppGlobals.APPERANCE));
+
+const CID = 32771;
+
+const live = (controlId: string, own: Partial<UnitView> = {}) =>
+  ({ controlId, index: 0, name: `mesh ${controlId}`, apperanceType: 'light', group: [0, 1], onOff: false, level: 0, isLevel: true, pid: 9, cid: CID, sort: 0, ...own }) as UnitView;
+
+const record = (bdAddr: string, own: Partial<DeviceUnit> = {}): DeviceUnit =>
+  ({ bdAddr, unit: 0, name: bdAddr, appearanceType: 'light', attr: {}, sort: 1, visible: true, quick: false, pid: 9, cid: CID, appId: 1, group: [0, 1], ...own });
+
+const names = (tiles: { name: string }[]) => tiles.map(({ name }) => name);
+const show = (units: UnitTile[], groups = [groupTile({ groupId: 160, name: 'Spots', sort: 5 })]) => roomTiles(units, groups, [], 0).tiles;
+
+test('a room joins what the mesh reports with what the server knows', () => {
+  const units = [
+    live('A', { onOff: true, level: 40 }),
+    live('new'),
+    live('moved', { group: [0, 2] }),
+    live('hidden'),
+    live('panel', { apperanceType: 'switch', isLevel: false, pid: 16 }),
+  ];
+  const cached = [
+    record('A', { name: 'Lamp', sort: 3 }), record('moved', { group: [0, 1], sort: 2 }), record('hidden', { visible: false }),
+    record('panel', { appearanceType: 'switch', sort: 0, pid: 16 }), record('away', { sort: 1 }), record('elsewhere', { group: [0, 2] }),
+  ];
+  const tiles = show(roomUnits(units, cached, 1, false));
+  // The mesh says that "moved" is in room 2, the server says room 1: the server's word counts here.
+  expect(names(tiles)).toEqual(['mesh new', 'away', 'moved', 'Lamp', 'panel']);
+  expect(tiles.map(({ isLine }) => isLine)).toEqual([1, 0, 1, 1, 1]);
+  expect(tiles[4]).toMatchObject({ buttonIndexs: 4 });
+  expect(names(show(roomUnits(units, cached, 2, false)))).toEqual(['mesh moved', 'elsewhere']);
+  expect(show(roomUnits(units, cached, 1, true)).find(({ name }) => name === 'away')).toMatchObject({ isLine: 1, isCtl: true, isLevel: true });
+});
+
+test('a group stands for its members and takes its state from them; an offline member shows by itself', () => {
+  const inGroup = { group: [0, 1, 160] };
+  const units = [live('A', { ...inGroup, onOff: true, level: 30 }), live('B', { ...inGroup, onOff: true, level: 70, isHsl: true }), live('C')];
+  const cached = [record('A', inGroup), record('B', inGroup), record('C'), record('D', inGroup)];
+  const [c, d, spots] = show(roomUnits(units, cached, 1, false));
+  expect([c.name, d.name, (d as UnitTile).groupName]).toEqual(['C', 'D', 'Spots']);
+  expect(spots).toMatchObject({ isGroup: true, controlId: 160, onOff: true, level: 70, isHsl: true, memberCount: 2, isLine: 0 });
+  expect(names(show(roomUnits([], cached, 1, false)))).toEqual(['A', 'B', 'C', 'D']);
+});
+
+test('the whole room is as bright as its brightest lamp, panels and offline lamps aside', () => {
+  const units = roomUnits([live('A', { onOff: true, level: 30 }), live('P', { apperanceType: 'switch', onOff: true, level: 90, pid: 16 })], [record('off')], 1, false);
+  expect(roomTiles(units, [], [], 0).whole).toEqual({ allValue: 30, allOnOff: true, allHsl: false, allCtl: false, allLevel: true });
+});
+
+test('the units of one desk lamp are one tile; a fault is shown for 10 s', () => {
+  const lamp = { pid: 159 };
+  const units = roomUnits([live('L', { ...lamp, name: 'Desk (up)' }), live('L', { ...lamp, index: 1, name: 'Desk (down)', onOff: true, level: 60 })], [], 1, false);
+  const fault = { btAddr: 'L', timeStamp: 100, group: [], num: 1 };
+  const tilesAt = (now: number) => roomTiles(units, [], [fault], now).tiles;
+  expect(tilesAt(110)).toMatchObject([{ name: 'Desk ', index: AppGlobals.UNIT_MASK_ALL, onOff: true, level: 60, isHard: true }]);
+  expect(tilesAt(111)[0].isHard).toBe(false);
+});
+
+test('a status report changes the lamps that it names and leaves every other tile the same object', () => {
+  const units = roomUnits([live('A'), live('B', { onOff: true, level: 20 }), live('L', { pid: 159, onOff: true, level: 9 })], [], 1, false);
+  const before = show(units);
+  const report = { unit: 0, onoff: 1, level: 32767, temperature: 5, hue: 6, saturation: 7, functionId: 4 };
+  const after = keepUnchanged<LightTile>(before, show(applyStatus(units, { A: [report], unknown: [report] })), ({ uid }) => uid);
+  expect(after[0]).toMatchObject({ onOff: true, level: 50, temperature: 5 });
+  expect([after[1], after[2]]).toEqual([before[1], before[2]]);
+  expect(after[1]).toBe(before[1]);
+  expect(applyStatus(units, { L: [{ ...report, onoff: 0 }] })[2]).toMatchObject({ onOff: false, level: 0 });
+});
+
+test.each([
+  ['lights in no room but the base group', [[0], [0]], ['none']],
+  ['rooms that hold a light, in their order', [[0, 2], [0, 1]], ['One', 'Two']],
+  ['a light in a room that was deleted', [[0, 9], [0, 2]], ['none', 'Two']],
+  ['no light at all', [], []],
+])('the all-devices room lists %s', (_, groups, expected) => {
+  const rooms = [{ groupId: 1, name: 'One' }, { groupId: 2, name: 'Two' }, { groupId: 0, name: 'All' }];
+  const units = roomUnits(groups.map((group, i) => live(`U${i}`, { group })), [], 0, false);
+  expect(names(roomRows(units, rooms, 'none'))).toEqual(expected);
+});
