@@ -59,6 +59,16 @@ export const u32 = integer(4, false, false);
 export const i32 = integer(4, true, false);
 export const u32be = integer(4, false, true);
 
+/** An IEEE float, little-endian. */
+export const f32: Field<number> = {
+  write(out, value) {
+    const view = new DataView(new ArrayBuffer(4));
+    view.setFloat32(0, value, true);
+    out.push(...new Uint8Array(view.buffer));
+  },
+  read: input => new DataView(Uint8Array.from({ length: 4 }, () => input.byte()).buffer).getFloat32(0, true),
+};
+
 export const flag: Field<boolean> = {
   write: (out, value) => void out.push(value ? 1 : 0),
   read: input => input.byte() !== 0,

@@ -5,7 +5,7 @@ import { BleUtil } from '../BleUtil';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, isAddressText } from './addressing';
 import { demoLevel, demoSwitch, editDemoGroup, editDemoUnit, isDemo } from './demoControl';
-import { controlGroup, controlUnit, type Gesture, groupAck, lightLevel, sendsGroupStates } from './gesture';
+import { controlGroup, controlUnit, type Gesture, groupAck, lightLevel, type Pace, sendsGroupStates } from './gesture';
 
 /** Switching and dimming of one unit or of one group. Percents come in, mesh levels go out. */
 
@@ -37,18 +37,22 @@ export function onOffGroup(groupId: number | string, isOn: boolean): void {
   }
 }
 
+/** A light is told, when its slider is released, which groups end up on or off. */
+export function sendLevel(btAddr: string, index: number, percent: number, { ack, transition, isReleased }: Pace): void {
+  const address = controlAddress(btAddr);
+  const isLight = OneCmdMultiDevicesUtil.getAppearanceType(btAddr, index) === AppGlobals.LIGHT_TYPE;
+  if (isReleased && isLight && sendsGroupStates()) {
+    const groups = OneCmdMultiDevicesUtil.getGroupsOnOff(btAddr, index, percent > 0);
+    QxBleApi.levelSetWithGroups(address, index, lightLevel(percent), transition, AppGlobals.DELAY, ack, groups);
+  } else {
+    QxBleApi.levelSet(address, index, lightLevel(percent), transition, AppGlobals.DELAY, ack);
+  }
+}
+
 export function level(btAddr: string, index: number, percent: number, type: Gesture): void {
   log('MeshUtillevel:', btAddr, index, percent, type);
   if (!areGiven(index, percent, type)) return;
-  controlUnit(btAddr, index, type, demoLevel(percent), { isPublished: true }, (address, { ack, transition, isReleased }) => {
-    const isLight = OneCmdMultiDevicesUtil.getAppearanceType(btAddr, index) === AppGlobals.LIGHT_TYPE;
-    if (isReleased && isLight && sendsGroupStates()) {
-      const groups = OneCmdMultiDevicesUtil.getGroupsOnOff(btAddr, index, percent > 0);
-      QxBleApi.levelSetWithGroups(address, index, lightLevel(percent), transition, AppGlobals.DELAY, ack, groups);
-    } else {
-      QxBleApi.levelSet(address, index, lightLevel(percent), transition, AppGlobals.DELAY, ack);
-    }
-  });
+  controlUnit(btAddr, index, type, demoLevel(percent), { isPublished: true }, (_, pace) => sendLevel(btAddr, index, percent, pace));
 }
 
 export function levelGroup(groupId: number | string, percent: number, type: Gesture): void {

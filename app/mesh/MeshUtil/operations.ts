@@ -4,6 +4,7 @@ export * from './join';
 export * from './homeDataSync';
 export * from './demoHome';
 export * from './lookups';
+export { controlGroup, controlUnit } from './gesture';
 export * from './control';
 export * from './colour';
 export * from './deviceOperations';

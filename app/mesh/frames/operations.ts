@@ -13,6 +13,10 @@ export const VENDOROP_TC = 0x7fb0;
 export const BTN_FUNC_GET = 0x7ff9;
 export const BTN_FUNC_SET = 0x7ffa;
 
+/** Energy management of drivers. These two are named by their whole opcodes: see `vendorOperation`. */
+export const OP_SETTING_GET = 0xffd0;
+export const OP_SETTING_SET = 0xffd1;
+
 // Answers, as unsigned opcodes.
 export const OP_SETTING_RET = 0xffd3;
 export const BTN_FUNC_RET = 0xfffb;
@@ -20,3 +24,6 @@ export const BTN_FUNC_BTN_CONFIG_GET = 0xfffc;
 
 /** The unsigned opcode of a vendor operation on the mesh. */
 export const vendorOpcode = (operation: number): number => (0x8000 + operation) & 0xffff;
+
+/** What `vendorSend` takes for such an opcode: it counts from the first vendor opcode, -0x8000. */
+export const vendorOperation = (opcode: number): number => opcode + 0x8000;

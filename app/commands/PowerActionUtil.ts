@@ -1,0 +1,45 @@
+import { AppGlobals } from '../core/AppGlobals';
+import { log } from '../core/log';
+import { powerUpFrames, PowerUpType } from '../mesh/frames/lamps';
+import { MeshUtil } from '../mesh/MeshUtil';
+import { QxBleApi } from '../mesh/QxBleApi';
+
+/** What a lamp does when its power returns. The bridge's `onPowerupStateChanged` tells it: see `readPowerUpState`. */
+
+/** Mesh values. */
+type Custom = [
+  isHsl: boolean, isCtl: boolean, isLevel: boolean,
+  hue: number, saturation: number, temperature: number, deltaUv: number, level: number, onOff: boolean,
+];
+
+const switched = (onOff: boolean): number[] => powerUpFrames.onOff.make({ onOff: onOff ? 1 : 0 });
+
+/** The best that the lamps can show decides what they are told; dimmable groups are even switched by a level. */
+function groupState(type: number, [isHsl, isCtl, isLevel, hue, saturation, temperature, deltaUv, level, onOff]: Custom): number[] {
+  if (type === PowerUpType.PREVIOUS) return powerUpFrames.previous.make({ unused: 0 });
+  if (isHsl) return powerUpFrames.hsl.make({ level, hue, saturation });
+  if (isCtl) return powerUpFrames.ctl.make({ level, temperature, deltaUv });
+  return isLevel ? powerUpFrames.level.make({ level }) : switched(onOff);
+}
+
+function unitState(type: number, custom: Custom): number[] {
+  const isSwitched = type === PowerUpType.OFF || type === PowerUpType.ON;
+  return isSwitched ? switched(type === PowerUpType.ON) : groupState(type, custom);
+}
+
+export const PowerActionUtil = {
+  /** `type` is a `PowerUpType`. */
+  powerSet(btAddr: string, unitIndex: number, type: number, ...custom: Custom): void {
+    log('PowerActionUtilpowerSet:', btAddr, unitIndex, type, custom);
+    QxBleApi.powerupStateSet(MeshUtil.controlAddress(btAddr), unitIndex, unitState(type, custom), AppGlobals.ACK_TYPE_REMOTE);
+  },
+
+  groupPowerSet(groupId: number | string, type: number, ...custom: Custom): void {
+    log('PowerActionUtilgroupPowerSet:', groupId, type, custom);
+    QxBleApi.powerupStateSetGroup(Math.trunc(Number(groupId)), groupState(type, custom), AppGlobals.ACK_TYPE_NONE);
+  },
+
+  getPowerSetting(btAddr: string, unitIndex: number): void {
+    QxBleApi.powerupStateGet(MeshUtil.controlAddress(btAddr), unitIndex);
+  },
+};

@@ -1,0 +1,62 @@
+import { AppGlobals } from '../core/AppGlobals';
+import { log } from '../core/log';
+import { BleUtil } from '../mesh/BleUtil';
+import { korrantLux } from '../mesh/frames/partnerDevices';
+import { MeshUtil } from '../mesh/MeshUtil';
+import { QxBleApi } from '../mesh/QxBleApi';
+
+/** A desk lamp that senses light and motion by itself. */
+
+const TRANSITION_MS = 100;
+/** Before the last step the lamp stays at half its level for so long. */
+const SECOND_STEP_SECONDS = 10;
+
+/** A lamp that has not reported itself yet has no virtual address. */
+function sensorAddress(btAddr: string): number[] {
+  const known = MeshUtil.vendorAddress(btAddr);
+  return known.length ? known : MeshUtil.reversedAddress(btAddr);
+}
+
+const levelOf = (percent: number): number => BleUtil.percent2Level(Math.trunc(percent));
+
+export const RuverizUtil = {
+  /** The answer is the app event `ruveriz_korrant_lux`. */
+  getKorrantLux(btAddr: string): void {
+    MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), korrantLux.get());
+  },
+
+  setKorrantLux(btAddr: string): void {
+    log('RuverizUtilsetKorrantLux:', btAddr);
+    MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), korrantLux.set({}));
+  },
+
+  /** Times in seconds; levels and `step1Para`, the colour temperature, in percent. */
+  sensorSetTimeAndLevelByKorrant(
+    btAddr: string, unitIndex: number, motionOn: boolean, step1Time: number, step1Function: number, step1Level: number, step1Para: number,
+    finalLevel: number, offDuration: number,
+  ): void {
+    log('RuverizUtilsensorSetTimeAndLevelByKorrant:', btAddr, unitIndex, motionOn, step1Time, step1Function, step1Level, step1Para, finalLevel, offDuration);
+    QxBleApi.sensorMotionStepSettingSet(
+      MeshUtil.vendorAddress(btAddr), Math.trunc(unitIndex), motionOn ? 1 : 0,
+      Math.trunc(step1Time), step1Function, levelOf(step1Level), levelOf(step1Para), 0,
+      SECOND_STEP_SECONDS, levelOf(step1Level / 2), levelOf(finalLevel), Math.trunc(offDuration), AppGlobals.ACK_TYPE_NONE,
+    );
+  },
+
+  setKorrantlevel(btAddr: string, unitIndex: number, percent: number): void {
+    log('RuverizUtilsetKorrantlevel:', btAddr, unitIndex, percent);
+    if (!MeshUtil.isAddressText(btAddr) || !MeshUtil.areGiven(unitIndex, percent)) return;
+    AppGlobals.SLIDER_IS_MOVE = false;
+    MeshUtil.sendLevel(btAddr, unitIndex, percent, { ack: AppGlobals.ACK_TYPE_ALL, transition: TRANSITION_MS, isReleased: true });
+  },
+
+  /** `property`: `SENSOR_PROPERTY_MOTION` or `SENSOR_PROPERTY_LUMINANCE`. The lamp confirms with the bridge's `onSensorSettingChanged`. */
+  sensorSettingOnOffByKorrant(btAddr: string, unitIndex: number, onOff: boolean, property: number): void {
+    log('RuverizUtilsensorSettingOnOffByKorrant:', btAddr, unitIndex, onOff, property);
+    QxBleApi.sensorSettingOnoffSet(sensorAddress(btAddr), unitIndex, property, onOff ? 1 : 0, AppGlobals.ACK_TYPE_NONE);
+  },
+
+  sensorGetOnOffByKorrant(btAddr: string, unitIndex: number, property: number): void {
+    QxBleApi.sensorSettingGet(sensorAddress(btAddr), unitIndex, property);
+  },
+};
