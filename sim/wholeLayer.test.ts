@@ -1,5 +1,6 @@
 import { MqttClientUtil, MqttUtil } from '../app/cloud/MqttClientUtil';
 import { FreshUIUtil } from '../app/cloud/sync/FreshUIUtil';
+import { ServerUtil } from '../app/cloud/sync/ServerUtil';
 import { encrypt } from '../app/cloud/tokenCipher';
 import { AppGlobals } from '../app/core/AppGlobals';
 import { settings } from '../app/core/settings';
@@ -50,6 +51,7 @@ beforeAll(async () => {
   for (const event of ['onOnoffStatus', 'onLevelStatus', 'onCTLStatus', 'onHSLStatus'] as const) QxBleApi.on(event, () => FreshUIUtil.getAllDevicesStatus());
   QxBleApi.on('onDataGenerated', ({ data }) => void MqttClientUtil.mqttPublic(data));
 
+  await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
   MeshUtil.joinMesh(mesh.meshId, mesh.password, mesh.name, true);
   await until(() => AppGlobals.ALL_DEVICES_UNITS.length > 0);
 });
