@@ -28,17 +28,56 @@ test('stopping one curtain', () => {
   expect(oneCmdDevicesGroups(1, [lamp({ apperanceType: 'curtain' })], AppGlobals.BTN_FUNC_CURTAIN_STOP, 0, true)[1]).toBe(3);
 });
 
-test.each<[string, number, number, ButtonDeviceTarget[], boolean, string, string]>([
-  ['lamp on', AppGlobals.BTN_FUNC_ON, 3, [lamp()], true, '670396190000', '4a0301'],
-  ['group off', AppGlobals.BTN_FUNC_OFF, 3, [group()], false, '6c036ae6ffff', '490300'],
-  ['loop', AppGlobals.BTN_FUNC_ON, 2, [lamp()], true, '', '0580120102b80b'],
-  ['light mode', AppGlobals.BTN_FUNC_ON, 65, [lamp()], true, '', '07060141'],
-  ['music', AppGlobals.BTN_FUNC_ON, -1, [lamp({ pid: 161 })], true, '', '05806701'],
-  ['toggle a level', AppGlobals.BTN_FUNC_LEVEL_TOGGLE, 32767, [lamp()], true, '6a03ff7f200300000000', '6a03ff7f0000'],
-  ['rhythm', AppGlobals.BTN_FUNC_RHYTHM_MODE, 3, [lamp()], true, '', '040501'],
-])('commands: %s', (_, func, para, targets, withAuto, hold, up) => {
+const music = lamp({ pid: 161 });
+const curtain = lamp({ apperanceType: 'curtain' });
+const { BTN_FUNC_ON: ON, BTN_FUNC_OFF: OFF, BTN_FUNC_ONOFF_TOGGLE: TOGGLE } = AppGlobals;
+
+test.each<[string, number, number, ButtonDeviceTarget[], boolean, string, string, string]>([
+  ['lamp on', ON, 3, [lamp()], true, '0000', '670396190000', '4a0301'],
+  ['lamp on, never by itself', ON, 3, [lamp()], false, '0000', '670396190000', '430301'],
+  ['lamp and group on', ON, 3, [lamp(), group()], true, '0000', '660396190000', '490301'],
+  ['curtain open', ON, 3, [curtain], true, 'd007', '039096190000', '430301'],
+  ['loop', ON, 2, [lamp()], true, '0000', '', '0580120102b80b'],
+  ['light mode', ON, 65, [lamp()], true, '0000', '', '07060141'],
+  ['music', ON, -1, [music], true, '0000', '', '05806701'],
+  ['group off', OFF, 3, [group()], false, '0000', '6c036ae6ffff', '490300'],
+  ['curtain closed', OFF, 3, [curtain], true, 'd007', '03906ae6ffff', '430300'],
+  ['music off', OFF, 2, [music], true, '0000', '', '0580670002'],
+  ['toggle', TOGGLE, 3, [lamp()], true, '0000', '6a0396190000', '4d03'],
+  ['toggle, never by itself', TOGGLE, 3, [lamp()], false, '0000', '6a0396190000', '4703'],
+  ['toggle a curtain', TOGGLE, 3, [curtain], true, 'd007', '039096190000', '4d03'],
+  ['toggle a loop', TOGGLE, 0, [lamp()], true, '0000', '', '0580120200b80b'],
+  ['toggle a light mode', TOGGLE, 65, [lamp()], true, '0000', '', '07060241'],
+  ['toggle music', TOGGLE, 1, [music], true, '0000', '', '0580670201'],
+  ['toggle a level', AppGlobals.BTN_FUNC_LEVEL_TOGGLE, 32767, [lamp()], true, '0000', '6a03ff7f200300000000', '6a03ff7f0000'],
+  ['toggle a colour temperature', AppGlobals.BTN_FUNC_TEMPERATURE_TOGGLE, 65535, [lamp()], true, '0000', 'a903ffff200300000000', 'a903ffff0000'],
+  ['toggle a hue', AppGlobals.BTN_FUNC_HUE_TOGGLE, 32767, [group()], true, '0000', 'e803ff7f200300000000', 'e803ff7f0000'],
+  ['toggle an angle', AppGlobals.BTN_FUNC_CURTAIN_ANGLE, 16383, [curtain], true, 'd007', '6a03ff3f200300000000', '6a03ff3f0000'],
+  ['darker', AppGlobals.BTN_FUNC_LEVEL, -6550, [lamp()], true, '0000', '67036ae6ffff200300000000', '67036ae6ffff'],
+  ['colder', AppGlobals.BTN_FUNC_TEMPERATURE, 6550, [group()], true, '0000', '9f0396190000200300000000', '9f0396190000'],
+  ['rhythm demonstration', AppGlobals.BTN_FUNC_RHYTHM_DEMO, 0, [lamp()], true, '0000', '', '07060148'],
+  ['rhythm', AppGlobals.BTN_FUNC_RHYTHM_MODE, 3, [lamp()], true, '0000', '', '040501'],
+])('commands: %s', (_, func, para, targets, withAuto, holdTime, hold, up) => {
   const frame = hex(oneCmdDevicesGroups(0, targets, func, para, withAuto));
-  expect([frame.slice(38, 68), frame.slice(70, 100)]).toEqual([part(hold), part(up)]);
+  expect([frame.slice(34, 38), frame.slice(38, 68), frame.slice(68, 100)]).toEqual([holdTime, part(hold), `00${part(up)}`]);
+});
+
+const unitAt = 'ffeeddccbbaa0100';
+
+test.each<[string, ButtonTargetItem, string]>([
+  ['colour', lamp({ isHsl: true, level: 50, hue: 300, saturation: 40, temperature: -1, onOff: true }), `1104${unitAt}d303ee7f2c012800`],
+  ['white of a colour lamp', lamp({ isHsl: true, level: 50, temperature: 400, deltaUv: 5, onOff: true }), `1104${unitAt}9303ee7f90010500`],
+  ['white', lamp({ isCtl: true, level: 100, temperature: 400, deltaUv: 5, onOff: true }), `1104${unitAt}9303ffff90010000`],
+  ['level', lamp({ isLevel: true, level: 1, onOff: true }), `1104${unitAt}63038f0200000000`],
+  ['off', lamp(), `1104${unitAt}4303000000000000`],
+  ['colour of a group', group({ isHsl: true, level: 50, hue: 300, saturation: 40, temperature: -1 }), '0a05a1d203ee7f2c01ffff'],
+  ['white of a group', group({ isCtl: true, level: 50, temperature: 400 }), '0a05a19203ee7f90010000'],
+  ['level of a group', group({ isLevel: true, level: 50 }), '0a05a16203ee7f00000000'],
+  ['group on', group({ onOff: true }), '0a05a14203010000000000'],
+  ['scene', { apperanceType: 'scene', sceneId: 5, name: '', delayTime: 1599, sort: 1 }, '0b0500100305000000000f00'],
+])('custom: %s', (_, target, block) => {
+  AppGlobals.ALL_DEVICES_UNITS = [];
+  expect(hex(multiCmdDevicesGroup(7, [target]))).toBe(`0784${block}`);
 });
 
 test('a curtain\'s angle is its second unit', () => {
@@ -83,6 +122,27 @@ describe('what was written reads back', () => {
   ])('%s', (_, func, para, per) => {
     const frame = oneCmdDevicesGroups(4, [lamp({ index: 2 }), group()], func, para, true);
     expect(readButtonConfiguration(frame)).toMatchObject([{ btn: 4, func, per, controlData: targets }]);
+  });
+
+  test.each([
+    [AppGlobals.BTN_FUNC_ON, 7], [AppGlobals.BTN_FUNC_OFF, 0], [AppGlobals.BTN_FUNC_ONOFF_TOGGLE, -1],
+  ])('music: function %i with track %i', (func, track) => {
+    expect(readButtonConfiguration(oneCmdDevicesGroups(0, [lamp({ pid: 212 })], func, track, true))).toMatchObject([{ func, per: track }]);
+  });
+
+  test('stopping curtains, and the angle of one', () => {
+    const curtain = [lamp({ apperanceType: 'curtain' })];
+    const read = (func: number, para: number) => readButtonConfiguration(oneCmdDevicesGroups(0, curtain, func, para, true));
+    expect(read(AppGlobals.BTN_FUNC_CURTAIN_STOP, 0)).toMatchObject([{ func: AppGlobals.BTN_FUNC_CURTAIN_STOP }]);
+    // Told from a level by its unit.
+    expect(read(AppGlobals.BTN_FUNC_CURTAIN_ANGLE, 16383)).toMatchObject([{ func: AppGlobals.BTN_FUNC_LEVEL_TOGGLE, per: 25, controlData: [{ index: 1 }] }]);
+  });
+
+  test.each([
+    [AppGlobals.BTN_FUNC_NO_USE, -1, AppGlobals.BTN_FUNC_NO_USE], [AppGlobals.BTN_FUNC_KEY_ACTION, 10000, AppGlobals.BTN_FUNC_KEY_ACTION],
+    [AppGlobals.BTN_FUNC_KEY_ACTION, 9, AppGlobals.BTN_FUNC_SCENE],
+  ])('key function %i with scene %i', (func, sceneId, read) => {
+    expect(readButtonConfiguration(oneCmdScene(3, sceneId, true, func, true))).toMatchObject([{ btn: 3, func: read }]);
   });
 
   test.each([

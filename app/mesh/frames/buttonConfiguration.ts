@@ -127,6 +127,8 @@ const byteParaOps: number[] = [
 /** Light mode of the rhythm demonstration. */
 const RHYTHM_DEMO_MODE = 72;
 const MUSIC_PLAY_STATUS_SET = 103;
+/** The music controller chooses for itself. */
+const NO_TRACK = -1;
 const loopOps: Record<number, number> = {
   1: Profile.QX_PROFILE_CORE_OP_LOOP_ON,
   2: Profile.QX_PROFILE_CORE_OP_LOOP_TOGGLE,
@@ -135,7 +137,7 @@ const loopOps: Record<number, number> = {
 const number = (field: Field<number>, from: number[], offset: number): number => field.read(new FrameReader(from.slice(offset)));
 
 /** The operation on release and its parameter; loops, light modes and music are told as on, off or toggle. */
-function releaseMeaning(up: number[]): { upOp: number; funcPara?: number } {
+function releaseMeaning(up: number[]): Pick<ButtonMeaning, 'upOp' | 'funcPara' | 'track'> {
   const op = number(u16, up, 0);
   const [, , first = 0, second = 0, third = 0] = up;
   if (!up.length) return { upOp: 0 };
@@ -149,7 +151,8 @@ function releaseMeaning(up: number[]): { upOp: number; funcPara?: number } {
     if (first === Profile.QX_PROFILE_CORE_OP_LOOP) return { upOp: loopOps[second] ?? op, funcPara: third };
     if (first === MUSIC_PLAY_STATUS_SET) {
       const toggle = Profile.QX_PROFILE_CORE_OP_ONOFF_TOGGLE_WITH_AUTO_ACKALL;
-      return { upOp: second === 2 ? toggle : Profile.QX_PROFILE_CORE_OP_ONOFF_SET_ACKALL, funcPara: second };
+      const track = up.length > 4 ? third : NO_TRACK;
+      return { upOp: second === 2 ? toggle : Profile.QX_PROFILE_CORE_OP_ONOFF_SET_ACKALL, funcPara: second, track };
     }
     return { upOp: op };
   }
@@ -162,6 +165,8 @@ export interface ButtonMeaning {
   upOp: number;
   /** Absent when no command has a parameter. */
   funcPara?: number;
+  /** Only of a music controller. */
+  track?: number;
 }
 
 /** What a button does when pressed, held and released. */

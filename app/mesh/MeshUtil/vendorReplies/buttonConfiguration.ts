@@ -75,11 +75,12 @@ function plainTargets(blocks: TargetBlock[]): ButtonDeviceTarget[] {
 function readOneCommandButton(data: number[]): ButtonSetting | undefined {
   const stored = oneCommandButton.read(data);
   if (!stored) return undefined;
-  const { holdOp, upOp, funcPara = 0 } = btnConfigControlDataDecode(stored.commands);
+  const { holdOp, upOp, funcPara = 0, track } = btnConfigControlDataDecode(stored.commands);
   const button = { key: stored.button, btn: stored.button, opcode: BTN_FUNC_RET };
   const blocks = targetArea.read(stored.area)?.blocks;
   if (!isSceneOp(upOp) && !isSceneOp(holdOp)) {
-    const { func, para } = functionOf(upOp, funcPara);
+    const { func, para: meant } = functionOf(upOp, funcPara);
+    const para = track ?? meant;
     return blocks && { ...button, func, scene: para, per: para, controlData: plainTargets(blocks) };
   }
   const ops = [upOp, holdOp];
