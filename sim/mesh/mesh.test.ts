@@ -15,7 +15,9 @@ let world: MeshWorld;
 let phone: Phone;
 let heard: Heard;
 
-const wait = (ms = 5) => new Promise(resolve => setTimeout(resolve, ms));
+async function until(event: string, count = 1): Promise<void> {
+  while ((heard[event]?.length ?? 0) < count) await new Promise(resolve => setTimeout(resolve, 1));
+}
 const found = (name: string) => [...world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
 
 function take(event: string): unknown[] {
@@ -29,7 +31,7 @@ beforeEach(async () => {
   heard = {};
   phone = world.phone((event, payload) => (heard[event] ??= []).push(payload));
   phone.call('switchNet', ['1001', '4711', 'Lakeside', true]);
-  await wait();
+  await until('deviceNum');
 });
 
 afterEach(() => phone.switchOff());
@@ -38,7 +40,7 @@ test('joining tells how many devices there are, and a ping which', async () => {
   expect([take('onMeshStatus'), take('deviceNum')]).toEqual([[3, 1], [26]]);
   found('Desk lamp').isOffline = true;
   phone.call('pingDelay', [EVERYONE, 0, 0]);
-  await wait(10);
+  await until('allDevices');
   expect(take('pingNum').pop()).toBe(25);
   expect(take('load')).toEqual([0, 1]);
   const [devices] = take('allDevices') as { deviceName: string; unitInfoList: unknown[] }[][];
@@ -51,14 +53,14 @@ test('a wrong password, a switched-off adapter and a far mesh reach nothing', as
   const switchOn = () => phone.call('onoffSet', [lamp.addressBytes, 0, true, 0, 0, 2]);
   take('onMeshStatus');
   phone.call('switchNet', ['1001', '0000', 'Lakeside', true]);
-  await wait();
+  await until('onMeshStatus', 2);
   switchOn();
   phone.call('switchNet', ['1001', '4711', 'Lakeside', true]);
-  await wait();
+  await until('onMeshStatus', 4);
   phone.setBluetooth(false);
   switchOn();
   phone.setBluetooth(true);
-  await wait();
+  await until('onMeshStatus', 7);
   phone.setInRange(false);
   switchOn();
   expect(take('onMeshStatus')).toEqual([3, 9, 3, 1, 0, 3, 1, 0]);
@@ -127,7 +129,7 @@ test('a device can be silent, refuse to go, or go and come back', async () => {
   const scanned = (take('onDiscoverableDeviceFound') as { btAddr: string }[]).map(({ btAddr }) => btAddr);
   expect(scanned).toEqual([...unpacked.map(({ btAddr }) => btAddr), desk.btAddr]);
   phone.call('addSingleDevice', [desk.btAddr]);
-  await wait();
+  await until('onDeviceAddStatus');
   expect(take('onDeviceAddStatus')).toEqual([{ status: 0, addr: desk.btAddr }]);
   expect(desk.mesh?.meshId).toBe('1001');
 });

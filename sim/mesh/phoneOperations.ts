@@ -1,4 +1,5 @@
 import type { BridgeDevice, StatusMap, UnitInfo } from '../../app/core/types/mesh';
+import { discoverableLevel } from '../../app/mesh/frames/lamps';
 import type { BridgeCalls } from '../../app/mesh/QxBleApi/types';
 import type { Phone } from './Phone';
 import { readReport } from './relayFrames';
@@ -80,6 +81,11 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
   API_scan_discoverable_dev: isOn => scan(phone, isOn),
   addSingleDevice: btAddr => phone.add(btAddr),
   addSingleDeviceLevel: btAddr => phone.add(btAddr),
+  discoverableControl(address, _operation, data) {
+    const found = [...phone.world.nearby.values()].find(({ addressBytes }) => String(addressBytes) === String(address));
+    const wanted = discoverableLevel.read(data as number[]);
+    if (wanted && phone.isBluetoothOn) found?.units.forEach(unit => unit.show(wanted));
+  },
   addAllDevice: () => [...phone.world.nearby.keys()].forEach(btAddr => phone.add(btAddr)),
   resetDevice(address) {
     for (const mesh of phone.world.meshes.values()) for (const device of mesh.at(address)) mesh.dismiss(device);

@@ -1,5 +1,7 @@
 import { day } from '../abilities/day';
 import { membership } from '../abilities/membership';
+import { partnerPanel } from '../abilities/partnerDevices';
+import { powerUp } from '../abilities/powerUp';
 import { scenes } from '../abilities/scenes';
 import { together, type Behaviour } from '../commands';
 import type { DeviceState } from '../state';
@@ -9,13 +11,13 @@ import { lamp } from './lamp';
 import { panel, panelWithLoad } from './panel';
 import { motionTarget, sensor } from './sensor';
 
-const everyDevice = together(membership, scenes, day, motionTarget);
+const everyDevice = together(membership, scenes, day, powerUp, motionTarget);
 
 const kinds: Record<DeviceState['kind'], Behaviour> = {
   light: together(everyDevice, lamp),
   curtain: together(everyDevice, curtain),
   sensor: together(everyDevice, sensor),
-  switch: together(everyDevice, panel),
+  switch: together(everyDevice, panel, partnerPanel),
   gateway: together(everyDevice, gateway),
   HVAC: everyDevice,
 };

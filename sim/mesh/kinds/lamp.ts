@@ -1,22 +1,30 @@
+import { lightModeMix } from '../../../app/mesh/frames/lightModes';
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import { colourLoop, driverProduct, outputCurrent } from '../../../app/mesh/frames/settings';
+import { driver } from '../abilities/driver';
 import { light } from '../abilities/light';
+import { partnerLamp } from '../abilities/partnerDevices';
 import { keeps } from '../abilities/settings';
 import { type Behaviour, together } from '../commands';
+import { builtInSensor } from './sensor';
 
 const ROMANTIC_LOOP_OPERATION = 0;
 
 /** Every lamp and driver, from a relay to a colour lamp. */
-export const lamp: Behaviour = together(light, {
+export const lamp: Behaviour = together(light, driver, partnerLamp, builtInSensor, {
   units: {
     lightLevelRangeSet: (unit, min, max) => unit.keep('range', { min, max }),
     lightLevelRangeGet: unit => unit.answer('onLightnessRangeChanged', unit.kept('range', { min: 0, max: 65535 })),
     lightDefaultTransitionTimeSet: (unit, time) => unit.keep('transitionMs', time),
     lightDefaultTransitionTimeGet: unit => unit.answer('onLightDefaultTransitionTimeChanged', { status: 254, time: unit.kept('transitionMs', 800) }),
-    powerupStateSet: (unit, state) => unit.keep('powerUp', [...state]),
-    powerupStateGet: unit => unit.answer('onPowerupStateChanged', { data: unit.kept('powerUp', [0, 0, 0, 0]) }),
   },
   device: {
+    lightModeConfigSet(device, index, _start, steps) {
+      device.state.settings[`lightMode${index}`] = [...steps];
+    },
+    lightModeConfigMixSet(device, _start, _count, mix) {
+      device.state.settings.lightModeMix = lightModeMix.read(mix)?.configurations;
+    },
     lightModeControl(device, type, modeId) {
       device.state.settings.lightMode = { running: type, index: modeId };
       device.units[0].turn(true);

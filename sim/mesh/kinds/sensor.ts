@@ -48,12 +48,18 @@ export const motionTarget: Behaviour = {
   },
 };
 
-/** A motion sensor that also measures the light. */
-export const sensor: Behaviour = together(buttons, motionTarget, {
+/** Some lamps have a sensor of their own. */
+export const builtInSensor: Behaviour = {
   units: {
     sensorSettingGet: (unit, property) => changeSensing(unit, property, {}),
     sensorSettingSensitivitySet: (unit, property, sensitivity) => changeSensing(unit, property, { sensitivity }),
     sensorSettingOnoffSet: (unit, property, onoff) => changeSensing(unit, property, { onoff }),
+  },
+};
+
+/** A motion sensor that also measures the light. */
+export const sensor: Behaviour = together(buttons, motionTarget, builtInSensor, {
+  units: {
     sensorDataGet(unit, sensorProperty) {
       unit.answer('onSensorDataReceived', { sensorProperty, data: sensorProperty === MOTION ? [unit.isOn ? 1 : 0] : [LUX & 255, LUX >> 8] });
     },
