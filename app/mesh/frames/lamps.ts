@@ -1,11 +1,12 @@
 import { bytes, type Field, type Frame, frame, list, restBytes, u8, u16, u32 } from '../../core/frame';
 import { MeshProfileConst as Profile } from '../profile';
 import { readWhole, statusSetting } from './fields';
+import { FREQ_GET, FREQ_RET, FREQ_SET, PIN_GET, PIN_SET, PIN_STATUS } from './lampOperations';
 
 /** Settings that a lamp or its driver keeps for itself. */
 
 /** Of the PWM, in Hz. */
-export const lightFrequency = statusSetting([81, 82, 83], { frequency: u32 });
+export const lightFrequency = statusSetting([FREQ_GET, FREQ_SET, FREQ_RET], { frequency: u32 });
 
 // energy management
 
@@ -44,7 +45,7 @@ const wiring: Field<Wiring> = {
   },
 };
 
-export const pinAssignment = statusSetting([65, 66, 67], { wiring }, { pins: list(u8) });
+export const pinAssignment = statusSetting([PIN_GET, PIN_SET, PIN_STATUS], { wiring }, { pins: list(u8) });
 
 // what a unit does when its power returns
 

@@ -1,20 +1,21 @@
 import { f32, frame, list, u8, u16 } from '../../core/frame';
 import { statusSetting } from './fields';
+import * as Op from './lampOperations';
 
 /** Settings of other makers' lamps and panels, on the maker's own vendor operation 5. */
 
 /** Auto, day, night. */
-export const tesmireMode = statusSetting([50, 51, 52], { mode: u8 });
+export const tesmireMode = statusSetting([Op.TESMIRE_MODE_GET, Op.TESMIRE_MODE_SET, Op.TESMIRE_MODE_STATUS], { mode: u8 });
 /** How a lamp's colour temperature follows the day. */
-export const rhythmicMode = statusSetting([86, 87, 88], { mode: u8 });
+export const rhythmicMode = statusSetting([Op.RHYTHMIC_MODE_GET, Op.RHYTHMIC_MODE_SET, Op.RHYTHMIC_MODE_RET], { mode: u8 });
 
 /** The light that a desk lamp measures. It is set without a value. */
-export const korrantLux = statusSetting([93, 94, 95], { unused: u16, lux: u16 }, {});
-export const korrantSceneMode = frame([92], { mode: u8 });
+export const korrantLux = statusSetting([Op.KORRANT_LUX_GET, Op.KORRANT_LUX_SET, Op.KORRANT_LUX_RET], { unused: u16, lux: u16 }, {});
+export const korrantSceneMode = frame([Op.KORRANT_SCENE_MODE_SET], { mode: u8 });
 
 /** One byte for each key: 0 while it follows automatic control. */
-export const kestovaKeys = statusSetting([145, 146, 147], { keys: list(u8) });
+export const kestovaKeys = statusSetting([Op.KESTOVA_KEY_GET, Op.KESTOVA_KEY_SET, Op.KESTOVA_KEY_RET], { keys: list(u8) });
 
-export const panelRestart = frame([54], {});
+export const panelRestart = frame([Op.FNPK_RESET_PANEL], {});
 /** In degrees. */
-export const panelLocation = frame([84], { longitude: f32, latitude: f32 });
+export const panelLocation = frame([Op.FENNICK_LOCATION], { longitude: f32, latitude: f32 });
