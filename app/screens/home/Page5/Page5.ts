@@ -9,7 +9,7 @@ import { Screen } from '../../../core/Screen';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { maskedAccount } from '../../account/maskedAccount';
-import { LoadFaults, type LoadFault } from './LoadFaults';
+import { LoadFaults } from '../hub/LoadFaults';
 import { LogGesture } from './LogGesture';
 
 export interface Page5State {
@@ -22,7 +22,7 @@ export interface Page5State {
   isUpdateApk: boolean;
   /** Under which the maker finds this phone's log. */
   logNumber: number;
-  fault?: LoadFault;
+  fault?: ReturnType<LoadFaults['take']>;
   locale: string;
 }
 
@@ -148,7 +148,7 @@ export class Page5 extends Screen<Page5State> {
     this.closeDialog();
     events.emit('tab', LIGHTS_TAB);
     this.after('faultHandOver', HAND_OVER_MS, () => {
-      if (fault) events.emit('hard_fault_info', { roomId: fault.roomId, roomName: fault.roomName, data: [...faults.records] });
+      if (fault) events.emit('hard_fault_info', { roomId: fault.hardRoomId, roomName: fault.hardRoomName, data: [...faults.records] });
       events.emit('custom_tab_bar', LIGHTS_TAB);
     });
   }

@@ -91,7 +91,7 @@ function Dialogs({ screen: page, state: { dialog, fault, logNumber } }: Props) {
       </Dialog>
     );
   }
-  if (dialog === 'loadFault' && fault) return <LoadFaultDialog {...fault} onClose={close} onConfirm={() => page.followFault()} />;
+  if (dialog === 'loadFault' && fault) return <LoadFaultDialog roomName={fault.hardRoomName} deviceName={fault.hardName} onClose={close} onConfirm={() => page.followFault()} />;
   return null;
 }
 

@@ -1,0 +1,84 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { settings } from '../../../core/settings';
+import { HttpUtil } from '../../../cloud/HttpUtil';
+import { DemoDataUtil } from '../../../cloud/sync/DemoDataUtil';
+import { QuickSceneUtil } from '../../../cloud/sync/QuickSceneUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import type { Page1 } from './Page1';
+
+const LIGHTS_TAB = 2;
+/** The lights tab is in front before it hears of the fault. */
+const HAND_OVER_MS = 100;
+
+/** What the buttons of the page's dialogs do. */
+export class Answers {
+  constructor(private readonly page: Page1) {}
+
+  async deleteQuick(): Promise<void> {
+    const tile = this.page.tiles.toDelete;
+    if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+    this.page.onRequestClose();
+    if (!tile) return;
+    if (AppGlobals.MESH_DEMO === 1) return DemoDataUtil.deleteQuick(tile.quickId, tile.index);
+    const error = await QuickSceneUtil.deleteQuick(tile.quickId, tile.index, tile.isGroup);
+    if (error) toastShort(error);
+  }
+
+  joinAgain(): void {
+    this.page.onRequestClose();
+    QxBleApi.joinNet();
+    events.emit('loading', 1);
+  }
+
+  async invited(status: 'accept' | 'refuse'): Promise<void> {
+    const { inviteUid: uid } = this.page.state;
+    this.page.onRequestClose();
+    const outcome = await HttpUtil.put(`${AppGlobals.BASE_URL}api/homeUserInvite/v1`, { status, uid });
+    if (!outcome.ok) toastShort(outcome.error);
+    else if (status === 'accept') void HttpUtil.getHomeList();
+  }
+
+  /** Hands the home over to the account of the person who lives in it. */
+  async transferHome(name: string, account: string): Promise<void> {
+    this.page.onRequestClose();
+    if (!name) return void refuse('please_input_user_name');
+    if (!account) return void refuse('please_input_account');
+    events.emit('loading', 10);
+    if (!(await HttpUtil.getNetInfo())) {
+      events.emit('loading', -1);
+      return void refuse('check_net');
+    }
+    const outcome = await HttpUtil.put(AppGlobals.MOVE_HOME, { homeUid: AppGlobals.UUID, userName: account, name });
+    events.emit('loading', -1);
+    if (outcome.ok) toastShort(MessageCatalog.t('toast28'));
+    else toastShort(outcome.reason === 'refused' ? MessageCatalog.t('move_family_tips1') : outcome.error);
+  }
+
+  /** Leads to the faulty device on the lights tab. */
+  followFault(): void {
+    const { hardRoomId: roomId, hardRoomName: roomName } = this.page.state;
+    this.page.onRequestClose();
+    events.emit('tab', LIGHTS_TAB);
+    this.page.after('faultHandOver', HAND_OVER_MS, () => {
+      events.emit('hard_fault_info', { roomId, roomName, data: [...this.page.hub.faults.records] });
+      events.emit('custom_tab_bar', LIGHTS_TAB);
+    });
+  }
+
+  keepThisVersion(): void {
+    ConfigStore.putValue('goToHomeApp', '1');
+    this.page.onRequestClose();
+  }
+
+  async openPersonalVersion(): Promise<void> {
+    this.keepThisVersion();
+    const query = new URLSearchParams({ appName: 'LumenoHome', osType: 'ios', version: '1.0.0' });
+    const outcome = await HttpUtil.newGet<{ exists?: boolean; downloadUrl: string }>(`${settings.catalogueUrl}/v3/appUpgrade?${query}`, '');
+    if (outcome.ok && outcome.reply.exists) QxBleApi.goToMarket(outcome.reply.downloadUrl, 'ios');
+  }
+}

@@ -1,0 +1,65 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, homeKey, isUnset } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { refuse } from '../../../core/guards';
+import { RequestPermissionUtil } from '../../../core/permissions';
+import type { HomeNetItem } from '../../../core/types/home';
+import { HttpUtil } from '../../../cloud/HttpUtil';
+import { ServerUtil } from '../../../cloud/sync/ServerUtil';
+import { AreaUtil } from '../../../mesh/AreaUtil';
+import { MeshUtil } from '../../../mesh/MeshUtil';
+import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { isAndroid } from '../../../platform/os';
+import type { Page1 } from './Page1';
+
+const WITHOUT_ACCOUNT = 1;
+
+const lacksPermission = (): boolean => isAndroid && (isUnset(ConfigStore.getValue('readWrite')) || isUnset(ConfigStore.getValue('location')));
+
+/** The list behind the title: every home of the account, and the networks of the current one. */
+export class HomePicker {
+  constructor(private readonly page: Page1) {}
+
+  open(): void {
+    const isLocal = AppGlobals.IS_THEME_IMAGE_LOCAL;
+    if (AppGlobals.LOGIN_STATUS === WITHOUT_ACCOUNT) {
+      if (isLocal) refuse('no_login');
+      return;
+    }
+    if (isLocal && AppGlobals.JOIN_MESH === 0) events.emit('search_dnssd', 1);
+    void HttpUtil.getHomeList();
+    this.page.showModal('homes');
+  }
+
+  isCurrent({ isHome, uuid, netId }: HomeNetItem): boolean {
+    if (AppGlobals.JOIN_MESH !== 1 || AppGlobals.MESH_DEMO === 1) return false;
+    const isCurrentHome = AppGlobals.IS_THEME_IMAGE_LOCAL && isHome && uuid === ConfigStore.getValue('homeUid');
+    return isCurrentHome || String(netId) === ConfigStore.getValue('using');
+  }
+
+  choose(row: HomeNetItem): void {
+    if (row.name === AppGlobals.DEMO_NET_NAME) {
+      this.page.onRequestClose();
+      return MeshUtil.saveDemo();
+    }
+    if (AppGlobals.NETWORK_ERROR === 1 && isUnset(ConfigStore.getValue(homeKey(row.uuid, 'homeGroup')))) return void refuse('authority_tips3');
+    if (lacksPermission()) {
+      RequestPermissionUtil.REQUEST_PERMISSION = false;
+      return void RequestPermissionUtil.requestPermission();
+    }
+    if (RemoteUtil.IS_PROVIDER_REMOTE) return void refuse('toast_tips1');
+    if (row.isHome) return this.page.hub.switching.chooseHome(row);
+    AreaUtil.switchArea(row.netId, row.pwd, row.name, ServerUtil.getDeviceMeshUid(row.netId), true);
+    this.page.showModal('connecting');
+  }
+
+  /** "Family management". */
+  manage(): void {
+    if (AppGlobals.LOGIN_STATUS === WITHOUT_ACCOUNT || AppGlobals.AUTHORITY === AppGlobals.VISITER || AppGlobals.MESH_DEMO === 1) return;
+    this.page.onRequestClose();
+    if (!this.page.isProvider || isUnset(ConfigStore.getValue('using'))) return this.page.openAway('HomeManagement');
+    const { USING_NAME: name, UUID: uuid, HOME_MESH_LIST } = AppGlobals;
+    const meshs = HOME_MESH_LIST.map(mesh => ({ ...mesh, meshName: mesh.name, uuid, name }));
+    this.page.openAway('HomeDetails', { name, meshs, uuid });
+  }
+}

@@ -1,0 +1,83 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Icon, type IconName } from '../../../components/Icon';
+import { look, theme } from '../../../components/look';
+import { Text } from '../../../components/Text';
+import { Touchable } from '../../../components/Touchable';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { QuickOperationItem } from '../../../core/types/home';
+import type { Page1 } from './Page1';
+import { quickIcon } from './pictures';
+import type { ControlTile } from './Tiles';
+
+interface QuickTileProps {
+  tile: QuickOperationItem;
+  page: Page1;
+  /** Its texts are drawn again when this changes. */
+  locale: string;
+}
+
+const isSame = (a: QuickTileProps, b: QuickTileProps): boolean => a.locale === b.locale && JSON.stringify(a.tile) === JSON.stringify(b.tile);
+
+/** Lists come anew with every report of the mesh, and most tiles are as they were. */
+export const QuickTile = memo(function QuickTile({ tile, page }: QuickTileProps) {
+  const t = MessageCatalog.t;
+  if ('quickId' in tile) return <ControlTileView tile={tile} page={page} />;
+  switch (tile.btAddr) {
+    case -1: return <WayTile name={t('page1_txt5')} icon="HOME_ICON_ADD" isQuiet onPress={() => void page.tiles.addQuick()} />;
+    case -2: return <WayTile name={t('bus_system')} icon="DSF_ICON_ZXXT" onPress={() => page.navigation.navigate('Devices')} />;
+    case -3: return <WayTile name={t('new_air_system')} icon="HOME_ICON_XF" onPress={() => page.navigation.navigate('AllSystem')} />;
+  }
+}, isSame);
+
+/** Switches a room, a group or a unit. A lit tile is on, a dark one off, and one that cannot be reached says so. */
+function ControlTileView({ tile, page }: { tile: ControlTile; page: Page1 }) {
+  const { name, onOff, isLine } = tile;
+  const isLit = onOff && isLine;
+  const offline = MessageCatalog.t('offline');
+  return (
+    <Touchable
+      role="switch"
+      name={isLine ? name : `${name}, ${offline}`}
+      checked={onOff}
+      onPress={() => page.tiles.toggle(tile)}
+      onLongPress={() => page.tiles.askToDelete(tile)}
+      style={[styles.tile, { backgroundColor: isLit ? LIT : theme().button.commonBackground }]}
+    >
+      <View style={[styles.icon, !isLine && styles.faint]}><Icon name={quickIcon({ ...tile, onOff: isLit })} size={30} /></View>
+      <View style={styles.words}>
+        <Text numberOfLines={isLine ? 2 : 1} style={[styles.name, isLit ? styles.litName : styles.darkName]}>{name}</Text>
+        {!isLine && <Text numberOfLines={1} style={styles.offline}>{offline}</Text>}
+      </View>
+    </Touchable>
+  );
+}
+
+/** Leads to another screen. */
+function WayTile({ name, icon, isQuiet = false, onPress }: { name: string; icon: IconName; isQuiet?: boolean; onPress: () => void }) {
+  return (
+    <Touchable
+      role="button"
+      name={name}
+      onPress={onPress}
+      style={[styles.tile, isQuiet ? styles.quiet : { backgroundColor: theme().button.commonBackground }]}
+    >
+      <View style={styles.icon}><Icon name={icon} size={26} color={isQuiet ? look.faint : undefined} /></View>
+      <Text numberOfLines={2} style={[styles.words, styles.name, isQuiet && styles.offline]}>{name}</Text>
+    </Touchable>
+  );
+}
+
+const LIT = '#FFFFFF2E';
+
+const styles = StyleSheet.create({
+  tile: { height: 72, paddingLeft: 11, paddingRight: 6, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 9 },
+  quiet: { borderWidth: 1, borderStyle: 'dashed', borderColor: look.edge },
+  icon: { width: 30, alignItems: 'center' },
+  faint: { opacity: 0.45 },
+  words: { flex: 1, minWidth: 0 },
+  name: { fontSize: 14, lineHeight: 19 },
+  litName: { fontWeight: '600' },
+  darkName: { color: '#C3C9D0' },
+  offline: { fontSize: 12, lineHeight: 16, color: look.faint },
+});
