@@ -1,0 +1,13 @@
+import { frame, list, u32 } from '../../core/frame';
+
+/** How a battery device has been running, on the maker's own vendor operation 5. */
+
+export const LOW_POWER_OPERATING_STATUS_GET = 134;
+export const LOW_POWER_OPERATING_STATUS_RET = 135;
+export const LOW_POWER_OPERATING_STATUS_CLEAR = 136;
+
+/** Both times in seconds; of a panel also how often each key was pressed. */
+export const operatingStatus = {
+  get: (): number[] => [LOW_POWER_OPERATING_STATUS_GET],
+  answer: frame([LOW_POWER_OPERATING_STATUS_RET], { wakeDuration: u32, totalWorkingHours: u32, presses: list(u32) }),
+};
