@@ -24,7 +24,7 @@ export class LoadFaults {
     const { group } = unit;
     if (this.count(btAddr, group) >= MOST_ALERTS) return undefined;
 
-    const hardRoomId = group.find(id => id !== 0 && id < AppGlobals.GROUP_START_ID) ?? 0;
+    const hardRoomId = group.find(id => id > 0 && id < AppGlobals.LIGHT_GROUP_NUM) ?? 0;
     const rooms = isVisitor() ? VisiterDataUtil.initRoom() : QuickSceneUtil.initRoom();
     const room = hardRoomId ? rooms.find(({ groupId }) => Number(groupId) === hardRoomId) : undefined;
     const record = readHome('homeDeviceUnitGroups')?.deviceUnits.find(({ bdAddr }) => bdAddr === btAddr);
