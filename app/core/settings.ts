@@ -11,6 +11,8 @@ const defaults = {
   baseUrlNew: 'http://localhost:8080',
   catalogueUrl: 'http://localhost:8080/catalogue',
   mqttUrl: 'ws://localhost:8080/mqtt',
+  /** Object storage with the fonts of panels. */
+  storageUrl: 'http://localhost:8080/storage',
   /** The simulated installation's phone link; empty where there is none. */
   bridgeUrl: '',
   /** Where a browser, which cannot search the LAN itself, asks for announced services. */

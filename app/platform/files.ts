@@ -1,4 +1,5 @@
-import { Directory, Paths } from 'expo-file-system';
+import { Directory, File, Paths } from 'expo-file-system';
+import { type Progress, progressReports } from './progress';
 
 /** The phone's files, by "file://" addresses. */
 export const files = {
@@ -14,5 +15,21 @@ export const files = {
     } catch {
       return [];
     }
+  },
+
+  async exists(path: string): Promise<boolean> {
+    return new File(path).exists;
+  },
+
+  read(path: string): Promise<Uint8Array> {
+    return new File(path).bytes();
+  },
+
+  /** Puts what the server has at `url` in the place of the file. Fails when it answers with an error or falls silent; the file then stays as it was. */
+  async download(url: string, path: string, onProgress?: Progress): Promise<void> {
+    const report = progressReports(onProgress);
+    const part = new File(`${path}.part`);
+    await File.downloadFileAsync(url, part, { idempotent: true, onProgress: ({ bytesWritten, totalBytes }) => report(bytesWritten, totalBytes) });
+    await part.move(new File(path), { overwrite: true });
   },
 };

@@ -1,8 +1,67 @@
-/** A browser has no folders. */
+import { type Progress, progressReports } from './progress';
+
+const FILES = 'files';
+const SILENCE_MS = 15_000;
+
+async function inStore<Result>(mode: IDBTransactionMode, ask: (store: IDBObjectStore) => IDBRequest<Result>): Promise<Result> {
+  const done = <Value>(request: IDBRequest<Value>) => new Promise<Value>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+  const opening = indexedDB.open('lumeno-files', 1);
+  opening.onupgradeneeded = () => opening.result.createObjectStore(FILES);
+  const database = await done(opening);
+  try {
+    return await done(ask(database.transaction(FILES, mode).objectStore(FILES)));
+  } finally {
+    database.close();
+  }
+}
+
+/** The answer's bytes; fails once the server has been silent for a while. */
+async function bytesOf(url: string, report: (done: number, total: number) => void): Promise<Uint8Array> {
+  const stop = new AbortController();
+  let silence = setTimeout(() => stop.abort(), SILENCE_MS);
+  try {
+    const response = await fetch(url, { signal: stop.signal });
+    if (!response.ok || !response.body) throw new Error(`${url} answers ${response.status}`);
+    const total = Number(response.headers.get('content-length'));
+    const chunks: Uint8Array[] = [];
+    let length = 0;
+    const reader = response.body.getReader();
+    for (let part = await reader.read(); !part.done; part = await reader.read()) {
+      clearTimeout(silence);
+      silence = setTimeout(() => stop.abort(), SILENCE_MS);
+      chunks.push(part.value);
+      length += part.value.length;
+      report(length, total);
+    }
+    return new Uint8Array(await new Blob(chunks as BlobPart[]).arrayBuffer());
+  } finally {
+    clearTimeout(silence);
+  }
+}
+
+/** A browser has no folders; single files lie in its database. */
 export const files = {
   documents: 'file:///documents',
 
   names(_folder: string): string[] {
     return [];
+  },
+
+  async exists(path: string): Promise<boolean> {
+    return (await inStore('readonly', store => store.count(path))) > 0;
+  },
+
+  async read(path: string): Promise<Uint8Array> {
+    const bytes = await inStore<Uint8Array | undefined>('readonly', store => store.get(path));
+    if (!bytes) throw new Error(`no file ${path}`);
+    return bytes;
+  },
+
+  async download(url: string, path: string, onProgress?: Progress): Promise<void> {
+    const bytes = await bytesOf(url, progressReports(onProgress));
+    await inStore('readwrite', store => store.put(bytes, path));
   },
 };

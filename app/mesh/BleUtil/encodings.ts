@@ -15,6 +15,17 @@ export function stringToByte(text: string): number[] {
   return bytes;
 }
 
+/** The beginning of the text that fits, without half a character at its end. */
+export function stringToByteWithin(text: string, room: number): number[] {
+  const bytes: number[] = [];
+  for (const character of text) {
+    const added = stringToByte(character);
+    if (bytes.length + added.length > room) break;
+    bytes.push(...added);
+  }
+  return bytes;
+}
+
 /** Standard UTF-8 in signed bytes. */
 export function strToUtf8Bytes(text: string): number[] {
   return Array.from(new Int8Array(new TextEncoder().encode(text)));

@@ -28,6 +28,9 @@ export const typedBlock = (type: number): Field<number[]> => ({
   },
 });
 
+/** Some devices take a frame only in its full length. */
+export const filled = (made: number[], length: number): number[] => [...made, ...new Array<number>(length - made.length).fill(0)];
+
 /** Reads a frame whose length is known: bytes left over make it another frame. */
 export function readWhole<Value>(declared: Frame<Value>, received: readonly number[] | undefined): Value | undefined {
   const value = declared.read(received);

@@ -1,5 +1,5 @@
 import { block, type Field, frame, list, u8 } from '../../core/frame';
-import { stringToByte } from '../BleUtil/encodings';
+import { stringToByteWithin } from '../BleUtil/encodings';
 import { btAddress } from './fields';
 
 /** What a panel with a screen shows of a room. */
@@ -26,11 +26,6 @@ export type ScreenEntry = {
 /** The length byte counts all that follows it. */
 const MAX_LENGTH = 255;
 
-function nameBytes(name: string, room: number): number[] {
-  const bytes = stringToByte(name);
-  return bytes.length <= room ? bytes : nameBytes(name.slice(0, -1), room);
-}
-
 /** Each sequence is one UTF-16 code unit, as `stringToByte` writes it. */
 function textOf(bytes: number[]): string {
   const units: number[] = [];
@@ -45,7 +40,7 @@ const screenEntry: Field<ScreenEntry> = {
   write(out, entry) {
     const content = [entry.kind, entry.target];
     (targets[entry.target] as Field<ScreenEntry>).write(content, entry);
-    content.push(...nameBytes(entry.name, MAX_LENGTH - content.length));
+    content.push(...stringToByteWithin(entry.name, MAX_LENGTH - content.length));
     out.push(content.length, ...content);
   },
   read(input) {

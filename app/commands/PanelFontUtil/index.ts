@@ -1,0 +1,2 @@
+/** Draws button names for panels whose screen takes dots, not texts. */
+export * as PanelFontUtil from './operations';

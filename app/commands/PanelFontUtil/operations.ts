@@ -1,0 +1,2 @@
+export * from './chineseFont';
+export * from './glyphs';

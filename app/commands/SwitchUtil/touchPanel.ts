@@ -1,0 +1,86 @@
+import { Crc32Util } from '../../core/Crc32Util';
+import { toastShort } from '../../core/feedback';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { VendorReply } from '../../core/types/vendor';
+import { filled } from '../../mesh/frames/fields';
+import { deviceListReading, deviceListWriting, type HomeScene, homeTheme, LIST_CHUNK } from '../../mesh/frames/panels';
+import { type ScreenEntry, ScreenRoomFrame } from '../../mesh/frames/screenRoom';
+import { MeshUtil } from '../../mesh/MeshUtil';
+
+const send = (btAddr: string, frame: number[]) => MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), frame);
+
+// the home page
+
+const THEME_FRAME = 21;
+
+/** Themes above 1 show three scenes, the others five. */
+export function setSwitchThemeWithQuvarro(btAddr: string, theme: number, scenes: readonly HomeScene[]): void {
+  send(btAddr, filled(homeTheme.set({ theme, scenes: scenes.slice(0, theme > 1 ? 3 : 5) }), THEME_FRAME));
+}
+
+export function getSwitchThemeWithQuvarro(btAddr: string): void {
+  send(btAddr, homeTheme.get());
+}
+
+// the list of scenes, devices and rooms
+
+const START = 0;
+const CHUNK = 1;
+
+/** What this phone is writing. The panel's requests reach every phone of the home. */
+let writing: { btAddr: string; list: readonly number[] } | undefined;
+
+/**
+ * Type 0 announces the list (a `ScreenRoomFrame`), type 1 sends the chunk of this number, type 2 the
+ * check sum, which also stands in for chunks past the end. After the announcement the panel asks for
+ * the rest: see `answerDevicesListWithScreenQuvarro`.
+ */
+export function setDevicesListWithScreenQuvarro(btAddr: string, type: number, list: readonly number[], sequence: number): void {
+  const from = LIST_CHUNK * sequence;
+  if (type === START) {
+    writing = { btAddr, list: [...list] };
+    send(btAddr, deviceListWriting.start.make({ length: list.length }));
+  } else if (type === CHUNK && from < list.length) {
+    send(btAddr, deviceListWriting.chunk.make({ sequence, bytes: list.slice(from, from + LIST_CHUNK) }));
+  } else {
+    send(btAddr, deviceListWriting.end.make({ crc: new Crc32Util().update(list).getValue() }));
+  }
+}
+
+/** Gives a panel what it asks for next, and tells the person how the writing ended. Other replies pass by. */
+export function answerDevicesListWithScreenQuvarro(reply: VendorReply): void {
+  if (!writing || MeshUtil.senderAddress(reply) !== writing.btAddr) return;
+  const { btAddr, list } = writing;
+  const started = deviceListWriting.started.read(reply.data);
+  const wanted = started?.status === 0 ? { sequence: 0 } : deviceListWriting.wanted.read(reply.data);
+  if (wanted) return setDevicesListWithScreenQuvarro(btAddr, CHUNK, list, wanted.sequence);
+
+  const ended = started ?? deviceListWriting.ended.read(reply.data);
+  if (!ended) return;
+  writing = undefined;
+  toastShort(ended.status === 0 ? MessageCatalog.t('toast28') : MessageCatalog.t('switch_button_setting_error2') + ended.status);
+}
+
+export function getDevicesListWithScreenQuvarro(btAddr: string): void {
+  send(btAddr, deviceListReading.get());
+}
+
+/** Takes the replies of one panel and answers its list once every chunk has come. */
+export function devicesListReader(): (data: readonly number[]) => ScreenEntry[] | undefined {
+  let length: number | undefined;
+  let chunks: number[][] = [];
+  return data => {
+    const announced = deviceListReading.length.read(data);
+    const chunk = deviceListReading.chunk.read(data);
+    if (announced) {
+      length = announced.length;
+      chunks = [];
+    } else if (chunk) {
+      chunks[chunk.sequence] = chunk.bytes;
+    } else {
+      return undefined;
+    }
+    const list = chunks.flat();
+    return list.length === length ? ScreenRoomFrame.read(list)?.entries : undefined;
+  };
+}

@@ -1,0 +1,112 @@
+import { block, counted, type Field, frame, list, u16, u8 } from '../../core/frame';
+import { ANSWER_VALUE, statusSetting } from './fields';
+
+/** Music controllers, which play music and recall scenes of the home along with it. */
+
+export const MUSIC_SCENE_GET = 99;
+export const MUSIC_SCENE_SET = 100;
+export const MUSIC_SCENE_RET = 101;
+export const MUSIC_PLAY_STATUS_GET = 102;
+export const MUSIC_PLAY_STATUS_SET = 103;
+export const MUSIC_PLAY_STATUS_RET = 104;
+export const MUSIC_VOLUME_GET = 105;
+export const MUSIC_VOLUME_SET = 106;
+export const MUSIC_VOLUME_RET = 107;
+export const SCENE_INFO_V2_GET = 165;
+export const SCENE_INFO_V2_SET = 166;
+export const SCENE_INFO_V2_RET = 167;
+
+/** 1 plays. The newer controller wants to be told a track, too. */
+export const playStatus = {
+  get: (): number[] => [MUSIC_PLAY_STATUS_GET],
+  set: frame([MUSIC_PLAY_STATUS_SET], { isPlaying: u8 }),
+  setTrack: frame([MUSIC_PLAY_STATUS_SET], { isPlaying: u8, track: u8 }),
+  answer: frame([MUSIC_PLAY_STATUS_RET], { status: u8, isPlaying: u8 }),
+};
+export const musicVolume = statusSetting([MUSIC_VOLUME_GET, MUSIC_VOLUME_SET, MUSIC_VOLUME_RET], { level: u16 });
+
+// lists of scenes
+
+/** The first entry of a list is the scene that ends the music; -1 for none. */
+export interface MusicScene {
+  sceneId: number;
+  /** Milliseconds; 65535 without a scene. */
+  delayTime: number;
+}
+
+export const NO_SCENE: MusicScene = { sceneId: -1, delayTime: 65535 };
+const NOTHING = 0xffff;
+
+const sceneEntry = block({ sceneId: u8, delayTenths: u16 });
+const musicScene: Field<MusicScene> = {
+  write: (out, { sceneId, delayTime }) =>
+    sceneEntry.write(out, { sceneId, delayTenths: sceneId === NO_SCENE.sceneId ? NOTHING : Math.trunc(delayTime / 100) }),
+  read(input) {
+    const { sceneId, delayTenths } = sceneEntry.read(input);
+    return delayTenths === NOTHING ? NO_SCENE : { sceneId, delayTime: 100 * delayTenths };
+  },
+};
+
+/** Frames are longer than the entries in them. */
+const scenes: Field<MusicScene[]> = {
+  write: list(musicScene).write,
+  read: input => list(musicScene, Math.floor(input.left / 3)).read(input),
+};
+
+/** 0 goes on for ever. */
+const cycles: Field<number> = {
+  write: (out, count) => u16.write(out, count || NOTHING),
+  read(input) {
+    const count = u16.read(input);
+    return count === NOTHING ? 0 : count;
+  },
+};
+
+/** `count` is that of the whole list, however many of its scenes stand here. */
+const beginning = { count: u16, cycleCount: cycles, scenes };
+
+export const SCENES_IN_PACKET = 50;
+export const PACKETS = 4;
+
+/** The older controller's one list, in up to four packets. */
+export const sceneList = {
+  get: (packet: number): number[] => [MUSIC_SCENE_GET, packet],
+  first: frame([MUSIC_SCENE_SET, 0], beginning),
+  next: frame([MUSIC_SCENE_SET], { packet: u8, scenes }),
+  firstAnswer: frame([MUSIC_SCENE_RET, ANSWER_VALUE, 0], beginning),
+  nextAnswer: frame([MUSIC_SCENE_RET, ANSWER_VALUE], { packet: u8, scenes }),
+};
+
+/** In place of a track: all of them. */
+export const ALL_TRACKS = 255;
+
+/** The newer controller keeps one list for each of its tracks. */
+export const trackScenes = {
+  get: (track: number): number[] => [SCENE_INFO_V2_GET, track],
+  set: frame([SCENE_INFO_V2_SET], { track: u8, ...beginning }),
+  setNumber: frame([SCENE_INFO_V2_SET], { tracks: u8 }),
+  answer: frame([SCENE_INFO_V2_RET, ANSWER_VALUE], { track: u8, ...beginning }),
+  /** How many scenes each track has. */
+  tracksAnswer: frame([SCENE_INFO_V2_RET, ANSWER_VALUE, ALL_TRACKS], { tracks: counted(u8, block({ track: u8, scenes: u8 })) }),
+};
+
+export interface MusicSceneList {
+  count: number;
+  cycleCount: number;
+  scenes: MusicScene[];
+  /** What is still to be asked for; absent when nothing more can come. */
+  nextPacket?: number;
+}
+
+function joined({ count, cycleCount }: MusicSceneList, all: MusicScene[], nextPacket: number): MusicSceneList {
+  const isOpen = all.length < count && nextPacket < PACKETS;
+  return { count, cycleCount, scenes: all.slice(0, count), ...(isOpen ? { nextPacket } : {}) };
+}
+
+/** Joins an answer of the older controller to the packets before it. Undefined when it does not continue them. */
+export function joinSceneList(data: readonly number[], before?: MusicSceneList): MusicSceneList | undefined {
+  const first = sceneList.firstAnswer.read(data);
+  if (first) return joined(first, first.scenes, 1);
+  const next = sceneList.nextAnswer.read(data);
+  return next && before?.nextPacket === next.packet ? joined(before, [...before.scenes, ...next.scenes], next.packet + 1) : undefined;
+}

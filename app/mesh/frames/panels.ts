@@ -1,0 +1,87 @@
+import { block, bytes, counted, type Field, frame, list, restBytes, setting, u16, u32, u8 } from '../../core/frame';
+import { statusSetting } from './fields';
+import * as Op from './panelOperations';
+
+/** What wall switches and touch panels are told and asked, beside their buttons. */
+
+/** The child lock itself, and the hours of the day in which it holds. */
+export const childLock = statusSetting([Op.DISABLE_STATE_GET, Op.DISABLE_STATE_SET, Op.DISABLE_STATE_RET], { value: u8 });
+export const lockHours = statusSetting(
+  [Op.DISABLE_BTN_DURATION_GET, Op.DISABLE_BTN_DURATION_SET, Op.DISABLE_BTN_DURATION_RET],
+  { startHour: u8, startMinute: u8, endHour: u8, endMinute: u8 },
+);
+
+/** Colour of the key LEDs: [0, 1] orange, [1, 0] white. */
+export const keyColour = setting(Op.SW_LED_COLOR_GET, Op.SW_LED_COLOR_SET, Op.SW_LED_COLOR_RET, { colour: restBytes });
+export const panelVibration = frame([Op.LUMENO_SUB_OP_SW_KEY_LED_LEVEL], { isOn: u16 });
+
+/** Red, green and blue of eight zones. */
+export const zoneColours = statusSetting([Op.SW_BG_RGB_GET, Op.SW_BG_RGB_SET, Op.SW_BG_RGB_RET], { unused: u8, colours: bytes(24) });
+/** Red, green and blue of the buttons, then of the backlight. */
+export const twoColours = statusSetting([Op.SW_VQ_RGB_GET, Op.SW_VQ_RGB_SET, Op.SW_VQ_RGB_RET], { colours: bytes(6) });
+
+/** One byte for each button: `BTN_TYPE_CLOSED` or `BTN_TYPE_PULSED`. */
+export const keyTypes = statusSetting([Op.FUNC_GET, Op.FUNC_SET, Op.FUNC_RET], { types: list(u8) });
+
+/** `text` in UTF-8. */
+export const controllerVersion = { get: (): number[] => [Op.MCU_VER_GET], answer: frame([Op.MCU_VER_RET], { text: restBytes }) };
+
+/** Texts that a panel shows beside its buttons. Only panels that have them answer the question. */
+export const screenText = {
+  get: (): number[] => [Op.SW_WITH_SCREEN_TXT_GET],
+  set: frame([Op.SW_WITH_SCREEN_TXT_SET], { button: u8, format: bytes(3), text: restBytes }),
+  answer: frame([Op.SW_WITH_SCREEN_TXT_RET], { status: u8 }),
+};
+
+// the home page of a touch panel
+
+const homeScene = block({ sceneId: u8, icon: u8 });
+export type HomeScene = typeof homeScene extends Field<infer Value> ? Value : never;
+
+/** A panel without a theme may count scenes that do not follow. */
+const homeScenes: Field<HomeScene[]> = {
+  write: counted(u8, homeScene).write,
+  read: input => list(homeScene, Math.min(input.byte(), input.left >> 1)).read(input),
+};
+
+export const NO_THEME = 255;
+export const homeTheme = statusSetting([Op.THEME_GET, Op.THEME_SET, Op.THEME_RET], { theme: u8, scenes: homeScenes });
+
+// the list of scenes, devices and rooms that a touch panel offers, in chunks
+
+export const LIST_CHUNK = 180;
+
+/** The panel asks for each chunk, and past the last one for the check sum. */
+export const deviceListWriting = {
+  start: frame([Op.DEVICES_LIST_SET, 0], { length: u32 }),
+  chunk: frame([Op.DEVICES_LIST_SET, 1], { sequence: u16, bytes: restBytes }),
+  end: frame([Op.DEVICES_LIST_SET, 2], { crc: u32 }),
+  started: frame([Op.DEVICES_LIST_SET_RET, 0], { status: u8 }),
+  wanted: frame([Op.DEVICES_LIST_SET_RET, 1], { sequence: u16 }),
+  ended: frame([Op.DEVICES_LIST_SET_RET, 2], { status: u8 }),
+};
+
+/** The panel sends all chunks of its list at once. */
+export const deviceListReading = {
+  get: (): number[] => [Op.DEVICES_LIST_GET],
+  length: frame([Op.DEVICES_LIST_GET_RET, 0], { length: u32 }),
+  chunk: frame([Op.DEVICES_LIST_GET_RET, 1], { sequence: u16, bytes: restBytes }),
+};
+
+// button names, as glyphs in the memory of a panel with a screen
+
+const NAMES = 0xf0000;
+/** A slot holds the number of characters, then their glyphs. */
+export const nameSlot = (button: number): number => NAMES + 0x400 * button;
+/** Memory is cleared by four slots. */
+export const nameSector = (button: number): number => NAMES + 0x1000 * Math.floor(button / 4);
+
+export const GLYPH = 72;
+/** What one frame writes: a byte and two glyphs. */
+export const NAME_PART = 1 + 2 * GLYPH;
+
+export const panelNames = {
+  clear: frame([Op.SW_SET_BTN_NAME_CLEAR], { address: u32 }),
+  write: frame([Op.SW_SET_BTN_NAME_WRITE], { address: u32, data: bytes(NAME_PART) }),
+  show: (): number[] => [Op.SW_SET_BTN_NAME_FRESH],
+};
