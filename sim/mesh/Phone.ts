@@ -120,7 +120,8 @@ export class Phone {
   hear({ event, payload, record }: Report): void {
     if (record) this.devices.set(record.btAddrStr, record);
     if (event === 'pong') return this.countPong(record!.btAddrStr);
-    if (event === 'onDeviceDeleted' && (payload as { status: number }).status === 0) this.devices.delete(record!.btAddrStr);
+    const hasLeft = event === 'onDeviceExited' || (event === 'onDeviceDeleted' && (payload as { status: number }).status === 0);
+    if (hasLeft) this.devices.delete(record!.btAddrStr);
     if (event) this.deliver(event, payload);
   }
 

@@ -9,12 +9,9 @@ export class BridgeMemory {
   private devices: BridgeDevice[] = [];
   private readonly sceneMarks = new Map<string, number>();
   private readonly groupVersions = new Map<number, number>();
-  /** What the simulated phone says of itself, by call. */
-  private facts: Record<string, unknown> = { homekitAuth: 1, startSTNFC: false, isAvilible: false, getPhoneMac: '' };
 
   hear(name: string, data: unknown): void {
     if (name === 'allDevices') this.devices = data as BridgeDevice[];
-    if (name === 'phoneFacts') this.facts = { ...this.facts, ...(data as object) };
   }
 
   answer(name: CallName, values: readonly unknown[], isConnected: boolean): unknown {
@@ -33,7 +30,10 @@ export class BridgeMemory {
       case 'getCurrentGroupNameVersion': return this.groupVersions.get(values[0] as number) ?? 0;
       case 'getNextGroupNameVersion': return (this.groupVersions.get(values[0] as number) ?? 0) + 1;
       case 'sendPacket': return isConnected ? 0 : REFUSED;
-      default: return this.facts[name];
+      case 'homekitAuth': return REFUSED;
+      case 'startSTNFC': case 'isAvilible': return false;
+      case 'getPhoneMac': return '';
+      default: return undefined;
     }
   }
 }
