@@ -1,9 +1,11 @@
 import { MqttClientUtil, MqttUtil } from '../app/cloud/MqttClientUtil';
+import { MultiMqttClientUtil } from '../app/cloud/MultiMqttClientUtil';
 import { FreshUIUtil } from '../app/cloud/sync/FreshUIUtil';
 import { ServerUtil } from '../app/cloud/sync/ServerUtil';
 import { encrypt } from '../app/cloud/tokenCipher';
 import { AppGlobals } from '../app/core/AppGlobals';
 import { settings } from '../app/core/settings';
+import { GatewayAppProtocol } from '../app/mesh/GatewayAppProtocol';
 import { MeshUtil } from '../app/mesh/MeshUtil';
 import { loadProducts } from '../app/mesh/PidCidCache';
 import { PingUtil } from '../app/mesh/PingUtil';
@@ -34,7 +36,7 @@ beforeAll(async () => {
   running = await startInstallation({ paceMs: 2 });
   running.cloud.data.sessions.phone = 'demo@lumeno.example';
   Object.assign(settings, running.settings);
-  Object.assign(AppGlobals, { UUID: lakeside.uid, AUTHORITY: 'owner', SKYFERN_ID: encrypt('phone'), MESH_DEMO: 0 });
+  Object.assign(AppGlobals, { UUID: lakeside.uid, AUTHORITY: 'owner', SKYFERN_ID: encrypt('phone'), MESH_DEMO: 0, HOME_MESH_LIST: [{ ...mesh, pwd: mesh.password }] });
   loadProducts(AppGlobals.APPERANCE);
   replaceBridge(phoneBridge(running.world));
 
@@ -49,7 +51,9 @@ beforeAll(async () => {
   });
   QxBleApi.on('allDevicesStatus', report => FreshUIUtil.freshUIByDevicesStatus(report));
   for (const event of ['onOnoffStatus', 'onLevelStatus', 'onCTLStatus', 'onHSLStatus'] as const) QxBleApi.on(event, () => FreshUIUtil.getAllDevicesStatus());
-  QxBleApi.on('onDataGenerated', ({ data }) => void MqttClientUtil.mqttPublic(data));
+  QxBleApi.on('onDataGenerated', ({ uuid, data }) => void (RemoteUtil.IS_CONNECT_BY_BLE
+    ? MqttClientUtil.mqttPublic(data)
+    : MultiMqttClientUtil.mqttPublic(uuid ? `/mesh/${uuid}/rx` : MqttUtil.MULTI_SEND_TOPIC, data)));
 
   await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
   MeshUtil.joinMesh(mesh.meshId, mesh.password, mesh.name, true);
@@ -58,6 +62,7 @@ beforeAll(async () => {
 
 afterAll(async () => {
   MqttClientUtil.mqttClose();
+  MultiMqttClientUtil.mqttClose();
   await running.installation.stop();
 });
 
@@ -110,4 +115,16 @@ test('the same tap reaches the same lamp through the cloud', async () => {
   await until(() => known('Floor lamp')?.level === 70);
   expect(lamp('Floor lamp').level).toBe(45850);
   expect(running.installation.log.slice(calls).map(({ at }) => at)).toContain('mqtt');
+});
+
+test('and through the gateway on the LAN, which the phone leaves the mesh for', async () => {
+  const { host, broker } = running.lan.gateways.get(lakeside.uid)!;
+  MultiMqttClientUtil.mqttStart(`mqtt://${host}:${broker.door.port}`);
+  await until(() => GatewayAppProtocol.MESH_NUMBER[0]?.meshNum === mesh.devices.length);
+  const calls = running.installation.log.length;
+  MeshUtil.onOffGroup(3, true);
+  MeshUtil.level(addressOf('Floor lamp'), 0, 20, 1);
+  await until(() => known('Floor lamp')?.level === 20 && known('Bed light')?.onOff === true);
+  expect([lamp('Floor lamp').level, lamp('Bed light').level > 0]).toEqual([13100, true]);
+  expect(running.installation.log.slice(calls).filter(({ at }) => at === 'lan').map(({ what }) => what)).toEqual(expect.arrayContaining(['/home/rx', '/mesh/1001/rx']));
 });
