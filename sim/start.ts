@@ -1,6 +1,7 @@
 import type { Settings } from '../app/core/settings';
 import { startCloudBroker, type CloudBroker } from './cloud/broker';
 import { serveCloud, type Catalogue, type Cloud } from './cloud/rest';
+import { serveStorage } from './cloud/storage';
 import { homes as furnishedHomes, lanHostOf, type SimHome } from './data/homes';
 import { startLan, type Lan } from './gateway/lan';
 import { Installation } from './installation';
@@ -38,6 +39,7 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
   const installation = new Installation();
   const { cloud, catalogue } = serveCloud(installation, { file: folder && `${folder}/.sim-data.json`, fresh });
   const world = serveMesh(installation, { file: folder && `${folder}/.sim-mesh.json`, fresh, homes, paceMs });
+  serveStorage(installation);
   const broker = await startCloudBroker(installation, cloud, world);
   const lan = await startLan(installation, homes ?? furnishedHomes, world);
   for (const { services } of lan.gateways.values()) services.attachTo(broker.broker);
@@ -56,6 +58,7 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
     baseUrlNewV5: url,
     baseUrlNew: url,
     catalogueUrl: `${url}/catalogue`,
+    storageUrl: `${url}/storage`,
     mqttUrl: `${webSocketUrl}/mqtt`,
     bridgeUrl: `${webSocketUrl}/bridge`,
     discoveryUrl: `${url}/sim/discovery`,

@@ -156,6 +156,10 @@ const hillcrest: SimHome = {
       ['colourLamp', 'Fireplace light', 1],
       ['dimmer', 'Dining table', 2],
       ['panel', 'Lounge panel', 1],
+      ['screenPanel', 'Dining panel', 2],
+      ['touchPanel', 'Lounge screen', 1],
+      ['trackController', 'Record player', 1],
+      ['musicController', 'Dinner music', 2],
     ]),
     mesh('hillcrest-2', '1003', '1357', 'Upper floor', [
       ['gateway', 'Gateway upstairs', 3],

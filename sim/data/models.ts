@@ -14,6 +14,8 @@ export interface Model {
   /** A switch that drives lights itself. */
   hasLoad?: boolean;
   lowPower?: boolean;
+  /** Draws the names of its buttons or what can be operated from it; or plays music. */
+  special?: 'screen' | 'music';
 }
 
 const light = { appId: 61901, kind: 'light', units: 1 } as const;
@@ -37,6 +39,10 @@ export const models = {
   batteryPanel: { ...panel, pid: 11, buttons: 4, lowPower: true },
   twoLoadSwitch: { ...panelWithLoad, pid: 23, units: 2, buttons: 2 },
   threeLoadSwitch: { ...panelWithLoad, pid: 25, units: 3, buttons: 3 },
+  screenPanel: { ...panelWithLoad, pid: 146, units: 1, buttons: 12, special: 'screen' },
+  touchPanel: { ...panel, pid: 190, special: 'screen' },
+  musicController: { ...light, pid: 161, functionId: 2, special: 'music' },
+  trackController: { ...light, pid: 212, functionId: 2, special: 'music' },
   airPanel: { appId: 61906, pid: 122, kind: 'HVAC', units: 1, functionId: 16 },
   gateway: { appId: 61753, pid: 48, kind: 'gateway', units: 1, functionId: 3 },
 } satisfies Record<string, Model>;

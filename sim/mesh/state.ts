@@ -10,6 +10,7 @@ export interface DeviceState {
   kind: Model['kind'];
   hasLoad: boolean;
   lowPower: boolean;
+  special?: Model['special'];
   pid: number;
   cid: number;
   appId: number;
@@ -59,6 +60,7 @@ export function newDevice(device: SimDevice, units: SimUnit[] = []): DeviceState
     kind: model.kind,
     hasLoad: model.hasLoad ?? false,
     lowPower: model.lowPower ?? false,
+    special: model.special,
     pid: model.pid,
     cid: COMPANY,
     appId: model.appId,

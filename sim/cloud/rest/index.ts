@@ -2,6 +2,7 @@ import { rmSync } from 'node:fs';
 import { homeApiV5 } from '../../../app/cloud/operations';
 import { FIRMWARE } from '../../data/homes';
 import { models } from '../../data/models';
+import { serverCatalogue } from '../../data/products';
 import type { Installation, Reply, Request } from '../../installation';
 import { serveAccounts } from './accounts';
 import { airSystemHandlers } from './airSystems';
@@ -59,7 +60,7 @@ export function serveCloud(installation: Installation, { file, fresh }: CloudOpt
   installation.onStop(() => cloud.save());
 
   const catalogue: Catalogue = {
-    products: [],
+    products: serverCatalogue(),
     firmwares: [{ appId: models.whiteLamp.appId, versionMajor: FIRMWARE.major, versionMinor: FIRMWARE.minor + 2, descriptions: ['Smoother dimming'] }],
     appUpgrade: { exists: false },
     hiddenTabs: [],

@@ -1,5 +1,6 @@
 import { VENDOR_CURTAIN_CHANGE_DIR, VENDOR_CURTAIN_STOP } from '../../../app/mesh/frames/operations';
 import { light, tell } from '../abilities/light';
+import { stroke } from '../abilities/stroke';
 import { type Behaviour, together } from '../commands';
 import type { Unit } from '../Unit';
 
@@ -12,7 +13,7 @@ function move(unit: Unit, isOpen: boolean | number): void {
 }
 
 /** The motor, and for slats a second unit that turns them. */
-export const curtain: Behaviour = together(light, {
+export const curtain: Behaviour = together(light, stroke, {
   units: { onoffSet: move, onoffSetWithAuto: move, onoffSetWithGroups: move },
   vendor: {
     [VENDOR_CURTAIN_STOP]: [() => []],

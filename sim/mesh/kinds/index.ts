@@ -1,5 +1,6 @@
 import { day } from '../abilities/day';
 import { membership } from '../abilities/membership';
+import { music } from '../abilities/music';
 import { partnerPanel } from '../abilities/partnerDevices';
 import { powerUp } from '../abilities/powerUp';
 import { scenes } from '../abilities/scenes';
@@ -8,7 +9,7 @@ import type { DeviceState } from '../state';
 import { curtain } from './curtain';
 import { gateway } from './gateway';
 import { lamp } from './lamp';
-import { panel, panelWithLoad } from './panel';
+import { panel, panelWithLoad, screenPanel } from './panel';
 import { motionTarget, sensor } from './sensor';
 
 const everyDevice = together(membership, scenes, day, powerUp, motionTarget);
@@ -22,5 +23,7 @@ const kinds: Record<DeviceState['kind'], Behaviour> = {
   HVAC: everyDevice,
 };
 const loadedSwitch = together(everyDevice, panelWithLoad);
+const specials = { screen: together(everyDevice, screenPanel), music: together(everyDevice, lamp, music) };
 
-export const behaviourOf = ({ kind, hasLoad }: DeviceState): Behaviour => (hasLoad ? loadedSwitch : kinds[kind]);
+export const behaviourOf = ({ kind, hasLoad, special }: DeviceState): Behaviour =>
+  special ? specials[special] : hasLoad ? loadedSwitch : kinds[kind];

@@ -1,0 +1,23 @@
+import { builtInCatalogue } from '../../app/core/catalogue';
+import type { ProductInfo } from '../../app/core/types/cloud';
+import { SwitchLayoutConst } from '../../app/mesh/panelLayouts';
+import { COMPANY, models } from './models';
+
+/** Another product that differs from a known one in its number and a few attributes. */
+function like(products: ProductInfo[], known: number, productId: number, attributes: ProductInfo['attributes'] = {}): ProductInfo {
+  const product = products.find(candidate => candidate.productId === known && candidate.companyId === COMPANY)!;
+  return { ...product, productId, attributes: { ...product.attributes, ...attributes } };
+}
+
+/** The server knows newer products than the catalogue that the app brings along. */
+export function serverCatalogue(): ProductInfo[] {
+  const products = builtInCatalogue();
+  const { screenPanel, touchPanel, musicController, trackController, relay, panel } = models;
+  return [
+    ...products.filter(({ productId, companyId }) => productId !== screenPanel.pid || companyId !== COMPANY),
+    like(products, screenPanel.pid, screenPanel.pid, { panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN } }),
+    like(products, panel.pid, touchPanel.pid, { switches: 0, panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_QVR } }),
+    like(products, relay.pid, musicController.pid),
+    like(products, relay.pid, trackController.pid),
+  ];
+}
