@@ -32,6 +32,9 @@ export interface AppEvents extends VendorEvents {
   /** 1: the mesh is reachable, by whichever road; 0: it is lost. */
   mesh_status: number;
 
+  /** The setting that a sensor was just sent, with its sub-operation. */
+  change_sensor_constant_illumination: number[];
+
   // frame and language
   setLanguage: number;
   /** Moves every slider on the screen to this share of its `max`. */

@@ -1,4 +1,4 @@
-import { frame, u16, u8 } from '../../core/frame';
+import { type Field, u16, u8 } from '../../core/frame';
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { DeviceFunctionTable } from '../../mesh/DeviceFunctionTable';
 import {
@@ -50,13 +50,20 @@ export const unitCommand = (button: number, commands: ButtonCommands, blocks: Ta
 
 // stored commands
 
-const scene = frame([], { op: u16, sceneId: u8 });
-export const sceneCommand = (op: number, sceneId: number): number[] => scene.make({ op, sceneId });
+/** An operation, then its parameters in the width that the operation has. */
+export function command(op: number, ...parameters: [Field<number>, number][]): number[] {
+  const out: number[] = [];
+  u16.write(out, op);
+  for (const [field, value] of parameters) field.write(out, value);
+  return out;
+}
+
+export const sceneCommand = (op: number, sceneId: number): number[] => command(op, [u8, sceneId]);
 
 export const PRESSED = 0;
 export const RELEASED = 1;
 export const HELD = 2;
 
-const key = frame([], { op: u16, button: u8, action: u8 });
 /** Tells the home gateway what happened to the button. */
-export const keyAction = (button: number, action: number): number[] => key.make({ op: Profile.QX_PROFILE_CORE_OP_GENERIC_KEY_ACTION, button, action });
+export const keyAction = (button: number, action: number): number[] =>
+  command(Profile.QX_PROFILE_CORE_OP_GENERIC_KEY_ACTION, [u8, button], [u8, action]);

@@ -4,6 +4,7 @@ import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 import { ProfileVerUtil } from '../../mesh/ProfileVerUtil';
+import { command } from './blocks';
 
 /** The mesh commands that a one-command button stores for holding and for releasing it. */
 
@@ -19,14 +20,6 @@ const PLAIN = 3;
 
 const ON = 1;
 const TOGGLE = 2;
-
-/** An operation, then its parameters in the width that the operation has. */
-function command(op: number, ...parameters: [Field<number>, number][]): number[] {
-  const out: number[] = [];
-  u16.write(out, op);
-  for (const [field, value] of parameters) field.write(out, value);
-  return out;
-}
 
 /** Operations that exist both unacknowledged and acknowledged. */
 type Acknowledged =

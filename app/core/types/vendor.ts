@@ -43,6 +43,12 @@ export interface ButtonDeviceTarget {
   deltaUv?: number;
 }
 
+/** What a sensor drives. A scene has `apperanceType` "scene", its id in `controlId` and no light values. */
+export interface SensorTarget extends ButtonDeviceTarget {
+  /** Seconds until the sensor switches off. */
+  step1Time?: number;
+}
+
 /** A scene that a custom button recalls. */
 export interface ButtonSceneTarget {
   apperanceType: 'scene';

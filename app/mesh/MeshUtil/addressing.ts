@@ -31,3 +31,8 @@ export function vendorAddress(btAddr: string | undefined): DeviceAddress {
   return RemoteUtil.SEND_DATA_BY_MAC ? reversedAddress(btAddr) : getvAddr(btAddr);
 }
 
+/** Reaches also a device that the mesh has not reported yet, as it may sleep. */
+export function knownAddress(btAddr: string | undefined): DeviceAddress {
+  const known = vendorAddress(btAddr);
+  return known.length ? known : reversedAddress(btAddr);
+}

@@ -7,9 +7,7 @@ import {
   panelMotionDuration, sensorLink,
 } from '../frames/settings';
 import { QxBleApi } from '../QxBleApi';
-import { RemoteUtil } from '../RemoteUtil';
-import { areGiven, controlAddress, type DeviceAddress, isAddressText, reversedAddress, vendorAddress } from './addressing';
-import { getvAddr } from './lookups';
+import { areGiven, controlAddress, type DeviceAddress, knownAddress, vendorAddress } from './addressing';
 
 /** One vendor message each. Answers come back as app events: see `vendorReplies`. */
 
@@ -37,12 +35,9 @@ export function changeCurtainDir(btAddr: string): void {
 
 // panels
 
-/** Asks for one button's configuration; a panel that the mesh has not yet reported is asked by its Bluetooth address. */
+/** Asks for one button's configuration. */
 export function getSwitchButtonSetting(btAddr: string, pid: number, button: number): void {
-  if (!isAddressText(btAddr)) return;
-  const virtual = RemoteUtil.SEND_DATA_BY_MAC ? [] : getvAddr(btAddr);
-  const address = virtual.length ? virtual : reversedAddress(btAddr);
-  QxBleApi.vendorSend(address, AppGlobals.UNIT0, BTN_FUNC_GET, [button]);
+  QxBleApi.vendorSend(knownAddress(btAddr), AppGlobals.UNIT0, BTN_FUNC_GET, [button]);
 }
 
 /** `percent` of the panel's backlight. */

@@ -1,4 +1,5 @@
 import { block, bytes, counted, type Field, frame, FrameReader, i32, list, restBytes, u8, u16, type Values } from '../../core/frame';
+import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { MeshProfileConst as Profile } from '../profile';
 import { btAddress, unitBit } from './fields';
 
@@ -38,36 +39,34 @@ export interface TargetBlock {
   value: number[];
 }
 
-const targetBlock: Field<TargetBlock> = {
-  write: (out, { type, value }) => void out.push(value.length + 1, type, ...value),
-  read(input) {
-    const length = input.byte();
-    if (length < 1) input.isCut = true;
-    const type = input.byte();
-    return { type, value: input.isCut ? [] : Array.from({ length: length - 1 }, () => input.byte()) };
+/** Devices may fill up the end with zeros, or with a few bytes that are too short for a block. */
+const targetBlocks = (shortest: number): Field<TargetBlock[]> => ({
+  write(out, blocks) {
+    for (const { type, value } of blocks) out.push(value.length + 1, type, ...value);
   },
-};
-
-/** Panels may fill up the end with a few bytes that are too short for a block. */
-const targetBlocks: Field<TargetBlock[]> = {
-  write: list(targetBlock).write,
   read(input) {
     const blocks: TargetBlock[] = [];
-    while (!input.isCut && input.left > 2) blocks.push(targetBlock.read(input));
+    while (!input.isCut && input.left >= shortest) {
+      const length = input.byte();
+      if (length) blocks.push({ type: input.byte(), value: bytes(length - 1).read(input) });
+    }
     return blocks;
   },
-};
+});
+
+/** One group or scene at the least. */
+const plainBlocks = targetBlocks(3);
 
 /** The blocks behind the number of their bytes. */
 const sizedBlocks: Field<TargetBlock[]> = {
   write(out, blocks) {
     const area: number[] = [];
-    targetBlocks.write(area, blocks);
+    plainBlocks.write(area, blocks);
     counted(u8, u8).write(out, area);
   },
   read(input) {
     const area = new FrameReader(counted(u8, u8).read(input));
-    const blocks = targetBlocks.read(area);
+    const blocks = plainBlocks.read(area);
     if (area.isCut) input.isCut = true;
     return blocks;
   },
@@ -79,7 +78,7 @@ const head = { button: u8, mode: u8 };
 export const oneCommandButton = frame([], { ...head, commands: block(buttonCommands), area: restBytes });
 export const targetArea = frame([], { blocks: sizedBlocks });
 /** A command of its own for each target. */
-export const customButton = frame([], { ...head, targets: targetBlocks });
+export const customButton = frame([], { ...head, targets: targetBlocks(4) });
 /** One command for every device. 17 zeros close it, then blocks may follow. */
 export const unitButton = frame([], { ...head, address: counted(u8, u8), commands: block(buttonCommands), closing: restBytes });
 
@@ -103,11 +102,24 @@ const blockValue = <Value>(field: Field<Value>) => {
 const unitEntry = { btAddr: btAddress, unit: unitBit };
 const meshCommand = { op: u16, para1: u16, para2: u16, para3: u16 };
 
-export const targetBlocksValue = blockValue(targetBlocks);
+export const targetBlocksValue = blockValue(plainBlocks);
 export const unitsValue = blockValue(list(block(unitEntry)));
 export const unitAndCommandValue = blockValue(block({ ...unitEntry, ...meshCommand }));
 export const groupAndCommandValue = blockValue(block({ groupId: u8, ...meshCommand }));
 export const sceneStepValue = blockValue(block({ groupId: u8, op: u16, sceneId: u8, unused: bytes(4), delayTenths: u16 }));
+
+type NamedTarget = Pick<ButtonDeviceTarget, 'controlId' | 'index' | 'isGroup'>;
+
+/** The units and groups that one command goes to. */
+export function namedTargets(blocks: TargetBlock[]): NamedTarget[] {
+  return blocks.flatMap(({ type, value }): NamedTarget[] => {
+    if (type === Profile.CONTROL_MODE_TLV_TYPE_DEVICES) {
+      return (unitsValue.read(value) ?? []).map(({ btAddr, unit }) => ({ controlId: btAddr, index: unit, isGroup: false }));
+    }
+    if (type === Profile.CONTROL_MODE_TLV_TYPE_GROUPS) return value.map(controlId => ({ controlId, index: 0, isGroup: true }));
+    return [];
+  });
+}
 
 // what the stored commands mean
 

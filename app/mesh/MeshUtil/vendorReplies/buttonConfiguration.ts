@@ -1,9 +1,9 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import type { ButtonDeviceTarget, ButtonSceneTarget, ButtonSetting, ButtonTargetItem } from '../../../core/types/vendor';
+import type { ButtonSceneTarget, ButtonSetting, ButtonTargetItem } from '../../../core/types/vendor';
 import { BleUtil } from '../../BleUtil';
 import {
-  btnConfigControlDataDecode, customButton, groupAndCommandValue, isSceneOp, oneCommandButton, sceneStepValue, SYNC_CONTROL,
-  targetArea, type TargetBlock, unitAndCommandValue, unitButton, unitsValue,
+  btnConfigControlDataDecode, customButton, groupAndCommandValue, isSceneOp, namedTargets, oneCommandButton, sceneStepValue, SYNC_CONTROL,
+  targetArea, unitAndCommandValue, unitButton,
 } from '../../frames/buttonConfiguration';
 import { BTN_FUNC_RET } from '../../frames/operations';
 import { MeshProfileConst as Profile } from '../../profile';
@@ -61,16 +61,6 @@ function functionOf(upOp: number, para: number): Func {
   }
 }
 
-function plainTargets(blocks: TargetBlock[]): ButtonDeviceTarget[] {
-  return blocks.flatMap(({ type, value }): ButtonDeviceTarget[] => {
-    if (type === Profile.CONTROL_MODE_TLV_TYPE_DEVICES) {
-      return (unitsValue.read(value) ?? []).map(({ btAddr, unit }) => ({ controlId: btAddr, index: unit, isGroup: false }));
-    }
-    if (type === Profile.CONTROL_MODE_TLV_TYPE_GROUPS) return value.map(controlId => ({ controlId, index: 0, isGroup: true }));
-    return [];
-  });
-}
-
 /** One command for all its targets, or a scene. */
 function readOneCommandButton(data: number[]): ButtonSetting | undefined {
   const stored = oneCommandButton.read(data);
@@ -81,7 +71,7 @@ function readOneCommandButton(data: number[]): ButtonSetting | undefined {
   if (!isSceneOp(upOp) && !isSceneOp(holdOp)) {
     const { func, para: meant } = functionOf(upOp, funcPara);
     const para = track ?? meant;
-    return blocks && { ...button, func, scene: para, per: para, controlData: plainTargets(blocks) };
+    return blocks && { ...button, func, scene: para, per: para, controlData: namedTargets(blocks) };
   }
   const ops = [upOp, holdOp];
   const isToggle = ops.includes(Profile.QX_PROFILE_CORE_OP_SCENE_TOGGLE_AUTO_UNACK);

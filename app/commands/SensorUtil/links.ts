@@ -1,0 +1,54 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { toastShort } from '../../core/feedback';
+import { log } from '../../core/log';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { ButtonDeviceTarget, ButtonTargetItem, SensorTarget } from '../../core/types/vendor';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
+import { MeshUtil } from '../../mesh/MeshUtil';
+import { SensorModeConst } from '../SensorModeConst';
+import { multiCmdDevicesGroup, multiCmdDevicesGroupNormal, oneCmdDevicesGroups, oneCmdDevicesGroupsNormal, oneCmdScene, oneCmdSceneNormal } from './linkFrames';
+
+/** What a sensor drives. Each answers false when nothing was sent; the person has then read what to change. */
+
+const addressOf = (btAddr: string, pid: number, cid: number) =>
+  (DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid) ? MeshUtil.reversedAddress(btAddr) : MeshUtil.vendorAddress(btAddr));
+
+export function sensorLinkSceneNew(btAddr: string, sceneId: number, pid: number, cid: number, step1Time: number): boolean {
+  log('SensorUtilsensorLinkSceneNew:', btAddr, sceneId, pid, cid, step1Time);
+  if (sceneId > 255) {
+    toastShort(MessageCatalog.t('binding_current_scene_not_supported'));
+    return false;
+  }
+  return MeshUtil.sendButton(addressOf(btAddr, pid, cid), oneCmdScene(sceneId, step1Time));
+}
+
+const ILLUMINATION_SLOT = 1;
+
+export function sensorLinkDeviceNew(
+  btAddr: string, targets: SensorTarget[], mode: number, pid: number, cid: number, step1Time: number, step2Time: number, step2Level: number,
+): boolean {
+  log('SensorUtilsensorLinkDeviceNew:', btAddr, targets, mode, pid, cid, step1Time, step2Time, step2Level);
+  const drivesEach = mode === SensorModeConst.SENSOR_MODE_EXIT || mode === SensorModeConst.SENSOR_MODE_NO_ONE;
+  const frame = drivesEach
+    ? multiCmdDevicesGroup(targets, mode, step1Time, step2Time, step2Level)
+    : oneCmdDevicesGroups(ILLUMINATION_SLOT, targets);
+  return MeshUtil.sendButton(addressOf(btAddr, pid, cid), frame);
+}
+
+/** Stands for "no scene" where a frame wants one. */
+const NO_SCENE = 100000;
+
+function normalFrame(btnIndex: number, btnFunc: number, targets: ButtonTargetItem[]): number[] {
+  const { BTN_FUNC_SCENE, BTN_FUNC_NO_USE, BTN_FUNC_CUSTOM } = AppGlobals;
+  const devices = targets.filter((target): target is ButtonDeviceTarget => 'controlId' in target);
+  if (!targets.length || btnFunc === BTN_FUNC_NO_USE) return oneCmdSceneNormal(NO_SCENE, btnIndex);
+  if (btnFunc === BTN_FUNC_SCENE) return oneCmdSceneNormal(Number(devices[0]?.controlId ?? NO_SCENE), btnIndex);
+  if (btnFunc === BTN_FUNC_CUSTOM) return multiCmdDevicesGroupNormal(btnIndex, targets);
+  return oneCmdDevicesGroupsNormal(btnIndex, devices, btnFunc);
+}
+
+/** Normal mode: slot 0 acts when nobody is there any more, slot 1 when somebody comes. */
+export function sensorNormalLinkDevice(btAddr: string, btnIndex: number, btnFunc: number, targets: ButtonTargetItem[]): boolean {
+  log('SensorUtilsensorNormalLinkDevice:', btAddr, btnIndex, btnFunc, targets);
+  return MeshUtil.writeButton(MeshUtil.reversedAddress(btAddr), normalFrame(btnIndex, btnFunc, targets));
+}

@@ -1,0 +1,63 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { log } from '../../core/log';
+import { ambrel24GSensor, identify, sensorRecord, septumSensor } from '../../mesh/frames/sensors';
+import { MeshUtil } from '../../mesh/MeshUtil';
+import { QxBleApi } from '../../mesh/QxBleApi';
+
+/** Settings of the sensors themselves. Answers come as app events. */
+
+/** `property`: `SENSOR_PROPERTY_MOTION` or `SENSOR_PROPERTY_LUMINANCE`. */
+export function sensorMotionSettingOnOff(btAddr: string, unitIndex: number, property: number, off: boolean): void {
+  log('SensorUtilsensorMotionSettingOnOff:', btAddr, unitIndex, property, off);
+  QxBleApi.sensorSettingOnoffSet(MeshUtil.knownAddress(btAddr), unitIndex, property, off ? 0 : 1, AppGlobals.ACK_TYPE_NONE);
+}
+
+/** Editors scale by ten and a hundred, which can leave a number a hair below the whole one. */
+const whole = (value: number): number => Math.trunc(value + 1e-6);
+
+/** Only a 0 goes with the question. */
+const question = (get: number[], value: number): number[] => (value === 0 ? [...get, 0] : get);
+
+export function getSeptumSensor(btAddr: string, value: number): void {
+  MeshUtil.sendSetting(MeshUtil.knownAddress(btAddr), question(septumSensor.get(), value));
+}
+
+/** Distances in centimetres, the filter time in tenths of a second, the departure delay in seconds. */
+export function setSeptumSensor(
+  btAddr: string, sensitivity: number, detectionRange: number, shieldingDistance: number, filterTime: number, departureDelaySetting: number,
+  admissionSensitivity: number, entryDistanceIndentation: number,
+): void {
+  const frame = septumSensor.set({
+    sensitivity: whole(sensitivity),
+    detectionRange: whole(detectionRange),
+    shieldingDistance: whole(shieldingDistance),
+    filterTime: whole(filterTime),
+    departureDelaySetting: whole(departureDelaySetting),
+    admissionSensitivity: whole(admissionSensitivity),
+    entryDistanceIndentation: whole(entryDistanceIndentation),
+  });
+  log('SensorUtilsetSeptumSensor:', btAddr, frame);
+  MeshUtil.sendSetting(MeshUtil.knownAddress(btAddr), frame);
+}
+
+export function getAmbrel24GSensor(btAddr: string, value: number): void {
+  MeshUtil.sendSetting(MeshUtil.knownAddress(btAddr), question(ambrel24GSensor.get(), value));
+}
+
+/** The range in percent, the delay in seconds; the last three are 1 or 0. */
+export function setAmbrel24GSensor(
+  btAddr: string, detectionRange: number, delayTime: number, presence: number, motion: number, senseHighLow: number,
+): void {
+  const frame = ambrel24GSensor.set({ detectionRange: whole(detectionRange), delayTime: whole(delayTime), presence, motion, senseHighLow });
+  log('SensorUtilsetAmbrel24GSensor:', btAddr, frame);
+  MeshUtil.sendSetting(MeshUtil.knownAddress(btAddr), frame);
+}
+
+export function getSensorRecord(btAddr: string): void {
+  MeshUtil.sendSetting(MeshUtil.knownAddress(btAddr), sensorRecord.get());
+}
+
+/** The device shows where it is. */
+export function identifyDevice(btAddr: string): void {
+  MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), identify());
+}
