@@ -1,8 +1,10 @@
+/** Journeys in a real browser; the simulated installation runs in the test's own process. */
 module.exports = {
   rootDir: __dirname,
   testEnvironment: 'node',
   testMatch: ['<rootDir>/**/*.test.ts'],
   transform: { '\\.[jt]sx?$': ['babel-jest', { configFile: require.resolve('../babel.config.js') }] },
+  transformIgnorePatterns: ['node_modules/(?!aedes/)'],
   testTimeout: 60_000,
   maxWorkers: 4,
 };

@@ -1,0 +1,85 @@
+import type { Browser, BrowserContext, Page } from 'playwright-core';
+import { startInstallation, type InstallationOptions, type RunningInstallation } from '../sim/start';
+import { launchBrowser } from './browser';
+
+type Role = Parameters<Page['getByRole']>[0];
+
+/** A person at a phone, with an installation of their own around them. */
+export class Person {
+  constructor(
+    readonly page: Page,
+    readonly context: BrowserContext,
+    readonly running: RunningInstallation,
+  ) {}
+
+  find(name: string | RegExp, role: Role = 'button') {
+    return this.page.getByRole(role, { name, exact: typeof name === 'string' }).first();
+  }
+
+  async tap(name: string | RegExp, role: Role = 'button'): Promise<void> {
+    await this.find(name, role).click();
+  }
+
+  async sees(text: string | RegExp, withinMs = 10_000): Promise<void> {
+    await this.page.getByText(text, { exact: typeof text === 'string' }).first().waitFor({ timeout: withinMs });
+  }
+
+  async seesNoMore(text: string | RegExp): Promise<void> {
+    await this.page.getByText(text, { exact: typeof text === 'string' }).first().waitFor({ state: 'hidden', timeout: 10_000 });
+  }
+
+  async open(query = ''): Promise<void> {
+    await this.page.goto(this.running.installation.url + query);
+  }
+
+  async logIn(account = 'demo@lumeno.example', password = 'demo1234'): Promise<void> {
+    await this.page.getByLabel('Account', { exact: true }).fill(account);
+    await this.page.getByLabel('Password', { exact: true }).fill(password);
+    await this.tap('I have read and agree', 'checkbox');
+    await this.tap('Log in');
+  }
+
+  /** The first visit to the home tab speaks of the app for individuals once. */
+  async closePersonalVersion(): Promise<void> {
+    await this.sees('Lumeno Personal Version');
+    await this.tap('Cancel');
+    await this.seesNoMore('Lumeno Personal Version');
+  }
+
+  /** What reached the world outside the phone, by a part of its name. */
+  reached(at: string, part = ''): string[] {
+    return this.running.installation.log.filter(entry => entry.at === at && entry.what.includes(part)).map(({ what }) => what);
+  }
+}
+
+let browser: Browser | undefined;
+const endings: (() => Promise<unknown>)[] = [];
+
+/** Each journey has its own installation and its own phone. */
+export async function newPerson(options: InstallationOptions & { locale?: string; viewport?: { width: number; height: number } } = {}): Promise<Person> {
+  browser ??= await launchBrowser();
+  const running = await startInstallation({ paceMs: 20, ...options });
+  const context = await browser.newContext({ viewport: options.viewport ?? { width: 390, height: 844 }, locale: options.locale ?? 'en-US' });
+  context.setDefaultTimeout(10_000);
+  const page = await context.newPage();
+  endings.push(() => context.close(), () => running.installation.stop());
+  return new Person(page, context, running);
+}
+
+afterEach(async () => {
+  for (const end of endings.splice(0)) await end();
+});
+
+afterAll(async () => {
+  await browser?.close();
+  browser = undefined;
+});
+
+/** Waits for what the person caused to happen outside the phone. */
+export async function until(isSo: () => boolean, what: string): Promise<void> {
+  const latest = Date.now() + 10_000;
+  while (!isSo()) {
+    if (Date.now() > latest) throw new Error(`not in time: ${what}`);
+    await new Promise(resolve => setTimeout(resolve, 20));
+  }
+}

@@ -1,0 +1,26 @@
+import { newPerson } from './app';
+
+test('the virtual experience needs nobody: lamps switch, and neither mesh nor cloud hears of it', async () => {
+  const person = await newPerson();
+  await person.open();
+  await person.sees('Agree and use');
+  await person.tap('Agree and use');
+  await person.tap('Virtual experience');
+  await person.closePersonalVersion();
+  const before = [person.reached('cloud').length, person.reached('bridge', 'onoff').length];
+  await person.tap('Light', 'tab');
+  const lamp = person.find('Light1', 'switch');
+  await lamp.waitFor();
+  const wasOn = await lamp.getAttribute('aria-checked');
+  await lamp.click();
+  await person.page.waitForFunction(on => document.querySelector('[role=switch][aria-label=Light1]')?.getAttribute('aria-checked') !== on, wasOn);
+  expect([person.reached('cloud').length, person.reached('bridge', 'onoff').length]).toEqual(before);
+});
+
+test('an iPhone asks for no consent', async () => {
+  const person = await newPerson();
+  await person.open('/?platform=ios');
+  await person.find('Virtual experience').waitFor();
+  expect(await person.page.getByText('Agree and use').count()).toBe(0);
+  await person.find('Homekit').waitFor();
+});
