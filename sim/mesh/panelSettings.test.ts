@@ -1,0 +1,144 @@
+import { CurtainUtil } from '../../app/commands/CurtainUtil';
+import { MusicControlerUtil } from '../../app/commands/MusicControlerUtil';
+import { PanelFontUtil } from '../../app/commands/PanelFontUtil';
+import { SwitchUtil } from '../../app/commands/SwitchUtil';
+import { events } from '../../app/core/events';
+import { slatCalibration } from '../../app/mesh/frames/curtains';
+import { joinSceneList, type MusicScene, type MusicSceneList, musicVolume, trackScenes } from '../../app/mesh/frames/music';
+import { homeTheme, keyColour, keyTypes, lockHours, twoColours, zoneColours } from '../../app/mesh/frames/panels';
+import { ScreenRoomFrame, ScreenTarget } from '../../app/mesh/frames/screenRoom';
+import { panelSettings } from '../../app/mesh/frames/settings';
+import { MeshUtil } from '../../app/mesh/MeshUtil';
+import { QxBleApi, replaceBridge } from '../../app/mesh/QxBleApi';
+import { homes } from '../data/homes';
+import { offeredList, shownName } from './abilities/panelScreen';
+import { taught } from './abilities/stroke';
+import { phoneBridge } from './inProcess';
+import { MeshWorld } from './MeshWorld';
+import type { Phone } from './Phone';
+
+jest.mock('../../app/core/feedback', () => ({ toastShort: jest.fn() }));
+
+/** What the app writes to a device reads back as the same. */
+
+const world = new MeshWorld(homes, { paceMs: 1 });
+let phone: Phone;
+const device = (name: string) => [...world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
+const addressOf = (name: string) => device(name).btAddr;
+
+const replies: number[][] = [];
+const answers = () => new Promise<number[][]>(resolve => setTimeout(() => resolve(replies.splice(0)), 5));
+
+beforeAll(async () => {
+  replaceBridge(phoneBridge(world, taken => { phone = taken; }));
+  const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === 1 && resolve()));
+  QxBleApi.on('onVendorDataReceived', reply => MeshUtil.onVendorDataReceived(reply));
+  events.on('vendor_data_received', reply => {
+    replies.push(reply.data);
+    SwitchUtil.answerDevicesListWithScreenQuvarro(reply);
+  });
+  QxBleApi.switchNet('1002', '2580', 'Ground floor', true);
+  await joined;
+});
+
+afterAll(() => phone.switchOff());
+
+test('a panel keeps its settings', async () => {
+  const panel = addressOf('Dining panel');
+  const colours = Array.from({ length: 24 }, (_, i) => 10 * i);
+  SwitchUtil.setLockTime(panel, 22, 0, 6, 30);
+  SwitchUtil.setSwitchColor(panel, [1, 0]);
+  SwitchUtil.setSwitchBgRGB(panel, colours);
+  SwitchUtil.setVQSwitchRGB(panel, [1, 2, 3, 4, 5, 6]);
+  SwitchUtil.setSwitchBtnFunc(panel, 0, [{ key: 1 }, { key: 0 }]);
+  SwitchUtil.setSwitchThemeWithQuvarro(panel, 2, [{ sceneId: 7, icon: 1 }]);
+  SwitchUtil.setSwitchVibrate(panel, true);
+  SwitchUtil.setSwitchMotion(panel, true);
+  await answers();
+
+  SwitchUtil.getLockTime(panel);
+  SwitchUtil.getSwitchColor(panel);
+  SwitchUtil.getSwitchBgRGB(panel);
+  SwitchUtil.getVQSwitchBgRGB(panel);
+  SwitchUtil.getSwitchBtnFunc(panel, 0);
+  SwitchUtil.getSwitchThemeWithQuvarro(panel);
+  SwitchUtil.getSwitchVibrateMotion(panel);
+  const [hours, colour, zones, two, types, theme, settings] = await answers();
+  expect(lockHours.read(hours)?.value).toMatchObject({ startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 });
+  expect(keyColour.read(colour)).toEqual({ colour: [1, 0] });
+  expect(zoneColours.read(zones)?.value).toMatchObject({ colours });
+  expect(twoColours.read(two)?.value).toMatchObject({ colours: [1, 2, 3, 4, 5, 6] });
+  expect(keyTypes.read(types)?.value).toMatchObject({ types: [1, 0] });
+  expect(homeTheme.read(theme)?.value).toMatchObject({ theme: 2, scenes: [{ sceneId: 7, icon: 1 }] });
+  expect(panelSettings.read(settings)).toMatchObject({ vibration: 1, motionDuration: 1 });
+});
+
+test('a panel shows the names of its buttons, those that were there before included', async () => {
+  const panel = addressOf('Dining panel');
+  const names = ['Hall', 'Sofa', undefined, undefined, 'Desk'];
+  await SwitchUtil.changeSwBtnName(panel, 1, names);
+  await SwitchUtil.changeSwBtnName(panel, 4, names);
+  names[0] = 'A1';
+  await SwitchUtil.changeSwBtnName(panel, 0, names);
+  const shown = [0, 1, 2, 4].map(button => shownName(device('Dining panel'), button).flat());
+  expect(shown).toEqual(['A1', 'Sofa', '', 'Desk'].map(PanelFontUtil.resolveString));
+});
+
+test('a touch panel asks for its list chunk by chunk and gives it back', async () => {
+  const screen = addressOf('Lounge screen');
+  const entries = Array.from({ length: 30 }, (_, sceneId) => ({ kind: 6, target: ScreenTarget.SCENE, sceneId, icon: 1, name: `Scene ${sceneId}` }));
+  const list = ScreenRoomFrame.make({ entries });
+  SwitchUtil.setDevicesListWithScreenQuvarro(screen, 0, list, 0);
+  while ((await answers()).length);
+  expect(offeredList(device('Lounge screen'))).toEqual(list);
+
+  SwitchUtil.getDevicesListWithScreenQuvarro(screen);
+  const read = SwitchUtil.devicesListReader();
+  const chunks = await answers();
+  expect(chunks.map(read)).toEqual([...chunks.slice(1).map(() => undefined), entries]);
+});
+
+test('music controllers keep their scenes and volume', async () => {
+  const older = addressOf('Dinner music');
+  const newer = addressOf('Record player');
+  const scenes = Array.from({ length: 120 }, (_, i): MusicScene => ({ sceneId: i, delayTime: 500 }));
+  MusicControlerUtil.setVolume(older, 40);
+  MusicControlerUtil.setMusicScene(older, scenes, 0);
+  MusicControlerUtil.setMusicSceneNumber(newer, 2);
+  MusicControlerUtil.setMusicSceneNew(newer, 1, scenes.slice(0, 3), 5);
+  await answers();
+
+  let list: MusicSceneList | undefined;
+  for (let packet: number | undefined = 0; packet !== undefined; packet = list?.nextPacket) {
+    MusicControlerUtil.getMusicScene(older, packet);
+    list = joinSceneList((await answers())[0], list);
+  }
+  expect(list).toEqual({ count: 120, cycleCount: 0, scenes });
+
+  MusicControlerUtil.getVolume(older);
+  MusicControlerUtil.getMusicSceneNew(newer, 1);
+  MusicControlerUtil.getMusicSceneNew(newer, 255);
+  const [volume, track, tracks] = await answers();
+  expect(musicVolume.read(volume)?.value?.level).toBe(26200);
+  expect(trackScenes.answer.read(track)).toEqual({ track: 1, count: 3, cycleCount: 5, scenes: scenes.slice(0, 3) });
+  expect(trackScenes.tracksAnswer.read(tracks)).toEqual({ tracks: [{ track: 0, scenes: 0 }, { track: 1, scenes: 3 }] });
+});
+
+test('a curtain motor learns its stroke and forgets it', async () => {
+  QxBleApi.switchNet('1003', '1357', 'Upper floor', true);
+  await answers();
+  const blind = device('Skylight');
+  CurtainUtil.openRollerCurtainStroke(blind.btAddr);
+  CurtainUtil.setRollerCurtainStrokeUp(blind.btAddr);
+  CurtainUtil.closeRollerCurtainStroke(blind.btAddr);
+  CurtainUtil.setRollerCurtainStrokeDown(blind.btAddr);
+  CurtainUtil.setRollerShutterWithAngleUp(blind.btAddr, 70);
+  CurtainUtil.setRollerShutterWithAngleDown(blind.btAddr, 10);
+  expect(taught(blind)).toEqual({ upperEnd: 65535, lowerEnd: 0, slatDegrees: 60 });
+
+  CurtainUtil.setRollerShutterWithAngleCalibrationValue(blind.btAddr, 60);
+  CurtainUtil.getRollerShutterWithAngleCalibrationValue(blind.btAddr);
+  CurtainUtil.clearCurtainStroke(blind.btAddr);
+  const [, calibration, reset] = await answers();
+  expect([slatCalibration.read(calibration)?.value?.value, reset, taught(blind)]).toEqual([60, [44], { slatDegrees: 0 }]);
+});
