@@ -97,11 +97,16 @@ describe('quick operations', () => {
     expect(heard.slice(1)).toMatchObject([[{ name: 'one' }, { btAddr: -1 }], [{ btAddr: -1 }]]);
   });
 
-  test('unpinning tells why the server refused it', async () => {
+  test('an unpinned tile goes at once; a refused one stays and tells why', async () => {
     at.home.groups = [group(160)];
+    store('homeGroup', { groups: [group(160)] });
+    store('homeDeviceUnit', { deviceUnits: [unit('AA:99')] });
+    const heard = hear('quick_data');
     expect(await QuickSceneUtil.deleteQuick(160, 0, true)).toBeUndefined();
-    expect(at.home.groups[0].quick).toBe(false);
     expect(await QuickSceneUtil.deleteQuick('AA:99', 0, false)).toBe('device unit not found');
+    await soon();
+    expect(at.home.groups[0].quick).toBe(false);
+    expect(heard).toMatchObject([[{}, { quickId: 'AA:99' }, {}]]);
   });
 });
 

@@ -8,7 +8,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { DeviceUnitService } from '../../services/DeviceUnitService';
 import { GroupService } from '../../services/GroupService';
-import { loadHome, readHome } from '../homeCache';
+import { editHome, loadHome, readHome } from '../homeCache';
 import { addTile, airTile, airTiles, groupTiles, isAirTile, unitTiles } from './tiles';
 
 /** Status reports come in bursts; only the last list of a burst is shown. */
@@ -64,12 +64,21 @@ export function initAri(systems: HomeAirSystem[] | undefined, shown: QuickOperat
   events.emit('quick_data', [...tiles, ...shown.filter(tile => !isAirTile(tile))]);
 }
 
+/** The tile goes at once; the server's own notice takes seconds. */
+function forgetPin(quickId: number | string, index: number, isGroup: boolean): void {
+  const unpin = (record: { quick: boolean } | undefined) => record && (record.quick = false);
+  if (isGroup) editHome('homeGroup', ({ groups }) => unpin(groups.find(({ groupId }) => Number(groupId) === Number(quickId))));
+  else editHome('homeDeviceUnit', ({ deviceUnits }) => unpin(deviceUnits.find(({ bdAddr, unit }) => bdAddr === quickId && unit === index)));
+}
+
 /** Unpins a group or unit. Answers the server's refusal, if any; the tile then stays. */
 export async function deleteQuick(quickId: number | string, index: number, isGroup: boolean): Promise<string | undefined> {
   const homeUid = AppGlobals.UUID;
   const reply = isGroup
     ? await GroupService.updateGroup(Number(quickId), { quick: false })
     : await DeviceUnitService.updateDeviceUnit(String(quickId), index, { quick: false });
-  if (AppGlobals.UUID === homeUid) await initQuick(MeshUtil.initAllDevices());
+  if (AppGlobals.UUID !== homeUid) return undefined;
+  if (!reply.error) forgetPin(quickId, index, isGroup);
+  await initQuick(MeshUtil.initAllDevices());
   return reply.error || undefined;
 }

@@ -1,7 +1,6 @@
 import { FlatList, StyleSheet, View } from 'react-native';
 import { Dialog } from '../../../components/Dialog';
 import { Icon } from '../../../components/Icon';
-import { RowLine } from '../../../components/ListRow';
 import { look } from '../../../components/look';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
@@ -18,11 +17,11 @@ export function HomeList({ page, rows }: { page: Page1; rows: readonly HomeNetIt
       <FlatList
         data={rows}
         keyExtractor={({ uuid, netId, isHome }) => `${uuid} ${netId} ${isHome}`}
-        ItemSeparatorComponent={RowLine}
+        ItemSeparatorComponent={Line}
         renderItem={({ item }) => <HomeRow row={item} page={page} />}
         style={styles.list}
       />
-      {rows.length > 0 && <RowLine />}
+      {rows.length > 0 && <Line />}
       <Touchable role="button" name={manage} onPress={() => page.homes.manage()} style={styles.row}>
         <Icon name="IE_ICON_HOME_TOP" size={20} />
         <Text style={styles.name}>{manage}</Text>
@@ -30,6 +29,8 @@ export function HomeList({ page, rows }: { page: Page1; rows: readonly HomeNetIt
     </Dialog>
   );
 }
+
+const Line = () => <View style={styles.line} />;
 
 function HomeRow({ row, page }: { row: HomeNetItem; page: Page1 }) {
   const isCurrent = page.homes.isCurrent(row);
@@ -46,6 +47,7 @@ const styles = StyleSheet.create({
   list: { flexGrow: 0, maxHeight: AppSizes.screen.height - 260 },
   row: { minHeight: look.row, flexDirection: 'row', alignItems: 'center', gap: 12 },
   network: { paddingLeft: 32 },
+  line: { height: StyleSheet.hairlineWidth, backgroundColor: look.line },
   mark: { width: 20 },
   name: { flex: 1 },
   current: { fontWeight: '600' },

@@ -63,7 +63,7 @@ function WayTile({ name, icon, isQuiet = false, onPress }: { name: string; icon:
       style={[styles.tile, isQuiet ? styles.quiet : { backgroundColor: theme().button.commonBackground }]}
     >
       <View style={styles.icon}><Icon name={icon} size={26} color={isQuiet ? look.faint : undefined} /></View>
-      <Text numberOfLines={2} style={[styles.words, styles.name, isQuiet && styles.offline]}>{name}</Text>
+      <Text numberOfLines={2} style={[styles.words, styles.name, isQuiet && styles.quietName]}>{name}</Text>
     </Touchable>
   );
 }
@@ -79,5 +79,6 @@ const styles = StyleSheet.create({
   name: { fontSize: 14, lineHeight: 19 },
   litName: { fontWeight: '600' },
   darkName: { color: '#C3C9D0' },
+  quietName: { color: look.faint },
   offline: { fontSize: 12, lineHeight: 16, color: look.faint },
 });

@@ -66,7 +66,7 @@ const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', paddingHorizontal: look.gap / 2 },
   cell: { width: '25%', padding: look.gap / 2 },
   tile: { height: 92, paddingTop: 14, paddingHorizontal: 5, borderRadius: look.radius, alignItems: 'center' },
-  quiet: { borderWidth: 1, borderStyle: 'dashed', borderColor: look.edge },
+  quiet: { paddingTop: 13, borderWidth: 1, borderStyle: 'dashed', borderColor: look.edge },
   words: { height: 42, justifyContent: 'center' },
   name: { fontSize: 12, lineHeight: 15, textAlign: 'center' },
 });
