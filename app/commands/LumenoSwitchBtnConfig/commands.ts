@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { type Field, i32, u16, u8 } from '../../core/frame';
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
+import { MUSIC_PLAY_STATUS_SET } from '../../mesh/frames/music';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 import { ProfileVerUtil } from '../../mesh/ProfileVerUtil';
 import { command } from './blocks';
@@ -12,7 +13,6 @@ import { command } from './blocks';
 const STEP = 6550;
 const STEP_TIME_MS = 800;
 const LOOP_TIME_MS = 3000;
-const MUSIC_PLAY_STATUS_SET = 103;
 /** Light mode of the rhythm demonstration. */
 const RHYTHM_DEMO_MODE = 72;
 /** Plain on/off; below it are the built-in loops, above it the light modes. */

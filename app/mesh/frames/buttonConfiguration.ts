@@ -2,6 +2,7 @@ import { block, bytes, counted, type Field, frame, FrameReader, i32, list, restB
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { MeshProfileConst as Profile } from '../profile';
 import { btAddress, unitBit } from './fields';
+import { MUSIC_PLAY_STATUS_SET } from './music';
 
 /**
  * What one button of a panel does when it is pressed, held and released, as the panel stores it.
@@ -138,7 +139,6 @@ const byteParaOps: number[] = [
 
 /** Light mode of the rhythm demonstration. */
 const RHYTHM_DEMO_MODE = 72;
-const MUSIC_PLAY_STATUS_SET = 103;
 /** The music controller chooses for itself. */
 const NO_TRACK = -1;
 const loopOps: Record<number, number> = {
