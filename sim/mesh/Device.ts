@@ -1,6 +1,6 @@
 import type { BridgeDevice } from '../../app/core/types/mesh';
 import { vendorOpcode } from '../../app/mesh/frames/operations';
-import type { BridgeEventName } from '../../app/mesh/QxBleApi/types';
+import type { BridgeEventName, CallName } from '../../app/mesh/QxBleApi/types';
 import type { Behaviour } from './commands';
 import { behaviourOf } from './kinds';
 import type { Mesh } from './Mesh';
@@ -10,6 +10,8 @@ import { Unit, type Told } from './Unit';
 const BLUETOOTH_ADDRESS = 2;
 const PROFILE_VERSION = 1;
 const HARD_FAULT = 64;
+const TOUCH_DELAY_MS = 3000;
+const lookingFor: CallName[] = ['pingLowPower', 'clientControlTargetGet'];
 
 /** One device of a simulated home. */
 export class Device {
@@ -18,8 +20,12 @@ export class Device {
   /** Does what it is told and never says so. */
   isSilent = false;
   refusesDeletion = false;
+  /** A battery device hears nothing until somebody touches it. */
+  isAsleep = false;
   /** The mesh that it belongs to; none while it waits to be added. */
   mesh?: Mesh;
+
+  private touching?: NodeJS.Timeout;
 
   readonly units: Unit[];
   readonly behaviour: Behaviour;
@@ -49,6 +55,21 @@ export class Device {
 
   report(event: string, payload: unknown): void {
     if (!this.isOffline && !this.isSilent) this.mesh?.report({ event, payload, record: this.record() }, this.addressBytes);
+  }
+
+  /** People go and touch a sleeping device when their phone looks for it. */
+  misses(call: CallName): boolean {
+    if (!this.isAsleep || call === 'pingDelay') return false;
+    if (lookingFor.includes(call)) this.touching ??= setTimeout(() => this.touch(), TOUCH_DELAY_MS).unref();
+    return true;
+  }
+
+  /** Somebody presses a button, or moves in front of the sensor. */
+  touch(): void {
+    clearTimeout(this.touching);
+    this.touching = undefined;
+    this.isAsleep = false;
+    this.mesh?.perform(['pingLowPower', this.addressBytes]);
   }
 
   /** The device's load is shorted, and it says so. */

@@ -75,7 +75,7 @@ export class Mesh {
   }
 
   private performInGroup(name: CallName, groupId: number, values: unknown[]): void {
-    const units = this.unitsIn(groupId);
+    const units = this.unitsIn(groupId).filter(({ device }) => !device.misses(name));
     const single = name.replace('Group', '') as CallName;
     for (const device of new Set(units.map(unit => unit.device))) {
       const command = deviceCommand(device, single);
@@ -112,6 +112,7 @@ function unitCommand({ behaviour }: Device, name: CallName): Runs<Unit> {
 }
 
 function performAt(device: Device, name: CallName, values: unknown[]): void {
+  if (device.misses(name)) return;
   const command = deviceCommand(device, name);
   if (command) return command(device, ...values);
   const [unit, ...rest] = values;

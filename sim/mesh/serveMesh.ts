@@ -14,6 +14,8 @@ export interface DeviceChange {
   isSilent?: boolean;
   refusesDeletion?: boolean;
   isShorted?: boolean;
+  /** Wakes a battery device. */
+  isTouched?: boolean;
   /** What a hand at the lamp does. */
   shown?: Shown & { unit?: number };
 }
@@ -64,10 +66,11 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
   return world;
 }
 
-export function changeDevice(device: Device, { isOffline, isSilent, refusesDeletion, isShorted, shown }: DeviceChange): void {
+export function changeDevice(device: Device, { isOffline, isSilent, refusesDeletion, isShorted, isTouched, shown }: DeviceChange): void {
   device.isOffline = isOffline ?? device.isOffline;
   device.isSilent = isSilent ?? device.isSilent;
   device.refusesDeletion = refusesDeletion ?? device.refusesDeletion;
   if (isShorted) device.shortCircuit();
+  if (isTouched) device.touch();
   if (shown) device.units[shown.unit ?? 0].changeByHand(shown);
 }

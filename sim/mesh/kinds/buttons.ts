@@ -1,6 +1,7 @@
 import { closingFrame } from '../../../app/mesh/frames/buttonConfiguration';
 import { buttonRecords, buttonSet } from '../../../app/mesh/frames/buttonTable';
 import { BTN_FUNC_BTN_CONFIG_GET, BTN_FUNC_GET, BTN_FUNC_RET, BTN_FUNC_SET, VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
+import { MeshProfileConst } from '../../../app/mesh/profile';
 import type { Behaviour } from '../commands';
 import type { Device } from '../Device';
 
@@ -18,6 +19,7 @@ const oldButtons = ({ state }: Device) => (state.settings.oldButtons as OldButto
 export const buttons: Behaviour = {
   vendor: {
     [BTN_FUNC_SET]: [(device, data) => {
+      if (data.length > MeshProfileConst.MAX_PACKET_LEN) return [];
       const isClosing = data[0] === closingFrame()[0];
       if (!isClosing) device.state.buttons[data[0]] = [...data];
       device.answerVendor(BTN_FUNC_RET, [isClosing ? REFUSED : ACCEPTED]);

@@ -4,6 +4,7 @@ import { music } from '../abilities/music';
 import { partnerPanel } from '../abilities/partnerDevices';
 import { powerUp } from '../abilities/powerUp';
 import { scenes } from '../abilities/scenes';
+import { sleep } from '../abilities/sleep';
 import { together, type Behaviour } from '../commands';
 import type { DeviceState } from '../state';
 import { curtain } from './curtain';
@@ -12,7 +13,7 @@ import { lamp } from './lamp';
 import { panel, panelWithLoad, screenPanel } from './panel';
 import { motionTarget, sensor } from './sensor';
 
-const everyDevice = together(membership, scenes, day, powerUp, motionTarget);
+const everyDevice = together(membership, scenes, day, powerUp, motionTarget, sleep);
 
 const kinds: Record<DeviceState['kind'], Behaviour> = {
   light: together(everyDevice, lamp),

@@ -1,6 +1,7 @@
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import { ambrelGroups, indicatorLed, sensorLink } from '../../../app/mesh/frames/settings';
 import type { ActiveLimit, StepSetting } from '../../../app/mesh/QxBleApi/types';
+import { sensorSettings } from '../abilities/sensorSettings';
 import { keeps } from '../abilities/settings';
 import { type Behaviour, together } from '../commands';
 import type { Unit } from '../Unit';
@@ -58,7 +59,7 @@ export const builtInSensor: Behaviour = {
 };
 
 /** A motion sensor that also measures the light. */
-export const sensor: Behaviour = together(buttons, motionTarget, builtInSensor, {
+export const sensor: Behaviour = together(buttons, motionTarget, builtInSensor, sensorSettings, {
   units: {
     sensorDataGet(unit, sensorProperty) {
       unit.answer('onSensorDataReceived', { sensorProperty, data: sensorProperty === MOTION ? [unit.isOn ? 1 : 0] : [LUX & 255, LUX >> 8] });

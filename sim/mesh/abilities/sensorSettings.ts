@@ -1,0 +1,24 @@
+import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
+import { ambrel24GSensor, constantIllumination, sensorRecord, septumSensor } from '../../../app/mesh/frames/sensors';
+import type { Behaviour } from '../commands';
+import { keeps } from './settings';
+
+const VALUE_FOLLOWS = 254;
+const noBand = { lux: 0, levelStep: 0, timeTenths: 0, intervalTenths: 0, count: 0 };
+
+/** What each kind of motion sensor keeps for itself. */
+export const sensorSettings: Behaviour = {
+  vendor: {
+    [VENDOR_OP_LUMENO]: [
+      keeps('septum', septumSensor, {
+        sensitivity: 5, detectionRange: 600, shieldingDistance: 0, filterTime: 0, departureDelaySetting: 15, admissionSensitivity: 5,
+        entryDistanceIndentation: 0,
+      }),
+      keeps('ambrel24G', ambrel24GSensor, { detectionRange: 100, delayTime: 30, presence: 1, motion: 1, senseHighLow: 0 }),
+      keeps('constantIllumination', constantIllumination, {
+        targetLux: 0, timeType: 0, startMinutes: 0, endMinutes: 0, intervalTenths: 0, bands: [noBand, noBand, noBand, noBand],
+      }),
+      (_device, data) => (data[0] === sensorRecord.get()[0] ? sensorRecord.answer.make({ status: VALUE_FOLLOWS, record: [] }) : undefined),
+    ],
+  },
+};
