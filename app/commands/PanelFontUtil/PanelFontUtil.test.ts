@@ -57,10 +57,6 @@ test('letters and digits need no font', async () => {
   expect(files.download).not.toHaveBeenCalled();
 });
 
-test.each([
-  ['啊', [176, 161]], ['灯', [181, 198]], ['、', [161, 162]], ['齄', [247, 254]], ['燈', []], ['é', [168, 166]], ['\ud83d', []],
-])('GB2312 has %s at %j', (character, code) => expect(PanelFontUtil.getByteCode(character)).toEqual(code));
-
 test('the Chinese font is fetched when a text first needs it, and then kept', async () => {
   running.installation.faults.push({ route: '/storage', kind: 'status', value: 503, times: 1 });
   expect(await PanelFontUtil.isReadyFor('灯')).toBe(false);
@@ -98,3 +94,7 @@ test('the Chinese font is fetched when a text first needs it, and then kept', as
   await PanelFontUtil.downloadZK();
   expect(files.download).toHaveBeenCalledTimes(2);
 });
+
+test.each([
+  ['啊', [176, 161]], ['灯', [181, 198]], ['、', [161, 162]], ['齄', [247, 254]], ['燈', []], ['é', [168, 166]], ['\ud83d', []],
+])('GB2312 has %s at %j', (character, code) => expect(PanelFontUtil.getByteCode(character)).toEqual(code));

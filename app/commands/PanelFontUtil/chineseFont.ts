@@ -1,7 +1,6 @@
 import { log } from '../../core/log';
 import { settings } from '../../core/settings';
 import { files } from '../../platform/files';
-import { gb2312 } from './gb2312.generated';
 
 /** The font file holds GB2312 in its own order, rows of 94 characters from byte 161 on. */
 
@@ -9,12 +8,14 @@ const FIRST = 161;
 const PER_ROW = 94;
 const CHARACTER_BYTES = 72;
 
+/** The characters in the font's order, and their dots. Both come with the first text that needs them. */
+let characters = '';
 let font: Uint8Array = new Uint8Array();
 let loading: Promise<boolean> | undefined;
 
-/** The two bytes of a character in GB2312; none for a character that it lacks. */
+/** The two bytes of a character in GB2312; none for one that it lacks, and none before `downloadZK`. */
 export function getByteCode(character: string): number[] {
-  const place = gb2312.indexOf(character);
+  const place = characters.indexOf(character);
   return place < 0 || character === ' ' ? [] : [FIRST + Math.floor(place / PER_ROW), FIRST + (place % PER_ROW)];
 }
 
@@ -37,6 +38,7 @@ async function loadFont(): Promise<boolean> {
   if (font.length) return true;
   const path = `${files.documents}/HZK16`;
   try {
+    characters = (await import('./gb2312.generated')).gb2312;
     const kept = (await files.exists(path)) && (await files.read(path));
     if (kept && isFont(kept)) {
       font = kept;

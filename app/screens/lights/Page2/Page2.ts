@@ -8,6 +8,7 @@ import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../cloud/HttpUtil';
 import { ServerUtil } from '../../../cloud/sync/ServerUtil';
+import { SwitchUtil } from '../../../commands/SwitchUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
@@ -107,6 +108,8 @@ export class Page2 extends Screen<Page2State> {
     });
     this.on('groups_info', groups => AppGlobals.MESH_DEMO === 1 && this.room.takeDemoGroups(groups));
     this.on('delete_device', address => this.room.showsDevice(address) && this.room.removeDevice(address));
+    // This tab is always there, so a touch panel gets its list whichever screen began to write it.
+    this.on('vendor_data_received', reply => SwitchUtil.answerDevicesListWithScreenQuvarro(reply));
   }
 
   private listenToCloud(): void {
