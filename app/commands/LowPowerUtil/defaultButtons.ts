@@ -11,17 +11,18 @@ import { LumenoSwitchBtnConfig } from '../LumenoSwitchBtnConfig';
 
 /** Writes the panel first, then the cloud's record. These panels want no closing frame. */
 function program(btAddr: string, button: number, targets: ButtonDeviceTarget[], func: number, para: number, frame: number[]): void {
-  log('LowPowerUtilprogram:', btAddr, button, targets, func, para);
   if (!MeshUtil.sendButton(MeshUtil.reversedAddress(btAddr), frame)) return;
   keepButton(btAddr, button, func, destinations(targets, func, para).map(dest => ({ ...dest, notAuto: false })));
 }
 
 export function setLowerButton123(btAddr: string, buttonIndex: number, targets: ButtonDeviceTarget[], func: number, para: number): void {
+  log('LowPowerUtilsetLowerButton123:', btAddr, buttonIndex, targets, func, para);
   program(btAddr, buttonIndex, targets, func, para, LumenoSwitchBtnConfig.oneCmdDevicesGroups(buttonIndex, targets, func, para, false));
 }
 
 /** Each target gets its own level and colour temperature. */
 export function setLowerButtonDefaultSetting(btAddr: string, buttonIndex: number, targets: ButtonDeviceTarget[]): void {
+  log('LowPowerUtilsetLowerButtonDefaultSetting:', btAddr, buttonIndex, targets);
   program(btAddr, buttonIndex, targets, AppGlobals.BTN_FUNC_CUSTOM, 0, LumenoSwitchBtnConfig.multiCmdDevicesGroup(buttonIndex, targets));
 }
 
