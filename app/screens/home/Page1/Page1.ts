@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { refuse } from '../../../core/guards';
+import { log } from '../../../core/log';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
@@ -113,6 +114,7 @@ export class Page1 extends Screen<Page1State, { tag?: string }> implements HubPa
 
   /** Shows at once what was asked of a lamp. Reports that come meanwhile wait, and the true state follows. */
   updateQuickUI(quickId: number | string, index: number, onOff: boolean): void {
+    log('Page1onOn updateQuickUI', Date.now());
     if (RemoteUtil.IS_CONNECT_BY_BLE) {
       AppGlobals.SLIDER_IS_MOVE = true;
       this.after('quickRefresh', QUICK_REFRESH_MS, () => {
@@ -169,5 +171,10 @@ export class Page1 extends Screen<Page1State, { tag?: string }> implements HubPa
     if (dialog === 'batch' || (dialog === 'personalVersion' && isUnset(ConfigStore.getValue('goToHomeApp')))) return;
     this.cancel('connecting');
     this.setState({ dialog: undefined });
+  }
+
+  /** The batch configuration is over; nothing else ends its dialog. */
+  onRequestCloseAddAll(): void {
+    if (this.state.dialog === 'batch') this.setState({ dialog: undefined });
   }
 }

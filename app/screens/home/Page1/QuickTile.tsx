@@ -46,7 +46,7 @@ function ControlTileView({ tile, page }: { tile: ControlTile; page: Page1 }) {
     >
       <View style={[styles.icon, !isLine && styles.faint]}><Icon name={quickIcon({ ...tile, onOff: isLit })} size={30} /></View>
       <View style={styles.words}>
-        <Text numberOfLines={isLine ? 2 : 1} style={[styles.name, isLit ? styles.litName : styles.darkName]}>{name}</Text>
+        <Text numberOfLines={isLine ? 2 : 1} style={[styles.name, !isLit && styles.darkName]}>{name}</Text>
         {!isLine && <Text numberOfLines={1} style={styles.offline}>{offline}</Text>}
       </View>
     </Touchable>
@@ -76,8 +76,7 @@ const styles = StyleSheet.create({
   icon: { width: 30, alignItems: 'center' },
   faint: { opacity: 0.45 },
   words: { flex: 1, minWidth: 0 },
-  name: { fontSize: 14, lineHeight: 19 },
-  litName: { fontWeight: '600' },
+  name: { fontSize: 14, lineHeight: 19, fontWeight: '500' },
   darkName: { color: '#C3C9D0' },
   quietName: { color: look.faint },
   offline: { fontSize: 12, lineHeight: 16, color: look.faint },
