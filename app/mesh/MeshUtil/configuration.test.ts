@@ -74,9 +74,18 @@ describe('deleting a room or group', () => {
 
   test('when the server refuses, the cache keeps the group and the person reads why', async () => {
     jest.mocked(GroupService.deleteGroup).mockImplementation(() => ok({ error: 'locked' }));
+    jest.spyOn(GroupService, 'getGroupList').mockImplementation(() => ok({ groups: [{ groupId: 170 }] }));
     await MeshUtil.deleteGroup(170);
     expect([forgotten, heard]).toEqual([[], [['loading', -1]]]);
     expect(toastShort).toHaveBeenCalledWith('locked');
+  });
+
+  test('what the server has deleted before does not keep the rest of the room back', async () => {
+    jest.mocked(GroupService.deleteGroup).mockImplementation(id => ok(id === 37 ? {} : { error: 'no such group' }));
+    jest.spyOn(GroupService, 'getGroupList').mockImplementation(() => ok({ groups: [{ groupId: 6 }] }));
+    await MeshUtil.deleteGroup(5);
+    expect(heard).toEqual([['delete_group', 1], ['create', 0]]);
+    expect(forgotten.sort()).toEqual([37, 5, 69]);
   });
 
   test('units that leave a group follow their room again and forget the group\'s scenes', async () => {

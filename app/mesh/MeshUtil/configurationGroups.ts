@@ -4,15 +4,16 @@ import { GroupVersionService } from '../../cloud/services/GroupVersionService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { SceneService } from '../../cloud/services/SceneService';
 import { FreshUIUtil } from '../../cloud/sync/FreshUIUtil';
+import { loadHome, readHome } from '../../cloud/sync/homeCache';
 import { SaveLocalUtil } from '../../cloud/sync/SaveLocalUtil';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore, homeKey, readJson } from '../../core/ConfigStore';
+import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import type { DeviceUnit, DeviceUnitGroup, SceneRecord } from '../../core/types/cloud';
+import type { DeviceUnitGroup } from '../../core/types/cloud';
 import { QxBleApi } from '../QxBleApi';
 import { StorageUtil } from '../StorageUtil';
 import { areGiven, controlAddress } from './addressing';
@@ -71,14 +72,11 @@ function idsOfRoom(groupId: number): number[] {
 
 /** From the cache, else from the server; undefined when neither can tell. */
 async function isRoomInUse(ids: number[]): Promise<boolean | undefined> {
-  const home = AppGlobals.UUID;
-  const units = readJson<{ deviceUnits: DeviceUnit[] }>(homeKey(home, 'homeDeviceUnitGroups'))?.deviceUnits;
-  const scenes = readJson<{ scenes: SceneRecord[] }>(homeKey(home, 'homeScene'))?.scenes;
-  const groups = units?.flatMap(unit => unit.group ?? [])
-    ?? (await DeviceUnitService.getDeviceUnitGroupList({ homeUid: home })).deviceUnitGroups?.map(link => link.groupId);
-  const rooms = (scenes ?? (await SceneService.getSceneList()).scenes)?.map(scene => scene.groupId);
-  if (!groups || !rooms) return undefined;
-  const used = new Set([...groups, ...rooms].map(Number));
+  const groups = readHome('homeDeviceUnitGroups')?.deviceUnits.flatMap(unit => unit.group ?? [])
+    ?? (await DeviceUnitService.getDeviceUnitGroupList({ homeUid: AppGlobals.UUID })).deviceUnitGroups?.map(link => link.groupId);
+  const document = readHome('homeScene') ?? (await loadHome('homeScene'));
+  if (!groups || !document) return undefined;
+  const used = new Set([...groups, ...document.scenes.map(scene => scene.groupId)].map(Number));
   return ids.some(id => used.has(id));
 }
 
@@ -136,6 +134,15 @@ async function forgetGroupScenes(units: DeviceUnitGroup[], groupId: number, isCu
 }
 
 /**
+ * The server refuses to delete what it no longer has: a lost answer makes the request go out twice,
+ * and a room of which one part was refused is deleted again.
+ */
+async function isGone(groupId: number): Promise<boolean> {
+  const { error, groups } = await GroupService.getGroupList({ homeUid: AppGlobals.UUID });
+  return !error && !!groups && !groups.some(group => group.groupId === groupId);
+}
+
+/**
  * Clears up after a group that the devices have left, and deletes it in the cloud. Answers the
  * server's refusal, if any; the cache keeps the group then.
  */
@@ -157,7 +164,7 @@ export async function updateConfig(groupId: number): Promise<string | undefined>
     if (isInLightRoom) void returnToRoom(units, room, isCurrent);
   }
   const deleted = await GroupService.deleteGroup(groupId);
-  if (deleted.error) return deleted.error;
+  if (deleted.error && !(await isGone(groupId))) return deleted.error;
   if (isCurrent()) SaveLocalUtil.deleteGroup(groupId);
   return undefined;
 }
