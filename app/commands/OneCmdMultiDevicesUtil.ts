@@ -1,6 +1,5 @@
+import { readHome } from '../cloud/sync/homeCache';
 import { AppGlobals } from '../core/AppGlobals';
-import { homeKey, readJson } from '../core/ConfigStore';
-import type { SceneRecord } from '../core/types/cloud';
 import type { DeviceUnitRecord } from '../core/types/mesh';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../core/types/vendor';
 
@@ -72,8 +71,7 @@ function getAppearanceType(controlId: string, index: number): string {
 }
 
 function getGroupsByScene(sceneId: number): GroupStates {
-  const cached = readJson<{ scenes: SceneRecord[] }>(homeKey(AppGlobals.UUID, 'homeScene'));
-  const scene = cached?.scenes.find(candidate => candidate.sceneId === sceneId);
+  const scene = readHome('homeScene')?.scenes.find(candidate => candidate.sceneId === sceneId);
   return mixedStates(touchedLights((scene?.items ?? []).map(({ destType, groupId, bdAddr, unit, onOff }) => (
     destType === 'group'
       ? { isGroup: true, controlId: groupId ?? -1, index: 0, onOff: !!onOff }

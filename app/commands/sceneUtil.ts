@@ -1,6 +1,6 @@
+import { readHome } from '../cloud/sync/homeCache';
 import { AppGlobals } from '../core/AppGlobals';
-import { homeKey, readJson } from '../core/ConfigStore';
-import type { RhythmPoint, SceneItem } from '../core/types/cloud';
+import type { SceneItem } from '../core/types/cloud';
 import { DeviceStorageConst } from '../mesh/DeviceStorageConst';
 import { DeviceFunctionTable } from '../mesh/DeviceFunctionTable';
 import { MeshUtil } from '../mesh/MeshUtil';
@@ -76,7 +76,7 @@ function sceneRecallRhythm(
   btAddr: string, unit: number, isCtl: boolean, isLevel: boolean, functionId: number,
   level: number, temperature: number, groupId: number, isGroup: boolean,
 ): void {
-  const cached = readJson<{ rhythms: RhythmPoint[] }>(homeKey(AppGlobals.UUID, 'homeRhythm'))?.rhythms ?? [];
+  const cached = readHome('homeRhythm')?.rhythms ?? [];
   const own = cached.filter(node => (
     isGroup ? node.destType === 'group' && node.groupId === groupId : node.bdAddr === btAddr && node.unit === unit
   ));

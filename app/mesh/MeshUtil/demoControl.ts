@@ -1,7 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { readJson, writeJson } from '../../core/ConfigStore';
-import type { LocalHomeRecord, LocalMesh } from '../../core/types/localHome';
-import { BleUtil } from '../BleUtil';
+import type { LocalMesh } from '../../core/types/localHome';
+import { openLocalMesh } from '../localMesh';
 import { MeshUtil } from './index';
 
 /** What a control changes in the demo home; a level is a percent here. */
@@ -22,11 +21,10 @@ export const demoSwitch = (onOff: boolean): DemoChange => ({ onOff, level: onOff
 export const demoLevel = (percent: number): DemoChange => ({ level: Math.min(percent, 100), onOff: percent > 0 });
 
 function editMesh(edit: (mesh: LocalMesh) => void, isPublished: boolean): void {
-  const home = readJson<LocalHomeRecord>('data');
-  const mesh = home?.data[BleUtil.getNetIndex()]?.netData[0];
-  if (!mesh) return;
-  edit(mesh);
-  writeJson('data', home);
+  const home = openLocalMesh();
+  if (!home) return;
+  edit(home.mesh);
+  home.save();
   if (isPublished) MeshUtil.getAllDevices('demoControl');
 }
 

@@ -6,10 +6,11 @@ import type { SceneItem } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { BleUtil } from '../BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
+import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
-import { MeshUtil } from './index';
-import { getBtAddr } from './lookups';
 import { indexUnits, type UnitIndex } from './unitIndex';
+import { productAbilities } from './unitRules';
+import { senderAddress } from './vendorReplies/sender';
 
 /**
  * A recalled scene changes its members without a report from each. What they show now is worked out
@@ -23,8 +24,6 @@ export interface SceneRecallStatus {
   addr: number[];
   unitIndex?: number;
 }
-
-const SOURCE_ADDRESS_VIRTUAL = 1;
 
 /** Rhythm kinds from here on change with the time of day. */
 const FIRST_MOVING_RHYTHM = 7;
@@ -62,19 +61,9 @@ function setMember(member: SceneMember, item: SceneItem): void {
 }
 
 function groupMembers(groupId: number, units: UnitIndex): SceneMember[] {
-  return units.group(groupId).map(record => {
-    const functions = MeshUtil.getFuncSupport(record.cid, record.pid);
-    const can = (...ids: number[]) => ids.some(id => functions.includes(id));
-    return {
-      btAddr: record.controlId,
-      unit: record.index,
-      isHsl: can(AppGlobals.QX_PROFILE_FUNCTION_ID_HSL, AppGlobals.QX_PROFILE_FUNCTION_ID_HSL1),
-      isCtl: can(AppGlobals.QX_PROFILE_FUNCTION_ID_CTL),
-      isLevel: can(AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL),
-      record,
-      groupId,
-    };
-  });
+  return units.group(groupId).map(record => (
+    { btAddr: record.controlId, unit: record.index, ...productAbilities(record.pid, record.cid), record, groupId }
+  ));
 }
 
 function membersOf(item: SceneItem, units: UnitIndex): SceneMember[] {
@@ -88,9 +77,8 @@ function membersOf(item: SceneItem, units: UnitIndex): SceneMember[] {
 
 /** Who recalled the scene: one group, one unit, or nobody in particular, which means everybody. */
 function senderOf({ srcType, addr, unitIndex = 0 }: SceneRecallStatus): Sender {
-  if (srcType === SOURCE_ADDRESS_VIRTUAL) return addr.length === 1 ? { groupId: addr[0] & 0xff } : undefined;
-  if (!addr.length) return undefined;
-  const btAddr = srcType === AppGlobals.SOURCE_ADDRESS_PUBLIC ? BleUtil.byte2HexStrInv(addr, 0, 6) : getBtAddr(addr.slice(0, 4));
+  if (srcType === MeshProfileConst.SOURCE_ADDRESS_VIRTUAL) return addr.length === 1 ? { groupId: addr[0] & 0xff } : undefined;
+  const btAddr = senderAddress({ srcType, addr });
   return btAddr ? { btAddr, unit: unitIndex } : undefined;
 }
 

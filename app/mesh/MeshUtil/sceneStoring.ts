@@ -1,10 +1,9 @@
-import { SceneService } from '../../cloud/services/SceneService';
+import { type HomeDocuments, loadHome, readHome } from '../../cloud/sync/homeCache';
 import { OneCmdMultiDevicesUtil } from '../../commands/OneCmdMultiDevicesUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { log } from '../../core/log';
-import type { SceneItem, SceneRecord } from '../../core/types/cloud';
+import type { SceneItem } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { BleUtil } from '../BleUtil';
 import { QxBleApi } from '../QxBleApi';
@@ -12,28 +11,12 @@ import { sceneDelay, sceneFunction, sceneParameter, type SceneFlags } from '../s
 import { areGiven, controlAddress } from './addressing';
 import { hSL, temperature } from './colour';
 import { level, onOff } from './control';
-import { MeshUtil } from './index';
 import { indexUnits, type UnitIndex } from './unitIndex';
+import { type Abilities, productAbilities } from './unitRules';
 
 /** Scenes in the devices: storing, recalling, deleting, and telling which ones show now. */
 
 const whole = (id: number | string): number => Math.trunc(Number(id));
-
-interface Abilities {
-  isHsl: boolean;
-  isCtl: boolean;
-  isLevel: boolean;
-}
-
-function abilitiesOf(pid: number, cid: number): Abilities {
-  const functions = MeshUtil.getFuncSupport(cid, pid);
-  const can = (...ids: number[]) => ids.some(id => functions.includes(id));
-  return {
-    isHsl: can(AppGlobals.QX_PROFILE_FUNCTION_ID_HSL, AppGlobals.QX_PROFILE_FUNCTION_ID_HSL1),
-    isCtl: can(AppGlobals.QX_PROFILE_FUNCTION_ID_CTL),
-    isLevel: can(AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL),
-  };
-}
 
 /** What of an item its unit can show: a lamp without colours takes a coloured item's level alone. */
 function withinAbilities(item: SceneFlags, abilities: Abilities): SceneFlags {
@@ -51,7 +34,7 @@ export function sceneAddWithParameter(
   log('MeshUtilsceneAddWithParameter:', btAddr, unit, pid, cid, sceneId, isHsl, isCtl, isLevel, hue, percent, temperature, isOn, transitionTime, delay, isGroup);
   if (!areGiven(sceneId)) return;
   const item = { isHsl, isCtl, isLevel, hue };
-  const functionId = sceneFunction(isGroup ? withinAbilities(item, abilitiesOf(pid, cid)) : item);
+  const functionId = sceneFunction(isGroup ? withinAbilities(item, productAbilities(pid, cid)) : item);
   const parameter = sceneParameter(functionId, { onOff: isOn, level: percent, temperature, hue });
   QxBleApi.sceneAddWithParameter(
     controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), AppGlobals.ACK_TYPE_NONE,
@@ -63,7 +46,7 @@ export function sceneAddWithCommand(unit: DeviceUnitRecord | undefined, sceneId:
   log('MeshUtilsceneAddWithCommand:', unit, sceneId, item);
   if (!unit || !item) return;
   const { controlId, index } = unit;
-  switch (sceneFunction(withinAbilities(item, abilitiesOf(unit.pid, unit.cid)))) {
+  switch (sceneFunction(withinAbilities(item, productAbilities(unit.pid, unit.cid)))) {
     case AppGlobals.QX_PROFILE_FUNCTION_ID_HSL: hSL(controlId, index, item.level, item.hue, -1, 1); break;
     case AppGlobals.QX_PROFILE_FUNCTION_ID_CTL:
       temperature(controlId, index, item.level, BleUtil.qxLevel2Percent(item.temperature), 1); break;
@@ -120,20 +103,11 @@ export function sceneToggle(sceneId: number): void {
   QxBleApi.sceneToggle(BROADCAST_ADDR, UNIT_MASK_ALL, sceneId, TRANSITION_TIME, DELAY, ACK_TYPE_NONE);
 }
 
-interface SceneList {
-  scenes: SceneRecord[];
-}
-
 /** Announces which scenes the units' present states match. */
 export async function freshSceneStatus(units: readonly DeviceUnitRecord[]): Promise<void> {
   if (AppGlobals.AUTHORITY === AppGlobals.VISITER) return;
-  const home = AppGlobals.UUID;
-  const cached = readJson<SceneList>(homeKey(home, 'homeScene'));
-  if (cached) return initSceneStatus(cached, units);
-  const reply = await SceneService.getSceneList();
-  if (reply.error || !reply.scenes || AppGlobals.UUID !== home) return;
-  writeJson(homeKey(home, 'homeScene'), reply);
-  initSceneStatus({ scenes: reply.scenes }, units);
+  const document = readHome('homeScene') ?? (await loadHome('homeScene'));
+  if (document) initSceneStatus(document, units);
 }
 
 const differ = (one: number, other: number): boolean => one > 0 && other > 0 && one !== other;
@@ -153,7 +127,7 @@ function itemUnits(item: SceneItem, index: UnitIndex): readonly DeviceUnitRecord
   return unit ? [unit] : [];
 }
 
-export function initSceneStatus({ scenes }: SceneList, units: readonly DeviceUnitRecord[]): void {
+export function initSceneStatus({ scenes }: HomeDocuments['homeScene'], units: readonly DeviceUnitRecord[]): void {
   const index = indexUnits(units);
   const shown = scenes.filter(({ items }) => {
     const compared = (items ?? []).map(item => ({ item, units: itemUnits(item, index) }));

@@ -9,6 +9,9 @@ export interface Abilities {
   isOnOff: boolean;
 }
 
+/** What every unit of the product can. */
+export const productAbilities = (pid: number, cid: number): Abilities => abilitiesOf(getFuncSupport(cid, pid));
+
 /** What the app has to know of a product, looked up once for all its devices. */
 export interface UnitRules {
   appearance: number;
@@ -56,7 +59,7 @@ export function unitRules(pid: number, cid: number): UnitRules | undefined {
   const isNetworkDevice = appearance === AppGlobals.APPEARANCE_NETWORK_DEVICE;
   const isConvertible = is.isSwitchSensorChangePid(pid, cid);
   const hasAngle = is.isDreamCurtain(pid, cid) || is.isRollerShutterWithAngleCurtain(pid, cid);
-  const abilities = abilitiesOf(getFuncSupport(cid, pid));
+  const abilities = productAbilities(pid, cid);
   if (isNetworkDevice) abilities.isLevel = true;
   return {
     appearance,
