@@ -14,11 +14,11 @@ export function getvAddr(btAddr: string): number[] {
   return (device(btAddr)?.vAddr as number[] | undefined) ?? [];
 }
 
-/** The address text of a virtual address; empty when the mesh has no such device. */
+/** The address text of a virtual address, whose bytes may be signed; empty when the mesh has no such device. */
 export function getBtAddr(vAddr: readonly number[]): string {
   log('MeshUtilgetBtAddr:', vAddr);
   const owner = AppGlobals.ALL_DEVICES.find(({ vAddr: own }) =>
-    own.length === vAddr.length && vAddr.every((byte, i) => byte === own[i]));
+    own.length === vAddr.length && vAddr.every((byte, i) => (byte & 0xff) === (own[i] & 0xff)));
   return owner?.btAddrStr ?? '';
 }
 

@@ -78,6 +78,8 @@ describe('one call each', () => {
 test('looking devices up', () => {
   expect([MeshUtil.getvAddr(LAMP), MeshUtil.getvAddr(SENSOR)]).toEqual([LAMP_VIRTUAL, []]);
   expect([MeshUtil.getBtAddr(LAMP_VIRTUAL), MeshUtil.getBtAddr([1, 2, 3])]).toEqual([LAMP, '']);
+  AppGlobals.ALL_DEVICES[0].vAddr = [200, 2, 3, 4];
+  expect(MeshUtil.getBtAddr([-56, 2, 3, 4])).toBe(LAMP);
 });
 
 test('administrators only', () => {

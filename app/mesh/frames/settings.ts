@@ -38,6 +38,12 @@ export const gatewayKey = statusSetting([20, 21, 22], { isMissing: u8 }, { key: 
 /** `isMissing` 1: the gateway asks which home it serves. */
 export const gatewayServer = statusSetting([26, 27, 28], { isMissing: u8 }, { homeMeshUid: typedBlock(2), token: typedBlock(3) });
 
+/** A gateway has been reset. */
+export const RESET_APP_STATUS = 39;
+export const BAUD_RET = 80;
+
+/** An air panel says that its state has changed. */
+export const AIRCONDITION_CHANGE = 57;
 /** Tells every device that scenes or rooms have changed. */
 export const meshConfigChanged = (): number[] => [58];
 

@@ -5,9 +5,19 @@ import { log } from '../../../core/log';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { VendorEvents, VendorReply } from '../../../core/types/vendor';
 import { BleUtil } from '../../BleUtil';
+import { LUMENO_SUB_OP_CURTAIN_FACTORY_RESET_STATUS, ROLLER_SHUTTER_WITH_ANGLE_CALIBRATION_VALUE_RET } from '../../frames/curtains';
 import { ANSWER_ACCEPTED, ANSWER_VALUE, readWhole } from '../../frames/fields';
-import { backlightHours, driverProduct, gatewayKey, gatewayServer, indicatorLed, outputCurrent, panelSettings, sensorLink } from '../../frames/settings';
+import * as Lamp from '../../frames/lampOperations';
+import { LOW_POWER_OPERATING_STATUS_RET } from '../../frames/lowPower';
+import { MUSIC_PLAY_STATUS_RET, MUSIC_SCENE_RET, MUSIC_VOLUME_RET, SCENE_INFO_V2_RET } from '../../frames/music';
+import * as Panel from '../../frames/panelOperations';
+import * as Sensor from '../../frames/sensorOperations';
+import {
+  AIRCONDITION_CHANGE, backlightHours, BAUD_RET, driverProduct, gatewayKey, gatewayServer, indicatorLed, outputCurrent, panelSettings,
+  RESET_APP_STATUS, sensorLink,
+} from '../../frames/settings';
 import { PingUtil } from '../../PingUtil';
+import { MeshProfileConst } from '../../profile';
 import { pingSingleDevice, sendDeviceConfigChanged } from '../deviceOperations';
 import { readButtonRecords } from './buttonTables';
 import { answerGatewayKey, answerGatewayServer } from './gatewayReplies';
@@ -19,29 +29,33 @@ type PassedOn = { [Name in keyof VendorEvents]: VendorEvents[Name] extends Vendo
 
 /** Answers that the screens decode themselves. */
 const passedOn: Record<number, PassedOn> = {
-  34: 'sw_led_color',
-  52: 'tesmire_mode_status',
-  64: 'hard_fault',
-  67: 'light_pin_status',
-  70: 'switch_lock_time',
-  73: 'switch_lock_state',
-  80: 'get_baud',
-  83: 'get_light_freq',
-  88: 'tesmire_mode_status',
-  91: 'switch_bg_rgb',
-  95: 'ruveriz_korrant_lux',
-  101: 'music_scene',
-  104: 'music_play_status',
-  107: 'music_volume',
-  113: 'septum_sensor_setting',
-  116: 'ambrel24g_sensor_setting',
-  127: 'switch_vq_rgb',
-  133: 'sensor_constant_illumination_mode',
-  135: 'low_power_operating_status',
-  139: 'roller_shutter_with_angle_calibration_value',
-  144: 'sensor_record',
-  147: 'kestova_info',
-  167: 'music_controller_info',
+  [MeshProfileConst.HARD_FAULT]: 'hard_fault',
+  [BAUD_RET]: 'get_baud',
+
+  [Panel.DISABLE_STATE_RET]: 'switch_lock_state',
+  [Panel.DISABLE_BTN_DURATION_RET]: 'switch_lock_time',
+  [Panel.SW_LED_COLOR_RET]: 'sw_led_color',
+  [Panel.SW_BG_RGB_RET]: 'switch_bg_rgb',
+  [Panel.SW_VQ_RGB_RET]: 'switch_vq_rgb',
+  [LOW_POWER_OPERATING_STATUS_RET]: 'low_power_operating_status',
+
+  [Lamp.PIN_STATUS]: 'light_pin_status',
+  [Lamp.FREQ_RET]: 'get_light_freq',
+  [Lamp.TESMIRE_MODE_STATUS]: 'tesmire_mode_status',
+  [Lamp.RHYTHMIC_MODE_RET]: 'tesmire_mode_status',
+  [Lamp.KORRANT_LUX_RET]: 'ruveriz_korrant_lux',
+  [Lamp.KESTOVA_KEY_RET]: 'kestova_info',
+  [ROLLER_SHUTTER_WITH_ANGLE_CALIBRATION_VALUE_RET]: 'roller_shutter_with_angle_calibration_value',
+
+  [Sensor.SEPTUM_SENSOR_RET]: 'septum_sensor_setting',
+  [Sensor.AMBREL_24G_SENSOR_RET]: 'ambrel24g_sensor_setting',
+  [Sensor.CONSTANT_ILLUMINATION_MODE_RET]: 'sensor_constant_illumination_mode',
+  [Sensor.SENSOR_RECORD_RET]: 'sensor_record',
+
+  [MUSIC_SCENE_RET]: 'music_scene',
+  [MUSIC_PLAY_STATUS_RET]: 'music_play_status',
+  [MUSIC_VOLUME_RET]: 'music_volume',
+  [SCENE_INFO_V2_RET]: 'music_controller_info',
 };
 
 const source = ({ addr, opcode, srcType }: VendorReply) => ({ addr, opcode, srcType });
@@ -112,10 +126,9 @@ const decoders: Record<number, (reply: VendorReply) => boolean> = {
     if (answer) events.emit('get_indicator_led', { ...source(reply), status: answer.status, onOff: answer.value?.onOff ?? 0 });
     return !!answer;
   },
-  // a gateway or a curtain has been reset
-  39: resetDone,
-  44: resetDone,
-  57() {
+  [RESET_APP_STATUS]: resetDone,
+  [LUMENO_SUB_OP_CURTAIN_FACTORY_RESET_STATUS]: resetDone,
+  [AIRCONDITION_CHANGE]() {
     events.emit('aircondition_change', 1);
     return true;
   },
