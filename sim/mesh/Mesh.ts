@@ -18,7 +18,7 @@ export interface MeshState {
 const DELETE = -127;
 const FROM_NOBODY: number[] = [];
 
-const isEveryone = (address: Address) => address.every(byte => (byte & 0xff) === 0xff);
+const isEveryone = (address: Address) => address.length > 0 && address.every(byte => (byte & 0xff) === 0xff);
 const isSame = (one: Address, other: Address) => one.length === other.length && one.every((byte, i) => (byte & 0xff) === (other[i] & 0xff));
 
 /** One mesh network: who is in it, and which of them a call reaches. */

@@ -48,9 +48,10 @@ test('joining tells how many devices there are, and a ping which', async () => {
   expect(devices.find(({ deviceName }) => deviceName === 'Worktop')?.unitInfoList).toHaveLength(4);
 });
 
-test('a wrong password, a switched-off adapter and a far mesh reach nothing', async () => {
+test('an empty address, a wrong password, a switched-off adapter and a far mesh reach nothing', async () => {
   const lamp = found('Floor lamp');
   const switchOn = () => phone.call('onoffSet', [lamp.addressBytes, 0, true, 0, 0, 2]);
+  phone.call('onoffSet', [[], 0, true, 0, 0, 2]);
   take('onMeshStatus');
   phone.call('switchNet', ['1001', '0000', 'Lakeside', true]);
   await until('onMeshStatus', 2);

@@ -8,7 +8,7 @@ const REFUSED = -1;
 export class BridgeMemory {
   private devices: BridgeDevice[] = [];
   private readonly sceneMarks = new Map<string, number>();
-  private readonly groupVersions = new Map<number, number>();
+  private groupVersions = new Map<number, number>();
 
   hear(name: string, data: unknown): void {
     if (name === 'allDevices') this.devices = data as BridgeDevice[];
@@ -23,7 +23,7 @@ export class BridgeMemory {
       case 'setDeviceSceneToggle': return void this.sceneMarks.set(unit, values[2] as number);
       case 'getDeviceSceneToggle': return this.sceneMarks.get(unit) ?? NO_SCENE;
       case 'initMeshGroupNameInfo':
-        for (const { groupId, version } of values[1] as { groupId: number; version: number }[]) this.groupVersions.set(groupId, version);
+        this.groupVersions = new Map((values[1] as { groupId: number; version: number }[]).map(({ groupId, version }) => [groupId, version]));
         return undefined;
       case 'clearMeshGroupNameInfo': return this.groupVersions.clear();
       case 'groupNameSetAll': return void this.groupVersions.set(values[0] as number, values[1] as number);
