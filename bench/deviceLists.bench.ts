@@ -2,6 +2,7 @@ import { AppGlobals } from '../app/core/AppGlobals';
 import type { BridgeDevice } from '../app/core/types/mesh';
 import { MeshUtil } from '../app/mesh/MeshUtil';
 import { loadProducts } from '../app/mesh/PidCidCache';
+import { serverCatalogue } from '../sim/data/products';
 import { makeHome } from './home';
 import { expectRatio, measure } from './measure';
 
@@ -20,7 +21,7 @@ function rebuilding(unitCount: number) {
 }
 
 test('the units and their lists are rebuilt in step with the size of the home', () => {
-  loadProducts(AppGlobals.APPERANCE);
+  loadProducts(serverCatalogue());
   const small = rebuilding(1000);
   const large = rebuilding(4000);
   const ms = measure({ parse: () => JSON.parse(small.report), small: small.rebuild, large: large.rebuild });
