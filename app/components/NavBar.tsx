@@ -28,7 +28,7 @@ export function NavBar({ title, onBack, left, right, onTitlePress, isTitleFaint,
   const heading = (
     <>
       <Text role="heading" numberOfLines={1} style={[styles.title, { color: text }, isTitleFaint && styles.faint]}>{title}</Text>
-      {titleIcon && <Icon name={titleIcon} size={13} />}
+      {titleIcon && <View style={styles.titleIcon}><Icon name={titleIcon} size={13} /></View>}
     </>
   );
 
@@ -78,6 +78,7 @@ const styles = StyleSheet.create({
   right: { justifyContent: 'flex-end' },
   middle: { flexShrink: 1, minHeight: look.touch, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
   title: { flexShrink: 1, fontSize: look.title, fontWeight: '600', textAlign: 'center' },
+  titleIcon: { flexShrink: 0 },
   faint: { opacity: 0.5 },
   back: { width: 52, height: 48, alignItems: 'center', justifyContent: 'center' },
   button: { minWidth: look.touch, height: 48, paddingHorizontal: 12, alignItems: 'center', justifyContent: 'center' },

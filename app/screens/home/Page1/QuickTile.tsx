@@ -71,7 +71,7 @@ function WayTile({ name, icon, isQuiet = false, onPress }: { name: string; icon:
 const LIT = '#FFFFFF2E';
 
 const styles = StyleSheet.create({
-  tile: { height: 72, paddingLeft: 11, paddingRight: 6, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 9 },
+  tile: { height: 72, paddingLeft: 10, paddingRight: 5, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 8 },
   quiet: { borderWidth: 1, borderStyle: 'dashed', borderColor: look.edge },
   icon: { width: 30, alignItems: 'center' },
   faint: { opacity: 0.45 },

@@ -1,6 +1,6 @@
 import { FlatList, StyleSheet, View } from 'react-native';
 import { Icon } from '../../../components/Icon';
-import { look } from '../../../components/look';
+import { look, theme } from '../../../components/look';
 import { NavBar } from '../../../components/NavBar';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
@@ -21,6 +21,7 @@ function Page1View({ screen: page, state }: Props) {
   const t = MessageCatalog.t;
   // A downloaded theme draws neither the road to the mesh nor the help.
   const isLocal = AppGlobals.IS_THEME_IMAGE_LOCAL;
+  const hasHelp = isLocal && page.isProvider && AppGlobals.MESH_DEMO !== 1;
   return (
     <View style={styles.fill}>
       <NavBar
@@ -40,10 +41,10 @@ function Page1View({ screen: page, state }: Props) {
         refreshing={state.isRefreshing}
         onRefresh={() => void page.refresh()}
         columnWrapperStyle={styles.line}
-        contentContainerStyle={styles.content}
+        contentContainerStyle={hasHelp ? styles.aboveHelp : styles.content}
       />
-      {isLocal && page.isProvider && AppGlobals.MESH_DEMO !== 1 && (
-        <Touchable role="button" name={t('page5_txt4')} onPress={() => page.showModal('help')} style={styles.help}>
+      {hasHelp && (
+        <Touchable role="button" name={t('page5_txt4')} onPress={() => page.showModal('help')} style={[styles.help, { backgroundColor: theme().popupBackground }]}>
           <Icon name="ICON_HELP" size={28} />
         </Touchable>
       )}
@@ -86,9 +87,10 @@ const styles = StyleSheet.create({
   logo: { paddingLeft: look.inset },
   road: { flexDirection: 'row', gap: 8, paddingRight: look.inset },
   content: { paddingBottom: 20 },
+  aboveHelp: { paddingBottom: 76 },
   heading: { minHeight: look.touch, marginTop: 4, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', gap: 6 },
   headingText: { fontSize: 16, fontWeight: '600' },
   line: { paddingHorizontal: look.gap / 2 },
   cell: { width: '50%', padding: look.gap / 2 },
-  help: { position: 'absolute', right: 16, bottom: 16, width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+  help: { position: 'absolute', right: 16, bottom: 16, width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
 });
