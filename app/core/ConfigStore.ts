@@ -8,8 +8,8 @@ export interface StoreBackend {
   write(key: string, value: string): Promise<void>;
 }
 
-/** Keys whose documents hold a password or key: enciphered before they leave the memory. */
-const secretKeys = new Set(['password', 'homeList', 'homeMesh', 'homekitData']);
+/** Keys whose values hold a password, key or token: enciphered before they leave the memory. */
+const secretKeys = new Set(['token', 'password', 'homeList', 'homeMesh', 'homekitData', 'data']);
 
 /** Suffixes of the caches that are kept for each home. */
 export type HomeSuffix =

@@ -1,5 +1,7 @@
 import { MessageCatalog, type MessageKey } from './MessageCatalog';
-import { EnglishMessages, SimplifiedChineseMessages, TraditionalChineseMessages } from './messages';
+import { EnglishMessages } from './messages/en';
+import { SimplifiedChineseMessages } from './messages/zhHans';
+import { TraditionalChineseMessages } from './messages/zhHant';
 
 const before = MessageCatalog.locale;
 afterEach(() => {

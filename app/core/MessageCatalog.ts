@@ -1,30 +1,41 @@
 import { preferredLocale } from '../platform/locale';
-import { EnglishMessages, SimplifiedChineseMessages, TraditionalChineseMessages, type MessageKey } from './messages';
+import { chineseMessages, loadChinese, type ChineseScript } from './messages/chinese';
+import { EnglishMessages, type MessageKey } from './messages/en';
 
 export type { MessageKey };
 
-const translations: Record<string, Record<MessageKey, string>> = {
-  en: EnglishMessages,
-  'zh-CN': SimplifiedChineseMessages,
-  'zh-Hans': SimplifiedChineseMessages,
-  'zh-HK': TraditionalChineseMessages,
-  'zh-TW': TraditionalChineseMessages,
-  'zh-Hant': TraditionalChineseMessages,
-};
+/** Every other tag reads English. */
+const translations: Record<string, ChineseScript | undefined> = { 'zh-CN': 'Hans', 'zh-Hans': 'Hans', 'zh-HK': 'Hant', 'zh-TW': 'Hant', 'zh-Hant': 'Hant' };
 
-/** The table of the tag, or of the tag without its last subtags; English when there is none. */
-function messagesOf(locale: string): Record<MessageKey, string> {
+/** The script of the tag, or of the tag without its last subtags. */
+function scriptOf(locale: string): ChineseScript | undefined {
   for (let tag = locale; tag; tag = tag.slice(0, Math.max(0, tag.lastIndexOf('-')))) {
     if (translations[tag]) return translations[tag];
   }
-  return translations.en;
+  return undefined;
 }
 
 /** Every text that the app shows. A new `locale` counts for each later look-up; drawn texts stay until drawn again. */
 export const MessageCatalog = {
   locale: preferredLocale(),
 
+  /** Brings the tag's texts to hand. To be awaited before `locale` changes to it. */
+  async load(locale: string): Promise<void> {
+    const script = scriptOf(locale);
+    if (script) await loadChinese(script);
+  },
+
   t(key: MessageKey): string {
-    return messagesOf(MessageCatalog.locale)[key] ?? `[${MessageCatalog.locale}: ${key}]`;
+    const script = scriptOf(MessageCatalog.locale);
+    const messages = (script && chineseMessages[script]) ?? EnglishMessages;
+    return messages[key] ?? `[${MessageCatalog.locale}: ${key}]`;
   },
 };
+
+/** The locale tags by language number, the value under which the person's choice is stored and announced. */
+const locales: Record<number, string | undefined> = { 1: 'zh-Hans-US', 2: 'en-US', 3: 'zh-Hant-US' };
+
+/** The tag of a language number, as stored ("1") or as announced (1); undefined for anything else. */
+export function languageLocale(language: string | number): string | undefined {
+  return locales[Number(language)];
+}

@@ -3,15 +3,26 @@ import { useEffect, useState, type ComponentType } from 'react';
 import { loadSharedCodeLater } from '../platform/sharedCode';
 import { store } from '../platform/store';
 import { ConfigStore } from './ConfigStore';
+import { logError } from './log';
+import { languageLocale, MessageCatalog } from './MessageCatalog';
 
-loadSharedCodeLater();
-
-/** Everything else reads the store while it loads, so the store opens first. */
+/** Everything else reads the store and the texts while it loads, so these come first. */
 async function loadApp(): Promise<ComponentType> {
   let refused = () => {};
-  await ConfigStore.open(store, () => refused());
+  let isStoreOpen = true;
+  await ConfigStore.open(store, () => refused()).catch(error => {
+    logError('store', error);
+    isStoreOpen = false;
+  });
+
+  MessageCatalog.locale = languageLocale(ConfigStore.getValue('language')) ?? MessageCatalog.locale;
+  await MessageCatalog.load(MessageCatalog.locale).catch(error => logError('messages', error));
+
+  loadSharedCodeLater();
   const { App, tellOfRefusedWrite } = require('./App') as typeof import('./App');
   refused = tellOfRefusedWrite;
+  // The app runs all the same, but forgets everything when it closes.
+  if (!isStoreOpen) tellOfRefusedWrite();
   return App;
 }
 

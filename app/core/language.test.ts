@@ -1,16 +1,27 @@
 import { AppGlobals } from './AppGlobals';
-import { applyLanguage } from './language';
+import { ConfigStore } from './ConfigStore';
+import { applyLanguage, chooseLanguage } from './language';
 import { MessageCatalog } from './MessageCatalog';
 
-test('a language number changes the texts, the kept ones included', () => {
-  applyLanguage('3');
+test('a chosen language changes the texts, the kept ones included, and is kept itself', async () => {
+  await chooseLanguage(3);
   expect(MessageCatalog.t('bottom1')).toBe('首頁');
   expect(AppGlobals.LOADING_TIPS[0]).toBe('請稍候');
   expect(AppGlobals.DEMO_NET_NAME).toBe('虛擬體驗');
+  expect(ConfigStore.getValue('language')).toBe('3');
 
   applyLanguage(2);
   expect(AppGlobals.LOADING_TIPS[0]).toBe('Please wait');
   expect(AppGlobals.LOADING_TIPS).toHaveLength(11);
+});
+
+test('the old language stays while the texts of the new one cannot be fetched', async () => {
+  applyLanguage(2);
+  ConfigStore.putValue('language', '2');
+  const load = jest.spyOn(MessageCatalog, 'load').mockRejectedValue(new Error('offline'));
+  await expect(chooseLanguage(1)).rejects.toThrow('offline');
+  expect([MessageCatalog.locale, ConfigStore.getValue('language')]).toEqual(['en-US', '2']);
+  load.mockRestore();
 });
 
 test.each([0, '0', '', '4', 'en'])('%p is no language and changes none', stored => {

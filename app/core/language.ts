@@ -1,20 +1,25 @@
+import { tellLocale } from '../platform/locale';
 import { AppGlobals, loadingTips } from './AppGlobals';
-import { MessageCatalog } from './MessageCatalog';
-
-/** The locale tags by language number, the value under which the person's choice is stored and announced. */
-const locales: Record<number, string> = { 1: 'zh-Hans-US', 2: 'en-US', 3: 'zh-Hant-US' };
-
-/** The tag of a language number, as stored ("1") or as announced (1); undefined for anything else. */
-export function languageLocale(language: string | number): string | undefined {
-  return locales[Number(language)];
-}
+import { ConfigStore } from './ConfigStore';
+import { languageLocale, MessageCatalog } from './MessageCatalog';
 
 /**
- * Switches the app's texts to the language, and with them the two that are kept in `AppGlobals`. Without a valid
- * number the language stays.
+ * Switches the app's texts to the language, whose texts are at hand, and with them the two that are kept in
+ * `AppGlobals`. Without a valid number the language stays.
  */
 export function applyLanguage(language: string | number): void {
   MessageCatalog.locale = languageLocale(language) ?? MessageCatalog.locale;
+  tellLocale(MessageCatalog.locale);
   AppGlobals.LOADING_TIPS = loadingTips();
   AppGlobals.DEMO_NET_NAME = MessageCatalog.t('vr_demo');
+}
+
+/**
+ * The person's own choice, which holds from now on. Whoever offers it emits `setLanguage` afterwards, once all that
+ * bears names in the old language is renewed. Fails, and changes nothing, when the texts cannot be fetched.
+ */
+export async function chooseLanguage(language: 1 | 2 | 3): Promise<void> {
+  await MessageCatalog.load(languageLocale(language)!);
+  ConfigStore.putValue('language', String(language));
+  applyLanguage(language);
 }

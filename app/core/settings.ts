@@ -5,14 +5,14 @@
  */
 const defaults = {
   /** Older cloud service, ends in "/". */
-  baseUrl: 'http://localhost:8080/cloud/',
+  baseUrl: 'https://cloud.lumeno.example/',
   /** Home resources of the newer cloud service, without a trailing "/". */
-  baseUrlNewV5: 'http://localhost:8080',
-  baseUrlNew: 'http://localhost:8080',
-  catalogueUrl: 'http://localhost:8080/catalogue',
-  mqttUrl: 'ws://localhost:8080/mqtt',
+  baseUrlNewV5: 'https://cloud.lumeno.example',
+  baseUrlNew: 'https://cloud.lumeno.example',
+  catalogueUrl: 'https://catalogue.lumeno.example',
+  mqttUrl: 'mqtts://cloud.lumeno.example:1443',
   /** Object storage with the fonts of panels. */
-  storageUrl: 'http://localhost:8080/storage',
+  storageUrl: 'https://storage.lumeno.example',
   /** The simulated installation's phone link; empty where there is none. */
   bridgeUrl: '',
   /** Where a browser, which cannot search the LAN itself, asks for announced services. */
@@ -22,7 +22,6 @@ const defaults = {
   geocodingUrl: 'https://geocoding.lumeno.example',
   geocodingKeys: { web: '', ios: '', android: '' },
   applicationId: 'com.lumeno.home',
-  componentName: 'Lumeno',
   /** LAN gateway ports by their usual number, for gateways that stand behind other ports. */
   lanPorts: {} as Record<string, string>,
   /** Key that enciphers stored secrets where the platform keeps none of its own. */

@@ -5,8 +5,6 @@ import { randomBytes } from '../platform/random';
 const MARK = 'enc1:';
 const NONCE_LENGTH = 12;
 
-
-
 export const toHex = (bytes: Uint8Array): string => Array.from(bytes, byte => byte.toString(16).padStart(2, '0')).join('');
 
 export const fromHex = (text: string): Uint8Array =>

@@ -4,3 +4,6 @@ import { getLocales } from 'expo-localization';
 export function preferredLocale(): string {
   return getLocales()[0].languageTag;
 }
+
+/** A phone reads and draws texts in its own language's way. */
+export function tellLocale(_locale: string): void {}

@@ -1,3 +1,8 @@
 export function preferredLocale(): string {
   return navigator.language;
 }
+
+/** Browsers choose the shapes of Chinese characters, and the voice of a screen reader, by the page's language. */
+export function tellLocale(locale: string): void {
+  document.documentElement.lang = locale;
+}

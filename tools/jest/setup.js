@@ -3,3 +3,17 @@ process.env.EXPO_PUBLIC_USE_RN_FETCH = '1';
 globalThis.fetch = globalThis.nodeFetch;
 
 Object.defineProperty(globalThis, 'WebSocket', { configurable: true, get: () => require('ws') });
+
+// The toolkit's stand-in draws nothing but zeros.
+jest.mock('expo-crypto', () => ({ getRandomValues: array => require('node:crypto').webcrypto.getRandomValues(array) }));
+
+// A test that starts no installation of its own reaches nobody.
+const nobody = 'localhost:9';
+globalThis.LUMENO_SETTINGS = {
+  baseUrl: `http://${nobody}/cloud/`,
+  baseUrlNewV5: `http://${nobody}`,
+  baseUrlNew: `http://${nobody}`,
+  catalogueUrl: `http://${nobody}/catalogue`,
+  mqttUrl: `ws://${nobody}/mqtt`,
+  storageUrl: `http://${nobody}/storage`,
+};

@@ -1,3 +1,0 @@
-export { EnglishMessages, type MessageKey } from './en';
-export { SimplifiedChineseMessages } from './zhHans';
-export { TraditionalChineseMessages } from './zhHant';
