@@ -1,4 +1,5 @@
 import type { ExpoConfig } from 'expo/config';
+import { withAndroidManifest } from 'expo/config-plugins';
 
 const reasons = {
   NSBluetoothAlwaysUsageDescription: 'The app controls your lights, curtains and sensors over Bluetooth.',
@@ -6,6 +7,7 @@ const reasons = {
   NSPhotoLibraryUsageDescription: 'A QR code can also be read from one of your pictures.',
   NSLocationWhenInUseUsageDescription: 'Your position gives the times of sunrise and sunset for daylight rhythms.',
   NSLocalNetworkUsageDescription: 'The app finds your home gateway on the local network.',
+  NSHomeKitUsageDescription: 'The app adds your lights to your HomeKit home and controls them there.',
   NFCReaderUsageDescription: 'The phone reads and sets the output current of LED drivers by NFC.',
 };
 
@@ -21,6 +23,7 @@ const config: ExpoConfig = {
   ios: {
     bundleIdentifier: 'com.lumeno.home',
     supportsTablet: true,
+    entitlements: { 'com.apple.developer.homekit': true },
     infoPlist: {
       ...reasons,
       CFBundleAllowMixedLocalizations: true,
@@ -33,7 +36,7 @@ const config: ExpoConfig = {
     package: 'com.lumeno.home',
     adaptiveIcon: { foregroundImage: './app/images/brand/icon-foreground.png', backgroundColor: '#101418' },
     permissions: [
-      'BLUETOOTH_SCAN', 'BLUETOOTH_ADVERTISE', 'BLUETOOTH_CONNECT', 'ACCESS_FINE_LOCATION', 'ACCESS_COARSE_LOCATION',
+      'BLUETOOTH', 'BLUETOOTH_ADMIN', 'BLUETOOTH_SCAN', 'BLUETOOTH_ADVERTISE', 'BLUETOOTH_CONNECT', 'ACCESS_FINE_LOCATION', 'ACCESS_COARSE_LOCATION',
       'CAMERA', 'READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE', 'NFC', 'ACCESS_WIFI_STATE', 'CHANGE_WIFI_MULTICAST_STATE',
     ],
   },
@@ -45,12 +48,19 @@ const config: ExpoConfig = {
   web: { bundler: 'metro', output: 'single', favicon: './app/images/brand/favicon.png', name: 'Lumeno', backgroundColor: '#000000' },
   plugins: [
     'expo-sqlite',
-    'expo-secure-store',
+    ['expo-secure-store', { faceIDPermission: false }],
     'expo-localization',
     ['expo-splash-screen', { image: './app/images/brand/splash.png', imageWidth: 180, backgroundColor: '#000000' }],
-    ['expo-camera', { cameraPermission: reasons.NSCameraUsageDescription, recordAudioAndroid: false }],
-    ['expo-location', { locationWhenInUsePermission: reasons.NSLocationWhenInUseUsageDescription }],
+    ['expo-camera', { cameraPermission: reasons.NSCameraUsageDescription, microphonePermission: false, recordAudioAndroid: false }],
+    ['expo-location', {
+      locationWhenInUsePermission: reasons.NSLocationWhenInUseUsageDescription,
+      locationAlwaysPermission: false, locationAlwaysAndWhenInUsePermission: false, motionUsagePermission: false,
+    }],
   ],
 };
 
-export default config;
+/** Android, too, refuses the gateway's plain HTTP otherwise. */
+export default withAndroidManifest(config, manifest => {
+  manifest.modResults.manifest.application![0].$['android:usesCleartextTraffic'] = 'true';
+  return manifest;
+});
