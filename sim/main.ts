@@ -1,15 +1,33 @@
+import { spawn } from 'node:child_process';
 import { join } from 'node:path';
+import type { Settings } from '../app/core/settings';
+import { demoLogin } from './cloud/rest/seed';
 import { startInstallation } from './start';
 
-/** `npm start`: the built app and everything that it speaks to, on one port. */
-async function main(): Promise<void> {
-  const { installation } = await startInstallation({
-    port: Number(process.env.PORT ?? 8080),
-    folder: join(__dirname, '..'),
-    fresh: process.argv.includes('--fresh'),
+const root = join(__dirname, '..');
+const port = Number(process.env.PORT ?? 8080);
+
+/** Expo's own server, whose app finds the installation by its settings. Ends with this process, and ends it. */
+function serveWithFastRefresh(settings: Partial<Settings>): void {
+  const expo = spawn(join(root, 'node_modules', '.bin', 'expo'), ['start', '--web'], {
+    cwd: root, stdio: 'inherit', env: { ...process.env, EXPO_PUBLIC_LUMENO_SETTINGS: JSON.stringify(settings) },
   });
-  console.log(`Open ${installation.url}`);
-  for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => void installation.stop().then(() => process.exit()));
+  process.once('exit', () => expo.kill());
+  expo.once('exit', code => process.exit(code ?? 0));
 }
 
-void main();
+/** `npm start`: the built app and everything that it speaks to, on one port. `npm run dev` adds the server of a developer. */
+async function main(): Promise<void> {
+  const { installation, settings } = await startInstallation({ port, folder: root, fresh: process.argv.includes('--fresh') });
+  for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => void installation.stop().then(() => process.exit()));
+
+  const isDev = process.argv.includes('--dev');
+  if (isDev) serveWithFastRefresh(settings);
+  else console.log(`Open ${installation.url}`);
+  console.log(`Log in as ${demoLogin.account} with the password ${demoLogin.password}`);
+}
+
+main().catch((error: NodeJS.ErrnoException) => {
+  console.error(error.code === 'EADDRINUSE' ? `Port ${port} is in use. Set another one, such as PORT=${port + 1}.` : error);
+  process.exit(1);
+});

@@ -19,7 +19,7 @@ function fingerprint() {
     }
   };
   walk('app');
-  ['index.ts', 'app.config.ts', 'babel.config.js', 'package.json', 'package-lock.json'].forEach(add);
+  ['index.ts', 'app.config.ts', 'babel.config.js', 'metro.config.js', 'package.json', 'package-lock.json'].forEach(add);
   return hash.update(process.env.EXPO_PUBLIC_LUMENO_SETTINGS ?? '').digest('hex');
 }
 

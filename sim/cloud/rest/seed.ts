@@ -13,6 +13,9 @@ const people = [
   { userName: 'service@lumeno.example', name: 'Service', customerType: 'serviceProvider', authorities: ['server'] },
 ];
 
+/** For whoever wants to look around: the owner of the furnished homes. */
+export const demoLogin = { account: people[0].userName, password: PASSWORD };
+
 const TRANSITION_MS = 3000;
 const GROUP_IDS = 256;
 
