@@ -1,6 +1,7 @@
 import { readHome } from '../cloud/sync/homeCache';
 import { AppGlobals } from '../core/AppGlobals';
-import type { SceneItem } from '../core/types/cloud';
+import { ConfigStore, homeKey } from '../core/ConfigStore';
+import type { RhythmPoint, SceneItem } from '../core/types/cloud';
 import { DeviceStorageConst } from '../mesh/DeviceStorageConst';
 import { DeviceFunctionTable } from '../mesh/DeviceFunctionTable';
 import { MeshUtil } from '../mesh/MeshUtil';
@@ -71,16 +72,32 @@ function syncSceneRhythm(
   MeshUtil.setDevice(false, isCtl, true, btAddr, unit, shownLevel, shownTemperature, 0, 0, 1, 0);
 }
 
+type NodeOwner = Pick<RhythmPoint, 'destType' | 'groupId' | 'bdAddr' | 'unit'>;
+
+const ownerKey = ({ destType, groupId, bdAddr, unit }: NodeOwner) => (destType === 'group' ? `group ${groupId}` : `${bdAddr} ${unit}`);
+
+/** The home's rhythms as they were last read: each member of a recalled scene asks for its own. */
+let known: { text: string | 0; nodes: Map<string, RhythmPoint[]> } = { text: 0, nodes: new Map() };
+
+function rhythmNodes(owner: NodeOwner): readonly RhythmNode[] {
+  const text = ConfigStore.getValue(homeKey(AppGlobals.UUID, 'homeRhythm'));
+  if (text !== known.text) {
+    known = { text, nodes: new Map() };
+    for (const node of readHome('homeRhythm')?.rhythms ?? []) {
+      const nodes = known.nodes.get(ownerKey(node));
+      if (nodes) nodes.push(node);
+      else known.nodes.set(ownerKey(node), [node]);
+    }
+  }
+  return known.nodes.get(ownerKey(owner)) ?? AppGlobals.DEFAULT_SCENE_RHYTHM_DATA;
+}
+
 /** Shows a recalled rhythm item on its unit, and marks its group as on. */
 function sceneRecallRhythm(
   btAddr: string, unit: number, isCtl: boolean, isLevel: boolean, functionId: number,
   level: number, temperature: number, groupId: number, isGroup: boolean,
 ): void {
-  const cached = readHome('homeRhythm')?.rhythms ?? [];
-  const own = cached.filter(node => (
-    isGroup ? node.destType === 'group' && node.groupId === groupId : node.bdAddr === btAddr && node.unit === unit
-  ));
-  const nodes = own.length ? own : AppGlobals.DEFAULT_SCENE_RHYTHM_DATA;
+  const nodes = rhythmNodes(isGroup ? { destType: 'group', groupId } : { destType: 'unit', bdAddr: btAddr, unit });
   syncSceneRhythm(AppGlobals.LONGITUDE, AppGlobals.LATITUDE, btAddr, unit, nodes, isCtl, isLevel, functionId, level, temperature);
   if (isGroup) MeshUtil.setGroupOnOff(groupId, 1);
 }
