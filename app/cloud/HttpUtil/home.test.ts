@@ -97,6 +97,14 @@ test('a room that the mesh has gets its record, by the kind that its id tells', 
   ]);
 });
 
+test('a new room leaves the home alone that the person has gone to meanwhile', async () => {
+  const creating = HttpUtil.postGroupInfo(20, 'Attic');
+  AppGlobals.UUID = 'hillcrest';
+  await creating;
+  AppGlobals.UUID = 'lakeside';
+  expect(at.written()).toEqual(['POST /api-home/v5/homes/lakeside/groups']);
+});
+
 test('every group id gets a name version', async () => {
   at.home.groupVersions = {};
   await HttpUtil.createGroupVersion();

@@ -52,8 +52,9 @@ function groupTypeOf(groupId: number): GroupType | undefined {
 export async function postGroupInfo(id: number | string, name: string): Promise<void> {
   const groupType = groupTypeOf(Number(id));
   if (!groupType) return;
+  const home = AppGlobals.UUID;
   const created = await GroupService.createGroup({ groupType, name, groupId: Number(id) });
-  if (created.error || created.groupId === undefined) return;
+  if (created.error || created.groupId === undefined || AppGlobals.UUID !== home) return;
   await GroupService.updateGroup(created.groupId, {
     sort: 258,
     transitionTime: AppGlobals.SAVE_TRANSITION_TIME,
