@@ -1,6 +1,6 @@
 import type { RhythmPoint } from '../core/types/cloud';
 import { BleUtil } from './BleUtil';
-import { VendorLumeno } from './VendorLumeno';
+import { type RhythmValues, VendorLumeno } from './VendorLumeno';
 
 /** Where a daylight rhythm stands at a moment of the day. */
 
@@ -17,14 +17,8 @@ export function minuteOfDay(time: string | number | undefined): number | undefin
 
 const rawLevel = (percent: number): number => BleUtil.percent2Level(Math.trunc(percent)) & 0xffff;
 
-/** Mesh levels. */
-export interface RhythmLevels {
-  lightness: number;
-  temperature: number;
-}
-
 /** What a lamp with these nodes shows now; a rhythm needs all six of them. */
-export function rhythmNow(longitude: number, latitude: number, nodes: readonly RhythmNode[], now = new Date()): RhythmLevels | undefined {
+export function rhythmNow(longitude: number, latitude: number, nodes: readonly RhythmNode[], now = new Date()): RhythmValues | undefined {
   if (nodes.length < 6) return undefined;
   const sorted = [...nodes].sort(BleUtil.dataKeySort);
   // The curve is calculated two minutes ahead of the nodes.

@@ -1,5 +1,5 @@
 import type { BridgeDevice } from '../../app/core/types/mesh';
-import { BLUETOOTH_FRAME, VIRTUAL_FRAME } from '../../app/mesh/GatewayAppProtocol';
+import { BLUETOOTH_FRAME, NO_VIRTUAL_ADDRESS, RELAY_KIND, VIRTUAL_FRAME } from '../../app/mesh/GatewayAppProtocol';
 import type { CallName } from '../../app/mesh/QxBleApi/types';
 
 /** Mesh messages as frames that brokers can carry. Only the bridge and the mesh read their inside. */
@@ -14,16 +14,14 @@ export interface Report {
   record?: BridgeDevice;
 }
 
-const RELAY = 3;
-const EVERYONE = [255, 255, 255, 255];
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
 function frameTo(address: readonly number[], message: Command | Report): number[] {
   const content = encoder.encode(JSON.stringify(message));
   const bytes = address.map(byte => byte & 0xff);
-  if (bytes.length === 6) return [RELAY, ...EVERYONE, BLUETOOTH_FRAME, ...bytes, VIRTUAL_FRAME, ...content];
-  return [RELAY, ...(bytes.length === 4 ? bytes : EVERYONE), VIRTUAL_FRAME, ...content];
+  if (bytes.length === 6) return [RELAY_KIND, ...NO_VIRTUAL_ADDRESS, BLUETOOTH_FRAME, ...bytes, VIRTUAL_FRAME, ...content];
+  return [RELAY_KIND, ...(bytes.length === 4 ? bytes : NO_VIRTUAL_ADDRESS), VIRTUAL_FRAME, ...content];
 }
 
 export function commandFrame(command: Command): number[] {

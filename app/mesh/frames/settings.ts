@@ -26,7 +26,6 @@ export const backlightHours = statusSetting([12, 13, 14], { startHour: u8, start
 
 // lamps
 
-export const LOOP_START = 1;
 export const colourLoop = frame([18], { start: u8, mode: u8, timeMs: u16 });
 /** The loop of the second RGB lamp kind, on operation 0. */
 export const romanticLoop = (): number[] => [127, 180, 1, 8];
