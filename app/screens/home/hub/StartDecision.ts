@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { refuse } from '../../../core/guards';
+import { RequestPermissionUtil } from '../../../core/permissions';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { PingUtil } from '../../../mesh/PingUtil';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
@@ -31,6 +32,10 @@ export class StartDecision {
 
   listen(): void {
     this.page.on('remote_management', tag => this.isHud(tag));
+    this.page.on('request_permissions', () => {
+      const isWaiting = !isDemo() && !isVisitor() && !isProvider() && !isStored('homeUid');
+      if (isWaiting && AppGlobals.HOME_LIST.length) this.findHome();
+    });
     this.page.on('using_home_delete', () => {
       this.parts.title.showNoHome();
       this.isHud(this.page.params.tag);
@@ -56,6 +61,8 @@ export class StartDecision {
     if (!AppGlobals.HOME_LIST.length) return this.page.showModal('noHome');
     if (isStored('homeUid') && isStored('using')) this.openStoredHome();
     else if (!isAndroid || (isStored('readWrite') && isStored('location'))) this.findHome();
+    // Android finds no mesh without them; the answer leads on.
+    else void RequestPermissionUtil.requestPermission();
   }
 
   private openList(route: 'NetManagement' | 'HomeManagement'): void {

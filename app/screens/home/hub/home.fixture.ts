@@ -63,8 +63,8 @@ export async function openHome(stored: Record<string, string> = { homeUid: lakes
 
   let opened: (page: Page1) => void;
   const page = new Promise<Page1>(resolve => (opened = resolve));
-  const navigation: Navigator = {
-    navigate(route) {
+  const navigation = {
+    navigate(route: string) {
       if (route !== 'Main') return;
       const home = new Page1({}, navigation);
       home.mount();
@@ -72,7 +72,7 @@ export async function openHome(stored: Record<string, string> = { homeUid: lakes
     },
     goBack: () => {},
     popToTop: () => {},
-  };
+  } as Navigator;
   const start = new Welcome(undefined as never, navigation);
   start.mount();
   start.focus();

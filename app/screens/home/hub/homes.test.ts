@@ -3,6 +3,7 @@ import { readHome } from '../../../cloud/sync/homeCache';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
+import { MeshUtil } from '../../../mesh/MeshUtil';
 import { openHome, until, type OpenedHome } from './home.fixture';
 
 /** The home tab with everything behind it. Each test goes on where the one before ended. */
@@ -76,4 +77,12 @@ test('of two homes chosen one after the other the last one opens, by Bluetooth',
   await until(() => at.page.state.useName === 'Lakeside' && at.page.state.isJoinMesh && at.phone.mesh?.meshId === '1001');
   await pause(400);
   expect([AppGlobals.UUID, AppGlobals.MESH_ID, at.page.state.isConnectByBt]).toEqual(['lakeside', '1001', true]);
+});
+
+test('from the virtual home the person comes back to a real one', async () => {
+  MeshUtil.saveDemo();
+  expect([at.page.state.useName, at.page.state.isJoinMesh]).toEqual([AppGlobals.DEMO_NET_NAME, true]);
+  switchTo(lakeside);
+  await until(() => at.page.state.useName === 'Lakeside' && at.page.state.isJoinMesh && names().includes('Above the table'));
+  expect([AppGlobals.MESH_DEMO, AppGlobals.UUID, AppGlobals.AUTHORITY]).toEqual([0, 'lakeside', 'owner']);
 });
