@@ -5,7 +5,9 @@ import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
-const stamp = join(root, 'dist', '.stamp');
+/** `SIM_DIST` names another folder, as it does for the simulated installation that serves it. */
+const dist = process.env.SIM_DIST ?? join(root, 'dist');
+const stamp = join(dist, '.stamp');
 
 /** Changes with any file that the bundle is made of. */
 function fingerprint() {
@@ -25,17 +27,17 @@ function fingerprint() {
 
 /** The code that screens share is left to the first of them that opens (`app/platform/sharedCode.web.ts`). */
 function leaveSharedCodeForLater() {
-  const file = join(root, 'dist', 'index.html');
+  const file = join(dist, 'index.html');
   const page = readFileSync(file, 'utf8');
   writeFileSync(file, page.replace(/<script src="([^"]*__common[^"]*)" defer><\/script>/, '<script>window.LUMENO_SHARED_CODE="$1"</script>'));
 }
 
-/** Builds the web app into `dist`, unless what lies there is made of the same files. */
+/** Builds the web app, unless what lies there is made of the same files. */
 export function buildWeb() {
   const current = fingerprint();
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === current) return;
   console.log('Building the web app …');
-  execFileSync('npx', ['expo', 'export', '--platform', 'web', '--output-dir', 'dist'], {
+  execFileSync('npx', ['expo', 'export', '--platform', 'web', '--output-dir', dist], {
     cwd: root,
     stdio: ['ignore', 'ignore', 'inherit'],
     env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
