@@ -162,6 +162,15 @@ describe('the session token', () => {
   });
 });
 
+test.each<[string, Answer]>([['an answer', ok], ['the end of its session', { status: 403 }]])('%s for the account before reaches nobody', async (_, given) => {
+  answer = given;
+  const callback = jest.fn();
+  const request = HttpUtil.get(url('api/home/v1'), '', callback);
+  AppGlobals.SKYFERN_ID = encrypt('token-2');
+  expect(await ending(request)).toMatchObject({ reason: 'expired' });
+  expect([callback.mock.calls, emitted.filter(event => event !== 'network_error 0' && event !== 'network_error 1')]).toEqual([[], []]);
+});
+
 test('bodies name the home and the mesh where they belong to one', async () => {
   const body = { name: 'Study' };
   await ending(HttpUtil.newPostJson(url('v3/homeGroup'), body));

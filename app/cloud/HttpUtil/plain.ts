@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
-import { session } from '../../core/session';
+import { sameSession, session } from '../../core/session';
 import { network } from '../../platform/network';
 import { encrypt } from '../tokenCipher';
 import { isCloud, isForDemoHome, isLogin } from './addresses';
@@ -14,8 +14,9 @@ const TIMEOUT_MS = 20_000;
 
 async function sendOnce<Reply>(method: RequestSpec['method'], address: string, body?: string): Promise<Attempt<Reply>> {
   if (isForDemoHome(address)) return { ...failure<Reply>('demo'), answered: false };
+  const isSameSession = sameSession();
   const result = await attempt<Reply>({ method, address, body, timeoutMs: TIMEOUT_MS });
-  if (!result.answered && result.reason === 'expired') events.emit('token_out_time', 0);
+  if (!result.answered && result.reason === 'expired' && isSameSession()) events.emit('token_out_time', 0);
   return result;
 }
 
@@ -25,13 +26,15 @@ function isAccepted(address: string, reply: ServerReply): boolean {
   return reply?.result === true || (isGeocoding && reply?.info === 'OK');
 }
 
-/** Calls back only with an accepted reply. */
+/** Calls back only with an accepted reply. What the account before had asked for is nobody's any more. */
 export async function get<Reply = ServerReply>(address: string, _body?: unknown, callback?: Callback<Reply>): Promise<Outcome<Reply>> {
+  const isSameSession = sameSession();
   const result = await sendOnce<Reply>('GET', address);
   const isSent = result.answered || result.reason !== 'demo';
   // A gateway or a public service says nothing about the cloud.
   if (isSent && isCloud(address)) events.emit('network_error', result.answered ? 0 : 1);
   if (!result.answered) return outcomeOf(result);
+  if (isCloud(address) && !isSameSession()) return failure('expired');
   const reply = result.reply as ServerReply;
   const isCurrentHome = address === AppGlobals.GET_HOME_DETAILS + AppGlobals.UUID;
   if (!isAccepted(address, reply)) {
@@ -48,18 +51,18 @@ export async function postJson<Reply = ServerReply>(address: string, body: objec
   const lock = { homeUid: AppGlobals.UUID, seconds: AppGlobals.HOME_LOCK_SECOND, loginDeviceUid: AppGlobals.PHONE_IMEI };
   const result = await sendOnce<Reply>('POST', address, JSON.stringify(address === AppGlobals.HOME_LOCK ? lock : body));
   if (result.answered) {
-    if (isLogin(address) && (result.reply as ServerReply)?.result === true) keepToken(result.header('skyfern-id'));
+    if (isLogin(address) && (result.reply as ServerReply)?.result === true) openSession(result.header('skyfern-id'));
     callBack(callback, result.reply);
   }
   return outcomeOf(result);
 }
 
-/** A log-in without a token leaves the session that there is. */
-function keepToken(token: string | null): void {
+/** A log-in without a token leaves the one that there is. */
+function openSession(token: string | null): void {
+  session.hasExpired = false;
   if (!token) return;
   AppGlobals.SKYFERN_ID = encrypt(token);
   ConfigStore.putValue('token', AppGlobals.SKYFERN_ID);
-  session.hasExpired = false;
 }
 
 /** Calls back on every answer: without a reply when its status is not OK. */

@@ -13,6 +13,8 @@ async function accepted(request: Promise<Outcome<{ result?: boolean; error?: str
   return outcome.ok ? undefined : outcome.error;
 }
 
+export const SHORTEST_PASSWORD = 8;
+
 /** Each answers the refusal, or nothing when the server has accepted. */
 export const accountRequests = {
   /** The session's token is kept by the sender. */
@@ -26,7 +28,11 @@ export const accountRequests = {
       : accepted(HttpUtil.put(address('api/user/v1/password/reset'), { captcha, mobile: name, newPassword }));
   },
 
-  logOut: () => accepted(HttpUtil.newGet(address('v3/login/logout'), '')),
+  /** A session that the server has already ended keeps nobody logged in. */
+  async logOut(): Promise<string | undefined> {
+    const outcome = await HttpUtil.newGet(address('v3/login/logout'));
+    return outcome.ok || outcome.reason === 'expired' ? undefined : outcome.error;
+  },
 
   deleteAccount: () => accepted(HttpUtil.delete(address('api/user/v1'))),
 

@@ -5,8 +5,9 @@ import { RemoteUtil } from '../../mesh/RemoteUtil';
 import { MqttUtil } from '../MqttClientUtil';
 import { MultiMqttClientUtil } from '../MultiMqttClientUtil';
 
-/** Leaves the current home: its brokers' topics, its mesh, and every global that names it. */
+/** Leaves the current home: its brokers' topics, its mesh, its devices, and every global that names it. */
 export function leaveHome(): void {
+  MeshUtil.cancelPendingJoin();
   MultiMqttClientUtil.mqttClose();
   if (AppGlobals.UUID) {
     MqttUtil.closeRemoteTopic(AppGlobals.UUID);
@@ -18,9 +19,10 @@ export function leaveHome(): void {
   }
   Object.assign(AppGlobals, {
     UUID: '', MESH_ID: '', MESH_PWD: '', MESH_UID: '', USING_NET: '', USING_PWD: '', USING_NAME: '', USING_HOME_NAME: '',
-    HOMEKIT_IP: '', HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '', HOME_MESH_LIST: [], JOIN_MESH: 0,
+    HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '', HOME_MESH_LIST: [], JOIN_MESH: 0,
   } satisfies Partial<typeof AppGlobals>);
   RemoteUtil.IS_PROVIDER_REMOTE = false;
+  MeshUtil.forgetMesh();
 }
 
 /** Leaves home and account. The next person on this phone finds nothing of the one before. */

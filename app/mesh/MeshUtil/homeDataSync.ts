@@ -18,7 +18,7 @@ const CLEARED = '0';
 const LOGGED_IN = 2;
 
 /** Nothing of the mesh before counts in the next one. */
-function forgetMesh(): void {
+export function forgetMesh(): void {
   Object.assign(AppGlobals, {
     ALL_DEVICES_NUM: 0,
     ALL_DEVICES: [],

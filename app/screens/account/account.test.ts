@@ -7,6 +7,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { session } from '../../core/session';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { recordingNavigator } from '../screen.fixture';
+import { Account } from './Account';
 import { Login } from './Login/Login';
 import { LogoutAccount } from './LogoutAccount/LogoutAccount';
 import { Register } from './Register/Register';
@@ -66,6 +67,40 @@ test('a provider lands on their own screen', async () => {
   expect(await logIn({ account: 'service@lumeno.example' })).toEqual(['LoginNoHome']);
 });
 
+describe('a log-in that is slow', () => {
+  beforeEach(() => fixture.installation.faults.push({ route: '/cloud/api/login/v2', kind: 'slow', value: 40, times: 1 }));
+
+  test('opens the home once, however often the person presses', async () => {
+    const navigator = recordingNavigator();
+    const page = new Login({}, navigator);
+    page.mount();
+    page.setState(account);
+    await Promise.all([page.submit(), page.submit()]);
+    await settled();
+    expect(navigator.visited).toEqual(['Main']);
+    page.unmount();
+  });
+
+  test('does not fetch the person back who has gone elsewhere', async () => {
+    const navigator = recordingNavigator();
+    const page = new Login({}, navigator);
+    page.mount();
+    page.setState(account);
+    const logIn = page.submit();
+    while (!feedback.get().busy) await Promise.resolve();
+    page.unmount();
+    Object.assign(AppGlobals, { UUID: '1111', MESH_DEMO: 1 });
+    await logIn;
+    expect([navigator.visited, AppGlobals.MESH_DEMO, feedback.get().busy]).toEqual([[], 1, undefined]);
+  });
+});
+
+test('whoever logs in after an expired session takes nothing over from the home before', async () => {
+  Object.assign(AppGlobals, { HOMEKIT_BTADDR: 'AA:BB:CC:00:00:0F', USING_PWD: '4711', ALL_DEVICES_UNITS: [{}] });
+  await logIn({ account: 'member@lumeno.example' });
+  expect(AppGlobals).toMatchObject({ UUID: '', HOMEKIT_BTADDR: '', USING_PWD: '', ALL_DEVICES_UNITS: [], JOIN_MESH: 0 });
+});
+
 /** Nothing of the person before is left for the next one. */
 function expectNothingLeft(): void {
   const keys = ['phone', 'token', 'password', 'customer', 'homeUid', 'using', 'homeList', 'homeMesh', 'lakesidehomeGroup'];
@@ -74,6 +109,29 @@ function expectNothingLeft(): void {
   expect(bridge.sent().map(([name]) => name)).toContain('exitNet');
   expect(MqttClientUtil.mqttUnsubscribe).toHaveBeenCalledWith('server2app/homeEvent/lakeside');
 }
+
+describe('logging out', () => {
+  const logOut = async () => {
+    const navigator = recordingNavigator();
+    await new Account({}, navigator).logOut();
+    return navigator.visited;
+  };
+
+  test('clears everything once the server has ended the session', async () => {
+    fixture.installation.faults.push({ route: '/cloud/v3/login/logout', kind: 'error', value: 'not now', times: 1 });
+    expect([await logOut(), toast(), AppGlobals.UUID]).toEqual([[], 'not now', 'lakeside']);
+    expect(await logOut()).toEqual(['top', 'Login']);
+    expectNothingLeft();
+  });
+
+  test('asks nobody in the look of a downloaded theme', async () => {
+    AppGlobals.IS_THEME_IMAGE_LOCAL = false;
+    fixture.arrived();
+    expect(await logOut()).toEqual(['top', 'Login']);
+    expect(fixture.arrived()).toEqual([]);
+    expectNothingLeft();
+  });
+});
 
 test('an account is deleted only with its last six characters', async () => {
   const navigator = recordingNavigator();

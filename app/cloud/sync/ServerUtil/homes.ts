@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
+import { sameSession } from '../../../core/session';
 import type { HomeSummary } from '../../../core/types/cloud';
 import type { AccountMesh, HomeNetItem } from '../../../core/types/home';
 import { BleUtil } from '../../../mesh/BleUtil';
@@ -47,10 +48,10 @@ export function getUserHomes(): void {
 
 /** Notes the meshes of all the account's homes, by which a scan tells the account's own networks. */
 export async function getAllMeshInfo(homes: HomeSummary[], start: number, meshes: AccountMesh[]): Promise<void> {
-  const session = AppGlobals.SKYFERN_ID;
+  const isSameSession = sameSession();
   for (const { uuid: homeUid } of homes.slice(start)) {
     const reply = await HomeMeshService.getHomeMeshList(homeUid);
-    if (AppGlobals.SKYFERN_ID !== session || (reply.error && reply.failure)) return;
+    if (!isSameSession() || (reply.error && reply.failure)) return;
     if (!reply.error) meshes.push(...(reply.meshs ?? []).map(({ meshId, pwd, name }) => ({ homeUid, meshId, password: pwd, name })));
   }
   writeJson('homeMesh', meshes);

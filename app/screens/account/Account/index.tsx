@@ -11,6 +11,7 @@ import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen } from '../../../core/Screen';
+import { sameSession } from '../../../core/session';
 import { LogOutDialog } from '../LogOutDialog';
 import { maskedAccount } from '../maskedAccount';
 
@@ -20,7 +21,7 @@ interface State {
   isLeaving: boolean;
 }
 
-class Account extends Screen<State> {
+export class Account extends Screen<State> {
   state: State = { ...Account.read(), isLeaving: false };
 
   private static read(): Omit<State, 'isLeaving'> {
@@ -33,9 +34,11 @@ class Account extends Screen<State> {
     void HttpUtil.getCidPidInfo();
   }
 
-  /** The session ends on the server first; a refusal leaves the person logged in. */
+  /** The session ends on the server first; a refusal leaves the person logged in. The other look asks nobody. */
   async logOut(): Promise<void> {
-    const error = await accountRequests.logOut();
+    const isSameSession = sameSession();
+    const error = AppGlobals.IS_THEME_IMAGE_LOCAL ? await accountRequests.logOut() : undefined;
+    if (!isSameSession()) return;
     if (error !== undefined) return toastShort(error);
     leaveAccount();
     this.navigation.popToTop();

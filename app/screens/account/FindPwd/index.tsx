@@ -1,4 +1,4 @@
-import { accountError, accountRequests } from '../../../cloud/account/accountRequests';
+import { accountError, accountRequests, SHORTEST_PASSWORD } from '../../../cloud/account/accountRequests';
 import { Button } from '../../../components/Button';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
@@ -7,8 +7,6 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen } from '../../../core/Screen';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { AccountForm, LabelledField } from '../AccountForm';
-
-const SHORTEST_PASSWORD = 8;
 
 class FindPwd extends Screen<{ password: string; nextPassword: string }, { phone: string; code: string }> {
   state = { password: '', nextPassword: '' };

@@ -1,27 +1,25 @@
 import { accountError, accountRequests, restartBroker } from '../../../cloud/account/accountRequests';
+import { leaveHome } from '../../../cloud/account/leaveAccount';
 import { HttpUtil } from '../../../cloud/HttpUtil';
 import { ServerUtil } from '../../../cloud/sync/ServerUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { Loading, toastShort } from '../../../core/feedback';
+import { toastShort } from '../../../core/feedback';
 import { HomeKitModel } from '../../../core/homeKitModel';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { settings } from '../../../core/settings';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { PingUtil } from '../../../mesh/PingUtil';
-import { QxBleApi } from '../../../mesh/QxBleApi';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { hideLoggingIn, showLoggingIn } from '../loggingIn';
 
 export interface LoginState {
   account: string;
   password: string;
   hasConsent: boolean;
 }
-
-const OVERLAY_MS = 10_000;
-const LOGGING_IN = 3;
 
 const stored = (key: string) => {
   const value = ConfigStore.getValue(key);
@@ -30,6 +28,8 @@ const stored = (key: string) => {
 
 export class Login extends Screen<LoginState> {
   state: LoginState = { account: stored('phone'), password: stored('phone') && stored('password'), hasConsent: false };
+
+  private attempts = 0;
 
   protected override mounted(): void {
     HomeKitModel.IS_HOME_KIT_MODEL = false;
@@ -60,13 +60,16 @@ export class Login extends Screen<LoginState> {
       return this.navigation.navigate('Main');
     }
     HomeKitModel.IS_HOME_KIT_MODEL = false;
-    Loading.show(LOGGING_IN);
-    this.after('overlay', OVERLAY_MS, () => Loading.hidden());
+    showLoggingIn(this);
     this.forgetHome();
+    const attempt = ++this.attempts;
+    // Who has pressed again, or has left, is elsewhere by the time of a late answer.
+    const isWanted = () => this.isMounted && attempt === this.attempts;
     const error = await accountRequests.logIn(account, password);
+    if (!isWanted()) return;
     if (error !== undefined) return this.stop(accountError(error));
     this.sessionOpened(account, password);
-    await this.enter();
+    await this.enter(isWanted);
   }
 
   private forgetHome(): void {
@@ -77,25 +80,26 @@ export class Login extends Screen<LoginState> {
   }
 
   private sessionOpened(account: string, password: string): void {
+    leaveHome();
     restartBroker();
-    if (AppGlobals.JOIN_MESH === 1) QxBleApi.exitNet();
-    Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0, JOIN_MESH: 0 });
+    Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0 });
     ConfigStore.putValue('phone', account);
     ConfigStore.putValue('password', password);
     ConfigStore.putValue('isGateWayServerConfig', 'true');
     ConfigStore.putValue('result', '0');
-    this.setState({ password: '' });
   }
 
   /** The role, not the number of homes, decides where the person lands. */
-  private async enter(): Promise<void> {
+  private async enter(isWanted: () => boolean): Promise<void> {
     const customerType = await accountRequests.customerType();
     const homes = customerType && (await accountRequests.homeList());
+    if (!isWanted()) return;
     if (!customerType || !homes) return this.stop(MessageCatalog.t('check_net'));
     AppGlobals.AUTHORITY = customerType;
     ConfigStore.putValue('customer', customerType);
     writeJson('homeList', homes);
     AppGlobals.HOME_LIST = homes;
+    this.setState({ password: '' });
     this.stop();
     if (AppGlobals.PROVIDER.includes(customerType)) {
       if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
@@ -108,12 +112,7 @@ export class Login extends Screen<LoginState> {
   }
 
   private stop(message?: string): void {
-    this.cancel('overlay');
-    Loading.hidden();
+    hideLoggingIn(this);
     if (message) toastShort(message);
-  }
-
-  protected override unmounted(): void {
-    if (this.isPending('overlay')) Loading.hidden();
   }
 }

@@ -11,6 +11,7 @@ import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { RequestPermissionUtil } from '../../../core/permissions';
 import { Screen, screen } from '../../../core/Screen';
+import { sameSession } from '../../../core/session';
 import { leaveApp } from '../../../platform/backKey';
 import { isAndroid } from '../../../platform/os';
 import { LogOutDialog } from '../LogOutDialog';
@@ -41,9 +42,9 @@ class LoginNoHome extends Screen<State> {
   }
 
   private async loadAuthorities(): Promise<void> {
-    const session = AppGlobals.SKYFERN_ID;
+    const isSameSession = sameSession();
     const reply = await LoginApiTable.getUserInSession();
-    if (AppGlobals.SKYFERN_ID !== session) return;
+    if (!isSameSession()) return;
     if (reply.error) return toastShort(reply.error);
     UserAuthorities.USER_AUTHORITIES = reply.authorities ?? [];
     this.setState({ mayCreate: mayCreate() });
@@ -69,13 +70,14 @@ function LoginNoHomeView({ screen: page, state }: { screen: LoginNoHome; state: 
   const t = MessageCatalog.t;
   const { bottom } = useInsets();
   const isBuiltInLook = AppGlobals.IS_THEME_IMAGE_LOCAL;
+  const offersHome = state.mayCreate || !isBuiltInLook;
   return (
     <View style={styles.fill}>
       <Background />
       <View style={styles.logo}><Icon name="LAND_LOGO" size={120} /></View>
       <View style={[styles.buttons, { paddingBottom: bottom + 30 }]}>
-        {(state.mayCreate || !isBuiltInLook) && <Button title={t('create_home_btn')} onPress={() => page.createHome()} />}
-        <Button kind={state.mayCreate ? 'plain' : 'primary'} title={t('Connect_existing_systems')} onPress={() => page.navigation.navigate('Main', { tag: 'LoginNoHome' })} />
+        {offersHome && <Button title={t('create_home_btn')} onPress={() => page.createHome()} />}
+        <Button kind={offersHome ? 'plain' : 'primary'} title={t('Connect_existing_systems')} onPress={() => page.navigation.navigate('Main', { tag: 'LoginNoHome' })} />
         {isBuiltInLook && (
           <>
             <Button kind="plain" title={t('project_management')} onPress={() => page.navigation.navigate('ProjectManagement', { type: 'remote', tag: 'LoginNoHome' })} />

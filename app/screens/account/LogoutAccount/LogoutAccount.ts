@@ -5,6 +5,7 @@ import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
+import { sameSession } from '../../../core/session';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 
 export const CONFIRMING_CHARACTERS = 6;
@@ -29,7 +30,10 @@ export class LogoutAccount extends Screen<State> {
     const { typed, phone } = this.state;
     const isConfirmed = typed.length === CONFIRMING_CHARACTERS && phone.slice(-CONFIRMING_CHARACTERS) === typed;
     if (AppGlobals.IS_THEME_IMAGE_LOCAL && !isConfirmed) return toastShort(MessageCatalog.t('logout_account_tips2'));
+    const isSameSession = sameSession();
     const error = await accountRequests.deleteAccount();
+    // Pressed twice, the first answer has done it.
+    if (!isSameSession()) return;
     if (error !== undefined) {
       this.setState({ isAsking: false });
       return toastShort(error);
@@ -37,6 +41,8 @@ export class LogoutAccount extends Screen<State> {
     const using = String(ConfigStore.getValue('using'));
     QxBleApi.clearMeshGroupNameInfo(using);
     QxBleApi.clearFingerPrint(using);
+    // Also a mesh that is still being joined.
+    QxBleApi.exitNet();
     leaveAccount();
     this.navigation.popToTop();
   }

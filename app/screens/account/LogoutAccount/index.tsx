@@ -5,17 +5,17 @@ import { ListRow } from '../../../components/ListRow';
 import { look } from '../../../components/look';
 import { Page } from '../../../components/Page';
 import { Text } from '../../../components/Text';
-import { TextField } from '../../../components/TextField';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
+import { CharacterBoxes } from './CharacterBoxes';
 import { CONFIRMING_CHARACTERS, LogoutAccount } from './LogoutAccount';
 
 function LogoutAccountView({ screen: page, state }: { screen: LogoutAccount; state: LogoutAccount['state'] }) {
   const t = MessageCatalog.t;
   return (
     <Page title={t('account')} onBack={() => page.navigation.goBack()} scrolls>
-      <ListRow isPanel title={t('phone_number')} value={state.phone} />
+      <ListRow isPanel title={t('phone_number')} right={<Text style={styles.phone}>{state.phone}</Text>} />
       <View style={styles.foot}>
         <Button kind="warn" title={t('logout_account')} onPress={() => page.setState({ isAsking: true })} />
       </View>
@@ -34,7 +34,7 @@ function Question({ page, typed }: { page: LogoutAccount; typed: string }) {
   if (!AppGlobals.IS_THEME_IMAGE_LOCAL) return <Dialog title={t('logout_account_tips')} message={t('logout_account_tips1')} onClose={close} buttons={buttons} />;
   return (
     <Dialog message={t('logout_account_tips2')} closesOutside onClose={close} buttons={buttons}>
-      <TextField name={t('logout_account_tips2')} value={typed} maxLength={CONFIRMING_CHARACTERS} autoFocus onChangeText={text => page.setState({ typed: text })} />
+      <CharacterBoxes name={t('logout_account_tips2')} count={CONFIRMING_CHARACTERS} value={typed} onChangeText={text => page.setState({ typed: text })} />
       <Text style={styles.note}>{t('logout_account_tips3')}</Text>
     </Dialog>
   );
@@ -43,6 +43,8 @@ function Question({ page, typed }: { page: LogoutAccount; typed: string }) {
 export default screen(LogoutAccount, LogoutAccountView);
 
 const styles = StyleSheet.create({
+  // Whole, because its last characters are asked for.
+  phone: { maxWidth: 220, paddingVertical: 8, textAlign: 'right', color: look.faint },
   foot: { flex: 1, justifyContent: 'flex-end', paddingHorizontal: 24, paddingTop: 32 },
   note: { marginTop: 12, fontSize: look.small, lineHeight: 19, color: look.faint },
 });

@@ -3,20 +3,22 @@ import { adoptStoredHome, enterHome, findHomeGateway } from '../../../cloud/acco
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { Loading, toastShort } from '../../../core/feedback';
+import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { PingUtil } from '../../../mesh/PingUtil';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { hideLoggingIn, showLoggingIn } from '../loggingIn';
 import { maskedAccount } from '../maskedAccount';
-
-const OVERLAY_MS = 10_000;
-const LOGGING_IN = 3;
 
 /** Goes on as the stored account, without a password. */
 export class ReLogin extends Screen<{ account: string }> {
-  state = { account: maskedAccount(String(ConfigStore.getValue('phone'))) };
+  state = { account: ReLogin.shownAccount(String(ConfigStore.getValue('phone'))) };
+
+  private static shownAccount(phone: string): string {
+    return phone.includes('@') ? phone : maskedAccount(phone);
+  }
 
   protected override mounted(): void {
     AppGlobals.IS_OTA = false;
@@ -24,14 +26,13 @@ export class ReLogin extends Screen<{ account: string }> {
   }
 
   async goOn(): Promise<void> {
-    Loading.show(LOGGING_IN);
-    this.after('overlay', OVERLAY_MS, () => Loading.hidden());
+    showLoggingIn(this);
     Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0 });
     ConfigStore.putValue('result', '0');
     const role = await this.role();
     const homes = role && (await accountRequests.homeList());
     if (!role || !homes) {
-      this.stop();
+      hideLoggingIn(this);
       return toastShort(MessageCatalog.t('check_net'));
     }
     writeJson('homeList', homes);
@@ -63,17 +64,8 @@ export class ReLogin extends Screen<{ account: string }> {
   }
 
   private replaceBy(route: RouteName): void {
-    this.stop();
+    hideLoggingIn(this);
     this.navigation.goBack();
     this.navigation.navigate(route);
-  }
-
-  private stop(): void {
-    this.cancel('overlay');
-    Loading.hidden();
-  }
-
-  protected override unmounted(): void {
-    if (this.isPending('overlay')) Loading.hidden();
   }
 }

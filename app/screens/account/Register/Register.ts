@@ -1,13 +1,14 @@
-import { accountError, accountRequests, restartBroker } from '../../../cloud/account/accountRequests';
+import { accountError, accountRequests, restartBroker, SHORTEST_PASSWORD } from '../../../cloud/account/accountRequests';
 import { leaveAccount } from '../../../cloud/account/leaveAccount';
 import { requestCode } from '../../../cloud/services/captcha';
 import { ServerErrors } from '../../../cloud/services/ServerErrors';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
-import { Loading, toastShort } from '../../../core/feedback';
+import { toastShort } from '../../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { startCountdown } from '../CodeCountdown';
+import { hideLoggingIn, showLoggingIn } from '../loggingIn';
 
 export interface RegisterState {
   account: string;
@@ -19,9 +20,6 @@ export interface RegisterState {
   /** The number has an account already. */
   isDuplicate: boolean;
 }
-
-const LOGGING_IN = 3;
-export const SHORTEST_PASSWORD = 8;
 
 export class Register extends Screen<RegisterState> {
   state: RegisterState = { account: '', code: '', password: '', hasConsent: false, isDuplicate: false };
@@ -44,14 +42,15 @@ export class Register extends Screen<RegisterState> {
     const missing = this.missing();
     if (missing) return toastShort(MessageCatalog.t(missing));
     const { account, code, password } = this.state;
-    Loading.show(LOGGING_IN);
-    this.after('overlay', AppGlobals.LOADING_TIME, () => Loading.hidden());
+    showLoggingIn(this, AppGlobals.LOADING_TIME);
     const error = await accountRequests.register(account, code, password);
+    // Who has left may have logged in as somebody else by now.
+    if (!this.isMounted) return;
     if (error === undefined) {
       toastShort(MessageCatalog.t('register_tips1'));
       return this.logIn(account, password);
     }
-    this.stop();
+    hideLoggingIn(this);
     if (error === ServerErrors.USER_DUPLICATE) this.setState({ isDuplicate: true });
     else toastShort(accountError(error));
   }
@@ -60,7 +59,7 @@ export class Register extends Screen<RegisterState> {
   private async logIn(account: string, password: string): Promise<void> {
     leaveAccount();
     const error = await accountRequests.logIn(account, password);
-    this.stop();
+    hideLoggingIn(this);
     if (error !== undefined) return toastShort(accountError(error));
     restartBroker();
     Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0, HOME_LIST: [], AUTHORITY: AppGlobals.ADMIN });
@@ -68,14 +67,5 @@ export class Register extends Screen<RegisterState> {
     ConfigStore.putValue('customer', AppGlobals.ADMIN);
     this.navigation.popToTop();
     this.navigation.navigate('Main');
-  }
-
-  private stop(): void {
-    this.cancel('overlay');
-    Loading.hidden();
-  }
-
-  protected override unmounted(): void {
-    if (this.isPending('overlay')) Loading.hidden();
   }
 }
