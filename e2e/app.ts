@@ -1,6 +1,5 @@
-import type { Browser, BrowserContext, Page } from 'playwright-core';
+import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core';
 import { startInstallation, type InstallationOptions, type RunningInstallation } from '../sim/start';
-import { launchBrowser } from './browser';
 
 type Role = Parameters<Page['getByRole']>[0];
 
@@ -57,7 +56,7 @@ const endings: (() => Promise<unknown>)[] = [];
 
 /** Each journey has its own installation and its own phone. */
 export async function newPerson(options: InstallationOptions & { locale?: string; viewport?: { width: number; height: number } } = {}): Promise<Person> {
-  browser ??= await launchBrowser();
+  browser ??= await chromium.launch({ executablePath: process.env.CHROMIUM });
   const running = await startInstallation({ paceMs: 20, ...options });
   const context = await browser.newContext({ viewport: options.viewport ?? { width: 390, height: 844 }, locale: options.locale ?? 'en-US' });
   context.setDefaultTimeout(10_000);
