@@ -17,9 +17,10 @@ const leaving = new Map<string, string>();
 let isListening = false;
 
 async function forget(address: string): Promise<void> {
-  void HttpUtil.deleteDevice(address);
   const reply = await DeviceUtil.deleteDevice(address);
   if (reply.error) return;
+  // Not before: the newer service would no longer find the device, and refuse.
+  void HttpUtil.deleteDevice(address);
   SaveLocalUtil.deleteDevice(address);
   events.emit('delete_device', address);
   await removeFromScenes(isDevice(address));

@@ -1,4 +1,5 @@
 import { homes, lakeside } from '../../../../sim/data/homes';
+import { removeDevice } from '../../../cloud/sync/deviceRemoval';
 import { readHome } from '../../../cloud/sync/homeCache';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
@@ -41,6 +42,15 @@ test('a group that somebody else renames bears its new name', async () => {
   group.name = 'Above the table';
   at.running.cloud.changed({ resourceType: 'Group', action: 'update', homeUid: lakeside.uid, writer: 'somebody' });
   await until(() => names()[0] === 'Above the table');
+});
+
+test('a device is deleted once it has left the mesh', async () => {
+  const { btAddr } = lakeside.meshes[0].devices.find(({ name }) => name === 'Spot by the shelf')!;
+  const inCloud = () => at.running.cloud.home(lakeside.uid)!.devices.some(({ bdAddr }) => bdAddr === btAddr);
+  removeDevice(btAddr, true);
+  expect(inCloud()).toBe(true);
+  await until(() => !inCloud() && !AppGlobals.ALL_DEVICES_UNITS.some(({ controlId }) => controlId === btAddr));
+  expect(at.toasts.at(-1)).toBe('Successful deleted');
 });
 
 test('another home takes the place of this one, and late answers for this one change nothing there', async () => {
