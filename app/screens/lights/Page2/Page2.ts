@@ -39,6 +39,8 @@ export interface Page2State extends RoomContent {
 
 const LIGHTS_TAB = 2;
 const REFRESH_MS_PER_TILE = 100;
+/** A little longer than a tile bears the mark. */
+const FAULT_MS = 11_000;
 
 /** The lights tab. It stays mounted behind the other tabs, deaf to what only changes its picture. */
 export class Page2 extends Screen<Page2State> {
@@ -107,6 +109,12 @@ export class Page2 extends Screen<Page2State> {
       if (AppGlobals.MESH_DEMO === 1 && !this.state.sorted && this.tabActive) this.room.takeDemoUnits(units);
     });
     this.on('groups_info', groups => AppGlobals.MESH_DEMO === 1 && this.room.takeDemoGroups(groups));
+    // Another tab told the person; the tab is brought to the front right after this.
+    this.on('hard_fault_info', ({ data, roomId, roomName }) => {
+      this.room.faults.push(...data);
+      this.room.choose({ groupId: roomId, name: roomName });
+      this.after('faultShown', FAULT_MS, () => this.room.redraw());
+    });
     this.on('delete_device', address => this.room.showsDevice(address) && this.room.removeDevice(address));
     // This tab is always there, so a touch panel gets its list whichever screen began to write it.
     this.on('vendor_data_received', reply => SwitchUtil.answerDevicesListWithScreenQuvarro(reply));
