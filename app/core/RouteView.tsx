@@ -9,7 +9,10 @@ const loaded = new Map<RouteName, ComponentType>();
 
 function screenOf(name: RouteName): ComponentType | undefined {
   const load = routes[name];
-  if (load && !loaded.has(name)) loaded.set(name, lazy(load));
+  if (load && !loaded.has(name)) {
+    const screen = load();
+    loaded.set(name, screen instanceof Promise ? lazy(() => screen) : screen.default);
+  }
   return loaded.get(name);
 }
 

@@ -11,12 +11,16 @@ export interface RouteParams {
 
 export type ParamsOf<Name extends RouteName> = Name extends keyof RouteParams ? RouteParams[Name] : object | undefined;
 
-export type LoadScreen = () => Promise<{ default: ComponentType }>;
+export interface ScreenModule {
+  default: ComponentType;
+}
+
+export type LoadScreen = () => ScreenModule | Promise<ScreenModule>;
 
 /** A route opens once its screen stands here; until then a tap that leads there does nothing. Each loads when it is first opened. */
 export const routes: { readonly [Name in RouteName]?: LoadScreen } = {
-  // The first screen is part of the first load.
-  Welcome: async () => require('../screens/core/Welcome') as typeof import('../screens/core/Welcome'),
+  // The first screen is part of the first load, and stands at once.
+  Welcome: () => require('../screens/core/Welcome') as typeof import('../screens/core/Welcome'),
   Main: () => import('../screens/core/Main'),
   Login: () => import('../screens/account/Login'),
   Register: () => import('../screens/account/Register'),
