@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
 
-/** How a route misbehaves, until `faults.clear()`. The path is a prefix, with or without its method ("PUT /api…"). */
+/** How a route misbehaves, until it leaves the list. The path is a prefix, with or without its method ("PUT /api…"). */
 export interface Fault {
   route: string;
   kind: 'error' | 'status' | 'silence' | 'slow';
@@ -50,6 +50,14 @@ export class Installation {
   private readonly upgrades = new Map<string, Upgrade>();
   private readonly endings: (() => void | Promise<void>)[] = [];
   private server?: Server;
+
+  /** A running installation takes its faults with a PUT of the list here. */
+  constructor() {
+    this.route('page', '/sim/faults', ({ method, body }) => {
+      if (method === 'PUT') this.faults.splice(0, this.faults.length, ...(body as Fault[]));
+      return { body: this.faults };
+    });
+  }
 
   /** Routes are asked in the order of registration; the first that answers wins. */
   route(at: string, prefix: string, handler: Handler): void {
@@ -108,7 +116,7 @@ export class Installation {
 
     for (const { prefix, at, handler } of this.routes) {
       if (!request.path.startsWith(prefix)) continue;
-      const fault = this.takeFault(request);
+      const fault = at === 'page' ? undefined : this.takeFault(request);
       if (fault?.kind === 'silence') return this.record(at, `${method} ${request.path}`, 'silence');
       if (fault?.kind === 'slow') await new Promise(resolve => setTimeout(resolve, Number(fault.value)));
       const reply = fault?.kind === 'error' ? { body: { error: fault.value ?? 'refused' } }

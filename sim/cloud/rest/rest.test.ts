@@ -151,14 +151,14 @@ it('still has everything after a restart, unless it begins anew', async () => {
 });
 
 it('refuses, fails, stays silent or answers late on request', async () => {
-  const { installation, send, logIn } = await start();
+  const { send, logIn } = await start();
   const { token } = await logIn(OWNER);
-  installation.faults.push(
+  await send('', 'PUT', '/sim/faults', [
     { route: `GET ${HOME}`, kind: 'error', value: 'home locked', times: 1 },
     { route: HOME, kind: 'status', value: 403, times: 1 },
     { route: HOME, kind: 'slow', value: 30, times: 1 },
     { route: HOME, kind: 'silence', times: 1 },
-  );
+  ]);
   expect(await (await send(token, 'GET', HOME)).json()).toEqual({ error: 'home locked' });
   expect((await send(token, 'GET', HOME)).status).toBe(403);
   const asked = Date.now();

@@ -6,11 +6,11 @@ import { newHome, type CloudData, type CloudHome, type Member } from './data';
 
 const PASSWORD = 'demo1234';
 
-/** Accounts of a fresh installation and their role in each of its homes. */
+/** Accounts of a fresh installation, what each may do, and their role in each of its homes. */
 const people = [
   { userName: 'demo@lumeno.example', name: 'Alex', customerType: 'owner', authorities: ['owner', 'manage', 'user'] },
   { userName: 'member@lumeno.example', name: 'Robin', customerType: 'user', authorities: ['user'] },
-  { userName: 'service@lumeno.example', name: 'Service', customerType: 'serviceProvider', authorities: ['server'] },
+  { userName: 'service@lumeno.example', name: 'Service', customerType: 'serviceProvider', authorities: ['server'], rights: ['homeCreate'] },
 ];
 
 /** For whoever wants to look around: the owner of the furnished homes. */
@@ -81,7 +81,7 @@ export function homeRecord(home: SimHome, members: Member[]): CloudHome {
 
 export function seed(): CloudData {
   const data: CloudData = { accounts: [], sessions: {}, codes: {}, homes: [], invitations: [], shares: {}, nextMeshId: 2001 };
-  for (const { userName, customerType } of people) addAccount(data, userName, PASSWORD, customerType);
+  for (const { userName, customerType, rights } of people) addAccount(data, userName, PASSWORD, customerType, rights);
   data.homes = homes.map(home =>
     homeRecord(home, people.map(({ userName, name, authorities }, place) => ({ uid: `${home.uid}-user-${place + 1}`, userName, name, authorities }))));
   return data;
