@@ -28,7 +28,21 @@ module.exports = tseslint.config(
     },
   },
   { files: ['sim/**', 'bench/**', 'tools/**', 'e2e/**'], rules: { 'no-console': 'off' } },
+  {
+    files: ['app/screens/**/*.tsx', 'app/components/**/*.tsx'],
+    ignores: ['**/*.test.tsx', ...['Text', 'TextField', 'Touchable', 'PopUp'].map(name => `app/components/${name}.tsx`)],
+    rules: {
+      'no-restricted-imports': ['error', {
+        paths: [{
+          name: 'react-native',
+          importNames: ['Alert', 'Button', 'Modal', 'Pressable', 'Switch', 'Text', 'TouchableHighlight', 'TouchableOpacity', 'TouchableWithoutFeedback'],
+          message: 'app/components has one that looks like the rest, keeps the layout\'s text size and has a role and a name.',
+        }],
+      }],
+    },
+  },
   border(['app/mesh/**', 'app/cloud/**', 'app/commands/**', 'app/components/**'], '/screens/', 'Screens import this room, not the other way round.'),
   border(['app/core/**'], '/(screens|mesh|cloud|commands|components)/', 'The core knows no other room than the platform.'),
+  border(['app/platform/**'], '/(screens|mesh|cloud|commands|components)/|/core/(?!settings$|log$)', 'The platform knows of the app only its settings and its log.'),
   border(['sim/**'], 'react-native', 'The simulated installation runs without the app\'s toolkit.'),
 );

@@ -1,7 +1,7 @@
 import { gcm } from '@noble/ciphers/aes';
 import { bytesToUtf8, utf8ToBytes } from '@noble/ciphers/utils';
 import { settings } from '../core/settings';
-import { fromHex, toHex } from '../core/storeCipher';
+import { fromHex, toHex } from '../platform/hex';
 import { randomBytes } from '../platform/random';
 
 const NONCE_LENGTH = 12;

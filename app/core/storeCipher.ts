@@ -1,14 +1,10 @@
 import { gcm } from '@noble/ciphers/aes';
 import { bytesToUtf8, utf8ToBytes } from '@noble/ciphers/utils';
+import { fromHex, toHex } from '../platform/hex';
 import { randomBytes } from '../platform/random';
 
 const MARK = 'enc1:';
 const NONCE_LENGTH = 12;
-
-export const toHex = (bytes: Uint8Array): string => Array.from(bytes, byte => byte.toString(16).padStart(2, '0')).join('');
-
-export const fromHex = (text: string): Uint8Array =>
-  Uint8Array.from(text.match(/../g) ?? [], pair => parseInt(pair, 16));
 
 export const isEnciphered = (text: string): boolean => text.startsWith(MARK);
 

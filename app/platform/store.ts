@@ -1,18 +1,24 @@
 import * as SecureStore from 'expo-secure-store';
 import { openDatabaseSync, type SQLiteDatabase } from 'expo-sqlite';
 import type { StoreBackend } from '../core/ConfigStore';
-import { fromHex, toHex } from '../core/storeCipher';
+import { logError } from '../core/log';
+import { fromHex, toHex } from './hex';
 import { randomBytes } from './random';
 
 const KEY_NAME = 'lumeno.store.key';
 
 let database: SQLiteDatabase;
 
+/** While the phone's credential store fails, a key for this run: the person then logs in at each start. */
 function secretKey(): Uint8Array {
-  const kept = SecureStore.getItem(KEY_NAME);
-  if (kept) return fromHex(kept);
   const key = randomBytes(32);
-  SecureStore.setItem(KEY_NAME, toHex(key));
+  try {
+    const kept = SecureStore.getItem(KEY_NAME);
+    if (kept) return fromHex(kept);
+    SecureStore.setItem(KEY_NAME, toHex(key));
+  } catch (error) {
+    logError('store key', error);
+  }
   return key;
 }
 

@@ -1,4 +1,4 @@
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { Card } from '../../../components/Card';
 import { Dialog } from '../../../components/Dialog';
@@ -85,9 +85,9 @@ function Dialogs({ screen: page, state: { dialog, fault, logNumber } }: Props) {
   if (dialog === 'logNumber') {
     return (
       <Dialog closesOutside onClose={close} buttons={[]}>
-        <Pressable onPress={close}>
+        <Touchable role="button" name={String(logNumber)} onPress={close}>
           <Text style={styles.logNumber}>{String(logNumber).split('').map(digit => `${digit} `)}</Text>
-        </Pressable>
+        </Touchable>
       </Dialog>
     );
   }
