@@ -9,12 +9,7 @@ const GATEWAY = 'AA:BB:CC:DD:EE:01';
 let at: CloudHomeFixture;
 
 beforeAll(async () => {
-  const before = AppGlobals.BASE_URL;
   at = await openCloudHome();
-  const moved = Object.entries(AppGlobals)
-    .filter(([, value]) => typeof value === 'string' && value.startsWith(before))
-    .map(([name, value]) => [name, AppGlobals.BASE_URL + String(value).slice(before.length)]);
-  Object.assign(AppGlobals, Object.fromEntries(moved));
 });
 afterAll(() => at.close());
 beforeEach(() => {

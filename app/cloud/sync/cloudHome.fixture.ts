@@ -29,9 +29,9 @@ export async function openCloudHome(): Promise<CloudHomeFixture> {
   await installation.listen(0);
   cloud.data.sessions[SESSION] = 'demo@lumeno.example';
   settings.baseUrlNew = settings.baseUrlNewV5 = installation.url;
-  const baseUrl = `${installation.url}/cloud/`;
+  moveAddresses(`${installation.url}/cloud/`);
   Object.assign(AppGlobals, {
-    BASE_URL: baseUrl, BIND_GATEWAY: `${baseUrl}v3/gwHome`, PID_CID_URL: `${installation.url}/catalogue/v3/productInfos`,
+    PID_CID_URL: `${installation.url}/catalogue/v3/productInfos`,
     SKYFERN_ID: encrypt(SESSION), UUID: 'lakeside', MESH_ID: '1001', MESH_DEMO: 0, AUTHORITY: 'owner',
   });
   const arrived = () => installation.log.splice(0).map(({ what }) => what);
@@ -40,6 +40,14 @@ export async function openCloudHome(): Promise<CloudHomeFixture> {
     arrived, written: () => arrived().filter(what => !what.startsWith('GET')),
     close: () => settled().then(() => installation.stop()),
   };
+}
+
+/** Every address of the older service stands below the same one. */
+function moveAddresses(to: string): void {
+  const from = AppGlobals.BASE_URL;
+  for (const [name, value] of Object.entries(AppGlobals)) {
+    if (typeof value === 'string' && value.startsWith(from)) Object.assign(AppGlobals, { [name]: to + value.slice(from.length) });
+  }
 }
 
 /** Collects the payloads of an event from now on. */

@@ -49,13 +49,15 @@ test('a confirmation that comes after a change of home deletes nothing there', a
   expect(fixture.written()).toEqual([]);
 });
 
-test('an offline device is forgotten at once, in every scene', async () => {
+test('an offline device is forgotten at once, in every list and scene', async () => {
   const address = device();
+  store('homeDevice', { devices: fixture.home.devices.filter(({ bdAddr }) => bdAddr === address) });
   removeDevice(address, false);
   await settled();
   expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(false);
   expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
   expect(bridge.sent()).toEqual([]);
+  expect(readHome('homeDevice')?.devices).toEqual([]);
 });
 
 test('a hidden load takes only itself out of the scenes; when the server refuses, nothing changes', async () => {

@@ -8,6 +8,7 @@ import { session } from '../../core/session';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { recordingNavigator } from '../screen.fixture';
 import { Account } from './Account';
+import { FindPwd } from './FindPwd';
 import { Login } from './Login/Login';
 import { LogoutAccount } from './LogoutAccount/LogoutAccount';
 import { Register } from './Register/Register';
@@ -20,7 +21,6 @@ let fixture: CloudHomeFixture;
 beforeEach(async () => {
   MessageCatalog.locale = 'en';
   fixture = await openCloudHome();
-  AppGlobals.GET_HOME_LIST = `${AppGlobals.BASE_URL}api/home/v1`;
   Object.assign(AppGlobals, { JOIN_MESH: 1, LOGIN_STATUS: 2, IS_THEME_IMAGE_LOCAL: true });
   for (const [key, value] of [['phone', 'demo@lumeno.example'], ['password', 'demo1234'], ['homeUid', 'lakeside'], ['using', '1001'], ['lakesidehomeGroup', '{"groups":[]}']]) {
     ConfigStore.putValue(key, value);
@@ -148,6 +148,22 @@ test('after a deletion nothing of the account is left', async () => {
   const page = new LogoutAccount({}, recordingNavigator());
   page.setState({ typed: account.account.slice(-6) });
   await page.confirm();
+  expectNothingLeft();
+});
+
+test('who changes the password while logged in has to log in again', async () => {
+  const navigator = recordingNavigator();
+  fixture.cloud.sendCode(account.account);
+  const page = new FindPwd({ phone: account.account, code: fixture.cloud.data.codes[account.account] }, navigator);
+  for (const [state, text] of [
+    [{ password: '7777777', nextPassword: 'x' }, /at least 8/], [{ password: '88888888', nextPassword: 'x' }, /enter the password/],
+    [{ password: '88888888', nextPassword: '88888888' }, /changed successfully/],
+  ] as const) {
+    page.setState(state);
+    await page.submit();
+    expect(toast()).toMatch(text);
+  }
+  expect(navigator.visited).toEqual(['top', 'Login']);
   expectNothingLeft();
 });
 

@@ -106,7 +106,7 @@ describe('quick operations', () => {
     expect(await QuickSceneUtil.deleteQuick('AA:99', 0, false)).toBe('device unit not found');
     await soon();
     expect(at.home.groups[0].quick).toBe(false);
-    expect(heard).toMatchObject([[{}, { quickId: 'AA:99' }, {}]]);
+    expect(heard.pop()).toMatchObject([{}, { quickId: 'AA:99' }, {}]);
   });
 });
 

@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { accountRequests } from '../../../cloud/account/accountRequests';
-import { leaveAccount } from '../../../cloud/account/leaveAccount';
 import { HttpUtil } from '../../../cloud/HttpUtil';
 import { Button } from '../../../components/Button';
 import { Icon } from '../../../components/Icon';
@@ -12,6 +11,7 @@ import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen } from '../../../core/Screen';
 import { sameSession } from '../../../core/session';
+import { leaveToLogin } from '../leaveToLogin';
 import { LogOutDialog } from '../LogOutDialog';
 import { maskedAccount } from '../maskedAccount';
 
@@ -40,9 +40,7 @@ export class Account extends Screen<State> {
     const error = AppGlobals.IS_THEME_IMAGE_LOCAL ? await accountRequests.logOut() : undefined;
     if (!isSameSession()) return;
     if (error !== undefined) return toastShort(error);
-    leaveAccount();
-    this.navigation.popToTop();
-    this.navigation.navigate('Login');
+    leaveToLogin(this.navigation);
   }
 }
 

@@ -7,8 +7,9 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen } from '../../../core/Screen';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { AccountForm, LabelledField } from '../AccountForm';
+import { leaveToLogin } from '../leaveToLogin';
 
-class FindPwd extends Screen<{ password: string; nextPassword: string }, { phone: string; code: string }> {
+export class FindPwd extends Screen<{ password: string; nextPassword: string }, { phone: string; code: string }> {
   state = { password: '', nextPassword: '' };
 
   async submit(): Promise<void> {
@@ -17,9 +18,11 @@ class FindPwd extends Screen<{ password: string; nextPassword: string }, { phone
     if (password !== nextPassword) return toastShort(MessageCatalog.t('please_input_pwd'));
     const error = await accountRequests.resetPassword(this.params.phone, this.params.code, password);
     if (error !== undefined) return toastShort(accountError(error));
+    toastShort(MessageCatalog.t('find_pwd_tips8'));
+    // The session of the old password is over.
+    if (AppGlobals.LOGIN_STATUS === 2) return leaveToLogin(this.navigation);
     ConfigStore.putValue('phone', '0');
     ConfigStore.putValue('password', '0');
-    toastShort(MessageCatalog.t('find_pwd_tips8'));
     if (AppGlobals.JOIN_MESH === 1) QxBleApi.exitNet();
     this.navigation.navigate('Login');
   }

@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { leaveAccount } from '../../../cloud/account/leaveAccount';
 import { LoginApiTable } from '../../../cloud/services/LoginApiTable';
 import { Background } from '../../../components/Background';
 import { Button } from '../../../components/Button';
@@ -14,6 +13,7 @@ import { Screen, screen } from '../../../core/Screen';
 import { sameSession } from '../../../core/session';
 import { leaveApp } from '../../../platform/backKey';
 import { isAndroid } from '../../../platform/os';
+import { leaveToLogin } from '../leaveToLogin';
 import { LogOutDialog } from '../LogOutDialog';
 import { HOME_CREATE, UserAuthorities } from '../userAuthorities';
 
@@ -54,12 +54,6 @@ class LoginNoHome extends Screen<State> {
     if (!AppGlobals.IS_THEME_IMAGE_LOCAL || this.hasPermissions()) this.navigation.navigate('CreateHome', { tag: 'LoginNoHome' });
   }
 
-  logOut(): void {
-    leaveAccount();
-    this.navigation.popToTop();
-    this.navigation.navigate('Login');
-  }
-
   override onBack(): boolean {
     leaveApp();
     return true;
@@ -85,7 +79,7 @@ function LoginNoHomeView({ screen: page, state }: { screen: LoginNoHome; state: 
           </>
         )}
       </View>
-      {state.isLeaving && <LogOutDialog onClose={() => page.setState({ isLeaving: false })} onConfirm={() => page.logOut()} />}
+      {state.isLeaving && <LogOutDialog onClose={() => page.setState({ isLeaving: false })} onConfirm={() => leaveToLogin(page.navigation)} />}
     </View>
   );
 }

@@ -1,0 +1,9 @@
+import { leaveAccount } from '../../cloud/account/leaveAccount';
+import type { Navigator } from '../../core/Screen';
+
+/** Nothing of the account is left, and no screen of it lies below the log-in. */
+export function leaveToLogin(navigation: Navigator): void {
+  leaveAccount();
+  navigation.popToTop();
+  navigation.navigate('Login');
+}
