@@ -24,7 +24,7 @@ export interface TabViewProps {
 export function TabView({ tabs, page, onPage, children, isLocked = false, disable = false, bar }: TabViewProps) {
   const pages = useRef<ScrollView>(null);
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const [width, setWidth] = useState(0);
+  const [{ width, height }, setSize] = useState({ width: 0, height: 0 });
   const [scrollValue] = useState(() => new Animated.Value(page));
   const [opened, setOpened] = useState<ReadonlySet<number>>(new Set([page]));
   if (!opened.has(page)) setOpened(new Set([...opened, page]));
@@ -61,7 +61,7 @@ export function TabView({ tabs, page, onPage, children, isLocked = false, disabl
         scrollEventThrottle={16}
         style={styles.fill}
         contentContainerStyle={styles.pages}
-        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+        onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
         onScroll={({ nativeEvent }) => {
           if (!width) return;
           const position = nativeEvent.contentOffset.x / width;
@@ -74,7 +74,7 @@ export function TabView({ tabs, page, onPage, children, isLocked = false, disabl
         }}
       >
         {tabs.map((name, index) => (
-          <Inert key={`${name}_${index}`} when={index !== page} style={{ width: width || '100%' }}>
+          <Inert key={`${name}_${index}`} when={index !== page} style={width ? { width, height } : styles.unmeasured}>
             {opened.has(index) && children(index)}
           </Inert>
         ))}
@@ -83,4 +83,4 @@ export function TabView({ tabs, page, onPage, children, isLocked = false, disabl
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 }, pages: { flexGrow: 1 } });
+const styles = StyleSheet.create({ fill: { flex: 1 }, pages: { flexGrow: 1 }, unmeasured: { width: '100%' } });

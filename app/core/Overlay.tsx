@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
+import { createContext, useContext, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BusyMask, Toast } from './FeedbackView';
 import { feedback } from './feedback';
@@ -11,7 +11,6 @@ interface Layer {
 
 let layers: readonly Layer[] = [];
 let lastId = 0;
-let hosts = 0;
 const watchers = new Set<() => void>();
 
 function notify(): void {
@@ -23,12 +22,14 @@ function watch(watcher: () => void): () => void {
   return () => void watchers.delete(watcher);
 }
 
+const HasHost = createContext(false);
+
 /**
  * Draws its children above all screens, below the busy overlay and the toasts. They do not see the contexts of the
  * place where they are written. Without a host, as in the test of a single view, they are drawn on the spot.
  */
 export function Overlay({ children }: { children: ReactNode }): ReactNode {
-  const isHosted = useSyncExternalStore(watch, () => hosts > 0);
+  const isHosted = useContext(HasHost);
   const [id] = useState(() => ++lastId);
 
   useLayoutEffect(() => {
@@ -51,22 +52,15 @@ export function OverlayHost({ children }: { children: ReactNode }) {
   const shown = useSyncExternalStore(watch, () => layers);
   const { busy, toast } = useSyncExternalStore(feedback.watch, feedback.get);
 
-  useEffect(() => {
-    hosts++;
-    notify();
-    return () => {
-      hosts--;
-      notify();
-    };
-  }, []);
-
   return (
     <View style={styles.host}>
       <Inert when={busy !== undefined} style={StyleSheet.absoluteFill}>
-        <Inert when={shown.length > 0} style={StyleSheet.absoluteFill}>{children}</Inert>
-        {shown.map(({ id, content }) => (
-          <View key={id} style={StyleSheet.absoluteFill} pointerEvents="box-none">{content}</View>
-        ))}
+        <HasHost value>
+          <Inert when={shown.length > 0} style={StyleSheet.absoluteFill}>{children}</Inert>
+          {shown.map(({ id, content }) => (
+            <View key={id} style={StyleSheet.absoluteFill} pointerEvents="box-none">{content}</View>
+          ))}
+        </HasHost>
       </Inert>
       {busy !== undefined && <BusyMask text={busy} />}
       {toast && <Toast key={toast.id} text={toast.text} />}
