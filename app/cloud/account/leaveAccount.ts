@@ -21,7 +21,7 @@ export function leaveHome(): void {
     UUID: '', MESH_ID: '', MESH_PWD: '', MESH_UID: '', USING_NET: '', USING_PWD: '', USING_NAME: '', USING_HOME_NAME: '',
     HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '', HOME_MESH_LIST: [], JOIN_MESH: 0,
   } satisfies Partial<typeof AppGlobals>);
-  RemoteUtil.IS_PROVIDER_REMOTE = false;
+  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, IS_PROVIDER_REMOTE: false } satisfies Partial<typeof RemoteUtil>);
   MeshUtil.forgetMesh();
 }
 
