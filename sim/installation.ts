@@ -100,7 +100,8 @@ export class Installation {
   /** Serves one request; gateways that listen on ports of their own use it too. */
   async answer(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = new URL(incoming.url ?? '/', 'http://localhost');
-    const method = incoming.method ?? 'GET';
+    // A HEAD request gets the same answer; Node.js drops its body.
+    const method = !incoming.method || incoming.method === 'HEAD' ? 'GET' : incoming.method;
     const cors = {
       'access-control-allow-origin': incoming.headers.origin ?? '*',
       'access-control-allow-headers': incoming.headers['access-control-request-headers'] ?? '*',

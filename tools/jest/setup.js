@@ -17,3 +17,6 @@ globalThis.LUMENO_SETTINGS = {
   mqttUrl: `ws://${nobody}/mqtt`,
   storageUrl: `http://${nobody}/storage`,
 };
+
+// The navigator still touches a module that React Native is about to drop, and the notice drowns the results.
+jest.mock('react-native/Libraries/Utilities/warnOnce', () => ({ __esModule: true, default: jest.fn() }));
