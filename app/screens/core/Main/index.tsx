@@ -2,12 +2,14 @@ import { StyleSheet, View } from 'react-native';
 import { Background } from '../../../components/Background';
 import { Icon } from '../../../components/Icon';
 import { theme } from '../../../components/look';
+import { NavBar } from '../../../components/NavBar';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
 import { useInsets } from '../../../components/useInsets';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { RouteView } from '../../../core/RouteView';
+import { routes } from '../../../core/routes';
 import { screen } from '../../../core/Screen';
 import { AppSizes } from '../../../core/size';
 import { isIos } from '../../../platform/os';
@@ -22,18 +24,21 @@ export function tabBarSize(insetBottom: number): { height: number; paddingBottom
 function MainView({ screen: main, state }: { screen: Main; state: Main['state'] }) {
   const { background, text } = theme().bottomNavigationBar;
   const { bottom } = useInsets();
+  const tabs = main.visibleTabs();
+  /** Stands alone over a tab whose page the app lacks. */
+  const title = MessageCatalog.t(tabs.find(tab => tab.isSelected)?.title ?? 'bottom1');
   return (
     <View style={styles.fill}>
       <View style={styles.fill}>
         <Background />
         {state.opened.map(page => (
           <View key={page} style={page.toLowerCase() === state.selectedTab ? styles.fill : styles.behind}>
-            <RouteView name={page} />
+            {routes[page] ? <RouteView name={page} /> : <NavBar title={title} />}
           </View>
         ))}
       </View>
       <View role="tablist" style={[styles.bar, { backgroundColor: background }, tabBarSize(bottom)]}>
-        {main.visibleTabs().map(({ number, title, icon, isSelected }) => (
+        {tabs.map(({ number, title, icon, isSelected }) => (
           <Touchable
             key={number}
             role="tab"
