@@ -66,7 +66,7 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
   return world;
 }
 
-export function changeDevice(device: Device, { isOffline, isSilent, refusesDeletion, isShorted, isTouched, shown }: DeviceChange): void {
+function changeDevice(device: Device, { isOffline, isSilent, refusesDeletion, isShorted, isTouched, shown }: DeviceChange): void {
   device.isOffline = isOffline ?? device.isOffline;
   device.isSilent = isSilent ?? device.isSilent;
   device.refusesDeletion = refusesDeletion ?? device.refusesDeletion;

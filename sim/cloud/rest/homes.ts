@@ -7,9 +7,9 @@ import { drop, type Asked, type Handlers } from './router';
 const PROVIDERS = ['Lumeno', 'serviceProvider', 'dealer'];
 
 /** A service provider keeps its own access; the member it hands the home to becomes the owner beside it. */
-export const isProvider = ({ customerType }: Account): boolean => PROVIDERS.includes(customerType);
+const isProvider = ({ customerType }: Account): boolean => PROVIDERS.includes(customerType);
 
-export const ownerOf = (home: CloudHome) =>
+const ownerOf = (home: CloudHome) =>
   home.members.find(({ authorities }) => authorities.includes('owner') && !authorities.includes('server'));
 
 const receiver = (name: string) => (name.includes('@') ? { email: name } : { mobile: name });

@@ -82,7 +82,7 @@ function storedName(device: Device, button: number): number[][] {
 export const shownName = (device: Device, button: number): number[][] => kept(device, 'shownNames', [] as number[][][])[button] ?? [];
 
 /** UTF-8, by button. */
-export const shownTexts = (device: Device): Record<number, number[]> => kept(device, 'texts', {} as Record<number, number[]>);
+const shownTexts = (device: Device): Record<number, number[]> => kept(device, 'texts', {} as Record<number, number[]>);
 
 /** Names and texts beside the buttons, the home page and what can be operated from it. */
 export const panelScreen: Behaviour = {
