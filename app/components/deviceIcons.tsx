@@ -44,6 +44,16 @@ function lampPicture(pictures: LampPictures, lamp: LampLike): IconName {
   return pictures[kind][lamp.onOff ? 0 : 1];
 }
 
+/** The lamp of a light's own tile. A downloaded theme tells neither rhythms nor offline lamps apart. */
+export function tileLampIcon({ isRhythm, isLine, ...lamp }: LampLike & { isRhythm: boolean; isLine: number }): IconName {
+  if (AppGlobals.IS_THEME_IMAGE_LOCAL) {
+    if (isRhythm && lamp.isGroup) return lamp.onOff ? 'LAMP_ON_JIELV_G' : 'LAMP_OFF_JIELV_G';
+    if (isRhythm) return lamp.onOff ? 'LAMP_ON_JIELV' : 'LAMP_OFF_JIELV';
+    if (!lamp.isGroup && !isLine) return 'LAMP_OFFLINE';
+  }
+  return lampPicture(onTiles, lamp);
+}
+
 /** Panels by their number of keys; five keys look like six. */
 const panels: Partial<Record<number, IconName>> = {
   0: 'CMP_ICON', 2: 'MBKG2_ICON', 3: 'MBKG3_ICON', 4: 'MBKG4_ICON', 5: 'MBKG6_ICON', 6: 'MBKG6_ICON',
@@ -58,10 +68,10 @@ const remotes: Partial<Record<string, IconName>> = {
   '6 layout2Switch6': 'SHEBEI_ICON_YKQ1',
 };
 
-function panelPicture(pid: number, cid: number): IconName | undefined {
-  const buttons = SwitchLayoutConst.getSwitchButtons(pid, cid);
+/** A wall panel by its keys and its layout. One with a single key, or that the catalogue lacks, has no picture. */
+export function panelIcon(buttons = -1, layout = ''): IconName | undefined {
   if (buttons >= 8) return 'MBKG8_ICON';
-  return remotes[`${buttons} ${SwitchLayoutConst.getSwitchLayout(pid, cid)}`] ?? panels[buttons];
+  return remotes[`${buttons} ${layout}`] ?? panels[buttons];
 }
 
 function curtainPicture(pid: number, cid: number, isOpen: boolean): IconName {
@@ -70,14 +80,14 @@ function curtainPicture(pid: number, cid: number, isOpen: boolean): IconName {
   return isOpen ? 'CURTAIN1_ICON' : 'CURTAIN1_ICON_CLOSE';
 }
 
-/** The picture of a device or group in a list. A one-key panel, or one that the catalogue lacks, has none. */
+/** The picture of a device or group in a list, where it has one. */
 export function deviceIcon(device: DeviceLike): IconName | undefined {
   const pid = Number(device.pid ?? -1);
   const cid = Number(device.cid ?? -1);
   switch (device.apperanceType) {
     case AppGlobals.CURTAIN_TYPE: return curtainPicture(pid, cid, !!device.onOff);
     case AppGlobals.SENSOR_TYPE: return 'DEVICE_CGQ_ICON';
-    case AppGlobals.SWITCH_TYPE: return panelPicture(pid, cid);
+    case AppGlobals.SWITCH_TYPE: return panelIcon(SwitchLayoutConst.getSwitchButtons(pid, cid), SwitchLayoutConst.getSwitchLayout(pid, cid));
     default: return lampPicture(inRows, device);
   }
 }

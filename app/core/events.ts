@@ -71,6 +71,8 @@ export interface AppEvents extends VendorEvents {
   /** One device has answered while many are being deleted. */
   delete_all_device: ReplySource & { status: number };
   device_name_changed: ReplySource & { status: number };
+  /** How long a lamp takes to change, as it answered. */
+  light_transition_time: ReplySource & { status: number; time: number };
   /** 1: devices are still being added, and the person may stop it. */
   show_add_all_devices_tips: number;
   /** 1: a mesh is being joined; 0: the list that led there is closed. */

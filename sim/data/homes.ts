@@ -55,7 +55,7 @@ export function unitsOf(device: SimDevice): SimUnit[] {
     appearanceType: hasLoad ? 'light' : kind,
     groupIds,
   }));
-  return hasLoad ? [...loads, { unit: units, name: device.name, appearanceType: 'switch', groupIds: [0] }] : loads;
+  return hasLoad ? [...loads, { unit: units, name: device.name, appearanceType: 'switch', groupIds }] : loads;
 }
 
 const hex = (byte: number) => byte.toString(16).toUpperCase().padStart(2, '0');

@@ -1,7 +1,7 @@
 import { SlideMotion, type SlideSettings } from './SlideMotion';
 import { fractionToValue, KORRANT_CCT_TABLE, valueToFraction } from './scale';
 
-/** A track of 100 units that begins at page x 50: page x 60 is its left end under the thumb's middle. */
+/** A track of 100 units in a slider that begins at page x 50: at page x 60 lies the middle of a thumb at the left end. */
 function slider(settings: Partial<SlideSettings>) {
   const reported: [string, number][] = [];
   const all: SlideSettings = {

@@ -5,7 +5,7 @@ export interface SlideSettings extends Scale {
   width: number;
   thumbSize: number;
   clickLocationMode?: boolean;
-  /** Page x of the track until it has been measured. */
+  /** Page x of the slider until it has been measured. */
   spareFixX?: number;
   onChange?: (value: number) => void;
   onAfterChange2?: (value: number) => void;
@@ -19,7 +19,7 @@ export class SlideMotion {
   /** 0 at the left end, 1 at the right. */
   process: number;
   isMove = false;
-  /** Page x of the track's left end. */
+  /** Page x of the slider's left edge, where the thumb begins at the left end. */
   fix_X = 0;
 
   private shouldFilter = false;

@@ -44,7 +44,7 @@ export function CCTSlide(props: CCTSlideProps) {
   const { width, thumbSize, min, max, step } = settings;
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [motion] = useState(() => new SlideMotion(settings, redraw));
-  const track = useRef<View>(null);
+  const widget = useRef<View>(null);
   const passed = useRef(props);
 
   // Its own redraws bring the same props; only the owner brings new ones.
@@ -55,7 +55,7 @@ export function CCTSlide(props: CCTSlideProps) {
   });
   useEffect(() => events.on('changeProcess', value => motion.jumpTo(value)), [motion]);
 
-  const measure = () => track.current?.measure((_x, _y, _width, _height, pageX) => {
+  const measure = () => widget.current?.measure((_x, _y, _width, _height, pageX) => {
     motion.fix_X = pageX;
   });
   const [gestures] = useState(() => PanResponder.create({
@@ -77,24 +77,27 @@ export function CCTSlide(props: CCTSlideProps) {
   const left = thumbInside ? process * (processWidth - thumbSize) + thumbSize / 2 : process * processWidth;
   const thumbColor = showProcessText && !thumbImage ? cct2color(value) : thumbTintColor;
 
-  const adjust = (change: number) => {
-    const next = Math.min(Math.max(value + change, Math.min(min, max)), Math.max(min, max));
-    props.onAfterChange2?.(next);
+  const adjust = (steps: number) => {
+    const next = Math.min(Math.max(value + steps * step, Math.min(min, max)), Math.max(min, max));
+    if (next !== value) props.onAfterChange2?.(next);
   };
 
   return (
     <View
       {...gestures.panHandlers}
+      {...arrowKeys(adjust)}
+      ref={widget}
+      onLayout={measure}
       role="slider"
       aria-label={name}
       aria-valuemin={Math.min(min, max)}
       aria-valuemax={Math.max(min, max)}
       aria-valuenow={value}
       accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-      onAccessibilityAction={({ nativeEvent }) => adjust(nativeEvent.actionName === 'increment' ? step : -step)}
+      onAccessibilityAction={({ nativeEvent }) => adjust(nativeEvent.actionName === 'increment' ? 1 : -1)}
       style={[styles.widget, { width, height }]}
     >
-      <View ref={track} onLayout={measure} style={[styles.track, { width: processWidth, height: processHeight, borderRadius, marginHorizontal: thumbSize / 2 }]}>
+      <View style={[styles.track, { width: processWidth, height: processHeight, borderRadius, marginHorizontal: thumbSize / 2 }]}>
         {backgroundImage ? <Icon name={backgroundImage} width={processWidth} height={processHeight} /> : (
           <>
             <View style={{ width: process * processWidth, backgroundColor: minimumTrackTintColor }} />
@@ -111,6 +114,17 @@ export function CCTSlide(props: CCTSlideProps) {
     </View>
   );
 }
+
+/** A browser's person may have no finger on the glass. */
+const arrowKeys = (adjust: (steps: number) => void) => Platform.OS === 'web' && {
+  tabIndex: 0 as const,
+  onKeyDown(event: { key: string; preventDefault(): void }) {
+    const steps = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 }[event.key];
+    if (!steps) return;
+    event.preventDefault();
+    adjust(steps);
+  },
+};
 
 export function valueText({ showNumScale = 1, fractionDigits = 0, needShowTextByKorrantTxt }: Partial<CCTSlideProps>, value: number): string {
   const shown = needShowTextByKorrantTxt ? (KORRANT_CCT_TABLE[value] ?? value) : Math.trunc(value) * showNumScale;
@@ -130,7 +144,7 @@ function ValueText({ value, isMove, ...props }: CCTSlideProps & { value: number;
   const unit = needShowKAfterText ? (thumbImage ? 'K' : unitAfterText) : '';
   return (
     <View style={styles.value}>
-      <Text numberOfLines={1} style={{ color: textColor, fontSize: thumbImage ? 13 : 12 }}>{text + unit}</Text>
+      <Text numberOfLines={1} style={{ color: textColor, fontSize: thumbImage ? 15 : 12 }}>{text + unit}</Text>
     </View>
   );
 }

@@ -127,7 +127,7 @@ export function isAtCIE1931(i: number, j: number, x: number, y: number): boolean
   if (x > K_MAX_X || x < K_MIN_X || y > K_MAX_Y || y < K_MIN_Y) return false;
   const entry = CIE1931_BOUNDS(x.toFixed(4));
   if (!entry) {
-    log('isAtCIE1931 abnormal', i, j, x, y);
+    log('isAtCIE1931 abnormal i, j, x, y', i, j, x, y);
     return false;
   }
   const [largest, smallest] = entry;

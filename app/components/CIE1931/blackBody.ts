@@ -31,14 +31,20 @@ const EXACT: readonly (readonly [number, number, number])[] = [
 /** Second radiation constant, in m·K. */
 const C2 = 1.438776877e-2;
 
+/** Per wavelength λ: C2 / λ, then the observer's x̄, ȳ and z̄ over λ⁵. */
+const weights = OBSERVER.map(([nanometres, x, y, z]) => {
+  const wavelength = nanometres * 1e-9;
+  return [C2 / wavelength, ...[x, y, z].map(seen => seen / wavelength ** 5)];
+});
+
 /** Planck's law, seen by the standard observer. */
 function radiator(kelvin: number): [number, number] {
   let X = 0;
   let Y = 0;
   let Z = 0;
-  for (const [nanometres, x, y, z] of OBSERVER) {
-    const wavelength = nanometres * 1e-9;
-    const power = 1 / (wavelength ** 5 * (Math.exp(C2 / (wavelength * kelvin)) - 1));
+  for (let i = 0; i < weights.length; i++) {
+    const [exponent, x, y, z] = weights[i];
+    const power = 1 / (Math.exp(exponent / kelvin) - 1);
     X += power * x;
     Y += power * y;
     Z += power * z;

@@ -1,20 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { readJson, writeJson } from '../../core/ConfigStore';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import type { LocalHomeRecord, LocalMesh } from '../../core/types/localHome';
 import type { UnitView } from '../../core/types/mesh';
-import { BleUtil } from '../../mesh/BleUtil';
+import { openLocalMesh } from '../../mesh/localMesh';
 import { groupTile, wholeRoom } from './tiles/room';
 import type { GroupTile, UnitTile, WholeRoom } from './tiles/types';
 import { liveTile } from './tiles/units';
-
-/** The current home's first mesh in the local home document, with what writes the document back. */
-function openMesh(): { mesh: LocalMesh; save: () => void } | undefined {
-  AppGlobals.NET_INDEX = BleUtil.getNetIndex();
-  const document = readJson<LocalHomeRecord>('data');
-  const mesh = document?.data[AppGlobals.NET_INDEX]?.netData?.[0];
-  return mesh && { mesh, save: () => writeJson('data', document) };
-}
 
 function removeFirst<Item>(items: Item[], isIt: (item: Item) => boolean): void {
   const at = items.findIndex(isIt);
@@ -29,7 +19,7 @@ export interface DemoRooms {
 }
 
 function initRoomDataDemo(currentRoomId: number): DemoRooms | undefined {
-  const opened = openMesh();
+  const opened = openLocalMesh();
   if (!opened?.mesh.netId) return undefined;
   const data = [...opened.mesh.rooms]
     .sort((a, b) => a.sort - b.sort)
@@ -41,14 +31,14 @@ function initRoomDataDemo(currentRoomId: number): DemoRooms | undefined {
 }
 
 function saveGroup(groupId: number): void {
-  const opened = openMesh();
+  const opened = openLocalMesh();
   if (!opened) return;
   removeFirst(opened.mesh.groups, group => group.groupId === groupId);
   opened.save();
 }
 
 function deleteDemoDevice(address: string): void {
-  const opened = openMesh();
+  const opened = openLocalMesh();
   if (!opened) return;
   const { devices, quick, scene } = opened.mesh;
   const isIt = ({ controlId }: { controlId?: unknown }) => controlId === address;
@@ -60,7 +50,7 @@ function deleteDemoDevice(address: string): void {
 
 /** Each tile's place in the list becomes its sort number. */
 function saveSort(tiles: { isGroup: boolean; controlId: string | number; index: number }[]): void {
-  const opened = openMesh();
+  const opened = openLocalMesh();
   if (!opened) return;
   tiles.forEach(({ isGroup, controlId, index }, i) => {
     const record = isGroup
@@ -81,7 +71,7 @@ export const Page2Demo = {
 
 function initGroupData(): GroupTile[] | undefined {
   if (AppGlobals.MESH_DEMO !== 1) return undefined;
-  return openMesh()?.mesh.groups.map(group => ({ ...groupTile(group), isLine: 0 }));
+  return openLocalMesh()?.mesh.groups.map(group => ({ ...groupTile(group), isLine: 0 }));
 }
 
 /** The units of one room in their order; room -1 holds those that are in no room. */

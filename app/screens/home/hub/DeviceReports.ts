@@ -1,6 +1,7 @@
 import { HttpUtil } from '../../../cloud/HttpUtil';
 import { QuickSceneUtil } from '../../../cloud/sync/QuickSceneUtil';
 import { GateWayUtil } from '../../../commands/GateWayUtil';
+import { SwitchUtil } from '../../../commands/SwitchUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
@@ -33,6 +34,9 @@ export class DeviceReports {
     page.endWith(QxBleApi.on('onDeviceNameChanged', status => isDemo() || this.renamed(status)));
     page.endWith(QxBleApi.on('onDiscoverableDeviceFound', device => isDemo() || void this.discovered(device)));
     page.endWith(QxBleApi.on('onVendorDataReceived', reply => MeshUtil.onVendorDataReceived(reply)));
+    page.endWith(QxBleApi.on('onLightDefaultTransitionTimeChanged', reply => events.emit('light_transition_time', reply)));
+    // A touch panel gets the rest of its list whichever screen began to write it.
+    page.on('vendor_data_received', reply => SwitchUtil.answerDevicesListWithScreenQuvarro(reply));
   }
 
   private added({ status, addr }: BridgeEvents['onDeviceAddStatus']): void {

@@ -21,8 +21,9 @@ export function Dialogs({ page, state }: { page: Page2; state: Page2State }) {
           title={page.menu.target?.name ?? ''}
           onClose={close}
           actions={[
-            { name: t('edit'), icon: <Icon name="ICON_BIANJI" size={22} />, onPress: () => page.menu.edit() },
+            ...(page.menu.canEdit ? [{ name: t('edit'), icon: <Icon name="ICON_BIANJI" size={22} />, onPress: () => page.menu.edit() }] : []),
             { name: t('sort'), icon: <Icon name="ICON_MOVE" size={22} />, onPress: () => page.sorting.start() },
+            { name: t('batch_deletion'), icon: <Icon name="ICON_QX_DELETE" size={22} />, onPress: () => page.menu.deleteMany() },
             { name: t('delete'), icon: <Icon name="ICON_DELETE" size={22} />, isWarning: true, onPress: () => page.menu.askToDelete() },
           ]}
         />

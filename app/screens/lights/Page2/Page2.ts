@@ -8,14 +8,14 @@ import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../cloud/HttpUtil';
 import { ServerUtil } from '../../../cloud/sync/ServerUtil';
-import { SwitchUtil } from '../../../commands/SwitchUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { onBackKey } from '../../../platform/backKey';
 import { colourRoute, dragLevel, releaseLevel, toggleTile } from '../tiles/control';
 import { tileName } from '../tiles/names';
 import type { LightTile, RoomRow } from '../tiles/types';
-import { isPinging, RoomData, type RoomContent } from './RoomData';
+import { emptyRoom, isPinging, RoomData, type RoomContent } from './RoomData';
 import { Sorting } from './Sorting';
 import { TileMenu } from './TileMenu';
 
@@ -46,12 +46,15 @@ const FAULT_MS = 11_000;
 export class Page2 extends Screen<Page2State> {
   state: Page2State = {
     isJoinMesh: AppGlobals.JOIN_MESH === 1, isNoNetwork: false, roomId: -1, roomName: MessageCatalog.t('room0'), rooms: [],
-    tabIndex: 0, refreshing: false, locale: MessageCatalog.locale,
-    tiles: [], rows: [], whole: { allValue: 50, allOnOff: false, allHsl: false, allCtl: false, allLevel: false },
+    tabIndex: 0, refreshing: false, locale: MessageCatalog.locale, ...emptyRoom,
   };
 
   /** The tab is in front and no screen that it opened covers it. */
   tabActive = true;
+  /** It opened a screen that changes what it shows. */
+  private isAway = false;
+  /** The home's lists were read anew while the tab was behind. */
+  private hasMissedSync = false;
   readonly room = new RoomData(content => this.showRoom(content));
   readonly sorting = new Sorting(this);
   readonly menu = new TileMenu(this);
@@ -62,6 +65,7 @@ export class Page2 extends Screen<Page2State> {
     this.listenToHome();
     this.listenToMesh();
     this.listenToCloud();
+    this.endWith(onBackKey(() => this.tabActive && this.isFocused && this.sorting.cancel()));
     this.load();
   }
 
@@ -71,7 +75,10 @@ export class Page2 extends Screen<Page2State> {
       if ([1, 4, 5, 6].includes(step)) this.load();
       else if (step === 0 && !isPinging()) this.room.loadRooms();
     });
-    this.on('sync_server_data', () => this.tabActive && this.room.loadRooms());
+    this.on('sync_server_data', () => {
+      if (this.tabActive) this.room.loadRooms();
+      else this.hasMissedSync = true;
+    });
     this.on('light_rooms', ({ data }) => this.room.takeRooms(data));
     this.on('sort', () => this.room.loadRooms());
     this.on('setLanguage', () => {
@@ -84,8 +91,8 @@ export class Page2 extends Screen<Page2State> {
       this.setState({ isJoinMesh: false, rooms: [] });
     });
     this.on('custom_tab_bar', tab => {
-      this.tabActive = tab === LIGHTS_TAB;
-      if (this.tabActive) this.room.reload();
+      if (Number(tab) === LIGHTS_TAB) this.returned();
+      else this.tabActive = false;
     });
     this.on('change_curtain_room', ({ groupId, name }) => {
       this.sorting.stop();
@@ -95,6 +102,8 @@ export class Page2 extends Screen<Page2State> {
   }
 
   private listenToMesh(): void {
+    // By Bluetooth; the other roads tell with `mesh_status`.
+    this.endWith(QxBleApi.on('onMeshStatus', status => status === 1 && this.setState({ isJoinMesh: true })));
     this.on('mesh_status', status => {
       this.setState({ isJoinMesh: status === 1 });
       if (status === 0) this.room.reload();
@@ -116,8 +125,6 @@ export class Page2 extends Screen<Page2State> {
       this.after('faultShown', FAULT_MS, () => this.room.redraw());
     });
     this.on('delete_device', address => this.room.showsDevice(address) && this.room.removeDevice(address));
-    // This tab is always there, so a touch panel gets its list whichever screen began to write it.
-    this.on('vendor_data_received', reply => SwitchUtil.answerDevicesListWithScreenQuvarro(reply));
   }
 
   private listenToCloud(): void {
@@ -142,11 +149,9 @@ export class Page2 extends Screen<Page2State> {
     const { currentRoomId: roomId, currentRoomName: roomName, rooms } = this.room;
     // A finger that sorts keeps its own list.
     this.setState({ ...content, roomId, roomName, rooms });
-    const count = content.rows.length || content.tiles.length;
-    if (this.announceTileCount && count) {
-      this.announceTileCount = false;
-      toastShort(String(count));
-    }
+    if (!this.announceTileCount || this.room.isAllDevices) return;
+    this.announceTileCount = false;
+    toastShort(String(content.tiles.length));
   }
 
   openRooms(): void {
@@ -180,13 +185,6 @@ export class Page2 extends Screen<Page2State> {
     this.setState({ dialog: undefined });
   }
 
-  override onBack(): boolean {
-    if (this.state.dialog) this.closeDialog();
-    else if (this.state.sorted) this.sorting.stop();
-    else return false;
-    return true;
-  }
-
   choosePage(tabIndex: 0 | 1): void {
     this.setState({ tabIndex });
     if (tabIndex === 1) return events.emit('change_room', this.room.currentRoomId);
@@ -198,12 +196,12 @@ export class Page2 extends Screen<Page2State> {
   refresh(): void {
     this.setState({ refreshing: true });
     QxBleApi.pingGroup(this.room.currentRoomId);
-    this.after('refresh', REFRESH_MS_PER_TILE * Math.max(this.state.tiles.length, 1), () => this.setState({ refreshing: false }));
+    this.after('refresh', REFRESH_MS_PER_TILE * Math.max(this.state.tiles.length, this.state.rows.length, 1), () => this.setState({ refreshing: false }));
   }
 
   toggle(tile: LightTile, from: 'icon' | 'strip'): void {
     const onOff = toggleTile(tile, from);
-    if (onOff !== undefined && AppGlobals.MESH_DEMO !== 1) this.room.assume(({ uid }) => uid === tile.uid, { onOff });
+    if (onOff !== undefined && AppGlobals.MESH_DEMO !== 1) this.room.turn(tile, onOff);
   }
 
   drag(tile: LightTile, level: number): void {
@@ -212,13 +210,13 @@ export class Page2 extends Screen<Page2State> {
 
   release(tile: LightTile, level: number): void {
     releaseLevel(tile, level);
-    if (AppGlobals.MESH_DEMO !== 1) this.room.assume(({ uid }) => uid === tile.uid, { onOff: level !== 0, level });
+    if (AppGlobals.MESH_DEMO !== 1) this.room.dim(tile, level);
   }
 
   toggleAll(): void {
     const onOff = !this.state.whole.allOnOff;
     MeshUtil.onOffGroup(this.room.currentRoomId, onOff);
-    if (AppGlobals.MESH_DEMO !== 1) this.room.assume(() => true, onOff ? { onOff } : { onOff, level: 0 });
+    if (AppGlobals.MESH_DEMO !== 1) this.room.assumeAll(onOff ? { onOff } : { onOff, level: 0 });
   }
 
   dragAll(level: number): void {
@@ -228,7 +226,7 @@ export class Page2 extends Screen<Page2State> {
   releaseAll(level: number): void {
     MeshUtil.levelGroup(this.room.currentRoomId, level, 1);
     AppGlobals.LAST_TOUCH_TIME = 0;
-    if (AppGlobals.MESH_DEMO !== 1) this.room.assume(() => true, { onOff: level > 0, level });
+    if (AppGlobals.MESH_DEMO !== 1) this.room.assumeAll({ onOff: level > 0, level });
   }
 
   openMenu(tile: LightTile): void {
@@ -254,9 +252,17 @@ export class Page2 extends Screen<Page2State> {
     this.open('SwitchSetting', { btAddr, name, appId, isLine, version, pid, cid, layout });
   }
 
+  /** What happens in the home meanwhile, this tab goes on telling. */
   openRoom(row: RoomRow): void {
     if (!this.canConfigure()) return;
-    this.open('RoomDevice', { roomId: row.roomId, name: row.name, apperanceType: row.apperanceType, meshUid: 0 });
+    const { roomId, name, apperanceType } = row;
+    this.navigation.navigate('RoomDevice', { roomId, name, apperanceType, meshUid: 0, callback: () => this.returned() });
+  }
+
+  /** Finds out which lamp is which; for the people who install them. */
+  findLights(): void {
+    if (isUnset(ConfigStore.getValue('using'))) return void refuse('toast4');
+    if (MeshUtil.authorityAdminOrUser()) this.open('SearchLightInfo', { roomId: this.room.currentRoomId });
   }
 
   /** Joined, and every device has had its chance to answer the first ping. */
@@ -264,14 +270,26 @@ export class Page2 extends Screen<Page2State> {
     return isJoined() && (!isPinging() || refuse('ping_toast1'));
   }
 
-  /** Opens a screen over the tab; the room is built anew when the person comes back. */
+  /** Opens a screen over the tab, which is deaf until it closes. */
   open(route: RouteName, params: object): void {
-    this.navigation.navigate(route, {
-      ...params,
-      callback: () => {
-        this.tabActive = true;
-        this.room.reload();
-      },
-    });
+    this.isAway = true;
+    this.navigation.navigate(route, { ...params, callback: () => this.returned() });
+  }
+
+  protected override blurred(): void {
+    if (this.isAway) this.tabActive = false;
+  }
+
+  protected override focused(): void {
+    if (this.isAway) this.returned();
+  }
+
+  /** In front again, however the person came back: the room is built anew. */
+  private returned(): void {
+    this.tabActive = true;
+    this.isAway = false;
+    if (this.hasMissedSync) this.room.loadRooms();
+    else this.room.reload();
+    this.hasMissedSync = false;
   }
 }

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset, readJson } from '../../../core/ConfigStore';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
-import type { CloudChange, RoomRef } from '../../../core/events';
+import { events, type CloudChange, type RoomRef } from '../../../core/events';
 import type { StatusMap, UnitView } from '../../../core/types/mesh';
 import { GroupService } from '../../../cloud/services/GroupService';
 import { RoomDataUtil } from '../../../cloud/sync/RoomDataUtil';
@@ -11,7 +11,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { PingUtil } from '../../../mesh/PingUtil';
 import { Page2Demo } from '../demoHome';
-import { groupTile, keepUnchanged, roomRows, roomTiles } from '../tiles/room';
+import { groupTile, keepSame, keepUnchanged, roomRows, roomTiles, wholeRoom } from '../tiles/room';
 import { applyStatus } from '../tiles/statusMap';
 import type { FaultRecord, GroupTile, LightTile, RoomRow, UnitTile, WholeRoom } from '../tiles/types';
 import { liveTile, roomUnits } from '../tiles/units';
@@ -24,10 +24,15 @@ export interface RoomContent {
 
 const ALL_DEVICES_ROOM = 0;
 
+export const emptyRoom: RoomContent = { tiles: [], rows: [], whole: { allValue: 50, allOnOff: false, allHsl: false, allCtl: false, allLevel: false } };
+
 export const isPinging = (): boolean =>
   AppGlobals.MESH_DEMO !== 1 &&
   PingUtil.PING_STATUS !== PingUtil.PING_FINISH &&
   (!AppGlobals.ALL_DEVICES.length || AppGlobals.ALL_DEVICES.length < AppGlobals.ALL_DEVICES_NUM);
+
+const cachedGroups = () => readJson<{ groups: GroupRecord[] }>(homeKey(AppGlobals.UUID, 'homeGroup'))?.groups;
+const cachedUnits = () => readJson<{ deviceUnits: DeviceUnit[] }>(homeKey(AppGlobals.UUID, 'homeDeviceUnitGroups'))?.deviceUnits;
 
 /**
  * The rooms of the lights tab and what the current one holds, joined from the mesh, the home's cached
@@ -42,7 +47,7 @@ export class RoomData {
 
   private units: UnitTile[] = [];
   private groups: GroupTile[] = [];
-  private content: RoomContent = { tiles: [], rows: [], whole: { allValue: 50, allOnOff: false, allHsl: false, allCtl: false, allLevel: false } };
+  private content = emptyRoom;
 
   constructor(private readonly onChange: (content: RoomContent) => void) {}
 
@@ -54,17 +59,18 @@ export class RoomData {
     this.rooms = [];
     this.units = [];
     this.groups = [];
-    this.show({ tiles: [], rows: [], whole: this.content.whole });
+    this.show({ ...emptyRoom, whole: this.content.whole });
   }
 
   /** Asks for the rooms; they arrive as `light_rooms`, or at once where no server is asked. */
   loadRooms(): void {
+    const allDevices = { groupId: ALL_DEVICES_ROOM, name: MessageCatalog.t('room0') };
     if (AppGlobals.MESH_DEMO === 1) {
-      const demo = Page2Demo.initRoomDataDemo(this.currentRoomId);
-      this.takeRooms(demo?.data ?? [{ groupId: ALL_DEVICES_ROOM, name: MessageCatalog.t('room0') }]);
+      this.takeRooms(Page2Demo.initRoomDataDemo(this.currentRoomId)?.data ?? [allDevices]);
+      events.emit('change_room', this.currentRoomId);
     } else if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
       const rooms = AppGlobals.VISITER_ROOMS.filter(({ roomId }) => roomId !== 0 && roomId < AppGlobals.LIGHT_GROUP_NUM);
-      this.takeRooms([...rooms.map(({ roomId, name }) => ({ groupId: roomId, name })), { groupId: ALL_DEVICES_ROOM, name: MessageCatalog.t('room0') }]);
+      this.takeRooms([...rooms.map(({ roomId, name }) => ({ groupId: roomId, name })), allDevices]);
     } else {
       void RoomDataUtil.initRoomData();
       void RoomDataUtil.initAreas();
@@ -89,49 +95,50 @@ export class RoomData {
   /** Builds the current room anew from all its sources. */
   reload(): void {
     if (AppGlobals.MESH_DEMO === 1) MeshUtil.getAllDevices('Page2');
-    else void this.loadGroups().then(() => this.rebuildUnits());
+    else if (!isUnset(ConfigStore.getValue('homeUid'))) void this.loadGroups().then(areKnown => areKnown && this.rebuildUnits());
   }
 
-  private async loadGroups(): Promise<void> {
+  /** False when the server did not tell them: what is shown stays. */
+  private async loadGroups(): Promise<boolean> {
     const uid = AppGlobals.UUID;
-    if (isUnset(ConfigStore.getValue('homeUid'))) return;
     if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
       this.groups = AppGlobals.VISITER_GROUPS.map(groupTile);
-      return;
+      return true;
     }
-    let groups = readJson<{ groups: GroupRecord[] }>(homeKey(uid, 'homeGroup'))?.groups;
+    let groups = cachedGroups();
     if (!groups) {
       const reply = await GroupService.getGroupList({ homeUid: uid, groupType: AppGlobals.GROUP_TYPE_GROUP });
-      if (reply.error || uid !== AppGlobals.UUID) return;
+      if (reply.error || !reply.groups || uid !== AppGlobals.UUID) return false;
       groups = reply.groups;
     }
-    this.groups = groups!.filter(({ groupType }) => groupType === AppGlobals.GROUP_TYPE_GROUP).map(groupTile);
+    this.groups = groups.filter(({ groupType }) => groupType === AppGlobals.GROUP_TYPE_GROUP).map(groupTile);
+    return true;
   }
 
   /** Joins the mesh's units with the home's records. */
-  rebuildUnits(): void {
+  private rebuildUnits(): void {
     if (this.currentRoomId === -1) return;
     const live = MeshUtil.initAllDevicesByType([AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_TYPE]);
     if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
       this.units = live.filter(({ group }) => group.includes(this.currentRoomId)).map(unit => ({ ...liveTile(unit), sort: 0, isRhythm: false }));
     } else {
-      const cached = readJson<{ deviceUnits: DeviceUnit[] }>(homeKey(AppGlobals.UUID, 'homeDeviceUnitGroups'));
+      const cached = cachedUnits();
       // The list comes back as `home_device_unit_group`.
       if (!cached) return void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
-      this.units = roomUnits(live, cached.deviceUnits, this.currentRoomId, isPinging() && AppGlobals.JOIN_MESH === 1);
+      this.units = roomUnits(live, cached, this.currentRoomId, isPinging() && AppGlobals.JOIN_MESH === 1);
     }
     this.redraw();
   }
 
-  /** The demo home's lists, which arrive whole. */
+  /** The demo home's units; its groups follow at once, and with them the room is drawn. */
   takeDemoUnits(units: UnitView[]): void {
     if (this.currentRoomId === -1 || !units.length) return;
     const kinds = [AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_TYPE];
     this.units = units.filter(({ apperanceType, group }) => kinds.includes(apperanceType) && group.includes(this.currentRoomId)).map(liveTile);
-    this.redraw();
   }
 
   takeDemoGroups(groups: { controlId: number | string; name: string; sort?: number; isRhythm?: boolean }[]): void {
+    if (this.currentRoomId === -1) return;
     this.groups = groups.map(({ controlId, name, sort, isRhythm }) => groupTile({ groupId: Number(controlId), name, sort, rhythmEffective: isRhythm }));
     this.redraw();
   }
@@ -143,18 +150,20 @@ export class RoomData {
 
   /** Keeps one group's name and order up to date while the tab is not in front. */
   updateGroup({ groupId }: CloudChange): void {
-    const record = readJson<{ groups: GroupRecord[] }>(homeKey(AppGlobals.UUID, 'homeGroup'))?.groups.find(group => group.groupId === groupId);
-    const others = this.groups.filter(({ controlId }) => controlId !== groupId);
-    this.groups = record ? [...others, groupTile(record)] : others;
+    const records = cachedGroups();
+    if (!records) return;
+    const record = records.find(group => group.groupId === groupId);
+    const changed = record ? [groupTile(record)] : [];
+    const isKnown = this.groups.some(({ controlId }) => controlId === groupId);
+    this.groups = isKnown ? this.groups.flatMap(group => (group.controlId === groupId ? changed : group)) : [...this.groups, ...changed];
   }
 
   /** A unit's record changed: names are taken over in place, anything else builds the room anew. */
   updateDeviceUnit({ resourceType, bdAddr }: CloudChange): void {
     const isNameOnly = ['DeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnit', 'homeDeviceUnitAttr'].includes(resourceType ?? '');
     if (!isNameOnly) return this.rebuildUnits();
-    if (!this.units.some(({ controlId }) => controlId === bdAddr)) return;
-    const cached = readJson<{ deviceUnits: DeviceUnit[] }>(homeKey(AppGlobals.UUID, 'homeDeviceUnitGroups'))?.deviceUnits ?? [];
-    const records = new Map(cached.filter(record => record.bdAddr === bdAddr).map(record => [`${record.bdAddr}${record.unit}`, record]));
+    if (!this.showsDevice(bdAddr)) return;
+    const records = new Map(cachedUnits()?.filter(record => record.bdAddr === bdAddr).map(record => [`${record.bdAddr}${record.unit}`, record]));
     this.units = this.units.map(unit => {
       const record = records.get(unit.uid);
       return record ? { ...unit, name: record.name, pid: record.pid } : unit;
@@ -175,34 +184,49 @@ export class RoomData {
     return this.content.tiles.some(tile => tile.isGroup && tile.controlId === groupId);
   }
 
-  /** Shows at once what was asked of the lamps; their reports follow. */
-  assume(isIt: (tile: LightTile) => boolean, state: { onOff: boolean; level?: number }): void {
-    const members = new Set(this.content.tiles.filter(isIt).flatMap(tile => (tile.isGroup ? tile.controlId : tile.uid)));
-    this.units = this.units.map(unit => {
-      const isMember = members.has(unit.uid) || unit.group.some(id => members.has(id)) || this.isPartOfLamp(unit, isIt);
-      if (!isMember || !unit.isLine) return unit;
-      return { ...unit, onOff: state.onOff, level: state.level === undefined ? unit.level : unit.isLevel ? state.level : unit.level };
-    });
+  /** Shows at once what a tile's lamps were told; their reports follow, and with them the state of the whole room. */
+  turn(tile: LightTile, onOff: boolean): void {
+    this.assume(unit => standsFor(tile, unit), { onOff });
+    this.redraw(this.content.whole);
+  }
+
+  dim(tile: LightTile, level: number): void {
+    this.assume(unit => standsFor(tile, unit), { onOff: level > 0, level });
     this.redraw();
   }
 
-  /** A desk lamp's one tile stands for several units. */
-  private isPartOfLamp(unit: UnitTile, isIt: (tile: LightTile) => boolean): boolean {
-    return this.content.tiles.some(tile => !tile.isGroup && tile.index === AppGlobals.UNIT_MASK_ALL && tile.controlId === unit.controlId && isIt(tile));
+  /** The same for all lamps of the room. */
+  assumeAll(state: { onOff: boolean; level?: number }): void {
+    this.assume(() => true, state);
+    this.redraw();
   }
 
-  redraw(): void {
+  private assume(isTold: (unit: UnitTile) => boolean, { onOff, level }: { onOff: boolean; level?: number }): void {
+    this.units = this.units.map(unit => {
+      if (!unit.isLine || unit.apperanceType === AppGlobals.SWITCH_TYPE || !isTold(unit)) return unit;
+      return { ...unit, onOff, level: level !== undefined && unit.isLevel ? level : unit.level };
+    });
+  }
+
+  /** `whole` in place of what the tiles say of the room. */
+  redraw(whole?: WholeRoom): void {
+    const { content } = this;
     if (this.isAllDevices) {
       const rows = roomRows(this.units, this.rooms, MessageCatalog.t('devices_no_rooms'));
-      const { whole } = roomTiles(this.units.filter(({ group }) => group.length), [], [], 0);
-      return this.show({ tiles: [], rows, whole });
+      return this.show({ tiles: [], rows, whole: whole ?? wholeRoom(this.units.filter(({ group }) => group.length)) });
     }
-    const { tiles, whole } = roomTiles(this.units, this.groups, this.faults, BleUtil.getCurrentTimeStamp());
-    this.show({ tiles: keepUnchanged(this.content.tiles, tiles, tile => tile.uid), rows: [], whole });
+    const built = roomTiles(this.units, this.groups, this.faults, BleUtil.getCurrentTimeStamp());
+    this.show({ tiles: keepUnchanged(content.tiles, built.tiles, tile => tile.uid), rows: [], whole: whole ?? built.whole });
   }
 
   private show(content: RoomContent): void {
-    this.content = content;
-    this.onChange(content);
+    this.content = { ...content, whole: keepSame(this.content.whole, content.whole) };
+    this.onChange(this.content);
   }
 }
+
+/** A group stands for its members, and the one tile of a desk lamp for all its units. */
+const standsFor = (tile: LightTile, unit: UnitTile): boolean =>
+  tile.isGroup ? unit.group.includes(tile.controlId)
+  : tile.index === AppGlobals.UNIT_MASK_ALL ? unit.controlId === tile.controlId
+  : unit.uid === tile.uid;

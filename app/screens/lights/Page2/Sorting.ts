@@ -14,8 +14,7 @@ function isSortable(tile: LightTile): boolean {
   const { pid, cid, appId, index, unitCount, apperanceType } = tile;
   const isPanelOfLoads = appId === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING || DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid);
   if (isPanelOfLoads && index === unitCount) return false;
-  if (apperanceType === AppGlobals.SWITCH_TYPE && DeviceFunctionByPidCidUtil.isSwitchNoWithLoad(pid, cid)) return false;
-  return !DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid);
+  return apperanceType !== AppGlobals.SWITCH_TYPE && !DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid);
 }
 
 /** The order of a room's tiles under the person's fingers. */
@@ -31,6 +30,14 @@ export class Sorting {
 
   stop(): void {
     if (this.page.state.sorted) this.page.setState({ sorted: undefined });
+  }
+
+  /** The back key: the old order stays. */
+  cancel(): boolean {
+    if (!this.page.state.sorted) return false;
+    this.stop();
+    this.page.room.reload();
+    return true;
   }
 
   move(from: number, to: number): void {

@@ -28,12 +28,23 @@ export class TileMenu {
     const tile = this.target;
     if (!tile || tile.apperanceType === AppGlobals.SWITCH_TYPE) return;
     this.page.closeDialog();
-    if (!tile.isLine) return void refuse(tile.isGroup ? 'group_has_offline_devices' : 'toast21');
+    if (!tile.isLine) return void refuse('group_has_offline_devices');
     this.page.open('DeviceSetting', {
       updateControlId: tile.controlId, updateIndex: tile.index, updateName: tile.name, isUpdateGroup: tile.isGroup, tag: 'Page2',
       updateMemberCount: tile.isGroup ? tile.memberCount : 0, version: tile.version, updateApperanceType: AppGlobals.LIGHT_TYPE,
       roomId: this.page.room.currentRoomId, updateLevel: tile.level, pid: tile.pid, cid: tile.cid,
     });
+  }
+
+  /** What an offline lamp needs is a new one in its place, which is no editing. */
+  get canEdit(): boolean {
+    return !!this.target && (this.target.isGroup || this.target.isLine === 1);
+  }
+
+  deleteMany(): void {
+    this.page.closeDialog();
+    if (RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) this.page.open('DeleteDevices', { type: AppGlobals.LIGHT_TYPE });
+    else refuse('remote_control_tips3');
   }
 
   askToDelete(): void {

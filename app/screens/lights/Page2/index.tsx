@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import { tileLampIcon } from '../../../components/deviceIcons';
 import { EmptyState } from '../../../components/EmptyState';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
@@ -13,7 +14,6 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import { RoomScene } from '../RoomScene';
-import { lampIcon } from '../tiles/pictures';
 import { tileName } from '../tiles/names';
 import { tileHeight, TileView } from '../tiles/TileView';
 import type { LightTile } from '../tiles/types';
@@ -30,14 +30,17 @@ const SORT_ROW_HEIGHT = 60;
 
 function Page2View({ screen: page, state }: Props) {
   const t = MessageCatalog.t;
-  const isProvider = AppGlobals.PROVIDER.includes(String(AppGlobals.AUTHORITY)) && AppGlobals.MESH_DEMO !== 1;
+  const isProvider = AppGlobals.PROVIDER.includes(String(AppGlobals.AUTHORITY));
+  const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
   return (
     <View style={styles.fill}>
       <NavBar
-        title={state.isNoNetwork ? t('page1_txt1') : state.roomName}
+        title={state.isNoNetwork && !isOwnTheme ? t('page1_txt1') : state.roomName}
         titleIcon="ARROW_ICON_DOWN"
+        isTitleFaint={!state.isJoinMesh}
         onTitlePress={() => page.openRooms()}
-        right={state.sorted && <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} />}
+        right={state.sorted ? <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} />
+          : isProvider && <NavButton name={t('find_light_mode')} icon="LIGHT_ICON_CZ" onPress={() => page.findLights()} />}
       />
       <TabView
         tabs={[t('bottom2'), t('sensor_scene')]}
@@ -49,7 +52,7 @@ function Page2View({ screen: page, state }: Props) {
       >
         {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} /> : state.sorted ? <SortList page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} />)}
       </TabView>
-      {isProvider && state.tabIndex === 0 && !state.sorted && (
+      {isProvider && AppGlobals.MESH_DEMO !== 1 && isOwnTheme && state.tabIndex === 0 && !state.sorted && (
         <Touchable role="button" name={t('page5_txt4')} onPress={() => page.setState({ dialog: 'help' })} style={styles.help}>
           <Icon name="ICON_HELP" size={28} />
         </Touchable>
@@ -60,7 +63,7 @@ function Page2View({ screen: page, state }: Props) {
 }
 
 function Lights({ screen: page, state }: Props) {
-  const { tiles, rows } = state;
+  const { tiles, rows, whole } = state;
   const offsets = useMemo(() => {
     let offset = 0;
     return tiles.map(tile => {
@@ -70,34 +73,34 @@ function Lights({ screen: page, state }: Props) {
     });
   }, [tiles]);
 
-  if (page.room.isAllDevices) {
-    return (
-      <FlatList
-        data={rows}
-        keyExtractor={({ roomId }) => String(roomId)}
-        ListHeaderComponent={rows.length ? <FullControl page={page} whole={state.whole} /> : null}
-        ListEmptyComponent={<EmptyState text={MessageCatalog.t('toast10')} />}
-        renderItem={({ item }) => <ListRow isPanel title={item.name} onPress={() => page.openRoom(item)} />}
-        contentContainerStyle={styles.list}
-      />
-    );
-  }
+  const list = {
+    ListEmptyComponent: <EmptyState text={MessageCatalog.t('toast10')} />,
+    refreshing: state.refreshing,
+    onRefresh: () => page.refresh(),
+    contentContainerStyle: styles.list,
+  };
   return (
-    <View style={styles.fill}>
-      {tiles.length > 0 && <FullControl page={page} whole={state.whole} />}
-      <FlatList
-        data={tiles}
-        keyExtractor={({ uid }) => uid}
-        getItemLayout={(_, index) => ({ ...offsets[index], index })}
-        renderItem={({ item }) => <TileView tile={item} actions={page} />}
-        ListEmptyComponent={<EmptyState text={MessageCatalog.t('toast10')} />}
-        refreshing={state.refreshing}
-        onRefresh={() => page.refresh()}
-        initialNumToRender={8}
-        maxToRenderPerBatch={6}
-        windowSize={7}
-        contentContainerStyle={styles.list}
-      />
+    <View key={state.locale} style={styles.fill}>
+      {tiles.length + rows.length > 0 && <FullControl page={page} whole={whole} />}
+      {state.roomId === 0 ? (
+        <FlatList
+          {...list}
+          data={rows}
+          keyExtractor={({ roomId }) => String(roomId)}
+          renderItem={({ item }) => <ListRow isPanel title={item.name} onPress={() => page.openRoom(item)} style={styles.room} />}
+        />
+      ) : (
+        <FlatList
+          {...list}
+          data={tiles}
+          keyExtractor={({ uid }) => uid}
+          getItemLayout={(_, index) => ({ ...offsets[index], index })}
+          renderItem={({ item }) => <TileView tile={item} actions={page} />}
+          initialNumToRender={8}
+          maxToRenderPerBatch={6}
+          windowSize={7}
+        />
+      )}
     </View>
   );
 }
@@ -112,7 +115,7 @@ function SortList({ page, tiles }: { page: Page2; tiles: LightTile[] }) {
       onMove={(from, to) => page.sorting.move(from, to)}
       renderRow={tile => (
         <View style={[styles.sortRow, { backgroundColor: theme().button.commonBackground }]}>
-          <Icon name={lampIcon(tile)} size={27} />
+          <Icon name={tileLampIcon(tile)} size={27} />
           <Text numberOfLines={1} style={[styles.sortName, !tile.isLine && styles.offline]}>{tileName(tile)}</Text>
           <Icon name="PAIXU_ICON" size={20} />
         </View>
@@ -128,6 +131,7 @@ const styles = StyleSheet.create({
   bar: { marginHorizontal: look.gap, marginVertical: look.gap, borderRadius: look.radius },
   tab: { fontSize: look.text },
   list: { flexGrow: 1, paddingBottom: look.gap },
+  room: { marginTop: 0, marginBottom: look.gap },
   help: { position: 'absolute', right: look.gap, bottom: look.gap, width: look.touch, height: look.touch, alignItems: 'center', justifyContent: 'center' },
   sortRow: { height: 50, marginHorizontal: look.gap, paddingHorizontal: look.inset, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 12 },
   sortName: { flex: 1 },

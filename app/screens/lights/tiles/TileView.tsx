@@ -1,15 +1,16 @@
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { CCTSlide } from '../../../components/CCTSlide';
+import { panelIcon, StateImageUtil, tileLampIcon } from '../../../components/deviceIcons';
 import { Icon } from '../../../components/Icon';
 import { look, theme } from '../../../components/look';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
+import { AppSizes } from '../../../core/size';
 import { colourRoute } from './control';
 import { tileName } from './names';
-import { lampIcon, panelIcon } from './pictures';
 import type { LightTile } from './types';
 
 /** What a tile's touches do; one object for all tiles of a list, so that unchanged tiles are not drawn again. */
@@ -52,11 +53,12 @@ function LampTile({ tile, actions }: TileProps) {
   const canDim = tile.isHsl || tile.isCtl || tile.isLevel;
   const toggle = () => actions.toggle(tile, 'icon');
   return (
-    <View style={[styles.tile, styles.lamp, { backgroundColor: theme().button.commonBackground }, tile.isHard && styles.fault]}>
+    <View style={[styles.tile, styles.lamp, { backgroundColor: theme().button.commonBackground }]}>
+      {tile.isHard && <View style={StyleSheet.absoluteFill}><Icon name="CARD_SHEBEI" width={AppSizes.screen.width - 2 * look.gap} height={LIGHT_HEIGHT} /></View>}
       <View style={styles.line}>
         <Touchable role="switch" name={name} checked={tile.onOff} onPress={toggle} onLongPress={() => actions.openMenu(tile)} style={styles.switcher}>
-          <View style={styles.picture}><Icon name={lampIcon(tile)} size={27} /></View>
-          <Text numberOfLines={1} style={[styles.name, !tile.isLine && !tile.isHard && styles.offline]}>
+          <View style={styles.picture}><Icon name={tileLampIcon(tile)} size={27} /></View>
+          <Text numberOfLines={tile.isHard ? 2 : 1} style={[styles.name, !tile.isLine && !tile.isHard && styles.offline]}>
             {name}
             {tile.isHard && <Text style={{ color: theme().text.warn }}>{MessageCatalog.t('hard_fault_tips6')}</Text>}
           </Text>
@@ -66,7 +68,7 @@ function LampTile({ tile, actions }: TileProps) {
       {canDim ? (
         <LevelLine name={name} level={tile.level} onChange={level => actions.drag(tile, level)} onRelease={level => actions.release(tile, level)} />
       ) : (
-        <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={() => actions.toggle(tile, 'strip')} style={styles.level}>
+        <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={() => actions.toggle(tile, 'strip')}>
           <LevelEnds />
         </Touchable>
       )}
@@ -82,28 +84,27 @@ export function ColourButton({ name, onPress }: { name: string; onPress: () => v
   );
 }
 
-function LevelEnds({ children }: { children?: React.ReactNode }) {
+/** The second line of a tile: from dark to bright, with the slider between them where there is one. */
+export function LevelEnds({ children }: { children?: ReactNode }) {
   return (
-    <>
-      <Icon name="CONTROL_BRIGH_ICON_DARK" size={13} />
+    <View style={styles.level}>
+      <View style={[styles.end, styles.dark]}>{StateImageUtil.initDarkImg()}</View>
       <View style={styles.between}>{children}</View>
-      <Icon name="CONTROL_BRIGH_ICON_BRIGHT" size={19} />
-    </>
+      <View style={[styles.end, styles.bright]}>{StateImageUtil.initBrightImg()}</View>
+    </View>
   );
 }
 
 export function LevelLine({ name, level, onChange, onRelease }: { name: string; level: number; onChange: (level: number) => void; onRelease: (level: number) => void }) {
   return (
-    <View style={styles.level}>
-      <LevelEnds>
-        <CCTSlide
-          name={name} min={0} max={100} step={1} defaultValue={Math.trunc(level)} showProcessText
-          width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
-          spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage="CONTROL_BRIGH_ICON_STRIP"
-          onChange={value => onChange(Math.trunc(value))} onAfterChange2={value => onRelease(Math.trunc(value))}
-        />
-      </LevelEnds>
-    </View>
+    <LevelEnds>
+      <CCTSlide
+        name={name} min={0} max={100} step={1} defaultValue={Math.trunc(level)} showProcessText
+        width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
+        spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage="CONTROL_BRIGH_ICON_STRIP"
+        onChange={value => onChange(Math.trunc(value))} onAfterChange2={value => onRelease(Math.trunc(value))}
+      />
+    </LevelEnds>
   );
 }
 
@@ -111,13 +112,16 @@ const styles = StyleSheet.create({
   tile: { marginHorizontal: look.gap, marginBottom: TILE_GAP, borderRadius: look.radius },
   switch: { height: SWITCH_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingHorizontal: look.inset },
   lamp: { height: LIGHT_HEIGHT },
-  fault: { borderWidth: 1, borderColor: '#E6797999' },
   line: { height: 50, flexDirection: 'row', alignItems: 'center' },
   switcher: { flex: 1, minWidth: 0, height: 50, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
   picture: { width: 38, alignItems: 'flex-start' },
   name: { flex: 1, minWidth: 0, paddingRight: look.inset },
   offline: { opacity: 0.5 },
   colour: { width: 58, height: 50, alignItems: 'center', justifyContent: 'center' },
-  level: { height: 50, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 5 },
+  level: { height: 50, flexDirection: 'row', alignItems: 'center' },
   between: { width: AppGlobals.SLIDER_WIDTH, alignItems: 'center' },
+  // The two ends stand under the lamp and the colour button.
+  end: { flex: 1, alignItems: 'center' },
+  dark: { paddingLeft: 7 },
+  bright: { paddingRight: 8 },
 });

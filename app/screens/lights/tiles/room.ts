@@ -113,11 +113,12 @@ export function roomRows(units: UnitTile[], rooms: { groupId: number; name: stri
 /** Keeps the tile of before wherever nothing about it changed, so that only changed tiles are drawn again. */
 export function keepUnchanged<Tile extends object>(before: Tile[], after: Tile[], key: (tile: Tile) => unknown): Tile[] {
   const old = new Map(before.map(tile => [key(tile), tile]));
-  return after.map(tile => {
-    const was = old.get(key(tile));
-    return was && isSame(was, tile) ? was : tile;
-  });
+  const kept = after.map(tile => keepSame(old.get(key(tile)), tile));
+  return kept.length === before.length && kept.every((tile, i) => tile === before[i]) ? before : kept;
 }
+
+/** The object of before when the new one holds the same. */
+export const keepSame = <Value extends object>(before: Value | undefined, after: Value): Value => (before && isSame(before, after) ? before : after);
 
 function isSame(a: object, b: object): boolean {
   const [left, right] = [a as Record<string, unknown>, b as Record<string, unknown>];

@@ -55,13 +55,15 @@ export function roomUnits(live: UnitView[], cached: DeviceUnit[], roomId: number
       .filter(({ appearanceType, group }) => (appearanceType === AppGlobals.LIGHT_TYPE || appearanceType === AppGlobals.SWITCH_TYPE) && isHere(group))
       .map(record => [keyOf(record.bdAddr, record.unit), record]),
   );
+  // A hidden load is in no room any more, but the mesh may not have heard of that.
+  const hidden = new Set(cached.flatMap(({ visible, bdAddr, unit }) => (visible ? [] : keyOf(bdAddr, unit))));
   const tiles: UnitTile[] = [];
   for (const unit of live) {
     const tile = liveTile(unit);
     const record = known.get(tile.uid);
     known.delete(tile.uid);
+    if (hidden.has(tile.uid)) continue;
     if (record) {
-      if (!record.visible) continue;
       tile.name = record.name;
       tile.group = record.group ?? [];
       tile.sort = tile.apperanceType === AppGlobals.SWITCH_TYPE ? LAST : record.sort;
