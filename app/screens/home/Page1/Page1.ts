@@ -76,6 +76,11 @@ export class Page1 extends Screen<Page1State, { tag?: string }> implements HubPa
     return this.state.useName === this.noNetwork;
   }
 
+  protected override unmounted(): void {
+    // The tap before the page went would hold back reports for good.
+    if (this.isPending('quickRefresh')) AppGlobals.SLIDER_IS_MOVE = false;
+  }
+
   /** Opens a screen that may change the tiles. They are not drawn anew until it closes, and then at once. */
   openAway(route: RouteName, params: object = {}): void {
     this.isAway = true;
@@ -173,7 +178,6 @@ export class Page1 extends Screen<Page1State, { tag?: string }> implements HubPa
     this.setState({ dialog: undefined });
   }
 
-  /** The batch configuration is over; nothing else ends its dialog. */
   onRequestCloseAddAll(): void {
     if (this.state.dialog === 'batch') this.setState({ dialog: undefined });
   }

@@ -49,6 +49,17 @@ describe('the busy overlay', () => {
     expect(overlay()).toBeUndefined();
   });
 
+  test('of a replacement that nobody answered ends in the home\'s own mesh', () => {
+    open();
+    Object.assign(AppGlobals, { REPLACE_BTADDR: 'AA:01', MESH_PWD: '4711' });
+    events.emit('loading', 19);
+    wait(30_000);
+    hub.bridge.sent();
+    wait(4500);
+    expect(hub.bridge.sent()).toContainEqual(['switchNet', '1001', '4711', AppGlobals.USING_NAME, true]);
+    expect(AppGlobals.REPLACE_BTADDR).toBe('');
+  });
+
   test('goes with the page, and a join without it says so when it fails', () => {
     open();
     hub.bridge.report('onMeshStatus', 3);
@@ -58,4 +69,25 @@ describe('the busy overlay', () => {
     hub.page.unmount();
     expect(overlay()).toBeUndefined();
   });
+});
+
+test('the dialog over a batch of new devices, which no touch closes, goes when they have fallen silent', () => {
+  open();
+  AppGlobals.ADD_ALL_ROOM_ID = 3;
+  events.emit('loading', 11);
+  wait(29_000);
+  hub.bridge.report('onGroupStatus', { status: 0, groupId: 3 } as never);
+  wait(14_999);
+  hub.page.onRequestClose();
+  expect([hub.page.state.dialog, overlay()]).toEqual(['batch', undefined]);
+  wait(1);
+  expect([hub.page.state.dialog, AppGlobals.ADD_ALL_ROOM_ID]).toEqual([undefined, -1]);
+
+  // A mesh that comes and goes does not hold it for ever.
+  events.emit('loading', 11);
+  for (let minute = 0; minute < 10; minute += 0.25) {
+    hub.bridge.report('load', 0);
+    wait(15_000);
+  }
+  expect(hub.page.state.dialog).toBeUndefined();
 });

@@ -4,6 +4,7 @@ import { LoadingKind } from '../../../core/LoadingKind';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { onBackKey, leaveApp } from '../../../platform/backKey';
 import { isAndroid } from '../../../platform/os';
+import { BatchDialog } from './BatchDialog';
 import { BusyOverlay } from './BusyOverlay';
 import { CloudPushes } from './CloudPushes';
 import { isDemo } from './conditions';
@@ -45,7 +46,7 @@ export class HomeHub implements HubCalls {
     const nearby = new NearbyHomes(page, switching);
     const start = (this.start = new StartDecision(page, { busy, title, ping, switching, nearby }));
     this.listeners = [
-      title, busy, gateway, ping, switching, nearby, start,
+      title, busy, new BatchDialog(page), gateway, ping, switching, nearby, start,
       new MeshStatus(page, busy, ping), new DeviceList(page), new DeviceStates(page), new DeviceReports(page, busy),
       new GroupReports(page, title), new TabVisits(page), new CloudPushes(page),
     ];

@@ -86,6 +86,8 @@ export interface HubPage extends ScreenParts {
   showModal(dialog: HomeDialog): void;
   /** Closes the dialog by the closing rule; nothing happens without one. */
   onRequestClose(): void;
+  /** Closes the dialog `batch`, which nothing else does. */
+  onRequestCloseAddAll(): void;
 
   /** Ask for the tiles anew; they come as `quick_data` and `scene_data`. The first does nothing while the tab is not in front. */
   initQuick(units: UnitView[]): void;

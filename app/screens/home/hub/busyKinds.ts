@@ -3,6 +3,7 @@ import { events } from '../../../core/events';
 import { refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { AreaUtil } from '../../../mesh/AreaUtil';
+import { ScanUtil } from '../../../mesh/ScanUtil';
 import { isOnBluetooth } from './conditions';
 
 interface BusyKind {
@@ -12,6 +13,8 @@ interface BusyKind {
   tip?: number;
   /** What happens when the time has passed; otherwise the overlay just goes. */
   timedOut?: () => void;
+  /** The work had taken the phone into another mesh. */
+  leavesHome?: boolean;
 }
 
 const MINUTE_MS = 60_000;
@@ -27,6 +30,7 @@ function giveUpAdding(): void {
 
 function giveUpReplacing(message: 'toast29' | 'connect_fail_out_time'): void {
   refuse(message);
+  ScanUtil.stopScan();
   AppGlobals.IS_SCAN_DEVICE = false;
   AppGlobals.REPLACE_BTADDR = '';
 }
@@ -42,10 +46,12 @@ const kinds: Readonly<Record<number, BusyKind>> = {
   [LoadingKind.BATCH]: { timeMs: 10 * MINUTE_MS },
   [LoadingKind.DEVICE_JOINED]: { timeMs: 30_000, tip: 7 },
   [LoadingKind.DELETE_MANY]: { timeMs: 'given' },
-  [LoadingKind.REPLACE]: { timeMs: MINUTE_MS, tip: 8, timedOut: () => giveUpReplacing('toast29') },
+  [LoadingKind.REPLACE]: { timeMs: MINUTE_MS, tip: 8, leavesHome: true, timedOut: () => giveUpReplacing('toast29') },
   [LoadingKind.CONNECT_GATEWAY]: { timeMs: 10_000 },
   [LoadingKind.FIND_FAULTS]: { timeMs: 10_000 },
-  [LoadingKind.CONNECT_FOR_REPLACEMENT]: { timeMs: 30_000, timedOut: () => giveUpReplacing('connect_fail_out_time') },
+  [LoadingKind.CONNECT_FOR_REPLACEMENT]: {
+    timeMs: 30_000, leavesHome: true, timedOut: () => giveUpReplacing('connect_fail_out_time'),
+  },
   [LoadingKind.CLONE_ROOM]: { timeMs: 30_000 },
   [LoadingKind.CHANGE_AREA]: { timeMs: 'given' },
 };
