@@ -12,6 +12,8 @@ export async function findPosition(): Promise<Position | undefined> {
     ConfigStore.putValue(keys[1], String(found.latitude));
     return found;
   }
+  // The answer can take seconds, and meanwhile the person may have gone to another home.
+  if (AppGlobals.UUID !== homeUid) return undefined;
   const [longitude, latitude] = keys.map(ConfigStore.getValue);
   return isUnset(longitude) || isUnset(latitude) ? undefined : { longitude: Number(longitude), latitude: Number(latitude) };
 }

@@ -50,7 +50,7 @@ export class TabVisits {
     const detail = pending && (await HttpUtil.get<{ body: Invitation }>(`${invitations}detail/${encodeURIComponent(pending.uid)}`));
     if (!detail?.ok || !this.page.isMounted || !isMember()) return;
     const { uid, userName, createdAt } = detail.reply.body;
-    this.page.setState({ inviteUid: uid, inviteTips: userName + MessageCatalog.t('at') + localTime(createdAt) });
+    this.page.setState({ inviteUid: uid, inviteTips: `${userName} ${MessageCatalog.t('at')} ${localTime(createdAt)}` });
     this.page.showModal('invitation');
   }
 
