@@ -27,6 +27,8 @@ export class Phone {
   /** False: frames go to the app, which sends them another way. */
   sendsByBluetooth = true;
   isScanning = false;
+  /** Tells the app what it does, for somebody who looks for a fault. */
+  tellsLog = false;
   /** The mesh that it joined last, or that the app has selected. */
   network?: Network;
   /** Names the mesh of the next frames that the app sends. */
@@ -48,6 +50,7 @@ export class Phone {
 
   call(name: CallName, values: unknown[]): void {
     this.world.record([name, ...values]);
+    if (this.tellsLog) this.tell('onQxLogData', `mesh ${name}`);
     const operation = this.operations[name] as ((...values: unknown[]) => void) | undefined;
     if (operation) operation(...values);
     else if (!(name in phoneCalls)) this.send([name, ...values]);

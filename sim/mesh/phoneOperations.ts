@@ -101,6 +101,9 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
     }))));
   },
 
+  logLocal(isLocal) {
+    phone.tellsLog = !isLocal;
+  },
   getVersion: () => phone.tell('version', APP_VERSION),
   uploadLog: () => phone.tell('uploadLog', 1),
 });
