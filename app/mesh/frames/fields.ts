@@ -50,20 +50,19 @@ export function statusSetting<Answered extends Fields, Written extends Fields = 
 ) {
   const set = frame([setOp], (written ?? answered) as Written);
   const value = frame([retOp], { status: u8, ...answered });
+  const verdict = frame([retOp], { status: u8 });
   return {
     get: (): number[] => [getOp],
     set: set.make,
     readSet: set.read,
     answer: (values: Values<Answered>): number[] => value.make({ status: ANSWER_VALUE, ...values } as Parameters<typeof value.make>[0]),
-    answerStatus: (status: number): number[] => [retOp, status],
-    /** Undefined for a foreign, cut or overlong answer, and for a promised value that is missing. */
+    answerStatus: (status: number): number[] => verdict.make({ status }),
+    /** Undefined for a foreign answer, and for a promised value that is missing or cut short. Newer firmware may add bytes. */
     read(received: readonly number[]): { status: number; value?: Values<Answered> } | undefined {
-      if (received.length === 2 && (received[0] & 0xff) === retOp) {
-        const status = received[1] & 0xff;
-        return status === ANSWER_VALUE ? undefined : { status };
-      }
-      const whole = readWhole(value, received) as ({ status: number } & Values<Answered>) | undefined;
-      return whole && { status: whole.status, value: whole };
+      const told = received.length > 2 ? value.read(received) as ({ status: number } & Values<Answered>) | undefined : undefined;
+      if (told) return { status: told.status, value: told };
+      const alone = verdict.read(received);
+      return alone?.status === ANSWER_VALUE ? undefined : alone;
     },
   };
 }

@@ -6,7 +6,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { VendorEvents, VendorReply } from '../../../core/types/vendor';
 import { BleUtil } from '../../BleUtil';
 import { LUMENO_SUB_OP_CURTAIN_FACTORY_RESET_STATUS, ROLLER_SHUTTER_WITH_ANGLE_CALIBRATION_VALUE_RET } from '../../frames/curtains';
-import { ANSWER_ACCEPTED, ANSWER_VALUE, readWhole } from '../../frames/fields';
+import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../frames/fields';
 import * as Lamp from '../../frames/lampOperations';
 import { LOW_POWER_OPERATING_STATUS_RET } from '../../frames/lowPower';
 import { MUSIC_PLAY_STATUS_RET, MUSIC_SCENE_RET, MUSIC_VOLUME_RET, SCENE_INFO_V2_RET } from '../../frames/music';
@@ -78,7 +78,7 @@ const decoders: Record<number, (reply: VendorReply) => boolean> = {
     return true;
   },
   [AppGlobals.LUMENO_SUB_OP_SW_SETTING_RET]({ data }) {
-    const settings = readWhole(panelSettings, data);
+    const settings = panelSettings.read(data);
     if (!settings) return false;
     events.emit('bg_normal_level', BleUtil.qxLevel2Percent(settings.backlight));
     events.emit('motion_duration', settings.motionDuration);

@@ -58,7 +58,7 @@ describe('settings', () => {
     ['unknown', [200]],
     ['nothing at all', []],
     ['cut short', [31, 254, 1]],
-    ['too long', [37, 254, 1, 2, 3]],
+    ['output current, with a byte more', [37, 254, 0x5e, 0x01, 3], ['get_current', { ...reply, current: 350 }]],
   ])('%s', (_, data, ...expected) => {
     expect(receive(5, data)).toEqual(expected);
   });
