@@ -122,6 +122,9 @@ describe('button names', () => {
 });
 
 describe('a touch panel takes its list', () => {
+  beforeAll(() => void jest.useFakeTimers());
+  afterAll(() => void jest.useRealTimers());
+
   const from = (addr: number[], ...data: number[]) => SwitchUtil.answerDevicesListWithScreenQuvarro({ opcode: -32763, srcType: 2, addr, data });
   const sent = () => bridge.sent().map(call => (call[4] as number[]).slice(0, 5));
   const start = () => {
@@ -140,6 +143,18 @@ describe('a touch panel takes its list', () => {
     from(ADDRESS, 120, 2, 0);
     from(ADDRESS, 120, 1, 0, 0);
     expect([sent(), jest.mocked(toastShort).mock.calls]).toEqual([[], [['Successful operation']]]);
+  });
+
+  test('or falls silent: the person hears of it, and another phone may write', () => {
+    start();
+    jest.advanceTimersByTime(9000);
+    from(ADDRESS, 120, 0, 0);
+    jest.advanceTimersByTime(9000);
+    expect(jest.mocked(toastShort).mock.calls).toEqual([]);
+    jest.advanceTimersByTime(1000);
+    expect([sent().length, jest.mocked(toastShort).mock.calls]).toEqual([1, [['Operation failed']]]);
+    from(ADDRESS, 120, 0, 0);
+    expect(sent()).toEqual([]);
   });
 
   test.each([[0, 3], [2, 7]])('or refuses it in step %i', (step, status) => {

@@ -27,8 +27,21 @@ export function getSwitchThemeWithQuvarro(btAddr: string): void {
 const START = 0;
 const CHUNK = 1;
 
-/** What this phone is writing. The panel's requests reach every phone of the home. */
-let writing: { btAddr: string; list: readonly number[] } | undefined;
+const SILENCE_MS = 10_000;
+
+/** What this phone is writing, until the panel has its list or falls silent. Panels' requests reach every phone of the home. */
+let writing: { btAddr: string; list: readonly number[]; silence: ReturnType<typeof setTimeout> } | undefined;
+
+function endWriting(told?: string): void {
+  clearTimeout(writing?.silence);
+  writing = undefined;
+  if (told) toastShort(told);
+}
+
+function awaitPanel(btAddr: string, list: readonly number[]): void {
+  endWriting();
+  writing = { btAddr, list, silence: setTimeout(() => endWriting(MessageCatalog.t('toast29')), SILENCE_MS) };
+}
 
 /**
  * Type 0 announces the list (a `ScreenRoomFrame`), type 1 sends the chunk of this number, type 2 the
@@ -38,7 +51,7 @@ let writing: { btAddr: string; list: readonly number[] } | undefined;
 export function setDevicesListWithScreenQuvarro(btAddr: string, type: number, list: readonly number[], sequence: number): void {
   const from = LIST_CHUNK * sequence;
   if (type === START) {
-    writing = { btAddr, list: [...list] };
+    awaitPanel(btAddr, [...list]);
     send(btAddr, deviceListWriting.start.make({ length: list.length }));
   } else if (type === CHUNK && from < list.length) {
     send(btAddr, deviceListWriting.chunk.make({ sequence, bytes: list.slice(from, from + LIST_CHUNK) }));
@@ -53,12 +66,12 @@ export function answerDevicesListWithScreenQuvarro(reply: VendorReply): void {
   const { btAddr, list } = writing;
   const started = deviceListWriting.started.read(reply.data);
   const wanted = started?.status === 0 ? { sequence: 0 } : deviceListWriting.wanted.read(reply.data);
-  if (wanted) return setDevicesListWithScreenQuvarro(btAddr, CHUNK, list, wanted.sequence);
-
+  if (wanted) {
+    awaitPanel(btAddr, list);
+    return setDevicesListWithScreenQuvarro(btAddr, CHUNK, list, wanted.sequence);
+  }
   const ended = started ?? deviceListWriting.ended.read(reply.data);
-  if (!ended) return;
-  writing = undefined;
-  toastShort(ended.status === 0 ? MessageCatalog.t('toast28') : MessageCatalog.t('switch_button_setting_error2') + ended.status);
+  if (ended) endWriting(ended.status === 0 ? MessageCatalog.t('toast28') : MessageCatalog.t('switch_button_setting_error2') + ended.status);
 }
 
 export function getDevicesListWithScreenQuvarro(btAddr: string): void {
