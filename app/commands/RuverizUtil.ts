@@ -11,12 +11,6 @@ const TRANSITION_MS = 100;
 /** Before the last step the lamp stays at half its level for so long. */
 const SECOND_STEP_SECONDS = 10;
 
-/** A lamp that has not reported itself yet has no virtual address. */
-function sensorAddress(btAddr: string): number[] {
-  const known = MeshUtil.vendorAddress(btAddr);
-  return known.length ? known : MeshUtil.reversedAddress(btAddr);
-}
-
 const levelOf = (percent: number): number => BleUtil.percent2Level(Math.trunc(percent));
 
 export const RuverizUtil = {
@@ -53,10 +47,10 @@ export const RuverizUtil = {
   /** `property`: `SENSOR_PROPERTY_MOTION` or `SENSOR_PROPERTY_LUMINANCE`. The lamp confirms with the bridge's `onSensorSettingChanged`. */
   sensorSettingOnOffByKorrant(btAddr: string, unitIndex: number, onOff: boolean, property: number): void {
     log('RuverizUtilsensorSettingOnOffByKorrant:', btAddr, unitIndex, onOff, property);
-    QxBleApi.sensorSettingOnoffSet(sensorAddress(btAddr), unitIndex, property, onOff ? 1 : 0, AppGlobals.ACK_TYPE_NONE);
+    QxBleApi.sensorSettingOnoffSet(MeshUtil.knownAddress(btAddr), unitIndex, property, onOff ? 1 : 0, AppGlobals.ACK_TYPE_NONE);
   },
 
   sensorGetOnOffByKorrant(btAddr: string, unitIndex: number, property: number): void {
-    QxBleApi.sensorSettingGet(sensorAddress(btAddr), unitIndex, property);
+    QxBleApi.sensorSettingGet(MeshUtil.knownAddress(btAddr), unitIndex, property);
   },
 };

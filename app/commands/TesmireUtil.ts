@@ -29,6 +29,17 @@ function get(setting: ModeSetting, btAddr: string, unitIndex: number): void {
 }
 
 export const TesmireUtil = {
+  TESMIRE_MODE_AUTO: 0,
+  TESMIRE_MODE_DAY: 1,
+  TESMIRE_MODE_NIGHT: 2,
+
+  RHYTHMIC_MODE_AUTO: 0,
+  RHYTHMIC_MODE_MANUAL: 1,
+  /** Shown as human factor lighting. */
+  RHYTHMIC_MODE_DAY: 2,
+  /** Shown as the standard mode. */
+  RHYTHMIC_MODE_NIGHT: 3,
+
   /** The modes' names, at their numbers. */
   get TESMIRE_MODE(): string[] {
     return texts(['auto_mode', 'day_mode', 'night_mode']);

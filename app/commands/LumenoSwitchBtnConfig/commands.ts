@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { type Field, i32, u16, u8 } from '../../core/frame';
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
+import { RHYTHM_DEMONSTRATION } from '../../mesh/frames/lightModes';
 import { MUSIC_PLAY_STATUS_SET } from '../../mesh/frames/music';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 import { ProfileVerUtil } from '../../mesh/ProfileVerUtil';
@@ -13,8 +14,6 @@ import { command } from './blocks';
 const STEP = 6550;
 const STEP_TIME_MS = 800;
 const LOOP_TIME_MS = 3000;
-/** Light mode of the rhythm demonstration. */
-const RHYTHM_DEMO_MODE = 72;
 /** Plain on/off; below it are the built-in loops, above it the light modes. */
 const PLAIN = 3;
 
@@ -130,7 +129,7 @@ export function releaseCommand(job: ButtonJob): number[] {
     case AppGlobals.BTN_FUNC_TEMPERATURE:
       return command(op('CTL_TEMPERATURE_DELTA_SET'), [i32, para]);
     case AppGlobals.BTN_FUNC_RHYTHM_DEMO:
-      return command(Profile.QX_PROFILE_CORE_OP_LIGHT_MODE_SET_UNACK, [u8, ON], [u8, RHYTHM_DEMO_MODE]);
+      return command(Profile.QX_PROFILE_CORE_OP_LIGHT_MODE_SET_UNACK, [u8, ON], [u8, RHYTHM_DEMONSTRATION]);
     case AppGlobals.BTN_FUNC_RHYTHM_MODE:
       return command(op('DYNAMIC_SET'), [u8, 1]);
     default:

@@ -2,6 +2,7 @@ import { block, bytes, counted, type Field, frame, FrameReader, i32, list, restB
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { MeshProfileConst as Profile } from '../profile';
 import { btAddress, unitBit } from './fields';
+import { RHYTHM_DEMONSTRATION } from './lightModes';
 import { MUSIC_PLAY_STATUS_SET } from './music';
 
 /**
@@ -137,8 +138,6 @@ const byteParaOps: number[] = [
   Profile.QX_PROFILE_CORE_OP_ONOFF_SET_WITH_AUTO_ACKALL,
 ];
 
-/** Light mode of the rhythm demonstration. */
-const RHYTHM_DEMO_MODE = 72;
 /** The music controller chooses for itself. */
 const NO_TRACK = -1;
 const loopOps: Record<number, number> = {
@@ -156,7 +155,7 @@ function releaseMeaning(up: number[]): Pick<ButtonMeaning, 'upOp' | 'funcPara' |
   if (isSceneOp(op)) return { upOp: op, funcPara: number(u16, up, 2) };
   if (byteParaOps.includes(op)) return { upOp: op, funcPara: first };
   if (op === Profile.QX_PROFILE_CORE_OP_LIGHT_MODE) {
-    if (second === RHYTHM_DEMO_MODE) return { upOp: op, funcPara: 3 };
+    if (second === RHYTHM_DEMONSTRATION) return { upOp: op, funcPara: 3 };
     return { upOp: loopOps[first] ?? op, funcPara: second };
   }
   if (op === Profile.QX_PROFILE_CORE_OP_VENDOR_LUMENO) {

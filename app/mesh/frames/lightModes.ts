@@ -25,6 +25,9 @@ export const lightModeIds = {
   LIGHT_MODE_ID10: 73,
 } as const;
 
+/** What a button starts to show the daylight rhythm. */
+export const RHYTHM_DEMONSTRATION = lightModeIds.LIGHT_MODE_ID9;
+
 /** One step of a programme that the app stores in a lamp. */
 export interface LightModeStep {
   func: number;
