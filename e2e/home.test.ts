@@ -1,0 +1,54 @@
+import { newPerson, until, type Person } from './app';
+
+async function comeHome(): Promise<Person> {
+  const person = await newPerson();
+  await person.open();
+  await person.tap('Agree and use');
+  await person.tap('Log in');
+  await person.logIn();
+  await person.closePersonalVersion();
+  await until(() => person.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered');
+  return person;
+}
+
+const showsOn = (person: Person, name: string) => person.page.getByRole('switch', { name, checked: true }).waitFor();
+
+test('a tapped scene goes to the mesh once, with its groups, and the tiles follow the lamps', async () => {
+  const person = await comeHome();
+  await person.tap('Evening');
+  await showsOn(person, 'Ceiling lamp');
+  const recalls = person.running.installation.log.filter(({ what }) => what.startsWith('sceneRecall'));
+  expect(recalls).toMatchObject([{ what: 'sceneRecallWithGroups', details: [[-1, -1, -1, -1], expect.any(Number), 1, 0, 0, 0, true, [0, 1, 1, 1, 160, 1]] }]);
+});
+
+test('from one home to the other and back', async () => {
+  const person = await comeHome();
+  await person.tap('Lakeside');
+  await person.tap('Hillcrest', 'radio');
+  await person.find('Lounge lamp', 'switch').waitFor();
+  expect(await person.find('Ceiling lamp', 'switch').count()).toBe(0);
+  await person.tap('Hillcrest');
+  await person.tap('Lakeside', 'radio');
+  await person.sees('Connect to Lakeside');
+  await person.sees('Joined successful');
+  await person.seesNoMore('Connect to Lakeside');
+  await person.tap('Ceiling lamp', 'switch');
+  await showsOn(person, 'Ceiling lamp');
+  expect(person.running.world.device('C8:2B:03:E9:00:02').units[0].info().onoff).toBe(1);
+});
+
+test('what others rename shows without a touch, and a tile that was deleted stays away', async () => {
+  const person = await comeHome();
+  const { cloud, installation } = person.running;
+  const answer = await fetch(`${installation.url}/cloud/api/login/v2`, { method: 'POST', body: '{"name":"demo@lumeno.example","pwd":"demo1234"}' });
+  const headers = { 'skyfern-id': answer.headers.get('skyfern-id')! };
+  await fetch(`${installation.url}/api-home/v5/homes/lakeside/groups/groupId/160`, { method: 'PUT', headers, body: '{"name":"Above the table"}' });
+  await person.find('Above the table', 'switch').waitFor();
+
+  await person.find('Ceiling lamp', 'switch').click({ delay: 700 });
+  await person.tap('Confirm');
+  await until(() => cloud.home('lakeside')!.units.every(({ name, quick }) => name !== 'Ceiling lamp' || !quick), 'the tile is taken off');
+  await person.page.reload();
+  await person.find('Above the table', 'switch').waitFor();
+  expect(await person.find('Ceiling lamp', 'switch').count()).toBe(0);
+});
