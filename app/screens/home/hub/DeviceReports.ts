@@ -91,7 +91,7 @@ export class DeviceReports {
     const product = `${cid} ${pid}`;
     if (!MeshUtil.getApperance(cid, pid) && !this.lookedUp.has(product)) {
       this.lookedUp.add(product);
-      await HttpUtil.getCidPidInfo();
+      if (!(await HttpUtil.getCidPidInfo())) this.lookedUp.delete(product);
     }
     const apperance = MeshUtil.getApperance(cid, pid);
     if (apperance) events.emit('scan_data', { apperance, btAddr, cid, pid, level, rssi });

@@ -1,4 +1,5 @@
 import { homes, lakeside } from '../../../../sim/data/homes';
+import { LogUtil } from '../../../cloud/MqttClientUtil';
 import { removeDevice } from '../../../cloud/sync/deviceRemoval';
 import { readHome } from '../../../cloud/sync/homeCache';
 import { AppGlobals } from '../../../core/AppGlobals';
@@ -42,6 +43,13 @@ test('a group that somebody else renames bears its new name', async () => {
   group.name = 'Above the table';
   at.running.cloud.changed({ resourceType: 'Group', action: 'update', homeUid: lakeside.uid, writer: 'somebody' });
   await until(() => names()[0] === 'Above the table');
+});
+
+test('whoever looks for a fault from afar reads what the phone\'s mesh stack does', async () => {
+  LogUtil.setMqttUpdateLog(true);
+  MeshUtil.getAllDevices('test');
+  await until(() => at.running.installation.log.some(({ what, details }) => what === AppGlobals.LOG_TOPIC && details === '{"data":"mesh allDevices"}\r\n'));
+  LogUtil.setMqttUpdateLog(false);
 });
 
 test('a device is deleted once it has left the mesh', async () => {
