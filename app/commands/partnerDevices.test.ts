@@ -4,6 +4,7 @@ import { copyLogTo } from '../core/log';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { COMPANY, product, useProducts } from '../mesh/catalogue.fixture';
 import { DeviceFunctionTable } from '../mesh/DeviceFunctionTable';
+import { MeshUtil } from '../mesh/MeshUtil';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../mesh/MeshUtil/fakeMesh';
 import { RemoteUtil } from '../mesh/RemoteUtil';
 import { FennickSwitchUtil } from './FennickSwitchUtil';
@@ -102,6 +103,15 @@ describe('a switch that speaks with the cloud itself', () => {
     Object.assign(AppGlobals, { LONGITUDE: 113.956, LATITUDE: 22.5 });
     FennickSwitchUtil.setFennickLocation(LAMP);
     expect(frames()).toEqual([server, nowhere, here]);
+  });
+
+  test('gets them again when it asks', () => {
+    const ask = () => MeshUtil.onVendorDataReceived({ opcode: -32763, data: [28, 254, 1], addr: LAMP_BYTES, srcType: 2 });
+    ask();
+    expect(frames()).toEqual([server, nowhere]);
+    AppGlobals.ALL_DEVICES_UNITS = [unit({ pid: 201, cid: COMPANY, apperanceType: 'switch' })];
+    ask();
+    expect(frames()).toEqual([]);
   });
 
   test('the token goes to no other device, and to no log', () => {

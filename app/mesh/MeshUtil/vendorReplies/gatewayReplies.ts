@@ -1,3 +1,4 @@
+import { FennickSwitchUtil } from '../../../commands/FennickSwitchUtil';
 import { GateWayUtil } from '../../../commands/GateWayUtil';
 import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../../core/AppGlobals';
@@ -25,12 +26,12 @@ export function answerGatewayKey(btAddr: string, status: number, isMissing?: num
   }
 }
 
-/** The answer holds the session token, so only a gateway of this mesh gets it. */
+/** The answer holds the session token, so only a gateway of this mesh gets it, or the partner's switch that works like one. */
 export function answerGatewayServer(btAddr: string, status: number, isMissing?: number): void {
   if (status === ANSWER_ACCEPTED) ConfigStore.putValue('isGateWayServerConfig', 'false');
   if (status !== ANSWER_VALUE || isMissing !== 1) return;
   if (isGateway(btAddr)) setGatewayConfig(btAddr);
-  else log('MeshUtilsetGatewayConfig: refused to a device that is no gateway', btAddr);
+  else FennickSwitchUtil.setFennickSwitch(btAddr);
 }
 
 /** A gateway that serves another home, or none, is bound to the current one. */
