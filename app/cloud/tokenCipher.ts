@@ -1,7 +1,6 @@
 import { gcm } from '@noble/ciphers/aes';
-import { bytesToUtf8, utf8ToBytes } from '@noble/ciphers/utils';
+import { bytesToHex, bytesToUtf8, hexToBytes, utf8ToBytes } from '@noble/ciphers/utils';
 import { settings } from '../core/settings';
-import { fromHex, toHex } from '../platform/hex';
 import { randomBytes } from '../platform/random';
 
 const NONCE_LENGTH = 12;
@@ -15,13 +14,13 @@ function tokenKey(): Uint8Array {
 export function encrypt(clear: string): string {
   if (!clear) return '';
   const nonce = randomBytes(NONCE_LENGTH);
-  return toHex(nonce) + toHex(gcm(tokenKey(), nonce).encrypt(utf8ToBytes(clear)));
+  return bytesToHex(nonce) + bytesToHex(gcm(tokenKey(), nonce).encrypt(utf8ToBytes(clear)));
 }
 
 /** Empty when nothing readable was enciphered; a cleared key ("0") reads so too. */
 export function decrypt(enciphered: string): string {
   try {
-    const bytes = fromHex(enciphered);
+    const bytes = hexToBytes(enciphered);
     return bytesToUtf8(gcm(tokenKey(), bytes.slice(0, NONCE_LENGTH)).decrypt(bytes.slice(NONCE_LENGTH)));
   } catch {
     return '';

@@ -1,6 +1,5 @@
 import { gcm } from '@noble/ciphers/aes';
-import { bytesToUtf8, utf8ToBytes } from '@noble/ciphers/utils';
-import { fromHex, toHex } from '../platform/hex';
+import { bytesToHex, bytesToUtf8, hexToBytes, utf8ToBytes } from '@noble/ciphers/utils';
 import { randomBytes } from '../platform/random';
 
 const MARK = 'enc1:';
@@ -11,14 +10,14 @@ export const isEnciphered = (text: string): boolean => text.startsWith(MARK);
 /** AES-GCM with a fresh nonce for each text. */
 export function encipher(text: string, key: Uint8Array): string {
   const nonce = randomBytes(NONCE_LENGTH);
-  return MARK + toHex(nonce) + toHex(gcm(key, nonce).encrypt(utf8ToBytes(text)));
+  return MARK + bytesToHex(nonce) + bytesToHex(gcm(key, nonce).encrypt(utf8ToBytes(text)));
 }
 
 /** Undefined when the text was made with another key or is damaged. */
 export function decipher(text: string, key: Uint8Array): string | undefined {
   if (!isEnciphered(text)) return undefined;
   try {
-    const bytes = fromHex(text.slice(MARK.length));
+    const bytes = hexToBytes(text.slice(MARK.length));
     return bytesToUtf8(gcm(key, bytes.slice(0, NONCE_LENGTH)).decrypt(bytes.slice(NONCE_LENGTH)));
   } catch {
     return undefined;

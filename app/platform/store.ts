@@ -1,8 +1,8 @@
+import { bytesToHex, hexToBytes } from '@noble/ciphers/utils';
 import * as SecureStore from 'expo-secure-store';
 import { openDatabaseSync, type SQLiteDatabase } from 'expo-sqlite';
 import type { StoreBackend } from '../core/ConfigStore';
 import { logError } from '../core/log';
-import { fromHex, toHex } from './hex';
 import { randomBytes } from './random';
 
 const KEY_NAME = 'lumeno.store.key';
@@ -14,8 +14,8 @@ function secretKey(): Uint8Array {
   const key = randomBytes(32);
   try {
     const kept = SecureStore.getItem(KEY_NAME);
-    if (kept) return fromHex(kept);
-    SecureStore.setItem(KEY_NAME, toHex(key));
+    if (kept) return hexToBytes(kept);
+    SecureStore.setItem(KEY_NAME, bytesToHex(key));
   } catch (error) {
     logError('store key', error);
   }
