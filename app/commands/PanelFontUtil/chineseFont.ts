@@ -1,3 +1,4 @@
+import { joinAddress } from '../../cloud/HttpUtil/addresses';
 import { log } from '../../core/log';
 import { settings } from '../../core/settings';
 import { files } from '../../platform/files';
@@ -31,7 +32,7 @@ const isFont = (bytes: Uint8Array) => bytes.length > 0 && bytes.length % CHARACT
 
 async function download(name: string, path: string): Promise<void> {
   log('PanelFontUtildownload:', name);
-  await files.download(`${settings.storageUrl}/Lumeno/${name}`, path, percent => log('PanelFontUtildownload:', name, percent));
+  await files.download(joinAddress(settings.storageUrl, `Lumeno/${name}`), path, percent => log('PanelFontUtildownload:', name, percent));
 }
 
 async function loadFont(): Promise<boolean> {
