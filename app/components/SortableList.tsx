@@ -101,7 +101,7 @@ function Row(props: RowProps) {
 }
 
 const styles = StyleSheet.create({
-  content: { paddingVertical: 10 },
+  content: { paddingBottom: 10 },
   row: Platform.select({ web: { touchAction: 'none', cursor: 'grab', userSelect: 'none' } as object, default: {} }),
   lifted: { zIndex: 1, opacity: 0.85 },
 });

@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { Component, lazy, Suspense, type ComponentType, type ReactNode } from 'react';
+import { Component, lazy, Suspense, useState, type ComponentType, type ReactNode } from 'react';
 import { toastShort } from './feedback';
 import { logError } from './log';
 import { MessageCatalog } from './MessageCatalog';
@@ -12,8 +12,15 @@ function screenOf(name: RouteName): ComponentType | undefined {
   if (load && !loaded.has(name)) {
     const screen = load();
     loaded.set(name, screen instanceof Promise ? lazy(() => screen) : screen.default);
+    // Opened later, it need not be waited for. Whoever waits for it hears of a failure.
+    if (screen instanceof Promise) screen.then(module => loaded.set(name, module.default), () => {});
   }
   return loaded.get(name);
+}
+
+/** Gets a screen's code before somebody opens it. */
+export function loadAhead(name: RouteName): void {
+  screenOf(name);
 }
 
 /** A screen that cannot be loaded or drawn closes and leaves the rest of the app alone. The next opening tries again. */
@@ -39,7 +46,7 @@ class Guard extends Component<{ name: RouteName; onFailure: () => void; children
 /** The screen of a route, loaded when it is first drawn. Nothing when the route has no screen. */
 export function RouteView({ name }: { name: RouteName }) {
   const navigation = useNavigation();
-  const Loaded = screenOf(name);
+  const [Loaded] = useState(() => screenOf(name));
   if (!Loaded) return null;
   return (
     <Guard name={name} onFailure={() => navigation.canGoBack() && navigation.goBack()}>

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { applyLanguage } from '../../../core/language';
+import { loadAhead } from '../../../core/RouteView';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 
@@ -12,6 +13,9 @@ const tabs = [
   { title: 'bottom4', page: 'Page4', icons: ['TAB_NOR4', 'TAB_PRE4'], shownBy: 'IS_SENSOR_TAB_SHOW' },
   { title: 'bottom5', page: 'Page5', icons: ['TAB_NOR5', 'TAB_PRE5'], otaIcons: ['TAB_NOR5_OTA', 'TAB_PRE5_OTA'] },
 ] as const;
+
+/** The home tab is drawn by then. */
+const LOAD_AHEAD_MS = 1000;
 
 export interface MainState {
   selectedTab: string;
@@ -32,6 +36,8 @@ export class Main extends Screen<MainState, { tag?: string }> {
       this.setState({ language });
     });
     this.on('is_ota', isOta => this.setState({ isOta }));
+    // A page that opens hears what is sent to it right after, such as a load fault.
+    this.after('otherTabs', LOAD_AHEAD_MS, () => tabs.forEach(({ page }) => loadAhead(page)));
     // The number may come as text. Each one is passed on, also when no tab has it.
     this.on('tab', tab => {
       this.select(Number(tab));
