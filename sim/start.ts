@@ -37,7 +37,7 @@ const GATEWAY_VERSION = '3.9';
 /** Lamps, cloud, broker, gateways and the built web app, in this process. */
 export async function startInstallation({ port = 0, folder, fresh, homes, paceMs }: InstallationOptions = {}): Promise<RunningInstallation> {
   const installation = new Installation();
-  const { cloud, catalogue } = serveCloud(installation, { file: folder && `${folder}/.sim-data.json`, fresh });
+  const { cloud, catalogue } = serveCloud(installation, { file: folder && `${folder}/.sim-data.json`, fresh, homes });
   const world = serveMesh(installation, { file: folder && `${folder}/.sim-mesh.json`, fresh, homes, paceMs });
   serveStorage(installation);
   const broker = await startCloudBroker(installation, cloud, world);

@@ -1,6 +1,6 @@
 import { rmSync } from 'node:fs';
 import { homeApiV5 } from '../../../app/cloud/operations';
-import { FIRMWARE } from '../../data/homes';
+import { FIRMWARE, homes as furnishedHomes, type SimHome } from '../../data/homes';
 import { models } from '../../data/models';
 import { serverCatalogue } from '../../data/products';
 import type { Installation, Reply, Request } from '../../installation';
@@ -25,6 +25,7 @@ export interface CloudOptions {
   file?: string;
   /** Begins anew. */
   fresh?: boolean;
+  homes?: readonly SimHome[];
 }
 
 /** Where the older service stands; the newer one has its resources at the root. */
@@ -32,9 +33,9 @@ const OLDER_SERVICE = '/cloud/';
 const NEWER_SERVICE = ['/api-home/', '/home-api/', '/api-cos/', '/api/', '/v3/', '/v4/', '/health'];
 
 /** The cloud's REST services and its catalogue. `cloud.onChange` tells of every write. */
-export function serveCloud(installation: Installation, { file, fresh }: CloudOptions = {}): { cloud: Cloud; catalogue: Catalogue } {
+export function serveCloud(installation: Installation, { file, fresh, homes = furnishedHomes }: CloudOptions = {}): { cloud: Cloud; catalogue: Catalogue } {
   if (file && fresh) rmSync(file, { force: true });
-  const cloud = new Cloud(seed, file);
+  const cloud = new Cloud(() => seed(homes), file);
   const router = routerOf(cloud);
 
   const answer = (request: Request, path: string): Reply => {

@@ -1,5 +1,5 @@
 import type { DeviceUnit, DeviceUnitAttrImpl, GroupRecord, SceneRecord } from '../../../app/core/types/cloud';
-import { FIRMWARE, homes, modelOf, unitsOf, type SimHome } from '../../data/homes';
+import { FIRMWARE, modelOf, unitsOf, type SimHome } from '../../data/homes';
 import { COMPANY } from '../../data/models';
 import { addAccount } from './accounts';
 import { newHome, type CloudData, type CloudHome, type Member } from './data';
@@ -79,7 +79,7 @@ export function homeRecord(home: SimHome, members: Member[]): CloudHome {
   return record;
 }
 
-export function seed(): CloudData {
+export function seed(homes: readonly SimHome[]): CloudData {
   const data: CloudData = { accounts: [], sessions: {}, codes: {}, homes: [], invitations: [], shares: {}, nextMeshId: 2001 };
   for (const { userName, customerType, rights } of people) addAccount(data, userName, PASSWORD, customerType, rights);
   data.homes = homes.map(home =>
