@@ -78,6 +78,7 @@ describe('a log-in that is slow', () => {
     await Promise.all([page.submit(), page.submit()]);
     await settled();
     expect(navigator.visited).toEqual(['Main']);
+    expect(fixture.installation.log.filter(({ what }) => what.endsWith('/api/login/v2'))).toHaveLength(1);
     page.unmount();
   });
 

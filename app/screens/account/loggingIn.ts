@@ -11,6 +11,9 @@ export function showLoggingIn(page: Screen<object>, longestMs = 10_000): void {
   page.endWith(() => hideLoggingIn(page));
 }
 
+/** A second press, before the overlay covers the button, begins nothing. */
+export const isLoggingIn = (page: Screen<object>): boolean => page.isPending(SLOT);
+
 export function hideLoggingIn(page: Screen<object>): void {
   if (!page.isPending(SLOT)) return;
   page.cancel(SLOT);

@@ -13,7 +13,7 @@ import { settings } from '../../../core/settings';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { PingUtil } from '../../../mesh/PingUtil';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
-import { hideLoggingIn, showLoggingIn } from '../loggingIn';
+import { hideLoggingIn, isLoggingIn, showLoggingIn } from '../loggingIn';
 
 export interface LoginState {
   account: string;
@@ -52,6 +52,7 @@ export class Login extends Screen<LoginState> {
   }
 
   private async login(account: string, password: string): Promise<void> {
+    if (isLoggingIn(this)) return;
     if (isUnset(ConfigStore.getValue('apperance'))) void HttpUtil.getCidPidInfo();
     else MeshUtil.getPid();
     if (settings.reviewAccount && account.toUpperCase() === settings.reviewAccount.toUpperCase() && password === settings.reviewPassword) {

@@ -8,7 +8,7 @@ import { toastShort } from '../../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { startCountdown } from '../CodeCountdown';
-import { hideLoggingIn, showLoggingIn } from '../loggingIn';
+import { hideLoggingIn, isLoggingIn, showLoggingIn } from '../loggingIn';
 
 export interface RegisterState {
   account: string;
@@ -41,6 +41,7 @@ export class Register extends Screen<RegisterState> {
   async submit(): Promise<void> {
     const missing = this.missing();
     if (missing) return toastShort(MessageCatalog.t(missing));
+    if (isLoggingIn(this)) return;
     const { account, code, password } = this.state;
     showLoggingIn(this, AppGlobals.LOADING_TIME);
     const error = await accountRequests.register(account, code, password);
