@@ -12,8 +12,8 @@ function screenOf(name: RouteName): ComponentType | undefined {
   if (load && !loaded.has(name)) {
     const screen = load();
     loaded.set(name, screen instanceof Promise ? lazy(() => screen) : screen.default);
-    // Opened later, it need not be waited for. Whoever waits for it hears of a failure.
-    if (screen instanceof Promise) screen.then(module => loaded.set(name, module.default), () => {});
+    // Opened later, it need not be waited for. Whoever waits for it hears of a failure; the next one tries again.
+    if (screen instanceof Promise) screen.then(module => loaded.set(name, module.default), () => loaded.delete(name));
   }
   return loaded.get(name);
 }

@@ -30,6 +30,7 @@ export async function attempt<Reply>({ method, address, body, timeoutMs, headers
       method,
       headers: { ...headersFor(address), ...headers },
       body,
+      cache: 'no-store',
       signal: abort.signal,
     });
     const { status } = response;

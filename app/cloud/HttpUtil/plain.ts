@@ -59,7 +59,7 @@ export async function postJson<Reply = ServerReply>(address: string, body: objec
 
 /** A log-in without a token leaves the one that there is. */
 function openSession(token: string | null): void {
-  session.hasExpired = false;
+  session.begin();
   if (!token) return;
   AppGlobals.SKYFERN_ID = encrypt(token);
   ConfigStore.putValue('token', AppGlobals.SKYFERN_ID);

@@ -1,9 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import { MeshUtil } from '../../mesh/MeshUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
 import { MqttUtil } from '../MqttClientUtil';
 import { MultiMqttClientUtil } from '../MultiMqttClientUtil';
+import { forgetStoredHome } from './storedHome';
 
 /** Leaves the current home: its brokers' topics, its mesh, its devices, and every global that names it. */
 export function leaveHome(): void {
@@ -23,6 +25,14 @@ export function leaveHome(): void {
   } satisfies Partial<typeof AppGlobals>);
   Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, IS_PROVIDER_REMOTE: false } satisfies Partial<typeof RemoteUtil>);
   MeshUtil.forgetMesh();
+}
+
+/** The current home is no longer the account's: nothing of it stays on the phone. */
+export function loseHome(): void {
+  MeshUtil.clearHomeData();
+  for (const suffix of ['homeKitBtAddr', 'wifiBtAddr', 'latitude', 'longitude'] as const) ConfigStore.putValue(homeKey(AppGlobals.UUID, suffix), '0');
+  leaveHome();
+  forgetStoredHome();
 }
 
 /** Leaves home and account. The next person on this phone finds nothing of the one before. */

@@ -72,11 +72,16 @@ const homeSuffixes = [
 const accountKeys = ['phone', 'password', 'token', 'using', 'data', 'customer', 'homeUid', 'homeMesh', 'homeList'];
 
 /** To be called while `UUID` still names the home that is left. */
+export function clearHomeData(): void {
+  for (const suffix of homeSuffixes) ConfigStore.putValue(AppGlobals.UUID + suffix, CLEARED);
+  ServerUtil.ALL_HOME_DEVICE = {};
+}
+
+/** To be called while `UUID` still names the home that is left. */
 export function clearSaveData(): void {
   cancelPendingJoin();
-  for (const suffix of homeSuffixes) ConfigStore.putValue(AppGlobals.UUID + suffix, CLEARED);
+  clearHomeData();
   for (const key of accountKeys) ConfigStore.putValue(key, CLEARED);
-  ServerUtil.ALL_HOME_DEVICE = {};
   AppGlobals.HOME_LIST = [];
   AppGlobals.SKYFERN_ID = '';
 }

@@ -7,6 +7,7 @@ import { MeshUtil } from '../../../mesh/MeshUtil';
 import { loadProducts } from '../../../mesh/PidCidCache';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { leaveApp } from '../../../platform/backKey';
+import { bluetooth } from '../../../platform/bluetooth';
 import { isAndroid, isIos } from '../../../platform/os';
 import type { Welcome } from './Welcome';
 
@@ -35,6 +36,7 @@ export class Consent {
     if (isAndroid && !hasAgreed()) return;
     if (isAndroid) QxBleApi.initAnalytics();
     this.getApperance();
+    this.page.endWith(bluetooth.watch(state => this.page.transport.adapterState(state)));
     this.page.discovery.searchDnssd();
   }
 

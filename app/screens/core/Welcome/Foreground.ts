@@ -1,8 +1,10 @@
 import { AppState } from 'react-native';
 import { accountRequests } from '../../../cloud/account/accountRequests';
-import { adoptStoredHome, forgetStoredHome, hasStoredHome } from '../../../cloud/account/storedHome';
+import { loseHome } from '../../../cloud/account/leaveAccount';
+import { adoptStoredHome, hasStoredHome } from '../../../cloud/account/storedHome';
 import { ServerUtil } from '../../../cloud/sync/ServerUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { PingUtil } from '../../../mesh/PingUtil';
@@ -49,6 +51,7 @@ export class Foreground {
     const homes = await accountRequests.homeList();
     if (!homes || AppGlobals.MESH_DEMO === 1) return;
     AppGlobals.HOME_LIST = homes;
+    writeJson('homeList', homes);
     if (!hasStoredHome()) return;
     if (!adoptStoredHome()) return this.homeIsGone();
     this.page.pings.keepPresent();
@@ -61,12 +64,12 @@ export class Foreground {
 
   /** Somebody else removed the home from the account. */
   private homeIsGone(): void {
+    loseHome();
     MeshUtil.initAllDevicesData([]);
     MeshUtil.allDevices([]);
     void MeshUtil.getOtaData([]);
-    AppGlobals.JOIN_MESH = 0;
     PingUtil.PING_STATUS = 0;
-    forgetStoredHome();
+    void ServerUtil.getAllMeshInfo(AppGlobals.HOME_LIST, 0, []);
     events.emit('using_home_delete', 1);
   }
 }

@@ -1,6 +1,8 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
+import { loseHome } from '../../../cloud/account/leaveAccount';
 import { adoptStoredHome, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome } from '../../../cloud/account/storedHome';
 import { QuickSceneUtil } from '../../../cloud/sync/QuickSceneUtil';
+import { RoomDataUtil } from '../../../cloud/sync/RoomDataUtil';
 import { ServerUtil } from '../../../cloud/sync/ServerUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
@@ -57,18 +59,33 @@ export class LoginRoad {
       await findHomeGateway(AppGlobals.UUID, () => !this.page.hasLeftStart);
       if (this.page.hasLeftStart) return;
     } else if (hasStoredHome()) {
-      forgetStoredHome();
+      loseHome();
     }
     this.page.removeTime('Main', 2000);
   }
 
   /** Without the cloud the stored home list leads into the mesh. */
   startFromCache(): void {
-    AppGlobals.HOME_LIST = readJson<HomeSummary[]>('homeList') ?? AppGlobals.HOME_LIST;
-    if (!adoptStoredHome()) return;
-    MeshUtil.joinMesh(String(AppGlobals.MESH_ID), AppGlobals.USING_PWD, AppGlobals.USING_NAME, true);
+    if (!this.joinRemembered()) return;
     this.page.removeTime('Main', 0);
     this.repeat();
+  }
+
+  /** The account's homes are unknown so far, which does not mean that there are none. */
+  enterRemembered(): void {
+    if (this.joinRemembered()) void findHomeGateway(AppGlobals.UUID);
+  }
+
+  private joinRemembered(): boolean {
+    AppGlobals.HOME_LIST = readJson<HomeSummary[]>('homeList') ?? AppGlobals.HOME_LIST;
+    if (!adoptStoredHome()) return false;
+    const homeUid = AppGlobals.UUID;
+    const meshes = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === homeUid)?.homes ?? [];
+    // By these a gateway on the LAN is known as the home's own.
+    AppGlobals.HOME_MESH_LIST = meshes.map(({ meshId, password, name }) => ({ homeUid, meshId, pwd: password, name, uid: '' }));
+    void MeshUtil.joinMeshSyncData();
+    MeshUtil.joinMesh(String(AppGlobals.MESH_ID), AppGlobals.USING_PWD, AppGlobals.USING_NAME, true);
+    return true;
   }
 
   /** Asks for the home list every 10 s until the cloud answers. */
@@ -96,6 +113,7 @@ export class LoginRoad {
     const home = AppGlobals.UUID;
     void ServerUtil.initHomeDevice();
     void ServerUtil.initHomeScene();
+    void RoomDataUtil.initAreas();
     await Promise.all([
       ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }), ServerUtil.initHomeGroup(), ServerUtil.initHomeRhythm(), ServerUtil.getMeshUid(),
     ]);

@@ -37,7 +37,7 @@ export class Permissions {
   }
 
   private async ask(): Promise<void> {
-    const granted = await requestPermissions([...LOCATION, ...STORAGE]);
+    const granted = await requestPermissions([...LOCATION, ...STORAGE]).catch(() => new Set<string>());
     const has = (name: string) => granted.has(name);
     if (LOCATION.some(has)) ConfigStore.putValue('location', '1');
     if (STORAGE.some(has)) ConfigStore.putValue('readWrite', '1');

@@ -6,6 +6,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
+import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
@@ -15,6 +16,8 @@ import { RemoteUtil } from '../../../mesh/RemoteUtil';
 import { network } from '../../../platform/network';
 import { ping } from '../../../platform/ping';
 import type { Welcome } from './Welcome';
+
+const Status = { LOST: 0, JOINED: 1, JOIN_FAILED: 4 } as const;
 
 const MESH_LOST_MS = 10_000;
 const ADAPTER_OFF_MS = 1000;
@@ -28,7 +31,7 @@ export class Transport {
 
   listen(): void {
     const { page } = this;
-    page.endWith(QxBleApi.on('onMeshStatus', status => this.meshStatus(status === 1)));
+    page.endWith(QxBleApi.on('onMeshStatus', status => this.meshStatus(status)));
     page.endWith(QxBleApi.on('onDataGenerated', frame => this.carry(frame)));
     page.endWith(QxBleApi.on('onServiceConnected', () => this.rejoin()));
     page.endWith(QxBleApi.on('bluetoothState', state => this.adapterState(state)));
@@ -54,24 +57,28 @@ export class Transport {
     else void MultiMqttClientUtil.mqttPublic(uuid ? `/mesh/${uuid}/rx` : MqttUtil.MULTI_SEND_TOPIC, data);
   }
 
-  private meshStatus(isJoined: boolean): void {
+  private meshStatus(status: number): void {
     if (!RemoteUtil.IS_CONNECT_BY_BLE && !RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE) return;
-    const isDemo = AppGlobals.MESH_DEMO === 1;
-    if (!isDemo) AppGlobals.JOIN_MESH = isJoined ? 1 : 0;
-    if (isJoined) {
-      this.page.cancel('gatewayCheck');
-      if (RemoteUtil.IS_CONNECT_BY_BLE && !RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) {
-        RemoteUtil.setDataTransmitByBLE(true);
-        MqttUtil.closeRemoteTopic(AppGlobals.UUID);
-      }
-      AppGlobals.IS_SCAN_DEVICE = false;
-      this.page.cancel('relay');
-      this.page.pings.keepPresent();
-      if (PingUtil.IS_PING_SINGLE) this.page.pings.pingSingle();
-      return;
+    if (AppGlobals.MESH_DEMO !== 1) AppGlobals.JOIN_MESH = status === Status.JOINED ? 1 : 0;
+    if (status === Status.JOINED) this.joined();
+    if (status === Status.LOST || status === Status.JOIN_FAILED) this.outOfReach();
+  }
+
+  private joined(): void {
+    this.page.cancel('gatewayCheck');
+    if (RemoteUtil.IS_CONNECT_BY_BLE && !RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) {
+      RemoteUtil.setDataTransmitByBLE(true);
+      MqttUtil.closeRemoteTopic(AppGlobals.UUID);
     }
+    AppGlobals.IS_SCAN_DEVICE = false;
+    this.page.cancel('relay');
+    this.page.pings.keepPresent();
+    if (PingUtil.IS_PING_SINGLE) this.page.pings.pingSingle();
+  }
+
+  private outOfReach(): void {
     if (AppGlobals.NEXT_APP_STATE === 'background') PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
-    if (!isDemo) PingUtil.PING_STATUS = 0;
+    if (AppGlobals.MESH_DEMO !== 1) PingUtil.PING_STATUS = 0;
     const isBusy = AppGlobals.IS_SCAN_DEVICE || AppGlobals.ADD_ALL_ROOM_ID !== -1 || AppGlobals.DELETE_BTADDR !== '' || AppGlobals.DELETE_ALL_BTADDR.length > 0;
     if (RemoteUtil.BLE_MANAGER_STATE === 'on' && !isBusy && !isUnset(ConfigStore.getValue('phone'))) void this.bleToRemote(MESH_LOST_MS);
   }
@@ -98,7 +105,7 @@ export class Transport {
     if (RemoteUtil.IS_CONNECT_BY_BLE) PingUtil.pingDataDelay(AppGlobals.ALL_DEVICES_NUM);
   }
 
-  private adapterState(state: string): void {
+  adapterState(state: string): void {
     RemoteUtil.BLE_MANAGER_STATE = state;
     if (state === 'on' && this.page.state.dialog === 'bluetoothOff') this.page.closeDialog();
     if (this.isBluetoothGone()) {
@@ -112,14 +119,14 @@ export class Transport {
     return RemoteUtil.BLE_MANAGER_STATE === 'off' && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE && RemoteUtil.IS_CONNECT_BY_BLE;
   }
 
-  private useCloudRoad(): void {
-    if (AppGlobals.JOIN_MESH === 1) return;
+  /** Nothing changes for a phone that has joined meanwhile, or has gone to another home. */
+  private useCloudRoad(home: string): void {
+    if (AppGlobals.JOIN_MESH === 1 || AppGlobals.UUID !== home) return;
     RemoteUtil.setDataTransmitByBLE(false);
-    MqttUtil.startRemoteTopic(AppGlobals.UUID);
+    MqttUtil.startRemoteTopic(home);
   }
 
-  private async isGatewayOnline(address: string): Promise<boolean> {
-    const home = AppGlobals.UUID;
+  private async isGatewayOnline(address: string, home: string): Promise<boolean> {
     const outcome = await HttpUtil.newGet<{ exist?: boolean }>(`${AppGlobals.BASE_URL}mqtt/gateway/v1/gwBdAddr/${address}`, '');
     return outcome.ok && outcome.reply.exist === true && AppGlobals.UUID === home && AppGlobals.MESH_DEMO !== 1;
   }
@@ -127,37 +134,45 @@ export class Transport {
   /** Follows a new look-up of the home's gateway: learns its address, and relays while the phone cannot join. */
   private async checkGateway(): Promise<void> {
     AppGlobals.MESH_DEMO = 0;
+    const home = AppGlobals.UUID;
     const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR;
+    const findGateway = async () => {
+      if (!address || !(await this.isGatewayOnline(address, home))) return false;
+      void ServerUtil.getIpByServer(address);
+      return true;
+    };
     void HttpUtil.getLoginAuthority();
     if (RemoteUtil.BLE_MANAGER_STATE === 'off') {
-      if (!address || !(await this.isGatewayOnline(address))) return events.emit('ble_modal', 1);
-      void ServerUtil.getIpByServer(address);
-      this.page.after('joinMesh', 600, () => this.useCloudRoad());
+      if (await findGateway()) this.page.after('joinMesh', 600, () => this.useCloudRoad(home));
+      else events.emit('ble_modal', 1);
       return;
     }
-    AppGlobals.LOADING_TYPE = 1;
+    AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
     // A phone that joins in time cancels this and stays on Bluetooth.
     this.page.after('gatewayCheck', RemoteUtil.IS_PROVIDER_REMOTE ? 600 : 3000, () => {
-      if (address) void this.isGatewayOnline(address).then(isOnline => isOnline && this.useCloudRoad());
+      void findGateway().then(isFound => isFound && this.useCloudRoad(home));
     });
-    if (address && (await this.isGatewayOnline(address))) void ServerUtil.getIpByServer(address);
+    void findGateway();
   }
 
   /** Once the cloud says that the gateway is there, the phone has the delay to join by itself. */
   async bleToRemote(delayMs: number): Promise<void> {
     const isAllowed = !this.page.isProvider() || RemoteUtil.IS_PROVIDER_REMOTE;
     if (!isAllowed || AppGlobals.AUTHORITY === AppGlobals.VISITER || AppGlobals.MESH_DEMO === 1) return;
+    const home = AppGlobals.UUID;
     const stored = (suffix: 'homeKitBtAddr' | 'wifiBtAddr') => {
-      const address = ConfigStore.getValue(homeKey(AppGlobals.UUID, suffix));
+      const address = ConfigStore.getValue(homeKey(home, suffix));
       return isUnset(address) ? undefined : String(address);
     };
     AppGlobals.HOMEKIT_BTADDR = stored('homeKitBtAddr') ?? AppGlobals.HOMEKIT_BTADDR;
     AppGlobals.WIFI_GATE_WAY_BTADDR = stored('wifiBtAddr') ?? AppGlobals.WIFI_GATE_WAY_BTADDR;
     const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR;
-    if (address && (await this.isGatewayOnline(address))) this.page.after('relay', delayMs, () => this.useCloudRoad());
+    if (address && (await this.isGatewayOnline(address, home))) this.page.after('relay', delayMs, () => this.useCloudRoad(home));
   }
 
   private async checkIp(): Promise<void> {
-    RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = await ping(AppGlobals.HOMEKIT_IP, LAN_PING_MS);
+    const address = AppGlobals.HOMEKIT_IP;
+    const isThere = await ping(address, LAN_PING_MS);
+    if (AppGlobals.HOMEKIT_IP === address) RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isThere;
   }
 }

@@ -1,6 +1,7 @@
+import { AppState, type AppStateStatus } from 'react-native';
 import { HomeMeshService } from '../../../cloud/services/HomeMeshService';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore } from '../../../core/ConfigStore';
+import { ConfigStore, readJson, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { session } from '../../../core/session';
 import { GatewayAppProtocol } from '../../../mesh/GatewayAppProtocol';
@@ -20,15 +21,15 @@ const bridge = RecordingBridge.install();
 let page: Welcome;
 let visited: string[];
 let announce: (service: LanService) => void;
+let turnTo: (state: AppStateStatus) => void;
 /** What the cloud answers by a part of the address; nothing is silence. */
 let replies: Record<string, object> = {};
 
 function start(stored: Record<string, string> = {}): void {
-  for (const key of ['phone', 'token', 'customer', 'homeUid', 'using', 'firstUsing', 'updateApk', 'fingerPrint']) ConfigStore.putValue(key, stored[key] ?? '0');
-  Object.assign(AppGlobals, { AUTHORITY: stored.customer ?? 0, MESH_DEMO: 0, ALL_DEVICES_NUM: 0, ADD_ALL_ROOM_ID: -1, HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '' });
+  for (const key of ['phone', 'token', 'customer', 'homeUid', 'using', 'firstUsing', 'updateApk', 'fingerPrint', 'homeList']) ConfigStore.putValue(key, stored[key] ?? '0');
+  Object.assign(AppGlobals, { AUTHORITY: stored.customer ?? 0, MESH_DEMO: 0, USING_PWD: '', ALL_DEVICES_NUM: 0, ADD_ALL_ROOM_ID: -1, HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '' });
   Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true, BLE_MANAGER_STATE: 'on' });
   Object.assign(PingUtil, { IS_FIRST_JOIN_MESH: false, IS_PING_SINGLE: false });
-  session.hasExpired = false;
   const navigator = recordingNavigator();
   ({ visited } = navigator);
   page = new Welcome({}, navigator);
@@ -45,6 +46,10 @@ beforeEach(() => {
   jest.spyOn(globalThis, 'fetch').mockImplementation(url => {
     const reply = Object.entries(replies).find(([part]) => String(url).includes(part))?.[1];
     return reply ? Promise.resolve(new Response(JSON.stringify(reply))) : new Promise(() => {});
+  });
+  jest.spyOn(AppState, 'addEventListener').mockImplementation((_, listener) => {
+    turnTo = listener as typeof turnTo;
+    return { remove() {} } as ReturnType<typeof AppState.addEventListener>;
   });
   jest.spyOn(network, 'onChange').mockReturnValue(() => {});
   jest.spyOn(discovery, 'search').mockImplementation(found => {
@@ -78,17 +83,36 @@ test('with an account and a silent cloud the frame opens after 3 s; a provider l
   expect([visited, ConfigStore.getValue('using')]).toEqual([['LoginNoHome'], '0']);
 });
 
+test('while the cloud keeps silent about the homes, the remembered one is joined', () => {
+  const homes = [{ uuid: 'h', name: 'Home', homes: [{ meshId: '5', password: '1111', name: 'One' }, { meshId: '6', password: '2222', name: 'Two' }] }];
+  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'user', homeUid: 'h', using: '6', homeList: JSON.stringify(homes) });
+  jest.advanceTimersByTime(3600);
+  expect([visited, AppGlobals.HOME_LIST]).toEqual([['Main'], homes]);
+  expect(bridge.sent()).toContainEqual(['switchNet', '6', '2222', 'Home', true]);
+});
+
 test('a session that ends leads to the log-in once, and again after the next log-in', () => {
-  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'user' });
+  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'manage' });
   visited.length = 0;
   events.emit('token_out_time', 0);
   events.emit('network_error', 1);
   events.emit('network_error', 0);
   events.emit('token_out_time', 0);
   expect([visited, AppGlobals.LOGIN_STATUS, page.isPending('repeatLogin')]).toEqual([['top', 'Login'], 0, false]);
-  session.hasExpired = false;
+  session.begin();
   events.emit('token_out_time', 0);
   expect(visited).toEqual(['top', 'Login', 'top', 'Login']);
+});
+
+test('a session that ends during the virtual experience leads to the log-in afterwards, and the phone does not count as offline', () => {
+  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'manage' });
+  AppGlobals.MESH_DEMO = 1;
+  events.emit('token_out_time', 0);
+  events.emit('network_error', 1);
+  expect([visited, page.isPending('repeatLogin')]).toEqual([[], false]);
+  AppGlobals.MESH_DEMO = 0;
+  events.emit('token_out_time', 0);
+  expect(visited).toEqual(['top', 'Login']);
 });
 
 test('the mesh is pinged as a whole only when something has changed', () => {
@@ -128,6 +152,9 @@ test('a lost mesh is reached through the cloud 10 s after the gateway proved to 
   replies = { gwBdAddr: { exist: true } };
   AppGlobals.HOMEKIT_BTADDR = 'AA:00:00:00:00:01';
   bridge.report('onMeshStatus', 1);
+  bridge.report('onMeshStatus', 3);
+  await jest.advanceTimersByTimeAsync(11_000);
+  expect(RemoteUtil.SET_DATA_TRANSMIT_BY_BLE).toBe(true);
   bridge.report('onMeshStatus', 0);
   await jest.advanceTimersByTimeAsync(9000);
   expect(RemoteUtil.SET_DATA_TRANSMIT_BY_BLE).toBe(true);
@@ -141,6 +168,35 @@ test('a lost mesh is reached through the cloud 10 s after the gateway proved to 
   bridge.report('onMeshStatus', 1);
   await jest.advanceTimersByTimeAsync(20_000);
   expect(RemoteUtil.SET_DATA_TRANSMIT_BY_BLE).toBe(true);
+
+  bridge.report('onMeshStatus', 0);
+  await jest.advanceTimersByTimeAsync(5000);
+  AppGlobals.UUID = 'another';
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(RemoteUtil.SET_DATA_TRANSMIT_BY_BLE).toBe(true);
+});
+
+test('of a home that was removed elsewhere nothing is left when the app comes back; the virtual home stays', async () => {
+  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'owner', homeUid: 'h', using: '1', homeList: JSON.stringify([{ uuid: 'h', name: 'H', homes: [] }]) });
+  writeJson('hhomeGroup', { groups: [] });
+  ConfigStore.putValue('hlatitude', '47');
+  bridge.report('onMeshStatus', 1);
+  replies = { 'api/home/v1': { result: true, body: [] } };
+  const comeBack = async () => {
+    turnTo('background');
+    turnTo('active');
+    await jest.advanceTimersByTimeAsync(10);
+    return [AppGlobals.UUID, ConfigStore.getValue('homeUid'), ConfigStore.getValue('hhomeGroup'), ConfigStore.getValue('hlatitude'), readJson('homeList')];
+  };
+  AppGlobals.MESH_DEMO = 1;
+  expect((await comeBack()).slice(0, 2)).toEqual(['h', 'h']);
+  AppGlobals.MESH_DEMO = 0;
+  bridge.sent();
+  const removed = jest.fn();
+  const off = events.on('using_home_delete', removed);
+  expect(await comeBack()).toEqual(['', '0', '0', '0', []]);
+  off();
+  expect([removed.mock.calls, sent().includes('exitNet')]).toEqual([[[1]], true]);
 });
 
 test('a gateway that comes back at another address is remembered there', () => {

@@ -1,4 +1,6 @@
+import { leaveHome } from '../../../cloud/account/leaveAccount';
 import { MqttClientUtil, LogUtil } from '../../../cloud/MqttClientUtil';
+import { MultiMqttClientUtil } from '../../../cloud/MultiMqttClientUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { AppUpdateState } from '../../../core/AppUpdateState';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
@@ -7,6 +9,8 @@ import { Loading } from '../../../core/feedback';
 import { HomeKitModel } from '../../../core/homeKitModel';
 import { applyLanguage } from '../../../core/language';
 import { RequestPermissionUtil } from '../../../core/permissions';
+import type { RouteName } from '../../../core/routes';
+import { loadAhead } from '../../../core/RouteView';
 import { Screen } from '../../../core/Screen';
 import { session } from '../../../core/session';
 import { acceptTheme, openTheme, type ThemeReply } from '../../../core/theme';
@@ -38,6 +42,9 @@ export interface WelcomeState {
   /** Draws everything again after a change of theme or language. */
   look: number;
 }
+
+/** Their code comes while the splash shows. */
+const NEXT_SCREENS: readonly RouteName[] = ['Main', 'Page1'];
 
 type NextRoute = 'Main' | 'LoginNoHome' | 'offline' | '';
 
@@ -75,6 +82,7 @@ export class Welcome extends Screen<WelcomeState> {
   }
 
   protected override mounted(): void {
+    session.begin();
     HomeKitModel.IS_HOME_KIT_MODEL = false;
     LogUtil.setMqttUpdateLog(false);
     this.consent.userAgree();
@@ -93,6 +101,7 @@ export class Welcome extends Screen<WelcomeState> {
     if (hasSession) {
       this.removeTime('offline', 5000);
       void this.login.start(String(phone));
+      NEXT_SCREENS.forEach(loadAhead);
     } else {
       this.removeTime('', 3000);
     }
@@ -144,9 +153,14 @@ export class Welcome extends Screen<WelcomeState> {
       this.setState({ isSplash: false });
       if (!route || this.hasLeftStart) return;
       if (route === 'offline') return events.emit('network_error', 1);
-      this.hasLeftStart = true;
-      this.navigation.navigate(route);
+      if (route === 'Main' && !AppGlobals.HOME_LIST.length) this.login.enterRemembered();
+      this.open(route);
     });
+  }
+
+  open(route: RouteName, params?: object): void {
+    this.hasLeftStart = true;
+    this.navigation.navigate(route, params);
   }
 
   protected override focused(): void {
@@ -165,8 +179,15 @@ export class Welcome extends Screen<WelcomeState> {
     this.setState({ isSplash: false });
   }
 
+  /** Only the end of the app closes this screen. */
+  protected override unmounted(): void {
+    MultiMqttClientUtil.mqttClose();
+    MqttClientUtil.mqttClose();
+  }
+
   /** Back to the log-in, once for each session that ends. */
   private sessionExpired(): void {
+    session.hasExpired = true;
     this.cancel('next');
     this.cancel('repeatLogin');
     if (AppGlobals.MESH_DEMO === 1 || this.state.isUpdate) return;
@@ -174,8 +195,8 @@ export class Welcome extends Screen<WelcomeState> {
     this.hasLeftStart = true;
     this.setState({ isSplash: false });
     Loading.hidden();
-    if (session.hasExpired || isUnset(ConfigStore.getValue('phone'))) return;
-    session.hasExpired = true;
+    if (session.isLogInOpened || isUnset(ConfigStore.getValue('phone'))) return;
+    session.isLogInOpened = true;
     this.navigation.popToTop();
     this.navigation.navigate('Login');
   }
@@ -208,17 +229,18 @@ export class Welcome extends Screen<WelcomeState> {
 
   enterAsVisitor(): void {
     this.closeDialog();
+    leaveHome();
     AppGlobals.AUTHORITY = AppGlobals.VISITER;
     ConfigStore.putValue('customer', AppGlobals.VISITER);
     AppGlobals.LOGIN_STATUS = 1;
     AppGlobals.MESH_DEMO = 0;
-    this.navigation.navigate('Main', { tag: 'Welcome' });
+    this.open('Main', { tag: 'Welcome' });
   }
 
   enterVirtualHome(): void {
     AppGlobals.LOGIN_STATUS = 1;
     MeshUtil.saveDemo();
-    this.navigation.navigate('Main');
+    this.open('Main');
   }
 
   openHomeKit(): void {

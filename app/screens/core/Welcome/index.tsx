@@ -23,17 +23,26 @@ interface Props {
 
 function WelcomeView({ screen: page, state }: Props) {
   const { bottom } = useInsets();
+  const isBuiltInLook = AppGlobals.IS_THEME_IMAGE_LOCAL;
   return (
     <View style={styles.fill}>
       <StatusBar barStyle="light-content" backgroundColor={theme().topNavigationBar.background} />
       <Background />
-      {state.isSplash && !state.isFirst ? <Splash /> : (
+      {isBuiltInLook && state.isSplash && !state.isFirst ? <Splash /> : (
         <View style={[styles.fill, { paddingBottom: bottom + 24 }]}>
+          <View style={styles.fill} />
           <View style={styles.logo}>
             <Icon name="LAND_LOGO" size={120} />
             <Text style={styles.brand}>{AppGlobals.APP_NAME}</Text>
           </View>
+          <View style={styles.between} />
           {!state.isFirst && <WaysIn page={page} />}
+          <View style={styles.fill} />
+          {isIos && isBuiltInLook && (
+            <Touchable role="button" name={MessageCatalog.t('home_kit_model')} onPress={() => page.openHomeKit()} style={styles.homekit}>
+              <Text style={styles.small}>{MessageCatalog.t('home_kit_model')}</Text>
+            </Touchable>
+          )}
         </View>
       )}
       {state.isFirst ? <ConsentDialog page={page} /> : state.isUpdate && <UpgradeDialog page={page} />}
@@ -59,16 +68,12 @@ function Splash() {
 
 function WaysIn({ page }: { page: Welcome }) {
   const t = MessageCatalog.t;
+  const way = { backgroundColor: theme().button.commonBackground };
   return (
     <View style={styles.ways}>
-      <Button title={t('login')} onPress={() => page.navigation.navigate('Login')} />
-      <Button kind="plain" title={t('local_login')} onPress={() => page.openLocalLogin()} />
-      <Button kind="plain" title={t('vr_demo')} onPress={() => page.enterVirtualHome()} />
-      {isIos && (
-        <Touchable role="button" name={t('home_kit_model')} onPress={() => page.openHomeKit()} style={styles.homekit}>
-          <Text style={styles.small}>{t('home_kit_model')}</Text>
-        </Touchable>
-      )}
+      <Button kind="plain" style={way} title={t('login')} onPress={() => page.open('Login')} />
+      <Button kind="plain" style={way} title={t('local_login')} onPress={() => page.openLocalLogin()} />
+      <Button kind="plain" style={way} title={t('vr_demo')} onPress={() => page.enterVirtualHome()} />
     </View>
   );
 }
@@ -119,7 +124,7 @@ function Dialogs({ page, state }: { page: Welcome; state: WelcomeState }) {
           title={t('local_login')}
           onClose={close}
           buttons={[
-            { name: t('scan_it'), onPress: () => { close(); page.navigation.navigate('ScanQR', { tag: 'Welcome' }); } },
+            { name: t('scan_it'), onPress: () => { close(); page.open('ScanQR', { tag: 'Welcome' }); } },
             { name: t('login_local'), onPress: () => page.enterAsVisitor() },
             { name: t('modal_txt3'), onPress: close },
           ]}
@@ -141,7 +146,7 @@ function Dialogs({ page, state }: { page: Welcome; state: WelcomeState }) {
           title={t('tip')}
           message={t('home_kit_tips2')}
           onClose={close}
-          buttons={[{ name: t('continue'), onPress: () => { close(); page.navigation.navigate('Light'); } }, { name: t('login'), kind: 'main', onPress: close }]}
+          buttons={[{ name: t('continue'), onPress: () => { close(); page.open('Light'); } }, { name: t('login'), kind: 'main', onPress: close }]}
         />
       );
     case 'permissions':
@@ -165,7 +170,8 @@ export default screen(Welcome, WelcomeView);
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   splash: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  logo: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12 },
+  logo: { alignItems: 'center', gap: 12 },
+  between: { flex: 2 },
   brand: { fontSize: 26, fontWeight: '600', letterSpacing: 1 },
   ways: { paddingHorizontal: 30, gap: 14 },
   homekit: { alignSelf: 'center', minHeight: look.touch, paddingHorizontal: 24, justifyContent: 'center', borderRadius: 22, backgroundColor: look.field },
