@@ -1,18 +1,8 @@
-import { newPerson, type Person } from './app';
+import { newPerson, until, type Person } from './app';
+import { keep } from './store';
 
 /** An empty app of the same libraries has 938 kB. */
 const LARGEST_FIRST_LOAD = (938 + 600) * 1000;
-
-/** Puts a value where the app keeps its own. */
-const keep = (person: Person, entry: { key: string; value: string }) => person.page.evaluate(({ key, value }) => new Promise<void>((resolve, reject) => {
-  const opening = indexedDB.open('lumeno');
-  opening.onsuccess = () => {
-    const writing = opening.result.transaction('config', 'readwrite');
-    writing.objectStore('config').put(value, key);
-    writing.oncomplete = () => resolve();
-    writing.onabort = () => reject(writing.error);
-  };
-}), entry);
 
 test.each([
   ['en-US', 'Agree and use', /^(__expo-metro-runtime|index)-/],
@@ -69,4 +59,48 @@ test('a document of 4 MB outlives the page', async () => {
   await person.page.reload();
   await person.find('Virtual experience').waitFor();
   expect(await person.page.getByText(/New Version/).count()).toBe(0);
+});
+
+/** The person turns to another app for a moment; `meanwhile` happens elsewhere. */
+async function lookAway({ page }: Person, meanwhile: () => void): Promise<void> {
+  const turnTo = (state: string) => page.evaluate(visibilityState => {
+    Object.defineProperty(document, 'visibilityState', { value: visibilityState, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, state);
+  await turnTo('hidden');
+  meanwhile();
+  await turnTo('visible');
+}
+
+test('the app opens on the home of last time; a session that ends asks for the log-in each time, and a home that was removed is gone', async () => {
+  const person = await newPerson();
+  const { cloud, installation } = person.running;
+  await person.open();
+  await person.tap('Agree and use');
+  await person.tap('Log in');
+  await person.logIn();
+  await person.closePersonalVersion();
+  await person.find('Ceiling lamp', 'switch').waitFor();
+
+  installation.log.length = 0;
+  await person.page.reload();
+  await person.find('Ceiling lamp', 'switch').waitFor();
+  await until(() => person.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered');
+  expect(installation.log.filter(({ what }) => what === 'switchNet').map(({ details }) => details)).toEqual([['1001', '4711', 'Lakeside', true]]);
+  expect(person.reached('bridge', 'pingDelay')).toHaveLength(1);
+
+  for (let times = 0; times < 2; times++) {
+    await lookAway(person, () => {
+      cloud.data.sessions = {};
+    });
+    await person.logIn();
+    await person.find('Ceiling lamp', 'switch').waitFor();
+  }
+
+  await lookAway(person, () => {
+    cloud.data.homes = [];
+  });
+  await person.sees('No family has been created under the current account');
+  await person.sees('No network');
+  expect(await person.find('Ceiling lamp', 'switch').count()).toBe(0);
 });

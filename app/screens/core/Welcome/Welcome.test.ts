@@ -83,9 +83,26 @@ test('with an account and a silent cloud the frame opens after 3 s; a provider l
   expect([visited, ConfigStore.getValue('using')]).toEqual([['LoginNoHome'], '0']);
 });
 
+const homes = [{ uuid: 'h', name: 'Home', homes: [{ meshId: '5', password: '1111', name: 'One' }, { meshId: '6', password: '2222', name: 'Two' }] }];
+const atHome = { firstUsing: '1', phone: 'a@b.c', token: 't', homeUid: 'h', using: '6', homeList: JSON.stringify(homes) };
+
+test('offline the remembered home opens at once, and its data are read anew as soon as the cloud is back', async () => {
+  start({ ...atHome, customer: 'manage' });
+  events.emit('network_error', 1);
+  await jest.advanceTimersByTimeAsync(600);
+  expect([visited, AppGlobals.LOGIN_STATUS]).toEqual([['Main'], 0]);
+  expect(bridge.sent()).toContainEqual(['switchNet', '6', '2222', 'Home', true]);
+  page.blur();
+  await jest.advanceTimersByTimeAsync(10_000);
+  replies = { 'api/home/v1': { result: true, body: homes } };
+  await jest.advanceTimersByTimeAsync(10_000);
+  const asked = jest.mocked(fetch).mock.calls.map(([url]) => new URL(String(url)).pathname);
+  expect(asked).toEqual(expect.arrayContaining(['devices', 'scenes', 'groups', 'rhythms', 'meshs'].map(name => expect.stringMatching(`/h/.*${name}$`) as string)));
+  expect([AppGlobals.LOGIN_STATUS, page.isPending('repeatLogin')]).toEqual([2, false]);
+});
+
 test('while the cloud keeps silent about the homes, the remembered one is joined', () => {
-  const homes = [{ uuid: 'h', name: 'Home', homes: [{ meshId: '5', password: '1111', name: 'One' }, { meshId: '6', password: '2222', name: 'Two' }] }];
-  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'user', homeUid: 'h', using: '6', homeList: JSON.stringify(homes) });
+  start({ ...atHome, customer: 'user' });
   jest.advanceTimersByTime(3600);
   expect([visited, AppGlobals.HOME_LIST]).toEqual([['Main'], homes]);
   expect(bridge.sent()).toContainEqual(['switchNet', '6', '2222', 'Home', true]);

@@ -1,0 +1,58 @@
+import { newPerson, until, type Person } from './app';
+import { keep } from './store';
+
+/** Logs in and comes to the first home of the account. */
+async function goHome(person: Person): Promise<void> {
+  await person.open();
+  await person.tap('Agree and use');
+  await person.tap('Log in');
+  await person.logIn();
+  await person.closePersonalVersion();
+}
+
+const lampOf = ({ running }: Person, meshId: string, name: string) =>
+  [...running.world.meshes.get(meshId)!.devices.values()].find(({ state }) => state.name === name)!.units[0];
+
+const shows = (person: Person, lamp: string, isOn: boolean) =>
+  person.page.locator(`[role=switch][aria-label="${lamp}"][aria-checked=${isOn}]`).first().waitFor();
+
+test('with Bluetooth off the lamps are reached through the cloud, and by the phone itself as soon as it is on again', async () => {
+  const person = await newPerson();
+  await goHome(person);
+  const lamp = lampOf(person, '1001', 'Ceiling lamp');
+  await until(() => person.reached('bridge', 'allDevices').length > 0, 'the first ping');
+  await person.find('Ceiling lamp', 'switch').waitFor();
+
+  const [phone] = person.running.world.phones;
+  phone.setBluetooth(false);
+  await person.sees('The remote connection is successful');
+  const sent = person.reached('mqtt', 'app2server/cmd').length;
+  await person.tap('Ceiling lamp', 'switch');
+  await until(() => lamp.isOn, 'the lamp hears the cloud');
+  expect(person.reached('mqtt', 'app2server/cmd').length).toBeGreaterThan(sent);
+  lamp.changeByHand({ level: 0 });
+  await shows(person, 'Ceiling lamp', false);
+
+  phone.setBluetooth(true);
+  await person.sees('Joined successful');
+  const relayed = person.reached('mqtt', 'app2server/cmd').length;
+  await person.tap('Ceiling lamp', 'switch');
+  await until(() => lamp.isOn, 'the lamp hears the phone');
+  expect(person.reached('mqtt', 'app2server/cmd').length).toBe(relayed);
+});
+
+test('a home with several meshes is reached through its gateway, in the mesh that was used last', async () => {
+  const person = await newPerson();
+  person.running.cloud.data.homes.shift();
+  await goHome(person);
+  await person.find('Lounge lamp', 'switch').waitFor();
+  await keep(person, { key: 'using', value: '1003' });
+  person.running.installation.log.length = 0;
+  await person.page.reload();
+  await person.sees('Connection succeeded');
+  await person.find('Lounge lamp', 'switch').click();
+  await until(() => lampOf(person, '1002', 'Lounge lamp').isOn, 'the lamp hears the gateway');
+  const { log } = person.running.installation;
+  expect(log.find(({ what }) => what === 'API_set_mesh_info')?.details).toEqual(['1003', '1357', 'Upper floor', true]);
+  expect(person.reached('bridge', 'switchNet')).toEqual([]);
+});
