@@ -2,7 +2,7 @@ import { AppGlobals } from '../app/core/AppGlobals';
 import { homeKey, writeJson } from '../app/core/ConfigStore';
 import type { DeviceUnit } from '../app/core/types/cloud';
 import { homeRecord } from '../sim/cloud/rest/seed';
-import { homeFromSeed, modelOf, unitsOf, type SimDevice } from '../sim/data/homes';
+import { homeFromSeed, modelOf, unitsOf, type SimDevice, type SimHome } from '../sim/data/homes';
 import { Device } from '../sim/mesh/Device';
 import { newDevice } from '../sim/mesh/state';
 
@@ -17,6 +17,17 @@ function withUnits(devices: SimDevice[], unitCount: number): SimDevice[] {
     if (isWanted) units += shownUnits(device);
     return isWanted;
   });
+}
+
+/** So many lamps, the first of them together in one large room. */
+export function homeOfLamps(count: number, inFirstRoom: number): SimHome {
+  const home = homeFromSeed(count, count + 1);
+  const kinds = ['whiteLamp', 'dimmer', 'colourLamp'] as const;
+  const [gateway, ...devices] = home.meshes[0].devices;
+  home.meshes[0].devices = [gateway, ...devices.map((device, i): SimDevice => (
+    { ...device, name: `Lamp ${i + 1}`, model: kinds[i % kinds.length], room: i < inFirstRoom ? 1 : 2 + (i % 30) }
+  ))];
+  return home;
 }
 
 export interface MeasuredHome {

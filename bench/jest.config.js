@@ -2,6 +2,7 @@
 module.exports = {
   ...require('../jest.config.js'),
   rootDir: require('node:path').join(__dirname, '..'),
+  globalSetup: '<rootDir>/bench/prepare.ts',
   testMatch: ['<rootDir>/bench/**/*.bench.ts?(x)'],
   testTimeout: 300_000,
   maxWorkers: 1,

@@ -37,3 +37,9 @@ export function expectRatio(what: string, ms: number, againstMs: number, limit: 
   process.stdout.write(`${what}: ${ratio.toFixed(2)} times (${ms.toFixed(2)} ms against ${againstMs.toFixed(2)} ms, at most ${limit})\n`);
   expect(ratio).toBeLessThanOrEqual(limit);
 }
+
+/** Prints a figure and holds it to its limit. */
+export function expectAtMost(what: string, value: number, limit: number, unit: string): void {
+  process.stdout.write(`${what}: ${Number(value.toFixed(1))} ${unit} (at most ${limit})\n`);
+  expect(value).toBeLessThanOrEqual(limit);
+}

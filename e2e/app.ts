@@ -75,8 +75,8 @@ afterAll(async () => {
 });
 
 /** Waits for what the person caused to happen outside the phone. */
-export async function until(isSo: () => boolean, what: string): Promise<void> {
-  const latest = Date.now() + 10_000;
+export async function until(isSo: () => boolean, what: string, withinMs = 10_000): Promise<void> {
+  const latest = Date.now() + withinMs;
   while (!isSo()) {
     if (Date.now() > latest) throw new Error(`not in time: ${what}`);
     await new Promise(resolve => setTimeout(resolve, 20));
