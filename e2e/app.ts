@@ -45,6 +45,16 @@ export class Person {
     await this.seesNoMore('Lumeno Personal Version');
   }
 
+  /** From the first start to the home of the account, with every device there. */
+  async comeHome(): Promise<void> {
+    await this.open();
+    await this.tap('Agree and use');
+    await this.tap('Log in');
+    await this.logIn();
+    await this.closePersonalVersion();
+    await until(() => this.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered');
+  }
+
   /** What reached the world outside the phone, by a part of its name. */
   reached(at: string, part = ''): string[] {
     return this.running.installation.log.filter(entry => entry.at === at && entry.what.includes(part)).map(({ what }) => what);

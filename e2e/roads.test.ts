@@ -1,15 +1,6 @@
 import { newPerson, until, type Person } from './app';
 import { keep } from './store';
 
-/** Logs in and comes to the first home of the account. */
-async function goHome(person: Person): Promise<void> {
-  await person.open();
-  await person.tap('Agree and use');
-  await person.tap('Log in');
-  await person.logIn();
-  await person.closePersonalVersion();
-}
-
 const lampOf = ({ running }: Person, meshId: string, name: string) =>
   [...running.world.meshes.get(meshId)!.devices.values()].find(({ state }) => state.name === name)!.units[0];
 
@@ -18,9 +9,8 @@ const shows = (person: Person, lamp: string, isOn: boolean) =>
 
 test('with Bluetooth off the lamps are reached through the cloud, and by the phone itself as soon as it is on again', async () => {
   const person = await newPerson();
-  await goHome(person);
+  await person.comeHome();
   const lamp = lampOf(person, '1001', 'Ceiling lamp');
-  await until(() => person.reached('bridge', 'allDevices').length > 0, 'the first ping');
   await person.find('Ceiling lamp', 'switch').waitFor();
 
   const [phone] = person.running.world.phones;
@@ -44,7 +34,7 @@ test('with Bluetooth off the lamps are reached through the cloud, and by the pho
 test('a home with several meshes is reached through its gateway, in the mesh that was used last', async () => {
   const person = await newPerson();
   person.running.cloud.data.homes.shift();
-  await goHome(person);
+  await person.comeHome();
   await person.find('Lounge lamp', 'switch').waitFor();
   await keep(person, { key: 'using', value: '1003' });
   person.running.installation.log.length = 0;

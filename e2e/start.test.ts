@@ -75,12 +75,7 @@ async function lookAway({ page }: Person, meanwhile: () => void): Promise<void> 
 test('the app opens on the home of last time; a session that ends asks for the log-in each time, and a home that was removed is gone', async () => {
   const person = await newPerson();
   const { cloud, installation } = person.running;
-  await person.open();
-  await person.tap('Agree and use');
-  await person.tap('Log in');
-  await person.logIn();
-  await person.closePersonalVersion();
-  await person.find('Ceiling lamp', 'switch').waitFor();
+  await person.comeHome();
 
   installation.log.length = 0;
   await person.page.reload();

@@ -13,3 +13,7 @@ export function onBackKey(handler: () => boolean): () => void {
 export function leaveApp(): void {
   BackHandler.exitApp();
 }
+
+export function exitApp(): void {
+  BackHandler.exitApp();
+}

@@ -43,3 +43,8 @@ export function onBackKey(handler: () => boolean): () => void {
 export function leaveApp(): void {
   isLeaving = true;
 }
+
+/** A page cannot close its own tab, so it empties it. */
+export function exitApp(): void {
+  window.location.replace('about:blank');
+}

@@ -6,7 +6,7 @@ import { DeviceFunctionTable } from '../../../mesh/DeviceFunctionTable';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { loadProducts } from '../../../mesh/PidCidCache';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { leaveApp } from '../../../platform/backKey';
+import { exitApp } from '../../../platform/backKey';
 import { bluetooth } from '../../../platform/bluetooth';
 import { isAndroid, isIos } from '../../../platform/os';
 import type { Welcome } from './Welcome';
@@ -24,7 +24,7 @@ export class Consent {
   }
 
   refuse(): void {
-    leaveApp();
+    exitApp();
   }
 
   /** What waits for the consent. It runs at every start, too. */

@@ -43,8 +43,9 @@ export interface WelcomeState {
   look: number;
 }
 
-/** Their code comes while the splash shows. */
+/** Their code comes while the splash shows, but not before the cloud was asked for the home. */
 const NEXT_SCREENS: readonly RouteName[] = ['Main', 'Page1'];
+const LOAD_AHEAD_MS = 400;
 
 type NextRoute = 'Main' | 'LoginNoHome' | 'offline' | '';
 
@@ -101,7 +102,7 @@ export class Welcome extends Screen<WelcomeState> {
     if (hasSession) {
       this.removeTime('offline', 5000);
       void this.login.start(String(phone));
-      NEXT_SCREENS.forEach(loadAhead);
+      this.after('loadAhead', LOAD_AHEAD_MS, () => NEXT_SCREENS.forEach(loadAhead));
     } else {
       this.removeTime('', 3000);
     }
