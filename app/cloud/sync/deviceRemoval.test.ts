@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
+import { feedback } from '../../core/feedback';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, openCloudHome, settled, store } from './cloudHome.fixture';
 import { hideSwitchLoad, removeDevice } from './deviceRemoval';
@@ -52,6 +53,10 @@ test('a confirmation that comes after a change of home deletes nothing there', a
 test('an offline device is forgotten at once, in every list and scene', async () => {
   const address = device();
   store('homeDevice', { devices: fixture.home.devices.filter(({ bdAddr }) => bdAddr === address) });
+  fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'error', value: 'locked', times: 1 });
+  removeDevice(address, false);
+  await settled();
+  expect([feedback.get().toast?.text, itemsLeft()[0].length]).toEqual(['locked', 3]);
   removeDevice(address, false);
   await settled();
   expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(false);
@@ -63,9 +68,9 @@ test('an offline device is forgotten at once, in every list and scene', async ()
 test('a hidden load takes only itself out of the scenes; when the server refuses, nothing changes', async () => {
   const address = device();
   fixture.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'no', times: 1 });
-  expect(await hideSwitchLoad(address, 1)).toBe(false);
+  expect(await hideSwitchLoad(address, 1)).toBe('no');
   expect(itemsLeft()[0]).toHaveLength(3);
-  expect(await hideSwitchLoad(address, 1)).toBe(true);
+  expect(await hideSwitchLoad(address, 1)).toBeUndefined();
   await settled();
   expect(itemsLeft()).toEqual([['own 0', 'other 0'], ['own 0', 'other 0']]);
 });

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { homeKey, readJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { toastShort } from '../../core/feedback';
 import type { GroupRecord } from '../../core/types/cloud';
 import { MeshUtil } from '../../mesh/MeshUtil';
 import { HttpUtil } from '../HttpUtil';
@@ -18,7 +19,7 @@ let isListening = false;
 
 async function forget(address: string): Promise<void> {
   const reply = await DeviceUtil.deleteDevice(address);
-  if (reply.error) return;
+  if (reply.error) return toastShort(reply.error);
   // Not before: the newer service would no longer find the device, and refuse.
   void HttpUtil.deleteDevice(address);
   SaveLocalUtil.deleteDevice(address);
@@ -49,14 +50,14 @@ export function removeDevice(address: string, canAnswer: boolean): void {
   MeshUtil.deleteDevice(address);
 }
 
-/** A load of a wall switch is hidden and leaves its rooms; the switch stays. */
-export async function hideSwitchLoad(address: string, unit: number): Promise<boolean> {
+/** A load of a wall switch is hidden and leaves its rooms; the switch stays. Answers the server's refusal, if any. */
+export async function hideSwitchLoad(address: string, unit: number): Promise<string | undefined> {
   const reply = await DeviceUnitService.updateDeviceUnit(address, unit, { visible: false });
-  if (reply.error) return false;
+  if (reply.error) return reply.error;
   MeshUtil.addDeviceGroups(address, unit, []);
   SaveLocalUtil.saveSwitchLoad(address, unit, false, []);
   await Promise.all([DeviceUnitService.updateDeviceUnitGroups(address, unit, []), removeFromScenes(isUnit(address, unit))]);
-  return true;
+  return undefined;
 }
 
 /** `MeshUtil` tells the person how it ended; only a group that is gone leaves the scenes. */

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { toastShort } from '../../../core/feedback';
 import { isJoined, refuse } from '../../../core/guards';
 import { HttpUtil } from '../../../cloud/HttpUtil';
 import { hideSwitchLoad, removeDevice, removeGroup } from '../../../cloud/sync/deviceRemoval';
@@ -69,9 +70,8 @@ export class TileMenu {
     if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
     if (tile.isGroup) return removeGroup(tile.controlId);
     if (DeviceFunctionByPidCidUtil.isSwitchWithLoad(tile.pid, tile.cid)) {
-      if (await hideSwitchLoad(tile.controlId, tile.index)) this.page.room.reload();
-      else refuse('toast7');
-      return;
+      const error = await hideSwitchLoad(tile.controlId, tile.index);
+      return error ? toastShort(error) : this.page.room.reload();
     }
     removeDevice(tile.controlId, tile.isLine === 1 && !DeviceFunctionByPidCidUtil.isPower(tile.pid, tile.cid));
   }

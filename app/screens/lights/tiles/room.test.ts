@@ -29,7 +29,7 @@ test('a room joins what the mesh reports with what the server knows', () => {
     live('panel', { apperanceType: 'switch', isLevel: false, pid: 16 }),
   ];
   const cached = [
-    record('A', { name: 'Lamp', sort: 3 }), record('moved', { group: [0, 1], sort: 2 }), record('hidden', { visible: false }),
+    record('A', { name: 'Lamp', sort: 3 }), record('moved', { group: [0, 1], sort: 2 }), record('hidden', { visible: false, group: [] }),
     record('panel', { appearanceType: 'switch', sort: 0, pid: 16 }), record('away', { sort: 1 }), record('elsewhere', { group: [0, 2] }),
   ];
   const tiles = show(roomUnits(units, cached, 1, false));

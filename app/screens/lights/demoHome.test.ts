@@ -1,0 +1,56 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { readJson, writeJson } from '../../core/ConfigStore';
+import type { LocalHomeRecord } from '../../core/types/localHome';
+import { Page2Demo, RoomDeviceDemo } from './demoHome';
+
+const home = (uuid: string) => ({
+  uuid,
+  netData: [{
+    netId: '1',
+    rooms: [{ roomId: 33, name: 'Curtains', sort: 0 }, { roomId: 2, name: 'Attic', sort: 2 }, { roomId: 1, name: 'Study', sort: 1 }],
+    groups: [{ groupId: 160, name: 'Spots', sort: 0 }],
+    devices: [{ btAddr: 'A', index: 0, sort: 5 }, { btAddr: 'A', index: 1, sort: 6 }, { btAddr: 'B', index: 0, sort: 7 }],
+    quick: [{ controlId: 'A' }, { controlId: 'B' }, { controlId: 'A' }],
+    scene: [{ item: [{ controlId: 'B' }, { controlId: 'A' }, { controlId: 'A' }] }, {}],
+  }],
+});
+const homes = () => readJson<LocalHomeRecord>('data')!.data as unknown as ReturnType<typeof home>[];
+const changed = () => {
+  const [other, own] = homes();
+  expect(other).toEqual(home('other'));
+  return own.netData[0];
+};
+
+beforeEach(() => {
+  writeJson('data', { data: [home('other'), home('own')] });
+  Object.assign(AppGlobals, { UUID: 'own', MESH_DEMO: 1 });
+});
+
+test('deleting and sorting change the current home only', () => {
+  Page2Demo.deleteDevice(false, 'A');
+  expect(changed()).toMatchObject({
+    devices: [{ btAddr: 'A', index: 1 }, { btAddr: 'B' }], quick: [{ controlId: 'B' }, { controlId: 'A' }], scene: [{ item: [{ controlId: 'B' }, { controlId: 'A' }] }, {}],
+  });
+  Page2Demo.saveSort([{ isGroup: false, controlId: 'B', index: 0 }, { isGroup: false, controlId: 'gone', index: 0 }, { isGroup: true, controlId: 160, index: 0 }]);
+  expect(changed()).toMatchObject({ devices: [{ sort: 6 }, { sort: 0 }], groups: [{ sort: 2 }] });
+  Page2Demo.deleteDevice(true, 160);
+  expect([changed().groups, changed().devices.length]).toEqual([[], 2]);
+
+  AppGlobals.UUID = 'unknown';
+  const before = homes();
+  Page2Demo.deleteDevice(false, 'B');
+  Page2Demo.saveSort([]);
+  expect([homes(), Page2Demo.initRoomDataDemo(1)]).toEqual([before, undefined]);
+});
+
+test('light rooms come in their order; the shown one stays while there is such a room', () => {
+  expect([2, 7].map(shown => Page2Demo.initRoomDataDemo(shown))).toMatchObject([
+    { roomId: 2, roomName: 'Attic', data: [{ groupId: 1 }, { groupId: 2 }, { groupId: 0, name: 'All devices' }] }, { roomId: 1, roomName: 'Study' },
+  ]);
+});
+
+test('what lies in no room has only the base group of its kind', () => {
+  const units = [[0], [0, 160], [0, 1], [32]].map((group, i) => ({ controlId: `U${i}`, index: 0, name: '', group, apperanceType: 'light', sort: -i, onOff: false, level: 0 })) as never;
+  const shown = (room: number, kind: string) => RoomDeviceDemo.initDemoDevice(room, units, kind).data.map(({ controlId }) => controlId);
+  expect([shown(-1, 'light'), shown(-1, 'curtain'), shown(-1, 'sensor'), shown(1, 'light')]).toEqual([['U1', 'U0'], ['U3'], [], ['U2']]);
+});
