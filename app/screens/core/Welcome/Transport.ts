@@ -1,4 +1,5 @@
 import { HttpUtil } from '../../../cloud/HttpUtil';
+import { DEMO_HOME_UID } from '../../../cloud/HttpUtil/addresses';
 import { MqttClientUtil, MqttUtil } from '../../../cloud/MqttClientUtil';
 import { MultiMqttClientUtil } from '../../../cloud/MultiMqttClientUtil';
 import { ServerUtil } from '../../../cloud/sync/ServerUtil';
@@ -133,8 +134,10 @@ export class Transport {
 
   /** Follows a new look-up of the home's gateway: learns its address, and relays while the phone cannot join. */
   private async checkGateway(): Promise<void> {
-    AppGlobals.MESH_DEMO = 0;
     const home = AppGlobals.UUID;
+    // The virtual home has none, and stays.
+    if (home === DEMO_HOME_UID) return;
+    AppGlobals.MESH_DEMO = 0;
     const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR;
     const findGateway = async () => {
       if (!address || !(await this.isGatewayOnline(address, home))) return false;
