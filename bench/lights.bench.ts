@@ -1,6 +1,6 @@
 /** @jest-environment node */
 import type { Page } from 'playwright-core';
-import { newPerson, until, type Person } from '../e2e/app';
+import { comeHome, type Person } from '../e2e/app';
 import { homeOfLamps } from './home';
 import { expectAtMost } from './measure';
 
@@ -80,16 +80,9 @@ async function longestFrame({ page }: Person, deltaY: number): Promise<number> {
 
 test('the lights tab of a large home answers the finger', async () => {
   const home = homeOfLamps(LAMPS, IN_ROOM);
-  const person = await newPerson({ homes: [home] });
-  await person.open();
-  await person.tap('Agree and use');
-  await person.tap('Log in');
-  await person.logIn();
-  await person.closePersonalVersion();
+  const person = await comeHome({ homes: [home] });
   await person.tap('Light', 'tab');
   await person.find('Lamp 1', 'switch').waitFor();
-  // A home of this size is pinged slowly.
-  await until(() => person.reached('bridge', 'allDevices').length > 0, 'the first ping', 30_000);
   await person.page.waitForTimeout(REPORTS_MS);
 
   const taps: number[] = [];

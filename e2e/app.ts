@@ -84,6 +84,19 @@ afterAll(async () => {
   browser = undefined;
 });
 
+/** A person who has logged in for the first time and stands on the home tab. */
+export async function comeHome(options?: Parameters<typeof newPerson>[0]): Promise<Person> {
+  const person = await newPerson(options);
+  await person.open();
+  await person.tap('Agree and use');
+  await person.tap('Log in');
+  await person.logIn();
+  await person.closePersonalVersion();
+  // A large home is pinged slowly.
+  await until(() => person.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered', 30_000);
+  return person;
+}
+
 /** Waits for what the person caused to happen outside the phone. */
 export async function until(isSo: () => boolean, what: string, withinMs = 10_000): Promise<void> {
   const latest = Date.now() + withinMs;

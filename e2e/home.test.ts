@@ -1,15 +1,4 @@
-import { newPerson, until, type Person } from './app';
-
-async function comeHome(): Promise<Person> {
-  const person = await newPerson();
-  await person.open();
-  await person.tap('Agree and use');
-  await person.tap('Log in');
-  await person.logIn();
-  await person.closePersonalVersion();
-  await until(() => person.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered');
-  return person;
-}
+import { comeHome, until, type Person } from './app';
 
 const showsOn = (person: Person, name: string) => person.page.getByRole('switch', { name, checked: true }).waitFor();
 

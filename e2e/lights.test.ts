@@ -1,0 +1,118 @@
+import { comeHome, until, type Person } from './app';
+
+const LIGHT_STRIP = 'C8:2B:03:E9:00:05';
+const FLOOR_LAMP = 'C8:2B:03:E9:00:06';
+
+async function openLights(): Promise<Person> {
+  const person = await comeHome();
+  await person.tap('Light', 'tab');
+  await person.find('Floor lamp', 'switch').waitFor();
+  return person;
+}
+
+const unitOf = (person: Person, btAddr: string) => person.running.world.device(btAddr).units[0];
+
+const shows = (person: Person, name: string, level: number) =>
+  person.page.getByRole('slider', { name, exact: true }).and(person.page.locator(`[aria-valuenow="${level}"]`)).waitFor();
+
+/** Lamps and groups in the order of their tiles. */
+const tiles = ({ page }: Person) => page.getByRole('slider').evaluateAll(all => all.map(tile => tile.getAttribute('aria-label')));
+
+async function openMenu(person: Person, name: string, entry: string): Promise<void> {
+  await person.find(name, 'switch').click({ delay: 700 });
+  await person.tap(entry, 'menuitem');
+}
+
+/** Page coordinates of a level on a lamp's slider. */
+async function placeOf(person: Person, name: string, level: number): Promise<{ x: number; y: number }> {
+  const { x, y, width, height } = (await person.find(name, 'slider').boundingBox())!;
+  const thumb = 20;
+  return { x: x + thumb / 2 + ((width - thumb) * level) / 100, y: y + height / 2 };
+}
+
+test('a lamp does what its tile is told, and the tile follows whoever else turns the lamp', async () => {
+  const person = await openLights();
+  const { page } = person;
+  await person.tap('Floor lamp', 'switch');
+  await until(() => unitOf(person, FLOOR_LAMP).isOn, 'the lamp is lit');
+
+  unitOf(person, FLOOR_LAMP).changeByHand({ level: 40 * 655 });
+  await shows(person, 'Floor lamp', 40);
+
+  const [from, to] = [await placeOf(person, 'Floor lamp', 40), await placeOf(person, 'Floor lamp', 80)];
+  await page.mouse.move(from.x, from.y);
+  await page.mouse.down();
+  await page.mouse.move(to.x, to.y, { steps: 20 });
+  await page.mouse.up();
+  await until(() => unitOf(person, FLOOR_LAMP).state.level === 80 * 655, 'the lamp has the level on which the finger let go');
+  await shows(person, 'Full control', 80);
+  // The lamp's reports must not move the thumb back.
+  await page.waitForTimeout(1500);
+  await shows(person, 'Floor lamp', 80);
+});
+
+test('over a slider, a swipe up scrolls the room and a swipe along it moves the thumb', async () => {
+  const person = await openLights();
+  await person.tap('Living room');
+  await person.tap('Kitchen', 'radio');
+  await person.find('Worktop 3', 'slider').waitFor();
+  const touch = await person.context.newCDPSession(person.page);
+  const swipe = async (name: string, dx: number, dy: number) => {
+    const { x, y } = await placeOf(person, name, 20);
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] });
+    for (let step = 1; step <= 10; step++) {
+      await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x: x + (dx * step) / 10, y: y + (dy * step) / 10 }] });
+    }
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    // The room glides on.
+    await person.page.waitForTimeout(600);
+  };
+  const before = await placeOf(person, 'Worktop 3', 0);
+  await swipe('Worktop 3', 0, -150);
+  expect((await placeOf(person, 'Worktop 3', 0)).y).toBeLessThan(before.y - 50);
+  expect(person.reached('bridge', 'level')).toEqual([]);
+  await swipe('Worktop 3', 100, 5);
+  await until(() => person.reached('bridge', 'level').length > 0, 'a level was sent');
+});
+
+test('a new order outlives the page, and sorting goes on when the server refuses it', async () => {
+  const person = await openLights();
+  const { page, running } = person;
+  expect(await tiles(person)).toEqual(['Full control', 'Ceiling', 'Light strip', 'Floor lamp']);
+  await openMenu(person, 'Floor lamp', 'Sort');
+  const row = (await person.find('Floor lamp', 'listitem').boundingBox())!;
+  await page.mouse.move(row.x + 100, row.y + 25);
+  await page.mouse.down();
+  await page.mouse.move(row.x + 100, row.y - 95, { steps: 10 });
+  await page.mouse.up();
+
+  running.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'The home is locked', times: 1 });
+  await person.tap('Done');
+  await person.sees('The home is locked');
+  await person.tap('Done');
+  await person.sees('Successful operation');
+  await page.reload();
+  await person.tap('Light', 'tab');
+  await person.find('Floor lamp', 'switch').waitFor();
+  expect(await tiles(person)).toEqual(['Full control', 'Floor lamp', 'Ceiling', 'Light strip']);
+});
+
+test('a deleted lamp leaves the home and its scenes; one that refuses keeps all it has', async () => {
+  const person = await openLights();
+  const home = person.running.cloud.home('lakeside')!;
+  const scenesWith = (btAddr: string) => home.scenes.filter(({ items }) => items.some(item => item.bdAddr === btAddr)).length;
+  const [strip, floor] = [scenesWith(LIGHT_STRIP), scenesWith(FLOOR_LAMP)];
+  expect([strip, floor]).toEqual([1, 1]);
+
+  person.running.world.device(LIGHT_STRIP).refusesDeletion = true;
+  await openMenu(person, 'Light strip', 'Delete');
+  await person.tap('Confirm');
+  await person.sees('Delete failed, please try again');
+
+  await openMenu(person, 'Floor lamp', 'Delete');
+  await person.tap('Confirm');
+  await person.sees('Successful deleted');
+  await until(() => scenesWith(FLOOR_LAMP) === 0 && !home.units.some(({ bdAddr }) => bdAddr === FLOOR_LAMP), 'its records are gone');
+  expect(await tiles(person)).toEqual(['Full control', 'Ceiling', 'Light strip']);
+  expect([scenesWith(LIGHT_STRIP), home.units.some(({ bdAddr }) => bdAddr === LIGHT_STRIP)]).toEqual([1, true]);
+});
