@@ -30,7 +30,10 @@ export function leaveHome(): void {
 /** The current home is no longer the account's: nothing of it stays on the phone. */
 export function loseHome(): void {
   MeshUtil.clearHomeData();
-  for (const suffix of ['homeKitBtAddr', 'wifiBtAddr', 'latitude', 'longitude'] as const) ConfigStore.putValue(homeKey(AppGlobals.UUID, suffix), '0');
+  for (const suffix of ['homeAirSystemDevices', 'homeKitBtAddr', 'wifiBtAddr', 'latitude', 'longitude'] as const) {
+    ConfigStore.putValue(homeKey(AppGlobals.UUID, suffix), '0');
+  }
+  ConfigStore.putValue('meshUid', '0');
   leaveHome();
   forgetStoredHome();
 }
