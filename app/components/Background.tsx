@@ -1,10 +1,17 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { StyleSheet } from 'react-native';
+import { Image, StyleSheet } from 'react-native';
+import { themeFile } from '../core/themeFile';
 import { background } from '../images/surfaces';
 
 const [top, middle, bottom] = background.surface!.colours;
 
-/** `BG_IMAGE`, which lies behind the content of nearly every screen. */
+/** `BG_IMAGE`, which lies behind the content of nearly every screen. The built-in one shows until a theme's own has come. */
 export function Background() {
-  return <LinearGradient colors={[top, middle, bottom]} style={StyleSheet.absoluteFill} />;
+  const uri = themeFile('BG_IMAGE');
+  return (
+    <>
+      <LinearGradient colors={[top, middle, bottom]} style={StyleSheet.absoluteFill} />
+      {uri && <Image source={{ uri }} style={StyleSheet.absoluteFill} resizeMode="cover" aria-hidden />}
+    </>
+  );
 }
