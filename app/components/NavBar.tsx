@@ -36,18 +36,22 @@ export function NavBar({ title, onBack, left, right, onTitlePress, isTitleFaint,
     <View style={{ backgroundColor: background, paddingTop: top }}>
       <View style={styles.bar}>
         <View style={styles.side}>
-          {left ?? (onBack && (
-            <Touchable role="button" name={MessageCatalog.t('back')} onPress={onBack} style={styles.back}>
-              <Icon name="ARROW_ICON_LEFT" size={24} />
-            </Touchable>
-          ))}
+          <View style={styles.end}>
+            {left ?? (onBack && (
+              <Touchable role="button" name={MessageCatalog.t('back')} onPress={onBack} style={styles.back}>
+                <Icon name="ARROW_ICON_LEFT" size={24} />
+              </Touchable>
+            ))}
+          </View>
         </View>
         {onTitlePress ? (
           <Touchable role="button" name={title} onPress={onTitlePress} style={styles.middle}>{heading}</Touchable>
         ) : (
           <View style={styles.middle}>{heading}</View>
         )}
-        <View style={[styles.side, styles.right]}>{right}</View>
+        <View style={[styles.side, styles.right]}>
+          <View style={[styles.end, styles.right]}>{right}</View>
+        </View>
       </View>
     </View>
   );
@@ -74,7 +78,9 @@ export function NavButton({ name, icon, onPress, disabled }: NavButtonProps) {
 
 const styles = StyleSheet.create({
   bar: { height: 48, flexDirection: 'row', alignItems: 'center' },
-  side: { flexGrow: 1, flexShrink: 0, minWidth: 64, flexDirection: 'row', alignItems: 'center' },
+  side: { flexGrow: 1, flexShrink: 0, flexDirection: 'row' },
+  // Both ends begin alike, so that one button does not push the title out of the middle.
+  end: { minWidth: 64, flexDirection: 'row', alignItems: 'center' },
   right: { justifyContent: 'flex-end' },
   middle: { flexShrink: 1, minHeight: look.touch, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
   title: { flexShrink: 1, fontSize: look.title, fontWeight: '600', textAlign: 'center' },

@@ -32,6 +32,7 @@ function Page2View({ screen: page, state }: Props) {
   const t = MessageCatalog.t;
   const isProvider = AppGlobals.PROVIDER.includes(String(AppGlobals.AUTHORITY));
   const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
+  const hasHelp = isProvider && isOwnTheme && AppGlobals.MESH_DEMO !== 1;
   return (
     <View style={styles.fill}>
       <NavBar
@@ -50,9 +51,9 @@ function Page2View({ screen: page, state }: Props) {
         disable={!!state.sorted}
         bar={{ underlineWidth: 70, activeTextColor: '#ffffff', inactiveTextColor: '#ffffff', textStyle: styles.tab, style: styles.bar }}
       >
-        {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} /> : state.sorted ? <SortList page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} />)}
+        {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} /> : state.sorted ? <SortList page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} hasHelp={hasHelp} />)}
       </TabView>
-      {isProvider && AppGlobals.MESH_DEMO !== 1 && isOwnTheme && state.tabIndex === 0 && !state.sorted && (
+      {hasHelp && state.tabIndex === 0 && !state.sorted && (
         <Touchable role="button" name={t('page5_txt4')} onPress={() => page.setState({ dialog: 'help' })} style={styles.help}>
           <Icon name="ICON_HELP" size={28} />
         </Touchable>
@@ -62,7 +63,7 @@ function Page2View({ screen: page, state }: Props) {
   );
 }
 
-function Lights({ screen: page, state }: Props) {
+function Lights({ screen: page, state, hasHelp }: Props & { hasHelp: boolean }) {
   const { tiles, rows, whole } = state;
   const offsets = useMemo(() => {
     let offset = 0;
@@ -74,10 +75,10 @@ function Lights({ screen: page, state }: Props) {
   }, [tiles]);
 
   const list = {
-    ListEmptyComponent: <EmptyState text={MessageCatalog.t('toast10')} />,
+    ListEmptyComponent: state.roomId !== -1 || state.isNoNetwork ? <EmptyState text={MessageCatalog.t('toast10')} /> : null,
     refreshing: state.refreshing,
     onRefresh: () => page.refresh(),
-    contentContainerStyle: styles.list,
+    contentContainerStyle: [styles.list, hasHelp && styles.aboveHelp],
   };
   return (
     <View key={state.locale} style={styles.fill}>
@@ -131,6 +132,7 @@ const styles = StyleSheet.create({
   bar: { marginHorizontal: look.gap, marginVertical: look.gap, borderRadius: look.radius },
   tab: { fontSize: look.text },
   list: { flexGrow: 1, paddingBottom: look.gap },
+  aboveHelp: { paddingBottom: look.touch + 2 * look.gap },
   room: { marginTop: 0, marginBottom: look.gap },
   help: { position: 'absolute', right: look.gap, bottom: look.gap, width: look.touch, height: look.touch, alignItems: 'center', justifyContent: 'center' },
   sortRow: { height: 50, marginHorizontal: look.gap, paddingHorizontal: look.inset, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 12 },
