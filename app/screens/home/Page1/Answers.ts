@@ -73,6 +73,7 @@ export class Answers {
   keepThisVersion(): void {
     ConfigStore.putValue('goToHomeApp', '1');
     this.page.onRequestClose();
+    this.page.hub.start.askPermissions();
   }
 
   async openPersonalVersion(): Promise<void> {

@@ -31,10 +31,10 @@ export class HomeHub implements HubCalls {
   readonly busy: BusyOverlay;
   readonly ping: MeshPing;
   readonly switching: HomeSwitching;
+  readonly start: StartDecision;
   readonly faults = new LoadFaults();
   private readonly title: HomeTitle;
   private readonly gateway: GatewayLink;
-  private readonly start: StartDecision;
   private readonly listeners: readonly { listen(): void }[];
 
   constructor(private readonly page: HubPage) {

@@ -111,6 +111,10 @@ export interface LoadFaultRecord {
 export interface HubCalls {
   /** Adds all listeners and then decides, by `params.tag`, which home to open. To be called once, from `mounted`. */
   listen(): void;
+  readonly start: {
+    /** The question that held the permissions back was answered. */
+    askPermissions(): void;
+  };
   readonly switching: {
     /** A home was chosen: reads its meshes, joins, and shows "Connect to ...". The page has asked rights and network before. */
     chooseHome(home: { uuid: string; name: string }): void;

@@ -25,6 +25,7 @@ interface Parts {
 }
 
 const isStored = (key: string): boolean => !isUnset(ConfigStore.getValue(key));
+const hasStoredHome = (): boolean => isStored('homeUid') && isStored('using');
 
 /** Which home the page opens on. */
 export class StartDecision {
@@ -33,8 +34,7 @@ export class StartDecision {
   listen(): void {
     this.page.on('remote_management', tag => this.isHud(tag));
     this.page.on('request_permissions', () => {
-      const isWaiting = !isDemo() && !isVisitor() && !isProvider() && !isStored('homeUid');
-      if (isWaiting && AppGlobals.HOME_LIST.length) this.findHome();
+      if (this.isHomeAwaited) this.findHome();
     });
     this.page.on('using_home_delete', () => {
       this.parts.title.showNoHome();
@@ -59,10 +59,24 @@ export class StartDecision {
     if (tag === 'ProjectManagement' || tag === 'Project') return this.openCustomersHome();
     if (isProvider()) return this.openList('HomeManagement');
     if (!AppGlobals.HOME_LIST.length) return this.page.showModal('noHome');
-    if (isStored('homeUid') && isStored('using')) this.openStoredHome();
-    else if (!isAndroid || (isStored('readWrite') && isStored('location'))) this.findHome();
-    // Android finds no mesh without them; the answer leads on.
-    else void RequestPermissionUtil.requestPermission();
+    if (hasStoredHome()) this.openStoredHome();
+    else if (this.hasPermissions) this.findHome();
+    else this.askPermissions();
+  }
+
+  /** Android finds no mesh without them; the answer leads on. One question comes after the other. */
+  askPermissions(): void {
+    if (this.page.state.dialog === 'personalVersion' || this.hasPermissions || !this.isHomeAwaited) return;
+    void RequestPermissionUtil.requestPermission();
+  }
+
+  private get hasPermissions(): boolean {
+    return !isAndroid || (isStored('readWrite') && isStored('location'));
+  }
+
+  /** The account has homes, and none was opened yet. */
+  private get isHomeAwaited(): boolean {
+    return !isDemo() && !isVisitor() && !isProvider() && !hasStoredHome() && AppGlobals.HOME_LIST.length > 0;
   }
 
   private openList(route: 'NetManagement' | 'HomeManagement'): void {
