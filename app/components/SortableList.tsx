@@ -1,4 +1,4 @@
-import { useRef, useState, type ReactNode } from 'react';
+import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, PanResponder, Platform, ScrollView, StyleSheet, View } from 'react-native';
 
 export interface SortableListProps<Item> {
@@ -8,29 +8,56 @@ export interface SortableListProps<Item> {
   /** Every row is as high, its gap included. */
   rowHeight: number;
   onMove: (from: number, to: number) => void;
-  /** `handle` goes around the part of the row that the finger drags. */
-  renderRow: (item: Item, isDragged: boolean) => ReactNode;
+  /** The end of the row is its handle; the finger scrolls the list with the rest. */
+  renderRow: (item: Item, isLifted: boolean) => ReactNode;
+}
+
+/** So near to the list's edge, the finger pulls further rows in. */
+const EDGE = 60;
+const EDGE_STEP = 8;
+const FRAME_MS = 16;
+
+/** Where the list stands in the window and how far it is scrolled. */
+class Viewport {
+  scrollY = 0;
+  top = 0;
+  height = 0;
+  readonly frame = { current: null as View | null };
+  readonly list = { current: null as ScrollView | null };
+
+  measure(): void {
+    this.frame.current?.measure((_x, _y, _width, height, _pageX, top) => Object.assign(this, { top, height }));
+  }
+
+  /** Scrolls on while the finger rests near an edge. */
+  pull(fingerY: number, contentHeight: number): void {
+    const isUp = fingerY < this.top + EDGE;
+    const isDown = fingerY > this.top + this.height - EDGE;
+    if (!this.height || isUp === isDown) return;
+    const last = Math.max(contentHeight - this.height, 0);
+    this.scrollY = Math.min(Math.max(this.scrollY + (isUp ? -EDGE_STEP : EDGE_STEP), 0), last);
+    this.list.current?.scrollTo({ y: this.scrollY, animated: false });
+  }
 }
 
 /** Rows that change places under the finger. A screen reader moves them with its own actions. */
 export function SortableList<Item>({ items, keyOf, nameOf, rowHeight, onMove, renderRow }: SortableListProps<Item>) {
-  const [dragged, setDragged] = useState<string>();
+  const [viewport] = useState(() => new Viewport());
   return (
-    <ScrollView scrollEnabled={dragged === undefined} contentContainerStyle={styles.content}>
-      {items.map((item, index) => (
-        <Row
-          key={keyOf(item)}
-          name={nameOf(item)}
-          index={index}
-          count={items.length}
-          rowHeight={rowHeight}
-          onMove={onMove}
-          onDrag={isDragged => setDragged(isDragged ? keyOf(item) : undefined)}
-        >
-          {renderRow(item, dragged === keyOf(item))}
-        </Row>
-      ))}
-    </ScrollView>
+    <View ref={viewport.frame} style={styles.frame}>
+      <ScrollView
+        ref={viewport.list}
+        scrollEventThrottle={FRAME_MS}
+        onScroll={({ nativeEvent }) => (viewport.scrollY = nativeEvent.contentOffset.y)}
+        contentContainerStyle={styles.content}
+      >
+        {items.map((item, index) => (
+          <Row key={keyOf(item)} name={nameOf(item)} index={index} count={items.length} rowHeight={rowHeight} onMove={onMove} viewport={viewport}>
+            {isLifted => renderRow(item, isLifted)}
+          </Row>
+        ))}
+      </ScrollView>
+    </View>
   );
 }
 
@@ -40,43 +67,57 @@ interface RowProps {
   count: number;
   rowHeight: number;
   onMove: (from: number, to: number) => void;
-  onDrag: (isDragged: boolean) => void;
-  children: ReactNode;
+  viewport: Viewport;
+  children: (isLifted: boolean) => ReactNode;
 }
 
 function Row(props: RowProps) {
-  const { name, index, count, rowHeight, onMove, children } = props;
+  const { name, index, count, rowHeight, onMove, viewport, children } = props;
   const latest = useRef(props);
-  latest.current = props;
   const [offset] = useState(() => new Animated.Value(0));
   const [isLifted, setIsLifted] = useState(false);
-  /** How far the row's own place has moved since the finger came down. */
-  const passed = useRef(0);
+  const pulling = useRef<ReturnType<typeof setInterval>>(undefined);
+
+  useEffect(() => {
+    latest.current = props;
+  });
+  useEffect(() => () => clearInterval(pulling.current), []);
 
   const [gestures] = useState(() => {
+    /** `from` and `at` are places in the list: the row's first one and its present one. */
+    const finger = { dy: 0, y: 0, scrollY: 0, from: 0, at: 0 };
+    const follow = () => {
+      const { count: all, rowHeight: height, onMove: move } = latest.current;
+      const distance = finger.dy + viewport.scrollY - finger.scrollY;
+      const to = Math.min(Math.max(finger.from + Math.round(distance / height), 0), all - 1);
+      if (to !== finger.at) move(finger.at, to);
+      finger.at = to;
+      offset.setValue(distance - (to - finger.from) * height);
+    };
     const settle = () => {
-      passed.current = 0;
+      clearInterval(pulling.current);
       setIsLifted(false);
-      latest.current.onDrag(false);
       Animated.timing(offset, { toValue: 0, duration: 120, useNativeDriver: Platform.OS !== 'web' }).start();
     };
     return PanResponder.create({
       onStartShouldSetPanResponder: () => true,
       onMoveShouldSetPanResponder: () => true,
       onPanResponderTerminationRequest: () => false,
-      onPanResponderGrant: () => {
+      onPanResponderGrant: (_, { y0 }) => {
+        const { index: place } = latest.current;
+        Object.assign(finger, { dy: 0, y: y0, scrollY: viewport.scrollY, from: place, at: place });
+        viewport.measure();
         setIsLifted(true);
-        latest.current.onDrag(true);
+        clearInterval(pulling.current);
+        pulling.current = setInterval(() => {
+          const { scrollY } = viewport;
+          viewport.pull(finger.y, latest.current.count * latest.current.rowHeight);
+          if (viewport.scrollY !== scrollY) follow();
+        }, FRAME_MS);
       },
-      onPanResponderMove: (_, { dy }) => {
-        const { index: at, count: all, rowHeight: height, onMove: move } = latest.current;
-        const steps = Math.round((dy - passed.current) / height);
-        const to = Math.min(Math.max(at + steps, 0), all - 1);
-        if (to !== at) {
-          passed.current += (to - at) * height;
-          move(at, to);
-        }
-        offset.setValue(dy - passed.current);
+      onPanResponderMove: (_, { dy, moveY }) => {
+        Object.assign(finger, { dy, y: moveY });
+        follow();
       },
       onPanResponderRelease: settle,
       onPanResponderTerminate: settle,
@@ -85,7 +126,6 @@ function Row(props: RowProps) {
 
   return (
     <Animated.View
-      {...gestures.panHandlers}
       role="listitem"
       aria-label={name}
       accessibilityActions={[{ name: 'decrement' }, { name: 'increment' }]}
@@ -93,15 +133,20 @@ function Row(props: RowProps) {
         const to = index + (nativeEvent.actionName === 'increment' ? 1 : -1);
         if (to >= 0 && to < count) onMove(index, to);
       }}
-      style={[{ height: rowHeight, transform: [{ translateY: offset }] }, styles.row, isLifted && styles.lifted]}
+      style={[{ height: rowHeight, transform: [{ translateY: offset }] }, isLifted && styles.lifted]}
     >
-      <View>{children}</View>
+      {children(isLifted)}
+      <View {...gestures.panHandlers} testID="handle" style={styles.handle} />
     </Animated.View>
   );
 }
 
 const styles = StyleSheet.create({
+  frame: { flex: 1 },
   content: { paddingBottom: 10 },
-  row: Platform.select({ web: { touchAction: 'none', cursor: 'grab', userSelect: 'none' } as object, default: {} }),
-  lifted: { zIndex: 1, opacity: 0.85 },
+  lifted: { zIndex: 1 },
+  handle: {
+    position: 'absolute', right: 0, top: 0, bottom: 0, width: 72,
+    ...Platform.select({ web: { touchAction: 'none', cursor: 'grab', userSelect: 'none' } as object }),
+  },
 });

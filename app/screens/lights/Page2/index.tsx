@@ -114,8 +114,8 @@ function SortList({ page, tiles }: { page: Page2; tiles: LightTile[] }) {
       nameOf={tileName}
       rowHeight={SORT_ROW_HEIGHT}
       onMove={(from, to) => page.sorting.move(from, to)}
-      renderRow={tile => (
-        <View style={[styles.sortRow, { backgroundColor: theme().button.commonBackground }]}>
+      renderRow={(tile, isLifted) => (
+        <View style={[styles.sortRow, { backgroundColor: isLifted ? theme().popupBackground : theme().button.commonBackground }]}>
           <Icon name={tileLampIcon(tile)} size={27} />
           <Text numberOfLines={1} style={[styles.sortName, !tile.isLine && styles.offline]}>{tileName(tile)}</Text>
           <Icon name="PAIXU_ICON" size={20} />
