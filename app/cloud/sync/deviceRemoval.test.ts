@@ -3,7 +3,7 @@ import { events } from '../../core/events';
 import { feedback } from '../../core/feedback';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, openCloudHome, settled, store } from './cloudHome.fixture';
-import { hideSwitchLoad, removeDevice } from './deviceRemoval';
+import { hideSwitchLoad, removeDevice, removeGroup } from './deviceRemoval';
 import { saveOrder } from './displayOrder';
 import { readHome } from './homeCache';
 
@@ -73,6 +73,37 @@ test('a hidden load takes only itself out of the scenes; when the server refuses
   expect(await hideSwitchLoad(address, 1)).toBeUndefined();
   await settled();
   expect(itemsLeft()).toEqual([['own 0', 'other 0'], ['own 0', 'other 0']]);
+});
+
+test('the scenes of a home that the person goes to meanwhile stay as they are', async () => {
+  const address = device();
+  fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/scenes', kind: 'slow', value: 30, times: 1 });
+  const deleted = new Promise(resolve => {
+    const off = events.on('delete_device', () => resolve(off()));
+  });
+  removeDevice(address, false);
+  await deleted;
+  AppGlobals.UUID = 'hillcrest';
+  await settled();
+  expect(fixture.written().filter(what => what.includes('hillcrest'))).toEqual([]);
+});
+
+test('a device that fell silent when it was to leave, and is forgotten later, is deleted once', async () => {
+  const address = device();
+  removeDevice(address, true);
+  removeDevice(address, false);
+  await settled();
+  expect(fixture.written().filter(what => what.startsWith('DELETE /api-home'))).toHaveLength(1);
+});
+
+test('a group that could not be deleted keeps its place in the scenes', async () => {
+  const [scene] = fixture.home.scenes;
+  scene.items = [{ ...item('', 0), destType: 'group', groupId: 160 }];
+  store('homeGroup', { groups: [{ groupId: '160', groupType: 'groupGroupType', name: 'Ceiling' }] } as never);
+  fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'error', value: 'locked' });
+  await removeGroup(160);
+  await settled();
+  expect(scene.items).toHaveLength(1);
 });
 
 test('a new order is cached once the server has it', async () => {

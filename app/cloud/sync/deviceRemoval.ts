@@ -1,12 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { homeKey, readJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
-import type { GroupRecord } from '../../core/types/cloud';
 import { MeshUtil } from '../../mesh/MeshUtil';
 import { HttpUtil } from '../HttpUtil';
 import { DeviceUnitService } from '../services/DeviceUnitService';
 import { DeviceUtil } from '../services/DeviceUtil';
+import { readHome } from './homeCache';
 import { SaveLocalUtil } from './SaveLocalUtil';
 import { isDevice, isGroup, isUnit, removeFromScenes } from './sceneCleaning';
 
@@ -18,13 +17,16 @@ const leaving = new Map<string, string>();
 let isListening = false;
 
 async function forget(address: string): Promise<void> {
+  const home = AppGlobals.UUID;
+  // It may have been asked in vain before; telling the screens must not begin this anew.
+  leaving.delete(address);
   const reply = await DeviceUtil.deleteDevice(address);
   if (reply.error) return toastShort(reply.error);
   // Not before: the newer service would no longer find the device, and refuse.
   void HttpUtil.deleteDevice(address);
   SaveLocalUtil.deleteDevice(address);
   events.emit('delete_device', address);
-  await removeFromScenes(isDevice(address));
+  await removeFromScenes(home, isDevice(address));
 }
 
 function listen(): void {
@@ -32,7 +34,6 @@ function listen(): void {
   isListening = true;
   events.on('delete_device', address => {
     const home = leaving.get(address);
-    if (home === undefined) return;
     leaving.delete(address);
     if (home === AppGlobals.UUID) void forget(address);
   });
@@ -52,17 +53,20 @@ export function removeDevice(address: string, canAnswer: boolean): void {
 
 /** A load of a wall switch is hidden and leaves its rooms; the switch stays. Answers the server's refusal, if any. */
 export async function hideSwitchLoad(address: string, unit: number): Promise<string | undefined> {
+  const home = AppGlobals.UUID;
   const reply = await DeviceUnitService.updateDeviceUnit(address, unit, { visible: false });
   if (reply.error) return reply.error;
+  if (AppGlobals.UUID !== home) return undefined;
   MeshUtil.addDeviceGroups(address, unit, []);
   SaveLocalUtil.saveSwitchLoad(address, unit, false, []);
-  await Promise.all([DeviceUnitService.updateDeviceUnitGroups(address, unit, []), removeFromScenes(isUnit(address, unit))]);
+  await Promise.all([DeviceUnitService.updateDeviceUnitGroups(address, unit, []), removeFromScenes(home, isUnit(address, unit))]);
   return undefined;
 }
 
 /** `MeshUtil` tells the person how it ended; only a group that is gone leaves the scenes. */
 export async function removeGroup(groupId: number): Promise<void> {
+  const home = AppGlobals.UUID;
   await MeshUtil.deleteGroup(groupId);
-  const groups = readJson<{ groups: GroupRecord[] }>(homeKey(AppGlobals.UUID, 'homeGroup'))?.groups;
-  if (groups && !groups.some(group => group.groupId === groupId)) await removeFromScenes(isGroup(groupId));
+  const groups = readHome('homeGroup', home)?.groups;
+  if (groups && !groups.some(group => Number(group.groupId) === groupId)) await removeFromScenes(home, isGroup(groupId));
 }
