@@ -51,11 +51,11 @@ export function writeHome<Name extends Suffix>(suffix: Name, document: HomeDocum
 }
 
 /** Changes what is cached; a list that is not known stays so. */
-export function editHome<Name extends Suffix>(suffix: Name, edit: (document: HomeDocuments[Name]) => void): void {
-  const document = readHome(suffix);
+export function editHome<Name extends Suffix>(suffix: Name, edit: (document: HomeDocuments[Name]) => void, uid = AppGlobals.UUID): void {
+  const document = readHome(suffix, uid);
   if (!document) return;
   edit(document);
-  writeHome(suffix, document);
+  writeHome(suffix, document, uid);
 }
 
 const requests = {

@@ -1,5 +1,4 @@
-import { AppGlobals } from '../../core/AppGlobals';
-import { homeKey, readJson } from '../../core/ConfigStore';
+import { readHome } from '../../cloud/sync/homeCache';
 import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 
 const targetKey = ({ destType, groupId, bdAddr, unit }: SceneItem): string => (destType === 'group' ? `group ${groupId}` : `${bdAddr} ${unit}`);
@@ -11,7 +10,7 @@ function differ(one: SceneItem, other: SceneItem): boolean {
 
 /** Scenes that give one of this scene's targets another state: recalling the one ends the other. */
 export function getSceneDevicesInScene(sceneId: number): number[] {
-  const scenes = readJson<{ scenes: SceneRecord[] }>(homeKey(AppGlobals.UUID, 'homeScene'))?.scenes ?? [];
+  const scenes = readHome('homeScene')?.scenes ?? [];
   const items = scenes.find(scene => scene.sceneId === sceneId)?.items ?? [];
   const clashes = (other: SceneRecord) => {
     const byTarget = new Map<string, SceneItem>();
