@@ -12,6 +12,7 @@ import { FindPwd } from './FindPwd';
 import { Login } from './Login/Login';
 import { LogoutAccount } from './LogoutAccount/LogoutAccount';
 import { Register } from './Register/Register';
+import { ReLogin } from './ReLogin/ReLogin';
 
 jest.mock('../../cloud/MqttClientUtil/operations', () => ({ mqttStart: jest.fn(), mqttClose: jest.fn(), mqttSubscribe: jest.fn(), mqttUnsubscribe: jest.fn() }));
 
@@ -166,6 +167,56 @@ test('who changes the password while logged in has to log in again', async () =>
   }
   expect(navigator.visited).toEqual(['top', 'Login']);
   expectNothingLeft();
+});
+
+test('a password is changed once, however often the person presses', async () => {
+  fixture.cloud.sendCode(account.account);
+  const navigator = recordingNavigator();
+  const page = new FindPwd({ phone: account.account, code: fixture.cloud.data.codes[account.account] }, navigator);
+  page.setState({ password: '88888888', nextPassword: '88888888' });
+  await Promise.all([page.submit(), page.submit()]);
+  expect([navigator.visited, toast()]).toEqual([['top', 'Login'], expect.stringMatching(/changed successfully/)]);
+});
+
+describe('going on as the stored account', () => {
+  const open = () => {
+    const navigator = recordingNavigator();
+    const page = new ReLogin({}, navigator);
+    ConfigStore.putValue('using', '0');
+    ConfigStore.putValue('customer', '0');
+    page.mount();
+    return { page, visited: navigator.visited };
+  };
+
+  test('opens the home tab once', async () => {
+    const { page, visited } = open();
+    await Promise.all([page.goOn(), page.goOn()]);
+    expect(visited).toEqual(['back', 'Main']);
+    page.unmount();
+  });
+
+  test('does not fetch the person back who has left', async () => {
+    const { page, visited } = open();
+    const going = page.goOn();
+    page.unmount();
+    await going;
+    expect([visited, feedback.get().busy]).toEqual([[], undefined]);
+  });
+});
+
+test('who leaves the registration is not fetched back by its log-in', async () => {
+  const navigator = recordingNavigator();
+  const page = new Register({}, navigator);
+  page.mount();
+  fixture.cloud.sendCode('13800000002');
+  page.setState({ account: '13800000002', code: fixture.cloud.data.codes['13800000002'], password: 'longenough', hasConsent: true });
+  fixture.installation.faults.push({ route: '/cloud/api/login/v2', kind: 'slow', value: 40, times: 1 });
+  const registering = page.submit();
+  while (!/Registration success/.test(toast() ?? '')) await new Promise(resolve => setTimeout(resolve, 1));
+  page.unmount();
+  Object.assign(AppGlobals, { UUID: '1111', MESH_DEMO: 1 });
+  await registering;
+  expect([navigator.visited, AppGlobals.MESH_DEMO]).toEqual([[], 1]);
 });
 
 test('a registration starts without homes and without the person before', async () => {

@@ -11,12 +11,17 @@ import { leaveToLogin } from '../leaveToLogin';
 
 export class FindPwd extends Screen<{ password: string; nextPassword: string }, { phone: string; code: string }> {
   state = { password: '', nextPassword: '' };
+  private isSent = false;
 
   async submit(): Promise<void> {
     const { password, nextPassword } = this.state;
+    // A code counts once: a second request would only be refused.
+    if (this.isSent) return;
     if (password.length < SHORTEST_PASSWORD) return toastShort(MessageCatalog.t('input_pwd_tips1'));
     if (password !== nextPassword) return toastShort(MessageCatalog.t('please_input_pwd'));
+    this.isSent = true;
     const error = await accountRequests.resetPassword(this.params.phone, this.params.code, password);
+    this.isSent = false;
     if (error !== undefined) return toastShort(accountError(error));
     toastShort(MessageCatalog.t('find_pwd_tips8'));
     // The session of the old password is over.

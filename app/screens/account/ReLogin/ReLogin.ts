@@ -9,7 +9,7 @@ import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { PingUtil } from '../../../mesh/PingUtil';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
-import { hideLoggingIn, showLoggingIn } from '../loggingIn';
+import { hideLoggingIn, isLoggingIn, showLoggingIn } from '../loggingIn';
 import { maskedAccount } from '../maskedAccount';
 
 /** Goes on as the stored account, without a password. */
@@ -26,11 +26,14 @@ export class ReLogin extends Screen<{ account: string }> {
   }
 
   async goOn(): Promise<void> {
+    if (isLoggingIn(this)) return;
     showLoggingIn(this);
     Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0 });
     ConfigStore.putValue('result', '0');
     const role = await this.role();
     const homes = role && (await accountRequests.homeList());
+    // Who has left is elsewhere by the time of a late answer.
+    if (!this.isMounted) return;
     if (!role || !homes) {
       hideLoggingIn(this);
       return toastShort(MessageCatalog.t('check_net'));
@@ -46,7 +49,7 @@ export class ReLogin extends Screen<{ account: string }> {
       void enterHome(AppGlobals.UUID);
       await findHomeGateway(AppGlobals.UUID);
     }
-    this.replaceBy('Main');
+    if (this.isMounted) this.replaceBy('Main');
   }
 
   /** A visitor's role says nothing about the account. */

@@ -60,6 +60,7 @@ export class Register extends Screen<RegisterState> {
   private async logIn(account: string, password: string): Promise<void> {
     leaveAccount();
     const error = await accountRequests.logIn(account, password);
+    if (!this.isMounted) return;
     hideLoggingIn(this);
     if (error !== undefined) return toastShort(accountError(error));
     restartBroker();
