@@ -2,30 +2,28 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { HomeSummary } from '../../core/types/cloud';
 import { HttpUtil, type Outcome } from '../HttpUtil';
-import { MqttClientUtil } from '../MqttClientUtil';
 import { ServerErrors } from '../services/ServerErrors';
 
 const address = (path: string) => AppGlobals.BASE_URL + path;
 
-/** A posted request answers OK also when the server says no. */
-async function accepted(request: Promise<Outcome<{ result?: boolean; error?: string }>>): Promise<string | undefined> {
+async function refusalOf(request: Promise<Outcome<unknown>>): Promise<string | undefined> {
   const outcome = await request;
   return outcome.ok ? undefined : outcome.error;
 }
 
 export const SHORTEST_PASSWORD = 8;
 
-/** Each answers the refusal, or nothing when the server has accepted. */
+/** What changes the account answers the refusal, or nothing when the server has accepted. */
 export const accountRequests = {
   /** The session's token is kept by the sender. */
-  logIn: (name: string, pwd: string) => accepted(HttpUtil.postJson(address('api/login/v2'), { name, pwd })),
+  logIn: (name: string, pwd: string) => refusalOf(HttpUtil.postJson(address('api/login/v2'), { name, pwd })),
 
-  register: (name: string, captcha: string, password: string) => accepted(HttpUtil.postJson(address('api/user/v1/register'), { captcha, name, password })),
+  register: (name: string, captcha: string, password: string) => refusalOf(HttpUtil.postJson(address('api/user/v1/register'), { captcha, name, password })),
 
   resetPassword(name: string, captcha: string, newPassword: string) {
     return name.includes('@')
-      ? accepted(HttpUtil.put(address('api/user/v1/email/password/reset'), { captcha, email: name, newPassword }))
-      : accepted(HttpUtil.put(address('api/user/v1/password/reset'), { captcha, mobile: name, newPassword }));
+      ? refusalOf(HttpUtil.put(address('api/user/v1/email/password/reset'), { captcha, email: name, newPassword }))
+      : refusalOf(HttpUtil.put(address('api/user/v1/password/reset'), { captcha, mobile: name, newPassword }));
   },
 
   /** A session that the server has already ended keeps nobody logged in. */
@@ -34,26 +32,21 @@ export const accountRequests = {
     return outcome.ok || outcome.reason === 'expired' ? undefined : outcome.error;
   },
 
-  deleteAccount: () => accepted(HttpUtil.delete(address('api/user/v1'))),
+  deleteAccount: () => refusalOf(HttpUtil.delete(address('api/user/v1'))),
 
+  /** The kind of the account itself, whatever role the person has in a home. */
   async customerType(): Promise<string | undefined> {
-    const outcome = await HttpUtil.get<{ body: { customerType: string } }>(address('api/customer/v1/detail'));
-    return outcome.ok ? outcome.reply.body.customerType : undefined;
+    const outcome = await HttpUtil.get<{ body?: { customerType?: string } }>(address('api/customer/v1/detail'));
+    return (outcome.ok && outcome.reply.body?.customerType) || undefined;
   },
 
   async homeList(): Promise<HomeSummary[] | undefined> {
-    const outcome = await HttpUtil.get<{ body: HomeSummary[] }>(AppGlobals.GET_HOME_LIST);
-    return outcome.ok ? outcome.reply.body : undefined;
+    const outcome = await HttpUtil.get<{ body?: HomeSummary[] }>(AppGlobals.GET_HOME_LIST);
+    return (outcome.ok && outcome.reply.body) || undefined;
   },
 };
 
-/** The cloud broker knows a client by its session. */
-export function restartBroker(): void {
-  MqttClientUtil.mqttClose();
-  MqttClientUtil.mqttStart();
-}
-
-const within: [string, MessageKey][] = [
+const knownErrors: [string, MessageKey][] = [
   [ServerErrors.USER_NOT_FOUND, 'user_not_found'],
   [ServerErrors.USER_PASSWORD_ERROR, 'user_pwd_error'],
 ];
@@ -61,6 +54,6 @@ const within: [string, MessageKey][] = [
 /** A refusal in the person's language, where the app knows it. */
 export function accountError(error: string): string {
   if (error === ServerErrors.CAPTCHA_NOT_FOUND) return MessageCatalog.t('error_tips13');
-  const known = within.find(([text]) => error.includes(text));
+  const known = knownErrors.find(([text]) => error.includes(text));
   return known ? MessageCatalog.t(known[1]) : error;
 }

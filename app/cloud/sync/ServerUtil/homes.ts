@@ -5,15 +5,14 @@ import { sameSession } from '../../../core/session';
 import type { HomeSummary } from '../../../core/types/cloud';
 import type { AccountMesh, HomeNetItem } from '../../../core/types/home';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { HttpUtil } from '../../HttpUtil';
+import { accountRequests } from '../../account/accountRequests';
 import { HomeMeshService } from '../../services/HomeMeshService';
 
 /** The role says nothing about the account while a visitor's or the demo home is open. Not everybody has an account. */
 async function accountKind(): Promise<string | 0 | undefined> {
   const isRoleOfAccount = AppGlobals.AUTHORITY !== AppGlobals.VISITER && AppGlobals.MESH_DEMO !== 1;
   if (isRoleOfAccount || isUnset(AppGlobals.SKYFERN_ID)) return AppGlobals.AUTHORITY;
-  const outcome = await HttpUtil.get<{ body: { customerType: string } }>(`${AppGlobals.BASE_URL}api/customer/v1/detail`);
-  return outcome.ok ? outcome.reply.body.customerType : undefined;
+  return accountRequests.customerType();
 }
 
 /** The rows of the home and network picker. A provider sees one home with its networks, everybody else the homes. */

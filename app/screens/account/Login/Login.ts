@@ -1,6 +1,7 @@
-import { accountError, accountRequests, restartBroker } from '../../../cloud/account/accountRequests';
+import { accountError, accountRequests } from '../../../cloud/account/accountRequests';
 import { leaveHome } from '../../../cloud/account/leaveAccount';
 import { HttpUtil } from '../../../cloud/HttpUtil';
+import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
 import { ServerUtil } from '../../../cloud/sync/ServerUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
@@ -82,7 +83,7 @@ export class Login extends Screen<LoginState> {
 
   private sessionOpened(account: string, password: string): void {
     leaveHome();
-    restartBroker();
+    MqttClientUtil.mqttStart();
     Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0 });
     ConfigStore.putValue('phone', account);
     ConfigStore.putValue('password', password);

@@ -1,5 +1,6 @@
-import { accountError, accountRequests, restartBroker, SHORTEST_PASSWORD } from '../../../cloud/account/accountRequests';
+import { accountError, accountRequests, SHORTEST_PASSWORD } from '../../../cloud/account/accountRequests';
 import { leaveAccount } from '../../../cloud/account/leaveAccount';
+import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
 import { requestCode } from '../../../cloud/services/captcha';
 import { ServerErrors } from '../../../cloud/services/ServerErrors';
 import { AppGlobals } from '../../../core/AppGlobals';
@@ -63,7 +64,7 @@ export class Register extends Screen<RegisterState> {
     if (!this.isMounted) return;
     hideLoggingIn(this);
     if (error !== undefined) return toastShort(accountError(error));
-    restartBroker();
+    MqttClientUtil.mqttStart();
     Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0, HOME_LIST: [], AUTHORITY: AppGlobals.ADMIN });
     ConfigStore.putValue('phone', account);
     ConfigStore.putValue('customer', AppGlobals.ADMIN);

@@ -1,3 +1,4 @@
+import { accountRequests } from '../../../cloud/account/accountRequests';
 import { enterMeshes, findHomeGateway } from '../../../cloud/account/storedHome';
 import { HttpUtil } from '../../../cloud/HttpUtil';
 import { MqttUtil } from '../../../cloud/MqttClientUtil';
@@ -90,9 +91,8 @@ export class HomeSwitching {
 
   /** The account's own kind counts only for providers, and until the role in the home is known. */
   private async readAccount(home: string): Promise<void> {
-    const detail = await HttpUtil.get<{ body: { customerType: string } }>(`${AppGlobals.BASE_URL}api/customer/v1/detail`);
-    if (!detail.ok || AppGlobals.UUID !== home) return;
-    const { customerType } = detail.reply.body;
+    const customerType = await accountRequests.customerType();
+    if (!customerType || AppGlobals.UUID !== home) return;
     ConfigStore.putValue('customer', customerType);
     if (AppGlobals.PROVIDER.includes(customerType) || AppGlobals.AUTHORITY === AppGlobals.OTHER) AppGlobals.AUTHORITY = customerType;
     if (isMember() && (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE)) void findHomeGateway(home);
