@@ -2,7 +2,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, openCloudHome, settled } from '../sync/cloudHome.fixture';
-import { adoptStoredHome, enterHome } from './storedHome';
+import { GatewayAppProtocol } from '../../mesh/GatewayAppProtocol';
+import { MultiMqttClientUtil } from '../MultiMqttClientUtil';
+import { adoptStoredHome, enterHome, enterMeshes } from './storedHome';
 
 const bridge = RecordingBridge.install();
 let fixture: CloudHomeFixture;
@@ -52,4 +54,18 @@ test('an answer for a home that the person has left changes nothing', async () =
   bridge.sent();
   await entering;
   expect([AppGlobals.MESH_ID, AppGlobals.USING_PWD, AppGlobals.HOME_MESH_LIST, bridge.sent()]).toEqual(['7', '7777', [], []]);
+});
+
+test('a home that is entered twice while its gateway is searched for is reached once', async () => {
+  const start = jest.spyOn(MultiMqttClientUtil, 'mqttStart').mockImplementation(() => {});
+  const meshes = works.homes.map(({ meshId, password, name }) => ({ meshId, pwd: password, name, uid: meshId, homeUid: 'other' }));
+  Object.assign(AppGlobals, { UUID: 'other', MESH_DEMO: 0 });
+  GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
+  enterMeshes('other', meshes);
+  enterMeshes('other', meshes);
+  GatewayAppProtocol.SCAN_GATEWAY_IPS = [{ name: 'other', hostName: '10.0.0.5', port: 1884 }] as never;
+  await new Promise(resolve => setTimeout(resolve, 150));
+  expect(start.mock.calls).toEqual([['mqtt://10.0.0.5:1884']]);
+  start.mockRestore();
+  await settled();
 });

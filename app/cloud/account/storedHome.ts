@@ -69,16 +69,15 @@ function enterByGateway({ meshId, pwd, name }: MeshRecord, home: string): void {
   RemoteUtil.setDataTransmitByBLE(false);
 }
 
-/** The search of the LAN may find the gateway a little later. */
+let brokerSearch: ReturnType<typeof setTimeout> | undefined;
+
+/** The search of the LAN may find the gateway a little later. Entering a home again begins this anew. */
 function findBroker(home: string, polls: number): void {
+  clearTimeout(brokerSearch);
   if (AppGlobals.UUID !== home || AppGlobals.MESH_DEMO === 1) return;
   const gateway = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === home);
-  if (gateway) {
-    MultiMqttClientUtil.mqttClose();
-    MultiMqttClientUtil.mqttStart(`mqtt://${gateway.hostName}:${gateway.port}`);
-  } else if (polls > 1) {
-    setTimeout(() => findBroker(home, polls - 1), BROKER_POLL_MS);
-  }
+  if (gateway) MultiMqttClientUtil.mqttStart(`mqtt://${gateway.hostName}:${gateway.port}`);
+  else if (polls > 1) brokerSearch = setTimeout(() => findBroker(home, polls - 1), BROKER_POLL_MS);
 }
 
 /** Notes the home's gateway. The start screen then looks whether the way through it is needed. */

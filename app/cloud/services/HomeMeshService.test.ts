@@ -5,7 +5,7 @@ import { MultiMqttClientUtil } from '../MultiMqttClientUtil';
 import { HomeMeshService } from './HomeMeshService';
 
 jest.mock('../HttpUtil', () => ({ HttpUtil: { newGet: jest.fn() } }));
-jest.mock('../MultiMqttClientUtil', () => ({ MultiMqttClientUtil: { mqttClose: jest.fn(), mqttStart: jest.fn() } }));
+jest.mock('../MultiMqttClientUtil', () => ({ MultiMqttClientUtil: { mqttStart: jest.fn() } }));
 jest.mock('../../mesh/RemoteUtil', () => ({ RemoteUtil: { setMultiGatewayMeshIDs: jest.fn() } }));
 
 const mesh = (meshId: string) => ({ meshId, pwd: '1', name: meshId, uid: meshId });

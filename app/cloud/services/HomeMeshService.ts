@@ -55,7 +55,6 @@ export const HomeMeshService = {
     const own = new Set(AppGlobals.HOME_MESH_LIST.map(({ meshId }) => String(meshId)));
     const served = (outcome.reply.meshNumberS ?? []).filter(({ meshId, online }) => online && own.has(String(meshId)));
     if (served.length < 2) return;
-    MultiMqttClientUtil.mqttClose();
     MultiMqttClientUtil.mqttStart(`mqtt://${address}:${port}`);
     RemoteUtil.setMultiGatewayMeshIDs(AppGlobals.HOME_MESH_LIST);
   },

@@ -47,8 +47,8 @@ export class TabVisits {
     const invitations = `${AppGlobals.BASE_URL}api/homeUserInvite/v1/`;
     const list = await HttpUtil.get<{ body?: Invitation[] }>(`${invitations}invited`);
     const pending = list.ok ? list.reply.body?.find(({ status }) => status === 'invite') : undefined;
-    const detail = pending && (await HttpUtil.get<{ body: Invitation }>(`${invitations}detail/${encodeURIComponent(pending.uid)}`));
-    if (!detail?.ok || !this.page.isMounted || !isMember()) return;
+    const detail = pending && (await HttpUtil.get<{ body?: Invitation }>(`${invitations}detail/${encodeURIComponent(pending.uid)}`));
+    if (!detail?.ok || !detail.reply.body || !this.page.isMounted || !isMember()) return;
     const { uid, userName, createdAt } = detail.reply.body;
     this.page.setState({ inviteUid: uid, inviteTips: `${userName} ${MessageCatalog.t('at')} ${localTime(createdAt)}` });
     this.page.showModal('invitation');
@@ -58,9 +58,9 @@ export class TabVisits {
   private async offerTransfer(isOwnerUnknown: boolean): Promise<void> {
     if (isOwnerUnknown) {
       const home = AppGlobals.UUID;
-      const detail = await HttpUtil.get<{ body: { homeUsers?: { authorities: string[] }[] } }>(AppGlobals.GET_HOME_DETAILS + home);
+      const detail = await HttpUtil.get<{ body?: { homeUsers?: { authorities: string[] }[] } }>(AppGlobals.GET_HOME_DETAILS + home);
       if (!detail.ok || AppGlobals.UUID !== home) return;
-      const isOwned = detail.reply.body.homeUsers?.some(({ authorities }) => authorities.includes('owner') && !authorities.includes('server'));
+      const isOwned = detail.reply.body?.homeUsers?.some(({ authorities }) => authorities.includes('owner') && !authorities.includes('server'));
       if (isOwned) return;
     }
     this.page.showModal('transferOffer');
