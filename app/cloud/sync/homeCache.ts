@@ -79,3 +79,16 @@ export async function loadHome<Name extends keyof typeof requests>(suffix: Name)
   writeHome(suffix, document, uid);
   return document;
 }
+
+const underWay = new Map<string, Promise<unknown>>();
+
+/**
+ * The same for whoever only finds the cache without the list: all who ask during a download share its
+ * outcome. After a change on the server that would be too old.
+ */
+export function loadMissing<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
+  const key = homeKey(AppGlobals.UUID, suffix);
+  const load = (underWay.get(key) as ReturnType<typeof loadHome<Name>> | undefined) ?? loadHome(suffix).finally(() => underWay.delete(key));
+  underWay.set(key, load);
+  return load;
+}

@@ -86,6 +86,15 @@ describe('quick operations', () => {
     expect(heard.length).toBe(1);
   });
 
+  test('a burst in a home whose lists are not cached yet asks the server once', async () => {
+    store('homeGroup', undefined);
+    store('homeDeviceUnit', undefined);
+    const heard = hear('quick_data');
+    await Promise.all([1, 2, 3].map(() => QuickSceneUtil.initQuick([])));
+    await soon();
+    expect([at.arrived().filter(what => what.includes('/homes/')).length, heard.length]).toEqual([2, 1]);
+  });
+
   test('climate systems have one tile for conditioning and one for fresh air', async () => {
     const system = (systemType: string, name: string) => ({ systemType, name, ip: '10.0.0.2', port: '2' }) as HomeAirSystem;
     const heard = hear('quick_data');

@@ -8,7 +8,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { DeviceUnitService } from '../../services/DeviceUnitService';
 import { GroupService } from '../../services/GroupService';
-import { editHome, loadHome, readHome } from '../homeCache';
+import { editHome, loadMissing, readHome } from '../homeCache';
 import { addTile, airTile, airTiles, groupTiles, isAirTile, unitTiles } from './tiles';
 
 /** Status reports come in bursts; only the last list of a burst is shown. */
@@ -25,7 +25,7 @@ function announce(tiles: QuickOperationItem[]): void {
 }
 
 async function build(tiles: QuickAirTile[], units: UnitView[]): Promise<void> {
-  const list = readHome('homeGroup') ?? (await loadHome('homeGroup'));
+  const list = readHome('homeGroup') ?? (await loadMissing('homeGroup'));
   if (list) await initQuickGroup(tiles, units, list.groups);
 }
 
@@ -49,7 +49,7 @@ export function initQuickAir(units: UnitView[], systems: HomeAirSystem[]): Promi
 
 export async function initQuickGroup(tiles: QuickAirTile[], units: UnitView[], groups: GroupRecord[]): Promise<void> {
   const withGroups = [...tiles, ...groupTiles(groups, units)];
-  const list = readHome('homeDeviceUnit') ?? (await loadHome('homeDeviceUnit'));
+  const list = readHome('homeDeviceUnit') ?? (await loadMissing('homeDeviceUnit'));
   if (list) initQuickDevice(withGroups, units, list.deviceUnits);
 }
 

@@ -2,7 +2,7 @@ import { events } from '../../../core/events';
 import type { SceneRecord } from '../../../core/types/cloud';
 import type { SceneTile } from '../../../core/types/home';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { loadHome, readHome } from '../homeCache';
+import { loadMissing, readHome } from '../homeCache';
 
 /** Ends every list of scene tiles. */
 export const addSceneTile: SceneTile = { sceneId: -1 };
@@ -10,7 +10,7 @@ export const addSceneTile: SceneTile = { sceneId: -1 };
 /** A home always has scenes, so an empty list is read again. */
 export async function initScene(): Promise<void> {
   const cached = readHome('homeScene');
-  const list = cached?.scenes.length ? cached : await loadHome('homeScene');
+  const list = cached?.scenes.length ? cached : await loadMissing('homeScene');
   if (list) initHomeScene(list.scenes);
 }
 

@@ -3,10 +3,10 @@ import { events } from '../../../core/events';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { HomeMeshService } from '../../services/HomeMeshService';
-import { loadHome, readHome, type HomeDocuments } from '../homeCache';
+import { loadMissing, readHome, type HomeDocuments } from '../homeCache';
 
 export async function initRoomData(): Promise<void> {
-  const list = readHome('homeGroup') ?? (await loadHome('homeGroup'));
+  const list = readHome('homeGroup') ?? (await loadMissing('homeGroup'));
   if (list) initRoom(list);
 }
 
