@@ -183,6 +183,14 @@ test('bodies name the home and the mesh where they belong to one', async () => {
   expect(body).toEqual({ name: 'Study', homeUid: 'home', meshId: '7' });
 });
 
+test('an accepted answer that lacks its list leaves the homes and the role as they are', async () => {
+  const homes = [{ uuid: 'home', name: 'Home', homes: [] }];
+  Object.assign(AppGlobals, { HOME_LIST: homes, AUTHORITY: 'owner' });
+  answer = { status: 200, text: '{"result":true,"body":null}' };
+  await ending(Promise.all([HttpUtil.getHomeList(), HttpUtil.getLoginAuthority()]));
+  expect([AppGlobals.HOME_LIST, AppGlobals.AUTHORITY, emitted.includes('home_list 0')]).toEqual([homes, 'owner', false]);
+});
+
 describe('details of the current home', () => {
   const ask = () => ending(HttpUtil.get(AppGlobals.GET_HOME_DETAILS + AppGlobals.UUID));
   const local = { data: [{ uuid: 'other' }, { uuid: 'home' }] };

@@ -9,8 +9,8 @@ import { get, delete as remove } from './plain';
 /** Reads the account's homes. While the cloud is away, screens are told at once to use the cached list. */
 export async function getHomeList(): Promise<void> {
   if (AppGlobals.NETWORK_ERROR === 1) events.emit('home_list', 0);
-  const outcome = await get<{ body: HomeSummary[] }>(AppGlobals.GET_HOME_LIST);
-  if (!outcome.ok) return;
+  const outcome = await get<{ body?: HomeSummary[] }>(AppGlobals.GET_HOME_LIST);
+  if (!outcome.ok || !outcome.reply.body) return;
   AppGlobals.HOME_LIST = outcome.reply.body;
   writeJson('homeList', AppGlobals.HOME_LIST);
   events.emit('home_list', 0);
@@ -26,10 +26,10 @@ export async function getLoginAuthority(): Promise<void> {
   const { PROVIDER, OWNER, ADMIN, USER } = AppGlobals;
   const isProvider = () => PROVIDER.includes(String(AppGlobals.AUTHORITY));
   if (isProvider()) return;
-  const outcome = await get<{ body: HomeMember[] }>(AppGlobals.GET_USER_HOME_AUTHORITY);
+  const outcome = await get<{ body?: HomeMember[] }>(AppGlobals.GET_USER_HOME_AUTHORITY);
   if (!outcome.ok || isProvider()) return;
   const roles: [string, string][] = [['server', PROVIDER[0]], ['owner', OWNER], ['manage', ADMIN], ['user', USER]];
-  for (const { homeUid, authorities } of outcome.reply.body) {
+  for (const { homeUid, authorities } of outcome.reply.body ?? []) {
     if (homeUid !== AppGlobals.UUID) continue;
     const role = roles.find(([authority]) => authorities.includes(authority));
     if (role) AppGlobals.AUTHORITY = role[1];
