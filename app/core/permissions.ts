@@ -1,5 +1,6 @@
+import { isAndroid } from '../platform/os';
 import { requestPermissions, systemVersion } from '../platform/permissions';
-import { ConfigStore } from './ConfigStore';
+import { ConfigStore, isUnset } from './ConfigStore';
 import { events } from './events';
 
 const READ = 'android.permission.READ_EXTERNAL_STORAGE';
@@ -85,3 +86,14 @@ export const RequestPermissionUtil = {
     RequestPermissionUtil.REQUEST_PERMISSION = true;
   },
 };
+
+/** Without them Android finds no mesh. */
+export const lacksPermissions = (): boolean => isAndroid && ['readWrite', 'location'].some(flag => isUnset(ConfigStore.getValue(flag)));
+
+/** True when something was missing: the person is asked for it now. */
+export function askMissingPermissions(): boolean {
+  if (!lacksPermissions()) return false;
+  RequestPermissionUtil.REQUEST_PERMISSION = false;
+  void RequestPermissionUtil.requestPermission();
+  return true;
+}

@@ -5,14 +5,12 @@ import { Button } from '../../../components/Button';
 import { Icon } from '../../../components/Icon';
 import { useInsets } from '../../../components/useInsets';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { RequestPermissionUtil } from '../../../core/permissions';
+import { askMissingPermissions } from '../../../core/permissions';
 import { Screen, screen } from '../../../core/Screen';
 import { sameSession } from '../../../core/session';
 import { leaveApp } from '../../../platform/backKey';
-import { isAndroid } from '../../../platform/os';
 import { leaveToLogin } from '../leaveToLogin';
 import { LogOutDialog } from '../LogOutDialog';
 import { HOME_CREATE, UserAuthorities } from '../userAuthorities';
@@ -29,16 +27,8 @@ class LoginNoHome extends Screen<State> {
   state: State = { mayCreate: mayCreate(), isLeaving: false };
 
   protected override mounted(): void {
-    this.hasPermissions();
+    askMissingPermissions();
     void this.loadAuthorities();
-  }
-
-  /** Asks for what is missing. */
-  private hasPermissions(): boolean {
-    if (!isAndroid || !['readWrite', 'location'].some(key => isUnset(ConfigStore.getValue(key)))) return true;
-    RequestPermissionUtil.REQUEST_PERMISSION = false;
-    void RequestPermissionUtil.requestPermission();
-    return false;
   }
 
   private async loadAuthorities(): Promise<void> {
@@ -51,7 +41,8 @@ class LoginNoHome extends Screen<State> {
   }
 
   createHome(): void {
-    if (!AppGlobals.IS_THEME_IMAGE_LOCAL || this.hasPermissions()) this.navigation.navigate('CreateHome', { tag: 'LoginNoHome' });
+    if (AppGlobals.IS_THEME_IMAGE_LOCAL && askMissingPermissions()) return;
+    this.navigation.navigate('CreateHome', { tag: 'LoginNoHome' });
   }
 
   override onBack(): boolean {

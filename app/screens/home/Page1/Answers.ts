@@ -11,10 +11,6 @@ import { QuickSceneUtil } from '../../../cloud/sync/QuickSceneUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import type { Page1 } from './Page1';
 
-const LIGHTS_TAB = 2;
-/** The lights tab is in front before it hears of the fault. */
-const HAND_OVER_MS = 100;
-
 /** What the buttons of the page's dialogs do. */
 export class Answers {
   constructor(private readonly page: Page1) {}
@@ -59,15 +55,9 @@ export class Answers {
     else toastShort(outcome.reason === 'refused' ? MessageCatalog.t('move_family_tips1') : outcome.error);
   }
 
-  /** Leads to the faulty device on the lights tab. */
   followFault(): void {
-    const { hardRoomId: roomId, hardRoomName: roomName } = this.page.state;
     this.page.onRequestClose();
-    events.emit('tab', LIGHTS_TAB);
-    this.page.after('faultHandOver', HAND_OVER_MS, () => {
-      events.emit('hard_fault_info', { roomId, roomName, data: [...this.page.hub.faults.records] });
-      events.emit('custom_tab_bar', LIGHTS_TAB);
-    });
+    this.page.hub.faults.follow(this.page, this.page.state);
   }
 
   keepThisVersion(): void {

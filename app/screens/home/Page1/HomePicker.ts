@@ -2,19 +2,16 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { refuse } from '../../../core/guards';
-import { RequestPermissionUtil } from '../../../core/permissions';
+import { askMissingPermissions } from '../../../core/permissions';
 import type { HomeNetItem } from '../../../core/types/home';
 import { HttpUtil } from '../../../cloud/HttpUtil';
 import { ServerUtil } from '../../../cloud/sync/ServerUtil';
 import { AreaUtil } from '../../../mesh/AreaUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
-import { isAndroid } from '../../../platform/os';
 import type { Page1 } from './Page1';
 
 const WITHOUT_ACCOUNT = 1;
-
-const lacksPermission = (): boolean => isAndroid && (isUnset(ConfigStore.getValue('readWrite')) || isUnset(ConfigStore.getValue('location')));
 
 /** The list behind the title: every home of the account, and the networks of the current one. */
 export class HomePicker {
@@ -43,10 +40,7 @@ export class HomePicker {
       return MeshUtil.saveDemo();
     }
     if (AppGlobals.NETWORK_ERROR === 1 && isUnset(ConfigStore.getValue(homeKey(row.uuid, 'homeGroup')))) return void refuse('authority_tips3');
-    if (lacksPermission()) {
-      RequestPermissionUtil.REQUEST_PERMISSION = false;
-      return void RequestPermissionUtil.requestPermission();
-    }
+    if (askMissingPermissions()) return;
     if (RemoteUtil.IS_PROVIDER_REMOTE) return void refuse('toast_tips1');
     if (row.isHome) return this.page.hub.switching.chooseHome(row);
     AreaUtil.switchArea(row.netId, row.pwd, row.name, ServerUtil.getDeviceMeshUid(row.netId), true);

@@ -27,11 +27,9 @@ export interface Page5State {
 }
 
 const HOME_TAB = 1;
-const LIGHTS_TAB = 2;
 const MINE_TAB = 5;
 const LOGGED_IN = 2;
 const WITHOUT_ACCOUNT = 1;
-const HAND_OVER_MS = 100;
 
 /** Behind these an installer still hears of load faults. */
 const watchedScreens: readonly RouteName[] = ['ProjectManagement', 'AuxiliaryFunctions'];
@@ -142,14 +140,9 @@ export class Page5 extends Screen<Page5State> {
     this.setState({ dialog: undefined });
   }
 
-  /** Leads to the faulty device on the lights tab, which is in front before it hears of the fault. */
   followFault(): void {
     const { fault } = this.state;
     this.closeDialog();
-    events.emit('tab', LIGHTS_TAB);
-    this.after('faultHandOver', HAND_OVER_MS, () => {
-      if (fault) events.emit('hard_fault_info', { roomId: fault.hardRoomId, roomName: fault.hardRoomName, data: [...faults.records] });
-      events.emit('custom_tab_bar', LIGHTS_TAB);
-    });
+    if (fault) faults.follow(this, fault);
   }
 }

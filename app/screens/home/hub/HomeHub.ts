@@ -15,7 +15,7 @@ import { GatewayLink } from './GatewayLink';
 import { GroupReports } from './GroupReports';
 import { HomeSwitching } from './HomeSwitching';
 import { HomeTitle } from './HomeTitle';
-import type { HubCalls, HubPage } from './HubPage';
+import type { HubPage } from './HubPage';
 import { LoadFaults } from './LoadFaults';
 import { MeshPing } from './MeshPing';
 import { MeshStatus } from './MeshStatus';
@@ -27,7 +27,7 @@ import { TabVisits } from './TabVisits';
  * The one listener of the mesh bridge and of the cloud's pushes, whatever screen is in front. It keeps
  * `AppGlobals` and the caches in step with the home and tells the screens.
  */
-export class HomeHub implements HubCalls {
+export class HomeHub {
   readonly busy: BusyOverlay;
   readonly ping: MeshPing;
   readonly switching: HomeSwitching;
@@ -52,6 +52,7 @@ export class HomeHub implements HubCalls {
     ];
   }
 
+  /** To be called once, when the page is mounted. Ends with the page, and first decides which home to open. */
   listen(): void {
     const { page } = this;
     for (const listener of this.listeners) listener.listen();

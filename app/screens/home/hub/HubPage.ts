@@ -95,32 +95,3 @@ export interface HubPage extends ScreenParts {
   /** Reads the phone's position into the state. */
   geolocationInit(): void;
 }
-
-/** One report of a device's load fault after another. */
-export interface LoadFaultRecord {
-  btAddr: string;
-  /** Seconds, of the latest report. */
-  timeStamp: number;
-  /** The unit's rooms and groups. */
-  group: number[];
-  /** Reports before the latest. */
-  num: number;
-}
-
-/** What the page may call. The class `HomeHub` in `./HomeHub` is this. */
-export interface HubCalls {
-  /** Adds all listeners and then decides, by `params.tag`, which home to open. To be called once, from `mounted`. */
-  listen(): void;
-  readonly start: {
-    /** The question that held the permissions back was answered. */
-    askPermissions(): void;
-  };
-  readonly switching: {
-    /** A home was chosen: reads its meshes, joins, and shows "Connect to ...". The page has asked rights and network before. */
-    chooseHome(home: { uuid: string; name: string }): void;
-  };
-  readonly faults: {
-    /** Handed to the lights tab when the person follows the alert. */
-    readonly records: readonly LoadFaultRecord[];
-  };
-}
