@@ -7,24 +7,30 @@ import { MqttUtil } from '../MqttClientUtil';
 import { MultiMqttClientUtil } from '../MultiMqttClientUtil';
 import { forgetStoredHome } from './storedHome';
 
-/** Leaves the current home: its brokers' topics, its mesh, its devices, and every global that names it. */
-export function leaveHome(): void {
+/** Ends the roads to the current home and forgets its gateways and devices. The mesh is the caller's to leave. */
+export function closeHome(): void {
   MeshUtil.cancelPendingJoin();
   MultiMqttClientUtil.mqttClose();
   if (AppGlobals.UUID) {
     MqttUtil.closeRemoteTopic(AppGlobals.UUID);
     MqttUtil.closeHomeTopic(AppGlobals.UUID);
   }
-  if (AppGlobals.JOIN_MESH === 1) {
+  Object.assign(AppGlobals, { HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '', JOIN_MESH: 0 } satisfies Partial<typeof AppGlobals>);
+  MeshUtil.forgetMesh();
+}
+
+/** Leaves the current home and its mesh. No global names them any more. */
+export function leaveHome(): void {
+  const isJoined = AppGlobals.JOIN_MESH === 1;
+  closeHome();
+  if (isJoined) {
     QxBleApi.exitNet();
     QxBleApi.API_clear_list();
   }
   Object.assign(AppGlobals, {
-    UUID: '', MESH_ID: '', MESH_PWD: '', MESH_UID: '', USING_NET: '', USING_PWD: '', USING_NAME: '', USING_HOME_NAME: '',
-    HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '', HOME_MESH_LIST: [], JOIN_MESH: 0,
+    UUID: '', MESH_ID: '', MESH_PWD: '', MESH_UID: '', USING_NET: '', USING_PWD: '', USING_NAME: '', USING_HOME_NAME: '', HOME_MESH_LIST: [],
   } satisfies Partial<typeof AppGlobals>);
   Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, IS_PROVIDER_REMOTE: false } satisfies Partial<typeof RemoteUtil>);
-  MeshUtil.forgetMesh();
 }
 
 /** The current home is no longer the account's: nothing of it stays on the phone. */

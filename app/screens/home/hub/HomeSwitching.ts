@@ -1,8 +1,7 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
+import { closeHome } from '../../../cloud/account/leaveAccount';
 import { enterMeshes, findHomeGateway } from '../../../cloud/account/storedHome';
 import { HttpUtil } from '../../../cloud/HttpUtil';
-import { MqttUtil } from '../../../cloud/MqttClientUtil';
-import { MultiMqttClientUtil } from '../../../cloud/MultiMqttClientUtil';
 import { HomeMeshService } from '../../../cloud/services/HomeMeshService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
@@ -10,7 +9,6 @@ import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { MeshRecord } from '../../../core/types/cloud';
-import { MeshUtil } from '../../../mesh/MeshUtil';
 import { PingUtil } from '../../../mesh/PingUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
@@ -38,6 +36,7 @@ export class HomeSwitching {
     });
   }
 
+  /** The page has asked rights and network before. */
   chooseHome(home: HomeRef): void {
     void this.findMeshes(home).then(meshs => meshs && this.switchHome(home, meshs));
     this.page.showModal('connecting');
@@ -65,9 +64,7 @@ export class HomeSwitching {
     const { uuid, name } = home;
     Object.assign(AppGlobals, {
       MESH_DEMO: 0, UUID: uuid, MESH_ID: '', MESH_UID: '', USING_NAME: name, USING_HOME_NAME: name,
-      AUTHORITY: isProvider() ? AppGlobals.AUTHORITY : AppGlobals.OTHER,
-      ALL_DEVICES: [], ALL_DEVICES_UNITS: [], HOMEKIT_IP: '', HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '',
-      JOIN_MESH: 0, IS_FIRST_JOIN_SYNC_GATEWAY: true,
+      AUTHORITY: isProvider() ? AppGlobals.AUTHORITY : AppGlobals.OTHER, IS_FIRST_JOIN_SYNC_GATEWAY: true,
     } satisfies Partial<typeof AppGlobals>);
     PingUtil.PING_STATUS = 0;
     ConfigStore.putValue('homeUid', uuid);
@@ -79,12 +76,10 @@ export class HomeSwitching {
   }
 
   private leave(): void {
-    MqttUtil.closeRemoteTopic(AppGlobals.UUID);
-    MqttUtil.closeHomeTopic(AppGlobals.UUID);
-    MultiMqttClientUtil.mqttClose();
-    MeshUtil.cancelPendingJoin();
+    closeHome();
     this.ping.interrupt();
     this.gateway.forget();
+    // Also a mesh that is still being joined.
     QxBleApi.exitNet();
     QxBleApi.API_clear_list();
   }
