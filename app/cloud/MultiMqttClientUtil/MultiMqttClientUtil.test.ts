@@ -8,7 +8,7 @@ import { GatewayAppProtocol } from '../../mesh/GatewayAppProtocol';
 import { PingUtil } from '../../mesh/PingUtil';
 import { QxBleApi, replaceBridge } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
-import { mqtt } from '../../platform/mqtt';
+import { mqtt, type MqttConnection } from '../../platform/mqtt';
 import { HomeMeshService } from '../services/HomeMeshService';
 import { receive } from './messages';
 import { MultiMqttClientUtil } from '.';
@@ -83,6 +83,23 @@ test('firmware frames go out one at a time, each on the delivery of the one befo
   const upgrade = () => lanLog().filter(([, text]) => String(text).startsWith('181,16'));
   await until(() => upgrade().length === 3);
   expect(upgrade()).toEqual([[`/mesh/${upstairs.meshId}/rx`, '181,16,1'], ['/home/rx', '181,16,2'], ['/home/rx', '181,16,3']]);
+});
+
+test('the virtual experience hears nothing of the home before', async () => {
+  const heard = jest.spyOn(RemoteUtil, 'appLayerRecvData').mockImplementation(() => {});
+  const otherPhone = await new Promise<MqttConnection>(resolve => {
+    const connection = mqtt.connect(`mqtt://${host}:${settings.lanPorts[1883]}`, '', { connected: () => resolve(connection), lost: () => {}, message: () => {} });
+  });
+  const say = () => otherPhone.publish('/home/rx', 'b50301020304aa');
+  await say();
+  await until(() => heard.mock.calls.length === 1);
+  AppGlobals.MESH_DEMO = 1;
+  await say();
+  await new Promise(resolve => setTimeout(resolve, 30));
+  AppGlobals.MESH_DEMO = 0;
+  expect(heard).toHaveBeenCalledTimes(1);
+  otherPhone.close();
+  heard.mockRestore();
 });
 
 describe('what gateways say', () => {

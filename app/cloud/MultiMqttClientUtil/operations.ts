@@ -61,8 +61,8 @@ function lost(): void {
 }
 
 function message(topic: string, text: string): void {
-  // The person has put the transport back on Bluetooth.
-  if (!RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE) receive(topic, text);
+  // The person has gone to the virtual experience, or has put the transport back on Bluetooth.
+  if (AppGlobals.MESH_DEMO !== 1 && !RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE) receive(topic, text);
 }
 
 /** True once the broker has the text. The virtual experience sends nothing. */
