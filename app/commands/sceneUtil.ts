@@ -1,6 +1,6 @@
 import { readHome } from '../cloud/sync/homeCache';
 import { AppGlobals } from '../core/AppGlobals';
-import { ConfigStore, homeKey } from '../core/ConfigStore';
+import { fromStored, homeKey } from '../core/ConfigStore';
 import type { RhythmPoint, SceneItem } from '../core/types/cloud';
 import { DeviceStorageConst } from '../mesh/DeviceStorageConst';
 import { DeviceFunctionTable } from '../mesh/DeviceFunctionTable';
@@ -76,20 +76,19 @@ type NodeOwner = Pick<RhythmPoint, 'destType' | 'groupId' | 'bdAddr' | 'unit'>;
 
 const ownerKey = ({ destType, groupId, bdAddr, unit }: NodeOwner) => (destType === 'group' ? `group ${groupId}` : `${bdAddr} ${unit}`);
 
-/** The home's rhythms as they were last read: each member of a recalled scene asks for its own. */
-let known: { text: string | 0; nodes: Map<string, RhythmPoint[]> } = { text: 0, nodes: new Map() };
+/** Each member of a recalled scene asks for its own. */
+const nodesByOwner = fromStored(() => {
+  const byOwner = new Map<string, RhythmPoint[]>();
+  for (const node of readHome('homeRhythm')?.rhythms ?? []) {
+    const nodes = byOwner.get(ownerKey(node));
+    if (nodes) nodes.push(node);
+    else byOwner.set(ownerKey(node), [node]);
+  }
+  return byOwner;
+});
 
 function rhythmNodes(owner: NodeOwner): readonly RhythmNode[] {
-  const text = ConfigStore.getValue(homeKey(AppGlobals.UUID, 'homeRhythm'));
-  if (text !== known.text) {
-    known = { text, nodes: new Map() };
-    for (const node of readHome('homeRhythm')?.rhythms ?? []) {
-      const nodes = known.nodes.get(ownerKey(node));
-      if (nodes) nodes.push(node);
-      else known.nodes.set(ownerKey(node), [node]);
-    }
-  }
-  return known.nodes.get(ownerKey(owner)) ?? AppGlobals.DEFAULT_SCENE_RHYTHM_DATA;
+  return nodesByOwner(homeKey(AppGlobals.UUID, 'homeRhythm')).get(ownerKey(owner)) ?? AppGlobals.DEFAULT_SCENE_RHYTHM_DATA;
 }
 
 /** Shows a recalled rhythm item on its unit, and marks its group as on. */

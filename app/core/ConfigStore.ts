@@ -110,3 +110,13 @@ export function writeJson(key: string, document: unknown): void {
 export function homeKey(uid: string, suffix: HomeSuffix): string {
   return uid + suffix;
 }
+
+/** What is computed from a stored value: anew only when that key's value, or another key's, is another one. */
+export function fromStored<Result>(compute: () => Result): (key: string) => Result {
+  let known: { value: string | 0; result: Result } | undefined;
+  return key => {
+    const value = ConfigStore.getValue(key);
+    if (known?.value !== value) known = { value, result: compute() };
+    return known!.result;
+  };
+}

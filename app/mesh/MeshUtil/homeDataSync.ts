@@ -74,7 +74,6 @@ const accountKeys = ['phone', 'password', 'token', 'using', 'data', 'customer', 
 /** To be called while `UUID` still names the home that is left. */
 export function clearHomeData(): void {
   for (const suffix of homeSuffixes) ConfigStore.putValue(AppGlobals.UUID + suffix, CLEARED);
-  ServerUtil.ALL_HOME_DEVICE = {};
 }
 
 /** To be called while `UUID` still names the home that is left. */

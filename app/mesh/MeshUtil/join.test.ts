@@ -85,7 +85,8 @@ describe('the records of a home', () => {
 test('after a log-out nothing of the account is left; other homes keep their records', () => {
   const left = ['lakesidehomeGroup', 'phone', 'password', 'token', 'homeList', 'homeMesh', 'homeUid', 'data'];
   for (const key of [...left, 'hillcresthomeGroup', 'language']) ConfigStore.putValue(key, 'something');
-  ServerUtil.ALL_HOME_DEVICE = { 'AA:01': {} as never };
+  store('homeDevice', { devices: [{ bdAddr: 'AA:01' } as never] });
+  expect(Object.keys(ServerUtil.ALL_HOME_DEVICE)).toEqual(['AA:01']);
   AppGlobals.SKYFERN_ID = 'token';
   MeshUtil.clearSaveData();
   expect(left.map(ConfigStore.getValue)).toEqual(left.map(() => '0'));

@@ -5,6 +5,7 @@ import type { DeviceUnit, ProductInfo } from '../../../core/types/cloud';
 import { loadProducts } from '../../../mesh/PidCidCache';
 import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../cloudHome.fixture';
 import { readHome } from '../homeCache';
+import { SaveLocalUtil } from '../SaveLocalUtil';
 import { ServerUtil } from './index';
 
 const LAMP = 'AA:BB:CC:00:00:01';
@@ -163,6 +164,19 @@ test('a device that tells a new version changes its record, and only then', asyn
   AppGlobals.HOME_MESH_LIST = [{ uid: 'lakeside-1', meshId: '1001', pwd: '4711', name: 'Area' }];
   expect([ServerUtil.getMeshInfo(LAMP).meshId, ServerUtil.getMeshInfo('AA:02'), ServerUtil.getDeviceMeshUid('')]).toEqual(['1001', { uid: '', meshId: '', pwd: '', name: '' }, '']);
   expect([ServerUtil.getMeshDevices('1001').length, ServerUtil.getMeshDevices('9').length]).toEqual([1, 0]);
+});
+
+test('the area of a device is known from the cache, of the home that the person is in', () => {
+  const device = { bdAddr: LAMP, name: '', appId: 1, pid: 0, cid: 0, units: 1, version: '', meshId: '', homeMeshUid: 'lakeside-2' };
+  store('homeDevice', { devices: [device] });
+  store('homeDevice', { devices: [{ ...device, homeMeshUid: 'hillcrest-1' }] }, 'hillcrest');
+  const area = () => ServerUtil.getHomeMeshUid(LAMP);
+  expect(area()).toBe('lakeside-2');
+  AppGlobals.UUID = 'hillcrest';
+  expect(area()).toBe('hillcrest-1');
+  AppGlobals.UUID = 'lakeside';
+  SaveLocalUtil.saveDeviceInfo({ bdAddr: LAMP, homeMeshUid: 'lakeside-1', version: '' });
+  expect(area()).toBe('lakeside-1');
 });
 
 test.each([[90, 90], [91, 1]])('of %i user groups %i stay when only one has a unit', async (count, left) => {

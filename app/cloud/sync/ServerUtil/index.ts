@@ -12,8 +12,10 @@ import * as unitGroups from './unitGroups';
 
 /** The current home's records: loaded from the cloud into the cache, and looked up there. */
 export const ServerUtil = {
-  /** The home's devices by address text. */
-  ALL_HOME_DEVICE: {} as Record<string, DeviceRecord>,
+  /** The home's devices by address text, as the cache has them. */
+  get ALL_HOME_DEVICE(): Readonly<Record<string, DeviceRecord>> {
+    return meshes.devicesByAddress();
+  },
   /** Units of the area whose devices are being looked at, as the mesh and as the cloud have them. */
   ALL_MESH_DEVICE: [] as UnitView[],
   ALL_MESH_DEVICE_UNIT: [] as DeviceUnit[],

@@ -5,14 +5,11 @@ import { ApiUrlConfig } from '../../HttpUtil';
 import { homeApiV5 } from '../../operations';
 import { sender } from '../../services/table';
 import { loadHome, type HomeDocuments } from '../homeCache';
-import { ServerUtil } from './index';
 
 /** Each answers what it has read, or undefined when the cache was left as it was. */
 
-export async function initHomeDevice(): Promise<HomeDocuments['homeDevice'] | undefined> {
-  const document = await loadHome('homeDevice');
-  if (document) ServerUtil.ALL_HOME_DEVICE = Object.fromEntries(document.devices.map(device => [device.bdAddr, device]));
-  return document;
+export function initHomeDevice(): Promise<HomeDocuments['homeDevice'] | undefined> {
+  return loadHome('homeDevice');
 }
 
 export function initHomeDeviceUnit(): Promise<HomeDocuments['homeDeviceUnit'] | undefined> {

@@ -1,13 +1,17 @@
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
+import { fromStored, homeKey } from '../../../core/ConfigStore';
 import type { DeviceRecord } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
 import { readHome, type HomeDocuments } from '../homeCache';
-import { ServerUtil } from './index';
 
 /** Which mesh (area) of the home a device belongs to. An unknown one has empty texts. */
 
+const index = fromStored((): Record<string, DeviceRecord> => Object.fromEntries((readHome('homeDevice')?.devices ?? []).map(device => [device.bdAddr, device])));
+
+export const devicesByAddress = (): Readonly<Record<string, DeviceRecord>> => index(homeKey(AppGlobals.UUID, 'homeDevice'));
+
 export function getHomeMeshUid(address: string): string {
-  return ServerUtil.ALL_HOME_DEVICE[address]?.homeMeshUid ?? '';
+  return devicesByAddress()[address]?.homeMeshUid ?? '';
 }
 
 export function getMeshInfo(address: string): HomeMesh {
