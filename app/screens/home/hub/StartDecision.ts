@@ -1,11 +1,11 @@
+import { hasStoredHome } from '../../../cloud/account/storedHome';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { refuse } from '../../../core/guards';
-import { RequestPermissionUtil } from '../../../core/permissions';
+import { lacksPermissions, RequestPermissionUtil } from '../../../core/permissions';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { PingUtil } from '../../../mesh/PingUtil';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
-import { isAndroid } from '../../../platform/os';
 import type { BusyOverlay } from './BusyOverlay';
 import { isDemo, isOnBluetooth, isProvider, isVisitor } from './conditions';
 import type { HomeSwitching } from './HomeSwitching';
@@ -23,9 +23,6 @@ interface Parts {
   switching: HomeSwitching;
   nearby: NearbyHomes;
 }
-
-const isStored = (key: string): boolean => !isUnset(ConfigStore.getValue(key));
-const hasStoredHome = (): boolean => isStored('homeUid') && isStored('using');
 
 /** Which home the page opens on. */
 export class StartDecision {
@@ -45,7 +42,7 @@ export class StartDecision {
   /** `tag` names the screen that led here. */
   isHud(tag = ''): void {
     const { busy, title } = this.parts;
-    if (!isProvider() && !isStored('goToHomeApp')) this.page.showModal('personalVersion');
+    if (!isProvider() && isUnset(ConfigStore.getValue('goToHomeApp'))) this.page.showModal('personalVersion');
     if (tag === 'CreateHome') return title.initData();
     if (isDemo()) {
       title.showDemo();
@@ -60,18 +57,14 @@ export class StartDecision {
     if (isProvider()) return this.openList('HomeManagement');
     if (!AppGlobals.HOME_LIST.length) return this.page.showModal('noHome');
     if (hasStoredHome()) this.openStoredHome();
-    else if (this.hasPermissions) this.findHome();
-    else this.askPermissions();
+    else if (lacksPermissions()) this.askPermissions();
+    else this.findHome();
   }
 
   /** Android finds no mesh without them; the answer leads on. One question comes after the other. */
   askPermissions(): void {
-    if (this.page.state.dialog === 'personalVersion' || this.hasPermissions || !this.isHomeAwaited) return;
+    if (this.page.state.dialog === 'personalVersion' || !lacksPermissions() || !this.isHomeAwaited) return;
     void RequestPermissionUtil.requestPermission();
-  }
-
-  private get hasPermissions(): boolean {
-    return !isAndroid || (isStored('readWrite') && isStored('location'));
   }
 
   /** The account has homes, and none was opened yet. */
