@@ -1,4 +1,5 @@
 export * from './quickList';
 export * from './sceneTiles';
 export * from './groupOn';
-export * from './reports';
+export * from './deviceLocation';
+export * from './lightRooms';

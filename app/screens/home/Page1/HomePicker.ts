@@ -9,6 +9,7 @@ import { ServerUtil } from '../../../cloud/sync/ServerUtil';
 import { AreaUtil } from '../../../mesh/AreaUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { isProvider } from '../hub/conditions';
 import type { Page1 } from './Page1';
 
 const WITHOUT_ACCOUNT = 1;
@@ -51,7 +52,7 @@ export class HomePicker {
   manage(): void {
     if (AppGlobals.LOGIN_STATUS === WITHOUT_ACCOUNT || AppGlobals.AUTHORITY === AppGlobals.VISITER || AppGlobals.MESH_DEMO === 1) return;
     this.page.onRequestClose();
-    if (!this.page.isProvider || isUnset(ConfigStore.getValue('using'))) return this.page.openAway('HomeManagement');
+    if (!isProvider() || isUnset(ConfigStore.getValue('using'))) return this.page.openAway('HomeManagement');
     const { USING_NAME: name, UUID: uuid, HOME_MESH_LIST } = AppGlobals;
     const meshs = HOME_MESH_LIST.map(mesh => ({ ...mesh, meshName: mesh.name, uuid, name }));
     this.page.openAway('HomeDetails', { name, meshs, uuid });

@@ -13,6 +13,7 @@ import { VisiterDataUtil } from '../../../cloud/sync/VisiterDataUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { isProvider } from '../hub/conditions';
 import { HomeHub } from '../hub/HomeHub';
 import type { HomeDialog, HubPage, HubState } from '../hub/HubPage';
 import { Answers } from './Answers';
@@ -152,13 +153,9 @@ export class Page1 extends Screen<Page1State, { tag?: string }> implements HubPa
     });
   }
 
-  get isProvider(): boolean {
-    return AppGlobals.PROVIDER.includes(String(AppGlobals.AUTHORITY));
-  }
-
   /** Replaces whatever dialog is open. Until a person has answered the one about the personal version, no other opens. */
   showModal(dialog: HomeDialog): void {
-    const isHeldBack = !this.isProvider && isUnset(ConfigStore.getValue('goToHomeApp'));
+    const isHeldBack = !isProvider() && isUnset(ConfigStore.getValue('goToHomeApp'));
     if (isHeldBack && dialog !== 'personalVersion') return;
     // A running batch configuration counts on.
     if (dialog !== 'homes' && AppGlobals.ADD_ALL_ROOM_ID === -1) this.setState({ configNum: 0, allConfigNum: 0 });

@@ -53,7 +53,7 @@ export class Tiles {
 
   /** The tile lights up under the finger. */
   pressScene(sceneId: number, flag: boolean): void {
-    if (!isJoined() && flag) return;
+    if (flag && !isJoined()) return;
     const { sceneData } = this.page.state;
     const at = sceneData.findIndex(tile => tile.sceneId === sceneId);
     this.page.setState({ sceneData: sceneData.map((tile, place) => (place === at ? { ...tile, flag } : tile)) });

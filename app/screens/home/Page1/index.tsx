@@ -7,6 +7,7 @@ import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
+import { isProvider } from '../hub/conditions';
 import { Dialogs } from './Dialogs';
 import { Page1, type Page1State } from './Page1';
 import { QuickTile } from './QuickTile';
@@ -21,7 +22,7 @@ function Page1View({ screen: page, state }: Props) {
   const t = MessageCatalog.t;
   // A downloaded theme draws neither the road to the mesh nor the help.
   const isLocal = AppGlobals.IS_THEME_IMAGE_LOCAL;
-  const hasHelp = isLocal && page.isProvider && AppGlobals.MESH_DEMO !== 1;
+  const hasHelp = isLocal && isProvider() && AppGlobals.MESH_DEMO !== 1;
   return (
     <View style={styles.fill}>
       <NavBar
