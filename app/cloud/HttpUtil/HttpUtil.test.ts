@@ -189,6 +189,9 @@ test('an accepted answer that lacks its list leaves the homes and the role as th
   answer = { status: 200, text: '{"result":true,"body":null}' };
   await ending(Promise.all([HttpUtil.getHomeList(), HttpUtil.getLoginAuthority()]));
   expect([AppGlobals.HOME_LIST, AppGlobals.AUTHORITY, emitted.includes('home_list 0')]).toEqual([homes, 'owner', false]);
+  answer = { status: 200, text: '{"result":true,"body":[{"uuid":"new","name":"New"}]}' };
+  await ending(HttpUtil.getHomeList());
+  expect([AppGlobals.HOME_LIST, readJson('homeList')]).toEqual([[{ uuid: 'new', name: 'New', homes: [] }], AppGlobals.HOME_LIST]);
 });
 
 describe('details of the current home', () => {

@@ -1,7 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
-import type { GroupType, HomeSummary } from '../../core/types/cloud';
+import type { GroupType } from '../../core/types/cloud';
+import { accountRequests } from '../account/accountRequests';
 import { GroupService } from '../services/GroupService';
 import { GroupVersionService } from '../services/GroupVersionService';
 import { get, delete as remove } from './plain';
@@ -9,10 +10,10 @@ import { get, delete as remove } from './plain';
 /** Reads the account's homes. While the cloud is away, screens are told at once to use the cached list. */
 export async function getHomeList(): Promise<void> {
   if (AppGlobals.NETWORK_ERROR === 1) events.emit('home_list', 0);
-  const outcome = await get<{ body?: HomeSummary[] }>(AppGlobals.GET_HOME_LIST);
-  if (!outcome.ok || !outcome.reply.body) return;
-  AppGlobals.HOME_LIST = outcome.reply.body;
-  writeJson('homeList', AppGlobals.HOME_LIST);
+  const homes = await accountRequests.homeList();
+  if (!homes) return;
+  AppGlobals.HOME_LIST = homes;
+  writeJson('homeList', homes);
   events.emit('home_list', 0);
 }
 

@@ -40,9 +40,10 @@ export const accountRequests = {
     return (outcome.ok && outcome.reply.body?.customerType) || undefined;
   },
 
+  /** A home without a mesh may come without its list of them. */
   async homeList(): Promise<HomeSummary[] | undefined> {
-    const outcome = await HttpUtil.get<{ body?: HomeSummary[] }>(AppGlobals.GET_HOME_LIST);
-    return (outcome.ok && outcome.reply.body) || undefined;
+    const outcome = await HttpUtil.get<{ body?: (Omit<HomeSummary, 'homes'> & Partial<HomeSummary>)[] }>(AppGlobals.GET_HOME_LIST);
+    return outcome.ok ? outcome.reply.body?.map(home => ({ ...home, homes: home.homes ?? [] })) : undefined;
   },
 };
 
