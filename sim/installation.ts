@@ -1,6 +1,8 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
+import { text } from 'node:stream/consumers';
+import { setTimeout as sleep } from 'node:timers/promises';
 
 /** How a route misbehaves, until it leaves the list. The path is a prefix, with or without its method ("PUT /api…"). */
 export interface Fault {
@@ -38,6 +40,9 @@ type Handler = (request: Request) => Reply | undefined | Promise<Reply | undefin
 
 type Upgrade = (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
 
+/** So many entries are kept; `npm start` may run for weeks. */
+const LONGEST_LOG = 20_000;
+
 /**
  * What stands outside the app: lamps, cloud and gateway, in one process. Each part registers its
  * routes here; all of them share the log and the faults that tests ask for.
@@ -74,6 +79,21 @@ export class Installation {
 
   record(at: string, what: string, details?: unknown): void {
     this.log.push({ at, what, details });
+    if (this.log.length > LONGEST_LOG) this.log.splice(0, LONGEST_LOG / 2);
+  }
+
+  /** Does what a message asks for. One that makes no sense is told, and stops nobody else. */
+  async heed(at: string, step: () => unknown): Promise<void> {
+    try {
+      await step();
+    } catch (error) {
+      this.fail(at, 'message', error);
+    }
+  }
+
+  private fail(at: string, what: string, error: unknown): void {
+    this.record(at, `${what} failed`, String(error));
+    console.error(at, what, error);
   }
 
   get url(): string {
@@ -99,6 +119,17 @@ export class Installation {
 
   /** Serves one request; gateways that listen on ports of their own use it too. */
   async answer(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
+    try {
+      await this.reply(incoming, response);
+    } catch (error) {
+      // Who has hung up, as a page does that is left, waits for nothing.
+      if (response.destroyed) return;
+      this.fail('page', `${incoming.method} ${incoming.url}`, error);
+      response.writeHead(500).end();
+    }
+  }
+
+  private async reply(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = new URL(incoming.url ?? '/', 'http://localhost');
     // A HEAD request gets the same answer; Node.js drops its body.
     const method = !incoming.method || incoming.method === 'HEAD' ? 'GET' : incoming.method;
@@ -110,16 +141,13 @@ export class Installation {
     };
     if (method === 'OPTIONS') return void response.writeHead(204, cors).end();
 
-    const chunks: Buffer[] = [];
-    for await (const chunk of incoming) chunks.push(chunk as Buffer);
-    const text = Buffer.concat(chunks).toString('utf8');
-    const request: Request = { method, path: url.pathname, query: url.searchParams, headers: incoming.headers, body: parse(text) };
+    const request: Request = { method, path: url.pathname, query: url.searchParams, headers: incoming.headers, body: parse(await text(incoming)) };
 
     for (const { prefix, at, handler } of this.routes) {
       if (!request.path.startsWith(prefix)) continue;
       const fault = at === 'page' ? undefined : this.takeFault(request);
       if (fault?.kind === 'silence') return this.record(at, `${method} ${request.path}`, 'silence');
-      if (fault?.kind === 'slow') await new Promise(resolve => setTimeout(resolve, Number(fault.value)));
+      if (fault?.kind === 'slow') await sleep(Number(fault.value), undefined, { ref: false });
       const reply = fault?.kind === 'error' ? { body: { error: fault.value ?? 'refused' } }
         : fault?.kind === 'status' ? { status: Number(fault.value), body: '' }
         : await handler(request);
@@ -140,11 +168,11 @@ export class Installation {
   }
 }
 
-function parse(text: string): unknown {
-  if (!text) return undefined;
+function parse(body: string): unknown {
+  if (!body) return undefined;
   try {
-    return JSON.parse(text);
+    return JSON.parse(body);
   } catch {
-    return text;
+    return body;
   }
 }

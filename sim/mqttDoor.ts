@@ -8,7 +8,7 @@ const MQTT_CONNECT = 0x10;
 
 /** Lets clients in to a broker, by plain TCP and, for browsers, by WebSocket. */
 export class MqttDoor {
-  private readonly streams = new Set<Duplex>();
+  private readonly visitors = new Set<Duplex>();
   private readonly webSockets = new WebSocketServer({ noServer: true, handleProtocols: () => 'mqtt' });
   private isShut = false;
   /** One port takes both: the first byte tells which. */
@@ -33,7 +33,7 @@ export class MqttDoor {
   /** The broker is gone: whoever is connected is thrown out, and nobody gets in before `open`. */
   shut(): void {
     this.isShut = true;
-    for (const stream of this.streams) stream.destroy();
+    for (const visitor of this.visitors) visitor.destroy();
   }
 
   open(): void {
@@ -48,7 +48,7 @@ export class MqttDoor {
   }
 
   private greet(socket: Socket): void {
-    socket.on('error', () => socket.destroy());
+    this.watch(socket);
     if (this.isShut) return void socket.destroy();
     socket.once('data', first => {
       socket.pause();
@@ -60,9 +60,15 @@ export class MqttDoor {
   }
 
   private admit(stream: Duplex, request?: IncomingMessage): void {
-    this.streams.add(stream);
-    stream.on('error', () => stream.destroy());
-    stream.on('close', () => this.streams.delete(stream));
+    this.watch(stream);
     this.broker.handle(stream, request);
+  }
+
+  /** Whoever is connected, also one that never says a word, leaves when the door shuts. */
+  private watch(stream: Duplex): void {
+    if (this.visitors.has(stream)) return;
+    this.visitors.add(stream);
+    stream.on('error', () => stream.destroy());
+    stream.on('close', () => this.visitors.delete(stream));
   }
 }

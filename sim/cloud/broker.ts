@@ -74,7 +74,7 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
 
   broker.on('publish', ({ topic, payload }, client) => {
     if (!client) return;
-    if (topic === 'app2server/cmd') receiveCommand(JSON.parse(payload.toString()) as CommandMessage);
+    if (topic === 'app2server/cmd') void installation.heed('mqtt', () => receiveCommand(JSON.parse(payload.toString()) as CommandMessage));
     else installation.record('mqtt', topic, payload.toString());
   });
 

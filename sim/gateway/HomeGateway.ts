@@ -50,7 +50,7 @@ export class HomeGateway {
   attachTo(broker: Aedes): void {
     broker.subscribe(`server/${this.homeUid}/RX`, ({ payload }, done) => {
       done();
-      void this.answerTunnel(broker, JSON.parse(payload.toString()) as GatewayHttpRequest);
+      void this.installation.heed('gateway', () => this.answerTunnel(broker, JSON.parse(payload.toString()) as GatewayHttpRequest));
     }, () => {});
   }
 

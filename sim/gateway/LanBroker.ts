@@ -49,7 +49,8 @@ export async function startLanBroker(installation: Installation, mesh: MeshRelay
     installation.record('lan', topic, text);
     const [, named] = /^\/mesh\/([^/]+)\/rx$/.exec(topic) ?? [];
     if (topic !== '/home/rx' && !named) return;
-    for (const meshId of meshIds) if (!named || named === meshId) obey(meshId, text.split(',').map(Number));
+    const command = text.split(',').map(Number);
+    for (const meshId of meshIds) if (!named || named === meshId) void installation.heed('lan', () => obey(meshId, command));
   });
 
   mesh.onFrame((frame, meshId) => {

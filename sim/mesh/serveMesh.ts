@@ -37,10 +37,10 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
 
   installation.webSocket('/bridge', (request, socket, head) => links.handleUpgrade(request, socket, head, link => {
     const phone = world.phone((event, payload) => link.send(JSON.stringify({ event, payload })));
-    link.on('message', text => {
+    link.on('message', text => void installation.heed('bridge', () => {
       const { call, values } = JSON.parse(String(text)) as { call: CallName; values: unknown[] };
       phone.call(call, values);
-    });
+    }));
     link.on('close', () => phone.switchOff());
   }));
 
