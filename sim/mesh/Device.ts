@@ -1,5 +1,7 @@
 import type { BridgeDevice } from '../../app/core/types/mesh';
-import { vendorOpcode } from '../../app/mesh/frames/operations';
+import { hexStringToBytesInv } from '../../app/mesh/BleUtil/addresses';
+import { VENDOR_OP_LUMENO, vendorOpcode } from '../../app/mesh/frames/operations';
+import { MeshProfileConst } from '../../app/mesh/profile';
 import type { BridgeEventName, CallName } from '../../app/mesh/QxBleApi/types';
 import type { Behaviour } from './commands';
 import { behaviourOf } from './kinds';
@@ -7,9 +9,7 @@ import type { Mesh } from './Mesh';
 import type { DeviceState } from './state';
 import { Unit, type Told } from './Unit';
 
-const BLUETOOTH_ADDRESS = 2;
 const PROFILE_VERSION = 1;
-const HARD_FAULT = 64;
 const TOUCH_DELAY_MS = 3000;
 const lookingFor: CallName[] = ['pingLowPower', 'clientControlTargetGet'];
 
@@ -41,11 +41,11 @@ export class Device {
 
   /** The address as frames hold it: last byte first. */
   get addressBytes(): number[] {
-    return this.btAddr.split(':').map(pair => parseInt(pair, 16)).reverse();
+    return hexStringToBytesInv(this.btAddr)!;
   }
 
   answer<Name extends BridgeEventName>(event: Name, payload: Told<Name>): void {
-    this.report(event, { srcType: BLUETOOTH_ADDRESS, addr: this.addressBytes, ...payload });
+    this.report(event, { srcType: MeshProfileConst.SOURCE_ADDRESS_PUBLIC, addr: this.addressBytes, ...payload });
   }
 
   /** `opcode` is what the answer carries on the mesh. */
@@ -74,7 +74,7 @@ export class Device {
 
   /** The device's load is shorted, and it says so. */
   shortCircuit(): void {
-    this.answerVendor(vendorOpcode(5), [HARD_FAULT]);
+    this.answerVendor(vendorOpcode(VENDOR_OP_LUMENO), [MeshProfileConst.HARD_FAULT]);
   }
 
   /** What the mesh bridge knows of the device. */

@@ -1,10 +1,10 @@
-import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
 import type { MeshRelay } from '../relay';
+import { SavedFile, type Lasting } from '../savedFile';
 import { storedScene } from './abilities/scenes';
 import { Device } from './Device';
 import { Mesh, type MeshState } from './Mesh';
-import { Phone } from './Phone';
+import { Phone, type Network } from './Phone';
 import { readCommand, reportFrame, type Command, type Report } from './relayFrames';
 import { newDevice, type DeviceState } from './state';
 
@@ -14,18 +14,12 @@ interface WorldState {
   nearby: DeviceState[];
 }
 
-export interface WorldOptions {
-  /** Where the devices survive a restart. */
-  file?: string;
-  /** Begins anew. */
-  fresh?: boolean;
+export interface WorldOptions extends Lasting {
   /** How long joining, pinging and adding take. */
   paceMs?: number;
   /** Hears every call that a phone makes. */
   record?: (command: Command) => void;
 }
-
-const SAVE_DELAY_MS = 500;
 
 /**
  * The devices of all homes. Phones reach them by Bluetooth, and gateways carry frames to and from
@@ -38,14 +32,13 @@ export class MeshWorld implements MeshRelay {
   readonly paceMs: number;
 
   private readonly frameListeners: ((frame: number[], meshId: string) => void)[] = [];
-  private readonly file?: string;
-  private saving?: NodeJS.Timeout;
+  private readonly file: SavedFile<WorldState>;
 
   constructor(homes: readonly SimHome[], private readonly options: WorldOptions = {}) {
     this.paceMs = options.paceMs ?? 100;
-    this.file = options.file;
-    if (this.file && options.fresh) rmSync(this.file, { force: true });
-    if (this.file && existsSync(this.file)) this.load(JSON.parse(readFileSync(this.file, 'utf8')) as WorldState);
+    this.file = new SavedFile(() => this.state(), options);
+    const saved = this.file.read();
+    if (saved) this.load(saved);
     else {
       for (const home of homes) this.furnish(home);
       for (const device of unpacked) this.unpack(device);
@@ -71,10 +64,10 @@ export class MeshWorld implements MeshRelay {
     for (const phone of this.phones) phone.discover(device);
   }
 
-  /** An unknown mesh begins with the first phone that names it. */
-  mesh(meshId: string, password: string, name: string): Mesh | undefined {
+  /** An unknown mesh begins with the first phone that names it. None opens with a wrong password or without an id. */
+  mesh({ meshId, password, name }: Network): Mesh | undefined {
     const known = this.meshes.get(meshId);
-    if (known) return known.state.password === password ? known : undefined;
+    if (known || !meshId) return known?.state.password === password ? known : undefined;
     return this.addMesh({ meshId, password, name, groupNames: {}, sceneNames: {} });
   }
 
@@ -86,7 +79,7 @@ export class MeshWorld implements MeshRelay {
 
   record(command: Command): void {
     this.options.record?.(command);
-    this.saveSoon();
+    this.file.saveSoon();
   }
 
   // what gateways carry
@@ -99,7 +92,7 @@ export class MeshWorld implements MeshRelay {
     const mesh = this.meshes.get(meshId);
     const command = readCommand(frame);
     if (mesh && command && hasGateway(mesh)) mesh.perform(command);
-    this.saveSoon();
+    this.file.saveSoon();
   }
 
   onFrame(listener: (frame: number[], meshId: string) => void): void {
@@ -148,19 +141,15 @@ export class MeshWorld implements MeshRelay {
     for (const device of nearby) this.lieNearby(new Device(device));
   }
 
-  private saveSoon(): void {
-    if (this.file) this.saving ??= setTimeout(() => this.save(), SAVE_DELAY_MS);
-  }
-
-  save(): void {
-    clearTimeout(this.saving);
-    this.saving = undefined;
-    if (!this.file) return;
-    const state: WorldState = {
+  private state(): WorldState {
+    return {
       meshes: [...this.meshes.values()].map(mesh => ({ ...mesh.state, devices: [...mesh.devices.values()].map(device => device.state) })),
       nearby: [...this.nearby.values()].map(device => device.state),
     };
-    writeFileSync(this.file, JSON.stringify(state));
+  }
+
+  save(): void {
+    this.file.save();
   }
 }
 

@@ -1,4 +1,5 @@
 import type { BridgeDevice } from '../../app/core/types/mesh';
+import { byte2BtAddr } from '../../app/mesh/BleUtil/addresses';
 import { phoneCalls } from '../../app/mesh/QxBleApi/phoneCalls';
 import type { BridgeEventName, BridgeEvents, CallName } from '../../app/mesh/QxBleApi/types';
 import type { Device } from './Device';
@@ -37,9 +38,10 @@ export class Phone {
   readonly devices = new Map<string, BridgeDevice>();
 
   private joined?: Mesh;
-  private joining?: NodeJS.Timeout;
+  private stopJoining?: () => void;
   private readonly pinged = new Set<string>();
-  private pinging?: NodeJS.Timeout;
+  private stopPinging?: () => void;
+  private readonly pending = new Set<() => void>();
   private readonly operations = operationsOf(this);
 
   constructor(readonly world: MeshWorld, private readonly deliver: (event: string, payload?: unknown) => void) {}
@@ -56,20 +58,39 @@ export class Phone {
     else if (!(name in phoneCalls)) this.send([name, ...values]);
   }
 
+  /** A later step, called off by the returned function or when the phone is switched off. */
+  after(delayMs: number, step: () => void): () => void {
+    const callOff = () => {
+      clearTimeout(timer);
+      this.pending.delete(callOff);
+    };
+    const timer = setTimeout(() => {
+      callOff();
+      step();
+    }, delayMs);
+    this.pending.add(callOff);
+    return callOff;
+  }
+
   tell<Name extends BridgeEventName>(event: Name, payload: BridgeEvents[Name]): void {
     this.deliver(event, payload);
   }
 
   send(command: Command): void {
     if (this.sendsByBluetooth) return this.joined?.perform(command);
-    this.tell('onDataGenerated', { uuid: this.meshOf(command), data: commandFrame(command) });
+    // A frame is sealed with the mesh's password; nobody would understand it with another.
+    if (this.selected()) this.tell('onDataGenerated', { uuid: this.meshOf(command), data: commandFrame(command) });
+  }
+
+  /** The mesh whose id and password the app has named last. */
+  private selected(): Mesh | undefined {
+    return this.network && this.world.mesh(this.network);
   }
 
   /** One device's own mesh, or the chosen one; all meshes of the home hear frames without a name. */
   private meshOf([, to]: Command): string {
     if (this.targetMeshId || !Array.isArray(to) || to.length !== 6) return this.targetMeshId;
-    const address = [...(to as number[])].reverse().map(byte => (byte & 0xff).toString(16).toUpperCase().padStart(2, '0')).join(':');
-    return this.devices.get(address)?.vendorList[0].data ?? this.network?.meshId ?? '';
+    return this.devices.get(byte2BtAddr(to as number[]))?.vendorList[0].data ?? this.network?.meshId ?? '';
   }
 
   // joining
@@ -77,20 +98,20 @@ export class Phone {
   join(network: Network): void {
     this.network = network;
     this.joined = undefined;
-    clearTimeout(this.joining);
+    this.stopJoining?.();
     if (!this.isBluetoothOn) return;
     this.tell('onMeshStatus', JOINING);
-    this.joining = setTimeout(() => {
+    this.stopJoining = this.after(this.world.paceMs, () => {
       if (!this.isInRange) return this.tell('onMeshStatus', JOIN_FAILED);
-      this.joined = this.world.mesh(network.meshId, network.password, network.name);
+      this.joined = this.world.mesh(network);
       if (!this.joined) return this.tell('onMeshStatus', WRONG_PASSWORD);
       this.tell('onMeshStatus', JOINED);
       this.tell('deviceNum', this.joined.online.length);
-    }, this.world.paceMs);
+    });
   }
 
   leave(): void {
-    clearTimeout(this.joining);
+    this.stopJoining?.();
     if (this.joined) this.tell('onMeshStatus', LOST);
     this.joined = undefined;
   }
@@ -141,12 +162,12 @@ export class Phone {
   }
 
   private finishPingSoon(): void {
-    clearTimeout(this.pinging);
-    this.pinging = setTimeout(() => {
+    this.stopPinging?.();
+    this.stopPinging = this.after(this.world.paceMs, () => {
       this.tell('load', 0);
       this.tell('load', 1);
       this.tell('allDevices', [...this.devices.values()]);
-    }, this.world.paceMs);
+    });
   }
 
   // devices that are in no mesh
@@ -160,9 +181,8 @@ export class Phone {
   /** A new device enters the mesh that the phone is in, or that the app has selected. */
   add(btAddr: string): void {
     const device = this.world.nearby.get(btAddr);
-    const { network } = this;
-    setTimeout(() => {
-      const mesh = this.joined ?? (network && this.world.mesh(network.meshId, network.password, network.name));
+    this.after(this.world.paceMs, () => {
+      const mesh = this.joined ?? this.selected();
       const isAdded = !!device && !!mesh && this.isBluetoothOn && !device.isOffline && this.world.nearby.delete(btAddr);
       if (isAdded) {
         mesh.admit(device);
@@ -170,12 +190,11 @@ export class Phone {
       }
       this.tell('onDeviceAddStatus', { status: isAdded ? 0 : 1, addr: btAddr });
       if (isAdded) this.tell('deviceNum', mesh.online.length);
-    }, this.world.paceMs);
+    });
   }
 
   switchOff(): void {
-    clearTimeout(this.joining);
-    clearTimeout(this.pinging);
+    for (const callOff of this.pending) callOff();
     this.joined = undefined;
     this.world.phones.delete(this);
   }

@@ -67,6 +67,13 @@ test('an empty address, a wrong password, a switched-off adapter and a far mesh 
   expect(take('onMeshStatus')).toEqual([3, 9, 3, 1, 0, 3, 1, 0]);
   expect(take('bluetoothState')).toEqual(['off', 'on']);
   expect(lamp.units[0].isOn).toBe(false);
+
+  phone.call('setDataTransmitByBLE', [false]);
+  for (const mesh of [['', '', ''], ['1001', '0000', ''], ['1001', '4711', '']]) {
+    phone.call('API_set_mesh_info', [...mesh, true]);
+    switchOn();
+  }
+  expect(take('onDataGenerated')).toHaveLength(1);
 });
 
 test('units take what they are able to, in one call or as a group', () => {

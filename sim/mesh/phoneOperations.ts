@@ -41,10 +41,10 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
   appLayerRecvDataMeshId: frame => phone.hear(readReport(frame) ?? {}),
 
   pingDelay(address, kind, delayMs) {
-    setTimeout(() => {
+    phone.after(delayMs, () => {
       phone.startPing();
       phone.send(['pingDelay', address, kind, 0]);
-    }, delayMs);
+    });
   },
 
   allDevices: () => phone.tell('allDevices', [...phone.devices.values()]),

@@ -1,3 +1,4 @@
+import { hexStringToBytes } from '../../app/mesh/BleUtil/addresses';
 import type { SimDevice, SimUnit } from '../data/homes';
 import { FIRMWARE, modelOf } from '../data/homes';
 import { COMPANY, type Model } from '../data/models';
@@ -52,10 +53,9 @@ const FULL = 65535;
 /** A device fresh from its box, or as the home has it when its units are given. */
 export function newDevice(device: SimDevice, units: SimUnit[] = []): DeviceState {
   const model: Model = modelOf(device);
-  const bytes = device.btAddr.split(':').map(pair => parseInt(pair, 16));
   return {
     btAddr: device.btAddr,
-    vAddr: bytes.slice(2),
+    vAddr: hexStringToBytes(device.btAddr)!.slice(2),
     name: units.length ? device.name : '',
     kind: model.kind,
     hasLoad: model.hasLoad ?? false,

@@ -36,6 +36,7 @@ beforeAll(async () => {
   const meshes = home.meshes.map(({ meshId, password, name, uid }) => ({ meshId, pwd: password, name, uid }));
   Object.assign(AppGlobals, { UUID: home.uid, HOME_MESH_LIST: meshes, AUTHORITY: 'owner', MESH_DEMO: 0, ALL_DEVICES: [] });
   replaceBridge(phoneBridge(running.world));
+  QxBleApi.API_set_mesh_info(downstairs.meshId, downstairs.password, downstairs.name, true);
   QxBleApi.on('allDevices', devices => (AppGlobals.ALL_DEVICES = devices));
   QxBleApi.on('onDataGenerated', ({ uuid, data }) => void MultiMqttClientUtil.mqttPublic(uuid ? `/mesh/${uuid}/rx` : '/home/rx', data));
 });

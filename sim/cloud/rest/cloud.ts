@@ -1,5 +1,5 @@
 import { randomBytes, randomUUID, scryptSync } from 'node:crypto';
-import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { SavedFile, type Lasting } from '../../savedFile';
 import type { Account, CloudData, CloudHome } from './data';
 
 /** What the cloud tells the other clients of a home after a write. */
@@ -19,17 +19,15 @@ export function found<Item>(item: Item | undefined, what: string): Item {
   return item;
 }
 
-const SAVE_DELAY_MS = 100;
-
 /** The state behind all cloud services. */
 export class Cloud {
   readonly data: CloudData;
   private readonly listeners: ((change: Change) => void)[] = [];
-  private saving?: NodeJS.Timeout;
+  private readonly file: SavedFile<CloudData>;
 
-  /** Without a file it lives in memory only. */
-  constructor(seed: () => CloudData, private readonly file?: string) {
-    this.data = file && existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as CloudData) : seed();
+  constructor(seed: () => CloudData, lasting: Lasting = {}) {
+    this.file = new SavedFile(() => this.data, lasting);
+    this.data = this.file.read() ?? seed();
   }
 
   onChange(listener: (change: Change) => void): void {
@@ -42,15 +40,11 @@ export class Cloud {
 
   /** Called after every request that may have written. */
   saveSoon(): void {
-    if (this.file) this.saving ??= setTimeout(() => this.save(), SAVE_DELAY_MS);
+    this.file.saveSoon();
   }
 
   save(): void {
-    clearTimeout(this.saving);
-    this.saving = undefined;
-    if (!this.file) return;
-    writeFileSync(`${this.file}.new`, JSON.stringify(this.data));
-    renameSync(`${this.file}.new`, this.file);
+    this.file.save();
   }
 
   account(name: string): Account | undefined {

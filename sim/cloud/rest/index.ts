@@ -1,9 +1,9 @@
-import { rmSync } from 'node:fs';
 import { homeApiV5 } from '../../../app/cloud/operations';
 import { FIRMWARE, homes as furnishedHomes, type SimHome } from '../../data/homes';
 import { models } from '../../data/models';
 import { serverCatalogue } from '../../data/products';
 import type { Installation, Reply, Request } from '../../installation';
+import type { Lasting } from '../../savedFile';
 import { serveAccounts } from './accounts';
 import { airSystemHandlers } from './airSystems';
 import { serveCatalogue, type Catalogue } from './catalogue';
@@ -20,11 +20,7 @@ import { seed } from './seed';
 export type { Catalogue } from './catalogue';
 export type { Change, Cloud } from './cloud';
 
-export interface CloudOptions {
-  /** Where the data survive a restart; without it they live as long as the process. */
-  file?: string;
-  /** Begins anew. */
-  fresh?: boolean;
+export interface CloudOptions extends Lasting {
   homes?: readonly SimHome[];
 }
 
@@ -33,9 +29,8 @@ const OLDER_SERVICE = '/cloud/';
 const NEWER_SERVICE = ['/api-home/', '/home-api/', '/api-cos/', '/api/', '/v3/', '/v4/', '/health'];
 
 /** The cloud's REST services and its catalogue. `cloud.onChange` tells of every write. */
-export function serveCloud(installation: Installation, { file, fresh, homes = furnishedHomes }: CloudOptions = {}): { cloud: Cloud; catalogue: Catalogue } {
-  if (file && fresh) rmSync(file, { force: true });
-  const cloud = new Cloud(() => seed(homes), file);
+export function serveCloud(installation: Installation, { homes = furnishedHomes, ...lasting }: CloudOptions = {}): { cloud: Cloud; catalogue: Catalogue } {
+  const cloud = new Cloud(() => seed(homes), lasting);
   const router = routerOf(cloud);
 
   const answer = (request: Request, path: string): Reply => {

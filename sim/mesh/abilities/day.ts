@@ -1,3 +1,4 @@
+import { ANSWER_VALUE } from '../../../app/mesh/frames/fields';
 import type { ScheduleEntry } from '../../../app/mesh/QxBleApi/types';
 import type { Behaviour } from '../commands';
 import type { Unit } from '../Unit';
@@ -6,7 +7,6 @@ import type { Unit } from '../Unit';
 
 const SLOTS = 20;
 const SLOTS_IN_PART = 10;
-const VALUE_FOLLOWS = 254;
 const RUN_ONCE = 1;
 
 const emptySlot: ScheduleEntry = {
@@ -50,12 +50,12 @@ export const day: Behaviour = {
       unit.keep('isRhythmOpen', isOpen);
       unit.answer('onDynamicStatus', { status: 0, enable: isOpen });
     },
-    dynamicGet: unit => unit.answer('onDynamicStatus', { status: VALUE_FOLLOWS, enable: unit.kept('isRhythmOpen', 0) }),
+    dynamicGet: unit => unit.answer('onDynamicStatus', { status: ANSWER_VALUE, enable: unit.kept('isRhythmOpen', 0) }),
     astroRegSet(unit, points) {
       const astroList = points.map(point => JSON.parse(point) as { offsetMinute: number; funcPara: number[] });
       unit.keep('rhythm', astroList);
       unit.answer('onAstroRegStatus', { status: 0, astroList });
     },
-    astroRegGet: unit => unit.answer('onAstroRegStatus', { status: VALUE_FOLLOWS, astroList: unit.kept('rhythm', []) }),
+    astroRegGet: unit => unit.answer('onAstroRegStatus', { status: ANSWER_VALUE, astroList: unit.kept('rhythm', []) }),
   },
 };

@@ -1,13 +1,13 @@
 import type { SceneItem } from '../../../app/core/types/cloud';
+import { qxPercent2Level } from '../../../app/mesh/BleUtil/levels';
 import { sceneState } from '../../../app/mesh/frames/sceneState';
+import { MeshProfileConst } from '../../../app/mesh/profile';
 import type { Address } from '../../../app/mesh/QxBleApi/types';
 import type { Behaviour, MeshCommands } from '../commands';
 import type { Mesh } from '../Mesh';
 import { CTL, HSL, LEVEL, type Unit } from '../Unit';
 import type { StoredScene } from '../state';
 
-const BLUETOOTH_ADDRESS = 2;
-const VIRTUAL_ADDRESS = 1;
 const NO_SCENE = -1;
 const ON_OFF = 2;
 
@@ -19,7 +19,7 @@ function present({ state }: Unit): StoredScene {
 
 /** A unit's part of a scene as the cloud describes it. */
 export function storedScene({ isHsl, isCtl, isLevel, onOff, level: percent, hue, saturation, temperature }: SceneItem): StoredScene {
-  const level = percent >= 100 ? 65535 : 655 * percent;
+  const level = qxPercent2Level(percent);
   if (isHsl && hue >= 0) return { functionId: HSL, parameter: sceneState.make({ first: level, second: hue, third: saturation }) };
   if (isCtl) return { functionId: CTL, parameter: sceneState.make({ first: level, second: temperature, third: 0 }) };
   const functionId = isLevel ? LEVEL : ON_OFF;
@@ -59,7 +59,7 @@ function recall(mesh: Mesh, address: Address, unitIndex: number, sceneId: number
     bring(unit, scene);
     unit.state.shownScene = sceneId;
   }
-  const srcType = address.length === 6 ? BLUETOOTH_ADDRESS : VIRTUAL_ADDRESS;
+  const srcType = address.length === 6 ? MeshProfileConst.SOURCE_ADDRESS_PUBLIC : MeshProfileConst.SOURCE_ADDRESS_VIRTUAL;
   mesh.report({ event: 'onSceneRecallStatus', payload: { sceneId, srcType, addr: [...address], unitIndex } });
 }
 

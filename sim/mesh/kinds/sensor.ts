@@ -1,3 +1,4 @@
+import { ANSWER_VALUE } from '../../../app/mesh/frames/fields';
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import { ambrelGroups, indicatorLed, sensorLink } from '../../../app/mesh/frames/settings';
 import type { ActiveLimit, StepSetting } from '../../../app/mesh/QxBleApi/types';
@@ -7,7 +8,6 @@ import { type Behaviour, together } from '../commands';
 import type { Unit } from '../Unit';
 import { buttons } from './buttons';
 
-const VALUE_FOLLOWS = 254;
 const MOTION = 1;
 const LUX = 320;
 
@@ -33,7 +33,7 @@ const limits = (unit: Unit) => unit.kept<ActiveLimit[]>('limits', []);
 /** Motion limits live where the sensor's target is, so lamps keep them too. */
 export const motionTarget: Behaviour = {
   units: {
-    sensorMotionActiveLimitGet: unit => unit.answer('onSensorMotionActiveLimit', { status: VALUE_FOLLOWS, limits: limits(unit) }),
+    sensorMotionActiveLimitGet: unit => unit.answer('onSensorMotionActiveLimit', { status: ANSWER_VALUE, limits: limits(unit) }),
     sensorMotionActiveLimitAdd(unit, type, luxLimit, sensor, startHour, startMinute, endHour, endMinute) {
       const others = limits(unit).filter(limit => limit.type >> 4 !== type >> 4 || String(limit.mac) !== String(sensor));
       unit.keep('limits', [...others, { mac: [...sensor], type, luxLimit, startHour, startMinute, endHour, endMinute }]);
@@ -65,7 +65,7 @@ export const sensor: Behaviour = together(buttons, motionTarget, builtInSensor, 
       unit.answer('onSensorDataReceived', { sensorProperty, data: sensorProperty === MOTION ? [unit.isOn ? 1 : 0] : [LUX & 255, LUX >> 8] });
     },
     clientControlTargetGet(unit) {
-      unit.answer('onClientControlTargetStatus', { status: VALUE_FOLLOWS, ...unit.kept('target', { controlType: 1, controlTarget: [0, 0, 0, 0, 0, 0, 0] }) });
+      unit.answer('onClientControlTargetStatus', { status: ANSWER_VALUE, ...unit.kept('target', { controlType: 1, controlTarget: [0, 0, 0, 0, 0, 0, 0] }) });
     },
     clientControlTargetSet: (unit, controlType, controlTarget) => unit.keep('target', { controlType, controlTarget: [...controlTarget] }),
   },

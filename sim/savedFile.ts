@@ -1,0 +1,37 @@
+import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+
+const SAVE_DELAY_MS = 100;
+
+export interface Lasting {
+  /** Where the data survive a restart; without it they live as long as the process. */
+  file?: string;
+  /** Begins anew. */
+  fresh?: boolean;
+}
+
+/** A JSON document that outlives the process, whole even when that is killed while it writes. */
+export class SavedFile<Content> {
+  private saving?: NodeJS.Timeout;
+
+  constructor(private readonly content: () => Content, private readonly options: Lasting) {}
+
+  /** What was there before; undefined when everything begins anew. */
+  read(): Content | undefined {
+    const { file, fresh } = this.options;
+    if (file && fresh) rmSync(file, { force: true });
+    return file && existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as Content) : undefined;
+  }
+
+  saveSoon(): void {
+    if (this.options.file) this.saving ??= setTimeout(() => this.save(), SAVE_DELAY_MS);
+  }
+
+  save(): void {
+    clearTimeout(this.saving);
+    this.saving = undefined;
+    const { file } = this.options;
+    if (!file) return;
+    writeFileSync(`${file}.new`, JSON.stringify(this.content()));
+    renameSync(`${file}.new`, file);
+  }
+}
