@@ -23,6 +23,7 @@ export abstract class Screen<State extends object, Params extends object = objec
   private readonly watchers = new Set<() => void>();
   private readonly endings: (() => void)[] = [];
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
+  private isOver = false;
   isMounted = false;
   /** In front: no other screen covers it. */
   isFocused = false;
@@ -54,17 +55,19 @@ export abstract class Screen<State extends object, Params extends object = objec
   }
 
   on<Name extends EventName>(name: Name, handler: (payload: AppEvents[Name]) => void): void {
-    this.endings.push(events.on(name, handler));
+    this.endWith(events.on(name, handler));
   }
 
-  /** Anything else that ends with the screen. */
+  /** Anything else that ends with the screen; at once when an answer came after its end. */
   endWith(ending: () => void): void {
-    this.endings.push(ending);
+    if (this.isOver) ending();
+    else this.endings.push(ending);
   }
 
-  /** Arming a slot again replaces the step that waits in it. */
+  /** Arming a slot again replaces the step that waits in it. A closed screen arms none. */
   after(slot: string, delayMs: number, step: () => void): void {
     this.cancel(slot);
+    if (this.isOver) return;
     this.timers.set(slot, setTimeout(() => {
       this.timers.delete(slot);
       step();
@@ -86,6 +89,7 @@ export abstract class Screen<State extends object, Params extends object = objec
   };
 
   mount(): void {
+    this.isOver = false;
     this.isMounted = true;
     this.mounted();
   }
@@ -106,6 +110,7 @@ export abstract class Screen<State extends object, Params extends object = objec
   }
 
   unmount(): void {
+    this.isOver = true;
     this.isMounted = false;
     this.unmounted();
     for (const end of this.endings.splice(0)) end();
