@@ -21,4 +21,5 @@ test('a foreign or shortened frame reads as nothing, signed bytes as unsigned on
   for (const foreign of [undefined, [], [3], [3, 1, 2, 3], [2, 1, 2, 3, 4]]) expect(frequency.read(foreign)).toBeUndefined();
   expect(frame([9], { end: fixed(255, 0), rest: restBytes }).read([9, 255, 1])).toBeUndefined();
   expect(frame([9], { items: counted(u8, u16) }).read([9, 200, 1, 2])).toBeUndefined();
+  expect(frame([9, 0], { rest: restBytes }).read([9])).toBeUndefined();
 });

@@ -144,7 +144,7 @@ export function frame<Declared extends Fields>(start: readonly number[], fields:
       return out;
     },
     read(received) {
-      if (!received || start.some((byte, i) => (received[i] & 0xff) !== (byte & 0xff))) return undefined;
+      if (!received || received.length < start.length || start.some((byte, i) => (received[i] & 0xff) !== (byte & 0xff))) return undefined;
       const input = new FrameReader(received.slice(start.length));
       const value = content.read(input);
       return input.isCut ? undefined : value;
