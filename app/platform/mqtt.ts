@@ -23,6 +23,7 @@ export interface MqttConnection {
 function connect(address: string, username: string, handlers: MqttHandlers): MqttConnection {
   let client: MqttClient | undefined;
   let isClosed = false;
+  let retry: ReturnType<typeof setTimeout>;
   const inFlight = new Set<number>();
 
   async function start() {
@@ -49,10 +50,17 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
     });
     client.on('error', error => logError('mqtt', error.message));
   }
-  start().catch(error => {
-    logError('mqtt', error);
-    handlers.lost();
-  });
+
+  /** A browser may be offline when it is to fetch the library. */
+  function open() {
+    start().catch(error => {
+      logError('mqtt', error);
+      if (isClosed) return;
+      handlers.lost();
+      retry = setTimeout(open, mqtt.reconnectMs);
+    });
+  }
+  open();
 
   return {
     get isConnected() {
@@ -78,6 +86,7 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
     },
     close() {
       isClosed = true;
+      clearTimeout(retry);
       client?.end(true);
     },
   };
