@@ -1,5 +1,5 @@
 import { newPerson, until, type Person } from './app';
-import { keep } from './store';
+import { isKept, keep } from './store';
 
 /** An empty app of the same libraries has 938 kB. */
 const LARGEST_FIRST_LOAD = (938 + 600) * 1000;
@@ -55,6 +55,7 @@ test('a document of 4 MB outlives the page', async () => {
   await person.find('Virtual experience').waitFor();
   await person.page.reload();
   await person.sees(/New Version: 9.0.0/);
+  await isKept(person, 'updateApk');
   // An offer that is known is not made again.
   await person.page.reload();
   await person.find('Virtual experience').waitFor();

@@ -10,3 +10,14 @@ export const keep = (person: Person, entry: { key: string; value: string }) => p
     writing.onabort = () => reject(writing.error);
   };
 }), entry);
+
+/** Waits until the app has kept a value; a page that closes earlier takes it along. */
+export const isKept = (person: Person, key: string) => person.page.waitForFunction(name => new Promise<boolean>(resolve => {
+  indexedDB.open('lumeno').onsuccess = opened => {
+    const database = (opened.target as IDBOpenDBRequest).result;
+    database.transaction('config').objectStore('config').getKey(name).onsuccess = found => {
+      database.close();
+      resolve((found.target as IDBRequest).result !== undefined);
+    };
+  };
+}), key);
