@@ -1,18 +1,17 @@
+import { completion, resultOf } from './indexedDb';
 import { type Progress, progressReports } from './progress';
 
 const FILES = 'files';
 const SILENCE_MS = 15_000;
 
 async function inStore<Result>(mode: IDBTransactionMode, ask: (store: IDBObjectStore) => IDBRequest<Result>): Promise<Result> {
-  const done = <Value>(request: IDBRequest<Value>) => new Promise<Value>((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
   const opening = indexedDB.open('lumeno-files', 1);
   opening.onupgradeneeded = () => opening.result.createObjectStore(FILES);
-  const database = await done(opening);
+  const database = await resultOf(opening);
   try {
-    return await done(ask(database.transaction(FILES, mode).objectStore(FILES)));
+    const transaction = database.transaction(FILES, mode);
+    const [result] = await Promise.all([resultOf(ask(transaction.objectStore(FILES))), completion(transaction)]);
+    return result;
   } finally {
     database.close();
   }

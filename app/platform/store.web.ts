@@ -1,4 +1,5 @@
 import type { StoreBackend } from '../core/ConfigStore';
+import { completion, resultOf } from './indexedDb';
 import { randomBytes } from './random';
 
 const ENTRIES = 'config';
@@ -6,17 +7,17 @@ const KEYS = 'keys';
 
 let database: IDBDatabase;
 
-const done = <Result>(request: IDBRequest<Result>) =>
-  new Promise<Result>((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
+async function put(name: string, key: string, value: unknown): Promise<void> {
+  const transaction = database.transaction(name, 'readwrite');
+  transaction.objectStore(name).put(value, key);
+  await completion(transaction);
+}
 
 async function secretKey(): Promise<Uint8Array> {
-  const kept = await done(database.transaction(KEYS).objectStore(KEYS).get('store'));
+  const kept = await resultOf(database.transaction(KEYS).objectStore(KEYS).get('store'));
   if (kept) return kept as Uint8Array;
   const key = randomBytes(32);
-  await done(database.transaction(KEYS, 'readwrite').objectStore(KEYS).put(key, 'store'));
+  await put(KEYS, 'store', key);
   return key;
 }
 
@@ -28,18 +29,11 @@ export const store: StoreBackend = {
       request.result.createObjectStore(ENTRIES);
       request.result.createObjectStore(KEYS);
     };
-    database = await done(request);
+    database = await resultOf(request);
     const entries = database.transaction(ENTRIES).objectStore(ENTRIES);
-    const [keys, values] = await Promise.all([done(entries.getAllKeys()), done(entries.getAll())]);
+    const [keys, values] = await Promise.all([resultOf(entries.getAllKeys()), resultOf(entries.getAll())]);
     return { entries: keys.map((key, i): [string, string] => [key as string, values[i] as string]), secretKey: await secretKey() };
   },
 
-  write(key, value) {
-    return new Promise((resolve, reject) => {
-      const transaction = database.transaction(ENTRIES, 'readwrite');
-      transaction.objectStore(ENTRIES).put(value, key);
-      transaction.oncomplete = () => resolve();
-      transaction.onabort = () => reject(transaction.error);
-    });
-  },
+  write: (key, value) => put(ENTRIES, key, value),
 };
