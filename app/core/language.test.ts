@@ -24,6 +24,17 @@ test('the old language stays while the texts of the new one cannot be fetched', 
   load.mockRestore();
 });
 
+test('of two choices the later one holds, whichever texts come first', async () => {
+  let arrive = () => {};
+  const load = jest.spyOn(MessageCatalog, 'load').mockReturnValueOnce(new Promise(resolve => (arrive = resolve)));
+  const first = chooseLanguage(1);
+  await chooseLanguage(2);
+  arrive();
+  await first;
+  expect([MessageCatalog.locale, ConfigStore.getValue('language')]).toEqual(['en-US', '2']);
+  load.mockRestore();
+});
+
 test.each([0, '0', '', '4', 'en'])('%p is no language and changes none', stored => {
   applyLanguage(1);
   applyLanguage(stored);
