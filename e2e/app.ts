@@ -1,4 +1,5 @@
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core';
+import { demoLogin } from '../sim/cloud/rest/seed';
 import { startInstallation, type InstallationOptions, type RunningInstallation } from '../sim/start';
 
 type Role = Parameters<Page['getByRole']>[0];
@@ -31,7 +32,7 @@ export class Person {
     await this.page.goto(this.running.installation.url + query);
   }
 
-  async logIn(account = 'demo@lumeno.example', password = 'demo1234'): Promise<void> {
+  async logIn({ account, password } = demoLogin): Promise<void> {
     await this.page.getByLabel('Account', { exact: true }).fill(account);
     await this.page.getByLabel('Password', { exact: true }).fill(password);
     await this.tap('I have read and agree', 'checkbox');
@@ -52,7 +53,8 @@ export class Person {
     await this.tap('Log in');
     await this.logIn();
     await this.closePersonalVersion();
-    await until(() => this.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered');
+    // A large home is pinged slowly.
+    await until(() => this.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered', 30_000);
   }
 
   /** What reached the world outside the phone, by a part of its name. */
@@ -87,13 +89,7 @@ afterAll(async () => {
 /** A person who has logged in for the first time and stands on the home tab. */
 export async function comeHome(options?: Parameters<typeof newPerson>[0]): Promise<Person> {
   const person = await newPerson(options);
-  await person.open();
-  await person.tap('Agree and use');
-  await person.tap('Log in');
-  await person.logIn();
-  await person.closePersonalVersion();
-  // A large home is pinged slowly.
-  await until(() => person.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered', 30_000);
+  await person.comeHome();
   return person;
 }
 

@@ -1,3 +1,4 @@
+import { demoLogin } from '../sim/cloud/rest/seed';
 import { comeHome, until, type Person } from './app';
 
 const showsOn = (person: Person, name: string) => person.page.getByRole('switch', { name, checked: true }).waitFor();
@@ -17,6 +18,8 @@ test('from one home to the other and back', async () => {
   await person.find('Lounge lamp', 'switch').waitFor();
   expect(await person.find('Ceiling lamp', 'switch').count()).toBe(0);
   await person.tap('Hillcrest');
+  // Else it may be over before anybody sees that it began.
+  person.running.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/meshs', kind: 'slow', value: 1500, times: 1 });
   await person.tap('Lakeside', 'radio');
   await person.sees('Connect to Lakeside');
   await person.sees('Joined successful');
@@ -29,7 +32,7 @@ test('from one home to the other and back', async () => {
 test('what others rename shows without a touch, and a tile that was deleted stays away', async () => {
   const person = await comeHome();
   const { cloud, installation } = person.running;
-  const answer = await fetch(`${installation.url}/cloud/api/login/v2`, { method: 'POST', body: '{"name":"demo@lumeno.example","pwd":"demo1234"}' });
+  const answer = await fetch(`${installation.url}/cloud/api/login/v2`, { method: 'POST', body: JSON.stringify({ name: demoLogin.account, pwd: demoLogin.password }) });
   const headers = { 'skyfern-id': answer.headers.get('skyfern-id')! };
   await fetch(`${installation.url}/api-home/v5/homes/lakeside/groups/groupId/160`, { method: 'PUT', headers, body: '{"name":"Above the table"}' });
   await person.find('Above the table', 'switch').waitFor();
