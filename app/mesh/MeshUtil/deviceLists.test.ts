@@ -112,6 +112,17 @@ describe('groups and rooms', () => {
     expect([listed('group_names'), bridge.sent()]).toEqual([groupList, [['allDevices']]]);
   });
 
+  test('of a home that was never opened are asked for once in a burst of reports', async () => {
+    ConfigStore.putValue(homeKey('home', 'homeGroup'), '0');
+    globalThis.fetch = jest.fn(async () => (
+      { status: 200, text: async () => '{"groups":[{"groupId":3,"name":"Hall"}]}', headers: { get: () => null } }
+    )) as never;
+    for (let report = 0; report < 3; report++) MeshUtil.groupsInfo([{ group: [3], onOff: report === 2 }]);
+    await new Promise(resolve => setTimeout(resolve, 20));
+    expect(fetch).toHaveBeenCalledTimes(1);
+    expect(listed('rooms_info')).toMatchObject([{ controlId: 3, name: 'Hall', onOff: true }]);
+  });
+
   test('that only the mesh has are created in the cloud', async () => {
     const created: unknown[] = [];
     globalThis.fetch = jest.fn(async (_: string, { method, body }: RequestInit) => {

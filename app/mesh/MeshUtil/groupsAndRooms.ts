@@ -1,6 +1,6 @@
 import { HttpUtil } from '../../cloud/HttpUtil';
 import { GroupService } from '../../cloud/services/GroupService';
-import { loadHome, readHome } from '../../cloud/sync/homeCache';
+import { loadMissing, readHome } from '../../cloud/sync/homeCache';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { log, logError } from '../../core/log';
@@ -142,7 +142,7 @@ export function initGroupAndRoomInfo(states: readonly GroupState[], { groups }: 
 }
 
 async function loadAndPublish(states: readonly GroupState[]): Promise<void> {
-  const document = await loadHome('homeGroup');
+  const document = await loadMissing('homeGroup');
   if (document) initGroupAndRoomInfo(states, document);
 }
 

@@ -1,4 +1,4 @@
-import { type HomeDocuments, loadHome, readHome } from '../../cloud/sync/homeCache';
+import { type HomeDocuments, loadMissing, readHome } from '../../cloud/sync/homeCache';
 import { OneCmdMultiDevicesUtil } from '../../commands/OneCmdMultiDevicesUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
@@ -106,7 +106,7 @@ export function sceneToggle(sceneId: number): void {
 /** Announces which scenes the units' present states match. */
 export async function freshSceneStatus(units: readonly DeviceUnitRecord[]): Promise<void> {
   if (AppGlobals.AUTHORITY === AppGlobals.VISITER) return;
-  const document = readHome('homeScene') ?? (await loadHome('homeScene'));
+  const document = readHome('homeScene') ?? (await loadMissing('homeScene'));
   if (document) initSceneStatus(document, units);
 }
 
