@@ -72,6 +72,11 @@ describe('the gateway of the home', () => {
     expect(at.written()).toEqual([]);
   });
 
+  test('is not taken for bound when the server refuses', async () => {
+    at.installation.faults.push({ route: 'POST /cloud/v3/gwHome', kind: 'error' });
+    expect(await HttpUtil.bindGateWay(GATEWAY)).toBe(false);
+  });
+
   test('is not bound to the home that the person has gone to meanwhile', async () => {
     const binding = HttpUtil.bindGateWay(GATEWAY);
     AppGlobals.UUID = 'hillcrest';

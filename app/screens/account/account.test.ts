@@ -68,6 +68,12 @@ test('a provider lands on their own screen', async () => {
   expect(await logIn({ account: 'service@lumeno.example' })).toEqual(['LoginNoHome']);
 });
 
+test('a log-in whose homes cannot be read says so and stays', async () => {
+  fixture.installation.faults.push({ route: '/cloud/api/home/v1', kind: 'error', times: 1 });
+  expect(await logIn({})).toEqual([]);
+  expect([toast(), feedback.get().busy]).toEqual(['Please check the network!', undefined]);
+});
+
 describe('a log-in that is slow', () => {
   beforeEach(() => fixture.installation.faults.push({ route: '/cloud/api/login/v2', kind: 'slow', value: 40, times: 1 }));
 
@@ -146,10 +152,12 @@ test('an account is deleted only with its last six characters', async () => {
   expect([fixture.written(), navigator.visited]).toEqual([[], []]);
 });
 
-test('after a deletion nothing of the account is left', async () => {
-  const page = new LogoutAccount({}, recordingNavigator());
+test('after a deletion nothing of the account is left, however often the person presses', async () => {
+  const navigator = recordingNavigator();
+  const page = new LogoutAccount({}, navigator);
   page.setState({ typed: account.account.slice(-6) });
-  await page.confirm();
+  await Promise.all([page.confirm(), page.confirm()]);
+  expect(navigator.visited).toEqual(['top']);
   expectNothingLeft();
 });
 
@@ -167,6 +175,14 @@ test('who changes the password while logged in has to log in again', async () =>
   }
   expect(navigator.visited).toEqual(['top', 'Login']);
   expectNothingLeft();
+});
+
+test('a password that the server refuses to change stays, and the person reads why', async () => {
+  const navigator = recordingNavigator();
+  const page = new FindPwd({ phone: account.account, code: '000' }, navigator);
+  page.setState({ password: '88888888', nextPassword: '88888888' });
+  await page.submit();
+  expect([navigator.visited, toast(), AppGlobals.UUID]).toEqual([[], 'Verification code not found', 'lakeside']);
 });
 
 test('a password is changed once, however often the person presses', async () => {
@@ -199,8 +215,9 @@ describe('going on as the stored account', () => {
     const { page, visited } = open();
     const going = page.goOn();
     page.unmount();
+    AppGlobals.AUTHORITY = AppGlobals.VISITER;
     await going;
-    expect([visited, feedback.get().busy]).toEqual([[], undefined]);
+    expect([visited, feedback.get().busy, AppGlobals.AUTHORITY]).toEqual([[], undefined, 'visiter']);
   });
 });
 
@@ -217,6 +234,17 @@ test('who leaves the registration is not fetched back by its log-in', async () =
   Object.assign(AppGlobals, { UUID: '1111', MESH_DEMO: 1 });
   await registering;
   expect([navigator.visited, AppGlobals.MESH_DEMO]).toEqual([[], 1]);
+});
+
+test.each([
+  [{}, 'Please enter account'], [{ account: '1' }, 'Please enter verification code'], [{ account: '1', code: '1', password: '7777777' }, 'Password length is at least 8 characters'],
+  [{ account: '1', code: '1', password: '88888888' }, 'Please tick to agree to the terms of service'],
+])('a registration with %j says "%s" and sends nothing', async (state, text) => {
+  const page = new Register({}, recordingNavigator());
+  page.setState(state);
+  fixture.arrived();
+  await page.submit();
+  expect([toast(), fixture.arrived()]).toEqual([text, []]);
 });
 
 test('a registration starts without homes and without the person before', async () => {

@@ -20,9 +20,9 @@ const create = ({ bdAddr, unit, name, visible }: HvacUnit) =>
   DeviceUnitService.createDeviceUnit(bdAddr, { unit, name, visible, sort: LAST, appearanceType: AppGlobals.AIR_HVAC_TYPE });
 
 /** A unit that the server has already takes the changes instead. */
-async function register(record: HvacUnit, changes: DeviceUnitUpdateReqImpl): Promise<void> {
+async function register(record: HvacUnit, changes: DeviceUnitUpdateReqImpl, isHere: () => boolean): Promise<void> {
   const created = await create(record);
-  if (created.error) void DeviceUnitService.updateDeviceUnit(record.bdAddr, record.unit, changes);
+  if (created.error && isHere()) void DeviceUnitService.updateDeviceUnit(record.bdAddr, record.unit, changes);
 }
 
 function saveRecord(record: HvacUnit): void {
@@ -50,7 +50,7 @@ export async function addAirHvac(address: string, name: string, groupIds: number
   const isGateway = DeviceFunctionByPidCidUtil.isAirIracc(pid, cid);
   const unitRecord = (unit: number, visible: boolean): HvacUnit => ({ bdAddr: address, unit, name, visible, pid, cid });
   const main = unitRecord(isGateway ? WHOLE_GATEWAY : 0, isGateway);
-  await register(main, { visible: main.visible });
+  await register(main, { visible: main.visible }, isHere);
   if (!isHere()) return;
   saveRecord(main);
   if (!RemoteUtil.IS_CONNECT_BY_BLE) RemoteUtil.setDataTransmitByBLE(false);
@@ -65,7 +65,7 @@ export async function addAirHvac(address: string, name: string, groupIds: number
   }
   // Floor heating and fresh air stay hidden until the panel reports them.
   for (const hidden of [unitRecord(1, false), unitRecord(2, false)]) {
-    await register(hidden, { name, visible: false });
+    await register(hidden, { name, visible: false }, isHere);
     if (!isHere()) return;
     saveRecord(hidden);
   }
