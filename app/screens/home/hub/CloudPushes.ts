@@ -41,8 +41,10 @@ export class CloudPushes {
 
   private async loadDevices(change: HomeEventRecord): Promise<void> {
     if (!(await ServerUtil.initHomeDevice())) return;
-    if (change.action === 'delete') void ServerUtil.initHomeDeviceUnitGroups(change);
     events.emit('home_device', change);
+    if (change.action !== 'delete') return;
+    await ServerUtil.initHomeDeviceUnitGroups(change);
+    this.page.initQuick(MeshUtil.initAllDevices());
   }
 
   private readonly units: Reload = async change => {

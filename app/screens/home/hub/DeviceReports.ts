@@ -75,6 +75,8 @@ export class DeviceReports {
     events.emit('delete_device', address);
     AppGlobals.DELETE_BTADDR = address;
     GateWayUtil.deleteGateWay(address);
+    // Whoever deleted it: no list of this phone shows it as one that can be reached.
+    AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== address);
     toastShort(MessageCatalog.t('toast17'));
     events.emit('loading', NONE);
   }

@@ -73,6 +73,19 @@ describe('a change by somebody else', () => {
     await new Promise(resolve => setTimeout(resolve, 150));
     expect([await requests(), heard]).toMatchObject([['GET /meshs/devices'], [{ bdAddr: '3' }]]);
   });
+
+  test('that deletes a pinned device takes its tile off the home tab', async () => {
+    const pinned = () => page.state.quickData.flatMap(tile => ('quickId' in tile && !tile.isGroup ? tile.quickId : []));
+    const shown = () => new Promise(resolve => setTimeout(resolve, 200));
+    page.initQuick([]);
+    await shown();
+    const [deleted, ...others] = pinned();
+    at.home.units = at.home.units.filter(({ bdAddr }) => bdAddr !== deleted);
+    events.emit('push_emitter', { resourceType: 'Device', action: 'delete', bdAddr: String(deleted) });
+    await shown();
+    expect(others).toHaveLength(2);
+    expect(pinned()).toEqual(others);
+  });
 });
 
 describe('the home\'s gateway', () => {

@@ -8,6 +8,7 @@ import { PingUtil } from '../../../mesh/PingUtil';
 import { hub } from './hub.fixture';
 
 const LAMP = 'AA:BB:CC:00:00:01';
+const OTHER = 'AA:BB:CC:00:00:02';
 const COMPANY = 32771;
 
 const { open, calls, toast, overlay, wait } = hub;
@@ -145,8 +146,10 @@ describe('a device that was asked to leave', () => {
 
   test.each([['its own address', 2], ['a virtual one that the mesh has forgotten', 1]])('is gone when it confirms with %s', (_, srcType) => {
     const heard = hear('delete_device');
+    AppGlobals.ALL_DEVICES_UNITS = [LAMP, LAMP, OTHER].map((controlId, index) => ({ controlId, index }) as DeviceUnitRecord);
     answer(0, srcType);
     expect([heard, toast(), overlay()]).toEqual([[LAMP], 'Successful deleted', undefined]);
+    expect(AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId)).toEqual([OTHER]);
     wait(5000);
     expect([AppGlobals.DELETE_BTADDR, AppGlobals.DELETE_ALL_BTADDR]).toEqual(['', []]);
   });
@@ -168,7 +171,7 @@ describe('a device that was asked to leave', () => {
 test('a load fault names device and room four times, and only on the home tab', () => {
   open();
   const unit = { controlId: LAMP, index: 0, name: 'Lamp', appId: 1, group: [0, 3, 160] } as unknown as DeviceUnitRecord;
-  AppGlobals.ALL_DEVICES_UNITS = [unit, { ...unit, controlId: 'AA:BB:CC:00:00:02', appId: 61751 }];
+  AppGlobals.ALL_DEVICES_UNITS = [unit, { ...unit, controlId: OTHER, appId: 61751 }];
   ConfigStore.putValue('homehomeGroup', JSON.stringify({ groups: [{ groupId: 3, name: 'Study', groupType: 'lightGroupType' }] }));
   const alerts = (last: number) => {
     hub.page.setState({ dialog: undefined });
