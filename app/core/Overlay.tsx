@@ -57,8 +57,8 @@ export function OverlayHost({ children }: { children: ReactNode }) {
       <Inert when={busy !== undefined} style={StyleSheet.absoluteFill}>
         <HasHost value>
           <Inert when={shown.length > 0} style={StyleSheet.absoluteFill}>{children}</Inert>
-          {shown.map(({ id, content }) => (
-            <View key={id} style={StyleSheet.absoluteFill} pointerEvents="box-none">{content}</View>
+          {shown.map(({ id, content }, index) => (
+            <Inert key={id} when={index < shown.length - 1} style={StyleSheet.absoluteFill}>{content}</Inert>
           ))}
         </HasHost>
       </Inert>

@@ -58,6 +58,9 @@ test('what a screen draws above the others hides them, and goes with it', () => 
   const { rerender } = render(<OverlayHost><Text>screen</Text><Overlay><Text>question</Text></Overlay></OverlayHost>);
   expect(screen.getByText('question')).toBeTruthy();
   expect(screen.queryByText('screen')).toBeNull();
+  rerender(<OverlayHost><Text>screen</Text><Overlay><Text>question</Text></Overlay><Overlay><Text>warning</Text></Overlay></OverlayHost>);
+  expect(screen.queryByText('question')).toBeNull();
+  expect(screen.getByText('warning')).toBeTruthy();
   rerender(app);
   expect(screen.queryByText('question')).toBeNull();
   expect(screen.getByText('screen')).toBeTruthy();
