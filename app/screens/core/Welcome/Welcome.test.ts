@@ -75,7 +75,10 @@ test('without an account the splash ends after 3 s and nothing opens', () => {
 test('with an account and a silent cloud the frame opens after 3 s; a provider lands on their own screen', () => {
   start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'user' });
   jest.advanceTimersByTime(3100);
-  expect(visited).toEqual(['Main']);
+  // The splash stays beside the next screen while that one slides in.
+  expect([visited, page.state.isLeaving]).toEqual([['Main'], true]);
+  jest.advanceTimersByTime(500);
+  expect(page.state.isLeaving).toBe(false);
   page.unmount();
   start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'dealer', homeUid: 'h', using: '1' });
   expect(AppGlobals.UUID).toBe('');

@@ -34,6 +34,8 @@ export type WelcomeDialog = 'localLogin' | 'bluetoothOff' | 'homekitRefused' | '
 
 export interface WelcomeState {
   isSplash: boolean;
+  /** The splash goes out with the screen: the ways in would flash up beside the next one. */
+  isLeaving: boolean;
   /** The privacy consent is pending. */
   isFirst: boolean;
   /** A newer version of the app is on offer. */
@@ -46,6 +48,7 @@ export interface WelcomeState {
 /** Their code comes while the splash shows, but not before the cloud was asked for the home. */
 const NEXT_SCREENS: readonly RouteName[] = ['Main', 'Page1'];
 const LOAD_AHEAD_MS = 400;
+const SLIDE_MS = 400;
 
 type NextRoute = 'Main' | 'LoginNoHome' | 'offline' | '';
 
@@ -57,7 +60,7 @@ const MESH_DATA_CHANNELS = [251, 253];
  * also decide, all the time, by which road the phone reaches the mesh.
  */
 export class Welcome extends Screen<WelcomeState> {
-  state: WelcomeState = { isSplash: true, isFirst: isUnset(ConfigStore.getValue('firstUsing')), isUpdate: false, look: 0 };
+  state: WelcomeState = { isSplash: true, isLeaving: false, isFirst: isUnset(ConfigStore.getValue('firstUsing')), isUpdate: false, look: 0 };
 
   /** The start is over: what its requests still answer no longer leads anywhere. */
   hasLeftStart = false;
@@ -151,10 +154,13 @@ export class Welcome extends Screen<WelcomeState> {
   removeTime(route: NextRoute, delayMs: number): void {
     this.after('next', delayMs, () => {
       if (this.state.isUpdate) return;
+      const { isSplash } = this.state;
       this.setState({ isSplash: false });
       if (!route || this.hasLeftStart) return;
       if (route === 'offline') return events.emit('network_error', 1);
       if (route === 'Main' && !AppGlobals.HOME_LIST.length) this.login.enterRemembered();
+      this.setState({ isLeaving: isSplash });
+      this.after('leaving', SLIDE_MS, () => this.setState({ isLeaving: false }));
       this.open(route);
     });
   }

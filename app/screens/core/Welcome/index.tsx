@@ -28,7 +28,7 @@ function WelcomeView({ screen: page, state }: Props) {
     <View style={styles.fill}>
       <StatusBar barStyle="light-content" backgroundColor={theme().topNavigationBar.background} />
       <Background />
-      {isBuiltInLook && state.isSplash && !state.isFirst ? <Splash /> : (
+      {!state.isFirst && (isBuiltInLook && (state.isSplash || state.isLeaving) ? <Splash /> : (
         <View style={[styles.fill, { paddingBottom: bottom + 24 }]}>
           <View style={styles.fill} />
           <View style={styles.logo}>
@@ -36,7 +36,7 @@ function WelcomeView({ screen: page, state }: Props) {
             <Text style={styles.brand}>{AppGlobals.APP_NAME}</Text>
           </View>
           <View style={styles.between} />
-          {!state.isFirst && <WaysIn page={page} />}
+          <WaysIn page={page} />
           <View style={styles.fill} />
           {isIos && isBuiltInLook && (
             <Touchable role="button" name={MessageCatalog.t('home_kit_model')} onPress={() => page.openHomeKit()} style={styles.homekit}>
@@ -44,7 +44,7 @@ function WelcomeView({ screen: page, state }: Props) {
             </Touchable>
           )}
         </View>
-      )}
+      ))}
       {state.isFirst ? <ConsentDialog page={page} /> : state.isUpdate && <UpgradeDialog page={page} />}
       <Dialogs page={page} state={state} />
     </View>
