@@ -156,8 +156,9 @@ test('after a deletion nothing of the account is left, however often the person 
   const navigator = recordingNavigator();
   const page = new LogoutAccount({}, navigator);
   page.setState({ typed: account.account.slice(-6) });
+  fixture.written();
   await Promise.all([page.confirm(), page.confirm()]);
-  expect(navigator.visited).toEqual(['top']);
+  expect([fixture.written().length, navigator.visited]).toEqual([1, ['top']]);
   expectNothingLeft();
 });
 

@@ -38,7 +38,10 @@ function FindPwdView({ screen: page, state }: { screen: FindPwd; state: FindPwd[
   return (
     <AccountForm title={t('find_password')} onBack={() => page.navigation.goBack()} heading={t('find_pwd_tips5')} hint={t('find_pwd_tips6')}>
       <LabelledField label={t('password')} value={state.password} placeholder={t('please_input_pwd')} secret autoComplete="new-password" onChangeText={password => page.setState({ password })} />
-      <LabelledField label={t('find_pwd_tips7')} value={state.nextPassword} placeholder={t('please_input_pwd')} secret autoComplete="new-password" onChangeText={nextPassword => page.setState({ nextPassword })} />
+      <LabelledField
+        label={t('find_pwd_tips7')} value={state.nextPassword} placeholder={t('please_input_pwd')} secret autoComplete="new-password"
+        onChangeText={nextPassword => page.setState({ nextPassword })} onSubmit={() => void page.submit()}
+      />
       <Button title={t('modal_txt2')} onPress={() => void page.submit()} />
     </AccountForm>
   );

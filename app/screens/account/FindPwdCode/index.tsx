@@ -37,6 +37,7 @@ function FindPwdCodeView({ screen: page, state }: { screen: FindPwdCode; state: 
     <AccountForm title={t('find_password')} onBack={() => page.navigation.goBack()} heading={t('find_pwd_tips3')} hint={t('find_pwd_tips4')}>
       <LabelledField
         label={t('code')} value={state.code} placeholder={t('code')} keyboardType="number-pad" maxLength={6} onChangeText={code => page.setState({ code })}
+        onSubmit={() => page.next()}
         right={<SendCode secondsLeft={state.secondsLeft} onPress={() => page.sendCode()} />}
       />
       <Button title={t('next_step')} onPress={() => page.next()} />

@@ -21,6 +21,8 @@ interface State {
 export class LogoutAccount extends Screen<State> {
   state: State = { phone: isUnset(ConfigStore.getValue('phone')) ? '' : String(ConfigStore.getValue('phone')), isAsking: false, typed: '' };
 
+  private isSent = false;
+
   /** "Cancel" forgets what was typed; closing the dialog otherwise keeps it. */
   cancelAsking(): void {
     this.setState({ isAsking: false, typed: '' });
@@ -30,9 +32,11 @@ export class LogoutAccount extends Screen<State> {
     const { typed, phone } = this.state;
     const isConfirmed = typed.length === CONFIRMING_CHARACTERS && phone.slice(-CONFIRMING_CHARACTERS) === typed;
     if (AppGlobals.IS_THEME_IMAGE_LOCAL && !isConfirmed) return toastShort(MessageCatalog.t('logout_account_tips2'));
+    if (this.isSent) return;
+    this.isSent = true;
     const isSameSession = sameSession();
     const error = await accountRequests.deleteAccount();
-    // Pressed twice, the first answer has done it.
+    this.isSent = false;
     if (!isSameSession()) return;
     if (error !== undefined) {
       this.setState({ isAsking: false });

@@ -18,7 +18,10 @@ function RegisterView({ screen: page, state }: { screen: Register; state: Regist
         label={t('code')} value={state.code} placeholder={t('code')} keyboardType="number-pad" maxLength={6} onChangeText={code => page.setState({ code })}
         right={<SendCode secondsLeft={state.secondsLeft} onPress={() => page.sendCode()} />}
       />
-      <LabelledField label={t('password')} value={state.password} placeholder={t('please_input_pwd')} secret autoComplete="new-password" onChangeText={password => page.setState({ password })} />
+      <LabelledField
+        label={t('password')} value={state.password} placeholder={t('please_input_pwd')} secret autoComplete="new-password"
+        onChangeText={password => page.setState({ password })} onSubmit={() => void page.submit()}
+      />
       {AppGlobals.IS_THEME_IMAGE_LOCAL && (
         <Consent checked={state.hasConsent} onPress={() => page.setState({ hasConsent: !state.hasConsent })} navigation={page.navigation} />
       )}
