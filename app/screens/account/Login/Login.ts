@@ -9,6 +9,8 @@ import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { HomeKitModel } from '../../../core/homeKitModel';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import type { RouteName } from '../../../core/routes';
+import { loadAhead } from '../../../core/RouteView';
 import { Screen } from '../../../core/Screen';
 import { settings } from '../../../core/settings';
 import { MeshUtil } from '../../../mesh/MeshUtil';
@@ -21,6 +23,9 @@ export interface LoginState {
   password: string;
   hasConsent: boolean;
 }
+
+const HOME_SCREENS: readonly RouteName[] = ['Main', 'Page1'];
+const LOAD_AHEAD_MS = 400;
 
 const stored = (key: string) => {
   const value = ConfigStore.getValue(key);
@@ -36,6 +41,8 @@ export class Login extends Screen<LoginState> {
     HomeKitModel.IS_HOME_KIT_MODEL = false;
     AppGlobals.IS_OTA = false;
     PingUtil.PING_STATUS = 0;
+    // The home opens at once after the log-in.
+    this.after('loadAhead', LOAD_AHEAD_MS, () => HOME_SCREENS.forEach(loadAhead));
   }
 
   private missing(): MessageKey | undefined {
