@@ -70,7 +70,7 @@ function Buttons({ buttons }: { buttons: DialogButton[] }) {
           disabled={disabled}
           style={[styles.button, isRow && styles.half, index > 0 && (isRow ? styles.besideOther : styles.belowOther)]}
         >
-          <Text numberOfLines={1} style={[styles.buttonText, { color: colours[kind], fontWeight: kind === 'plain' ? '400' : '600' }]}>
+          <Text numberOfLines={2} style={[styles.buttonText, { color: colours[kind], fontWeight: kind === 'plain' ? '400' : '600' }]}>
             {name}
           </Text>
         </Touchable>
@@ -98,5 +98,5 @@ const styles = StyleSheet.create({
   belowOther: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: look.line },
   besideOther: { borderLeftWidth: StyleSheet.hairlineWidth, borderColor: look.line },
   foot: { height: 12 },
-  buttonText: { fontSize: 16 },
+  buttonText: { fontSize: 16, textAlign: 'center' },
 });

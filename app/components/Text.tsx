@@ -1,10 +1,15 @@
-import { Platform, Text as ToolkitText, type TextProps } from 'react-native';
+import { Platform, Text as ToolkitText, type GestureResponderEvent, type TextProps } from 'react-native';
 import { look, theme } from './look';
 
 /** Android draws a phone maker's own font otherwise, and cuts it off. */
 const systemFont = Platform.select({ android: { fontFamily: '' } });
 
+/** The toolkit lets a link within a text be clicked only; in a browser the Enter key follows it too. */
+const enterKey = ({ role, onPress }: TextProps) => Platform.OS === 'web' && role === 'link' && {
+  onKeyDown: (event: GestureResponderEvent & { key: string }) => event.key === 'Enter' && onPress?.(event),
+};
+
 /** A text in the theme's common colour. Its size does not follow the phone's font setting: the layouts are fixed. */
 export function Text({ style, ...props }: TextProps) {
-  return <ToolkitText allowFontScaling={false} {...props} style={[systemFont, { color: theme().text.common, fontSize: look.text }, style]} />;
+  return <ToolkitText allowFontScaling={false} {...props} {...enterKey(props)} style={[systemFont, { color: theme().text.common, fontSize: look.text }, style]} />;
 }

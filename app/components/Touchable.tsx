@@ -34,6 +34,9 @@ const spaceBar = ({ role, onPress }: TouchableProps) => Platform.OS === 'web' &&
   },
 };
 
+/** A double or a long press would mark its text in a browser. */
+const unmarked = Platform.select({ web: { userSelect: 'none' } as object });
+
 /** Everything that can be touched is one of these. */
 export function Touchable(touchable: TouchableProps) {
   const { role, name, checked, selected, expanded, disabled = false, style, ...props } = touchable;
@@ -48,7 +51,7 @@ export function Touchable(touchable: TouchableProps) {
       aria-expanded={expanded}
       aria-disabled={disabled}
       disabled={disabled}
-      style={({ pressed }) => [style, pressed && { opacity: 0.6 }, disabled && { opacity: 0.4 }]}
+      style={({ pressed }) => [unmarked, style, pressed && { opacity: 0.6 }, disabled && { opacity: 0.4 }]}
     />
   );
 }

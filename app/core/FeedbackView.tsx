@@ -33,7 +33,7 @@ export function Toast({ text }: { text: string }) {
       <Animated.View
         style={{ opacity: presence, transform: [{ translateY: presence.interpolate({ inputRange: [0, 1], outputRange: [16, 0] }) }] }}
       >
-        <Pressable onPress={hideToast} style={styles.toast} role="alert" aria-live="polite">
+        <Pressable onPress={hideToast} style={styles.toast} role="alert" aria-live="polite" tabIndex={-1}>
           <Text allowFontScaling={false} style={styles.toastText}>{text}</Text>
         </Pressable>
       </Animated.View>
