@@ -150,6 +150,7 @@ test('frames reach the same lamp through a gateway, and its answer comes back', 
   phone.call('setDataTransmitByBLE', [false]);
   phone.call('levelSet', [lamp.addressBytes, 0, 6550, 0, 0, 2]);
   const [{ data }] = take('onDataGenerated') as { data: number[] }[];
+  world.receiveFrame(data.map((byte, i) => (i === 6 ? byte + 1 : byte)), '1001');
   expect(lamp.units[0].isOn).toBe(false);
   world.receiveFrame(data, '1001');
   expect(lamp.units[0].state.level).toBe(6550);

@@ -41,9 +41,11 @@ function read(frame: readonly number[]): Command | Report | undefined {
   }
 }
 
+/** The bytes before the message tell gateways whom it is for. Spoilt on their way, they reach nobody. */
 export function readCommand(frame: readonly number[]): Command | undefined {
   const message = read(frame);
-  return Array.isArray(message) ? message : undefined;
+  const isWhole = Array.isArray(message) && String(commandFrame(message)) === String(frame.map(byte => byte & 0xff));
+  return isWhole ? message : undefined;
 }
 
 export function readReport(frame: readonly number[]): Report | undefined {
