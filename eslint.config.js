@@ -24,7 +24,6 @@ module.exports = tseslint.config(
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
       '@typescript-eslint/no-require-imports': 'off',
       'no-console': ['error', { allow: ['error', 'warn'] }],
-      'max-lines': 'off',
     },
   },
   { files: ['sim/**', 'bench/**', 'tools/**', 'e2e/**'], rules: { 'no-console': 'off' } },
