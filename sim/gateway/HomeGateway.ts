@@ -38,6 +38,8 @@ export class HomeGateway {
       ...this.logFiles.services,
       '8098 GET /api-gateway-mqtt/v1/meshS/numberS': () => ({ meshNumberS: meshes() }),
       '8070 GET /uart/v2/HomeUid': () => ({ homeUid }),
+      // Whoever only looks whether the gateway is there.
+      '9090 GET /': () => ({}),
     };
     installation.route('gateway', `${this.route}/`, request => this.serve(request));
   }
