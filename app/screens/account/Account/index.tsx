@@ -11,6 +11,7 @@ import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen } from '../../../core/Screen';
 import { sameSession } from '../../../core/session';
+import { BusyTip, hideBusy, showBusy } from '../busy';
 import { leaveToLogin } from '../leaveToLogin';
 import { LogOutDialog } from '../LogOutDialog';
 import { maskedAccount } from '../maskedAccount';
@@ -37,7 +38,9 @@ export class Account extends Screen<State> {
   /** The session ends on the server first; a refusal leaves the person logged in. The other look asks nobody. */
   async logOut(): Promise<void> {
     const isSameSession = sameSession();
+    showBusy(this, BusyTip.PLEASE_WAIT);
     const error = AppGlobals.IS_THEME_IMAGE_LOCAL ? await accountRequests.logOut() : undefined;
+    hideBusy(this);
     if (!isSameSession()) return;
     if (error !== undefined) return toastShort(error);
     leaveToLogin(this.navigation);

@@ -7,21 +7,21 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen } from '../../../core/Screen';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { AccountForm, LabelledField } from '../AccountForm';
+import { ANSWER_MS, BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 import { leaveToLogin } from '../leaveToLogin';
 
 export class FindPwd extends Screen<{ password: string; nextPassword: string }, { phone: string; code: string }> {
   state = { password: '', nextPassword: '' };
-  private isSent = false;
 
   async submit(): Promise<void> {
     const { password, nextPassword } = this.state;
     // A code counts once: a second request would only be refused.
-    if (this.isSent) return;
+    if (isBusy(this)) return;
     if (password.length < SHORTEST_PASSWORD) return toastShort(MessageCatalog.t('input_pwd_tips1'));
     if (password !== nextPassword) return toastShort(MessageCatalog.t('please_input_pwd'));
-    this.isSent = true;
+    showBusy(this, BusyTip.PLEASE_WAIT, ANSWER_MS);
     const error = await accountRequests.resetPassword(this.params.phone, this.params.code, password);
-    this.isSent = false;
+    hideBusy(this);
     if (error !== undefined) return toastShort(accountError(error));
     toastShort(MessageCatalog.t('find_pwd_tips8'));
     // The session of the old password is over.

@@ -16,7 +16,7 @@ import { settings } from '../../../core/settings';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { PingUtil } from '../../../mesh/PingUtil';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
-import { hideLoggingIn, isLoggingIn, showLoggingIn } from '../loggingIn';
+import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 
 export interface LoginState {
   account: string;
@@ -60,7 +60,7 @@ export class Login extends Screen<LoginState> {
   }
 
   private async login(account: string, password: string): Promise<void> {
-    if (isLoggingIn(this)) return;
+    if (isBusy(this)) return;
     if (isUnset(ConfigStore.getValue('apperance'))) void HttpUtil.getCidPidInfo();
     else MeshUtil.getPid();
     if (settings.reviewAccount && account.toUpperCase() === settings.reviewAccount.toUpperCase() && password === settings.reviewPassword) {
@@ -69,7 +69,7 @@ export class Login extends Screen<LoginState> {
       return this.navigation.navigate('Main');
     }
     HomeKitModel.IS_HOME_KIT_MODEL = false;
-    showLoggingIn(this);
+    showBusy(this, BusyTip.LOGGING_IN);
     this.forgetHome();
     const attempt = ++this.attempts;
     // Who has pressed again, or has left, is elsewhere by the time of a late answer.
@@ -121,7 +121,7 @@ export class Login extends Screen<LoginState> {
   }
 
   private stop(message?: string): void {
-    hideLoggingIn(this);
+    hideBusy(this);
     if (message) toastShort(message);
   }
 }

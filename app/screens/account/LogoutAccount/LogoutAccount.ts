@@ -7,6 +7,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { sameSession } from '../../../core/session';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { ANSWER_MS, BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 
 export const CONFIRMING_CHARACTERS = 6;
 
@@ -21,8 +22,6 @@ interface State {
 export class LogoutAccount extends Screen<State> {
   state: State = { phone: isUnset(ConfigStore.getValue('phone')) ? '' : String(ConfigStore.getValue('phone')), isAsking: false, typed: '' };
 
-  private isSent = false;
-
   /** "Cancel" forgets what was typed; closing the dialog otherwise keeps it. */
   cancelAsking(): void {
     this.setState({ isAsking: false, typed: '' });
@@ -32,11 +31,11 @@ export class LogoutAccount extends Screen<State> {
     const { typed, phone } = this.state;
     const isConfirmed = typed.length === CONFIRMING_CHARACTERS && phone.slice(-CONFIRMING_CHARACTERS) === typed;
     if (AppGlobals.IS_THEME_IMAGE_LOCAL && !isConfirmed) return toastShort(MessageCatalog.t('logout_account_tips2'));
-    if (this.isSent) return;
-    this.isSent = true;
+    if (isBusy(this)) return;
+    showBusy(this, BusyTip.PLEASE_WAIT, ANSWER_MS);
     const isSameSession = sameSession();
     const error = await accountRequests.deleteAccount();
-    this.isSent = false;
+    hideBusy(this);
     if (!isSameSession()) return;
     if (error !== undefined) {
       this.setState({ isAsking: false });

@@ -9,7 +9,7 @@ import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { PingUtil } from '../../../mesh/PingUtil';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
-import { hideLoggingIn, isLoggingIn, showLoggingIn } from '../loggingIn';
+import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 import { maskedAccount } from '../maskedAccount';
 
 /** Goes on as the stored account, without a password. */
@@ -26,8 +26,8 @@ export class ReLogin extends Screen<{ account: string }> {
   }
 
   async goOn(): Promise<void> {
-    if (isLoggingIn(this)) return;
-    showLoggingIn(this);
+    if (isBusy(this)) return;
+    showBusy(this, BusyTip.LOGGING_IN);
     Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0 });
     ConfigStore.putValue('result', '0');
     const role = await this.role();
@@ -35,7 +35,7 @@ export class ReLogin extends Screen<{ account: string }> {
     // Who has left is elsewhere by the time of a late answer.
     if (!this.isMounted) return;
     if (!role || !homes) {
-      hideLoggingIn(this);
+      hideBusy(this);
       return toastShort(MessageCatalog.t('check_net'));
     }
     writeJson('homeList', homes);
@@ -67,7 +67,7 @@ export class ReLogin extends Screen<{ account: string }> {
   }
 
   private replaceBy(route: RouteName): void {
-    hideLoggingIn(this);
+    hideBusy(this);
     this.navigation.goBack();
     this.navigation.navigate(route);
   }

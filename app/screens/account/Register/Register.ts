@@ -9,7 +9,7 @@ import { toastShort } from '../../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { startCountdown } from '../CodeCountdown';
-import { hideLoggingIn, isLoggingIn, showLoggingIn } from '../loggingIn';
+import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 
 export interface RegisterState {
   account: string;
@@ -42,9 +42,9 @@ export class Register extends Screen<RegisterState> {
   async submit(): Promise<void> {
     const missing = this.missing();
     if (missing) return toastShort(MessageCatalog.t(missing));
-    if (isLoggingIn(this)) return;
+    if (isBusy(this)) return;
     const { account, code, password } = this.state;
-    showLoggingIn(this, AppGlobals.LOADING_TIME);
+    showBusy(this, BusyTip.LOGGING_IN, AppGlobals.LOADING_TIME);
     const error = await accountRequests.register(account, code, password);
     // Who has left may have logged in as somebody else by now.
     if (!this.isMounted) return;
@@ -52,7 +52,7 @@ export class Register extends Screen<RegisterState> {
       toastShort(MessageCatalog.t('register_tips1'));
       return this.logIn(account, password);
     }
-    hideLoggingIn(this);
+    hideBusy(this);
     if (error === ServerErrors.USER_DUPLICATE) this.setState({ isDuplicate: true });
     else toastShort(accountError(error));
   }
@@ -62,7 +62,7 @@ export class Register extends Screen<RegisterState> {
     leaveAccount();
     const error = await accountRequests.logIn(account, password);
     if (!this.isMounted) return;
-    hideLoggingIn(this);
+    hideBusy(this);
     if (error !== undefined) return toastShort(accountError(error));
     MqttClientUtil.mqttStart();
     Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0, HOME_LIST: [], AUTHORITY: AppGlobals.ADMIN });
