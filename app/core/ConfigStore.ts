@@ -95,7 +95,7 @@ export function readJson<Document>(key: string): Document | undefined {
   const value = ConfigStore.getValue(key);
   if (isUnset(value)) return undefined;
   try {
-    return JSON.parse(value as string) as Document;
+    return JSON.parse(value) as Document;
   } catch (error) {
     logError(`ConfigStore ${key}`, error);
     return undefined;
@@ -111,7 +111,7 @@ export function homeKey(uid: string, suffix: HomeSuffix): string {
   return uid + suffix;
 }
 
-/** What is computed from a stored value: anew only when that key's value, or another key's, is another one. */
+/** Keeps what `compute` makes of a stored value until the value is another one. The key names what `compute` reads. */
 export function fromStored<Result>(compute: () => Result): (key: string) => Result {
   let known: { value: string | 0; result: Result } | undefined;
   return key => {

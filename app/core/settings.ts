@@ -24,7 +24,7 @@ const defaults = {
   applicationId: 'com.lumeno.home',
   /** LAN gateway ports by their usual number, for gateways that stand behind other ports. */
   lanPorts: {} as Record<string, string>,
-  /** Key that enciphers stored secrets where the platform keeps none of its own. */
+  /** Enciphers the session token and the password while the app holds them; the store has a key of its own. */
   storeKey: 'lumeno-local-store',
   demoMeshPassword: '9572',
   /** An account that opens the virtual experience without a server; none while empty. */

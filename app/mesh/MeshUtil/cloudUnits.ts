@@ -1,6 +1,6 @@
 import { readHome } from '../../cloud/sync/homeCache';
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore, homeKey } from '../../core/ConfigStore';
+import { fromStored, homeKey } from '../../core/ConfigStore';
 import type { DeviceUnit } from '../../core/types/cloud';
 
 /** What the home's people have made of its units, for passes over the whole mesh. */
@@ -26,15 +26,11 @@ export function recordOfUnit(device: readonly DeviceUnit[] | undefined, unit: nu
   return own?.find(({ visible }) => visible) ?? own?.[0];
 }
 
-/** The home's records as they were last read: they change far less often than the state of a unit. */
-let known: { text: string | 0; units?: CloudUnits } = { text: 0 };
+/** They change far less often than the state of a unit. */
+const cached = fromStored(() => {
+  const document = readHome('homeDeviceUnitGroups');
+  return document && indexCloudUnits(document.deviceUnits);
+});
 
-/** Undefined while the cloud's records are not there. */
-export function cachedCloudUnits(): CloudUnits | undefined {
-  const text = ConfigStore.getValue(homeKey(AppGlobals.UUID, 'homeDeviceUnitGroups'));
-  if (text !== known.text) {
-    const document = readHome('homeDeviceUnitGroups');
-    known = { text, units: document && indexCloudUnits(document.deviceUnits) };
-  }
-  return known.units;
-}
+/** The home's records; undefined while they are not there. */
+export const cachedCloudUnits = (): CloudUnits | undefined => cached(homeKey(AppGlobals.UUID, 'homeDeviceUnitGroups'));
