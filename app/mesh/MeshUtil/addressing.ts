@@ -15,6 +15,11 @@ export function areGiven(...values: unknown[]): boolean {
   return values.every(value => value !== undefined && value !== null);
 }
 
+/** Numbers of groups, scenes and units, which screens and records may hold as text. */
+export function whole(value: number | string): number {
+  return Math.trunc(Number(value));
+}
+
 export function reversedAddress(btAddr: string | undefined): DeviceAddress {
   return isAddressText(btAddr) ? BleUtil.hexStringToBytesInv(btAddr) ?? [] : [];
 }

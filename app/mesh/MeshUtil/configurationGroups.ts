@@ -16,7 +16,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnitGroup } from '../../core/types/cloud';
 import { QxBleApi } from '../QxBleApi';
 import { StorageUtil } from '../StorageUtil';
-import { areGiven, controlAddress } from './addressing';
+import { areGiven, controlAddress, whole } from './addressing';
 import { isDemo } from './demoControl';
 import { setRhythm } from './rhythm';
 import { deleteDeviceScene } from './sceneStoring';
@@ -28,21 +28,21 @@ import { lightnessTimeSet } from './settings';
 export function addDeviceGroups(btAddr: string, unit: number, groups: readonly (number | string)[]): void {
   log('MeshUtiladdDeviceGroups:', btAddr, unit, groups);
   if (!areGiven(unit, groups)) return;
-  QxBleApi.setGroups(controlAddress(btAddr), unit, groups.map(group => Math.trunc(Number(group))));
+  QxBleApi.setGroups(controlAddress(btAddr), unit, groups.map(whole));
 }
 
 /** `isChange`: the name differs from the one that the devices have, so it gets the next version. */
 export async function updateGroupName(groupId: number | string, groupName: string, isChange: boolean): Promise<void> {
   log('MeshUtilupdateGroupName:', groupId, groupName, isChange);
   if (!areGiven(groupId) || !groupName) return;
-  const id = Math.trunc(Number(groupId));
+  const id = whole(groupId);
   const version = isChange ? QxBleApi.getNextGroupNameVersion(id) : QxBleApi.getCurrentGroupNameVersion(id);
   QxBleApi.groupNameSetAll(id, version, groupName);
   StorageUtil.updateGroupName(id, groupName);
   AirUtil.changeSceneRoom();
   const home = AppGlobals.UUID;
   const reply = await GroupVersionService.getGroupVersion(id);
-  if (!reply.error && AppGlobals.UUID === home) await GroupVersionService.updateGroupVersion(id, Math.trunc(Number(reply.ver)) + 1);
+  if (!reply.error && AppGlobals.UUID === home) await GroupVersionService.updateGroupVersion(id, whole(reply.ver) + 1);
 }
 
 /** A home has a version for each group id from 0 to 255. */
@@ -90,7 +90,7 @@ export async function deleteGroup(groupId: number | string): Promise<void> {
   if (!areGiven(groupId) || isDemo()) return;
   log('MeshUtildeleteGroup:', groupId);
   const home = AppGlobals.UUID;
-  const id = Math.trunc(Number(groupId));
+  const id = whole(groupId);
   const ids = idsOfRoom(id);
   if (id < AppGlobals.SENSOR_GROUP_NUM) {
     const isInUse = await isRoomInUse(ids);

@@ -3,7 +3,7 @@ import { log } from '../../core/log';
 import { OneCmdMultiDevicesUtil } from '../../commands/OneCmdMultiDevicesUtil';
 import { BleUtil } from '../BleUtil';
 import { QxBleApi } from '../QxBleApi';
-import { areGiven, controlAddress, isAddressText } from './addressing';
+import { areGiven, controlAddress, isAddressText, whole } from './addressing';
 import { demoLevel, demoSwitch, editDemoGroup, editDemoUnit, isDemo } from './demoControl';
 import { controlGroup, controlUnit, type Gesture, groupAck, lightLevel, type Pace, sendsGroupStates } from './gesture';
 
@@ -26,7 +26,7 @@ export function onOff(btAddr: string, index: number, isOn: boolean): void {
 export function onOffGroup(groupId: number | string, isOn: boolean): void {
   if (!areGiven(groupId, isOn)) return;
   log('MeshUtilonOffGroup:groupId:', groupId, isOn);
-  const id = Math.trunc(Number(groupId));
+  const id = whole(groupId);
   if (isDemo()) return editDemoGroup(id, demoSwitch(isOn), true, true);
   const { TRANSITION_TIME, DELAY, ACK_TYPE_NONE } = AppGlobals;
   if (sendsGroupStates()) {

@@ -6,7 +6,7 @@ import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import { RemoteUtil } from '../RemoteUtil';
 import { ScanUtil } from '../ScanUtil';
-import { areGiven, isAddressText, reversedAddress, vendorAddress } from './addressing';
+import { areGiven, isAddressText, reversedAddress, vendorAddress, whole } from './addressing';
 
 /** Adding devices to the mesh, and asking whether they are there. */
 
@@ -70,5 +70,5 @@ export function setFingerEnable(isEnabled: boolean): void {
 /** Tells the bridge the state of a group that switched by itself; nothing is sent to the group. */
 export function setGroupOnOff(groupId: number | string, onOff: number): void {
   log('MeshUtilsetGroupOnOff:', groupId, onOff);
-  if (areGiven(groupId, onOff)) QxBleApi.setGroupOnoff(Math.trunc(Number(groupId)), Math.trunc(onOff));
+  if (areGiven(groupId, onOff)) QxBleApi.setGroupOnoff(whole(groupId), Math.trunc(onOff));
 }

@@ -4,7 +4,7 @@ import { ControlUtil } from '../ControlUtil';
 import { DeviceFunctionTable } from '../DeviceFunctionTable';
 import { PingUtil } from '../PingUtil';
 import { RemoteUtil } from '../RemoteUtil';
-import { controlAddress, type DeviceAddress, isAddressText } from './addressing';
+import { controlAddress, type DeviceAddress, isAddressText, whole } from './addressing';
 import { type DemoChange, editDemoGroup, editDemoUnit, isDemo } from './demoControl';
 
 /** 0 while the slider is still moving, 1 on release or for a single tap. */
@@ -80,7 +80,7 @@ export function controlGroup(
   groupId: number | string, type: Gesture, change: DemoChange, rules: ControlRules,
   send: (groupId: number, pace: Pace) => void,
 ): void {
-  const id = Math.trunc(Number(groupId));
+  const id = whole(groupId);
   if (isDemo()) {
     if (demoTakes(type, rules)) editDemoGroup(id, change, !!rules.hasOwnState, demoPublishes(type, rules));
     return;

@@ -5,7 +5,7 @@ import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
 import { VENDOR_OP_LUMENO } from '../frames/operations';
 import { colourLoop, romanticLoop } from '../frames/settings';
 import { QxBleApi } from '../QxBleApi';
-import { controlAddress, isAddressText, vendorAddress } from './addressing';
+import { controlAddress, isAddressText, vendorAddress, whole } from './addressing';
 import { MeshUtil } from './index';
 import { setDevice } from './sceneState';
 import { sendSetting } from './vendorChannel';
@@ -47,7 +47,7 @@ function groupDevices(groupId: number): Set<string> {
 
 /** The group's devices run the loop in step. */
 function sendGroupLoop(groupId: number | string, operation: number, frame: number[]): void {
-  const id = Math.trunc(Number(groupId));
+  const id = whole(groupId);
   /* eslint-disable react-hooks/rules-of-hooks -- calls of the bridge, not hooks */
   QxBleApi.useSyncCmd(true);
   QxBleApi.vendorSendGroup(id, operation, frame);

@@ -11,7 +11,7 @@ function device(btAddr: string): BridgeDevice | undefined {
 /** The device's virtual address; empty when the mesh has no such device. */
 export function getvAddr(btAddr: string): number[] {
   log('MeshUtilgetvAddr:', btAddr);
-  return (device(btAddr)?.vAddr as number[] | undefined) ?? [];
+  return device(btAddr)?.vAddr ?? [];
 }
 
 /** The address text of a virtual address, whose bytes may be signed; empty when the mesh has no such device. */
@@ -24,7 +24,7 @@ export function getBtAddr(vAddr: readonly number[]): string {
 
 export function getRssi(btAddr: string): unknown[] {
   log('MeshUtilgetRssi:', btAddr);
-  return (device(btAddr)?.child_rssi_list as unknown[] | undefined) ?? [];
+  return device(btAddr)?.child_rssi_list ?? [];
 }
 
 /** Publishes the unit list again, for a screen that has just opened. */

@@ -5,7 +5,7 @@ import { BleUtil } from '../BleUtil';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi, type SunTimes } from '../QxBleApi';
 import { minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from '../rhythmNow';
-import { areGiven, controlAddress, isAddressText } from './addressing';
+import { areGiven, controlAddress, isAddressText, whole } from './addressing';
 import { astroPoint } from '../frames/rhythm';
 import { setDevice } from './sceneState';
 import { astroRegGroupSet, astroRegSet } from './settings';
@@ -43,7 +43,7 @@ export function rhythmGroupSet(groupId: number | string, isOpen: number, ...sunT
   log('MeshUtilrhythmGroupSet:', groupId, isOpen);
   if (!areGiven(groupId)) return;
   QxBleApi.dynamicSetGroup(
-    Math.trunc(Number(groupId)), isOpen === 0, isOpen, MeshProfileConst.QX_CLOCK_TYPE_MANUAL, ...sunTimes, AppGlobals.ACK_TYPE_NONE,
+    whole(groupId), isOpen === 0, isOpen, MeshProfileConst.QX_CLOCK_TYPE_MANUAL, ...sunTimes, AppGlobals.ACK_TYPE_NONE,
   );
 }
 

@@ -8,6 +8,7 @@ import { BleUtil } from '../BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
+import { whole } from './addressing';
 import { indexUnits, type UnitIndex } from './unitIndex';
 import { productAbilities } from './unitRules';
 import { senderAddress } from './vendorReplies/sender';
@@ -67,7 +68,7 @@ function groupMembers(groupId: number, units: UnitIndex): SceneMember[] {
 }
 
 function membersOf(item: SceneItem, units: UnitIndex): SceneMember[] {
-  if (item.destType === 'group') return groupMembers(Math.trunc(Number(item.groupId)), units);
+  if (item.destType === 'group') return groupMembers(whole(item.groupId ?? -1), units);
   const { bdAddr = '', unit = 0, isHsl, isCtl, isLevel } = item;
   const device = units.device(bdAddr);
   // These sensors show their load as unit 1.

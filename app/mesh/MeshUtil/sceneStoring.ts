@@ -8,15 +8,13 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { BleUtil } from '../BleUtil';
 import { QxBleApi } from '../QxBleApi';
 import { sceneDelay, sceneFunction, sceneParameter, type SceneFlags } from '../scenePart';
-import { areGiven, controlAddress } from './addressing';
+import { areGiven, controlAddress, whole } from './addressing';
 import { hSL, temperature } from './colour';
 import { level, onOff } from './control';
 import { indexUnits, type UnitIndex } from './unitIndex';
 import { type Abilities, productAbilities } from './unitRules';
 
 /** Scenes in the devices: storing, recalling, deleting, and telling which ones show now. */
-
-const whole = (id: number | string): number => Math.trunc(Number(id));
 
 /** What of an item its unit can show: a lamp without colours takes a coloured item's level alone. */
 function withinAbilities(item: SceneFlags, abilities: Abilities): SceneFlags {

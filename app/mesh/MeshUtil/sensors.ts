@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
 import { QxBleApi, type SunTimes } from '../QxBleApi';
-import { areGiven, controlAddress, reversedAddress, vendorAddress } from './addressing';
+import { areGiven, controlAddress, reversedAddress, vendorAddress, whole } from './addressing';
 
 /** How motion sensors act: steps, sensitivity, targets, and the hours in which they do. */
 
@@ -37,7 +37,7 @@ export function sensorSetGroupTimeAndLevel(
   if (!areGiven(groupId)) return;
   const step = [step1Time, func, step1Level, step1Para1, step1Para2].map(Math.trunc) as StepValues;
   QxBleApi.sensorMotionStepSettingSetGroup(
-    Math.trunc(Number(groupId)), STEP_MODE, ...step, ...SECOND_STEP, Math.trunc(offDuration), AppGlobals.ACK_TYPE_REMOTE,
+    whole(groupId), STEP_MODE, ...step, ...SECOND_STEP, Math.trunc(offDuration), AppGlobals.ACK_TYPE_REMOTE,
   );
 }
 
@@ -78,7 +78,7 @@ export function sensorMotionActiveLimitGroupAdd(
   if (!areGiven(groupId)) return;
   const hours = [startHour, startMinute, endHour, endMinute].map(Math.trunc) as Hours;
   QxBleApi.sensorMotionActiveLimitAddGroup(
-    Math.trunc(Number(groupId)), Math.trunc(type), Math.trunc(luxLimit), reversedAddress(sensorMac), ...hours, AppGlobals.ACK_TYPE_NONE,
+    whole(groupId), Math.trunc(type), Math.trunc(luxLimit), reversedAddress(sensorMac), ...hours, AppGlobals.ACK_TYPE_NONE,
   );
 }
 

@@ -1,11 +1,9 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { QxBleApi, type SunTimes } from '../QxBleApi';
-import { areGiven, controlAddress, reversedAddress, vendorAddress } from './addressing';
+import { areGiven, controlAddress, reversedAddress, vendorAddress, whole } from './addressing';
 
 /** One request to the bridge each. Answers come back as bridge events, which the screens handle. */
-
-const whole = (value: number | string): number => Math.trunc(Number(value));
 
 // groups of a unit
 

@@ -7,7 +7,7 @@ import {
   panelMotionDuration, sensorLink,
 } from '../frames/settings';
 import { QxBleApi } from '../QxBleApi';
-import { areGiven, controlAddress, type DeviceAddress, knownAddress, vendorAddress } from './addressing';
+import { areGiven, controlAddress, type DeviceAddress, knownAddress, vendorAddress, whole } from './addressing';
 
 /** One vendor message each. Answers come back as app events: see `vendorReplies`. */
 
@@ -25,7 +25,7 @@ export function curtainStop(btAddr: string): void {
 
 export function curtainGroupStop(groupId: number | string): void {
   log('MeshUtilcurtainGroupStop:', groupId);
-  if (areGiven(groupId)) QxBleApi.vendorSendGroup(Math.trunc(Number(groupId)), VENDOR_CURTAIN_STOP, [0]);
+  if (areGiven(groupId)) QxBleApi.vendorSendGroup(whole(groupId), VENDOR_CURTAIN_STOP, [0]);
 }
 
 export function changeCurtainDir(btAddr: string): void {

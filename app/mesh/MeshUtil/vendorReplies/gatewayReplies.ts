@@ -14,13 +14,13 @@ import { senderAddress } from './sender';
 /** What gateways ask for by themselves: their key, the server, the home they belong to. */
 
 function isGateway(btAddr: string): boolean {
-  const kinds = [AppGlobals.GATE_WAY, AppGlobals.GATE_WAY_PALDRIX] as string[];
+  const kinds = [AppGlobals.GATE_WAY, AppGlobals.GATE_WAY_PALDRIX];
   return AppGlobals.ALL_DEVICES_UNITS.some(unit => unit.controlId === btAddr && kinds.includes(unit.apperanceType));
 }
 
 export function answerGatewayKey(btAddr: string, status: number, isMissing?: number): void {
   if (!btAddr) return;
-  if (status === ANSWER_VALUE && isMissing === 1) getGatewayKey(btAddr);
+  if (status === ANSWER_VALUE && isMissing === 1) void getGatewayKey(btAddr);
   if (status === ANSWER_ACCEPTED || (status === ANSWER_VALUE && isMissing === 0)) {
     void DeviceUnitService.updateDeviceUnit(btAddr, 0, { attr: { gateWay: { publicKey: true } } });
   }
