@@ -3,7 +3,7 @@ import type { DeviceUnitRecord, GroupView, ListedUnit, MeshGroupName, StatusMap,
 import type { HomeAirSystem, HomeNetItem, QuickOperationItem, SceneTile } from './types/home';
 import type { GatewayHttpReply, HomeEventRecord } from './types/remote';
 import type { ReplySource, VendorEvents } from './types/vendor';
-import { logError } from './log';
+import { emitter } from './emitter';
 
 /** Every app-wide event, declared once with its payload. */
 export interface AppEvents extends VendorEvents {
@@ -180,27 +180,4 @@ export interface CloudChange {
 
 export type EventName = keyof AppEvents;
 
-type Handler = (payload: never) => void;
-
-const handlers = new Map<EventName, Set<Handler>>();
-
-export const events = {
-  /** Answers a function that ends the subscription. */
-  on<Name extends EventName>(name: Name, handler: (payload: AppEvents[Name]) => void): () => void {
-    const set = handlers.get(name) ?? new Set<Handler>();
-    handlers.set(name, set);
-    set.add(handler);
-    return () => void set.delete(handler);
-  },
-
-  /** A listener that fails does not keep the others from hearing. */
-  emit<Name extends EventName>(name: Name, payload: AppEvents[Name]): void {
-    for (const handler of [...(handlers.get(name) ?? [])]) {
-      try {
-        (handler as (payload: AppEvents[Name]) => void)(payload);
-      } catch (error) {
-        logError(`event ${name}`, error);
-      }
-    }
-  },
-};
+export const events = emitter<AppEvents>('event');

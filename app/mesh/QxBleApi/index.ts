@@ -1,4 +1,5 @@
-import { log, logError } from '../../core/log';
+import { emitter, type Emitter } from '../../core/emitter';
+import { log } from '../../core/log';
 import { settings } from '../../core/settings';
 import type { BridgeEventName, BridgeEvents } from './events';
 import { mayPass } from './guard';
@@ -9,30 +10,20 @@ import type { Bridge, BridgeCalls, CallName, MakeBridge } from './types';
 
 export type * from './types';
 
-type Handler = (payload: never) => void;
-
 const NOT_SENT = -1;
 
-const handlers = new Map<string, Set<Handler>>();
+const { on, emit } = emitter<BridgeEvents>('QxBleApi');
+/** What a bridge is asked to report. */
+const heard = new Set<BridgeEventName>();
 let bridge: Bridge | undefined;
-
-function deliver(name: string, payload: unknown): void {
-  for (const handler of [...(handlers.get(name) ?? [])]) {
-    try {
-      (handler as (payload: unknown) => void)(payload);
-    } catch (error) {
-      logError(`QxBleApi ${name}`, error);
-    }
-  }
-}
 
 /** Puts another bridge in the place of the phone's; tests use it. */
 export function replaceBridge(make: MakeBridge): void {
   const made = make((name, payload) => {
-    if (bridge === made) deliver(name, payload);
+    if (bridge === made) emit(name as BridgeEventName, payload as never);
   });
   bridge = made;
-  for (const name of handlers.keys()) made.hear?.(name);
+  for (const name of heard) made.hear?.(name);
 }
 
 function currentBridge(): Bridge {
@@ -46,21 +37,12 @@ function call(name: CallName, values: readonly unknown[]): unknown {
   return NOT_SENT;
 }
 
-interface Listening {
-  /** Answers a function that ends the subscription. */
-  on<Name extends BridgeEventName>(name: Name, handler: (payload: BridgeEvents[Name]) => void): () => void;
-}
-
-const listening: Listening = {
+const listening: Pick<Emitter<BridgeEvents>, 'on'> = {
   on(name, handler) {
     const { hear } = currentBridge();
-    let set = handlers.get(name);
-    if (!set) {
-      handlers.set(name, set = new Set());
-      hear?.(name);
-    }
-    set.add(handler);
-    return () => void set.delete(handler);
+    if (!heard.has(name)) hear?.(name);
+    heard.add(name);
+    return on(name, handler);
   },
 };
 
@@ -69,4 +51,4 @@ export const QxBleApi = new Proxy(listening, {
   get(target, name: string) {
     return name === 'on' ? target.on : (...values: unknown[]) => call(name as CallName, values);
   },
-}) as Listening & BridgeCalls;
+}) as typeof listening & BridgeCalls;
