@@ -1,8 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { isIos } from '../platform/os';
 
-export { AppSizes } from './size';
-
 const line = '#787878';
 const faintLine = '#78787880';
 

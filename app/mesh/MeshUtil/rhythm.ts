@@ -3,7 +3,7 @@ import { log } from '../../core/log';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { BleUtil } from '../BleUtil';
 import { MeshProfileConst } from '../profile';
-import { QxBleApi, type SunTimes } from '../QxBleApi';
+import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
 import { minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from '../rhythmNow';
 import { areGiven, controlAddress, isAddressText, whole } from './addressing';
 import { astroPoint } from '../frames/rhythm';
@@ -31,15 +31,15 @@ function astroPoints(points: readonly RhythmNode[]): string[] {
 const hasPosition = () => AppGlobals.LATITUDE !== 0 && AppGlobals.LONGITUDE !== 0;
 
 /** `isOpen` 1 starts the rhythm; 0 ends it and leaves its points in the device. */
-export function rhythmSet(btAddr: string, unit: number, isOpen: number, ...sunTimes: SunTimes): void {
+export function rhythmSet(btAddr: string, unit: number, isOpen: number, ...sunTimes: SunTimesOfYear): void {
   log('MeshUtilrhythmSet:', btAddr, unit, isOpen);
-  const times = sunTimes.map(Math.trunc) as SunTimes;
+  const times = sunTimes.map(Math.trunc) as SunTimesOfYear;
   QxBleApi.dynamicSet(
     controlAddress(btAddr), unit, isOpen === 0, isOpen, MeshProfileConst.QX_CLOCK_TYPE_MANUAL, ...times, AppGlobals.ACK_TYPE_REMOTE,
   );
 }
 
-export function rhythmGroupSet(groupId: number | string, isOpen: number, ...sunTimes: SunTimes): void {
+export function rhythmGroupSet(groupId: number | string, isOpen: number, ...sunTimes: SunTimesOfYear): void {
   log('MeshUtilrhythmGroupSet:', groupId, isOpen);
   if (!areGiven(groupId)) return;
   QxBleApi.dynamicSetGroup(

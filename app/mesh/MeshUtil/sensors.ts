@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
-import { QxBleApi, type SunTimes } from '../QxBleApi';
+import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
 import { areGiven, controlAddress, reversedAddress, vendorAddress, whole } from './addressing';
 
 /** How motion sensors act: steps, sensitivity, targets, and the hours in which they do. */
@@ -83,8 +83,8 @@ export function sensorMotionActiveLimitGroupAdd(
 }
 
 /** When day and night begin for the unit. */
-export function sensorMotionActiveLimitTime(btAddr: string, unit: number, ...sunTimes: SunTimes): void {
+export function sensorMotionActiveLimitTime(btAddr: string, unit: number, ...sunTimes: SunTimesOfYear): void {
   log('MeshUtilsensorMotionActiveLimitTime:', btAddr, unit);
-  const times = sunTimes.map(Math.trunc) as SunTimes;
+  const times = sunTimes.map(Math.trunc) as SunTimesOfYear;
   QxBleApi.dynamicDayNightSet(controlAddress(btAddr), unit, ...times, AppGlobals.ACK_TYPE_NONE);
 }

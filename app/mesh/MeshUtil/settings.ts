@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
-import { QxBleApi, type SunTimes } from '../QxBleApi';
+import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
 import { areGiven, controlAddress, reversedAddress, vendorAddress, whole } from './addressing';
 
 /** One request to the bridge each. Answers come back as bridge events, which the screens handle. */
@@ -45,7 +45,7 @@ export function sensorMotionActiveLimitGroupDel(groupId: number | string, sensor
 }
 
 /** Despite its name this sets when day and night begin for the group. */
-export function sensorMotionActiveLimitGroupTime(groupId: number | string, ...sunTimes: SunTimes): void {
+export function sensorMotionActiveLimitGroupTime(groupId: number | string, ...sunTimes: SunTimesOfYear): void {
   log('MeshUtilsensorMotionActiveLimitGroupTime:', groupId);
   if (areGiven(groupId)) QxBleApi.dynamicDayNightSetGroup(whole(groupId), ...sunTimes, AppGlobals.ACK_TYPE_NONE);
 }

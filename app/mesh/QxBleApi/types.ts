@@ -6,7 +6,7 @@ export type Bytes = readonly number[];
 type Flag = boolean | number;
 
 /** Sunrise and sunset of 1 January, 21 June and 21 December, in minutes of the day. */
-export type SunTimes = [number, number, number, number, number, number];
+export type SunTimesOfYear = [number, number, number, number, number, number];
 
 /** Group id and its new state, repeated. */
 export type GroupStates = readonly number[];
@@ -151,13 +151,13 @@ interface DayCalls {
   scheduleSet(address: Address, unit: number, id: number, enabled: number, type: number, weekdays: number, hour: number, minute: number, targetType: number, target: Bytes, control: number, para: number, transition: number, ack: number): void;
   scheduleDel(address: Address, unit: number, id: number, ack: number): void;
   scheduleOnoff(address: Address, unit: number, id: number, enabled: number, ack: number): void;
-  dynamicSet(address: Address, unit: number, isOff: boolean, isOpen: number, clock: number, ...times: [...SunTimes, ack: number]): void;
-  dynamicSetGroup(groupId: number, isOff: boolean, isOpen: number, clock: number, ...times: [...SunTimes, ack: number]): void;
+  dynamicSet(address: Address, unit: number, isOff: boolean, isOpen: number, clock: number, ...times: [...SunTimesOfYear, ack: number]): void;
+  dynamicSetGroup(groupId: number, isOff: boolean, isOpen: number, clock: number, ...times: [...SunTimesOfYear, ack: number]): void;
   dynamicGet(address: Address, unit: number): void;
   dynamicFastSet(address: Address, unit: number, on: number, ack: number): void;
   dynamicFastSetGroup(groupId: number, on: number, ack: number): void;
-  dynamicDayNightSet(address: Address, unit: number, ...times: [...SunTimes, ack: number]): void;
-  dynamicDayNightSetGroup(groupId: number, ...times: [...SunTimes, ack: number]): void;
+  dynamicDayNightSet(address: Address, unit: number, ...times: [...SunTimesOfYear, ack: number]): void;
+  dynamicDayNightSetGroup(groupId: number, ...times: [...SunTimesOfYear, ack: number]): void;
   /** The points are JSON texts. */
   astroRegSet(address: Address, unit: number, points: readonly string[], ack: number): void;
   astroRegSetGroup(groupId: number, points: readonly string[], ack: number): void;
