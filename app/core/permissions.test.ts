@@ -62,10 +62,10 @@ test('a refusal ends the chain of single questions, and a failing system grants 
   await RequestPermissionUtil.requestReadPermission();
   expect(['read', 'coarseLocation', 'fineLocation', 'camera'].map(key => ConfigStore.getValue(key))).toEqual(['1', '1', '0', '0']);
 
-  const warn = jest.spyOn(console, 'warn').mockImplementation();
+  const failure = jest.spyOn(console, 'error').mockImplementation();
   platform.mockRejectedValue(new Error('no activity'));
   await RequestPermissionUtil.requestPermission();
   expect(flags()).toEqual([]);
-  expect(warn).toHaveBeenCalled();
-  warn.mockRestore();
+  expect(failure).toHaveBeenCalled();
+  failure.mockRestore();
 });

@@ -2,6 +2,7 @@ import { isAndroid } from '../platform/os';
 import { requestPermissions, systemVersion } from '../platform/permissions';
 import { ConfigStore, isUnset } from './ConfigStore';
 import { events } from './events';
+import { logError } from './log';
 
 const READ = 'android.permission.READ_EXTERNAL_STORAGE';
 const WRITE = 'android.permission.WRITE_EXTERNAL_STORAGE';
@@ -19,7 +20,7 @@ async function ask(...names: string[]): Promise<(...wanted: string[]) => boolean
     const granted = await requestPermissions(names);
     return (...wanted) => wanted.some(name => granted.has(name));
   } catch (error) {
-    console.warn('permissions', error);
+    logError('permissions', error);
     return () => false;
   }
 }
