@@ -1,4 +1,5 @@
 import { AppState, type AppStateStatus } from 'react-native';
+import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
 import { HomeMeshService } from '../../../cloud/services/HomeMeshService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, readJson, writeJson } from '../../../core/ConfigStore';
@@ -119,6 +120,7 @@ test('a session that ends leads to the log-in once, and again after the next log
   events.emit('network_error', 0);
   events.emit('token_out_time', 0);
   expect([visited, AppGlobals.LOGIN_STATUS, page.isPending('repeatLogin')]).toEqual([['top', 'Login'], 0, false]);
+  expect(MqttClientUtil.mqttClose).toHaveBeenCalled();
   session.begin();
   events.emit('token_out_time', 0);
   expect(visited).toEqual(['top', 'Login', 'top', 'Login']);

@@ -199,6 +199,8 @@ export class Welcome extends Screen<WelcomeState> {
     this.cancel('repeatLogin');
     if (AppGlobals.MESH_DEMO === 1 || this.state.isUpdate) return;
     AppGlobals.LOGIN_STATUS = 0;
+    // The broker would refuse the old session again and again. The log-in connects with the new one.
+    MqttClientUtil.mqttClose();
     this.hasLeftStart = true;
     this.setState({ isSplash: false });
     Loading.hidden();
