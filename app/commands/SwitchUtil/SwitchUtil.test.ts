@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { toastShort } from '../../core/feedback';
+import { homeTheme } from '../../mesh/frames/panels';
 import { bridge, joinMesh, LAMP as PANEL, LAMP_BYTES as ADDRESS, LAMP_VIRTUAL, unit } from '../../mesh/MeshUtil/fakeMesh';
 import { files } from '../../platform/files';
 import { PanelFontUtil } from '../PanelFontUtil';
@@ -120,6 +121,12 @@ describe('button names', () => {
     expect([frames(), jest.mocked(toastShort).mock.lastCall]).toEqual([[], ['Please check the network!']]);
   });
 });
+
+test.each([
+  [[175, 254, 3, 2, 7, 70, 200, 80], { theme: 3, scenes: [{ sceneId: 7, icon: 70 }, { sceneId: 200, icon: 80 }] }],
+  [[175, 254, 255], { theme: 255, scenes: [] }],
+  [[175, 254, 255, 3, 0, 0, 0, 0, 0, 0], { theme: 255, scenes: [] }],
+])('a touch panel tells its home page: %j', (data, page) => expect(homeTheme.read(data)?.value).toMatchObject(page));
 
 describe('a touch panel takes its list', () => {
   beforeAll(() => void jest.useFakeTimers());

@@ -31,6 +31,7 @@ test.each<[string, keyof typeof decoders, number[], unknown]>([
   ['a group member, off', 'powerUp', [4, 0, 0, 0, 0, 0, 0, 0], { type: 2 }],
   ['a group member, on', 'powerUp', [4, 0, 255, 255, 0, 0, 0, 0], { type: 4, level: 65535, temperature: 0, deltaUv: 0 }],
   ['a colour', 'powerUp', [5, 0, 1, 0, 2, 0, 3, 0], { type: 4, level: 1, hue: 2, saturation: 3 }],
+  ['a state of another function', 'powerUp', [14, 0, 0xee, 0x7f, 1, 0, 2, 0], { type: 4, level: 32750 }],
   ['cut short', 'powerUp', [5, 0, 1, 0, 2, 0, 3], undefined],
   ['nothing', 'powerUp', [], undefined],
 ])('%s', (_, name, data, expected) => {

@@ -71,16 +71,21 @@ export interface PowerUpState {
   saturation?: number;
 }
 
+/** How every state begins, whatever its function: with a switch in three bytes, or with a level and what belongs to it. */
+const anySwitch = frame([], { functionId: u16, onOff: u8 });
+const anyLevel = frame([], { functionId: u16, level: u16, others: list(u16) });
+
 /** Undefined for what is no power-up state. */
 export function readPowerUpState(data: readonly number[]): PowerUpState | undefined {
-  const { previous, onOff, level, ctl, hsl } = powerUpFrames;
   const whole = <Value>(declared: Frame<Value>) => readWhole(declared, data);
-  if (whole(previous)) return { type: PowerUpType.PREVIOUS };
-  const switched = whole(onOff);
+  if (whole(powerUpFrames.previous)) return { type: PowerUpType.PREVIOUS };
+  const switched = whole(anySwitch);
   if (switched) return { type: switched.onOff === 1 ? PowerUpType.ON : PowerUpType.OFF };
-  const shown = whole(level) ?? whole(ctl) ?? whole(hsl);
+  const level = anyLevel.read(data)?.level;
+  if (level === undefined) return undefined;
   // Groups are switched off by a level of 0.
-  return shown && (shown.level ? { type: PowerUpType.CUSTOM, ...shown } : { type: PowerUpType.OFF });
+  if (level === 0) return { type: PowerUpType.OFF };
+  return { type: PowerUpType.CUSTOM, level, ...(whole(powerUpFrames.ctl) ?? whole(powerUpFrames.hsl)) };
 }
 
 /** Lights up a lamp that is not in the mesh yet. */

@@ -38,14 +38,22 @@ export const screenText = {
 const homeScene = block({ sceneId: u8, icon: u8 });
 export type HomeScene = typeof homeScene extends Field<infer Value> ? Value : never;
 
-/** A panel without a theme may count scenes that do not follow. */
+/** The count may be greater than the scenes that follow. */
 const homeScenes: Field<HomeScene[]> = {
   write: counted(u8, homeScene).write,
-  read: input => list(homeScene, Math.min(input.byte(), input.left >> 1)).read(input),
+  read: input => list(homeScene, input.left ? Math.min(input.byte(), input.left >> 1) : 0).read(input),
 };
 
 export const NO_THEME = 255;
-export const homeTheme = statusSetting([Op.THEME_GET, Op.THEME_SET, Op.THEME_RET], { theme: u8, scenes: homeScenes });
+const themeSetting = statusSetting([Op.THEME_GET, Op.THEME_SET, Op.THEME_RET], { theme: u8, scenes: homeScenes });
+export const homeTheme: typeof themeSetting = {
+  ...themeSetting,
+  /** Whatever follows, a panel without a theme has no scenes. */
+  read(received) {
+    const answer = themeSetting.read(received);
+    return answer?.value?.theme === NO_THEME ? { ...answer, value: { ...answer.value, scenes: [] } } : answer;
+  },
+};
 
 // the list of scenes, devices and rooms that a touch panel offers, in chunks
 
