@@ -26,9 +26,9 @@ export interface TouchableProps {
 }
 
 /** The toolkit lets the space bar press buttons only; in a browser it also works a switch, a check box or a tab. */
-const spaceBar = ({ role, onPress }: TouchableProps) => Platform.OS === 'web' && role !== 'button' && role !== 'link' && {
+const spaceBar = ({ role, onPress, disabled }: TouchableProps) => Platform.OS === 'web' && role !== 'button' && role !== 'link' && {
   onKeyDown(event: GestureResponderEvent & { key: string }) {
-    if (event.key !== ' ') return;
+    if (event.key !== ' ' || disabled) return;
     event.preventDefault();
     onPress?.(event);
   },

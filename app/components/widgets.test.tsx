@@ -1,5 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
+import { Platform } from 'react-native';
 import { ActionSheet } from './ActionSheet';
 import { Dialog } from './Dialog';
 import { ListRow } from './ListRow';
@@ -63,6 +64,18 @@ test('rows, switches and fields say what they are and how they stand', () => {
   expect(field.props.secureTextEntry).toBe(true);
   press('button', 'Show password');
   expect(field.props.secureTextEntry).toBe(false);
+});
+
+test('in a browser the space bar works a switch, but not one that is disabled meanwhile', () => {
+  const platform = jest.replaceProperty(Platform, 'OS', 'web');
+  const onChange = jest.fn();
+  const { rerender } = render(<Toggle name="Lamp" isOn={false} onChange={onChange} />);
+  const pressSpace = () => screen.getByRole('switch').props.onKeyDown({ key: ' ', preventDefault: () => {} });
+  pressSpace();
+  rerender(<Toggle name="Lamp" isOn={false} onChange={onChange} disabled />);
+  pressSpace();
+  expect(onChange).toHaveBeenCalledTimes(1);
+  platform.restore();
 });
 
 test('a tab view opens pages when they come to the front, and returns to the first when its tabs change', () => {
