@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, PanResponder, Platform, ScrollView, StyleSheet, View } from 'react-native';
+import { moveTo } from '../core/animation';
 
 export interface SortableListProps<Item> {
   items: Item[];
@@ -97,7 +98,7 @@ function Row(props: RowProps) {
     const settle = () => {
       clearInterval(pulling.current);
       setIsLifted(false);
-      Animated.timing(offset, { toValue: 0, duration: 120, useNativeDriver: Platform.OS !== 'web' }).start();
+      moveTo(offset, 0, 120).start();
     };
     return PanResponder.create({
       onStartShouldSetPanResponder: () => true,
