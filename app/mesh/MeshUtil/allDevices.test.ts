@@ -128,6 +128,18 @@ test('the build ends the ping and is announced, even without devices', () => {
   expect([AppGlobals.ALL_DEVICES_UNITS, PingUtil.PING_STATUS, changes]).toEqual([[], PingUtil.PING_FINISH, [1, 1]]);
 });
 
+test('a list that comes while devices still answer is no complete one, unless all are in it', () => {
+  const statusAfter = (status: number, count: number) => {
+    Object.assign(PingUtil, { PING_STATUS: status });
+    AppGlobals.ALL_DEVICES_NUM = count;
+    build(device(DIMMER, [{}]));
+    return PingUtil.PING_STATUS;
+  };
+  const { PING_FINISH, PING_STATUS_FINISH } = PingUtil;
+  expect([statusAfter(0, 2), statusAfter(0, 1), statusAfter(PING_STATUS_FINISH, 2)]).toEqual([0, PING_FINISH, PING_FINISH]);
+  AppGlobals.ALL_DEVICES_NUM = 0;
+});
+
 test('panels are listed by the loads that they drive, each product once', () => {
   Object.assign(AppGlobals, { BUTTON_SETTING_2LOAD_PID: [], BUTTON_SETTING_2LOAD_CID: [], BUTTON_SETTING_PID: [], BUTTON_SETTING_CID: [] });
   build(device(SWITCH_WITH_LOAD, [{}, {}]), device(SWITCH_WITH_LOAD, [{}, {}]), device(SWITCH_WITH_LOAD, [{}, {}, {}, {}, {}]), device(PANEL, [{}]));

@@ -37,7 +37,9 @@ export function initAllDevicesData(devices: readonly BridgeDevice[] = []): Devic
   for (const panel of panels.values()) addOnce(...panel);
 
   AppGlobals.ALL_DEVICES_UNITS = units;
-  PingUtil.PING_STATUS = PingUtil.PING_FINISH;
+  // A list that is asked for while devices still have time to answer lacks most of a large home.
+  const isEarly = PingUtil.PING_STATUS === 0 && devices.length < AppGlobals.ALL_DEVICES_NUM;
+  if (!isEarly) PingUtil.PING_STATUS = PingUtil.PING_FINISH;
   events.emit('devices_change', 1);
   initSyncControl(ownUnits);
   return ownUnits;

@@ -41,7 +41,7 @@ beforeEach(() => {
     ALL_DEVICES: [], ALL_DEVICES_UNITS: [], ALL_DEVICES_NUM: 0, DELETE_BTADDR: '', DELETE_ALL_BTADDR: [], USING_HOME_NAME: 'Home',
   });
   Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true, MQTT_SET_DATA_TRANSMIT_BY_BLE: true });
-  PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = false;
+  Object.assign(PingUtil, { PING_STATUS: 0, IS_FIRST_JOIN_MESH_SHOW_PING_NUM: false });
   for (const [key, value] of Object.entries({ goToHomeApp: '1', homeUid: 'home', using: '1001' })) ConfigStore.putValue(key, value);
   hideToast();
 });

@@ -126,6 +126,19 @@ describe('the device list', () => {
     }
   });
 
+  test('is complete once the devices have had their time, whoever stayed silent', () => {
+    open();
+    AppGlobals.ALL_DEVICES_NUM = 2;
+    const answered = () => {
+      hub.bridge.report('allDevices', [device(LAMP, 1)]);
+      return PingUtil.PING_STATUS === PingUtil.PING_FINISH;
+    };
+    expect(answered()).toBe(false);
+    hub.bridge.report('load', 0);
+    wait(1000);
+    expect(answered()).toBe(true);
+  });
+
   test.each([['without a mesh', { JOIN_MESH: 0 }], ['while many devices are deleted', { LOADING_TYPE: 14 }], ['in the virtual home', { MESH_DEMO: 1 }]])(
     'stays as it was %s', (_, state) => {
       open();
