@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
-import type { ButtonTargetItem, SensorTarget } from '../../core/types/vendor';
+import type { SensorTarget } from '../../core/types/vendor';
 import { DeviceFunctionTable } from '../../mesh/DeviceFunctionTable';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../../mesh/MeshUtil/fakeMesh';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
@@ -69,12 +69,12 @@ test('a link with more colours than a packet holds is refused', () => {
 });
 
 const { BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_CUSTOM, BTN_FUNC_SCENE, BTN_FUNC_NO_USE, BTN_FUNC_LEVEL } = AppGlobals;
-const scene = (controlId: number): ButtonTargetItem => ({ apperanceType: 'scene', controlId, index: 0, isGroup: false });
+const scene = (controlId: number): SensorTarget => ({ apperanceType: 'scene', controlId, index: 0, isGroup: false });
 const keyAction = (slot: number) => `0${slot}8008${everybody}${part('')}0000${part('')}00${part(`82050${slot}01`)}${zeros(17)}`;
 const oneCommand = (slot: number, up: string, area: string, hold = '0000', flag = '00') =>
   `0${slot}83${zeros(15)}${hold}${part('')}${flag}${part(up)}${area}`;
 
-test.each<[string, number, number, ButtonTargetItem[], string]>([
+test.each<[string, number, number, SensorTarget[], string]>([
   ['lamp on', 1, BTN_FUNC_ON, [lamp()], oneCommand(1, '4a0301', `0e0902${unitAt}03080101`)],
   ['group off', 0, BTN_FUNC_OFF, [group()], oneCommand(0, '490300', '030203a1')],
   ['another function', 0, BTN_FUNC_LEVEL, [lamp()], oneCommand(0, '', `0a0902${unitAt}`)],

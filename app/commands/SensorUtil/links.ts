@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { toastShort } from '../../core/feedback';
 import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import type { ButtonDeviceTarget, ButtonTargetItem, SensorTarget } from '../../core/types/vendor';
+import type { SensorTarget } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
 import { MeshUtil } from '../../mesh/MeshUtil';
 import { SensorModeConst } from '../SensorModeConst';
@@ -38,17 +38,16 @@ export function sensorLinkDeviceNew(
 /** Stands for "no scene" where a frame wants one. */
 const NO_SCENE = 100000;
 
-function normalFrame(btnIndex: number, btnFunc: number, targets: ButtonTargetItem[]): number[] {
+function normalFrame(btnIndex: number, btnFunc: number, targets: SensorTarget[]): number[] {
   const { BTN_FUNC_SCENE, BTN_FUNC_NO_USE, BTN_FUNC_CUSTOM } = AppGlobals;
-  const devices = targets.filter((target): target is ButtonDeviceTarget => 'controlId' in target);
   if (!targets.length || btnFunc === BTN_FUNC_NO_USE) return oneCmdSceneNormal(NO_SCENE, btnIndex);
-  if (btnFunc === BTN_FUNC_SCENE) return oneCmdSceneNormal(Number(devices[0]?.controlId ?? NO_SCENE), btnIndex);
+  if (btnFunc === BTN_FUNC_SCENE) return oneCmdSceneNormal(Number(targets[0].controlId), btnIndex);
   if (btnFunc === BTN_FUNC_CUSTOM) return multiCmdDevicesGroupNormal(btnIndex, targets);
-  return oneCmdDevicesGroupsNormal(btnIndex, devices, btnFunc);
+  return oneCmdDevicesGroupsNormal(btnIndex, targets, btnFunc);
 }
 
 /** Normal mode: slot 0 acts when nobody is there any more, slot 1 when somebody comes. */
-export function sensorNormalLinkDevice(btAddr: string, btnIndex: number, btnFunc: number, targets: ButtonTargetItem[]): boolean {
+export function sensorNormalLinkDevice(btAddr: string, btnIndex: number, btnFunc: number, targets: SensorTarget[]): boolean {
   log('SensorUtilsensorNormalLinkDevice:', btAddr, btnIndex, btnFunc, targets);
   return MeshUtil.writeButton(MeshUtil.reversedAddress(btAddr), normalFrame(btnIndex, btnFunc, targets));
 }
