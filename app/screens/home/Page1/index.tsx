@@ -1,6 +1,7 @@
 import { FlatList, StyleSheet, View } from 'react-native';
+import { HelpButton, helpButtonSpace } from '../../../components/HelpButton';
 import { Icon } from '../../../components/Icon';
-import { look, theme } from '../../../components/look';
+import { look } from '../../../components/look';
 import { NavBar } from '../../../components/NavBar';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
@@ -19,7 +20,6 @@ interface Props {
 }
 
 function Page1View({ screen: page, state }: Props) {
-  const t = MessageCatalog.t;
   // A downloaded theme draws neither the road to the mesh nor the help.
   const isLocal = AppGlobals.IS_THEME_IMAGE_LOCAL;
   const hasHelp = isLocal && isProvider() && AppGlobals.MESH_DEMO !== 1;
@@ -44,11 +44,7 @@ function Page1View({ screen: page, state }: Props) {
         columnWrapperStyle={styles.line}
         contentContainerStyle={hasHelp ? styles.aboveHelp : styles.content}
       />
-      {hasHelp && (
-        <Touchable role="button" name={t('page5_txt4')} onPress={() => page.showModal('help')} style={[styles.help, { backgroundColor: theme().popupBackground }]}>
-          <Icon name="ICON_HELP" size={28} />
-        </Touchable>
-      )}
+      {hasHelp && <HelpButton onPress={() => page.showModal('help')} />}
       <Dialogs page={page} state={state} />
     </View>
   );
@@ -88,10 +84,9 @@ const styles = StyleSheet.create({
   logo: { paddingLeft: look.inset },
   road: { flexDirection: 'row', gap: 8, paddingRight: look.inset },
   content: { paddingBottom: 20 },
-  aboveHelp: { paddingBottom: 76 },
+  aboveHelp: { paddingBottom: helpButtonSpace },
   heading: { minHeight: look.touch, marginTop: 4, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', gap: 6 },
   headingText: { fontSize: 16, fontWeight: '600' },
   line: { paddingHorizontal: look.gap / 2 },
   cell: { width: '50%', padding: look.gap / 2 },
-  help: { position: 'absolute', right: 16, bottom: 16, width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
 });

@@ -4,6 +4,7 @@ import { Dialog } from '../../../components/Dialog';
 import { Icon, type IconName } from '../../../components/Icon';
 import { ListRow, RowLine } from '../../../components/ListRow';
 import { Text } from '../../../components/Text';
+import { Touchable } from '../../../components/Touchable';
 import { AppSizes } from '../../../core/size';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import type { Page2, Page2State } from './Page2';
@@ -57,15 +58,18 @@ const helpRows: [IconName | undefined, MessageKey][] = [
   ['ADD_ICON', 'page2_tips1'], ['SET_ICON_MORE', 'page2_tips2'], ['LAMP_ON_RGB', 'page2_tips3'], ['CONTROL_LAMP_ICON_RGB', 'page2_tips4'], [undefined, 'page2_tips5'],
 ];
 
+/** A tap anywhere closes it. */
 function Help({ onClose }: { onClose: () => void }) {
   return (
-    <Dialog title={MessageCatalog.t('page5_txt4')} closesOutside onClose={onClose} buttons={[{ name: MessageCatalog.t('close'), onPress: onClose }]}>
-      {helpRows.map(([icon, text]) => (
-        <View key={text} style={styles.help}>
-          <View style={styles.helpIcon}>{icon && <Icon name={icon} size={22} />}</View>
-          <Text style={styles.helpText}>{MessageCatalog.t(text)}</Text>
-        </View>
-      ))}
+    <Dialog title={MessageCatalog.t('page5_txt4')} closesOutside onClose={onClose} buttons={[]}>
+      <Touchable role="button" name={MessageCatalog.t('close')} onPress={onClose}>
+        {helpRows.map(([icon, text]) => (
+          <View key={text} style={styles.help}>
+            <View style={styles.helpIcon}>{icon && <Icon name={icon} size={22} />}</View>
+            <Text style={styles.helpText}>{MessageCatalog.t(text)}</Text>
+          </View>
+        ))}
+      </Touchable>
     </Dialog>
   );
 }

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { tileLampIcon } from '../../../components/deviceIcons';
 import { EmptyState } from '../../../components/EmptyState';
+import { HelpButton, helpButtonSpace } from '../../../components/HelpButton';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { look, theme } from '../../../components/look';
@@ -9,7 +10,6 @@ import { NavBar, NavButton } from '../../../components/NavBar';
 import { SortableList } from '../../../components/SortableList';
 import { TabView } from '../../../components/TabView';
 import { Text } from '../../../components/Text';
-import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
@@ -53,11 +53,7 @@ function Page2View({ screen: page, state }: Props) {
       >
         {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} /> : state.sorted ? <SortList page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} hasHelp={hasHelp} />)}
       </TabView>
-      {hasHelp && state.tabIndex === 0 && !state.sorted && (
-        <Touchable role="button" name={t('page5_txt4')} onPress={() => page.setState({ dialog: 'help' })} style={styles.help}>
-          <Icon name="ICON_HELP" size={28} />
-        </Touchable>
-      )}
+      {hasHelp && state.tabIndex === 0 && !state.sorted && <HelpButton onPress={() => page.setState({ dialog: 'help' })} />}
       <Dialogs page={page} state={state} />
     </View>
   );
@@ -132,9 +128,8 @@ const styles = StyleSheet.create({
   bar: { marginHorizontal: look.gap, marginVertical: look.gap, borderRadius: look.radius },
   tab: { fontSize: look.text },
   list: { flexGrow: 1, paddingBottom: look.gap },
-  aboveHelp: { paddingBottom: look.touch + 2 * look.gap },
+  aboveHelp: { paddingBottom: helpButtonSpace },
   room: { marginTop: 0, marginBottom: look.gap },
-  help: { position: 'absolute', right: look.gap, bottom: look.gap, width: look.touch, height: look.touch, alignItems: 'center', justifyContent: 'center' },
   sortRow: { height: 50, marginHorizontal: look.gap, paddingHorizontal: look.inset, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 12 },
   sortName: { flex: 1 },
   offline: { opacity: 0.5 },
