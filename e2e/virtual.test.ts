@@ -3,8 +3,8 @@ import { newPerson } from './app';
 test('the virtual experience needs nobody: lamps switch, and neither mesh nor cloud hears of it', async () => {
   const person = await newPerson();
   await person.open();
-  await person.sees('Agree and use');
-  await person.tap('Agree and use');
+  // The second press must not reach the way in that was hidden under the button.
+  await person.find('Agree and use').dblclick();
   await person.tap('Virtual experience');
   await person.closePersonalVersion();
   const before = [person.reached('cloud').length, person.reached('bridge', 'onoff').length];

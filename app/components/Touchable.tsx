@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useId, type ReactNode } from 'react';
 import { Platform, Pressable, type GestureResponderEvent, type StyleProp, type ViewStyle } from 'react-native';
 
 export type TouchableRole = 'button' | 'checkbox' | 'link' | 'menuitem' | 'radio' | 'switch' | 'tab';
@@ -37,13 +37,29 @@ const spaceBar = ({ role, onPress, disabled }: TouchableProps) => Platform.OS ==
 /** A double or a long press would mark its text in a browser. */
 const unmarked = Platform.select({ web: { userSelect: 'none' } as object });
 
+const DOUBLE_TAP_MS = 300;
+const SAME_PLACE = 24;
+let lastTap = { touched: '', at: 0, x: 0, y: 0 };
+
+/** The second tap of a double one belongs to what the first has hit, and not to what lies there when that has gone. */
+function isForAnother(touched: string, event?: Partial<GestureResponderEvent>): boolean {
+  const { pageX: x = NaN, pageY: y = NaN } = event?.nativeEvent ?? {};
+  const at = Date.now();
+  const isSecond = at - lastTap.at < DOUBLE_TAP_MS && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_PLACE;
+  if (isSecond && touched !== lastTap.touched) return true;
+  lastTap = { touched, at, x, y };
+  return false;
+}
+
 /** Everything that can be touched is one of these. */
 export function Touchable(touchable: TouchableProps) {
-  const { role, name, checked, selected, expanded, disabled = false, style, ...props } = touchable;
+  const { role, name, checked, selected, expanded, disabled = false, style, onPress, ...props } = touchable;
+  const id = useId();
   return (
     <Pressable
       {...props}
       {...spaceBar(touchable)}
+      onPress={onPress && (event => isForAnother(id, event) || onPress(event))}
       role={role}
       aria-label={name}
       aria-checked={checked}
