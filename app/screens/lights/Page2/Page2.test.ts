@@ -192,6 +192,17 @@ test('the chosen room stays while the home has it', async () => {
   expect(page.state.roomId).toBe(0);
 });
 
+test('what was begun in one home ends with it: neither its order nor a question about its lamp reaches the next', async () => {
+  await open([lamp('A'), lamp('B')]);
+  page.sorting.start();
+  events.emit('create', 1);
+  expect(page.state.sorted).toBeUndefined();
+  page.menu.target = tile('A');
+  page.menu.askToDelete();
+  events.emit('create', 6);
+  expect(page.state.dialog).toBeUndefined();
+});
+
 test('who may change the home gets a menu; groups with offline lamps and remote phones are refused', async () => {
   await open([lamp('A'), lamp('B', { group: [0, 1, 160] }), lamp('C', { group: [0, 1, 160] })], 1);
   AppGlobals.AUTHORITY = 'user';

@@ -72,8 +72,12 @@ export class Page2 extends Screen<Page2State> {
   private listenToHome(): void {
     this.on('create', step => {
       if (step === 1) this.room.clear();
-      if ([1, 4, 5, 6].includes(step)) this.load();
-      else if (step === 0 && !isPinging()) this.room.loadRooms();
+      if ([1, 4, 5, 6].includes(step)) {
+        this.leaveUnfinished();
+        this.load();
+      } else if (step === 0 && !isPinging()) {
+        this.room.loadRooms();
+      }
     });
     this.on('sync_server_data', () => {
       if (this.tabActive) this.room.loadRooms();
@@ -87,6 +91,7 @@ export class Page2 extends Screen<Page2State> {
     });
     this.on('home_list', () => void ServerUtil.getHomes());
     this.on('using_home_delete', () => {
+      this.leaveUnfinished();
       this.room.clear();
       this.setState({ isJoinMesh: false, rooms: [] });
     });
@@ -136,6 +141,12 @@ export class Page2 extends Screen<Page2State> {
     this.on('home_device', ({ action, bdAddr }) => action === 'delete' && bdAddr && this.room.showsDevice(bdAddr) && this.room.removeDevice(bdAddr));
     this.on('home_device_unit', change => this.tabActive && change.action !== 'delete' && this.room.updateDeviceUnit(change));
     this.on('home_device_unit_group', change => this.tabActive && this.room.updateDeviceUnit(change));
+  }
+
+  /** An order or a question belongs to the lamps of the home before. */
+  private leaveUnfinished(): void {
+    this.sorting.stop();
+    this.closeDialog();
   }
 
   private load(): void {
