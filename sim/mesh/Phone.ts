@@ -20,6 +20,9 @@ const JOINING = 3;
 const JOIN_FAILED = 4;
 const WRONG_PASSWORD = 9;
 
+/** How many times as long answers take by a gateway: a ping must not end before the first can have come. */
+const SLOWER_BY_GATEWAY = 10;
+
 /** One phone with its mesh stack: what stands behind the app's bridge. */
 export class Phone {
   isBluetoothOn = true;
@@ -163,7 +166,8 @@ export class Phone {
 
   private finishPingSoon(): void {
     this.stopPinging?.();
-    this.stopPinging = this.after(this.world.paceMs, () => {
+    const quietMs = this.world.paceMs * (this.sendsByBluetooth ? 1 : SLOWER_BY_GATEWAY);
+    this.stopPinging = this.after(quietMs, () => {
       this.tell('load', 0);
       this.tell('load', 1);
       this.tell('allDevices', [...this.devices.values()]);
