@@ -13,6 +13,7 @@ import { RemoteUtil } from '../../../mesh/RemoteUtil';
 import type { Welcome } from './Welcome';
 
 const RETRY_MS = 10_000;
+const LONGEST_SPLASH_MS = 5000;
 
 /** From the stored session to the home's mesh: online, or with what the phone remembers. */
 export class LoginRoad {
@@ -33,7 +34,10 @@ export class LoginRoad {
   /** Logs in again with the stored session, if there is one. */
   restart(): void {
     const phone = ConfigStore.getValue('phone');
-    if (!isUnset(phone) && !isUnset(ConfigStore.getValue('token'))) void this.start(String(phone));
+    if (isUnset(phone) || isUnset(ConfigStore.getValue('token'))) return;
+    this.page.keepSplash(LONGEST_SPLASH_MS);
+    void this.start(String(phone));
+    this.page.goOn();
   }
 
   private async getHomeList(accountType: string): Promise<void> {

@@ -248,3 +248,15 @@ test('an optional upgrade is offered once for each version, a forced one always,
   const [first, known] = await isOffered(false, '0');
   expect([first, (await isOffered(false, known))[0], (await isOffered(true, known))[0]]).toEqual([true, false, true]);
 });
+
+test('after an offered upgrade whoever has an account comes home, also when the cloud is silent', () => {
+  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'user' });
+  page.setState({ isUpdate: true });
+  jest.advanceTimersByTime(6000);
+  expect(visited).toEqual([]);
+  page.upgrade.close();
+  // Until then the ways in stay hidden.
+  expect(page.state).toMatchObject({ isUpdate: false, isSplash: false, isLeaving: true });
+  jest.advanceTimersByTime(3100);
+  expect(visited).toEqual(['Main']);
+});

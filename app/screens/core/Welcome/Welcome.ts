@@ -34,7 +34,7 @@ export type WelcomeDialog = 'localLogin' | 'bluetoothOff' | 'homekitRefused' | '
 
 export interface WelcomeState {
   isSplash: boolean;
-  /** The splash goes out with the screen: the ways in would flash up beside the next one. */
+  /** The next screen is on its way: the splash stays, where otherwise the ways in would flash up. */
   isLeaving: boolean;
   /** The privacy consent is pending. */
   isFirst: boolean;
@@ -154,15 +154,20 @@ export class Welcome extends Screen<WelcomeState> {
   removeTime(route: NextRoute, delayMs: number): void {
     this.after('next', delayMs, () => {
       if (this.state.isUpdate) return;
-      const { isSplash } = this.state;
+      const { isSplash, isLeaving } = this.state;
       this.setState({ isSplash: false });
       if (!route || this.hasLeftStart) return;
       if (route === 'offline') return events.emit('network_error', 1);
       if (route === 'Main' && !AppGlobals.HOME_LIST.length) this.login.enterRemembered();
-      this.setState({ isLeaving: isSplash });
-      this.after('leaving', SLIDE_MS, () => this.setState({ isLeaving: false }));
+      if (isSplash || isLeaving) this.keepSplash(SLIDE_MS);
       this.open(route);
     });
+  }
+
+  /** Until the next screen covers this one. */
+  keepSplash(longestMs: number): void {
+    this.setState({ isLeaving: true });
+    this.after('leaving', longestMs, () => this.setState({ isLeaving: false }));
   }
 
   open(route: RouteName, params?: object): void {
@@ -173,13 +178,16 @@ export class Welcome extends Screen<WelcomeState> {
   protected override focused(): void {
     if (AppGlobals.LOGIN_STATUS === 2) {
       this.cancel('foreground');
-      if (!isUnset(ConfigStore.getValue('phone'))) {
-        this.hasLeftStart = false;
-        if (this.isProvider()) ConfigStore.putValue('using', '0');
-        this.removeTime(this.isProvider() ? 'LoginNoHome' : 'Main', 3000);
-      }
+      if (!isUnset(ConfigStore.getValue('phone'))) this.goOn();
     }
     if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
+  }
+
+  /** Whoever has an account does not wait longer than this for the cloud. */
+  goOn(): void {
+    this.hasLeftStart = false;
+    if (this.isProvider()) ConfigStore.putValue('using', '0');
+    this.removeTime(this.isProvider() ? 'LoginNoHome' : 'Main', 3000);
   }
 
   protected override blurred(): void {
