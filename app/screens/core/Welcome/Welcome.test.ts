@@ -78,7 +78,7 @@ test('with an account and a silent cloud the frame opens after 3 s; a provider l
   jest.advanceTimersByTime(3100);
   // The splash stays beside the next screen while that one slides in.
   expect([visited, page.state.isLeaving]).toEqual([['Main'], true]);
-  jest.advanceTimersByTime(500);
+  jest.advanceTimersByTime(1000);
   expect(page.state.isLeaving).toBe(false);
   page.unmount();
   start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'dealer', homeUid: 'h', using: '1' });

@@ -48,7 +48,8 @@ export interface WelcomeState {
 /** Their code comes while the splash shows, but not before the cloud was asked for the home. */
 const NEXT_SCREENS: readonly RouteName[] = ['Main', 'Page1'];
 const LOAD_AHEAD_MS = 400;
-const SLIDE_MS = 400;
+/** A busy phone takes longer for a slide than the 300 ms it should last. */
+const SLIDE_MS = 1000;
 
 type NextRoute = 'Main' | 'LoginNoHome' | 'offline' | '';
 
