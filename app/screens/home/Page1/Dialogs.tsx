@@ -4,13 +4,13 @@ import { ActionSheet } from '../../../components/ActionSheet';
 import { Dialog, type DialogButton } from '../../../components/Dialog';
 import { LoadFaultDialog } from '../../../components/LoadFaultDialog';
 import { look, theme } from '../../../components/look';
+import { PlacePicker } from '../../../components/PlacePicker';
 import { Text } from '../../../components/Text';
 import { TextField } from '../../../components/TextField';
 import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { isIos } from '../../../platform/os';
-import { HomeList } from './HomeList';
 import type { Page1, Page1State } from './Page1';
 
 interface Props {
@@ -28,7 +28,7 @@ export function Dialogs({ page, state }: Props) {
   const closeButton: DialogButton = { name: t('close'), onPress: close };
   switch (state.dialog) {
     case 'homes':
-      return <HomeList page={page} rows={state.data} />;
+      return <Homes page={page} state={state} />;
     case 'deleteQuick':
       return <Dialog message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void answers.deleteQuick()} />;
     case 'joinFailed':
@@ -108,6 +108,23 @@ export function Dialogs({ page, state }: Props) {
     default:
       return null;
   }
+}
+
+/** Homes, with the networks of the current one further in. */
+function Homes({ page, state }: Props) {
+  return (
+    <PlacePicker
+      places={state.data.map(row => ({
+        key: `${row.uuid} ${row.netId} ${row.isHome}`,
+        name: row.isHome ? row.name : row.netName,
+        isCurrent: page.homes.isCurrent(row),
+        isPart: !row.isHome,
+        onPress: () => page.homes.choose(row),
+      }))}
+      manage={{ name: MessageCatalog.t('home_management'), onPress: () => page.homes.manage() }}
+      onClose={() => page.onRequestClose()}
+    />
+  );
 }
 
 function Transfer({ page }: { page: Page1 }) {

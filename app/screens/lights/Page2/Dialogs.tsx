@@ -1,11 +1,10 @@
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { Dialog } from '../../../components/Dialog';
 import { Icon, type IconName } from '../../../components/Icon';
-import { ListRow, RowLine } from '../../../components/ListRow';
+import { PlacePicker } from '../../../components/PlacePicker';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
-import { AppSizes } from '../../../core/size';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import type { Page2, Page2State } from './Page2';
 
@@ -15,7 +14,7 @@ export function Dialogs({ page, state }: { page: Page2; state: Page2State }) {
   const close = () => page.closeDialog();
   switch (state.dialog) {
     case 'rooms':
-      return <RoomPicker page={page} state={state} />;
+      return <Rooms page={page} state={state} />;
     case 'tileMenu':
       return (
         <ActionSheet
@@ -38,19 +37,19 @@ export function Dialogs({ page, state }: { page: Page2; state: Page2State }) {
   }
 }
 
-function RoomPicker({ page, state }: { page: Page2; state: Page2State }) {
+function Rooms({ page, state }: { page: Page2; state: Page2State }) {
   return (
-    <Dialog title={MessageCatalog.t('room')} closesOutside onClose={() => page.closeDialog()} buttons={[]}>
-      <FlatList
-        data={state.rooms}
-        keyExtractor={({ groupId }) => String(groupId)}
-        ItemSeparatorComponent={RowLine}
-        renderItem={({ item }) => <ListRow title={item.name} isSingle checked={item.groupId === state.roomId} onPress={() => page.chooseRoom(item)} />}
-        style={styles.rooms}
-      />
-      <RowLine />
-      <ListRow icon={<Icon name="IE_ICON_HOME_TOP" size={20} />} title={MessageCatalog.t('home_details_txt3')} onPress={() => void page.openRoomManagement()} />
-    </Dialog>
+    <PlacePicker
+      title={MessageCatalog.t('room')}
+      places={state.rooms.map(room => ({
+        key: String(room.groupId),
+        name: room.name,
+        isCurrent: room.groupId === state.roomId,
+        onPress: () => page.chooseRoom(room),
+      }))}
+      manage={{ name: MessageCatalog.t('home_details_txt3'), onPress: () => void page.openRoomManagement() }}
+      onClose={() => page.closeDialog()}
+    />
   );
 }
 
@@ -75,7 +74,6 @@ function Help({ onClose }: { onClose: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  rooms: { flexGrow: 0, maxHeight: AppSizes.screen.height - 320 },
   help: { flexDirection: 'row', alignItems: 'center', paddingVertical: 8, gap: 12 },
   helpIcon: { width: 26, alignItems: 'center' },
   helpText: { flex: 1 },
