@@ -79,10 +79,10 @@ export class Phone {
     this.deliver(event, payload);
   }
 
-  send(command: Command): void {
+  send(command: Command, targetMeshId = this.targetMeshId): void {
     if (this.sendsByBluetooth) return this.joined?.perform(command);
     // A frame is sealed with the mesh's password; nobody would understand it with another.
-    if (this.selected()) this.tell('onDataGenerated', { uuid: this.meshOf(command), data: commandFrame(command) });
+    if (this.selected()) this.tell('onDataGenerated', { uuid: this.meshOf(command, targetMeshId), data: commandFrame(command) });
   }
 
   /** The mesh whose id and password the app has named last. */
@@ -91,8 +91,8 @@ export class Phone {
   }
 
   /** One device's own mesh, or the chosen one; all meshes of the home hear frames without a name. */
-  private meshOf([, to]: Command): string {
-    if (this.targetMeshId || !Array.isArray(to) || to.length !== 6) return this.targetMeshId;
+  private meshOf([, to]: Command, targetMeshId: string): string {
+    if (targetMeshId || !Array.isArray(to) || to.length !== 6) return targetMeshId;
     return this.devices.get(byte2BtAddr(to as number[]))?.vendorList[0].data ?? this.network?.meshId ?? '';
   }
 
@@ -101,6 +101,7 @@ export class Phone {
   join(network: Network): void {
     this.network = network;
     this.joined = undefined;
+    this.pinged.clear();
     this.stopJoining?.();
     if (!this.isBluetoothOn) return;
     this.tell('onMeshStatus', JOINING);
@@ -152,9 +153,9 @@ export class Phone {
     if (event) this.deliver(event, payload);
   }
 
-  /** The list is complete when no more devices answer. */
+  /** The list is complete when no more devices answer. Pings of several meshes may run together. */
   startPing(): void {
-    this.pinged.clear();
+    if (!this.stopPinging) this.pinged.clear();
     this.finishPingSoon();
   }
 
@@ -168,6 +169,7 @@ export class Phone {
     this.stopPinging?.();
     const quietMs = this.world.paceMs * (this.sendsByBluetooth ? 1 : SLOWER_BY_GATEWAY);
     this.stopPinging = this.after(quietMs, () => {
+      this.stopPinging = undefined;
       this.tell('load', 0);
       this.tell('load', 1);
       this.tell('allDevices', [...this.devices.values()]);

@@ -165,6 +165,16 @@ test('frames reach the same lamp through a gateway, and its answer comes back', 
   expect(lamp.units[0].state.level).toBe(6550);
 });
 
+test('pings of two meshes by their gateways each go to their own', async () => {
+  phone.call('setDataTransmitByBLE', [false]);
+  for (const meshId of ['1002', '1003', '']) {
+    phone.call('setDataTransmitMeshID', [meshId]);
+    if (meshId) phone.call('pingDelay', [EVERYONE, 0, 0]);
+  }
+  await until('onDataGenerated', 2);
+  expect((take('onDataGenerated') as { uuid: string }[]).map(({ uuid }) => uuid)).toEqual(['1002', '1003']);
+});
+
 test('homes of any size come from a number', () => {
   const addresses = homeFromSeed(7, 1000).meshes[0].devices.map(({ btAddr }) => btAddr);
   expect(new Set(addresses).size).toBe(1000);

@@ -41,9 +41,11 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
   appLayerRecvDataMeshId: frame => phone.hear(readReport(frame) ?? {}),
 
   pingDelay(address, kind, delayMs) {
+    // The app names the mesh for this call alone, and may have named another when the ping leaves.
+    const { targetMeshId } = phone;
     phone.after(delayMs, () => {
       phone.startPing();
-      phone.send(['pingDelay', address, kind, 0]);
+      phone.send(['pingDelay', address, kind, 0], targetMeshId);
     });
   },
 
