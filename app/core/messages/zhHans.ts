@@ -163,7 +163,7 @@ export const SimplifiedChineseMessages: Record<MessageKey, string> = {
   language_select: '语言',
   leave_for: '前往',
   local_login: '本地登录',
-  login_local: '本地访客登录',
+  login_local: '在本地登录',
   permission_tips1: '相机权限使用说明',
   permission_tips2: '用于扫描二维码功能\n',
   permission_tips3: '位置权限使用说明',

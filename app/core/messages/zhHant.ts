@@ -164,7 +164,7 @@ export const TraditionalChineseMessages: Record<MessageKey, string> = {
   language_select: '語言',
   leave_for: '前往',
   local_login: '本地登入',
-  login_local: '本地訪客登入',
+  login_local: '在本地登入',
   permission_tips1: '相機權限使用說明',
   permission_tips2: '用於掃描 QR Code\n',
   permission_tips3: '位置權限使用說明',
