@@ -137,6 +137,18 @@ test('a session that ends during the virtual experience leads to the log-in afte
   expect(visited).toEqual(['top', 'Login']);
 });
 
+test('whoever goes back from a log-in that broke off half-way is led on all the same, by the role of the account', async () => {
+  start({ firstUsing: '1' });
+  page.open('Login');
+  page.blur();
+  for (const key of ['phone', 'token']) ConfigStore.putValue(key, 'x');
+  AppGlobals.LOGIN_STATUS = 2;
+  replies = { 'customer/v1/detail': { result: true, body: { customerType: 'dealer' } }, 'api/home/v1': { result: true, body: [] } };
+  page.focus();
+  await jest.advanceTimersByTimeAsync(3100);
+  expect([visited, AppGlobals.AUTHORITY]).toEqual([['Login', 'LoginNoHome'], 'dealer']);
+});
+
 test('the mesh is pinged as a whole only when something has changed', () => {
   start({ firstUsing: '1', fingerPrint: 'same' });
   bridge.report('deviceNum', 5);

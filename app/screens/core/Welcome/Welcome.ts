@@ -179,7 +179,9 @@ export class Welcome extends Screen<WelcomeState> {
   protected override focused(): void {
     if (AppGlobals.LOGIN_STATUS === 2) {
       this.cancel('foreground');
-      if (!isUnset(ConfigStore.getValue('phone'))) this.goOn();
+      // A log-in that broke off half-way has not learnt the account's role and homes.
+      if (this.hasLeftStart && isUnset(ConfigStore.getValue('customer'))) this.login.restart();
+      else if (!isUnset(ConfigStore.getValue('phone'))) this.goOn();
     }
     if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
   }
