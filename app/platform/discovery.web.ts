@@ -21,10 +21,9 @@ export const discovery: Discovery = {
     let isOver = false;
     let timer: ReturnType<typeof setTimeout>;
     const ask = async () => {
-      const services = await fetch(settings.discoveryUrl).then(
-        reply => (reply.ok ? (reply.json() as Promise<LanService[]>) : []),
-        () => [],
-      );
+      const services = await fetch(settings.discoveryUrl)
+        .then(reply => (reply.ok ? (reply.json() as Promise<LanService[]>) : []))
+        .catch(() => []);
       if (isOver) return;
       services.forEach(found);
       timer = setTimeout(ask, REPEAT_MS);

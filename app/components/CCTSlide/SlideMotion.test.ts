@@ -35,6 +35,13 @@ test('a drag reports every movement and the ends exactly', () => {
   motion.release(500);
   expect(reported).toEqual([['move', 50], ['move', 80], ['end', 100]]);
 
+  const leaving = slider({ defaultValue: 40 });
+  leaving.motion.grant(100);
+  leaving.motion.move(110);
+  leaving.motion.end();
+  leaving.motion.end();
+  expect(leaving.reported).toEqual([['move', 50], ['end', 50]]);
+
   const mirrored = slider({ min: 2700, max: 6500, step: 100, needMirrorMode: true, defaultValue: 4000 });
   mirrored.motion.grant(100);
   mirrored.motion.release(0);

@@ -80,6 +80,13 @@ export class SlideMotion {
     this.settings.onAfterChange2?.(releaseValue(this.settings, this.fractionAt(pageX)));
   }
 
+  /** The slider left the screen. A finger that still held it can no longer be seen to lift. */
+  end(): void {
+    if (!this.isMove) return;
+    this.isMove = false;
+    this.settings.onAfterChange2?.(fractionToValue(this.settings, this.process));
+  }
+
   private fractionAt(pageX: number): number {
     const { thumbSize, spareFixX = 0 } = this.settings;
     if (this.processWidth <= 0) return 0;

@@ -54,6 +54,7 @@ export function CCTSlide(props: CCTSlideProps) {
     motion.takeIn(settings);
   });
   useEffect(() => events.on('changeProcess', value => motion.jumpTo(value)), [motion]);
+  useEffect(() => () => motion.end(), [motion]);
 
   const measure = () => widget.current?.measure((_x, _y, _width, _height, pageX) => {
     motion.fix_X = pageX;
