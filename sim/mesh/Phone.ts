@@ -1,5 +1,6 @@
 import type { BridgeDevice } from '../../app/core/types/mesh';
 import { byte2BtAddr } from '../../app/mesh/BleUtil/addresses';
+import { MeshState } from '../../app/mesh/QxBleApi/meshState';
 import { phoneCalls } from '../../app/mesh/QxBleApi/phoneCalls';
 import type { BridgeEventName, BridgeEvents, CallName } from '../../app/mesh/QxBleApi/types';
 import type { Device } from './Device';
@@ -13,12 +14,6 @@ export interface Network {
   password: string;
   name: string;
 }
-
-const JOINED = 1;
-const LOST = 0;
-const JOINING = 3;
-const JOIN_FAILED = 4;
-const WRONG_PASSWORD = 9;
 
 /** How many times as long answers take by a gateway: a ping must not end before the first can have come. */
 const SLOWER_BY_GATEWAY = 10;
@@ -104,19 +99,19 @@ export class Phone {
     this.pinged.clear();
     this.stopJoining?.();
     if (!this.isBluetoothOn) return;
-    this.tell('onMeshStatus', JOINING);
+    this.tell('onMeshStatus', MeshState.JOINING);
     this.stopJoining = this.after(this.world.paceMs, () => {
-      if (!this.isInRange) return this.tell('onMeshStatus', JOIN_FAILED);
+      if (!this.isInRange) return this.tell('onMeshStatus', MeshState.JOIN_FAILED);
       this.joined = this.world.mesh(network);
-      if (!this.joined) return this.tell('onMeshStatus', WRONG_PASSWORD);
-      this.tell('onMeshStatus', JOINED);
+      if (!this.joined) return this.tell('onMeshStatus', MeshState.WRONG_PASSWORD);
+      this.tell('onMeshStatus', MeshState.JOINED);
       this.tell('deviceNum', this.joined.online.length);
     });
   }
 
   leave(): void {
     this.stopJoining?.();
-    if (this.joined) this.tell('onMeshStatus', LOST);
+    if (this.joined) this.tell('onMeshStatus', MeshState.LOST);
     this.joined = undefined;
   }
 

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { LoadingKind } from '../../core/LoadingKind';
 import { sameSession, session } from '../../core/session';
 import { network } from '../../platform/network';
 import { encrypt } from '../tokenCipher';
@@ -70,7 +71,7 @@ export async function put<Reply = ServerReply>(address: string, body: object, ca
   const result = await sendOnce<Reply>('PUT', address, JSON.stringify(body));
   if (result.answered) callBack(callback, result.reply);
   else if (result.status !== undefined && result.reason !== 'unreadable') callBack(callback, undefined);
-  if (address === AppGlobals.MOVE_HOME || address === AppGlobals.OWNER_MOVE_HOME) events.emit('loading', -1);
+  if (address === AppGlobals.MOVE_HOME || address === AppGlobals.OWNER_MOVE_HOME) events.emit('loading', LoadingKind.NONE);
   return outcomeOf(result);
 }
 

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
+import { LoadingKind } from '../../core/LoadingKind';
 import { MeshUtil } from '../../mesh/MeshUtil';
 import { HttpUtil } from '../HttpUtil';
 import { DeviceUnitService } from '../services/DeviceUnitService';
@@ -8,9 +9,6 @@ import { DeviceUtil } from '../services/DeviceUtil';
 import { readHome } from './homeCache';
 import { SaveLocalUtil } from './SaveLocalUtil';
 import { isDevice, isGroup, isUnit, removeFromScenes } from './sceneCleaning';
-
-/** Overlay "deleting": the home tab ends it with the device's answer or a time-out. */
-const LOADING_DELETE = 3;
 
 /** Devices that were asked to leave, with the home that they belong to. A confirmation may come late. */
 const leaving = new Map<string, string>();
@@ -47,7 +45,7 @@ export function removeDevice(address: string, canAnswer: boolean): void {
   if (!canAnswer) return void forget(address);
   listen();
   leaving.set(address, AppGlobals.UUID);
-  events.emit('loading', LOADING_DELETE);
+  events.emit('loading', LoadingKind.DELETE);
   MeshUtil.deleteDevice(address);
 }
 

@@ -11,6 +11,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
+import { LoadingKind } from '../../core/LoadingKind';
 import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnitGroup } from '../../core/types/cloud';
@@ -81,7 +82,7 @@ async function isRoomInUse(ids: number[]): Promise<boolean | undefined> {
 }
 
 function refuseDeletion(error: string): void {
-  events.emit('loading', -1);
+  events.emit('loading', LoadingKind.NONE);
   toastShort(error);
 }
 

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
+import { LoadingKind } from '../../core/LoadingKind';
 import { log } from '../../core/log';
 import { PingUtil } from '../PingUtil';
 import { MeshProfileConst } from '../profile';
@@ -31,7 +32,7 @@ export function addAllDeviceStop(): void {
   log('MeshUtiladdAllDeviceStop:');
   AppGlobals.ADD_ALL_DEVICE_NO_NUM = 0;
   QxBleApi.addAllDeviceStop();
-  events.emit('loading', 11);
+  events.emit('loading', LoadingKind.BATCH);
 }
 
 export function pingSingleDevice(btAddr: string): void {

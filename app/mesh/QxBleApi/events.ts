@@ -45,7 +45,7 @@ export interface FoundDevice {
 }
 
 interface MeshNetworkEvents {
-  /** 0 lost, 1 joined, 3 joining, 4 join failed, 9 wrong password. */
+  /** A `MeshState`. */
   onMeshStatus: number;
   deviceNum: number;
   /** Devices that have answered the running ping. */

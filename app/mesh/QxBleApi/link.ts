@@ -1,4 +1,5 @@
 import { BridgeMemory } from './memory';
+import { MeshState } from './meshState';
 import type { MakeBridge } from './types';
 
 const RETRY_MS = 1000;
@@ -24,7 +25,7 @@ export const linkedBridge = (url: string): MakeBridge => deliver => {
       deliver(event, payload);
     };
     opened.onclose = () => {
-      if (socket === opened) deliver('onMeshStatus', 0);
+      if (socket === opened) deliver('onMeshStatus', MeshState.LOST);
       socket = undefined;
       setTimeout(open, RETRY_MS);
     };

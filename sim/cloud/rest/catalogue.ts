@@ -1,3 +1,4 @@
+import { DEFAULT_THEME_COLOR as colors } from '../../../app/core/AppGlobals/theme';
 import type { ProductInfo } from '../../../app/core/types/cloud';
 import type { Installation } from '../../installation';
 
@@ -33,21 +34,6 @@ export interface Catalogue {
 }
 
 const FEATURES = ['oneCmdMultiDevices', 'sceneAddWithParameters', 'syncControl', 'sensorSetting'];
-
-const colors = {
-  topNavigationBar: { background: '#1A1A1A', text: '#ffffff' },
-  bottomNavigationBar: { background: '#1A1A1A', text: '#ffffff' },
-  button: { commonBackground: '#07070766', specialBackground: '#81AFF9' },
-  popupBackground: '#000000',
-  airConditioning: {
-    colds: ['#0271C5', '#0E85E0', '#86CCFD'],
-    warns: ['#E66F2D', '#F2863F', '#F3A979'],
-    scheduleBackground: '#67b1EACC',
-    controlBackground: '#07070780',
-    controlFunctionBackground: '#4C4C4C33',
-  },
-  text: { common: '#ffffff', warn: '#E67979', prompt: '#81AFF9' },
-};
 
 const isNewer = (one: Firmware, other: Firmware) =>
   one.versionMajor > other.versionMajor || (one.versionMajor === other.versionMajor && one.versionMinor > other.versionMinor);

@@ -8,9 +8,8 @@ import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { HomeKitModel } from '../../../core/homeKitModel';
+import { loadHomeAhead } from '../../../core/loadHomeAhead';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
-import type { RouteName } from '../../../core/routes';
-import { loadAhead } from '../../../core/RouteView';
 import { Screen } from '../../../core/Screen';
 import { settings } from '../../../core/settings';
 import { MeshUtil } from '../../../mesh/MeshUtil';
@@ -23,9 +22,6 @@ export interface LoginState {
   password: string;
   hasConsent: boolean;
 }
-
-const HOME_SCREENS: readonly RouteName[] = ['Main', 'Page1'];
-const LOAD_AHEAD_MS = 400;
 
 const stored = (key: string) => {
   const value = ConfigStore.getValue(key);
@@ -41,8 +37,7 @@ export class Login extends Screen<LoginState> {
     HomeKitModel.IS_HOME_KIT_MODEL = false;
     AppGlobals.IS_OTA = false;
     PingUtil.PING_STATUS = 0;
-    // The home opens at once after the log-in.
-    this.after('loadAhead', LOAD_AHEAD_MS, () => HOME_SCREENS.forEach(loadAhead));
+    loadHomeAhead(this);
   }
 
   private missing(): MessageKey | undefined {

@@ -13,12 +13,11 @@ import { MeshUtil } from '../../../mesh/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { PingUtil } from '../../../mesh/PingUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
 import { network } from '../../../platform/network';
 import { ping } from '../../../platform/ping';
 import type { Welcome } from './Welcome';
-
-const Status = { LOST: 0, JOINED: 1, JOIN_FAILED: 4 } as const;
 
 const MESH_LOST_MS = 10_000;
 const ADAPTER_OFF_MS = 1000;
@@ -60,9 +59,9 @@ export class Transport {
 
   private meshStatus(status: number): void {
     if (!RemoteUtil.IS_CONNECT_BY_BLE && !RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE) return;
-    if (AppGlobals.MESH_DEMO !== 1) AppGlobals.JOIN_MESH = status === Status.JOINED ? 1 : 0;
-    if (status === Status.JOINED) this.joined();
-    if (status === Status.LOST || status === Status.JOIN_FAILED) this.outOfReach();
+    if (AppGlobals.MESH_DEMO !== 1) AppGlobals.JOIN_MESH = status === MeshState.JOINED ? 1 : 0;
+    if (status === MeshState.JOINED) this.joined();
+    if (status === MeshState.LOST || status === MeshState.JOIN_FAILED) this.outOfReach();
   }
 
   private joined(): void {

@@ -8,9 +8,9 @@ import { events } from '../../../core/events';
 import { Loading } from '../../../core/feedback';
 import { HomeKitModel } from '../../../core/homeKitModel';
 import { applyLanguage } from '../../../core/language';
+import { loadHomeAhead } from '../../../core/loadHomeAhead';
 import { RequestPermissionUtil } from '../../../core/permissions';
 import type { RouteName } from '../../../core/routes';
-import { loadAhead } from '../../../core/RouteView';
 import { Screen } from '../../../core/Screen';
 import { session } from '../../../core/session';
 import { acceptTheme, openTheme, type ThemeReply } from '../../../core/theme';
@@ -45,9 +45,6 @@ export interface WelcomeState {
   look: number;
 }
 
-/** Their code comes while the splash shows, but not before the cloud was asked for the home. */
-const NEXT_SCREENS: readonly RouteName[] = ['Main', 'Page1'];
-const LOAD_AHEAD_MS = 400;
 /** A busy phone takes longer for a slide than the 300 ms it should last. */
 const SLIDE_MS = 1000;
 
@@ -106,7 +103,7 @@ export class Welcome extends Screen<WelcomeState> {
     if (hasSession) {
       this.removeTime('offline', 5000);
       void this.login.start(String(phone));
-      this.after('loadAhead', LOAD_AHEAD_MS, () => NEXT_SCREENS.forEach(loadAhead));
+      loadHomeAhead(this);
     } else {
       this.removeTime('', 3000);
     }

@@ -3,6 +3,7 @@ import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
+import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { settings } from '../../../core/settings';
 import { HttpUtil } from '../../../cloud/HttpUtil';
@@ -28,7 +29,7 @@ export class Answers {
   joinAgain(): void {
     this.page.onRequestClose();
     QxBleApi.joinNet();
-    events.emit('loading', 1);
+    events.emit('loading', LoadingKind.JOIN);
   }
 
   async invited(status: 'accept' | 'refuse'): Promise<void> {
@@ -44,13 +45,13 @@ export class Answers {
     this.page.onRequestClose();
     if (!name) return void refuse('please_input_user_name');
     if (!account) return void refuse('please_input_account');
-    events.emit('loading', 10);
+    events.emit('loading', LoadingKind.CHANGE_HOME);
     if (!(await HttpUtil.getNetInfo())) {
-      events.emit('loading', -1);
+      events.emit('loading', LoadingKind.NONE);
       return void refuse('check_net');
     }
     const outcome = await HttpUtil.put(AppGlobals.MOVE_HOME, { homeUid: AppGlobals.UUID, userName: account, name });
-    events.emit('loading', -1);
+    events.emit('loading', LoadingKind.NONE);
     if (outcome.ok) toastShort(MessageCatalog.t('toast28'));
     else toastShort(outcome.reason === 'refused' ? MessageCatalog.t('move_family_tips1') : outcome.error);
   }

@@ -2,6 +2,7 @@ import { sceneUtil } from '../../../commands/sceneUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { isJoined, refuse } from '../../../core/guards';
+import { LoadingKind } from '../../../core/LoadingKind';
 import type { QuickGroupTile, QuickUnitTile } from '../../../core/types/home';
 import { HttpUtil } from '../../../cloud/HttpUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
@@ -41,7 +42,7 @@ export class Tiles {
     if (AppGlobals.MESH_DEMO !== 1) {
       if (!MeshUtil.authorityAdminOrUser()) return;
       if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
-      events.emit('loading', -1);
+      events.emit('loading', LoadingKind.NONE);
     }
     this.page.openAway('DevicesSceneQuick', { type: 0 });
   }

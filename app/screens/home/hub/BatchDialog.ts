@@ -2,6 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { isBusyWith } from './conditions';
 import type { HubPage } from './HubPage';
 
@@ -24,7 +25,7 @@ export class BatchDialog {
       this.endAfter(QUIET_MS);
     });
     page.endWith(QxBleApi.on('load', phase => (phase === 0 || phase === 1) && this.goOn(QUIET_MS)));
-    page.endWith(QxBleApi.on('onMeshStatus', status => status === 0 && this.goOn(QUIET_MS)));
+    page.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.LOST && this.goOn(QUIET_MS)));
     page.endWith(QxBleApi.on('onGroupStatus', () => this.goOn(NEXT_DEVICE_MS)));
   }
 

@@ -6,13 +6,12 @@ import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
 import type { BusyOverlay } from './BusyOverlay';
 import { isAddingAll, isBusyWith, isDemo, isVisitor } from './conditions';
 import type { HubPage } from './HubPage';
 import type { MeshPing } from './MeshPing';
-
-const Status = { LOST: 0, JOINED: 1, JOINING: 3, FAILED: 4, WRONG_PASSWORD: 9 } as const;
 
 const { JOIN, ADD_DEVICE, ADD_ALL, BATCH, DEVICE_JOINED, DELETE_MANY, REPLACE } = LoadingKind;
 /** Work that goes through joins and losses of its own. */
@@ -35,14 +34,14 @@ export class MeshStatus {
   private byBluetooth(status: number): void {
     if (!isBusyWith(...joiningWork)) AppGlobals.LOADING_TYPE = JOIN;
     switch (status) {
-      case Status.LOST: return this.lost();
-      case Status.JOINED: return this.joined();
-      case Status.JOINING: return this.busy.awaitJoin();
-      case Status.FAILED:
+      case MeshState.LOST: return this.lost();
+      case MeshState.JOINED: return this.joined();
+      case MeshState.JOINING: return this.busy.awaitJoin();
+      case MeshState.JOIN_FAILED:
         if (isBusyWith(JOIN, BATCH)) return;
         this.busy.hide();
         return this.page.showModal('joinFailed');
-      case Status.WRONG_PASSWORD:
+      case MeshState.WRONG_PASSWORD:
         this.busy.hide();
         if (this.page.state.dialog === 'connecting') this.page.onRequestClose();
         return void refuse('toast15');

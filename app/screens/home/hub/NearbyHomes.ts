@@ -2,6 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { QxBleApi, type BridgeEvents } from '../../../mesh/QxBleApi';
+import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { isProvider, isVisitor } from './conditions';
 import type { HomeRef, HomeSwitching } from './HomeSwitching';
 import type { HubPage } from './HubPage';
@@ -16,7 +17,7 @@ export class NearbyHomes {
 
   listen(): void {
     this.page.endWith(QxBleApi.on('onHomeidFound', meshes => this.found(meshes)));
-    this.page.endWith(QxBleApi.on('onMeshStatus', status => status === 1 && this.page.cancel('homeScan')));
+    this.page.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && this.page.cancel('homeScan')));
     this.page.endWith(() => void QxBleApi.stopScanNet(0));
   }
 

@@ -11,6 +11,7 @@ import { ServerUtil } from '../../../cloud/sync/ServerUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { onBackKey } from '../../../platform/backKey';
 import { colourRoute, dragLevel, releaseLevel, toggleTile } from '../tiles/control';
 import { tileName } from '../tiles/names';
@@ -108,7 +109,7 @@ export class Page2 extends Screen<Page2State> {
 
   private listenToMesh(): void {
     // By Bluetooth; the other roads tell with `mesh_status`.
-    this.endWith(QxBleApi.on('onMeshStatus', status => status === 1 && this.setState({ isJoinMesh: true })));
+    this.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && this.setState({ isJoinMesh: true })));
     this.on('mesh_status', status => {
       this.setState({ isJoinMesh: status === 1 });
       if (status === 0) this.room.reload();
