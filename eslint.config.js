@@ -4,8 +4,7 @@ const reactHooks = require('eslint-plugin-react-hooks');
 /** Imports run one way: screens → mesh, cloud, commands, components → core → platform. */
 const border = (files, forbidden, message) => ({
   files,
-  // Only the screen stack's table names screens.
-  ignores: ['**/*.test.ts', '**/*.test.tsx', 'app/core/routes.ts'],
+  ignores: ['**/*.test.ts', '**/*.test.tsx'],
   rules: {
     '@typescript-eslint/no-restricted-imports': ['error', { patterns: [{ regex: forbidden, message, allowTypeImports: true }] }],
   },
@@ -40,7 +39,11 @@ module.exports = tseslint.config(
       }],
     },
   },
-  border(['app/mesh/**', 'app/cloud/**', 'app/commands/**', 'app/components/**'], '/screens/', 'Screens import this room, not the other way round.'),
+  border(['app/components/**'], '/screens/', 'Screens import this room, not the other way round.'),
+  border(
+    ['app/mesh/**', 'app/cloud/**', 'app/commands/**'], '/screens/|(^|/)(MeshUtil|HttpUtil|ServerUtil|MqttClientUtil|MultiMqttClientUtil|GatewayHttpUtil|QuickSceneUtil)$',
+    'These are the doors for screens. In here, import the file that defines the name.',
+  ),
   border(['app/core/**'], '/(screens|mesh|cloud|commands|components)/', 'The core knows no other room than the platform.'),
   border(['app/platform/**'], '/(screens|mesh|cloud|commands|components)/|/core/(?!settings$|log$)', 'The platform knows of the app only its settings and its log.'),
   border(['sim/**'], 'react-native', 'The simulated installation runs without the app\'s toolkit.'),

@@ -1,1 +1,2 @@
+import './app/screens/routes';
 import './app/core/entry';

@@ -2,14 +2,15 @@ import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { RollerStroke, rollerStroke, slatCalibration, SLATS_DOWN, SLATS_UP, slatTurn, strokeReset } from '../mesh/frames/curtains';
 import { powerUpFrames } from '../mesh/frames/lamps';
-import { MeshUtil } from '../mesh/MeshUtil';
 import { QxBleApi } from '../mesh/QxBleApi';
+import { sendSetting } from '../mesh/MeshUtil/vendorChannel';
+import { controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** Teaches curtain motors their stroke and the angle of their slats. */
 
 function send(operation: string, btAddr: string, frame: number[], ...values: number[]): void {
   log(`CurtainUtil${operation}:`, btAddr, ...values);
-  MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), frame);
+  sendSetting(controlAddress(btAddr), frame);
 }
 
 const stroke = (operation: string, action: number[]) => (btAddr: string): void => send(operation, btAddr, rollerStroke.make({ action }));
@@ -36,7 +37,7 @@ export const CurtainUtil = {
   /** The angle that the slats take by default, 0 to 65535: the unit's state after a loss of power. */
   setCurtainAngle(btAddr: string, unit: number, value: number): void {
     log('CurtainUtilsetCurtainAngle:', btAddr, unit, value);
-    QxBleApi.powerupStateSet(MeshUtil.controlAddress(btAddr), unit, powerUpFrames.level.make({ level: value }), AppGlobals.ACK_TYPE_NONE);
+    QxBleApi.powerupStateSet(controlAddress(btAddr), unit, powerUpFrames.level.make({ level: value }), AppGlobals.ACK_TYPE_NONE);
   },
 
   /** 0 degrees is a short jog. */

@@ -4,8 +4,9 @@ import { log } from '../core/log';
 import { BleUtil } from '../mesh/BleUtil';
 import { panelLocation, panelRestart } from '../mesh/frames/partnerDevices';
 import { gatewayServer } from '../mesh/frames/settings';
-import { MeshUtil } from '../mesh/MeshUtil';
 import { SwitchLayoutConst } from '../mesh/panelLayouts';
+import { sendSetting } from '../mesh/MeshUtil/vendorChannel';
+import { controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** Panels of two partners: the Fennick switch speaks with the cloud by itself, the QVR touch panel has a screen. */
 
@@ -29,7 +30,7 @@ function sendServer(btAddr: string): void {
   const token = BleUtil.stringToByte(decrypt(AppGlobals.SKYFERN_ID));
   if (!token.length) return;
   const homeMeshUid = BleUtil.stringToByte(AppGlobals.MESH_UID);
-  MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), gatewayServer.set({ homeMeshUid, token }));
+  sendSetting(controlAddress(btAddr), gatewayServer.set({ homeMeshUid, token }));
 }
 
 export const FennickSwitchUtil = {
@@ -39,17 +40,17 @@ export const FennickSwitchUtil = {
     log('FennickSwitchUtilsetFennickSwitch:', btAddr, AppGlobals.MESH_UID, AppGlobals.UUID, location);
     if (!isSwitchOfThisMesh(btAddr)) return log('FennickSwitchUtilsetFennickSwitch: refused to a device that is no such switch', btAddr);
     sendServer(btAddr);
-    MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), location);
+    sendSetting(controlAddress(btAddr), location);
   },
 
   setFennickLocation(btAddr: string): void {
     log('FennickSwitchUtilsetFennickLocation:', btAddr, AppGlobals.MESH_UID);
-    MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), locationFrame());
+    sendSetting(controlAddress(btAddr), locationFrame());
   },
 
   /** Restarts the touch panel. */
   resetPanel(btAddr: string): void {
     log('FennickSwitchUtilresetPanel:', btAddr);
-    MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), panelRestart.make({}));
+    sendSetting(controlAddress(btAddr), panelRestart.make({}));
   },
 };

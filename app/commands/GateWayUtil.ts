@@ -1,11 +1,12 @@
-import { ServerUtil } from '../cloud/sync/ServerUtil';
 import { AppGlobals } from '../core/AppGlobals';
 import { BleUtil } from '../mesh/BleUtil';
 import { VENDOR_OP_WIFI_GATE_WAY } from '../mesh/frames/operations';
 import { gatewayHome } from '../mesh/frames/settings';
-import { MeshUtil } from '../mesh/MeshUtil';
 import { QxBleApi } from '../mesh/QxBleApi';
 import { RemoteUtil } from '../mesh/RemoteUtil';
+import { reversedAddress } from '../mesh/MeshUtil/addressing';
+import { getMeshDevices } from '../cloud/sync/ServerUtil/meshes';
+import { getAllDevices } from '../mesh/MeshUtil/askLists';
 
 /** Settings that Wi-Fi gateways and bridges take over the mesh. */
 export const GateWayUtil = {
@@ -15,7 +16,7 @@ export const GateWayUtil = {
   /** Binds the gateway to a home; an empty uid releases it. */
   setWifiHomeUid(btAddr: string, homeUid: string): void {
     const frame = gatewayHome.set.make({ homeUid: BleUtil.stringToByte(homeUid) });
-    QxBleApi.vendorSend(MeshUtil.reversedAddress(btAddr), AppGlobals.UNIT0, VENDOR_OP_WIFI_GATE_WAY, frame);
+    QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, VENDOR_OP_WIFI_GATE_WAY, frame);
   },
 
   /** A gateway that is gone no longer leads to its mesh. The phone still hears the devices of a mesh that it is in itself. */
@@ -23,8 +24,8 @@ export const GateWayUtil = {
     const { apperanceType, meshId } = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr) ?? {};
     if (apperanceType !== AppGlobals.GATE_WAY || !meshId) return;
     if (RemoteUtil.IS_CONNECT_BY_BLE && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE && meshId === AppGlobals.MESH_ID) return;
-    const devices = ServerUtil.getMeshDevices(meshId);
+    const devices = getMeshDevices(meshId);
     if (devices.length) QxBleApi.removeDevice(devices.map(({ bdAddr }) => bdAddr));
-    MeshUtil.getAllDevices('GateWayUtil');
+    getAllDevices('GateWayUtil');
   },
 };

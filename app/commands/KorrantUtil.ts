@@ -2,10 +2,11 @@ import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { VENDOR_OP_LUMENO } from '../mesh/frames/operations';
 import { korrantSceneMode } from '../mesh/frames/partnerDevices';
-import { MeshUtil } from '../mesh/MeshUtil';
 import { MeshProfileConst as Profile } from '../mesh/profile';
 import { QxBleApi } from '../mesh/QxBleApi';
 import { sceneDelay } from '../mesh/scenePart';
+import { areGiven, controlAddress } from '../mesh/MeshUtil/addressing';
+import { getvAddr } from '../mesh/MeshUtil/lookups';
 
 /** The Korrant lamp's own scenes 7 to 9, which are its modes 1 to 3. */
 
@@ -15,10 +16,10 @@ const FIRST_MODE_FUNCTION = Profile.QX_PROFILE_FUNCTION_ID_KORRANT_SCENE7;
 /** The lamp takes modes at its virtual address only. */
 function setSceneMode(isGroup: boolean, controlId: number | string, unitIndex: number, mode: number): void {
   log('KorrantUtilsetSceneMode:', isGroup, controlId, unitIndex, mode);
-  if (!MeshUtil.areGiven(controlId)) return;
+  if (!areGiven(controlId)) return;
   const frame = korrantSceneMode.make({ mode });
   if (isGroup) QxBleApi.vendorSendGroup(Math.trunc(Number(controlId)), VENDOR_OP_LUMENO, frame);
-  else QxBleApi.vendorSend(MeshUtil.getvAddr(String(controlId)), unitIndex, VENDOR_OP_LUMENO, frame);
+  else QxBleApi.vendorSend(getvAddr(String(controlId)), unitIndex, VENDOR_OP_LUMENO, frame);
 }
 
 /** Stores a mode as a unit's or a group's part of a scene. */
@@ -30,7 +31,7 @@ function sceneAddModeKorrant(
   const parameters = [functionId - FIRST_MODE_FUNCTION + 1, 0, 0, 0, 0, 0];
   const mode = [sceneId, Profile.QX_PROFILE_FUNCTION_ID_VENDOR_START, parameters, transitionTime ?? 0, sceneDelay(delayTime)] as const;
   if (isGroup) QxBleApi.sceneAddWithParameterGroup(groupId, ...mode, AppGlobals.ACK_TYPE_NONE);
-  else QxBleApi.sceneAddWithParameter(MeshUtil.controlAddress(btAddr), unitIndex, ...mode, AppGlobals.ACK_TYPE_REMOTE);
+  else QxBleApi.sceneAddWithParameter(controlAddress(btAddr), unitIndex, ...mode, AppGlobals.ACK_TYPE_REMOTE);
 }
 
 export const KorrantUtil = { setSceneMode, sceneAddModeKorrant };

@@ -1,25 +1,25 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { lightModeIds } from '../mesh/frames/lightModes';
-import { MeshUtil } from '../mesh/MeshUtil';
 import { QxBleApi } from '../mesh/QxBleApi';
+import { areGiven, controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** Starts the light modes that are built into lamps. Callers pass type 1. */
 
 function lightModeControl(btAddr: string, type: number, modeId: number): void {
   log('LightModeUtillightModeControl:', btAddr, type, modeId);
-  if (MeshUtil.areGiven(modeId)) QxBleApi.lightModeControl(MeshUtil.controlAddress(btAddr), type, modeId, AppGlobals.ACK_TYPE_NONE);
+  if (areGiven(modeId)) QxBleApi.lightModeControl(controlAddress(btAddr), type, modeId, AppGlobals.ACK_TYPE_NONE);
 }
 
 function lightModeGroupControl(groupId: number | string, type: number, modeId: number): void {
   log('LightModeUtillightModeGroupControl:', groupId, type, modeId);
-  if (!MeshUtil.areGiven(groupId, modeId)) return;
+  if (!areGiven(groupId, modeId)) return;
   QxBleApi.lightModeControlGroup(Math.trunc(Number(groupId)), type, modeId, AppGlobals.ACK_TYPE_NONE);
 }
 
 /** The running mode comes back as the bridge's `onLightModeRunningStatus`. */
 function getLightMode(btAddr: string): void {
-  QxBleApi.lightModeStatusGet(MeshUtil.controlAddress(btAddr));
+  QxBleApi.lightModeStatusGet(controlAddress(btAddr));
 }
 
 export const LightModeUtil = { ...lightModeIds, lightModeControl, lightModeGroupControl, getLightMode };

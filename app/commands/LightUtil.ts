@@ -5,9 +5,11 @@ import { discoverableLevel, lightFrequency, lightPower } from '../mesh/frames/la
 import { lightModeMix, type LightModeStep } from '../mesh/frames/lightModes';
 import { OP_SETTING_GET, OP_SETTING_SET, vendorOperation } from '../mesh/frames/operations';
 import { kestovaKeys } from '../mesh/frames/partnerDevices';
-import { MeshUtil } from '../mesh/MeshUtil';
 import { MeshProfileConst } from '../mesh/profile';
 import { QxBleApi } from '../mesh/QxBleApi';
+import { sendSetting } from '../mesh/MeshUtil/vendorChannel';
+import { areGiven, controlAddress, reversedAddress } from '../mesh/MeshUtil/addressing';
+import { controlGroup, controlUnit } from '../mesh/MeshUtil/gesture';
 
 /** Settings of lamps and their drivers, and what a lamp remembers. Answers come as events. */
 
@@ -16,11 +18,11 @@ import { QxBleApi } from '../mesh/QxBleApi';
 /** `frequency` of the PWM in Hz. */
 function setLightFreq(btAddr: string, frequency: number): void {
   log('LightUtilsetLightFreq:', btAddr, frequency);
-  MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), lightFrequency.set({ frequency }));
+  sendSetting(controlAddress(btAddr), lightFrequency.set({ frequency }));
 }
 
 function getLightFreq(btAddr: string): void {
-  MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), lightFrequency.get());
+  sendSetting(controlAddress(btAddr), lightFrequency.get());
 }
 
 /** `power` in watts, as the person typed it. */
@@ -28,11 +30,11 @@ function setLightPower(btAddr: string, unitIndex: number, power: number | string
   log('LightUtilsetLightPower:', btAddr, unitIndex, power);
   const watts = parseInt(String(power), 10);
   if (Number.isNaN(watts)) return;
-  QxBleApi.vendorSend(MeshUtil.reversedAddress(btAddr), AppGlobals.UNIT0, vendorOperation(OP_SETTING_SET), lightPower.set(unitIndex, watts));
+  QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, vendorOperation(OP_SETTING_SET), lightPower.set(unitIndex, watts));
 }
 
 function getLightPower(btAddr: string): void {
-  QxBleApi.vendorSend(MeshUtil.reversedAddress(btAddr), AppGlobals.UNIT0, vendorOperation(OP_SETTING_GET), lightPower.get());
+  QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, vendorOperation(OP_SETTING_GET), lightPower.get());
 }
 
 // the partner's panel with many keys
@@ -40,25 +42,25 @@ function getLightPower(btAddr: string): void {
 /** One byte for each key. */
 function setKestovaKey(btAddr: string, keys: number[]): void {
   log('LightUtilsetKestovaKey:', btAddr, keys);
-  MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), kestovaKeys.set({ keys }));
+  sendSetting(controlAddress(btAddr), kestovaKeys.set({ keys }));
 }
 
 function getKestovaKey(btAddr: string): void {
-  MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), kestovaKeys.get());
+  sendSetting(controlAddress(btAddr), kestovaKeys.get());
 }
 
 // what a lamp remembers
 
 function getLightTime(btAddr: string, unitIndex: number): void {
-  QxBleApi.timeGet(MeshUtil.controlAddress(btAddr), unitIndex);
+  QxBleApi.timeGet(controlAddress(btAddr), unitIndex);
 }
 
 function getStatusChangeHistory(btAddr: string): void {
-  QxBleApi.getStatusChangeHistory(MeshUtil.controlAddress(btAddr));
+  QxBleApi.getStatusChangeHistory(controlAddress(btAddr));
 }
 
 function getDeviceScenes(btAddr: string, unitIndex: number): void {
-  QxBleApi.sceneRegGet(MeshUtil.controlAddress(btAddr), unitIndex);
+  QxBleApi.sceneRegGet(controlAddress(btAddr), unitIndex);
 }
 
 // light
@@ -69,7 +71,7 @@ const HALF_LEVEL = 0x7fff;
 function controlScanDevices(btAddr: string, onOff: boolean): void {
   log('LightUtilcontrolScanDevices:', btAddr, onOff);
   const level = discoverableLevel.make({ level: onOff ? HALF_LEVEL : 0 });
-  QxBleApi.discoverableControl(MeshUtil.reversedAddress(btAddr), MeshProfileConst.QX_PROFILE_CORE_OP_LEVEL_SET_UNACK, level);
+  QxBleApi.discoverableControl(reversedAddress(btAddr), MeshProfileConst.QX_PROFILE_CORE_OP_LEVEL_SET_UNACK, level);
 }
 
 /** In the demo home whatever is dimmed this deep shows 1 %, also while the slider moves. */
@@ -79,13 +81,13 @@ const deepRules = { demoFollows: true, isPublished: true, hasOwnState: true };
 /** `level` is a mesh level, for the lowest part of the range. `type` 0: the slider is still moving. */
 function deepControl(isGroup: boolean, controlId: number | string, unitIndex: number, level: number, type: 0 | 1): void {
   log('LightUtildeepControl:', isGroup, controlId, unitIndex, level, type);
-  if (!MeshUtil.areGiven(controlId, level, type)) return;
+  if (!areGiven(controlId, level, type)) return;
   if (isGroup) {
-    MeshUtil.controlGroup(controlId, type, deepInDemo, deepRules, (id, { transition }) => {
+    controlGroup(controlId, type, deepInDemo, deepRules, (id, { transition }) => {
       QxBleApi.levelSetGroup(id, level, transition, AppGlobals.DELAY, AppGlobals.ACK_TYPE_NONE);
     });
   } else {
-    MeshUtil.controlUnit(String(controlId), unitIndex, type, deepInDemo, deepRules, (address, { ack, transition }) => {
+    controlUnit(String(controlId), unitIndex, type, deepInDemo, deepRules, (address, { ack, transition }) => {
       QxBleApi.levelSet(address, unitIndex, level, transition, AppGlobals.DELAY, ack);
     });
   }
@@ -110,7 +112,7 @@ function demonstrationSteps(pid: number, cid: number): LightModeStep[] {
 /** Stores the product's programme in the lamp and starts it. The range in kelvin is the programme's own. */
 function startSunRiseSetLight(btAddr: string, pid: number, cid: number, minimum: number, maximum: number): void {
   log('LightUtilstartSunRiseSetLight:', btAddr, pid, cid, minimum, maximum);
-  const address = MeshUtil.reversedAddress(btAddr);
+  const address = reversedAddress(btAddr);
   const { ACK_TYPE_REMOTE } = AppGlobals;
   const configurations = partsOf(demonstrationSteps(pid, cid), STEPS_IN_CONFIGURATION);
   configurations.forEach((steps, i) => {

@@ -4,7 +4,8 @@ import { BleUtil } from '../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../mesh/DeviceFunctionByPidCidUtil';
 import { filled } from '../mesh/frames/fields';
 import { type MusicScene, musicVolume, NO_SCENE, PACKETS, playStatus, sceneList, SCENES_IN_PACKET, trackScenes } from '../mesh/frames/music';
-import { MeshUtil } from '../mesh/MeshUtil';
+import { sendSetting } from '../mesh/MeshUtil/vendorChannel';
+import { controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** Music controllers. Their answers arrive as `music_volume`, `music_scene` and `music_controller_info`. */
 
@@ -13,7 +14,7 @@ const NEXT_FRAME = 152;
 
 function send(operation: string, btAddr: string, frame: number[]): void {
   log(`MusicControlerUtil${operation}:`, btAddr, frame);
-  MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), frame);
+  sendSetting(controlAddress(btAddr), frame);
 }
 
 /** The newer controller has several tracks, each with its own list of scenes. */

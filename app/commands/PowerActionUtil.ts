@@ -1,8 +1,8 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { powerUpFrames, PowerUpType } from '../mesh/frames/lamps';
-import { MeshUtil } from '../mesh/MeshUtil';
 import { QxBleApi } from '../mesh/QxBleApi';
+import { controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** What a lamp does when its power returns. The bridge's `onPowerupStateChanged` tells it: see `readPowerUpState`. */
 
@@ -31,7 +31,7 @@ export const PowerActionUtil = {
   /** `type` is a `PowerUpType`. */
   powerSet(btAddr: string, unitIndex: number, type: number, ...custom: Custom): void {
     log('PowerActionUtilpowerSet:', btAddr, unitIndex, type, custom);
-    QxBleApi.powerupStateSet(MeshUtil.controlAddress(btAddr), unitIndex, unitState(type, custom), AppGlobals.ACK_TYPE_REMOTE);
+    QxBleApi.powerupStateSet(controlAddress(btAddr), unitIndex, unitState(type, custom), AppGlobals.ACK_TYPE_REMOTE);
   },
 
   groupPowerSet(groupId: number | string, type: number, ...custom: Custom): void {
@@ -40,6 +40,6 @@ export const PowerActionUtil = {
   },
 
   getPowerSetting(btAddr: string, unitIndex: number): void {
-    QxBleApi.powerupStateGet(MeshUtil.controlAddress(btAddr), unitIndex);
+    QxBleApi.powerupStateGet(controlAddress(btAddr), unitIndex);
   },
 };

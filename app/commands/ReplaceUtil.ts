@@ -1,4 +1,4 @@
-import { MqttUtil } from '../cloud/MqttClientUtil';
+import { MqttUtil } from '../cloud/MqttClientUtil/topics';
 import { AppGlobals } from '../core/AppGlobals';
 import { AreaUtil } from '../mesh/AreaUtil';
 import { QxBleApi } from '../mesh/QxBleApi';

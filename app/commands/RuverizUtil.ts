@@ -2,8 +2,10 @@ import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { BleUtil } from '../mesh/BleUtil';
 import { korrantLux } from '../mesh/frames/partnerDevices';
-import { MeshUtil } from '../mesh/MeshUtil';
 import { QxBleApi } from '../mesh/QxBleApi';
+import { sendSetting } from '../mesh/MeshUtil/vendorChannel';
+import { areGiven, controlAddress, isAddressText, knownAddress, vendorAddress } from '../mesh/MeshUtil/addressing';
+import { sendLevel } from '../mesh/MeshUtil/control';
 
 /** A desk lamp that senses light and motion by itself. */
 
@@ -16,12 +18,12 @@ const levelOf = (percent: number): number => BleUtil.percent2Level(Math.trunc(pe
 export const RuverizUtil = {
   /** The answer is the app event `ruveriz_korrant_lux`. */
   getKorrantLux(btAddr: string): void {
-    MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), korrantLux.get());
+    sendSetting(controlAddress(btAddr), korrantLux.get());
   },
 
   setKorrantLux(btAddr: string): void {
     log('RuverizUtilsetKorrantLux:', btAddr);
-    MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), korrantLux.set({}));
+    sendSetting(controlAddress(btAddr), korrantLux.set({}));
   },
 
   /** Times in seconds; levels and `step1Para`, the colour temperature, in percent. */
@@ -31,7 +33,7 @@ export const RuverizUtil = {
   ): void {
     log('RuverizUtilsensorSetTimeAndLevelByKorrant:', btAddr, unitIndex, motionOn, step1Time, step1Function, step1Level, step1Para, finalLevel, offDuration);
     QxBleApi.sensorMotionStepSettingSet(
-      MeshUtil.vendorAddress(btAddr), Math.trunc(unitIndex), motionOn ? 1 : 0,
+      vendorAddress(btAddr), Math.trunc(unitIndex), motionOn ? 1 : 0,
       Math.trunc(step1Time), step1Function, levelOf(step1Level), levelOf(step1Para), 0,
       SECOND_STEP_SECONDS, levelOf(step1Level / 2), levelOf(finalLevel), Math.trunc(offDuration), AppGlobals.ACK_TYPE_NONE,
     );
@@ -39,18 +41,18 @@ export const RuverizUtil = {
 
   setKorrantlevel(btAddr: string, unitIndex: number, percent: number): void {
     log('RuverizUtilsetKorrantlevel:', btAddr, unitIndex, percent);
-    if (!MeshUtil.isAddressText(btAddr) || !MeshUtil.areGiven(unitIndex, percent)) return;
+    if (!isAddressText(btAddr) || !areGiven(unitIndex, percent)) return;
     AppGlobals.SLIDER_IS_MOVE = false;
-    MeshUtil.sendLevel(btAddr, unitIndex, percent, { ack: AppGlobals.ACK_TYPE_ALL, transition: TRANSITION_MS, isReleased: true });
+    sendLevel(btAddr, unitIndex, percent, { ack: AppGlobals.ACK_TYPE_ALL, transition: TRANSITION_MS, isReleased: true });
   },
 
   /** `property`: `SENSOR_PROPERTY_MOTION` or `SENSOR_PROPERTY_LUMINANCE`. The lamp confirms with the bridge's `onSensorSettingChanged`. */
   sensorSettingOnOffByKorrant(btAddr: string, unitIndex: number, onOff: boolean, property: number): void {
     log('RuverizUtilsensorSettingOnOffByKorrant:', btAddr, unitIndex, onOff, property);
-    QxBleApi.sensorSettingOnoffSet(MeshUtil.knownAddress(btAddr), unitIndex, property, onOff ? 1 : 0, AppGlobals.ACK_TYPE_NONE);
+    QxBleApi.sensorSettingOnoffSet(knownAddress(btAddr), unitIndex, property, onOff ? 1 : 0, AppGlobals.ACK_TYPE_NONE);
   },
 
   sensorGetOnOffByKorrant(btAddr: string, unitIndex: number, property: number): void {
-    QxBleApi.sensorSettingGet(MeshUtil.knownAddress(btAddr), unitIndex, property);
+    QxBleApi.sensorSettingGet(knownAddress(btAddr), unitIndex, property);
   },
 };

@@ -2,8 +2,8 @@ import { log } from '../core/log';
 import { MessageCatalog, type MessageKey } from '../core/MessageCatalog';
 import { VENDOR_OP_LUMENO } from '../mesh/frames/operations';
 import { rhythmicMode, tesmireMode } from '../mesh/frames/partnerDevices';
-import { MeshUtil } from '../mesh/MeshUtil';
 import { QxBleApi } from '../mesh/QxBleApi';
+import { areGiven, controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** Modes of Tesmire lamps, and of lamps whose colour temperature follows the day. Both answer with `tesmire_mode_status`. */
 
@@ -15,17 +15,17 @@ const texts = (keys: MessageKey[]): string[] => keys.map(key => MessageCatalog.t
 function set(setting: ModeSetting, btAddr: string, unitIndex: number, mode: number | string): void {
   const frame = setting.set({ mode: whole(mode) });
   log('TesmireUtilset:', btAddr, unitIndex, frame);
-  if (MeshUtil.areGiven(unitIndex, mode)) QxBleApi.vendorSend(MeshUtil.controlAddress(btAddr), unitIndex, VENDOR_OP_LUMENO, frame);
+  if (areGiven(unitIndex, mode)) QxBleApi.vendorSend(controlAddress(btAddr), unitIndex, VENDOR_OP_LUMENO, frame);
 }
 
 function setGroup(setting: ModeSetting, groupId: number | string, mode: number | string): void {
   const frame = setting.set({ mode: whole(mode) });
   log('TesmireUtilsetGroup:', groupId, frame);
-  if (MeshUtil.areGiven(groupId, mode)) QxBleApi.vendorSendGroup(whole(groupId), VENDOR_OP_LUMENO, frame);
+  if (areGiven(groupId, mode)) QxBleApi.vendorSendGroup(whole(groupId), VENDOR_OP_LUMENO, frame);
 }
 
 function get(setting: ModeSetting, btAddr: string, unitIndex: number): void {
-  if (MeshUtil.areGiven(unitIndex)) QxBleApi.vendorSend(MeshUtil.controlAddress(btAddr), unitIndex, VENDOR_OP_LUMENO, setting.get());
+  if (areGiven(unitIndex)) QxBleApi.vendorSend(controlAddress(btAddr), unitIndex, VENDOR_OP_LUMENO, setting.get());
 }
 
 export const TesmireUtil = {

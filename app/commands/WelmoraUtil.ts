@@ -2,14 +2,14 @@ import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { builtInScene, lampVolume } from '../mesh/frames/musicLamp';
 import { VENDOR_OP_WELMORA } from '../mesh/frames/operations';
-import { MeshUtil } from '../mesh/MeshUtil';
 import { QxBleApi } from '../mesh/QxBleApi';
+import { controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** The Welmora music lamp, which answers with `welmora_setting`. */
 
 function send(operation: string, btAddr: string, frame: number[]): void {
   log(`WelmoraUtil${operation}:`, btAddr, frame);
-  QxBleApi.vendorSend(MeshUtil.controlAddress(btAddr), AppGlobals.UNIT_MASK_ALL, VENDOR_OP_WELMORA, frame);
+  QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT_MASK_ALL, VENDOR_OP_WELMORA, frame);
 }
 
 export const WelmoraUtil = {

@@ -4,12 +4,14 @@ import { fromStored, homeKey } from '../core/ConfigStore';
 import type { RhythmPoint, SceneItem } from '../core/types/cloud';
 import { DeviceStorageConst } from '../mesh/DeviceStorageConst';
 import { DeviceFunctionTable } from '../mesh/DeviceFunctionTable';
-import { MeshUtil } from '../mesh/MeshUtil';
 import { MeshProfileConst as Profile } from '../mesh/profile';
 import { QxBleApi } from '../mesh/QxBleApi';
 import { type RhythmNode, rhythmNow } from '../mesh/rhythmNow';
 import { sceneDelay, sceneFunction, sceneParameter } from '../mesh/scenePart';
 import { OneCmdMultiDevicesUtil } from './OneCmdMultiDevicesUtil';
+import { controlAddress } from '../mesh/MeshUtil/addressing';
+import { setDevice } from '../mesh/MeshUtil/shownState';
+import { setGroupOnOff } from '../mesh/MeshUtil/deviceOperations';
 
 /** Scenes with their parameters, and daylight rhythms inside scenes. */
 
@@ -56,7 +58,7 @@ function sceneAddRhythm(
   // The rhythm's own numbers overlap with those of other functions. A lamp without colour temperature stores the level alone.
   const layout = isCtl ? Profile.QX_PROFILE_FUNCTION_ID_CTL : functionId;
   const parameter = sceneParameter(layout, { onOff, level, temperature: isCtl ? temperature : 0, hue });
-  QxBleApi.sceneAddWithParameter(MeshUtil.controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), ackType);
+  QxBleApi.sceneAddWithParameter(controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), ackType);
 }
 
 /** Writes what a lamp with this rhythm shows now into the bridge's cache. `level` is a mesh level. */
@@ -69,7 +71,7 @@ function syncSceneRhythm(
   const followsLevel = functionId === Profile.QX_PROFILE_FUNCTION_ID_ASTRO_CTL || functionId === Profile.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL;
   const shownLevel = !isCtl || followsLevel ? now.lightness : level;
   const shownTemperature = functionId === Profile.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL ? temperature : now.temperature;
-  MeshUtil.setDevice(false, isCtl, true, btAddr, unit, shownLevel, shownTemperature, 0, 0, 1, 0);
+  setDevice(false, isCtl, true, btAddr, unit, shownLevel, shownTemperature, 0, 0, 1, 0);
 }
 
 type NodeOwner = Pick<RhythmPoint, 'destType' | 'groupId' | 'bdAddr' | 'unit'>;
@@ -98,7 +100,7 @@ function sceneRecallRhythm(
 ): void {
   const nodes = rhythmNodes(isGroup ? { destType: 'group', groupId } : { destType: 'unit', bdAddr: btAddr, unit });
   syncSceneRhythm(AppGlobals.LONGITUDE, AppGlobals.LATITUDE, btAddr, unit, nodes, isCtl, isLevel, functionId, level, temperature);
-  if (isGroup) MeshUtil.setGroupOnOff(groupId, 1);
+  if (isGroup) setGroupOnOff(groupId, 1);
 }
 
 export const sceneUtil = {

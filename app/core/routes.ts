@@ -1,12 +1,10 @@
 import type { ComponentType } from 'react';
-import type { LoopParams } from '../screens/core/Loop/Loop';
 
 /** What a screen is opened with. One that is not listed here takes any record. */
 export interface RouteParams {
   Welcome: undefined;
   /** `tag` names the screen that opened it. */
   Main: { tag?: string } | undefined;
-  Loop: LoopParams;
 }
 
 export type ParamsOf<Name extends RouteName> = Name extends keyof RouteParams ? RouteParams[Name] : object | undefined;
@@ -17,26 +15,8 @@ export interface ScreenModule {
 
 export type LoadScreen = () => ScreenModule | Promise<ScreenModule>;
 
-/** A route opens once its screen stands here; until then a tap that leads there does nothing. Each loads when it is first opened. */
-export const routes: { readonly [Name in RouteName]?: LoadScreen } = {
-  // The first screen is part of the first load, and stands at once.
-  Welcome: () => require('../screens/core/Welcome') as typeof import('../screens/core/Welcome'),
-  Main: () => import('../screens/core/Main'),
-  Login: () => import('../screens/account/Login'),
-  Register: () => import('../screens/account/Register'),
-  ReLogin: () => import('../screens/account/ReLogin'),
-  ForgetPassword: () => import('../screens/account/ForgetPassword'),
-  LoginNoHome: () => import('../screens/account/LoginNoHome'),
-  Account: () => import('../screens/account/Account'),
-  LogoutAccount: () => import('../screens/account/LogoutAccount'),
-  FindPwdPhone: () => import('../screens/account/FindPwdPhone'),
-  FindPwdCode: () => import('../screens/account/FindPwdCode'),
-  FindPwd: () => import('../screens/account/FindPwd'),
-  Loop: () => import('../screens/core/Loop'),
-  Page1: () => import('../screens/home/Page1'),
-  Page5: () => import('../screens/home/Page5'),
-  Page2: () => import('../screens/lights/Page2'),
-};
+/** Filled by `app/screens/routes.ts`, so that the core names no screen. */
+export const routes: { [Name in RouteName]?: LoadScreen } = {};
 
 export type RouteName =
   // App core and start-up

@@ -1,10 +1,10 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { ConfigStore } from '../core/ConfigStore';
 import { log } from '../core/log';
-import { MeshUtil } from './MeshUtil';
 import { PingUtil } from './PingUtil';
 import { QxBleApi } from './QxBleApi';
 import { RemoteUtil } from './RemoteUtil';
+import { cancelPendingJoin, joinSoon } from './MeshUtil/join';
 
 /** The areas of a home, each of which is a mesh. */
 export const AreaUtil = {
@@ -21,7 +21,7 @@ export const AreaUtil = {
     PingUtil.IS_FIRST_JOIN_MESH = true;
     ConfigStore.putValue('using', id);
     ConfigStore.putValue('meshUid', areaUid);
-    MeshUtil.cancelPendingJoin();
+    cancelPendingJoin();
     QxBleApi.exitNet();
     if (!byBluetooth) {
       QxBleApi.API_set_mesh_info(id, password, name, true);
@@ -31,7 +31,7 @@ export const AreaUtil = {
     RemoteUtil.IS_CONNECT_BY_BLE = true;
     RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE = true;
     RemoteUtil.setDataTransmitByBLE(true);
-    MeshUtil.joinSoon(() => {
+    joinSoon(() => {
       QxBleApi.API_clear_list();
       QxBleApi.switchNet(id, password, name, true);
       QxBleApi.storageEnable(AppGlobals.UUID, true);

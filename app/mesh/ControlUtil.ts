@@ -1,5 +1,3 @@
-import { readHome } from '../cloud/sync/homeCache';
-import { ServerUtil } from '../cloud/sync/ServerUtil';
 import type { DeviceRecord } from '../core/types/cloud';
 import { DeviceFunctionTable } from './DeviceFunctionTable';
 
@@ -7,11 +5,6 @@ import { DeviceFunctionTable } from './DeviceFunctionTable';
 export const ControlUtil = {
   /** "appId major.minor", all decimal. */
   GATE_WAY_VERSION_BTADDR: '0 0.0',
-
-  async getGateway(btAddr: string): Promise<void> {
-    const document = readHome('homeDevice') ?? (await ServerUtil.initHomeDevice());
-    if (document) ControlUtil.getGatewayVersion(document, btAddr);
-  },
 
   /** A gateway that is not listed leaves the version as it was. */
   getGatewayVersion({ devices }: { devices: Pick<DeviceRecord, 'bdAddr' | 'version'>[] }, btAddr: string): void {

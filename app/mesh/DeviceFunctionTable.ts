@@ -1,5 +1,5 @@
-import { HttpUtil } from '../cloud/HttpUtil';
 import { AppGlobals } from '../core/AppGlobals';
+import { newGet as httpNewGet } from '../cloud/HttpUtil/retrying';
 
 /** Firmware versions that support a feature. */
 interface FeatureRow {
@@ -41,7 +41,7 @@ export const DeviceFunctionTable = {
   IS_ONE_CMD_MULTI_DEVICES_LIGHTS: true,
 
   async initDevicesFunction(): Promise<void> {
-    const outcome = await HttpUtil.newGet<{ deviceFunctionS?: FeatureRow[] }>(AppGlobals.DEVICE_FUNCTION_URL);
+    const outcome = await httpNewGet<{ deviceFunctionS?: FeatureRow[] }>(AppGlobals.DEVICE_FUNCTION_URL);
     const table = outcome.ok ? outcome.reply.deviceFunctionS : undefined;
     if (Array.isArray(table)) rows = new Map(table.map(row => [`${row.appid}${row.function}`, row]));
   },

@@ -1,5 +1,4 @@
 import { AppGlobals } from '../core/AppGlobals';
-import { writeJson } from '../core/ConfigStore';
 import { ControlUtil } from './ControlUtil';
 import { DeviceFunctionTable } from './DeviceFunctionTable';
 import { unit } from './MeshUtil/fakeMesh';
@@ -32,16 +31,15 @@ test('firmware supports a feature within the versions of its row', async () => {
   expect(DeviceFunctionTable.getDeviceFunctions('AA:00:00:00:00:09')).toEqual([]);
 });
 
-test('the gateway\'s firmware is that of its record in the home', async () => {
+test('the gateway\'s firmware is that of its record in the home', () => {
   const takesOneCommand = () => ControlUtil.gateWayDeviceFunction();
   expect(takesOneCommand()).toBe(true);
-  AppGlobals.UUID = 'home';
-  writeJson('homehomeDevice', { devices: [{ bdAddr: 'A', version: '8 1.4' }, { bdAddr: 'B', version: '' }] });
-  await ControlUtil.getGateway('A');
+  const home = { devices: [{ bdAddr: 'A', version: '8 1.4' }, { bdAddr: 'B', version: '' }] };
+  ControlUtil.getGatewayVersion(home, 'A');
   expect([ControlUtil.GATE_WAY_VERSION_BTADDR, takesOneCommand()]).toEqual(['8 1.4', false]);
-  await ControlUtil.getGateway('C');
+  ControlUtil.getGatewayVersion(home, 'C');
   expect(ControlUtil.GATE_WAY_VERSION_BTADDR).toBe('8 1.4');
-  await ControlUtil.getGateway('B');
+  ControlUtil.getGatewayVersion(home, 'B');
   expect(takesOneCommand()).toBe(false);
 });
 

@@ -3,9 +3,10 @@ import { events } from '../../core/events';
 import type { GatewayHttpReply, GatewayHttpRequest } from '../../core/types/remote';
 import { BleUtil } from '../../mesh/BleUtil';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
-import { HttpUtil, type Outcome, type ServerReply } from '../HttpUtil';
-import { failure, judge } from '../HttpUtil/outcome';
-import { MqttClientUtil } from '../MqttClientUtil';
+import type { ServerReply } from '../HttpUtil/callback';
+import { failure, judge, type Outcome } from '../HttpUtil/outcome';
+import { mqttPublicServer } from '../MqttClientUtil/operations';
+import { gateWayGet, gateWayPostJson, gateWayPut } from '../HttpUtil/gateway';
 
 export const GATE_WAY_HTTP_METHOD_GET = 'get';
 export const GATE_WAY_HTTP_METHOD_PUT = 'put';
@@ -33,7 +34,7 @@ export function gateWayHTTPRequest(messageID: string, address: string, method: G
     header: { version: 1, messageID, messageType: 'request', resourceType: 'gateway', action: 'HTTP' },
     payload: { url: loopback(address), method, body },
   };
-  return MqttClientUtil.mqttPublicServer(envelope, AppGlobals.UUID);
+  return mqttPublicServer(envelope, AppGlobals.UUID);
 }
 
 /** The same, with the answer as the result. */
@@ -71,10 +72,10 @@ export function gateWayRequest<Reply = ServerReply>(method: GatewayMethod, addre
   if (!RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return tunnel(method, address, body);
   switch (method) {
     case GATE_WAY_HTTP_METHOD_GET:
-      return HttpUtil.gateWayGet<Reply>(address);
+      return gateWayGet<Reply>(address);
     case GATE_WAY_HTTP_METHOD_PUT:
-      return HttpUtil.gateWayPut<Reply>(address, body ?? '');
+      return gateWayPut<Reply>(address, body ?? '');
     case GATE_WAY_HTTP_METHOD_POST:
-      return HttpUtil.gateWayPostJson<Reply>(address, body ?? '');
+      return gateWayPostJson<Reply>(address, body ?? '');
   }
 }

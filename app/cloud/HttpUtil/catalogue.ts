@@ -1,9 +1,9 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { writeJson } from '../../core/ConfigStore';
 import type { ProductInfo } from '../../core/types/cloud';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { loadProducts } from '../../mesh/PidCidCache';
 import { newGet } from './retrying';
+import { getPid } from '../../mesh/MeshUtil/productLists';
 
 let underWay: Promise<boolean> | undefined;
 
@@ -13,7 +13,7 @@ async function download(): Promise<boolean> {
   if (!Array.isArray(products)) return false;
   writeJson('apperance', products);
   loadProducts(products);
-  MeshUtil.getPid();
+  getPid();
   return true;
 }
 

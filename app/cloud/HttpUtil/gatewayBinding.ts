@@ -1,8 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { DeviceUtil } from '../services/DeviceUtil';
-import { ServerUtil } from '../sync/ServerUtil';
 import { put } from './plain';
 import { newPostJson } from './retrying';
+import { getIpByServer } from '../sync/ServerUtil/gateways';
 
 export function unbindGateWay(address: string) {
   return put(AppGlobals.UNBIND_GATEWAY, { gwBtAddress: address });
@@ -17,7 +17,7 @@ export async function bindGateWay(address: string): Promise<boolean> {
   if (!isAnswered || AppGlobals.UUID !== home) return false;
   const bound = await newPostJson(AppGlobals.BIND_GATEWAY, { gwBdAddr: address });
   if (!bound.ok) return false;
-  if (AppGlobals.UUID === home) ServerUtil.getIpByServer(address);
+  if (AppGlobals.UUID === home) getIpByServer(address);
   return true;
 }
 

@@ -1,10 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { PingUtil } from '../../mesh/PingUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
 import { ServerOpCode, fromCloud, type CloudCmdMessage } from './cloudFrames';
+import { getAllDevices } from '../../mesh/MeshUtil/askLists';
 
 /** From the home's mesh: a frame for the bridge, or the number of its devices. */
 export function receiveMeshMessage(message: CloudCmdMessage & { meshNum?: number }): void {
@@ -29,7 +29,7 @@ function receiveDeviceCount(count: number): void {
   if (count <= 1) {
     // No more devices will report: the bridge is asked for what it has.
     QxBleApi.API_clear_list();
-    MeshUtil.getAllDevices('MqttClientUtil');
+    getAllDevices('MqttClientUtil');
   }
   RemoteUtil.setDevicesNum(count);
   events.emit('mesh_status', 1);

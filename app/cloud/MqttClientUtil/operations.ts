@@ -10,7 +10,7 @@ import { decrypt } from '../tokenCipher';
 import { AppOpCode, toCloud, type CloudCmdMessage } from './cloudFrames';
 import { HomeEventBatch } from './HomeEventBatch';
 import { receiveMeshMessage } from './meshMessages';
-import { MqttUtil, serverTopic } from './topics';
+import { serverTopic, topicNames } from './topicNames';
 
 const COMMAND_TOPIC = 'app2server/cmd';
 
@@ -43,13 +43,13 @@ export function mqttClose(): void {
 function subscribe(topic: string): void {
   if (!connection?.isConnected) return;
   connection.subscribe(topic, 0);
-  if (topic.startsWith(MqttUtil.REMOTE_TOPIC)) void getMeshNum();
+  if (topic.startsWith(topicNames.REMOTE_TOPIC)) void getMeshNum();
 }
 
 export function mqttSubscribe(topic: string): void {
   if (AppGlobals.MESH_DEMO === 1) return;
   // What was collected so far belongs to the home before.
-  if (!topic.startsWith(MqttUtil.REMOTE_TOPIC)) homeEvents.clear();
+  if (!topic.startsWith(topicNames.REMOTE_TOPIC)) homeEvents.clear();
   topics.add(topic);
   subscribe(topic);
 }
@@ -94,8 +94,8 @@ export function mqttPublicLog(text: string): Promise<boolean> {
 function receive(topic: string, text: string): void {
   const uid = AppGlobals.UUID;
   try {
-    if (topic === MqttUtil.REMOTE_TOPIC + uid) receiveMeshMessage(JSON.parse(text));
-    else if (topic === MqttUtil.HOME_TOPIC + uid) homeEvents.add(JSON.parse(text) as HomeEventRecord);
+    if (topic === topicNames.REMOTE_TOPIC + uid) receiveMeshMessage(JSON.parse(text));
+    else if (topic === topicNames.HOME_TOPIC + uid) homeEvents.add(JSON.parse(text) as HomeEventRecord);
     else if (topic === serverTopic(uid, 'TX')) events.emit('mqtt_server_data', JSON.parse(text) as GatewayHttpReply);
   } catch (error) {
     logError(`MqttClientUtil ${topic}`, error);

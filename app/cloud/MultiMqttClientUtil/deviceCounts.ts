@@ -1,11 +1,13 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { GatewayAppProtocol } from '../../mesh/GatewayAppProtocol';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { PingUtil } from '../../mesh/PingUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
-import { ServerUtil } from '../sync/ServerUtil';
-import { meshIdOf } from './messages';
+import { getMeshDevices } from '../sync/ServerUtil/meshes';
+import { getAllDevices } from '../../mesh/MeshUtil/askLists';
+
+/** The mesh of "/mesh/ID/tx" or "/mesh/ID/…/tx". */
+export const meshIdOf = (topic: string): string => topic.split('/')[2];
 
 /** Notes how many devices a gateway reports for its mesh, and has them report their states. */
 export function initMeshNum(topic: string, count: number, type: number): void {
@@ -23,9 +25,9 @@ export function initMeshNum(topic: string, count: number, type: number): void {
 }
 
 function readMeshAnew(meshId: string, count: number): void {
-  const devices = ServerUtil.getMeshDevices(meshId);
+  const devices = getMeshDevices(meshId);
   if (devices.length) QxBleApi.removeDevice(devices.map(({ bdAddr }) => bdAddr));
-  if (count === 0) return MeshUtil.getAllDevices('MultiMqttClientUtil');
+  if (count === 0) return getAllDevices('MultiMqttClientUtil');
   PingUtil.setDataTransmitMeshID(meshId);
   if (PingUtil.IS_FIRST_JOIN_MESH) {
     PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;

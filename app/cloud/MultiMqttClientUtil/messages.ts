@@ -3,14 +3,11 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { commandToRelay, eventToRelay, GatewayAppProtocol } from '../../mesh/GatewayAppProtocol';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
-import { MqttUtil } from '../MqttClientUtil';
-import { initMeshNum } from './deviceCounts';
+import { MqttUtil } from '../MqttClientUtil/topics';
+import { initMeshNum, meshIdOf } from './deviceCounts';
 
 const OTA_STATUS_LENGTH = 11;
 const OTA_SEND_AGAIN = 6;
-
-/** The mesh of "/mesh/ID/tx" or "/mesh/ID/…/tx". */
-export const meshIdOf = (topic: string): string => topic.split('/')[2];
 
 /** Gateways write their frames as hexadecimal text; what else is heard, such as the app's own commands, is none. */
 export function receive(topic: string, text: string): void {

@@ -8,7 +8,7 @@ import { PingUtil } from '../../mesh/PingUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
 import { mqtt, type MqttConnection } from '../../platform/mqtt';
-import { MqttUtil } from '../MqttClientUtil';
+import { MqttUtil } from '../MqttClientUtil/topics';
 import { receive } from './messages';
 
 const TOPICS = ['/mesh/+/+/tx', '/mesh/+/tx', '/home/rx'];

@@ -1,8 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { HomeSummary } from '../../core/types/cloud';
-import { HttpUtil, type Outcome } from '../HttpUtil';
+import type { Outcome } from '../HttpUtil/outcome';
 import { ServerErrors } from '../services/ServerErrors';
+import { get as httpGet, postJson as httpPostJson, put as httpPut, delete as httpDelete } from '../HttpUtil/plain';
+import { newGet as httpNewGet } from '../HttpUtil/retrying';
 
 const address = (path: string) => AppGlobals.BASE_URL + path;
 
@@ -16,33 +18,33 @@ export const SHORTEST_PASSWORD = 8;
 /** What changes the account answers the refusal, or nothing when the server has accepted. */
 export const accountRequests = {
   /** The session's token is kept by the sender. */
-  logIn: (name: string, pwd: string) => refusalOf(HttpUtil.postJson(address('api/login/v2'), { name, pwd })),
+  logIn: (name: string, pwd: string) => refusalOf(httpPostJson(address('api/login/v2'), { name, pwd })),
 
-  register: (name: string, captcha: string, password: string) => refusalOf(HttpUtil.postJson(address('api/user/v1/register'), { captcha, name, password })),
+  register: (name: string, captcha: string, password: string) => refusalOf(httpPostJson(address('api/user/v1/register'), { captcha, name, password })),
 
   resetPassword(name: string, captcha: string, newPassword: string) {
     return name.includes('@')
-      ? refusalOf(HttpUtil.put(address('api/user/v1/email/password/reset'), { captcha, email: name, newPassword }))
-      : refusalOf(HttpUtil.put(address('api/user/v1/password/reset'), { captcha, mobile: name, newPassword }));
+      ? refusalOf(httpPut(address('api/user/v1/email/password/reset'), { captcha, email: name, newPassword }))
+      : refusalOf(httpPut(address('api/user/v1/password/reset'), { captcha, mobile: name, newPassword }));
   },
 
   /** A session that the server has already ended keeps nobody logged in. */
   async logOut(): Promise<string | undefined> {
-    const outcome = await HttpUtil.newGet(address('v3/login/logout'));
+    const outcome = await httpNewGet(address('v3/login/logout'));
     return outcome.ok || outcome.reason === 'expired' ? undefined : outcome.error;
   },
 
-  deleteAccount: () => refusalOf(HttpUtil.delete(address('api/user/v1'))),
+  deleteAccount: () => refusalOf(httpDelete(address('api/user/v1'))),
 
   /** The kind of the account itself, whatever role the person has in a home. */
   async customerType(): Promise<string | undefined> {
-    const outcome = await HttpUtil.get<{ body?: { customerType?: string } }>(address('api/customer/v1/detail'));
+    const outcome = await httpGet<{ body?: { customerType?: string } }>(address('api/customer/v1/detail'));
     return (outcome.ok && outcome.reply.body?.customerType) || undefined;
   },
 
   /** A home without a mesh may come without its list of them. */
   async homeList(): Promise<HomeSummary[] | undefined> {
-    const outcome = await HttpUtil.get<{ body?: (Omit<HomeSummary, 'homes'> & Partial<HomeSummary>)[] }>(AppGlobals.GET_HOME_LIST);
+    const outcome = await httpGet<{ body?: (Omit<HomeSummary, 'homes'> & Partial<HomeSummary>)[] }>(AppGlobals.GET_HOME_LIST);
     return outcome.ok ? outcome.reply.body?.map(home => ({ ...home, homes: home.homes ?? [] })) : undefined;
   },
 };

@@ -1,22 +1,23 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
-import { MqttUtil } from '../MqttClientUtil';
-import { MultiMqttClientUtil } from '../MultiMqttClientUtil';
+import { MqttUtil } from '../MqttClientUtil/topics';
 import { forgetStoredHome } from './storedHome';
+import { cancelPendingJoin } from '../../mesh/MeshUtil/join';
+import { mqttClose } from '../MultiMqttClientUtil/operations';
+import { clearHomeData, clearSaveData, forgetMesh } from '../../mesh/MeshUtil/homeDataSync';
 
 /** Ends the roads to the current home and forgets its gateways and devices. The mesh is the caller's to leave. */
 export function closeHome(): void {
-  MeshUtil.cancelPendingJoin();
-  MultiMqttClientUtil.mqttClose();
+  cancelPendingJoin();
+  mqttClose();
   if (AppGlobals.UUID) {
     MqttUtil.closeRemoteTopic(AppGlobals.UUID);
     MqttUtil.closeHomeTopic(AppGlobals.UUID);
   }
   Object.assign(AppGlobals, { HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '', JOIN_MESH: 0 } satisfies Partial<typeof AppGlobals>);
-  MeshUtil.forgetMesh();
+  forgetMesh();
 }
 
 /** Leaves the current home and its mesh. No global names them any more. */
@@ -35,7 +36,7 @@ export function leaveHome(): void {
 
 /** The current home is no longer the account's: nothing of it stays on the phone. */
 export function loseHome(): void {
-  MeshUtil.clearHomeData();
+  clearHomeData();
   for (const suffix of ['homeAirSystemDevices', 'homeKitBtAddr', 'wifiBtAddr', 'latitude', 'longitude'] as const) {
     ConfigStore.putValue(homeKey(AppGlobals.UUID, suffix), '0');
   }
@@ -47,7 +48,7 @@ export function loseHome(): void {
 /** Leaves home and account. The next person on this phone finds nothing of the one before. */
 export function leaveAccount(): void {
   // The caches are found by the home's uid, so they go first.
-  MeshUtil.clearSaveData();
+  clearSaveData();
   leaveHome();
   AppGlobals.LOGIN_STATUS = 0;
   AppGlobals.AUTHORITY = 0;

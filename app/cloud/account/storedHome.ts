@@ -3,13 +3,15 @@ import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import type { MeshRecord } from '../../core/types/cloud';
 import { GatewayAppProtocol } from '../../mesh/GatewayAppProtocol';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { PingUtil } from '../../mesh/PingUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
-import { MultiMqttClientUtil } from '../MultiMqttClientUtil';
 import { DeviceUtil } from '../services/DeviceUtil';
 import { HomeMeshService } from '../services/HomeMeshService';
+import { joinMesh } from '../../mesh/MeshUtil/join';
+import { syncGroupsVersion } from '../../mesh/MeshUtil/configurationGroups';
+import { joinMeshSyncData } from '../../mesh/MeshUtil/homeDataSync';
+import { mqttStart } from '../MultiMqttClientUtil/operations';
 
 const BROKER_POLL_MS = 100;
 const BROKER_POLLS = 40;
@@ -52,10 +54,10 @@ export function enterMeshes(home: string, meshs: MeshRecord[]): void {
   adoptMesh(current);
   AppGlobals.MESH_UID = current.uid;
   ConfigStore.putValue('using', String(current.meshId));
-  if (meshs.length === 1) MeshUtil.joinMesh(String(current.meshId), current.pwd, AppGlobals.USING_NAME, true);
+  if (meshs.length === 1) joinMesh(String(current.meshId), current.pwd, AppGlobals.USING_NAME, true);
   else enterByGateway(current, home);
-  void MeshUtil.syncGroupsVersion(current.meshId);
-  void MeshUtil.joinMeshSyncData();
+  void syncGroupsVersion(current.meshId);
+  void joinMeshSyncData();
   RemoteUtil.setMultiGatewayMeshIDs(meshs);
 }
 
@@ -76,7 +78,7 @@ function findBroker(home: string, polls: number): void {
   clearTimeout(brokerSearch);
   if (AppGlobals.UUID !== home || AppGlobals.MESH_DEMO === 1) return;
   const gateway = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === home);
-  if (gateway) MultiMqttClientUtil.mqttStart(`mqtt://${gateway.hostName}:${gateway.port}`);
+  if (gateway) mqttStart(`mqtt://${gateway.hostName}:${gateway.port}`);
   else if (polls > 1) brokerSearch = setTimeout(() => findBroker(home, polls - 1), BROKER_POLL_MS);
 }
 

@@ -1,11 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
-import { HttpUtil } from '../HttpUtil';
-import { MultiMqttClientUtil } from '../MultiMqttClientUtil';
+import { newGet } from '../HttpUtil/retrying';
+import { mqttStart } from '../MultiMqttClientUtil/operations';
 import { HomeMeshService } from './HomeMeshService';
 
-jest.mock('../HttpUtil', () => ({ HttpUtil: { newGet: jest.fn() } }));
-jest.mock('../MultiMqttClientUtil', () => ({ MultiMqttClientUtil: { mqttStart: jest.fn() } }));
+jest.mock('../HttpUtil/retrying', () => ({ newGet: jest.fn() }));
+jest.mock('../MultiMqttClientUtil/operations', () => ({ mqttStart: jest.fn() }));
 jest.mock('../../mesh/RemoteUtil', () => ({ RemoteUtil: { setMultiGatewayMeshIDs: jest.fn() } }));
 
 const mesh = (meshId: string) => ({ meshId, pwd: '1', name: meshId, uid: meshId });
@@ -23,17 +23,17 @@ it.each([
   ['one of two offline', { ok: true, reply: { meshNumberS: [online('1002'), online('1003', false)] } }, false],
   ['no answer', { ok: false, reason: 'timeout', error: 'x' }, false],
 ])('moves to a gateway that serves two of the home\'s meshes: %s', async (_, outcome, moves) => {
-  jest.mocked(HttpUtil.newGet).mockResolvedValue(outcome as never);
+  jest.mocked(newGet).mockResolvedValue(outcome as never);
   await HomeMeshService.getMeshNum('10.0.0.5', '1884');
-  expect(jest.mocked(MultiMqttClientUtil.mqttStart).mock.calls).toEqual(moves ? [['mqtt://10.0.0.5:1884']] : []);
+  expect(jest.mocked(mqttStart).mock.calls).toEqual(moves ? [['mqtt://10.0.0.5:1884']] : []);
   expect(RemoteUtil.setMultiGatewayMeshIDs).toHaveBeenCalledTimes(moves ? 1 : 0);
 });
 
 it('stays where it is when the home changed meanwhile', async () => {
-  jest.mocked(HttpUtil.newGet).mockImplementation(async () => {
+  jest.mocked(newGet).mockImplementation(async () => {
     AppGlobals.UUID = 'lakeside';
     return { ok: true, reply: { meshNumberS: [online('1002'), online('1003')] } } as never;
   });
   await HomeMeshService.getMeshNum('10.0.0.5', '1884');
-  expect(MultiMqttClientUtil.mqttStart).not.toHaveBeenCalled();
+  expect(mqttStart).not.toHaveBeenCalled();
 });

@@ -1,9 +1,9 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { RemoteUtil } from '../../mesh/RemoteUtil';
-import { HttpUtil } from '../HttpUtil';
-import { MultiMqttClientUtil } from '../MultiMqttClientUtil';
 import type { HomeListReqParamsImpl, HomeUpdateReqImpl, MeshListByParamReqParamsImpl, MeshUpdateReqImpl } from '../operations';
 import { HomeApiV5Table } from './HomeApiV5Table';
+import { newGet as httpNewGet } from '../HttpUtil/retrying';
+import { mqttStart } from '../MultiMqttClientUtil/operations';
 
 /** How a gateway reports one mesh that it serves. */
 interface GatewayMesh {
@@ -50,12 +50,12 @@ export const HomeMeshService = {
   /** Moves the LAN broker client to a gateway that has two or more of the current home's meshes online. */
   async getMeshNum(address: string, port: string): Promise<void> {
     const home = AppGlobals.UUID;
-    const outcome = await HttpUtil.newGet<{ meshNumberS?: GatewayMesh[] }>(`http://${address}:8098/api-gateway-mqtt/v1/meshS/numberS`, '');
+    const outcome = await httpNewGet<{ meshNumberS?: GatewayMesh[] }>(`http://${address}:8098/api-gateway-mqtt/v1/meshS/numberS`, '');
     if (!outcome.ok || AppGlobals.UUID !== home) return;
     const own = new Set(AppGlobals.HOME_MESH_LIST.map(({ meshId }) => String(meshId)));
     const served = (outcome.reply.meshNumberS ?? []).filter(({ meshId, online }) => online && own.has(String(meshId)));
     if (served.length < 2) return;
-    MultiMqttClientUtil.mqttStart(`mqtt://${address}:${port}`);
+    mqttStart(`mqtt://${address}:${port}`);
     RemoteUtil.setMultiGatewayMeshIDs(AppGlobals.HOME_MESH_LIST);
   },
 

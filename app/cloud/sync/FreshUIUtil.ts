@@ -3,11 +3,11 @@ import { events } from '../../core/events';
 import type { DeviceUnitRecord, StatusMap, UnitReport } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { DeviceUnitService } from '../services/DeviceUnitService';
 import { SaveLocalUtil } from './SaveLocalUtil';
 import { showRhythm, showUnitsOn } from './unitRhythm';
+import { initDevicesData } from '../../mesh/MeshUtil/deviceLists';
 
 /** Some products report what belongs to their one shown unit as a second unit. */
 function applySecondUnit(unit: DeviceUnitRecord, { level, onoff }: UnitReport): void {
@@ -41,7 +41,7 @@ export const FreshUIUtil = {
       applyReport(unit, own);
     }
     events.emit('devices_change', report);
-    MeshUtil.initDevicesData();
+    initDevicesData();
   },
 
   /** What the mesh says counts, so a difference goes to the cache and the cloud. */

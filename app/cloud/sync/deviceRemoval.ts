@@ -2,13 +2,14 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { LoadingKind } from '../../core/LoadingKind';
-import { MeshUtil } from '../../mesh/MeshUtil';
-import { HttpUtil } from '../HttpUtil';
 import { DeviceUnitService } from '../services/DeviceUnitService';
 import { DeviceUtil } from '../services/DeviceUtil';
 import { readHome } from './homeCache';
 import { SaveLocalUtil } from './SaveLocalUtil';
 import { isDevice, isGroup, isUnit, removeFromScenes } from './sceneCleaning';
+import { deleteDevice as httpDeleteDevice } from '../HttpUtil/home';
+import { deleteDevice as meshDeleteDevice } from '../../mesh/MeshUtil/configurationDevices';
+import { addDeviceGroups, deleteGroup } from '../../mesh/MeshUtil/configurationGroups';
 
 /** Devices that were asked to leave, with the home that they belong to. A confirmation may come late. */
 const leaving = new Map<string, string>();
@@ -21,7 +22,7 @@ async function forget(address: string): Promise<void> {
   const reply = await DeviceUtil.deleteDevice(address);
   if (reply.error) return toastShort(reply.error);
   // Not before: the newer service would no longer find the device, and refuse.
-  void HttpUtil.deleteDevice(address);
+  void httpDeleteDevice(address);
   SaveLocalUtil.deleteDevice(address);
   events.emit('delete_device', address);
   await removeFromScenes(home, isDevice(address));
@@ -46,7 +47,7 @@ export function removeDevice(address: string, canAnswer: boolean): void {
   listen();
   leaving.set(address, AppGlobals.UUID);
   events.emit('loading', LoadingKind.DELETE);
-  MeshUtil.deleteDevice(address);
+  meshDeleteDevice(address);
 }
 
 /** A load of a wall switch is hidden and leaves its rooms; the switch stays. Answers the server's refusal, if any. */
@@ -55,7 +56,7 @@ export async function hideSwitchLoad(address: string, unit: number): Promise<str
   const reply = await DeviceUnitService.updateDeviceUnit(address, unit, { visible: false });
   if (reply.error) return reply.error;
   if (AppGlobals.UUID !== home) return undefined;
-  MeshUtil.addDeviceGroups(address, unit, []);
+  addDeviceGroups(address, unit, []);
   SaveLocalUtil.saveSwitchLoad(address, unit, false, []);
   await Promise.all([DeviceUnitService.updateDeviceUnitGroups(address, unit, []), removeFromScenes(home, isUnit(address, unit))]);
   return undefined;
@@ -64,7 +65,7 @@ export async function hideSwitchLoad(address: string, unit: number): Promise<str
 /** `MeshUtil` tells the person how it ended; only a group that is gone leaves the scenes. */
 export async function removeGroup(groupId: number): Promise<void> {
   const home = AppGlobals.UUID;
-  await MeshUtil.deleteGroup(groupId);
+  await deleteGroup(groupId);
   const groups = readHome('homeGroup', home)?.groups;
   if (groups && !groups.some(group => Number(group.groupId) === groupId)) await removeFromScenes(home, isGroup(groupId));
 }

@@ -1,6 +1,7 @@
 import type { DeviceUnit, RhythmPoint } from '../../core/types/cloud';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { readHome, unitKey } from './homeCache';
+import { syncRhythm } from '../../mesh/MeshUtil/rhythm';
+import { setDevice } from '../../mesh/MeshUtil/shownState';
 
 type UnitRef = Pick<DeviceUnit, 'bdAddr' | 'unit'>;
 
@@ -20,7 +21,7 @@ function rhythmsByUnit(): Map<string, RhythmPoint[]> {
 /** Shows the unit in the bridge's cache as its rhythm has it now. */
 export function showRhythm({ bdAddr, unit }: UnitRef, longitude: number, latitude: number, rhythms = rhythmsByUnit()): void {
   const points = rhythms.get(unitKey({ bdAddr, unit }));
-  if (points) MeshUtil.syncRhythm(longitude, latitude, bdAddr, unit, points);
+  if (points) syncRhythm(longitude, latitude, bdAddr, unit, points);
 }
 
 /** Units that a sensor or switch turned on: those with a rhythm of their own follow it, the others are just on. */
@@ -31,6 +32,6 @@ export function showUnitsOn(units: UnitRef[], longitude: number, latitude: numbe
     const record = records.get(unitKey(unit));
     if (!record) continue;
     if (record.attr?.light?.rhythmEffective) showRhythm(unit, longitude, latitude, rhythms);
-    else MeshUtil.setDevice(false, false, false, unit.bdAddr, unit.unit, 0, 0, 0, 0, 1, 0);
+    else setDevice(false, false, false, unit.bdAddr, unit.unit, 0, 0, 0, 0, 1, 0);
   }
 }

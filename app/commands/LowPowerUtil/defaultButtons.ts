@@ -2,16 +2,17 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { SwitchLayoutConst } from '../../mesh/panelLayouts';
 import { destinations, keepButton } from '../buttonRecord';
 import { LumenoSwitchBtnConfig } from '../LumenoSwitchBtnConfig';
+import { sendButton } from '../../mesh/MeshUtil/buttonWriting';
+import { reversedAddress } from '../../mesh/MeshUtil/addressing';
 
 /** What the buttons of a new battery panel do until the person changes them. */
 
 /** Writes the panel first, then the cloud's record. These panels want no closing frame. */
 function program(btAddr: string, button: number, targets: ButtonDeviceTarget[], func: number, para: number, frame: number[]): void {
-  if (!MeshUtil.sendButton(MeshUtil.reversedAddress(btAddr), frame)) return;
+  if (!sendButton(reversedAddress(btAddr), frame)) return;
   keepButton(btAddr, button, func, destinations(targets, func, para).map(dest => ({ ...dest, notAuto: false })));
 }
 

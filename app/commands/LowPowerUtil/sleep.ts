@@ -1,8 +1,9 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { operatingStatus } from '../../mesh/frames/lowPower';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { reversedAddress } from '../../mesh/MeshUtil/addressing';
+import { sendSetting } from '../../mesh/MeshUtil/vendorChannel';
 
 /** A sleeping device has no virtual address that the mesh knows, so all of these go to the Bluetooth address. */
 
@@ -10,7 +11,7 @@ const SLEEP_AFTER_S = 3;
 
 export function setLowPowerSleep(btAddr: string): void {
   log('LowPowerUtilsetLowPowerSleep:', btAddr);
-  QxBleApi.lowPowerGoSleep(MeshUtil.reversedAddress(btAddr), SLEEP_AFTER_S);
+  QxBleApi.lowPowerGoSleep(reversedAddress(btAddr), SLEEP_AFTER_S);
 }
 
 /** The phone's local time. */
@@ -20,16 +21,16 @@ export function syncLowPowerTime(btAddr: string): void {
   const time = [now.getHours(), now.getMinutes(), now.getSeconds()] as const;
   const zoneHours = -now.getTimezoneOffset() / 60;
   log('LowPowerUtilsyncLowPowerTime:', btAddr, ...date, ...time, zoneHours);
-  const address = MeshUtil.reversedAddress(btAddr);
+  const address = reversedAddress(btAddr);
   QxBleApi.timeSet(address, AppGlobals.UNIT_MASK_ALL, ...date, ...time, now.getDay(), zoneHours, AppGlobals.ACK_TYPE_NONE);
 }
 
 /** Also keeps the device awake. */
 export function pingLowPower(btAddr: string): void {
-  QxBleApi.pingLowPower(MeshUtil.reversedAddress(btAddr));
+  QxBleApi.pingLowPower(reversedAddress(btAddr));
 }
 
 /** Answered by `low_power_operating_status`. */
 export function getLowPowerOperatingStatus(btAddr: string): void {
-  MeshUtil.sendSetting(MeshUtil.reversedAddress(btAddr), operatingStatus.get());
+  sendSetting(reversedAddress(btAddr), operatingStatus.get());
 }

@@ -3,7 +3,8 @@ import { block, FrameReader } from '../../core/frame';
 import { log } from '../../core/log';
 import { CONSTANT_ILLUMINATION_MODE_SET } from '../../mesh/frames/sensorOperations';
 import { constantIllumination, constantIlluminationFields } from '../../mesh/frames/sensors';
-import { MeshUtil } from '../../mesh/MeshUtil';
+import { sendSetting } from '../../mesh/MeshUtil/vendorChannel';
+import { knownAddress } from '../../mesh/MeshUtil/addressing';
 
 /** The sensor keeps its room at a brightness. It follows fast while the light is far off the target, and slowly near it. */
 
@@ -32,7 +33,7 @@ export interface ConstantIlluminationSetting {
 }
 
 export function getSensorConstantIllumination(btAddr: string): void {
-  MeshUtil.sendSetting(MeshUtil.knownAddress(btAddr), constantIllumination.get());
+  sendSetting(knownAddress(btAddr), constantIllumination.get());
 }
 
 /** Times in milliseconds, but `intervalTime` in seconds. */
@@ -58,7 +59,7 @@ export function setSensorConstantIllumination(
     ],
   });
   log('SensorUtilsetSensorConstantIllumination:', btAddr, frame);
-  MeshUtil.sendSetting(MeshUtil.knownAddress(btAddr), frame);
+  sendSetting(knownAddress(btAddr), frame);
   events.emit('change_sensor_constant_illumination', frame);
 }
 
@@ -66,7 +67,7 @@ export function setSensorConstantIllumination(
 export function setSensorConstantIlluminationTargetLux(btAddr: string, _targetLux: number, stored: number[]): void {
   log('SensorUtilsetSensorConstantIlluminationTargetLux:', btAddr, stored);
   if (!constantIllumination.readSet([CONSTANT_ILLUMINATION_MODE_SET, ...stored])) return;
-  MeshUtil.sendSetting(MeshUtil.knownAddress(btAddr), [CONSTANT_ILLUMINATION_MODE_SET, 0, 0, ...stored.slice(2)]);
+  sendSetting(knownAddress(btAddr), [CONSTANT_ILLUMINATION_MODE_SET, 0, 0, ...stored.slice(2)]);
 }
 
 const noBand = { lux: 0, levelStep: 0, timeTenths: 0, intervalTenths: 0, count: 0 };

@@ -4,21 +4,21 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { customButton, namedTargets, oneCommandButton, SYNC_CONTROL, targetArea, type TargetBlock, unitsValue } from '../../mesh/frames/buttonConfiguration';
 import { BTN_FUNC_GET } from '../../mesh/frames/operations';
 import { linkAction, type SensorAction } from '../../mesh/frames/sensors';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { SensorModeConst } from '../SensorModeConst';
+import { knownAddress, reversedAddress } from '../../mesh/MeshUtil/addressing';
 
 /** What a sensor drives, as it reports it. */
 
 /** Answered by `get_sensor_setting`. */
 export function getSensorSettingNew(btAddr: string, _unitIndex: number, btnIndex: number): void {
-  QxBleApi.vendorSend(MeshUtil.knownAddress(btAddr), AppGlobals.UNIT0, BTN_FUNC_GET, [btnIndex]);
+  QxBleApi.vendorSend(knownAddress(btAddr), AppGlobals.UNIT0, BTN_FUNC_GET, [btnIndex]);
 }
 
 /** The same for a battery sensor, which also tells the target of its older setting. */
 export function getPowerSensorSetting(btAddr: string, unitIndex: number, btnIndex: number): void {
-  const address = MeshUtil.reversedAddress(btAddr);
+  const address = reversedAddress(btAddr);
   QxBleApi.vendorSend(address, AppGlobals.UNIT0, BTN_FUNC_GET, [btnIndex]);
   QxBleApi.clientControlTargetGet(address, unitIndex);
 }

@@ -4,14 +4,15 @@ import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { SensorTarget } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { SensorModeConst } from '../SensorModeConst';
 import { multiCmdDevicesGroup, multiCmdDevicesGroupNormal, oneCmdDevicesGroups, oneCmdDevicesGroupsNormal, oneCmdScene, oneCmdSceneNormal } from './linkFrames';
+import { reversedAddress, vendorAddress } from '../../mesh/MeshUtil/addressing';
+import { sendButton, writeButton } from '../../mesh/MeshUtil/buttonWriting';
 
 /** What a sensor drives. Each answers false when nothing was sent; the person has then read what to change. */
 
 const addressOf = (btAddr: string, pid: number, cid: number) =>
-  (DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid) ? MeshUtil.reversedAddress(btAddr) : MeshUtil.vendorAddress(btAddr));
+  (DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid) ? reversedAddress(btAddr) : vendorAddress(btAddr));
 
 export function sensorLinkSceneNew(btAddr: string, sceneId: number, pid: number, cid: number, step1Time: number): boolean {
   log('SensorUtilsensorLinkSceneNew:', btAddr, sceneId, pid, cid, step1Time);
@@ -19,7 +20,7 @@ export function sensorLinkSceneNew(btAddr: string, sceneId: number, pid: number,
     toastShort(MessageCatalog.t('binding_current_scene_not_supported'));
     return false;
   }
-  return MeshUtil.sendButton(addressOf(btAddr, pid, cid), oneCmdScene(sceneId, step1Time));
+  return sendButton(addressOf(btAddr, pid, cid), oneCmdScene(sceneId, step1Time));
 }
 
 const ILLUMINATION_SLOT = 1;
@@ -32,7 +33,7 @@ export function sensorLinkDeviceNew(
   const frame = drivesEach
     ? multiCmdDevicesGroup(targets, mode, step1Time, step2Time, step2Level)
     : oneCmdDevicesGroups(ILLUMINATION_SLOT, targets);
-  return MeshUtil.sendButton(addressOf(btAddr, pid, cid), frame);
+  return sendButton(addressOf(btAddr, pid, cid), frame);
 }
 
 /** Stands for "no scene" where a frame wants one. */
@@ -49,5 +50,5 @@ function normalFrame(btnIndex: number, btnFunc: number, targets: SensorTarget[])
 /** Normal mode: slot 0 acts when nobody is there any more, slot 1 when somebody comes. */
 export function sensorNormalLinkDevice(btAddr: string, btnIndex: number, btnFunc: number, targets: SensorTarget[]): boolean {
   log('SensorUtilsensorNormalLinkDevice:', btAddr, btnIndex, btnFunc, targets);
-  return MeshUtil.writeButton(MeshUtil.reversedAddress(btAddr), normalFrame(btnIndex, btnFunc, targets));
+  return writeButton(reversedAddress(btAddr), normalFrame(btnIndex, btnFunc, targets));
 }

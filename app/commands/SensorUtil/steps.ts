@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { areGiven, reversedAddress, vendorAddress } from '../../mesh/MeshUtil/addressing';
 
 /** How long and how bright lamps are on, and when the sensor may switch them. */
 
@@ -17,7 +17,7 @@ export function sensorSetTimeAndLevel(
 ): void {
   log('SensorUtilsensorSetTimeAndLevel:', btAddr, unitIndex, mode, step1Time, func, step1Level, step1Para1, step1Para2, offDuration);
   QxBleApi.sensorMotionStepSettingSet(
-    MeshUtil.reversedAddress(btAddr), unitIndex, mode, whole(step1Time), whole(func), whole(step1Level), whole(step1Para1), whole(step1Para2),
+    reversedAddress(btAddr), unitIndex, mode, whole(step1Time), whole(func), whole(step1Level), whole(step1Para1), whole(step1Para2),
     SECOND_STEP.time, SECOND_STEP.level, FINAL_LEVEL, whole(offDuration), AppGlobals.ACK_TYPE_REMOTE,
   );
 }
@@ -28,7 +28,7 @@ export function sensorSetTimeAndLevelNew(
 ): void {
   log('SensorUtilsensorSetTimeAndLevelNew:', btAddr, unitIndex, mode, step1Time, step1Para2, offDuration);
   QxBleApi.sensorMotionStepSettingSet(
-    MeshUtil.vendorAddress(btAddr), unitIndex, mode, whole(step1Time), 0, 0, 0, whole(step1Para2),
+    vendorAddress(btAddr), unitIndex, mode, whole(step1Time), 0, 0, 0, whole(step1Para2),
     SECOND_STEP.time, SECOND_STEP.level, FINAL_LEVEL, whole(offDuration), AppGlobals.ACK_TYPE_NONE,
   );
 }
@@ -37,7 +37,7 @@ export function sensorSetGroupTimeAndLevelNew(
   groupId: number | string, mode: number, step1Time: number, step1Para2: number, offDuration: number,
 ): void {
   log('SensorUtilsensorSetGroupTimeAndLevelNew:', groupId, mode, step1Time, step1Para2, offDuration);
-  if (!MeshUtil.areGiven(groupId)) return;
+  if (!areGiven(groupId)) return;
   QxBleApi.sensorMotionStepSettingSetGroup(
     whole(Number(groupId)), mode, whole(step1Time), 0, 0, 0, whole(step1Para2),
     SECOND_STEP.time, SECOND_STEP.level, FINAL_LEVEL, whole(offDuration), AppGlobals.ACK_TYPE_NONE,
@@ -50,9 +50,9 @@ export function sensorMotionActiveLimitAddNormal(
   startHour: number, startMinute: number, endHour: number, endMinute: number,
 ): void {
   log('SensorUtilsensorMotionActiveLimitAddNormal:', btAddr, unitIndex, type, luxLimit, sensorMac, startHour, startMinute, endHour, endMinute);
-  if (!MeshUtil.areGiven(sensorMac)) return;
+  if (!areGiven(sensorMac)) return;
   QxBleApi.sensorMotionActiveLimitAdd(
-    MeshUtil.vendorAddress(btAddr), unitIndex, whole(type), whole(luxLimit), sensorMac,
+    vendorAddress(btAddr), unitIndex, whole(type), whole(luxLimit), sensorMac,
     whole(startHour), whole(startMinute), whole(endHour), whole(endMinute), AppGlobals.ACK_TYPE_NONE,
   );
 }

@@ -2,9 +2,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { refuse } from '../../core/guards';
 import { GLYPH, NAME_PART, nameSector, nameSlot, panelNames } from '../../mesh/frames/panels';
 import { SW_SET_BTN_NAME_OP_CODE } from '../../mesh/frames/panelOperations';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PanelFontUtil } from '../PanelFontUtil';
+import { controlAddress } from '../../mesh/MeshUtil/addressing';
 
 /** Panels with a screen draw the names of their buttons from glyphs that the app writes into their memory. */
 
@@ -12,7 +12,7 @@ const BUTTONS_IN_SECTOR = 4;
 const MAX_LENGTH = 4;
 
 function send(btAddr: string, frame: number[]): void {
-  QxBleApi.vendorSend(MeshUtil.controlAddress(btAddr), AppGlobals.UNIT0, SW_SET_BTN_NAME_OP_CODE, frame);
+  QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, SW_SET_BTN_NAME_OP_CODE, frame);
 }
 
 /** Clears the names of the button and of the three that share its sector. */

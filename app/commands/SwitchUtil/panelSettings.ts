@@ -4,10 +4,11 @@ import {
   childLock, controllerVersion, keyColour, keyTypes, lockHours, panelVibration, screenText, twoColours, zoneColours,
 } from '../../mesh/frames/panels';
 import { panelMotionDuration, panelSettingsGet } from '../../mesh/frames/settings';
-import { MeshUtil } from '../../mesh/MeshUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { sendSetting } from '../../mesh/MeshUtil/vendorChannel';
+import { controlAddress } from '../../mesh/MeshUtil/addressing';
 
-const send = (btAddr: string, frame: number[]) => MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), frame);
+const send = (btAddr: string, frame: number[]) => sendSetting(controlAddress(btAddr), frame);
 
 // child lock
 
@@ -90,11 +91,11 @@ export function setSwitchScreenTxt(btAddr: string, button: number, text: string)
 
 /** `keys` in the order of the buttons, each `BTN_TYPE_CLOSED` or `BTN_TYPE_PULSED`. */
 export function setSwitchBtnFunc(btAddr: string, unit: number, keys: readonly { key: number }[]): void {
-  QxBleApi.vendorSend(MeshUtil.controlAddress(btAddr), unit, VENDOR_OP_LUMENO, keyTypes.set({ types: keys.map(({ key }) => key) }));
+  QxBleApi.vendorSend(controlAddress(btAddr), unit, VENDOR_OP_LUMENO, keyTypes.set({ types: keys.map(({ key }) => key) }));
 }
 
 export function getSwitchBtnFunc(btAddr: string, unit: number): void {
-  QxBleApi.vendorSend(MeshUtil.controlAddress(btAddr), unit, VENDOR_OP_LUMENO, keyTypes.get());
+  QxBleApi.vendorSend(controlAddress(btAddr), unit, VENDOR_OP_LUMENO, keyTypes.get());
 }
 
 // the device itself
@@ -104,5 +105,5 @@ export function getMCUVersion(btAddr: string): void {
 }
 
 export function getBattery(btAddr: string): void {
-  QxBleApi.getBattery(MeshUtil.controlAddress(btAddr));
+  QxBleApi.getBattery(controlAddress(btAddr));
 }

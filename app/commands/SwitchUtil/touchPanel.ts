@@ -5,9 +5,11 @@ import type { VendorReply } from '../../core/types/vendor';
 import { filled } from '../../mesh/frames/fields';
 import { deviceListReading, deviceListWriting, type HomeScene, homeTheme, LIST_CHUNK } from '../../mesh/frames/panels';
 import { type ScreenEntry, ScreenRoomFrame } from '../../mesh/frames/screenRoom';
-import { MeshUtil } from '../../mesh/MeshUtil';
+import { sendSetting } from '../../mesh/MeshUtil/vendorChannel';
+import { controlAddress } from '../../mesh/MeshUtil/addressing';
+import { senderAddress } from '../../mesh/MeshUtil/vendorReplies/sender';
 
-const send = (btAddr: string, frame: number[]) => MeshUtil.sendSetting(MeshUtil.controlAddress(btAddr), frame);
+const send = (btAddr: string, frame: number[]) => sendSetting(controlAddress(btAddr), frame);
 
 // the home page
 
@@ -62,7 +64,7 @@ export function setDevicesListWithScreenQuvarro(btAddr: string, type: number, li
 
 /** Gives a panel what it asks for next, and tells the person how the writing ended. Other replies pass by. */
 export function answerDevicesListWithScreenQuvarro(reply: VendorReply): void {
-  if (!writing || MeshUtil.senderAddress(reply) !== writing.btAddr) return;
+  if (!writing || senderAddress(reply) !== writing.btAddr) return;
   const { btAddr, list } = writing;
   const started = deviceListWriting.started.read(reply.data);
   const wanted = started?.status === 0 ? { sequence: 0 } : deviceListWriting.wanted.read(reply.data);

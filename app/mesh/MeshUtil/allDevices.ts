@@ -1,4 +1,3 @@
-import { HttpUtil } from '../../cloud/HttpUtil';
 import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { log } from '../../core/log';
@@ -9,6 +8,7 @@ import { addOnce, type ProductList } from './productLists';
 import { getApperance } from './products';
 import { deviceLookups, deviceUnits } from './unitList';
 import type { UnitRules } from './unitRules';
+import { get as httpGet } from '../../cloud/HttpUtil/plain';
 
 /** The list of wall panels that this one belongs to, by the loads that it drives. */
 function panelList({ appearance, abilities, isConvertible }: UnitRules, loads: number): ProductList | undefined {
@@ -96,7 +96,7 @@ export async function getOtaData(devices: readonly BridgeDevice[]): Promise<void
   if (!AppGlobals.OTA_DATA.length) return;
   const home = AppGlobals.UUID;
   const query = AppGlobals.OTA_DATA.map(({ appId }) => `appId=${appId}`).join('&');
-  const outcome = await HttpUtil.get<{ body?: FirmwareVersion[] }>(AppGlobals.GET_OTA + query);
+  const outcome = await httpGet<{ body?: FirmwareVersion[] }>(AppGlobals.GET_OTA + query);
   if (!outcome.ok || AppGlobals.UUID !== home) return;
   const catalogue = outcome.reply.body ?? [];
   AppGlobals.IS_OTA = AppGlobals.OTA_DATA.some(own => {

@@ -5,7 +5,7 @@ import { GroupVersionService } from '../../cloud/services/GroupVersionService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { SceneService } from '../../cloud/services/SceneService';
 import { SaveLocalUtil } from '../../cloud/sync/SaveLocalUtil';
-import { ServerUtil } from '../../cloud/sync/ServerUtil';
+import * as meshes from '../../cloud/sync/ServerUtil/meshes';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
@@ -136,7 +136,7 @@ describe('removing devices', () => {
     RemoteUtil.IS_CONNECT_BY_BLE = false;
     GatewayAppProtocol.REPING_MESH = [];
     Object.assign(AppGlobals, { MESH_ID: '77', MESH_PWD: '1234', USING_NAME: 'Here' });
-    const mesh = jest.spyOn(ServerUtil, 'getMeshInfo').mockReturnValue({ meshId: '', pwd: '', name: '' } as never);
+    const mesh = jest.spyOn(meshes, 'getMeshInfo').mockReturnValue({ meshId: '', pwd: '', name: '' } as never);
     MeshUtil.deleteDevice(LAMP);
     expect(bridge.sent()[1]).toEqual(['API_set_mesh_info', '77', '1234', 'Here', true]);
     expect(GatewayAppProtocol.REPING_MESH).toEqual([]);

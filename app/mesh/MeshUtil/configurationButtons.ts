@@ -9,8 +9,8 @@ import { panelSettingsGet } from '../frames/settings';
 import { QxBleApi } from '../QxBleApi';
 import { controlAddress, isAddressText, reversedAddress, vendorAddress } from './addressing';
 import { writeButton } from './buttonWriting';
-import { MeshUtil } from './index';
 import { sendSetting } from './vendorChannel';
+import { getDeviceCid } from './products';
 
 /** What the buttons of a panel do, in the panel and in the cloud's record of it. */
 
@@ -59,7 +59,7 @@ export function buttonSetting(
     keepButton(btAddr, button, func, dests, buttonName);
     return true;
   }
-  const cid = MeshUtil.getDeviceCid(btAddr);
+  const cid = getDeviceCid(btAddr);
   const isAsleep = cid === -1 || DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid);
   const address = isAsleep ? reversedAddress(btAddr) : vendorAddress(btAddr);
   if (!writeButton(address, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick))) return false;

@@ -1,4 +1,3 @@
-import { ServerUtil } from '../../cloud/sync/ServerUtil';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
 import { log } from '../../core/log';
@@ -8,6 +7,7 @@ import { RemoteUtil } from '../RemoteUtil';
 import { StorageUtil } from '../StorageUtil';
 import { controlAddress } from './addressing';
 import { isDemo } from './demoControl';
+import { getMeshInfo } from '../../cloud/sync/ServerUtil/meshes';
 
 /** A device's name, and its way out of the mesh. Whether it left comes back as the device-deleted event. */
 
@@ -26,7 +26,7 @@ function selectMesh({ meshId, pwd, name }: Pick<HomeMesh, 'meshId' | 'pwd' | 'na
 
 /** Through a gateway a command reaches only the selected mesh. One that no record names is taken to be in the current mesh. */
 function selectMeshOf(btAddr: string): void {
-  const own = ServerUtil.getMeshInfo(btAddr);
+  const own = getMeshInfo(btAddr);
   if (!own.meshId) {
     selectMesh({ meshId: String(AppGlobals.MESH_ID), pwd: AppGlobals.MESH_PWD, name: AppGlobals.USING_NAME });
     return;

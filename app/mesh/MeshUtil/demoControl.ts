@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { LocalMesh } from '../../core/types/localHome';
 import { openLocalMesh } from '../localMesh';
-import { MeshUtil } from './index';
+import { getAllDevices } from './askLists';
 
 /** What a control changes in the demo home; a level is a percent here. */
 export interface DemoChange {
@@ -25,7 +25,7 @@ function editMesh(edit: (mesh: LocalMesh) => void, isPublished: boolean): void {
   if (!home) return;
   edit(home.mesh);
   home.save();
-  if (isPublished) MeshUtil.getAllDevices('demoControl');
+  if (isPublished) getAllDevices('demoControl');
 }
 
 export function editDemoUnit(btAddr: string, index: number, change: DemoChange, isPublished: boolean): void {

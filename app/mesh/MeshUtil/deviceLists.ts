@@ -1,5 +1,4 @@
 import type { HomeDocuments } from '../../cloud/sync/homeCache';
-import { ServerUtil } from '../../cloud/sync/ServerUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { log } from '../../core/log';
@@ -8,11 +7,10 @@ import type { DeviceUnit } from '../../core/types/cloud';
 import type { AirUnitView, DeviceUnitRecord, ListedUnit } from '../../core/types/mesh';
 import { BleUtil } from '../BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
-import { QxBleApi } from '../QxBleApi';
 import { cachedCloudUnits, indexCloudUnits, recordOfUnit, type CloudUnits } from './cloudUnits';
-import { publishDemoLists } from './demoLists';
 import { groupsInfo } from './groupsAndRooms';
 import { airUnitView, unitView } from './unitViews';
+import { initHomeDeviceUnitGroups } from '../../cloud/sync/ServerUtil/unitGroups';
 
 /** The lists that screens show. They always arrive whole. */
 
@@ -115,12 +113,10 @@ export function allDevices(units: readonly DeviceUnitRecord[]): void {
   if (AppGlobals.AUTHORITY === AppGlobals.VISITER) return publishForVisitor(units);
   const cloudUnits = cachedCloudUnits();
   if (cloudUnits) publishForMember(units, cloudUnits);
-  else void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+  else void initHomeDeviceUnitGroups({ action: 'update' });
 }
 
-/** Asks for the device lists anew. The bridge answers with an event; the demo home's lists go out at once. */
-export function getAllDevices(caller: string): void {
-  log('MeshUtilgetAllDevices:', caller);
-  if (AppGlobals.MESH_DEMO === 1) publishDemoLists();
-  else QxBleApi.allDevices();
+/** Publishes the unit list again, for a screen that has just opened. */
+export function initDevicesData(): void {
+  allDevices([...AppGlobals.ALL_DEVICES_UNITS]);
 }

@@ -1,5 +1,3 @@
-import { HttpUtil } from '../../cloud/HttpUtil';
-import { ServerUtil } from '../../cloud/sync/ServerUtil';
 import { decrypt } from '../../cloud/tokenCipher';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
@@ -8,6 +6,8 @@ import { BleUtil } from '../BleUtil';
 import { gatewayKey, gatewayServer } from '../frames/settings';
 import { isAddressText, vendorAddress } from './addressing';
 import { sendSetting, setHomeKitKey } from './vendorChannel';
+import { postJson as httpPostJson } from '../../cloud/HttpUtil/plain';
+import { getHomeMeshUid } from '../../cloud/sync/ServerUtil/meshes';
 
 /** Hands a gateway what it needs to serve the home: its key, and its identity towards the cloud. */
 
@@ -21,7 +21,7 @@ export async function getGatewayKey(btAddr: string): Promise<void> {
   if (!isAddressText(btAddr)) return;
   const homeUid = AppGlobals.UUID;
   const body = { gwBtAddr: BleUtil.btAddr2Str(btAddr), homeUid, meshId: ConfigStore.getValue('using') };
-  const answer = await HttpUtil.postJson<KeyReply>(`${AppGlobals.BASE_URL}api/serverECC/v1`, body);
+  const answer = await httpPostJson<KeyReply>(`${AppGlobals.BASE_URL}api/serverECC/v1`, body);
   const publicKey = answer.ok && answer.reply.result === true ? answer.reply.body?.publicKey : undefined;
   const key = publicKey ? BleUtil.str2Bytes(publicKey) : undefined;
   if (key && AppGlobals.UUID === homeUid) setHomeKitKey(btAddr, gatewayKey.set({ key }));
@@ -34,7 +34,7 @@ export async function getGatewayKey(btAddr: string): Promise<void> {
 export function setGatewayConfig(btAddr: string): void {
   log('MeshUtilsetGatewayConfig:', btAddr);
   if (!isAddressText(btAddr)) return;
-  const homeMeshUid = BleUtil.stringToByte(ServerUtil.getHomeMeshUid(btAddr));
+  const homeMeshUid = BleUtil.stringToByte(getHomeMeshUid(btAddr));
   const token = BleUtil.stringToByte(decrypt(AppGlobals.SKYFERN_ID));
   if (token.length) sendSetting(vendorAddress(btAddr), gatewayServer.set({ homeMeshUid, token }));
 }

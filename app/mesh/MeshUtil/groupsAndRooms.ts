@@ -1,4 +1,3 @@
-import { HttpUtil } from '../../cloud/HttpUtil';
 import { GroupService } from '../../cloud/services/GroupService';
 import { loadMissing, readHome } from '../../cloud/sync/homeCache';
 import { AppGlobals } from '../../core/AppGlobals';
@@ -7,7 +6,8 @@ import { log, logError } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { GroupRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord, GroupState, GroupView, MeshGroupName } from '../../core/types/mesh';
-import { MeshUtil } from './index';
+import { postGroupInfo } from '../../cloud/HttpUtil/home';
+import { getAllDevices } from './askLists';
 
 /**
  * A room is a light room n, a curtain room n + 32 and a sensor room n + 64 of one name. The rooms 0,
@@ -88,10 +88,10 @@ export async function groupNames(text: string | undefined, meshId?: string | num
     if (reply.error || !reply.groups || AppGlobals.UUID !== homeUid) return;
     const inCloud = new Set(reply.groups.map(({ groupId }) => groupId));
     // Only rooms: user groups begin in the cloud.
-    for (const { roomId, name } of rooms) if (!inCloud.has(roomId)) void HttpUtil.postGroupInfo(roomId, name);
+    for (const { roomId, name } of rooms) if (!inCloud.has(roomId)) void postGroupInfo(roomId, name);
   }
   events.emit('group_names', names);
-  MeshUtil.getAllDevices('MeshUtil');
+  getAllDevices('MeshUtil');
 }
 
 type Member = Pick<DeviceUnitRecord, 'onOff'> & { group?: readonly number[] };

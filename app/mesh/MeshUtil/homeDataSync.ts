@@ -1,5 +1,4 @@
-import { MqttUtil } from '../../cloud/MqttClientUtil';
-import { ServerUtil } from '../../cloud/sync/ServerUtil';
+import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AdvanceSceneConstants } from '../../commands/AdvanceSceneConstants';
 import { AdvanceSceneUtil } from '../../commands/AdvanceSceneUtil';
 import { AirUtil } from '../../commands/AirUtil';
@@ -10,6 +9,10 @@ import { log } from '../../core/log';
 import { PingUtil } from '../PingUtil';
 import { RemoteUtil } from '../RemoteUtil';
 import { cancelPendingJoin } from './join';
+import { getIpByServerByProvider } from '../../cloud/sync/ServerUtil/gateways';
+import { initHomeDeviceUnitGroups } from '../../cloud/sync/ServerUtil/unitGroups';
+import { getMeshUid, initHomeDevice, initHomeGroup, initHomeRhythm, initHomeScene } from '../../cloud/sync/ServerUtil/lists';
+import { initHomeAirSystem } from '../../cloud/sync/ServerUtil/airSystems';
 
 /** What the app holds of a home: reloaded when the person enters it, forgotten when they leave the account. */
 
@@ -47,18 +50,18 @@ export async function joinMeshSyncData(): Promise<void> {
   if (LOGIN_STATUS !== LOGGED_IN || AUTHORITY === AppGlobals.VISITER || homeUid === '') return;
 
   // Rooms, groups and units come first: every tab needs them.
-  void ServerUtil.getIpByServerByProvider();
+  void getIpByServerByProvider();
   await Promise.all([
-    ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }),
-    ServerUtil.initHomeGroup(),
-    ServerUtil.initHomeRhythm(),
-    ServerUtil.getMeshUid(),
+    initHomeDeviceUnitGroups({ action: 'update' }),
+    initHomeGroup(),
+    initHomeRhythm(),
+    getMeshUid(),
   ]);
   if (AppGlobals.UUID !== homeUid) return;
   await Promise.all([
-    ServerUtil.initHomeDevice(),
-    ServerUtil.initHomeScene(),
-    ServerUtil.initHomeAirSystem(),
+    initHomeDevice(),
+    initHomeScene(),
+    initHomeAirSystem(),
     AdvanceSceneUtil.cacheDetail().then(() => AdvanceSceneUtil.cacheSimple()),
   ]);
 }

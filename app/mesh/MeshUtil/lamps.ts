@@ -6,9 +6,9 @@ import { VENDOR_OP_LUMENO } from '../frames/operations';
 import { colourLoop, romanticLoop } from '../frames/settings';
 import { QxBleApi } from '../QxBleApi';
 import { controlAddress, isAddressText, vendorAddress, whole } from './addressing';
-import { MeshUtil } from './index';
-import { setDevice } from './sceneState';
+import { setDevice } from './shownState';
 import { sendSetting } from './vendorChannel';
+import { getAllDevices } from './askLists';
 
 /** A lamp's level range and its built-in colour loops. */
 
@@ -38,7 +38,7 @@ export function lightnessRangeSet(
 /** Lamps don't report that a loop has switched them on. */
 function showAsOn(devices: Iterable<string>): void {
   for (const btAddr of devices) setDevice(false, false, false, btAddr, 0, 0, 0, 0, 0, 1, 0);
-  MeshUtil.getAllDevices('lamps');
+  getAllDevices('lamps');
 }
 
 function groupDevices(groupId: number): Set<string> {

@@ -2,7 +2,6 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { log } from '../../core/log';
 import type { BridgeDevice } from '../../core/types/mesh';
-import { MeshUtil } from './index';
 
 function device(btAddr: string): BridgeDevice | undefined {
   return AppGlobals.ALL_DEVICES.find(({ btAddrStr }) => btAddrStr === btAddr);
@@ -25,11 +24,6 @@ export function getBtAddr(vAddr: readonly number[]): string {
 export function getRssi(btAddr: string): unknown[] {
   log('MeshUtilgetRssi:', btAddr);
   return device(btAddr)?.child_rssi_list ?? [];
-}
-
-/** Publishes the unit list again, for a screen that has just opened. */
-export function initDevicesData(): void {
-  MeshUtil.allDevices([...AppGlobals.ALL_DEVICES_UNITS]);
 }
 
 /** To be asked before an administrator's action; a refusal tells the person whom to ask. */

@@ -1,4 +1,4 @@
-import { ServerUtil } from '../../cloud/sync/ServerUtil';
+import * as meshes from '../../cloud/sync/ServerUtil/meshes';
 import { encrypt } from '../../cloud/tokenCipher';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
@@ -149,7 +149,7 @@ describe('a gateway', () => {
   });
 
   test('learns which home it serves, and the session', () => {
-    jest.spyOn(ServerUtil, 'getHomeMeshUid').mockReturnValue('u'.repeat(16));
+    jest.spyOn(meshes, 'getHomeMeshUid').mockReturnValue('u'.repeat(16));
     AppGlobals.SKYFERN_ID = encrypt('t'.repeat(32));
     MeshUtil.setGatewayConfig(LAMP);
     const frame = bridge.sent()[0][4] as number[];

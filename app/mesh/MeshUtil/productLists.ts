@@ -1,7 +1,7 @@
-import { HttpUtil } from '../../cloud/HttpUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson } from '../../core/ConfigStore';
 import type { ProductInfo } from '../../core/types/cloud';
+import { getCidPidInfo } from '../../cloud/HttpUtil/catalogue';
 
 /** Lists of products by what they are. Each has its product ids under `_PID` and, in step, their companies under `_CID`. */
 const rebuiltLists = [
@@ -124,6 +124,6 @@ export function getPid(): void {
   // A catalogue from an older app may lack fields. Rows that the server itself has incomplete stay out.
   if (complete.length < products.length && !isRepaired) {
     isRepaired = true;
-    void HttpUtil.getCidPidInfo();
+    void getCidPidInfo();
   }
 }

@@ -1,8 +1,8 @@
-import { HttpUtil } from '../../cloud/HttpUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { findProduct, productKey } from '../PidCidCache';
-import { MeshUtil } from './index';
+import { getCidPidInfo } from '../../cloud/HttpUtil/catalogue';
+import { getAllDevices } from './askLists';
 
 /** What the product catalogue says of a device. */
 
@@ -18,9 +18,9 @@ async function askFor(pid: number, cid: number): Promise<void> {
   // The catalogue comes whole, so one download answers for all that are missing.
   if (isAsking) return;
   isAsking = true;
-  const hasCome = await HttpUtil.getCidPidInfo();
+  const hasCome = await getCidPidInfo();
   isAsking = false;
-  if (hasCome) MeshUtil.getAllDevices('getApperance');
+  if (hasCome) getAllDevices('getApperance');
 }
 
 /** The product's appearance number; 0 while the catalogue does not list it. */

@@ -7,7 +7,7 @@ import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
 import { minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from '../rhythmNow';
 import { areGiven, controlAddress, isAddressText, whole } from './addressing';
 import { astroPoint } from '../frames/rhythm';
-import { setDevice } from './sceneState';
+import { setDevice } from './shownState';
 import { astroRegGroupSet, astroRegSet } from './settings';
 import { sunTimesOfYear } from './sunTimes';
 

@@ -9,6 +9,7 @@ import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import { whole } from './addressing';
+import { setDevice } from './shownState';
 import { indexUnits, type UnitIndex } from './unitIndex';
 import { productAbilities } from './unitRules';
 import { senderAddress } from './vendorReplies/sender';
@@ -43,17 +44,6 @@ interface SceneMember {
 }
 
 type Sender = { groupId: number } | { btAddr: string; unit: number } | undefined;
-
-/** Writes a unit's state into the bridge's cache. */
-export function setDevice(
-  isHsl: boolean, isCtl: boolean, isLevel: boolean, btAddr: string, unit: number,
-  level: number, temperature: number, hue: number, saturation: number, onOff: number, deltaUV = 0,
-): void {
-  if (isHsl && hue > -1) QxBleApi.setDeviceHsl(btAddr, unit, level, hue, saturation);
-  else if (isHsl || isCtl) QxBleApi.setDeviceCtl(btAddr, unit, level, temperature, deltaUV);
-  else if (isLevel) QxBleApi.setDeviceLevel(btAddr, unit, level);
-  else QxBleApi.setDeviceOnOff(btAddr, unit, onOff);
-}
 
 function setMember(member: SceneMember, item: SceneItem): void {
   const { isHsl, isCtl, isLevel, btAddr, unit } = member;

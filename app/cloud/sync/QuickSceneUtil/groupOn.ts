@@ -1,16 +1,18 @@
 import type { DeviceUnit } from '../../../core/types/cloud';
-import { MeshUtil } from '../../../mesh/MeshUtil';
 import { indexUnits } from '../../../mesh/MeshUtil/unitIndex';
 import { FreshUIUtil } from '../FreshUIUtil';
 import { readHome } from '../homeCache';
-import { ServerUtil } from '../ServerUtil';
 import { showUnitsOn } from '../unitRhythm';
+import { initHomeDeviceUnitGroups } from '../ServerUtil/unitGroups';
+import { initHomeGroup, initHomeRhythm } from '../ServerUtil/lists';
+import { syncRhythm } from '../../../mesh/MeshUtil/rhythm';
+import { setGroupOnOff } from '../../../mesh/MeshUtil/deviceOperations';
 
 /** The members that the app still takes for off. Undefined while the links are not known; they are asked for. */
 function membersOff(groupId: number): DeviceUnit[] | undefined {
   const records = readHome('homeDeviceUnitGroups')?.deviceUnits;
   if (!records) {
-    void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    void initHomeDeviceUnitGroups({ action: 'update' });
     return undefined;
   }
   const live = indexUnits();
@@ -21,22 +23,22 @@ function membersOff(groupId: number): DeviceUnit[] | undefined {
 export function initOnAuto(id: number | string, longitude: number, latitude: number): void {
   const groupId = Number(id);
   const groups = readHome('homeGroup')?.groups;
-  if (!groups) return void ServerUtil.initHomeGroup();
+  if (!groups) return void initHomeGroup();
   const group = groups.find(record => Number(record.groupId) === groupId);
   if (!group) return;
 
   if (group.rhythmEffective) {
     const rhythms = readHome('homeRhythm')?.rhythms;
-    if (!rhythms) return void ServerUtil.initHomeRhythm();
+    if (!rhythms) return void initHomeRhythm();
     const points = rhythms.filter(point => point.destType === 'group' && Number(point.groupId) === groupId);
     const members = points.length ? membersOff(groupId) : undefined;
     if (!members) return;
-    for (const { bdAddr, unit } of members) MeshUtil.syncRhythm(longitude, latitude, bdAddr, unit, points);
+    for (const { bdAddr, unit } of members) syncRhythm(longitude, latitude, bdAddr, unit, points);
   } else {
     const members = membersOff(groupId);
     if (!members) return;
     showUnitsOn(members, longitude, latitude);
-    MeshUtil.setGroupOnOff(groupId, 1);
+    setGroupOnOff(groupId, 1);
   }
   FreshUIUtil.getAllDevicesStatus();
 }

@@ -5,11 +5,11 @@ import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
 import type { HomeAirSystem, QuickAirTile, QuickGroupTile, QuickOperationItem } from '../../../core/types/home';
 import type { UnitView } from '../../../core/types/mesh';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { MeshUtil } from '../../../mesh/MeshUtil';
 import { DeviceUnitService } from '../../services/DeviceUnitService';
 import { GroupService } from '../../services/GroupService';
 import { editHome, loadMissing, readHome } from '../homeCache';
 import { addTile, airTile, airTiles, groupTiles, isAirTile, unitTiles } from './tiles';
+import { initAllDevices } from '../../../mesh/MeshUtil/allDevices';
 
 /** Status reports come in bursts; only the last list of a burst is shown. */
 const ANNOUNCE_DELAY_MS = 20;
@@ -79,6 +79,6 @@ export async function deleteQuick(quickId: number | string, index: number, isGro
     : await DeviceUnitService.updateDeviceUnit(String(quickId), index, { quick: false });
   if (AppGlobals.UUID !== homeUid) return undefined;
   if (!reply.error) forgetPin(quickId, index, isGroup);
-  await initQuick(MeshUtil.initAllDevices());
+  await initQuick(initAllDevices());
   return reply.error || undefined;
 }

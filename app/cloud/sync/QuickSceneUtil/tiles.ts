@@ -4,9 +4,9 @@ import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
 import type { HomeAirSystem, QuickAddTile, QuickAirTile, QuickGroupTile, QuickOperationItem, QuickUnitTile } from '../../../core/types/home';
 import type { UnitView } from '../../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
-import { MeshUtil } from '../../../mesh/MeshUtil';
 import { PingUtil } from '../../../mesh/PingUtil';
 import { unitKey } from '../homeCache';
+import { getApperance } from '../../../mesh/MeshUtil/products';
 
 /** From records and units to the tiles of the home tab. */
 
@@ -79,7 +79,7 @@ export function unitTiles(records: readonly DeviceUnit[], units: readonly UnitVi
   return pinned.map((record): QuickUnitTile => {
     const { bdAddr, unit, name, appId, pid, cid } = record;
     const view = live.get(unitKey(record));
-    const isCurtain = MeshUtil.getApperance(cid, pid) === AppGlobals.APPEARANCE_MOTORIZED_CURTAINS;
+    const isCurtain = getApperance(cid, pid) === AppGlobals.APPEARANCE_MOTORIZED_CURTAINS;
     return {
       quickId: bdAddr, index: unit, name, appId, pid, cid,
       apperanceType: isCurtain ? AppGlobals.CURTAIN_TYPE : AppGlobals.LIGHT_TYPE,

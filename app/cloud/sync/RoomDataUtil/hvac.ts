@@ -1,11 +1,12 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { DeviceUnit } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
-import { MeshUtil } from '../../../mesh/MeshUtil';
 import { RemoteUtil } from '../../../mesh/RemoteUtil';
 import type { DeviceUnitUpdateReqImpl } from '../../operations';
 import { DeviceUnitService } from '../../services/DeviceUnitService';
 import { SaveLocalUtil } from '../SaveLocalUtil';
+import { updateDeviceName } from '../../../mesh/MeshUtil/configurationDevices';
+import { addDeviceGroups } from '../../../mesh/MeshUtil/configurationGroups';
 
 /** Behind everything that has been put in order. */
 const LAST = Number.MAX_SAFE_INTEGER;
@@ -44,8 +45,8 @@ function stillHere(): () => boolean {
 export async function addAirHvac(address: string, name: string, groupIds: number[], pid: number, cid: number): Promise<void> {
   const isHere = stillHere();
   const groups = [...new Set([...groupIds, AppGlobals.CURTAIN_GROUP_NUM])];
-  MeshUtil.updateDeviceName(address, name);
-  MeshUtil.addDeviceGroups(address, 0, groups);
+  updateDeviceName(address, name);
+  addDeviceGroups(address, 0, groups);
 
   const isGateway = DeviceFunctionByPidCidUtil.isAirIracc(pid, cid);
   const unitRecord = (unit: number, visible: boolean): HvacUnit => ({ bdAddr: address, unit, name, visible, pid, cid });

@@ -2,9 +2,9 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
 import { type ScreenEntry, ScreenKind, ScreenRoomFrame, ScreenTarget } from '../../../mesh/frames/screenRoom';
-import { MeshUtil } from '../../../mesh/MeshUtil';
 import { readHome, unitKey } from '../homeCache';
 import { RoomDataUtil } from './index';
+import { initAllDevicesByType } from '../../../mesh/MeshUtil/allDevices';
 
 /** A unit of the room, from the mesh or, while the mesh is silent about it, from the cloud. */
 interface RoomUnit {
@@ -41,7 +41,7 @@ function unitsOf(roomId: number, records: DeviceUnit[]): RoomUnit[] {
   const shownKinds = [LIGHT_TYPE, CURTAIN_TYPE, AIR_HVAC_TYPE];
   const own = records.filter(({ appearanceType, group }) => shownKinds.includes(appearanceType) && group?.includes(roomId));
   const left = new Map(own.map(record => [unitKey(record), record]));
-  const live = MeshUtil.initAllDevicesByType([LIGHT_TYPE, CURTAIN_TYPE]).flatMap((view): RoomUnit[] => {
+  const live = initAllDevicesByType([LIGHT_TYPE, CURTAIN_TYPE]).flatMap((view): RoomUnit[] => {
     const key = unitKey({ bdAddr: view.controlId, unit: view.index });
     const record = left.get(key);
     left.delete(key);

@@ -1,10 +1,10 @@
 import { AirSystemConsts } from '../../../commands/AirSystemConsts';
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { HomeAirDevice, HomeAirSystem } from '../../../core/types/home';
-import { MeshUtil } from '../../../mesh/MeshUtil';
 import { AirSystemService } from '../../services/AirSystemService';
 import { writeHome } from '../homeCache';
-import { QuickSceneUtil } from '../QuickSceneUtil';
+import { initQuick } from '../QuickSceneUtil/quickList';
+import { initAllDevices } from '../../../mesh/MeshUtil/allDevices';
 
 const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
 
@@ -33,7 +33,7 @@ export async function initHomeAirSystem(): Promise<AirSystems> {
     const newer = second.airSystems.map(system => ({ ...system, index: GATEWAY_INDEX, type: IRACC_SYSTEM2, systemType: AppGlobals.SYSTEM_AIR }));
     const gateways = [...newer, ...records.filter(({ index }) => index === GATEWAY_INDEX)];
     writeHome('homeAirSystem', { ...second, airSystems: gateways });
-    void QuickSceneUtil.initQuick(MeshUtil.initAllDevices());
+    void initQuick(initAllDevices());
     return gateways;
   };
   const loadUnits = async () => {

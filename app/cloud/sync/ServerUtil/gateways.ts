@@ -6,10 +6,13 @@ import { events } from '../../../core/events';
 import type { DeviceRecord, HomeGateway } from '../../../core/types/cloud';
 import { ControlUtil } from '../../../mesh/ControlUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
-import { HttpUtil } from '../../HttpUtil';
 import { fillPath } from '../../operations';
 import { DeviceUtil } from '../../services/DeviceUtil';
-import { RoomDataUtil } from '../RoomDataUtil';
+import { readHome } from '../homeCache';
+import { initAreas } from '../RoomDataUtil/rooms';
+import { initHomeDevice } from './lists';
+import { newGet as httpNewGet } from '../../HttpUtil/retrying';
+import { gateWayGet } from '../../HttpUtil/gateway';
 
 /** Which gateway serves the home, and where it stands on the LAN. */
 
@@ -37,24 +40,29 @@ export async function getIpByServerByProvider(): Promise<void> {
 
 export async function getIpByServer(address: string): Promise<void> {
   const isHere = stillHere();
-  const outcome = await HttpUtil.newGet<{ gatewayS?: GatewayAddress[] }>(withHome(`${AppGlobals.BASE_URL}skyfern-api/v1/gatewayS`));
+  const outcome = await httpNewGet<{ gatewayS?: GatewayAddress[] }>(withHome(`${AppGlobals.BASE_URL}skyfern-api/v1/gatewayS`));
   if (!outcome.ok || !isHere()) return;
   const ip = outcome.reply.gatewayS?.find(({ bdAddr }) => bdAddr === address)?.ip;
   if (!ip) return;
   AppGlobals.HOMEKIT_IP = ip;
   AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = address;
   AdvanceSceneConstants.IS_DYNAMIC_SCENE_BLE = true;
-  void RoomDataUtil.initAreas();
-  void ControlUtil.getGateway(address);
+  void initAreas();
+  void readGatewayVersion(address);
   events.emit('gate_way_ip', 1);
   void AdvanceSceneUtil.getOldData();
+}
+
+async function readGatewayVersion(btAddr: string): Promise<void> {
+  const document = readHome('homeDevice') ?? (await initHomeDevice());
+  if (document) ControlUtil.getGatewayVersion(document, btAddr);
 }
 
 type Bound = 'yes' | 'no' | 'unknown';
 
 /** Unknown when the server is silent or the person has left the home: the walk ends there. */
 async function isBound(address: string, isHere: () => boolean): Promise<Bound> {
-  const outcome = await HttpUtil.newGet(`${withHome(AppGlobals.BIND_GATEWAY)}&gwBdAddr=${encodeURIComponent(address)}`);
+  const outcome = await httpNewGet(`${withHome(AppGlobals.BIND_GATEWAY)}&gwBdAddr=${encodeURIComponent(address)}`);
   if (!isHere() || (!outcome.ok && outcome.reply === undefined && outcome.status === undefined)) return 'unknown';
   return outcome.ok ? 'yes' : 'no';
 }
@@ -67,7 +75,7 @@ export async function getHomeKitBtAddrByProvider(gateways: HomeGateway[], start:
     if (bound === 'unknown') return;
     if (bound === 'no') continue;
     const path = fillPath('mqtt/gateway/v1/gwBdAddr/:bdAddr', { bdAddr });
-    const registered = path && (await HttpUtil.newGet<{ exist: boolean }>(AppGlobals.BASE_URL + path));
+    const registered = path && (await httpNewGet<{ exist: boolean }>(AppGlobals.BASE_URL + path));
     if (!isHere()) return;
     if (registered && registered.ok && registered.reply.exist === true) return getIpByServer(bdAddr);
   }
@@ -94,6 +102,6 @@ export async function getGateWayBtAddr(gateways: DeviceRecord[], start: number):
 
 /** Asks a gateway found on the LAN which home it serves, and takes it when it is this one. */
 export async function getGateWayHomeUid(ip: string): Promise<void> {
-  const outcome = await HttpUtil.gateWayGet<{ homeUid?: string }>(`http://${ip}:8070/uart/v2/HomeUid`);
+  const outcome = await gateWayGet<{ homeUid?: string }>(`http://${ip}:8070/uart/v2/HomeUid`);
   if (outcome.ok && outcome.reply.homeUid && outcome.reply.homeUid === AppGlobals.UUID) AppGlobals.HOMEKIT_IP = ip;
 }

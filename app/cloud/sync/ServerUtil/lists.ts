@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { ApiUrlConfig } from '../../HttpUtil';
+import { ApiUrlConfig } from '../../HttpUtil/ajax';
 import { homeApiV5 } from '../../operations';
 import { sender } from '../../services/table';
 import { loadHome, type HomeDocuments } from '../homeCache';

@@ -1,8 +1,8 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
-import { MeshUtil } from '../../../mesh/MeshUtil';
 import { DeviceUnitService } from '../../services/DeviceUnitService';
 import { RhythmService } from '../../services/RhythmService';
+import { syncRhythm as meshSyncRhythm } from '../../../mesh/MeshUtil/rhythm';
 
 /** Shows a unit that was switched on as its rhythm, asked of the server, has it now. */
 export async function syncRhythm(address: string, unit: number, longitude: number, latitude: number): Promise<void> {
@@ -10,7 +10,7 @@ export async function syncRhythm(address: string, unit: number, longitude: numbe
   const record = await DeviceUnitService.getDeviceUnit(address, unit);
   if (!record.error && record.attr?.light?.rhythmEffective && AppGlobals.UUID === homeUid) {
     const { error, rhythms } = await RhythmService.getRhythmList({ homeUid, bdAddr: address, unit, destType: 'unit' });
-    if (!error && rhythms?.length && AppGlobals.UUID === homeUid) MeshUtil.syncRhythm(longitude, latitude, address, unit, rhythms);
+    if (!error && rhythms?.length && AppGlobals.UUID === homeUid) meshSyncRhythm(longitude, latitude, address, unit, rhythms);
   }
   const live = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId, index }) => controlId === address && index === unit);
   if (!live || AppGlobals.UUID !== homeUid) return;

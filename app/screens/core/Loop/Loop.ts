@@ -15,6 +15,12 @@ export interface LoopParams {
   callback: (data: LoopChoice[]) => void;
 }
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    Loop: LoopParams;
+  }
+}
+
 /** One choice out of a few. */
 export class Loop extends Screen<{ data: LoopChoice[] }, LoopParams> {
   state = { data: this.params.data };

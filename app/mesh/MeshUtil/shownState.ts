@@ -1,0 +1,12 @@
+import { QxBleApi } from '../QxBleApi';
+
+/** Writes a unit's state into the bridge's cache. */
+export function setDevice(
+  isHsl: boolean, isCtl: boolean, isLevel: boolean, btAddr: string, unit: number,
+  level: number, temperature: number, hue: number, saturation: number, onOff: number, deltaUV = 0,
+): void {
+  if (isHsl && hue > -1) QxBleApi.setDeviceHsl(btAddr, unit, level, hue, saturation);
+  else if (isHsl || isCtl) QxBleApi.setDeviceCtl(btAddr, unit, level, temperature, deltaUV);
+  else if (isLevel) QxBleApi.setDeviceLevel(btAddr, unit, level);
+  else QxBleApi.setDeviceOnOff(btAddr, unit, onOff);
+}
