@@ -61,19 +61,23 @@ export function TabView({ tabs, page, onPage, children, isLocked = false, disabl
         scrollEventThrottle={16}
         style={styles.fill}
         contentContainerStyle={styles.pages}
-        onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
+        onLayout={({ nativeEvent: { layout: { width, height } } }) => {
+          // Behind another tab it has no size.
+          if (width) setSize({ width, height });
+        }}
         onScroll={({ nativeEvent }) => {
           if (!width) return;
           const position = nativeEvent.contentOffset.x / width;
           scrollValue.setValue(position);
           clearTimeout(rest.current);
+          if (isLocked || disable) return;
           rest.current = setTimeout(() => {
             const reached = Math.round(position);
             if (reached !== page && reached < tabs.length) onPage(reached);
           }, REST_MS);
         }}
       >
-        {tabs.map((name, index) => (
+        {tabs.map((name, index) => (width > 0 || index === page) && (
           <Inert key={`${name}_${index}`} when={index !== page} style={width ? { width, height } : styles.unmeasured}>
             {opened.has(index) && children(index)}
           </Inert>

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
-import { Platform } from 'react-native';
+import { Platform, ScrollView } from 'react-native';
 import { ActionSheet } from './ActionSheet';
 import { Dialog } from './Dialog';
 import { ListRow } from './ListRow';
@@ -94,4 +94,16 @@ test('a tab view opens pages when they come to the front, and returns to the fir
   expect(screen.getByText('page 1')).toBeTruthy();
   rerender(<Rooms tabs={['Garage', 'Bedroom', 'Attic']} />);
   expect(screen.getByText('page 0')).toBeTruthy();
+});
+
+test('a locked tab view stays on its page, wherever the browser puts the pages while they are measured', () => {
+  jest.useFakeTimers();
+  const onPage = jest.fn();
+  render(<TabView tabs={['Light', 'Scene']} page={0} onPage={onPage} isLocked>{index => <Text>{`page ${index}`}</Text>}</TabView>);
+  const pages = screen.UNSAFE_getAllByType(ScrollView)[1];
+  fireEvent(pages, 'layout', { nativeEvent: { layout: { width: 390, height: 700 } } });
+  fireEvent.scroll(pages, { nativeEvent: { contentOffset: { x: 390, y: 0 } } });
+  jest.runAllTimers();
+  jest.useRealTimers();
+  expect(onPage).not.toHaveBeenCalled();
 });
