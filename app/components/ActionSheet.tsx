@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { useInsets } from './useInsets';
 import { MessageCatalog } from '../core/MessageCatalog';
+import { Icon } from './Icon';
 import { look, theme } from './look';
-import { PopUp } from './PopUp';
+import { PopUp, PopUpGround } from './PopUp';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
@@ -18,9 +19,14 @@ export function Sheet({ title, onClose, children }: SheetProps) {
   const { bottom } = useInsets();
   return (
     <PopUp name={title} place="bottom" onClose={onClose} closesOutside>
-      <View style={[styles.sheet, { backgroundColor: theme().popupBackground, paddingBottom: bottom }]}>{children}</View>
+      <PopUpGround style={[styles.sheet, { paddingBottom: bottom }]}>{children}</PopUpGround>
     </PopUp>
   );
+}
+
+/** Says above the rows what they are about. */
+export function SheetTitle({ children }: { children: string }) {
+  return <Text role="heading" numberOfLines={1} style={styles.title}>{children}</Text>;
 }
 
 export interface SheetAction {
@@ -30,6 +36,8 @@ export interface SheetAction {
   /** It cannot be undone. */
   isWarning?: boolean;
   disabled?: boolean;
+  /** In a sheet of choices: whether this is the present one. */
+  isChosen?: boolean;
 }
 
 export interface ActionSheetProps {
@@ -42,13 +50,14 @@ export interface ActionSheetProps {
 export function ActionSheet({ title, actions, onClose }: ActionSheetProps) {
   return (
     <Sheet title={title} onClose={onClose}>
-      <Text role="heading" numberOfLines={1} style={styles.title}>{title}</Text>
+      <SheetTitle>{title}</SheetTitle>
       <ScrollView style={styles.actions}>
-        {actions.map(({ name, onPress, icon, isWarning, disabled }) => (
+        {actions.map(({ name, onPress, icon, isWarning, disabled, isChosen }) => (
           <Touchable
             key={name}
-            role="menuitem"
+            role={isChosen === undefined ? 'menuitem' : 'radio'}
             name={name}
+            checked={isChosen}
             disabled={disabled}
             onPress={() => {
               onClose();
@@ -58,27 +67,26 @@ export function ActionSheet({ title, actions, onClose }: ActionSheetProps) {
           >
             {icon}
             <Text numberOfLines={1} style={[styles.name, isWarning && { color: theme().text.warn }]}>{name}</Text>
+            {isChosen && <Icon name="IE_ICON_SELECT" size={20} />}
           </Touchable>
         ))}
       </ScrollView>
       <Touchable role="button" name={MessageCatalog.t('modal_txt3')} onPress={onClose} style={[styles.action, styles.cancel]}>
-        <Text style={styles.name}>{MessageCatalog.t('modal_txt3')}</Text>
+        <Text style={[styles.name, styles.centred]}>{MessageCatalog.t('modal_txt3')}</Text>
       </Touchable>
     </Sheet>
   );
 }
 
 const styles = StyleSheet.create({
-  sheet: {
-    flexShrink: 1, overflow: 'hidden', borderTopLeftRadius: 18, borderTopRightRadius: 18,
-    borderWidth: StyleSheet.hairlineWidth, borderBottomWidth: 0, borderColor: look.edge,
-  },
+  sheet: { borderTopLeftRadius: 18, borderTopRightRadius: 18, borderBottomWidth: 0, borderLeftWidth: 0, borderRightWidth: 0 },
   title: { paddingVertical: 16, paddingHorizontal: 20, fontSize: look.small, color: look.faint, textAlign: 'center' },
   actions: { flexGrow: 0, flexShrink: 1 },
   action: {
-    minHeight: 54, paddingHorizontal: 20, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 12,
+    minHeight: 54, paddingHorizontal: 20, flexDirection: 'row', alignItems: 'center', gap: 14,
     borderTopWidth: StyleSheet.hairlineWidth, borderColor: look.line,
   },
-  name: { flexShrink: 1, fontSize: 16 },
-  cancel: { borderTopWidth: 8, borderColor: '#FFFFFF0D' },
+  name: { flex: 1, fontSize: 16 },
+  cancel: { borderTopWidth: 8, borderColor: look.field },
+  centred: { textAlign: 'center' },
 });

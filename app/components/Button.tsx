@@ -1,5 +1,5 @@
-import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
-import { look, theme } from './look';
+import { ActivityIndicator, StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import { look, panel, theme } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
@@ -9,28 +9,30 @@ export interface ButtonProps {
   /** `primary` for the one thing to do on a screen, `warn` for what cannot be undone. */
   kind?: 'primary' | 'plain' | 'warn';
   disabled?: boolean;
+  /** What it began is still under way: it turns and takes no touch. */
+  isBusy?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
-export function Button({ title, onPress, kind = 'primary', disabled, style }: ButtonProps) {
+export function Button({ title, onPress, kind = 'primary', disabled, isBusy = false, style }: ButtonProps) {
   const { button, text } = theme();
   const isPrimary = kind === 'primary';
+  const colour = isPrimary ? look.onAccent : kind === 'warn' ? text.warn : text.common;
   return (
     <Touchable
       role="button"
       name={title}
       onPress={onPress}
-      disabled={disabled}
-      style={[styles.button, { backgroundColor: isPrimary ? button.specialBackground : look.field }, style]}
+      disabled={disabled || isBusy}
+      style={[styles.button, isPrimary ? { backgroundColor: button.specialBackground } : panel(), isBusy && styles.busy, style]}
     >
-      <Text numberOfLines={1} style={[styles.title, { color: isPrimary ? look.onAccent : kind === 'warn' ? text.warn : text.common }]}>
-        {title}
-      </Text>
+      {isBusy ? <ActivityIndicator color={colour} /> : <Text numberOfLines={1} style={[styles.title, { color: colour }]}>{title}</Text>}
     </Touchable>
   );
 }
 
 const styles = StyleSheet.create({
   button: { minHeight: 48, paddingHorizontal: 20, borderRadius: look.radius, alignItems: 'center', justifyContent: 'center' },
+  busy: { opacity: 1 },
   title: { fontSize: 16, fontWeight: '600' },
 });

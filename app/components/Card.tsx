@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { look, theme } from './look';
+import { look, panel } from './look';
 
 /** A rounded panel that holds what belongs together. */
 export function Card({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
-  return <View style={[styles.card, { backgroundColor: theme().button.commonBackground }, style]}>{children}</View>;
+  return <View style={[styles.card, panel(), style]}>{children}</View>;
 }
 
 const styles = StyleSheet.create({

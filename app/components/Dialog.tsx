@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { look, theme } from './look';
-import { PopUp } from './PopUp';
+import { PopUp, PopUpGround } from './PopUp';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
@@ -32,7 +32,6 @@ export interface DialogProps {
 
 /** A card in the middle of the dimmed screen. Draw it while its question is open. */
 export function Dialog({ title, message, children, onClose, onConfirm, buttons, isWarning = false, closesOutside }: DialogProps) {
-  const { popupBackground } = theme();
   const shown = buttons ?? [
     ...(onClose ? [{ name: MessageCatalog.t('modal_txt3'), onPress: onClose }] : []),
     ...(onConfirm ? [{ name: MessageCatalog.t('modal_txt2'), onPress: onConfirm, kind: isWarning ? 'warn' as const : 'main' as const }] : []),
@@ -40,7 +39,7 @@ export function Dialog({ title, message, children, onClose, onConfirm, buttons, 
 
   return (
     <PopUp name={title ?? message ?? ''} place="centre" onClose={onClose} closesOutside={closesOutside}>
-      <View style={[styles.card, { backgroundColor: popupBackground }]}>
+      <PopUpGround style={styles.card}>
         {!!title && <Text role="heading" style={styles.title}>{title}</Text>}
         {!!message && (
           <ScrollView style={styles.messagePlace} contentContainerStyle={title ? styles.messageBelow : styles.messageAlone}>
@@ -49,7 +48,7 @@ export function Dialog({ title, message, children, onClose, onConfirm, buttons, 
         )}
         {children && <View style={styles.children}>{children}</View>}
         {shown.length > 0 ? <Buttons buttons={shown} /> : <View style={styles.foot} />}
-      </View>
+      </PopUpGround>
     </PopUp>
   );
 }
@@ -80,10 +79,7 @@ function Buttons({ buttons }: { buttons: DialogButton[] }) {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    flexShrink: 1, width: '100%', maxWidth: 400, alignSelf: 'center', overflow: 'hidden',
-    borderRadius: 14, borderWidth: StyleSheet.hairlineWidth, borderColor: look.edge,
-  },
+  card: { width: '100%', maxWidth: 400, alignSelf: 'center', borderRadius: 14 },
   title: { paddingTop: 22, paddingHorizontal: 20, fontSize: look.title, fontWeight: '600', textAlign: 'center' },
   messagePlace: { flexGrow: 0, flexShrink: 1 },
   messageBelow: { paddingTop: 8, paddingHorizontal: 20 },

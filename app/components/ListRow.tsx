@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { MessageCatalog } from '../core/MessageCatalog';
 import { CheckMark } from './CheckBox';
 import { Icon } from './Icon';
-import { look, theme } from './look';
+import { look, panel, theme } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
@@ -14,51 +15,64 @@ export interface ListRowProps {
   value?: string;
   /** Before the title. */
   icon?: ReactNode;
+  /** A control of its own before the title: the lamp that a touch switches. */
+  left?: ReactNode;
   /** A control of its own at the end: a `Toggle`, a `Button`. */
   right?: ReactNode;
+  /** A red dot before the value: something new waits behind the row. */
+  hasNews?: boolean;
+  /** The device cannot be reached. The row still takes touches, which say so. */
+  isOffline?: boolean;
   onPress?: () => void;
   onLongPress?: () => void;
   /** Makes the row a choice with a check mark: one of several with `isSingle`, else any number. */
   checked?: boolean;
   isSingle?: boolean;
+  /** Stands over the rows below it: a room above its devices. */
+  isHeading?: boolean;
   disabled?: boolean;
+  /** What it begins cannot be undone. */
+  isWarning?: boolean;
   /** Stands alone on its own panel; otherwise it lies in a `Card` with others. */
   isPanel?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
 export function ListRow({
-  title, subtitle, value, icon, right, onPress, onLongPress, checked, isSingle = false, disabled, isPanel = false, style,
+  title, subtitle, value, icon, left, right, hasNews, isOffline, onPress, onLongPress, checked, isSingle = false, isHeading, disabled, isWarning, isPanel = false, style,
 }: ListRowProps) {
   const isChoice = checked !== undefined;
+  const note = isOffline ? MessageCatalog.t('offline') : subtitle;
   const content = (
     <>
-      {icon && <View style={styles.end}>{icon}</View>}
+      {icon && <View style={[styles.end, isOffline && styles.offline]}>{icon}</View>}
       <View style={styles.words}>
-        <Text numberOfLines={1}>{title}</Text>
-        {!!subtitle && <Text numberOfLines={1} style={styles.subtitle}>{subtitle}</Text>}
+        <Text numberOfLines={2} style={[isOffline && styles.faint, isHeading && styles.heading, isWarning && { color: theme().text.warn }]}>{title}</Text>
+        {!!note && <Text numberOfLines={1} style={styles.subtitle}>{note}</Text>}
       </View>
+      {hasNews && <View style={[styles.dot, { backgroundColor: theme().text.warn }]} />}
       {!!value && <Text numberOfLines={1} style={styles.value}>{value}</Text>}
-      {isChoice ? <View style={styles.end}><CheckMark checked={checked} /></View> : onPress && !right && <View style={styles.end}><Icon name="ARROW_ICON_RIGHT" size={14} /></View>}
+      {isChoice ? <View style={styles.end}><CheckMark checked={checked} /></View> : onPress && !right && !isWarning && <View style={styles.end}><Icon name="ARROW_ICON_RIGHT" size={14} /></View>}
     </>
   );
 
   return (
-    <View style={[styles.row, isPanel && [styles.panel, { backgroundColor: theme().button.commonBackground }], style]}>
+    <View style={[styles.row, isPanel && [styles.panel, panel()], style]}>
+      {left}
       {onPress || onLongPress ? (
         <Touchable
           role={isChoice ? (isSingle ? 'radio' : 'checkbox') : 'button'}
-          name={value ? `${title}, ${value}` : title}
+          name={[title, isOffline && note, value].filter(Boolean).join(', ')}
           checked={checked}
           disabled={disabled}
           onPress={onPress}
           onLongPress={onLongPress}
-          style={styles.content}
+          style={[styles.content, !!left && styles.afterControl]}
         >
           {content}
         </Touchable>
       ) : (
-        <View style={styles.content}>{content}</View>
+        <View style={[styles.content, !!left && styles.afterControl]}>{content}</View>
       )}
       {right && <View style={styles.right}>{right}</View>}
     </View>
@@ -74,8 +88,13 @@ const styles = StyleSheet.create({
   row: { minHeight: look.row, flexDirection: 'row', alignItems: 'stretch' },
   panel: { marginHorizontal: look.gap, marginTop: look.gap, borderRadius: look.radius },
   content: { flex: 1, minWidth: 0, minHeight: look.row, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  afterControl: { paddingLeft: 0 },
   words: { flexGrow: 1, flexShrink: 1, minWidth: 0, paddingVertical: 8, gap: 2 },
   subtitle: { fontSize: look.small, color: look.faint },
+  heading: { fontWeight: '600' },
+  faint: { color: look.faint },
+  offline: { opacity: 0.5 },
+  dot: { width: 8, height: 8, borderRadius: 4, marginRight: -4 },
   value: { flexShrink: 0, maxWidth: '45%', color: look.faint, textAlign: 'right' },
   end: { flexShrink: 0 },
   right: { paddingRight: look.inset, justifyContent: 'center' },

@@ -70,7 +70,7 @@ export function NavButton({ name, icon, onPress, disabled }: NavButtonProps) {
   return (
     <Touchable role="button" name={name} onPress={onPress} disabled={disabled} style={styles.button}>
       {icon ? <Icon name={icon} size={22} /> : (
-        <Text numberOfLines={1} style={{ fontSize: look.text, color: theme().topNavigationBar.text }}>{name}</Text>
+        <Text numberOfLines={1} style={{ fontWeight: '600', color: theme().text.prompt }}>{name}</Text>
       )}
     </Touchable>
   );

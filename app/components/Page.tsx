@@ -1,36 +1,45 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Background } from './Background';
+import { look } from './look';
 import { NavBar, type NavBarProps } from './NavBar';
 import { useInsets } from './useInsets';
 
 export interface PageProps extends NavBarProps {
   /** The content is longer than the screen; a list that scrolls by itself does without. */
   scrolls?: boolean;
+  /** Stays below the content: the `Button` of a page whose main action stands there. */
+  foot?: ReactNode;
   children: ReactNode;
 }
 
 /** A whole screen: navigation bar, the theme's background and the content on it. */
-export function Page({ scrolls = false, children, ...bar }: PageProps) {
+export function Page({ scrolls = false, foot, children, ...bar }: PageProps) {
   const { bottom } = useInsets();
   return (
     <View style={styles.fill}>
       <NavBar {...bar} />
       <View style={styles.fill}>
         <Background />
-        {scrolls ? (
-          <ScrollView
-            style={styles.fill}
-            contentContainerStyle={{ flexGrow: 1, paddingBottom: bottom + 20 }}
-            keyboardShouldPersistTaps="handled"
-            automaticallyAdjustKeyboardInsets
-          >
-            {children}
-          </ScrollView>
-        ) : children}
+        <View style={styles.fill}>
+          {scrolls ? (
+            <ScrollView
+              style={styles.fill}
+              contentContainerStyle={{ flexGrow: 1, paddingBottom: (foot ? 0 : bottom) + 20 }}
+              keyboardShouldPersistTaps="handled"
+              automaticallyAdjustKeyboardInsets
+            >
+              {children}
+            </ScrollView>
+          ) : children}
+        </View>
+        {foot && <View style={[styles.foot, { paddingBottom: Math.max(bottom, look.gap) }]}>{foot}</View>}
       </View>
     </View>
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  foot: { paddingHorizontal: look.gap, paddingTop: look.gap, borderTopWidth: 1, borderColor: look.edge },
+});

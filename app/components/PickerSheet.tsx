@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { Fragment, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { Sheet } from './ActionSheet';
@@ -12,18 +12,22 @@ export interface PickerColumn {
   labels: readonly string[];
   /** Position that it opens with. */
   value: number;
+  /** Between this wheel and the next, or after the last: ":", "%". */
+  after?: string;
 }
 
 export interface PickerSheetProps {
   title: string;
   columns: PickerColumn[];
+  /** Says above the wheels what they show, where that takes more than their labels. */
+  head?: (values: number[]) => ReactNode;
   /** Gets the chosen position of each column. */
   onConfirm: (values: number[]) => void;
   onClose: () => void;
 }
 
 /** Wheels side by side, taken over by "Confirm". */
-export function PickerSheet({ title, columns, onConfirm, onClose }: PickerSheetProps) {
+export function PickerSheet({ title, columns, head, onConfirm, onClose }: PickerSheetProps) {
   const [values, setValues] = useState(() => columns.map(column => column.value));
   return (
     <Sheet title={title} onClose={onClose}>
@@ -36,15 +40,18 @@ export function PickerSheet({ title, columns, onConfirm, onClose }: PickerSheetP
           <Text style={{ color: theme().text.prompt, fontWeight: '600' }}>{MessageCatalog.t('modal_txt2')}</Text>
         </Touchable>
       </View>
+      {head?.(values)}
       <View style={styles.columns}>
-        {columns.map(({ name, labels }, column) => (
-          <Wheel
-            key={name}
-            name={name}
-            labels={labels}
-            value={values[column]}
-            onChange={value => setValues(before => before.map((old, index) => (index === column ? value : old)))}
-          />
+        {columns.map(({ name, labels, after }, column) => (
+          <Fragment key={name}>
+            <Wheel
+              name={name}
+              labels={labels}
+              value={values[column]}
+              onChange={value => setValues(before => before.map((old, index) => (index === column ? value : old)))}
+            />
+            {!!after && <Text style={styles.after}>{after}</Text>}
+          </Fragment>
         ))}
       </View>
     </Sheet>
@@ -55,5 +62,6 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', borderBottomWidth: StyleSheet.hairlineWidth, borderColor: look.line },
   button: { minWidth: 84, minHeight: 52, paddingHorizontal: 18, alignItems: 'center', justifyContent: 'center' },
   title: { flex: 1, fontSize: look.title, fontWeight: '600', textAlign: 'center' },
-  columns: { flexDirection: 'row', paddingHorizontal: 20, paddingVertical: 12, gap: 8 },
+  columns: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, paddingVertical: 12, gap: 8 },
+  after: { fontSize: 20, fontWeight: '600' },
 });

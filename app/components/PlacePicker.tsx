@@ -1,6 +1,5 @@
 import { FlatList, StyleSheet, View } from 'react-native';
-import { AppSizes } from '../core/size';
-import { Dialog } from './Dialog';
+import { Sheet, SheetTitle } from './ActionSheet';
 import { Icon } from './Icon';
 import { look } from './look';
 import { Text } from './Text';
@@ -26,18 +25,16 @@ export interface PlacePickerProps {
 /** The list behind a tab's title: homes or rooms, the current one marked. */
 export function PlacePicker({ title, places, manage, onClose }: PlacePickerProps) {
   return (
-    <Dialog title={title} closesOutside onClose={onClose} buttons={[]}>
-      <FlatList data={places} ItemSeparatorComponent={Line} renderItem={({ item }) => <PlaceRow place={item} />} style={styles.list} />
-      {places.length > 0 && <Line />}
-      <Touchable role="button" name={manage.name} onPress={manage.onPress} style={styles.row}>
+    <Sheet title={title ?? manage.name} onClose={onClose}>
+      {title && <SheetTitle>{title}</SheetTitle>}
+      <FlatList data={places} renderItem={({ item }) => <PlaceRow place={item} />} style={styles.list} />
+      <Touchable role="button" name={manage.name} onPress={manage.onPress} style={[styles.row, styles.manage]}>
         <Icon name="IE_ICON_HOME_TOP" size={20} />
         <Text style={styles.name}>{manage.name}</Text>
       </Touchable>
-    </Dialog>
+    </Sheet>
   );
 }
-
-const Line = () => <View style={styles.line} />;
 
 function PlaceRow({ place: { name, isCurrent, isPart, onPress } }: { place: Place }) {
   return (
@@ -49,11 +46,14 @@ function PlaceRow({ place: { name, isCurrent, isPart, onPress } }: { place: Plac
 }
 
 const styles = StyleSheet.create({
-  list: { flexGrow: 0, maxHeight: AppSizes.screen.height - 260 },
-  row: { minHeight: look.row, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  part: { paddingLeft: 32 },
-  line: { height: StyleSheet.hairlineWidth, backgroundColor: look.line },
+  list: { flexGrow: 0, flexShrink: 1 },
+  row: {
+    minHeight: 54, paddingHorizontal: 20, flexDirection: 'row', alignItems: 'center', gap: 14,
+    borderTopWidth: StyleSheet.hairlineWidth, borderColor: look.line,
+  },
+  part: { paddingLeft: 54 },
+  manage: { borderTopWidth: 8, borderColor: look.field },
   mark: { width: 20 },
-  name: { flex: 1 },
+  name: { flex: 1, fontSize: 16 },
   current: { fontWeight: '600' },
 });

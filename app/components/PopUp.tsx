@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
-import { Animated, KeyboardAvoidingView, Platform, Pressable, StyleSheet, View } from 'react-native';
+import { Animated, KeyboardAvoidingView, Platform, Pressable, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { moveTo } from '../core/animation';
 import { Overlay } from '../core/Overlay';
 import { focusInto } from '../platform/focus';
 import { onBackKey } from '../platform/backKey';
-import { look } from './look';
+import { look, theme } from './look';
 
 export interface PopUpProps {
   name: string;
@@ -67,10 +67,22 @@ function OpenPopUp({ name, place, onClose, closesOutside = false, children }: Po
   );
 }
 
+/** Ground of a dialog or a sheet: the theme's own, lifted a little off the dimmed app. */
+export function PopUpGround({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
+  return (
+    <View style={[styles.ground, { backgroundColor: theme().popupBackground }, style]}>
+      <View style={[StyleSheet.absoluteFill, styles.lift]} />
+      {children}
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   centre: { justifyContent: 'center', paddingHorizontal: 25, paddingVertical: 40 },
   bottom: { justifyContent: 'flex-end', paddingTop: 60 },
   body: { flexShrink: 1, minHeight: 0 },
+  ground: { flexShrink: 1, overflow: 'hidden', borderWidth: 1, borderColor: look.edge },
+  lift: { backgroundColor: '#7C99C440' },
   frame: { ...Platform.select({ web: { outlineStyle: 'none' } as object }) },
 });

@@ -2,7 +2,7 @@ import { useState, type ReactNode, type Ref } from 'react';
 import { Platform, StyleSheet, TextInput, View, type KeyboardTypeOptions, type StyleProp, type TextInputProps, type ViewStyle } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { Icon } from './Icon';
-import { look, theme } from './look';
+import { look, panel, theme } from './look';
 import { Touchable } from './Touchable';
 
 export interface TextFieldProps {
@@ -23,17 +23,19 @@ export interface TextFieldProps {
   onSubmit?: () => void;
   /** At the end of the field: a unit, or a button. */
   right?: ReactNode;
+  /** Among the rows of a card: without a ground of its own, the text towards the end. */
+  isInRow?: boolean;
   ref?: Ref<TextInput>;
   style?: StyleProp<ViewStyle>;
 }
 
-export function TextField({ name, placeholder, secret, multiline, onSubmit, right, style, ...input }: TextFieldProps) {
+export function TextField({ name, placeholder, secret, multiline, onSubmit, right, isInRow, style, ...input }: TextFieldProps) {
   const [isShown, setIsShown] = useState(false);
   const [isFocused, setIsFocused] = useState(false);
   const { text } = theme();
 
   return (
-    <View style={[styles.field, multiline && styles.tall, isFocused && { borderColor: text.prompt }, style]}>
+    <View style={[styles.field, isInRow ? styles.inRow : panel(), multiline && styles.tall, isFocused && { borderColor: text.prompt }, style]}>
       <TextInput
         {...input}
         aria-label={name}
@@ -48,7 +50,7 @@ export function TextField({ name, placeholder, secret, multiline, onSubmit, righ
         onFocus={() => setIsFocused(true)}
         onBlur={() => setIsFocused(false)}
         selectionColor={text.prompt}
-        style={[styles.input, { color: text.common }, multiline && styles.tallInput]}
+        style={[styles.input, { color: text.common }, isInRow && styles.inputInRow, multiline && styles.tallInput]}
       />
       {right}
       {secret && (
@@ -66,10 +68,9 @@ export function TextField({ name, placeholder, secret, multiline, onSubmit, righ
 }
 
 const styles = StyleSheet.create({
-  field: {
-    minHeight: 48, flexDirection: 'row', alignItems: 'center', borderRadius: look.radius,
-    borderWidth: 1, borderColor: 'transparent', backgroundColor: look.field,
-  },
+  field: { minHeight: 48, flexDirection: 'row', alignItems: 'center', borderRadius: look.radius },
+  inRow: { minHeight: look.touch, borderWidth: 1, borderColor: 'transparent' },
+  inputInRow: { height: 42, paddingHorizontal: 10, fontSize: look.text, textAlign: 'right' },
   tall: { alignItems: 'flex-start' },
   // The field itself shows the focus, so the browser's own frame goes.
   input: { flex: 1, minWidth: 0, height: 46, paddingHorizontal: 14, fontSize: 16, ...Platform.select({ web: { outlineStyle: 'none' } as object }) },

@@ -67,7 +67,7 @@ export function Touchable(touchable: TouchableProps) {
       aria-expanded={expanded}
       aria-disabled={disabled}
       disabled={disabled}
-      style={({ pressed }) => [unmarked, style, pressed && { opacity: 0.6 }, disabled && { opacity: 0.4 }]}
+      style={({ pressed }) => [unmarked, pressed && { opacity: 0.6 }, disabled && { opacity: 0.4 }, style]}
     />
   );
 }

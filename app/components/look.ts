@@ -3,6 +3,12 @@ import { AppGlobals } from '../core/AppGlobals';
 /** The colours of the current theme; they may change while the app runs, so views ask each time they draw. */
 export const theme = () => AppGlobals.THEME_COLOR;
 
+/** Ground and edge of everything that lies on a page; amber while what it stands for is on. */
+export const panel = (isLit = false) => ({
+  borderWidth: 1,
+  ...(isLit ? look.lit : { backgroundColor: theme().button.commonBackground, borderColor: look.edge }),
+});
+
 /** One set of measures for every screen. */
 export const look = {
   /** Between rows, and from a panel's edge to the window's. */
@@ -19,11 +25,14 @@ export const look = {
   small: 13,
 
   line: '#78787880',
-  faint: '#9BA3AD',
+  faint: '#B4BBC4',
   /** Text and marks on the theme's highlight colour. */
   onAccent: '#101418',
   mask: 'rgba(0, 0, 0, 0.6)',
   /** Lifts a panel off a black ground. */
   edge: '#FFFFFF1F',
   field: '#FFFFFF14',
+  /** Amber is light; the theme's highlight colour is for what a person chooses or does. */
+  lit: { backgroundColor: '#745A318A', borderColor: '#FFC46680' },
+  litText: '#FFD9A0',
 } as const;

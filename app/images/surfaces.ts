@@ -12,7 +12,7 @@ export const strips = {
   CONTROL_RGB_ICON_STRIP: strip('#FF3B30', '#FFE03B', '#3BE05A', '#3BE0E0', '#3B5BFF', '#E03BE0', '#FF3B30'),
 };
 
-export const background: Picture = { layers: [], grid: [390, 844], surface: { colours: ['#343B45', '#22272E', '#171A1F'], isDown: true } };
+export const background: Picture = { layers: [], grid: [390, 844], surface: { colours: ['#364254', '#2D3746', '#252D39'], isDown: true } };
 /** Behind a menu that drops down, and behind a tile. */
 export const menu: Picture = { layers: [], grid: [150, 290], surface: { colours: ['#2B3037', '#22262C'], corner: 10, isDown: true } };
 export const card: Picture = { layers: [], grid: [170, 100], surface: { colours: ['#3B4048', '#2A2E34'], corner: 10, isDown: true } };

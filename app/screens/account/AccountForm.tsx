@@ -22,7 +22,7 @@ export function AccountForm({ title = '', onBack, heading, hint, children }: { t
             {!!hint && <Text style={styles.hint}>{hint}</Text>}
           </View>
         ) : (
-          <View style={styles.logo}><Icon name="LAND_LOGO" size={96} /></View>
+          <View style={styles.logo}><Icon name="LAND_LOGO" size={72} /></View>
         )}
         {children}
       </View>
@@ -78,7 +78,7 @@ export function TextLink({ title, onPress }: { title: string; onPress: () => voi
 
 const styles = StyleSheet.create({
   form: { flexGrow: 1, paddingHorizontal: 24, paddingBottom: 24, gap: 18 },
-  logo: { alignItems: 'center', paddingVertical: 32 },
+  logo: { alignItems: 'center', paddingTop: 20, paddingBottom: 12 },
   heading: { paddingTop: 32, paddingBottom: 14, gap: 8 },
   title: { fontSize: 24, fontWeight: '600' },
   hint: { color: look.faint, lineHeight: 21 },
@@ -87,7 +87,7 @@ const styles = StyleSheet.create({
   small: { fontSize: look.small, lineHeight: 19 },
   seconds: { minWidth: 60, paddingRight: 14, textAlign: 'right', color: look.faint },
   send: { height: 46, maxWidth: 190, paddingHorizontal: 14, justifyContent: 'center' },
-  consent: { flexDirection: 'row', alignItems: 'center' },
+  consent: { flexDirection: 'row', alignItems: 'center', marginLeft: -12 },
   terms: { flex: 1, color: look.faint },
   link: { minHeight: look.touch, justifyContent: 'center' },
 });

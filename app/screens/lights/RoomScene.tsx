@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { sceneUtil } from '../../commands/sceneUtil';
 import { EmptyState } from '../../components/EmptyState';
 import { Icon } from '../../components/Icon';
-import { look, theme } from '../../components/look';
+import { look, panel } from '../../components/look';
 import { Text } from '../../components/Text';
 import { Touchable } from '../../components/Touchable';
 import { AppGlobals } from '../../core/AppGlobals';
@@ -38,7 +38,7 @@ export function RoomScene({ option }: { option: { groupId: number } }) {
             role="button"
             name={name}
             onPress={() => isJoined() && sceneUtil.sceneByAuto(sceneId)}
-            style={[styles.tile, { backgroundColor: theme().button.commonBackground }]}
+            style={[styles.tile, panel()]}
           >
             <Icon name={iconLists.SCENE_SCENE_ICON[icon] ?? iconLists.SCENE_SCENE_ICON[11]} size={30} />
             <Text numberOfLines={1} style={styles.name}>{name}</Text>

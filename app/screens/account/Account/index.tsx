@@ -1,10 +1,10 @@
-import { StyleSheet, View } from 'react-native';
 import { accountRequests } from '../../../cloud/account/accountRequests';
 import { HttpUtil } from '../../../cloud/HttpUtil';
 import { Button } from '../../../components/Button';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { toastShort } from '../../../core/feedback';
@@ -50,22 +50,20 @@ export class Account extends Screen<State> {
 function AccountView({ screen: page, state }: { screen: Account; state: State }) {
   const t = MessageCatalog.t;
   return (
-    <Page title={t('account')} onBack={() => page.navigation.goBack()} scrolls>
+    <Page
+      title={t('account')}
+      onBack={() => page.navigation.goBack()}
+      scrolls
+      foot={<Button kind="warn" title={t('log_out')} onPress={() => page.setState({ isLeaving: true })} />}
+    >
       <ListRow isPanel title={state.phone} icon={<Icon name="ME_ICON_USER" size={26} />} />
-      {!state.isProvider && (
-        <>
-          <ListRow isPanel title={t('account')} onPress={() => page.navigation.navigate('LogoutAccount')} />
-          <ListRow isPanel title={t('update_pwd')} onPress={() => page.navigation.navigate('FindPwdPhone')} />
-        </>
-      )}
-      <View style={styles.foot}>
-        <Button kind="warn" title={t('log_out')} onPress={() => page.setState({ isLeaving: true })} />
-      </View>
+      <Section>
+        {!state.isProvider && <ListRow title={t('account')} onPress={() => page.navigation.navigate('LogoutAccount')} />}
+        {!state.isProvider && <ListRow title={t('update_pwd')} onPress={() => page.navigation.navigate('FindPwdPhone')} />}
+      </Section>
       {state.isLeaving && <LogOutDialog onClose={() => page.setState({ isLeaving: false })} onConfirm={() => void page.logOut()} />}
     </Page>
   );
 }
 
 export default screen(Account, AccountView);
-
-const styles = StyleSheet.create({ foot: { flex: 1, justifyContent: 'flex-end', paddingHorizontal: 24, paddingTop: 32 } });

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { Button } from '../../../components/Button';
 import { Dialog } from '../../../components/Dialog';
 import { ListRow } from '../../../components/ListRow';
@@ -14,11 +14,13 @@ import { CONFIRMING_CHARACTERS, LogoutAccount } from './LogoutAccount';
 function LogoutAccountView({ screen: page, state }: { screen: LogoutAccount; state: LogoutAccount['state'] }) {
   const t = MessageCatalog.t;
   return (
-    <Page title={t('account')} onBack={() => page.navigation.goBack()} scrolls>
+    <Page
+      title={t('account')}
+      onBack={() => page.navigation.goBack()}
+      scrolls
+      foot={<Button kind="warn" title={t('logout_account')} onPress={() => page.setState({ isAsking: true })} />}
+    >
       <ListRow isPanel title={t('phone_number')} right={<Text style={styles.phone}>{state.phone}</Text>} />
-      <View style={styles.foot}>
-        <Button kind="warn" title={t('logout_account')} onPress={() => page.setState({ isAsking: true })} />
-      </View>
       {state.isAsking && <Question page={page} typed={state.typed} />}
     </Page>
   );
@@ -45,6 +47,5 @@ export default screen(LogoutAccount, LogoutAccountView);
 const styles = StyleSheet.create({
   // Whole, because its last characters are asked for.
   phone: { maxWidth: 220, paddingVertical: 8, textAlign: 'right', color: look.faint },
-  foot: { flex: 1, justifyContent: 'flex-end', paddingHorizontal: 24, paddingTop: 32 },
   note: { marginTop: 12, fontSize: look.small, lineHeight: 19, color: look.faint },
 });

@@ -68,12 +68,11 @@ function Splash() {
 
 function WaysIn({ page }: { page: Welcome }) {
   const t = MessageCatalog.t;
-  const way = { backgroundColor: theme().button.commonBackground };
   return (
     <View style={styles.ways}>
-      <Button kind="plain" style={way} title={t('login')} onPress={() => page.open('Login')} />
-      <Button kind="plain" style={way} title={t('local_login')} onPress={() => page.openLocalLogin()} />
-      <Button kind="plain" style={way} title={t('vr_demo')} onPress={() => page.enterVirtualHome()} />
+      <Button title={t('login')} onPress={() => page.open('Login')} />
+      <Button kind="plain" title={t('local_login')} onPress={() => page.openLocalLogin()} />
+      <Button kind="plain" title={t('vr_demo')} onPress={() => page.enterVirtualHome()} />
     </View>
   );
 }

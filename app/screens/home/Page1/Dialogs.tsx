@@ -5,6 +5,7 @@ import { Dialog, type DialogButton } from '../../../components/Dialog';
 import { LoadFaultDialog } from '../../../components/LoadFaultDialog';
 import { look, theme } from '../../../components/look';
 import { PlacePicker } from '../../../components/PlacePicker';
+import { ProgressBar } from '../../../components/ProgressBar';
 import { Text } from '../../../components/Text';
 import { TextField } from '../../../components/TextField';
 import { Touchable } from '../../../components/Touchable';
@@ -30,7 +31,7 @@ export function Dialogs({ page, state }: Props) {
     case 'homes':
       return <Homes page={page} state={state} />;
     case 'deleteQuick':
-      return <Dialog message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void answers.deleteQuick()} />;
+      return <Dialog title={page.tiles.toDelete?.name} message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void answers.deleteQuick()} />;
     case 'joinFailed':
       return state.meshStatus === MESH_SEARCHES
         ? <Dialog message={t('modal_txt4')} onClose={close} buttons={[{ name: t('modal_txt2'), onPress: close, kind: 'main' }]} />
@@ -142,13 +143,9 @@ function Transfer({ page }: { page: Page1 }) {
 }
 
 function DataSync({ state: { pingNum, pingProgress }, onClose }: { state: Page1State; onClose: () => void }) {
-  const { text } = theme();
   return (
     <Dialog title={MessageCatalog.t('loading_tip2')} closesOutside onClose={onClose} buttons={[]}>
-      <View role="progressbar" aria-valuemin={0} aria-valuemax={100} aria-valuenow={Math.round(pingProgress * 100)} style={styles.track}>
-        <View style={[styles.done, { width: `${pingProgress * 100}%`, backgroundColor: text.prompt }]} />
-      </View>
-      <Text style={styles.count}>{`${Math.max(pingNum, 0)}/${AppGlobals.ALL_DEVICES_NUM}`}</Text>
+      <ProgressBar name={MessageCatalog.t('loading_tip2')} share={pingProgress} text={`${Math.max(pingNum, 0)}/${AppGlobals.ALL_DEVICES_NUM}`} />
     </Dialog>
   );
 }
@@ -178,9 +175,6 @@ const styles = StyleSheet.create({
   centred: { textAlign: 'center' },
   label: { marginBottom: 8, fontSize: look.small, color: look.faint },
   nextLabel: { marginTop: 16 },
-  track: { height: 6, borderRadius: 3, overflow: 'hidden', backgroundColor: look.field },
-  done: { height: 6, borderRadius: 3 },
-  count: { marginTop: 10, textAlign: 'center', color: look.faint },
   help: { paddingVertical: 7, gap: 3 },
   subject: { fontWeight: '600' },
   purpose: { fontSize: look.small, lineHeight: 18, color: look.faint },

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '../../../components/Icon';
-import { look, theme } from '../../../components/look';
+import { look, panel } from '../../../components/look';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -35,6 +35,7 @@ function ControlTileView({ tile, page }: { tile: ControlTile; page: Page1 }) {
   const { name, onOff, isLine } = tile;
   const isLit = onOff && isLine;
   const offline = MessageCatalog.t('offline');
+  const status = isLine ? MessageCatalog.t(onOff ? 'on' : 'off') : offline;
   return (
     <Touchable
       role="switch"
@@ -42,12 +43,12 @@ function ControlTileView({ tile, page }: { tile: ControlTile; page: Page1 }) {
       checked={onOff}
       onPress={() => page.tiles.toggle(tile)}
       onLongPress={() => page.tiles.askToDelete(tile)}
-      style={[styles.tile, { backgroundColor: isLit ? LIT : theme().button.commonBackground }]}
+      style={[styles.tile, panel(isLit)]}
     >
       <View style={[styles.icon, !isLine && styles.faint]}><Icon name={quickIcon({ ...tile, onOff: isLit })} size={30} /></View>
       <View style={styles.words}>
-        <Text numberOfLines={isLine ? 2 : 1} style={[styles.name, !isLit && styles.darkName]}>{name}</Text>
-        {!isLine && <Text numberOfLines={1} style={styles.offline}>{offline}</Text>}
+        <Text numberOfLines={2} style={[styles.name, !isLit && styles.darkName]}>{name}</Text>
+        <Text numberOfLines={1} style={[styles.status, isLit && styles.litStatus]}>{status}</Text>
       </View>
     </Touchable>
   );
@@ -60,7 +61,7 @@ function WayTile({ name, icon, isQuiet = false, onPress }: { name: string; icon:
       role="button"
       name={name}
       onPress={onPress}
-      style={[styles.tile, isQuiet ? styles.quiet : { backgroundColor: theme().button.commonBackground }]}
+      style={[styles.tile, panel(), isQuiet && styles.quiet]}
     >
       <View style={styles.icon}><Icon name={icon} size={26} color={isQuiet ? look.faint : undefined} /></View>
       <Text numberOfLines={2} style={[styles.words, styles.name, isQuiet && styles.quietName]}>{name}</Text>
@@ -68,16 +69,15 @@ function WayTile({ name, icon, isQuiet = false, onPress }: { name: string; icon:
   );
 }
 
-const LIT = '#FFFFFF2E';
-
 const styles = StyleSheet.create({
-  tile: { height: 72, paddingLeft: 10, paddingRight: 5, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 8 },
-  quiet: { borderWidth: 1, borderStyle: 'dashed', borderColor: look.edge },
+  tile: { height: 76, paddingLeft: 12, paddingRight: 8, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  quiet: { borderStyle: 'dashed', backgroundColor: 'transparent' },
   icon: { width: 30, alignItems: 'center' },
   faint: { opacity: 0.45 },
   words: { flex: 1, minWidth: 0 },
   name: { fontSize: 14, lineHeight: 19, fontWeight: '500' },
   darkName: { color: '#C3C9D0' },
   quietName: { color: look.faint },
-  offline: { fontSize: 12, lineHeight: 16, color: look.faint },
+  status: { fontSize: 12, lineHeight: 16, color: look.faint },
+  litStatus: { color: look.litText },
 });

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '../../../components/Icon';
-import { look, theme } from '../../../components/look';
+import { look, panel, theme } from '../../../components/look';
 import { Text } from '../../../components/Text';
 import { Touchable, type TouchableProps } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
@@ -47,12 +47,11 @@ interface TileProps extends Omit<TouchableProps, 'role'> {
 }
 
 function Tile({ name, icon, isPressed = false, isQuiet = false, ...touches }: TileProps) {
-  const { button } = theme();
-  const ground = isPressed ? button.specialBackground : isQuiet ? 'transparent' : button.commonBackground;
+  const pressed = { backgroundColor: theme().button.specialBackground };
   const colour = isPressed ? look.onAccent : isQuiet ? look.faint : undefined;
   return (
     <View style={styles.cell}>
-      <Touchable role="button" name={name} {...touches} style={[styles.tile, { backgroundColor: ground }, isQuiet && styles.quiet]}>
+      <Touchable role="button" name={name} {...touches} style={[styles.tile, panel(), isPressed && pressed, isQuiet && styles.quiet]}>
         <Icon name={icon} size={26} color={colour} />
         <View style={styles.words}>
           <Text numberOfLines={2} style={[styles.name, colour !== undefined && { color: colour }]}>{name}</Text>
@@ -65,8 +64,8 @@ function Tile({ name, icon, isPressed = false, isQuiet = false, ...touches }: Ti
 const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', paddingHorizontal: look.gap / 2 },
   cell: { width: '25%', padding: look.gap / 2 },
-  tile: { height: 92, paddingTop: 14, paddingHorizontal: 5, borderRadius: look.radius, alignItems: 'center' },
-  quiet: { paddingTop: 13, borderWidth: 1, borderStyle: 'dashed', borderColor: look.edge },
-  words: { height: 42, justifyContent: 'center' },
+  tile: { height: 88, paddingTop: 14, paddingHorizontal: 4, borderRadius: look.radius, alignItems: 'center' },
+  quiet: { borderStyle: 'dashed', backgroundColor: 'transparent' },
+  words: { height: 34, marginTop: 6, justifyContent: 'center' },
   name: { fontSize: 12, lineHeight: 15, textAlign: 'center' },
 });

@@ -3,16 +3,17 @@ import { ActionSheet } from '../../../components/ActionSheet';
 import { Card } from '../../../components/Card';
 import { Dialog } from '../../../components/Dialog';
 import { Icon } from '../../../components/Icon';
-import { ListRow, RowLine } from '../../../components/ListRow';
+import { ListRow } from '../../../components/ListRow';
 import { LoadFaultDialog } from '../../../components/LoadFaultDialog';
-import { look, theme } from '../../../components/look';
+import { look } from '../../../components/look';
 import { NavBar } from '../../../components/NavBar';
+import { Section } from '../../../components/Section';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
-import { entriesOf, type Entry } from './entries';
+import { entriesOf } from './entries';
 import { Page5, type Page5State } from './Page5';
 
 interface Props {
@@ -35,35 +36,22 @@ function Page5View({ screen: page, state }: Props) {
           </Touchable>
         </Card>
         {entriesOf(page, state).map(block => (
-          <Card key={block[0].title}>
-            {block.map((entry, place) => (
-              <View key={entry.title}>
-                {place > 0 && <RowLine />}
-                <EntryRow {...entry} />
-              </View>
+          <Section key={block[0].title}>
+            {block.map(({ title, icon, hasNews, news, onPress }) => (
+              <ListRow
+                key={title}
+                title={t(title)}
+                value={hasNews && news ? t(news) : undefined}
+                icon={<Icon name={icon} size={22} />}
+                hasNews={hasNews}
+                onPress={onPress}
+              />
             ))}
-          </Card>
+          </Section>
         ))}
       </ScrollView>
       <Dialogs screen={page} state={state} />
     </View>
-  );
-}
-
-function EntryRow({ title, icon, onPress, hasNews, news }: Entry) {
-  const { text } = theme();
-  return (
-    <ListRow
-      title={MessageCatalog.t(title)}
-      value={hasNews && news ? MessageCatalog.t(news) : undefined}
-      icon={(
-        <View>
-          <Icon name={icon} size={22} />
-          {hasNews && <View style={[styles.dot, { backgroundColor: text.warn }]} />}
-        </View>
-      )}
-      onPress={onPress}
-    />
   );
 }
 
@@ -102,6 +90,5 @@ const styles = StyleSheet.create({
   content: { paddingBottom: 20 },
   account: { minHeight: 84, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', gap: 14 },
   name: { flex: 1, fontSize: look.title, fontWeight: '600' },
-  dot: { position: 'absolute', top: -2, right: -4, width: 8, height: 8, borderRadius: 4 },
   logNumber: { paddingVertical: 12, fontSize: 44, fontWeight: '600', textAlign: 'center' },
 });

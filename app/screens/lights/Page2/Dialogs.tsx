@@ -29,7 +29,7 @@ export function Dialogs({ page, state }: { page: Page2; state: Page2State }) {
         />
       );
     case 'delete':
-      return <Dialog message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void page.menu.confirmDelete()} />;
+      return <Dialog title={page.menu.target?.name} message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void page.menu.confirmDelete()} />;
     case 'help':
       return <Help onClose={close} />;
     default:

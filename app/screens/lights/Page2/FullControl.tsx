@@ -1,11 +1,12 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '../../../components/Icon';
-import { look, theme } from '../../../components/look';
+import { LevelEnds, LevelLine } from '../../../components/LevelLine';
+import { look, panel } from '../../../components/look';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { ColourButton, LevelEnds, LevelLine } from '../tiles/TileView';
+import { ColourButton } from '../tiles/TileView';
 import type { WholeRoom } from '../tiles/types';
 import type { Page2 } from './Page2';
 
@@ -13,7 +14,7 @@ import type { Page2 } from './Page2';
 export const FullControl = memo(function FullControl({ page, whole }: { page: Page2; whole: WholeRoom }) {
   const name = MessageCatalog.t('page2_txt1');
   return (
-    <View style={[styles.panel, { backgroundColor: theme().button.commonBackground }]}>
+    <View style={[styles.panel, panel(whole.allOnOff)]}>
       <View style={styles.line}>
         <Touchable role="switch" name={name} checked={whole.allOnOff} onPress={() => page.toggleAll()} style={styles.switcher}>
           <View style={styles.picture}><Icon name={whole.allOnOff ? 'LAMP_ON' : 'LAMP_OFF'} size={27} /></View>
@@ -30,8 +31,8 @@ export const FullControl = memo(function FullControl({ page, whole }: { page: Pa
 
 const styles = StyleSheet.create({
   panel: { marginHorizontal: look.gap, marginBottom: look.gap, borderRadius: look.radius },
-  line: { height: 50, flexDirection: 'row', alignItems: 'center' },
-  switcher: { flex: 1, height: 50, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
+  line: { height: 48, flexDirection: 'row', alignItems: 'center' },
+  switcher: { flex: 1, height: 48, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
   picture: { width: 38 },
   name: { flex: 1 },
 });

@@ -5,11 +5,12 @@ import { EmptyState } from '../../../components/EmptyState';
 import { HelpButton, helpButtonSpace } from '../../../components/HelpButton';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
-import { look, theme } from '../../../components/look';
+import { look, panel, theme } from '../../../components/look';
 import { NavBar, NavButton } from '../../../components/NavBar';
 import { SortableList } from '../../../components/SortableList';
 import { TabView } from '../../../components/TabView';
 import { Text } from '../../../components/Text';
+import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
@@ -71,7 +72,7 @@ function Lights({ screen: page, state, hasHelp }: Props & { hasHelp: boolean }) 
   }, [tiles]);
 
   const list = {
-    ListEmptyComponent: state.roomId !== -1 || state.isNoNetwork ? <EmptyState text={MessageCatalog.t('toast10')} /> : null,
+    ListEmptyComponent: state.roomId !== -1 || state.isNoNetwork ? <EmptyState text={MessageCatalog.t('toast10')} /> : <WaitingRows />,
     refreshing: state.refreshing,
     onRefresh: () => page.refresh(),
     contentContainerStyle: [styles.list, hasHelp && styles.aboveHelp],
@@ -111,7 +112,7 @@ function SortList({ page, tiles }: { page: Page2; tiles: LightTile[] }) {
       rowHeight={SORT_ROW_HEIGHT}
       onMove={(from, to) => page.sorting.move(from, to)}
       renderRow={(tile, isLifted) => (
-        <View style={[styles.sortRow, { backgroundColor: isLifted ? theme().popupBackground : theme().button.commonBackground }]}>
+        <View style={[styles.sortRow, panel(), isLifted && { backgroundColor: theme().popupBackground }]}>
           <Icon name={tileLampIcon(tile)} size={27} />
           <Text numberOfLines={1} style={[styles.sortName, !tile.isLine && styles.offline]}>{tileName(tile)}</Text>
           <Icon name="PAIXU_ICON" size={20} />
@@ -125,7 +126,7 @@ export default screen(Page2, Page2View);
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  bar: { marginHorizontal: look.gap, marginVertical: look.gap, borderRadius: look.radius },
+  bar: { margin: look.gap, borderRadius: look.radius, borderWidth: 1, borderColor: look.edge },
   tab: { fontSize: look.text },
   list: { flexGrow: 1, paddingBottom: look.gap },
   aboveHelp: { paddingBottom: helpButtonSpace },

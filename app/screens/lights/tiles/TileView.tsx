@@ -1,9 +1,9 @@
-import { memo, type ReactNode } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { CCTSlide } from '../../../components/CCTSlide';
-import { panelIcon, StateImageUtil, tileLampIcon } from '../../../components/deviceIcons';
+import { panelIcon, tileLampIcon } from '../../../components/deviceIcons';
 import { Icon } from '../../../components/Icon';
-import { look, theme } from '../../../components/look';
+import { LevelEnds, LevelLine } from '../../../components/LevelLine';
+import { look, panel, theme } from '../../../components/look';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
@@ -41,7 +41,7 @@ export const TileView = memo(function TileView({ tile, actions }: TileProps) {
 function SwitchTile({ tile, actions }: TileProps) {
   const icon = tile.isGroup ? undefined : panelIcon(tile.buttonIndexs, tile.layout);
   return (
-    <Touchable role="button" name={tile.name} onPress={() => actions.openSwitch(tile)} style={[styles.tile, styles.switch, { backgroundColor: theme().button.commonBackground }]}>
+    <Touchable role="button" name={tile.name} onPress={() => actions.openSwitch(tile)} style={[styles.tile, styles.switch, panel()]}>
       <View style={styles.picture}>{icon && <Icon name={icon} size={22} />}</View>
       <Text numberOfLines={1} style={[styles.name, !tile.isLine && styles.offline]}>{tile.name}</Text>
     </Touchable>
@@ -53,7 +53,7 @@ function LampTile({ tile, actions }: TileProps) {
   const canDim = tile.isHsl || tile.isCtl || tile.isLevel;
   const toggle = () => actions.toggle(tile, 'icon');
   return (
-    <View style={[styles.tile, styles.lamp, { backgroundColor: theme().button.commonBackground }]}>
+    <View style={[styles.tile, styles.lamp, panel(tile.onOff && !!tile.isLine && !tile.isHard)]}>
       {tile.isHard && <View style={StyleSheet.absoluteFill}><Icon name="CARD_SHEBEI" width={AppSizes.screen.width - 2 * look.gap} height={LIGHT_HEIGHT} /></View>}
       <View style={styles.line}>
         <Touchable role="switch" name={name} checked={tile.onOff} onPress={toggle} onLongPress={() => actions.openMenu(tile)} style={styles.switcher}>
@@ -84,44 +84,14 @@ export function ColourButton({ name, onPress }: { name: string; onPress: () => v
   );
 }
 
-/** The second line of a tile: from dark to bright, with the slider between them where there is one. */
-export function LevelEnds({ children }: { children?: ReactNode }) {
-  return (
-    <View style={styles.level}>
-      <View style={[styles.end, styles.dark]}>{StateImageUtil.initDarkImg()}</View>
-      <View style={styles.between}>{children}</View>
-      <View style={[styles.end, styles.bright]}>{StateImageUtil.initBrightImg()}</View>
-    </View>
-  );
-}
-
-export function LevelLine({ name, level, onChange, onRelease }: { name: string; level: number; onChange: (level: number) => void; onRelease: (level: number) => void }) {
-  return (
-    <LevelEnds>
-      <CCTSlide
-        name={name} min={0} max={100} step={1} defaultValue={Math.trunc(level)} showProcessText
-        width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
-        spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage="CONTROL_BRIGH_ICON_STRIP"
-        onChange={value => onChange(Math.trunc(value))} onAfterChange2={value => onRelease(Math.trunc(value))}
-      />
-    </LevelEnds>
-  );
-}
-
 const styles = StyleSheet.create({
   tile: { marginHorizontal: look.gap, marginBottom: TILE_GAP, borderRadius: look.radius },
   switch: { height: SWITCH_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingHorizontal: look.inset },
   lamp: { height: LIGHT_HEIGHT },
-  line: { height: 50, flexDirection: 'row', alignItems: 'center' },
-  switcher: { flex: 1, minWidth: 0, height: 50, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
+  line: { height: 48, flexDirection: 'row', alignItems: 'center' },
+  switcher: { flex: 1, minWidth: 0, height: 48, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
   picture: { width: 38, alignItems: 'flex-start' },
   name: { flex: 1, minWidth: 0, paddingRight: look.inset },
   offline: { opacity: 0.5 },
-  colour: { width: 58, height: 50, alignItems: 'center', justifyContent: 'center' },
-  level: { height: 50, flexDirection: 'row', alignItems: 'center' },
-  between: { width: AppGlobals.SLIDER_WIDTH, alignItems: 'center' },
-  // The two ends stand under the lamp and the colour button.
-  end: { flex: 1, alignItems: 'center' },
-  dark: { paddingLeft: 7 },
-  bright: { paddingRight: 8 },
+  colour: { width: 58, height: 48, alignItems: 'center', justifyContent: 'center' },
 });

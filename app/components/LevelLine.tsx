@@ -1,0 +1,64 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AppGlobals } from '../core/AppGlobals';
+import { CCTSlide } from './CCTSlide';
+import { StateImageUtil } from './deviceIcons';
+import { look } from './look';
+import { Text } from './Text';
+
+export interface LevelLineProps {
+  /** What is set, for assistive technology. */
+  name: string;
+  level: number;
+  min?: number;
+  max?: number;
+  /** While the finger moves. */
+  onChange?: (level: number) => void;
+  onRelease: (level: number) => void;
+}
+
+/** From dark to bright, as wide as a card: a tile's second line. */
+export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease }: LevelLineProps) {
+  return (
+    <LevelEnds>
+      <CCTSlide
+        name={name} min={min} max={max} step={1} defaultValue={Math.trunc(level)} showProcessText
+        width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
+        spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage="CONTROL_BRIGH_ICON_STRIP"
+        onChange={value => onChange?.(Math.trunc(value))} onAfterChange2={value => onRelease(Math.trunc(value))}
+      />
+    </LevelEnds>
+  );
+}
+
+/** The line without its slider. */
+export function LevelEnds({ children }: { children?: ReactNode }) {
+  return (
+    <View style={styles.level}>
+      <View style={[styles.end, styles.dark]}>{StateImageUtil.initDarkImg()}</View>
+      <View style={styles.between}>{children}</View>
+      <View style={[styles.end, styles.bright]}>{StateImageUtil.initBrightImg()}</View>
+    </View>
+  );
+}
+
+/** A level to set among the rows of a `Section`. */
+export function LevelRow(props: LevelLineProps) {
+  return (
+    <View style={styles.row}>
+      <Text numberOfLines={2} style={styles.name}>{props.name}</Text>
+      <LevelLine {...props} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  level: { height: 50, flexDirection: 'row', alignItems: 'center' },
+  between: { width: AppGlobals.SLIDER_WIDTH, alignItems: 'center' },
+  // The two ends stand under a tile's lamp and its colour button.
+  end: { flex: 1, alignItems: 'center' },
+  dark: { paddingLeft: 7 },
+  bright: { paddingRight: 8 },
+  row: { paddingTop: 14 },
+  name: { paddingHorizontal: look.inset, marginBottom: 8 },
+});

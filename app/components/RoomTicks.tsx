@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { MessageCatalog } from '../core/MessageCatalog';
+import { Icon, type IconName } from './Icon';
+import { ListRow, RowLine } from './ListRow';
+import { look, theme } from './look';
+import { Touchable } from './Touchable';
+
+export interface TickItem {
+  key: string;
+  name: string;
+  icon?: IconName;
+  isChecked: boolean;
+  isOffline?: boolean;
+  /** A group's single devices, out of sight at first. */
+  members?: readonly this[];
+}
+
+export interface TickRoom<Item> {
+  key: string;
+  name: string;
+  icon?: IconName;
+  isChecked: boolean;
+  items: readonly Item[];
+}
+
+export interface RoomTicksProps<Item extends TickItem> {
+  rooms: readonly TickRoom<Item>[];
+  /** The tick of a whole room. */
+  onRoom: (room: TickRoom<Item>) => void;
+  onItem: (item: Item) => void;
+  /** A touch on a device's picture: switches it, so that the person sees which one it is. */
+  onFind?: (item: Item) => void;
+}
+
+interface Row<Item> {
+  key: string;
+  room: TickRoom<Item>;
+  item?: Item;
+  isMember?: boolean;
+  isLast?: boolean;
+}
+
+/** Devices to choose from, a card for each room; arrows open and close rooms and groups. Draws only what is in sight, so a home may be as large as it likes. */
+export function RoomTicks<Item extends TickItem>({ rooms, onRoom, onItem, onFind }: RoomTicksProps<Item>) {
+  /** Closed rooms and open groups. */
+  const [turned, setTurned] = useState<ReadonlySet<string>>(new Set());
+  const turn = (key: string) => setTurned(new Set(turned.has(key) ? [...turned].filter(other => other !== key) : [...turned, key]));
+  return (
+    <FlatList
+      data={rooms.flatMap(room => rowsOf(room, turned))}
+      keyExtractor={row => row.key}
+      contentContainerStyle={styles.list}
+      renderItem={({ item: { key, room, item, isMember, isLast } }) => (
+        <View style={[styles.panel, { backgroundColor: theme().button.commonBackground }, !item && styles.first, isLast && styles.last]}>
+          {item && <RowLine />}
+          {item ? (
+            <ListRow
+              title={item.name}
+              checked={item.isChecked}
+              isOffline={item.isOffline}
+              onPress={() => onItem(item)}
+              left={<Picture item={item} onFind={onFind} />}
+              right={item.members?.length ? <Opener name={item.name} isOpen={turned.has(key)} onPress={() => turn(key)} /> : <View style={styles.opener} />}
+              style={isMember && styles.member}
+            />
+          ) : (
+            <ListRow
+              title={room.name}
+              isHeading
+              icon={room.icon && <Icon name={room.icon} size={24} />}
+              checked={room.isChecked}
+              onPress={() => onRoom(room)}
+              right={<Opener name={room.name} isOpen={!turned.has(key)} onPress={() => turn(key)} />}
+            />
+          )}
+        </View>
+      )}
+    />
+  );
+}
+
+function rowsOf<Item extends TickItem>(room: TickRoom<Item>, turned: ReadonlySet<string>): Row<Item>[] {
+  const rows: Row<Item>[] = [{ key: room.key, room }];
+  for (const item of turned.has(room.key) ? [] : room.items) {
+    const key = `${room.key} ${item.key}`;
+    rows.push({ key, room, item });
+    if (turned.has(key)) rows.push(...(item.members ?? []).map(member => ({ key: `${key} ${member.key}`, room, item: member, isMember: true })));
+  }
+  rows[rows.length - 1].isLast = true;
+  return rows;
+}
+
+function Picture<Item extends TickItem>({ item, onFind }: { item: Item; onFind?: (item: Item) => void }) {
+  const picture = item.icon && <View style={item.isOffline && styles.offline}><Icon name={item.icon} size={24} /></View>;
+  if (!onFind) return <View style={styles.picture}>{picture}</View>;
+  return <Touchable role="button" name={`${MessageCatalog.t('find_light_mode')}, ${item.name}`} onPress={() => onFind(item)} style={styles.picture}>{picture}</Touchable>;
+}
+
+function Opener({ name, isOpen, onPress }: { name: string; isOpen: boolean; onPress: () => void }) {
+  return (
+    <Touchable role="button" name={name} expanded={isOpen} onPress={onPress} style={styles.opener}>
+      <Icon name={isOpen ? 'ARROW_ICON_UP' : 'ARROW_ICON_DOWN'} size={16} />
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { paddingBottom: 20 },
+  panel: { marginHorizontal: look.gap, borderColor: look.edge, borderLeftWidth: 1, borderRightWidth: 1, overflow: 'hidden' },
+  first: { marginTop: look.gap, borderTopWidth: 1, borderTopLeftRadius: look.radius, borderTopRightRadius: look.radius },
+  last: { borderBottomWidth: 1, borderBottomLeftRadius: look.radius, borderBottomRightRadius: look.radius },
+  member: { paddingLeft: 24 },
+  picture: { width: 54, minHeight: look.row, alignItems: 'center', justifyContent: 'center' },
+  offline: { opacity: 0.5 },
+  opener: { width: look.touch, minHeight: look.row, marginRight: -look.inset, alignItems: 'center', justifyContent: 'center' },
+});
