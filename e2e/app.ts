@@ -1,4 +1,5 @@
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core';
+import type { RouteName } from '../app/core/routes';
 import { demoLogin } from '../sim/cloud/rest/seed';
 import { startInstallation, type InstallationOptions, type RunningInstallation } from '../sim/start';
 
@@ -30,6 +31,19 @@ export class Person {
 
   async open(query = ''): Promise<void> {
     await this.page.goto(this.running.installation.url + query);
+  }
+
+  /** For a screen whose way in does not stand yet. */
+  async openRoute(route: RouteName, params: object): Promise<void> {
+    await this.page.evaluate(wanted => {
+      interface Navigation { navigate(route: string, params: object): void }
+      interface Fiber { memoizedProps?: { navigation?: Navigation }; child?: Fiber; sibling?: Fiber }
+      const navigationIn = (fiber?: Fiber): Navigation | undefined =>
+        fiber && (fiber.memoizedProps?.navigation ?? navigationIn(fiber.child) ?? navigationIn(fiber.sibling));
+      const root = document.getElementById('root') as unknown as Record<string, Fiber>;
+      const tree = root[Object.keys(root).find(key => key.startsWith('__reactContainer'))!];
+      navigationIn(tree)!.navigate(wanted.route, Object.assign(wanted.params, { callback: () => {} }));
+    }, { route, params });
   }
 
   async logIn({ account, password } = demoLogin): Promise<void> {

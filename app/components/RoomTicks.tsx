@@ -10,7 +10,6 @@ export interface TickItem {
   key: string;
   name: string;
   icon?: IconName;
-  isChecked: boolean;
   isOffline?: boolean;
   /** A group's single devices, out of sight at first. */
   members?: readonly this[];
@@ -20,12 +19,14 @@ export interface TickRoom<Item> {
   key: string;
   name: string;
   icon?: IconName;
-  isChecked: boolean;
+  disabled?: boolean;
   items: readonly Item[];
 }
 
 export interface RoomTicksProps<Item extends TickItem> {
   rooms: readonly TickRoom<Item>[];
+  /** Keys of rooms and devices. */
+  ticked: ReadonlySet<string>;
   /** The tick of a whole room. */
   onRoom: (room: TickRoom<Item>) => void;
   onItem: (item: Item) => void;
@@ -42,7 +43,7 @@ interface Row<Item> {
 }
 
 /** Devices to choose from, a card for each room; arrows open and close rooms and groups. Draws only what is in sight, so a home may be as large as it likes. */
-export function RoomTicks<Item extends TickItem>({ rooms, onRoom, onItem, onFind }: RoomTicksProps<Item>) {
+export function RoomTicks<Item extends TickItem>({ rooms, ticked, onRoom, onItem, onFind }: RoomTicksProps<Item>) {
   /** Closed rooms and open groups. */
   const [turned, setTurned] = useState<ReadonlySet<string>>(new Set());
   const turn = (key: string) => setTurned(new Set(turned.has(key) ? [...turned].filter(other => other !== key) : [...turned, key]));
@@ -57,7 +58,7 @@ export function RoomTicks<Item extends TickItem>({ rooms, onRoom, onItem, onFind
           {item ? (
             <ListRow
               title={item.name}
-              checked={item.isChecked}
+              checked={ticked.has(item.key)}
               isOffline={item.isOffline}
               onPress={() => onItem(item)}
               left={<Picture item={item} onFind={onFind} />}
@@ -69,9 +70,10 @@ export function RoomTicks<Item extends TickItem>({ rooms, onRoom, onItem, onFind
               title={room.name}
               isHeading
               icon={room.icon && <Icon name={room.icon} size={24} />}
-              checked={room.isChecked}
+              checked={ticked.has(room.key)}
+              disabled={room.disabled}
               onPress={() => onRoom(room)}
-              right={<Opener name={room.name} isOpen={!turned.has(key)} onPress={() => turn(key)} />}
+              right={room.items.length ? <Opener name={room.name} isOpen={!turned.has(key)} onPress={() => turn(key)} /> : <View style={styles.opener} />}
             />
           )}
         </View>

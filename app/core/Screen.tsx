@@ -10,6 +10,8 @@ export interface Navigator {
     ...params: undefined extends ParamsOf<Name> ? [params?: ParamsOf<Name>] : [params: ParamsOf<Name>]
   ): void;
   goBack(): void;
+  /** Closes so many screens, this one first. */
+  pop(count: number): void;
   popToTop(): void;
 }
 
@@ -124,10 +126,15 @@ export function useScreenState<State extends object>(target: Screen<State>): Sta
   return useSyncExternalStore(target.watch, () => target.state, () => target.state);
 }
 
+export interface ViewProps<Subject extends { state: object }> {
+  screen: Subject;
+  state: Subject['state'];
+}
+
 /** The component of a route: makes the screen, ties it to the stack, and draws its view. */
 export function screen<Params extends object, Subject extends Screen<object, Params>>(
   Subject: new (params: Params, navigation: Navigator) => Subject,
-  View: ComponentType<{ screen: Subject; state: Subject['state'] }>,
+  View: ComponentType<ViewProps<Subject>>,
 ): ComponentType {
   return function ScreenRoute() {
     const navigation = useNavigation<NavigationProp<ParamListBase>>();

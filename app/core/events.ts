@@ -58,7 +58,8 @@ export interface AppEvents extends VendorEvents {
   // home and mesh
   create: number;
   get_gate_way_btAddr: number;
-  change_mesh_info: BridgeReply;
+  /** A device has gone over to another mesh (status 0), or has refused to. */
+  change_mesh_info: { status: number; addr: string };
   get_battery_status: BridgeReply;
   /** 1: the device list was rebuilt; else the states that came in. */
   devices_change: 1 | StatusMap;

@@ -5,6 +5,7 @@ import { PingUtil } from './PingUtil';
 import { QxBleApi } from './QxBleApi';
 import { RemoteUtil } from './RemoteUtil';
 import { cancelPendingJoin, joinSoon } from './MeshUtil/join';
+import { getvAddr } from './MeshUtil/lookups';
 
 /** The areas of a home, each of which is a mesh. */
 export const AreaUtil = {
@@ -36,5 +37,14 @@ export const AreaUtil = {
       QxBleApi.switchNet(id, password, name, true);
       QxBleApi.storageEnable(AppGlobals.UUID, true);
     });
+  },
+
+  /** Asks one device of the current mesh to go over to another. Its answer is the app event `change_mesh_info`. */
+  changeArea(btAddr: string, meshId: string | number, password: string): void {
+    const address = getvAddr(btAddr);
+    if (!address.length) return;
+    QxBleApi.apiMeshSwitchPrepareRandom();
+    QxBleApi.apiMeshSwitchPrepare(address, meshId, password);
+    QxBleApi.apiMeshSwitchStart(address, 1, -90);
   },
 };

@@ -1,29 +1,76 @@
-import { events } from '../core/events';
+import type { ReplySource } from '../core/types/vendor';
+import { ANSWER_ACCEPTED, ANSWER_VALUE } from './frames/fields';
+import { VENDOR_OP_LUMENO, vendorOpcode } from './frames/operations';
+import { openLocalMesh } from './localMesh';
 import { controlAddress } from './MeshUtil/addressing';
+import { isDemo } from './MeshUtil/demoControl';
 import { sendSetting } from './MeshUtil/vendorChannel';
 import { senderAddress } from './MeshUtil/vendorReplies/sender';
+import { QxBleApi } from './QxBleApi';
+import type { BridgeEvents } from './QxBleApi/types';
 
-type Read<Answer> = (data: readonly number[]) => Answer | undefined;
+/** What a device keeps for itself, as `statusSetting` declares it. */
+export interface Setting<Value, Written = Value> {
+  get(): number[];
+  set(value: Written): number[];
+  read(data: readonly number[]): { status: number; value?: Value } | undefined;
+  unset: Value;
+}
 
-/** Sends a frame and waits for this device's answer to it. Undefined when it stays silent. */
-function exchange<Answer>(btAddr: string, frame: number[], read: Read<Answer>, waitMs: number): Promise<Answer | undefined> {
+const SILENCE_MS = 5000;
+
+type AnswerName = { [Name in keyof BridgeEvents]: BridgeEvents[Name] extends ReplySource ? Name : never }[keyof BridgeEvents];
+
+/** Waits for what this device answers, whatever others say. Undefined when it stays silent. */
+function answerOf<Name extends AnswerName, Answer>(
+  btAddr: string, name: Name, say: () => void, read: (reply: BridgeEvents[Name]) => Answer | undefined,
+): Promise<Answer | undefined> {
   return new Promise(resolve => {
     const end = (answer?: Answer) => {
       clearTimeout(timer);
       stop();
       resolve(answer);
     };
-    const timer = setTimeout(end, waitMs);
-    const stop = events.on('vendor_data_received', reply => {
-      const answer = senderAddress(reply) === btAddr ? read(reply.data) : undefined;
+    const timer = setTimeout(end, SILENCE_MS);
+    const stop = QxBleApi.on(name, reply => {
+      const answer = senderAddress(reply) === btAddr ? read(reply) : undefined;
       if (answer !== undefined) end(answer);
     });
-    sendSetting(controlAddress(btAddr), frame);
+    say();
   });
 }
 
-export const ask = <Answer>(btAddr: string, setting: { get(): number[]; read: Read<Answer> }, waitMs = 5000) =>
-  exchange(btAddr, setting.get(), setting.read, waitMs);
+function exchange<Answer>(btAddr: string, frame: number[], read: (data: number[]) => Answer | undefined): Promise<Answer | undefined> {
+  const say = () => sendSetting(controlAddress(btAddr), frame);
+  const isSetting = (opcode: number) => (opcode & 0xffff) === vendorOpcode(VENDOR_OP_LUMENO);
+  return answerOf(btAddr, 'onVendorDataReceived', say, ({ opcode, data }) => (isSetting(opcode) ? read(data) : undefined));
+}
 
-export const write = <Value, Answer>(btAddr: string, setting: { set(value: Value): number[]; read: Read<Answer> }, value: Value, waitMs = 5000) =>
-  exchange(btAddr, setting.set(value), setting.read, waitMs);
+/** The device's present value; undefined when it stays silent. */
+export async function ask<Value extends object>(btAddr: string, setting: Setting<Value, never>): Promise<Value | undefined> {
+  if (isDemo()) return { ...setting.unset, ...openLocalMesh()?.mesh.settings?.[`${btAddr} ${setting.get()}`] };
+  return exchange(btAddr, setting.get(), data => setting.read(data)?.value);
+}
+
+/** Whether the device has accepted the value. */
+export async function write<Written extends object>(btAddr: string, setting: Setting<object, Written>, value: Written): Promise<boolean> {
+  if (isDemo()) {
+    const home = openLocalMesh();
+    if (home) home.mesh.settings = { ...home.mesh.settings, [`${btAddr} ${setting.get()}`]: value };
+    home?.save();
+    return true;
+  }
+  const status = await exchange(btAddr, setting.set(value), data => {
+    const answer = setting.read(data);
+    // An earlier question may be answered only now.
+    return answer?.status === ANSWER_VALUE ? undefined : answer?.status;
+  });
+  return status === ANSWER_ACCEPTED;
+}
+
+/** For what a device takes without a word: `say` tells it and asks it back, and `isSo` knows its new state. */
+export async function confirm<Name extends AnswerName>(
+  btAddr: string, name: Name, say: () => void, isSo: (reply: BridgeEvents[Name]) => boolean,
+): Promise<boolean> {
+  return isDemo() || await answerOf(btAddr, name, say, reply => isSo(reply) || undefined) === true;
+}

@@ -7,6 +7,7 @@ export function recordingNavigator(): Navigator & { visited: string[] } {
     visited,
     navigate: (route: string) => void visited.push(route),
     goBack: () => void visited.push('back'),
+    pop: (count: number) => void visited.push(`back ${count}`),
     popToTop: () => void visited.push('top'),
   } as Navigator & { visited: string[] };
 }

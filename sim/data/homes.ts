@@ -119,6 +119,9 @@ const lakesideMesh = mesh('lakeside-1', '1001', '4711', 'Default region', [
   ['dimmer', 'Hallway lamp', 5],
   ['motionSensor', 'Hallway sensor', 5],
   ['batterySensor', 'Door sensor', 5],
+  ['slatShutter', 'Terrace shutter', 1],
+  ['slatShutter', 'Balcony shutter', 3],
+  ['slatShutter', 'Garden shutter', 3],
 ]);
 
 export const lakeside: SimHome = {

@@ -12,10 +12,11 @@ function like(products: ProductInfo[], known: number, productId: number, attribu
 /** The server knows newer products than the catalogue that the app brings along. */
 export function serverCatalogue(): ProductInfo[] {
   const products = builtInCatalogue();
-  const { screenPanel, touchPanel, musicController, trackController, relay, panel } = models;
+  const { slatCurtain, slatShutter, screenPanel, touchPanel, musicController, trackController, relay, panel } = models;
   return [
     ...products.filter(({ productId, companyId }) => productId !== screenPanel.pid || companyId !== COMPANY),
     like(products, screenPanel.pid, screenPanel.pid, { panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN } }),
+    like(products, slatCurtain.pid, slatShutter.pid, { curtainType: 'rollerShutterWithAngle' }),
     like(products, panel.pid, touchPanel.pid, { switches: 0, panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_QVR } }),
     like(products, relay.pid, musicController.pid),
     like(products, relay.pid, trackController.pid),

@@ -6,6 +6,7 @@ import type { BridgeEventName, CallName } from '../../app/mesh/QxBleApi/types';
 import type { Behaviour } from './commands';
 import { behaviourOf } from './kinds';
 import type { Mesh } from './Mesh';
+import type { Network } from './Phone';
 import type { DeviceState } from './state';
 import { Unit, type Told } from './Unit';
 
@@ -24,6 +25,8 @@ export class Device {
   isAsleep = false;
   /** The mesh that it belongs to; none while it waits to be added. */
   mesh?: Mesh;
+  /** The mesh that it has been told to go over to. */
+  nextMesh?: Network;
 
   private touching?: NodeJS.Timeout;
 

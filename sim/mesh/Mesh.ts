@@ -4,6 +4,7 @@ import { tell } from './abilities/light';
 import { sceneCommands } from './abilities/scenes';
 import type { MeshCommands } from './commands';
 import type { Device } from './Device';
+import type { Network } from './Phone';
 import type { Command, Report } from './relayFrames';
 import type { Unit } from './Unit';
 
@@ -31,6 +32,7 @@ export class Mesh {
       heard(mesh: Mesh, report: Report, from: number[]): void;
       /** The device has left and waits to be added again. */
       dismissed(device: Device): void;
+      neighbour(network: Network): Mesh | undefined;
     },
   ) {}
 
@@ -42,7 +44,13 @@ export class Mesh {
     return [...this.devices.values()].filter(({ isOffline }) => !isOffline);
   }
 
+  /** Another mesh within reach, if the password opens it. */
+  neighbour(network: Network): Mesh | undefined {
+    return this.air.neighbour(network);
+  }
+
   admit(device: Device): void {
+    device.mesh?.devices.delete(device.btAddr);
     this.devices.set(device.btAddr, device);
     device.mesh = this;
   }

@@ -112,6 +112,7 @@ export class MeshWorld implements MeshRelay {
     const mesh = new Mesh(state, {
       heard: (from, report, address) => this.hear(from, report, address),
       dismissed: device => this.lieNearby(device),
+      neighbour: network => this.mesh(network),
     });
     this.meshes.set(state.meshId, mesh);
     return mesh;

@@ -120,6 +120,8 @@ export interface LocalMesh {
   scene: LocalScene[];
   quick: LocalQuick[];
   devices: LocalDevice[];
+  /** What devices were told to keep, by their address and the frame that asks for it. */
+  settings?: Record<string, object>;
   airSystem?: LocalAirSystem[];
 }
 

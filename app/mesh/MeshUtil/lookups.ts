@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
+import { refuse } from '../../core/guards';
 import { log } from '../../core/log';
 import type { BridgeDevice } from '../../core/types/mesh';
 
@@ -32,4 +33,9 @@ export function authorityAdminOrUser(): boolean {
   const isRefused = AppGlobals.AUTHORITY === AppGlobals.USER || AppGlobals.AUTHORITY === AppGlobals.VISITER;
   if (isRefused) events.emit('show_modal_tips', 0);
   return !isRefused;
+}
+
+/** To be asked before a device is told something; a refusal says that it would not hear it. */
+export function isReachable(btAddr: string): boolean {
+  return AppGlobals.MESH_DEMO === 1 || !!device(btAddr) || refuse('toast21');
 }

@@ -1,4 +1,4 @@
-import { frame, type Field, type Fields, type Frame, type Values, u8, u16 } from '../../core/frame';
+import { block, frame, FrameReader, type Field, type Fields, type Frame, type Values, u8, u16 } from '../../core/frame';
 
 /** A Bluetooth address: upper-case text outside the frame, six bytes in reverse order inside it. */
 export const btAddress: Field<string> = {
@@ -49,18 +49,21 @@ export function statusSetting<Answered extends Fields, Written extends Fields = 
   [getOp, setOp, retOp]: readonly [number, number, number], answered: Answered, written?: Written,
 ) {
   const set = frame([setOp], (written ?? answered) as Written);
-  const value = frame([retOp], { status: u8, ...answered });
+  const content = block(answered);
+  const told = frame([retOp], { status: u8, value: content });
   const verdict = frame([retOp], { status: u8 });
   return {
+    /** What a device has that was never told anything: zeros and empty lists. */
+    unset: content.read(new FrameReader([])),
     get: (): number[] => [getOp],
     set: set.make,
     readSet: set.read,
-    answer: (values: Values<Answered>): number[] => value.make({ status: ANSWER_VALUE, ...values } as Parameters<typeof value.make>[0]),
+    answer: (value: Values<Answered>): number[] => told.make({ status: ANSWER_VALUE, value }),
     answerStatus: (status: number): number[] => verdict.make({ status }),
     /** Undefined for a foreign answer, and for a promised value that is missing or cut short. Newer firmware may add bytes. */
     read(received: readonly number[]): { status: number; value?: Values<Answered> } | undefined {
-      const told = received.length > 2 ? value.read(received) as ({ status: number } & Values<Answered>) | undefined : undefined;
-      if (told) return { status: told.status, value: told };
+      const whole = received.length > 2 ? told.read(received) : undefined;
+      if (whole) return whole;
       const alone = verdict.read(received);
       return alone?.status === ANSWER_VALUE ? undefined : alone;
     },

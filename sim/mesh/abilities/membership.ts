@@ -40,6 +40,14 @@ export const membership: Behaviour = {
       device.answer('onDeviceExited', {});
       device.mesh?.dismiss(device);
     },
+    apiMeshSwitchPrepare(device, meshId, password) {
+      device.nextMesh = { meshId: String(meshId), password, name: '' };
+    },
+    apiMeshSwitchStart(device) {
+      const next = device.nextMesh && device.mesh?.neighbour(device.nextMesh);
+      device.report('onMeshSwitchResult', { status: next ? 0 : REFUSED, addr: device.btAddr });
+      next?.admit(device);
+    },
     sendDeviceConfigChanged: device => device.report('onDeviceConfigChanged', device.addressBytes),
     setReconfigKeepSetting: device => device.answer('onReconfigKeepSettingStatus', {}),
     getBattery: device => device.answer('onBatteryStatus', { batteryPercent: 87 }),

@@ -1,0 +1,82 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { MessageCatalog } from '../core/MessageCatalog';
+import { ActionSheet } from './ActionSheet';
+import { look } from './look';
+import { PickerSheet } from './PickerSheet';
+import { ValueRow } from './SettingRows';
+import { Text } from './Text';
+
+/** Of the day; it may end on the next one. */
+export interface Period {
+  startHour: number;
+  startMinute: number;
+  endHour: number;
+  endMinute: number;
+}
+
+export const ALL_DAY: Period = { startHour: 0, startMinute: 0, endHour: 24, endMinute: 0 };
+
+const twoDigits = (_: unknown, value: number) => String(value).padStart(2, '0');
+const hours = Array.from({ length: 24 }, twoDigits);
+const minutes = Array.from({ length: 60 }, twoDigits);
+
+const edges = ['start_time', 'end_time'] as const;
+const times = ([startHour, startMinute, endHour, endMinute]: number[]) =>
+  [`${hours[startHour]}:${minutes[startMinute]}`, `${hours[endHour]}:${minutes[endMinute]}`];
+
+/** All day, or from one time to another. */
+export function PeriodRow({ name, period, onChange }: { name: string; period: Period; onChange: (period: Period) => void }) {
+  const [sheet, setSheet] = useState<'kinds' | 'times'>();
+  const t = MessageCatalog.t;
+  const close = () => setSheet(undefined);
+  const { startHour, startMinute, endHour, endMinute } = period;
+  const shown = [startHour, startMinute, endHour % 24, endMinute];
+  const isAllDay = endHour === 24 && shown.every(part => part === 0);
+  return (
+    <>
+      <ValueRow name={name} value={isAllDay ? t('all_day') : times(shown).join('--')} onPress={() => setSheet('kinds')} />
+      {sheet === 'kinds' && (
+        <ActionSheet
+          title={name}
+          onClose={close}
+          actions={[
+            { name: t('all_day'), isChosen: isAllDay, onPress: () => onChange(ALL_DAY) },
+            { name: t('customize'), isChosen: !isAllDay, onPress: () => setSheet('times') },
+          ]}
+        />
+      )}
+      {sheet === 'times' && (
+        <PickerSheet
+          title={name}
+          columns={edges.flatMap((edge, i) => [
+            { name: `${t(edge)}, ${t('hour')}`, labels: hours, value: shown[2 * i], after: ':' },
+            { name: `${t(edge)}, ${t('minute')}`, labels: minutes, value: shown[2 * i + 1] },
+          ])}
+          head={chosen => (
+            <View style={styles.head}>
+              {times(chosen).map((time, i) => (
+                <View key={edges[i]} style={styles.edge}>
+                  <Text style={styles.time}>{time}</Text>
+                  <Text style={styles.caption}>{t(edges[i])}</Text>
+                </View>
+              ))}
+            </View>
+          )}
+          onClose={close}
+          onConfirm={([fromHour, fromMinute, toHour, toMinute]) => {
+            close();
+            onChange({ startHour: fromHour, startMinute: fromMinute, endHour: toHour, endMinute: toMinute });
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', paddingTop: 16 },
+  edge: { flex: 1, alignItems: 'center', gap: 4 },
+  time: { fontSize: look.title, fontWeight: '600' },
+  caption: { fontSize: look.small, color: look.faint },
+});

@@ -1,0 +1,33 @@
+import { ListRow } from './ListRow';
+import { Section } from './Section';
+import { Toggle } from './Toggle';
+
+/** Rows for what a device keeps. While its value is undefined, the device has not told it yet: a dash, and nothing to touch. */
+
+const UNREAD = '–';
+
+export function ValueRow({ name, value, onPress }: { name: string; value?: string; onPress: () => void }) {
+  return <ListRow title={name} value={value ?? UNREAD} disabled={value === undefined} onPress={onPress} />;
+}
+
+export function ToggleRow({ name, isOn, onChange }: { name: string; isOn?: boolean; onChange: (isOn: boolean) => void }) {
+  const isUnread = isOn === undefined;
+  const toggle = <Toggle name={name} isOn={!!isOn} disabled={isUnread} onChange={onChange} />;
+  return <ListRow title={name} value={isUnread ? UNREAD : undefined} right={toggle} />;
+}
+
+export interface Choice<Value> {
+  value: Value;
+  name: string;
+}
+
+/** One of a few, each in its own row. */
+export function Choices<Value>({ choices, chosen, onChoose }: { choices: readonly Choice<Value>[]; chosen?: Value; onChoose: (value: Value) => void }) {
+  return (
+    <Section>
+      {choices.map(({ value, name }) => (
+        <ListRow key={name} title={name} checked={value === chosen} isSingle disabled={chosen === undefined} onPress={() => onChoose(value)} />
+      ))}
+    </Section>
+  );
+}

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { Button } from '../components/Button';
+import { Page } from '../components/Page';
+import { Inert } from '../core/Inert';
+import { MessageCatalog, type MessageKey } from '../core/MessageCatalog';
+import { useScreenState } from '../core/Screen';
+import type { DeviceParams, SettingScreen } from './SettingScreen';
+
+interface SettingPageProps {
+  page: SettingScreen<object, DeviceParams>;
+  title: string;
+  /** What the button says. */
+  action?: MessageKey;
+  children: ReactNode;
+}
+
+/** The rows of a `SettingScreen`, above the button that writes them. */
+export function SettingPage({ page, title, action = 'save', children }: SettingPageProps) {
+  const { value, isSaving = false } = useScreenState(page);
+  const save = <Button title={MessageCatalog.t(action)} disabled={!value} isBusy={isSaving} onPress={() => void page.save()} />;
+  return (
+    <Page title={title} onBack={() => page.navigation.goBack()} scrolls foot={save}>
+      <Inert when={isSaving}>{children}</Inert>
+    </Page>
+  );
+}

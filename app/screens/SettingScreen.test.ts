@@ -1,0 +1,65 @@
+import { AppGlobals } from '../core/AppGlobals';
+import { MeshUtil } from '../mesh/MeshUtil';
+import { bridge } from '../mesh/MeshUtil/fakeMesh';
+import { LockSetting } from './panels/LockSetting';
+import { openSetting } from './setting.fixture';
+
+const OTHER = [1, 2, 3, 4, 5, 6];
+const NIGHT = [70, 254, 22, 0, 6, 30];
+const ACCEPTED = [73, 0];
+
+beforeEach(() => void jest.useFakeTimers());
+afterEach(() => void jest.useRealTimers());
+
+test('a device is asked until it has answered, and nobody answers for it', async () => {
+  const { page, frames, answer, pass } = await openSetting(LockSetting, {});
+  await answer(NIGHT, OTHER);
+  await page.save();
+  expect([page.state.value, frames()]).toEqual([undefined, [[68]]]);
+  await pass(6000);
+  await answer(NIGHT);
+  await pass(60_000);
+  expect([page.state.value?.period.startHour, frames()]).toEqual([22, [[68]]]);
+  page.unmount();
+});
+
+type Opened = Awaited<ReturnType<typeof openSetting<LockSetting, object>>>;
+
+test.each<[string, (opened: Opened) => unknown, toast: string | undefined, visited: string[]]>([
+  ['accepts', ({ answer }) => answer(ACCEPTED), 'Successful operation', ['back']],
+  ['refuses', ({ answer }) => answer([73, 5]), 'Operation failed', []],
+  ['stays silent', ({ pass }) => pass(5000), 'Operation failed', []],
+  ['answers an earlier question', ({ answer }) => answer([73, 254, 0]), undefined, []],
+  ['leaves the answer to another', ({ answer }) => answer(ACCEPTED, OTHER), undefined, []],
+  ['accepts after the person has left', ({ page, answer }) => (page.unmount(), answer(ACCEPTED)), undefined, []],
+])('a device that %s', async (_how, happens, toast, visited) => {
+  const opened = await openSetting(LockSetting, {});
+  await opened.answer(NIGHT);
+  opened.page.change({ isOn: false });
+  void opened.page.save();
+  await happens(opened);
+  expect([opened.toast(), opened.visited, opened.page.state.value?.isOn]).toEqual([toast, visited, false]);
+  opened.page.unmount();
+});
+
+test.each([
+  ['a member without rights', { AUTHORITY: 'user' }, undefined],
+  ['a device that has gone', { ALL_DEVICES: [] }, 'Device is offline'],
+])('nothing is sent for %s', async (_who, globals, text) => {
+  const { page, frames, answer, toast } = await openSetting(LockSetting, {}, globals);
+  await answer(NIGHT);
+  frames();
+  await page.save();
+  expect([frames(), toast()]).toEqual([[], text]);
+  page.unmount();
+});
+
+test('the virtual experience keeps what it is told', async () => {
+  MeshUtil.saveDemo();
+  const demo = { MESH_DEMO: 1, UUID: AppGlobals.UUID };
+  const { page, visited } = await openSetting(LockSetting, {}, demo);
+  page.change({ isOn: true });
+  await page.save();
+  const { page: later } = await openSetting(LockSetting, {}, demo);
+  expect([visited, later.state.value?.isOn, bridge.sent()]).toEqual([['back'], true, []]);
+});

@@ -1,0 +1,62 @@
+import { toastShort } from '../core/feedback';
+import { refuse } from '../core/guards';
+import { MessageCatalog, type MessageKey } from '../core/MessageCatalog';
+import { Screen } from '../core/Screen';
+import { MeshUtil } from '../mesh/MeshUtil';
+
+/** A read that fails at once does not run in circles. */
+const AGAIN_MS = 1000;
+
+export interface SettingState<Value> {
+  /** As the device has told it, and then as the person changes it. */
+  value?: Value;
+  isSaving?: boolean;
+  isSaved?: boolean;
+}
+
+/** Lamps are opened by the id that groups have too. */
+export type DeviceParams = { btAddr: string } | { controlId: string };
+
+/** Shows what a device keeps for itself, and writes it back once the person says so. */
+export abstract class SettingScreen<Value extends object, Params extends DeviceParams = { btAddr: string }> extends Screen<SettingState<Value>, Params> {
+  state: SettingState<Value> = {};
+
+  protected readonly btAddr: string = 'btAddr' in this.params ? this.params.btAddr : this.params.controlId;
+
+  /** Undefined when the device stays silent; it is then asked again. */
+  protected abstract read(): Promise<Value | undefined>;
+  /** Whether the device has accepted the value. */
+  protected abstract write(value: Value): Promise<boolean>;
+  /** What keeps the value from being written, to be told to the person. */
+  protected fault(_value: Value): MessageKey | undefined {
+    return undefined;
+  }
+  protected saved(_value: Value): void {
+    this.navigation.goBack();
+  }
+
+  protected override async mounted(): Promise<void> {
+    const value = await this.read();
+    this.setState({ value });
+    if (!value) this.after('reading', AGAIN_MS, () => void this.mounted());
+  }
+
+  change(part: Partial<Value>): void {
+    const { value } = this.state;
+    if (value && MeshUtil.authorityAdminOrUser()) this.setState({ value: { ...value, ...part } });
+  }
+
+  async save(): Promise<void> {
+    const { value } = this.state;
+    if (!value || !MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(this.btAddr)) return;
+    const fault = this.fault(value);
+    if (fault) return void refuse(fault);
+    this.setState({ isSaving: true });
+    const isSaved = await this.write(value);
+    if (!this.isMounted) return;
+    this.setState({ isSaving: false, isSaved });
+    if (!isSaved) return void refuse('toast29');
+    toastShort(MessageCatalog.t('toast28'));
+    this.saved(value);
+  }
+}

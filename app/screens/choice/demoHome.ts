@@ -1,0 +1,17 @@
+import type { LocalDevice } from '../../core/types/localHome';
+import { openLocalMesh } from '../../mesh/localMesh';
+import type { DeviceChoice } from './DeviceChoice';
+
+/** Gives these settings to whatever was chosen in the demo home, and to all in it. */
+export function changeDemoHome(chosen: DeviceChoice<object>['chosen'], settings: Partial<LocalDevice>): void {
+  const home = openLocalMesh();
+  if (!home) return;
+  const { devices, groups } = home.mesh;
+  for (const { isGroup, controlId, index } of chosen) {
+    const records = isGroup
+      ? [...groups.filter(({ groupId }) => groupId === controlId), ...devices.filter(({ group }) => controlId === 0 || group.includes(controlId))]
+      : devices.filter(device => device.btAddr === controlId && device.index === index);
+    for (const record of records) Object.assign(record, settings);
+  }
+  home.save();
+}

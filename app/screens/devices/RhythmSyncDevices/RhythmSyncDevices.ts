@@ -1,0 +1,105 @@
+import { FreshUIUtil } from '../../../cloud/sync/FreshUIUtil';
+import { lightsIn } from '../../../cloud/sync/lightRecord';
+import { saveDeviceRhythm, saveGroupRhythm } from '../../../cloud/sync/rhythmRecords';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events, type RoomRef } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { RhythmPoint } from '../../../core/types/cloud';
+import type { UnitView } from '../../../core/types/mesh';
+import { MeshUtil } from '../../../mesh/MeshUtil';
+import { answers, sendToAll } from '../../../mesh/sendToAll';
+import { changeDemoHome } from '../../choice/demoHome';
+import { DeviceChoice } from '../../choice/DeviceChoice';
+import { joinGroups, type Choice } from '../../choice/rooms';
+
+type SunTime = 'sunRiseTime1' | 'sunSetTime1' | 'sunRiseTime2' | 'sunSetTime2' | 'sunRiseTime3' | 'sunSetTime3';
+
+export interface RhythmSyncDevicesParams extends Record<SunTime, number> {
+  /** The rhythm is switched on. */
+  isCircle: boolean;
+  data: RhythmPoint[];
+  /** The same points as devices take them. */
+  astroList: string[];
+  longitude: number;
+  latitude: number;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    RhythmSyncDevices: RhythmSyncDevicesParams;
+  }
+}
+
+const WAIT_MS = 3000;
+
+/** Gives a light's daylight rhythm to others. */
+export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
+  override readonly title = 'rhythm_model_sync';
+
+  protected override choices(units: readonly UnitView[], groups: readonly RoomRef[]): Choice[] {
+    return joinGroups(units.filter(unit => unit.isCtl), groups);
+  }
+
+  /** A room whose devices are all chosen is one command. */
+  override tickItem(item: Choice): void {
+    super.tickItem(item);
+    const { rooms = [], ticked } = this.state;
+    const whole = rooms.filter(({ items }) => items.length && items.every(({ key }) => ticked.has(key)));
+    this.setState({ ticked: new Set([...ticked, ...whole.map(({ key }) => key)]) });
+  }
+
+  protected override confirmed(): void {
+    const { isCircle, data } = this.params;
+    if (AppGlobals.MESH_DEMO !== 1) return void this.sendAll();
+    changeDemoHome(this.chosen, { rhythmData: data, isRhythmOpen: isCircle });
+    toastShort(MessageCatalog.t('toast28'));
+    this.finish();
+  }
+
+  private async sendAll(): Promise<void> {
+    const { isCircle, data, astroList, sunRiseTime1, sunSetTime1, sunRiseTime2, sunSetTime2, sunRiseTime3, sunSetTime3 } = this.params;
+    const rhythm = [Number(isCircle), sunRiseTime1, sunSetTime1, sunRiseTime2, sunSetTime2, sunRiseTime3, sunSetTime3] as const;
+    const { targets } = this;
+    for (const { controlId } of targets.filter(target => target.isGroup)) {
+      MeshUtil.rhythmGroupSet(controlId, ...rhythm);
+      if (isCircle) MeshUtil.astroRegGroupSet(controlId, astroList);
+    }
+    const groups = this.chosen.filter(choice => choice.isGroup).filter(group => !('items' in group) || targets.includes(group));
+    const groupIds = groups.map(({ controlId }) => controlId);
+    for (const groupId of groupIds) saveGroupRhythm(groupId, data, isCircle);
+    for (const { bdAddr, unit } of lightsIn(...groupIds)) this.saveUnit(bdAddr, unit);
+
+    const units = targets.filter(target => !target.isGroup);
+    AppGlobals.LOADING_TIME = WAIT_MS * units.length;
+    events.emit('loading', LoadingKind.STORE_SCENES);
+    const failed = await sendToAll(units, {
+      send({ controlId, index }) {
+        MeshUtil.rhythmSet(controlId, index, ...rhythm);
+        if (isCircle) MeshUtil.astroRegSet(controlId, index, astroList);
+      },
+      listen: answers('onDynamicStatus', 'onAstroRegStatus'),
+      onAnswer: ({ controlId, index }) => this.saveUnit(controlId, index),
+      waitMs: WAIT_MS,
+      goesOn: () => this.isMounted,
+    });
+    events.emit('loading', LoadingKind.NONE);
+    if (!this.isMounted) return;
+    if (!failed.length) return this.finish();
+    toastShort(MessageCatalog.t('scene_fail_toast'));
+    this.setState({ failed });
+  }
+
+  private saveUnit(btAddr: string, unit: number): void {
+    const { isCircle, data, longitude, latitude } = this.params;
+    if (isCircle) MeshUtil.syncRhythm(longitude, latitude, btAddr, unit, data);
+    saveDeviceRhythm(btAddr, unit, data, isCircle);
+  }
+
+  /** Back past the editor from which the rhythm came. */
+  finish(): void {
+    FreshUIUtil.getAllDevicesStatus();
+    this.navigation.pop(2);
+  }
+}

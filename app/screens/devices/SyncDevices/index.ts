@@ -1,0 +1,40 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { RoomRef } from '../../../core/events';
+import { screen } from '../../../core/Screen';
+import type { UnitView } from '../../../core/types/mesh';
+import { ChoicePage } from '../../choice/ChoicePage';
+import { DeviceChoice } from '../../choice/DeviceChoice';
+import { joinGroups, unitChoice, type Choice } from '../../choice/rooms';
+import { copyTime } from './copyTime';
+import { moveDevices } from './moveDevices';
+
+/** The source, a unit or a group, is left out of the list. */
+export type SyncDevicesParams = { controlId: string | number; index: number } & (
+  | { router: 'EditTime'; /** Milliseconds; 1 stands for 0. */ transitionTime: number }
+  | { router: 'ChangeArea'; meshId: string; pwd: string }
+);
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SyncDevices: SyncDevicesParams;
+  }
+}
+
+/** Gives a light's transition time to others, or moves more devices into another area. */
+export class SyncDevices extends DeviceChoice<SyncDevicesParams> {
+  protected override choices(units: readonly UnitView[], groups: readonly RoomRef[]): Choice[] {
+    const isOther = ({ controlId }: { controlId: string | number }) => controlId !== this.params.controlId;
+    const lights = units.filter(unit => unit.apperanceType === AppGlobals.LIGHT_TYPE && unit.isLevel && isOther(unit));
+    if (this.params.router === 'EditTime') return joinGroups(lights, groups).filter(isOther);
+    // A device moves with all its units.
+    return [...new Map(lights.map(unit => [unit.controlId, unitChoice(unit)])).values()];
+  }
+
+  protected override confirmed(): void {
+    if (this.params.router === 'ChangeArea') return void moveDevices(this, this.params);
+    copyTime(this, this.params.transitionTime);
+    this.navigation.goBack();
+  }
+}
+
+export default screen(SyncDevices, ChoicePage);

@@ -1,0 +1,54 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { GroupRecord } from '../../../core/types/cloud';
+import type { UnitView } from '../../../core/types/mesh';
+import { screen } from '../../../core/Screen';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
+import { PowerUpType } from '../../../mesh/frames/lamps';
+import { MeshUtil } from '../../../mesh/MeshUtil';
+import { ChoicePage } from '../../choice/ChoicePage';
+import { DeviceChoice } from '../../choice/DeviceChoice';
+import { unitChoice, type Choice } from '../../choice/rooms';
+import { copySetting, type LightSetting } from './copySetting';
+
+/** `controlId` and `index` name the light that has the setting already. */
+export type SyncLightSettingParams = LightSetting & { controlId: string; index: number };
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SyncLightSetting: SyncLightSettingParams;
+  }
+}
+
+/** Gives a setting of one light to others that can take it. */
+export class SyncLightSetting extends DeviceChoice<SyncLightSettingParams> {
+  protected override isListed(group: GroupRecord): boolean {
+    return super.isListed(group) && group.groupId !== 0;
+  }
+
+  protected override choices(units: readonly UnitView[]): Choice[] {
+    const { controlId, index } = this.params;
+    return units.filter(unit => (unit.controlId !== controlId || unit.index !== index) && this.fits(unit)).map(unitChoice);
+  }
+
+  private fits(unit: UnitView): boolean {
+    const { params } = this;
+    const { pid, cid } = params;
+    switch (params.router) {
+      case 'CurrentSelect':
+      case 'PinSetting':
+        return unit.pid === pid && unit.cid === cid;
+      case 'ModelSelect':
+        return unit.cid === cid && unit.pid !== pid && DeviceFunctionByPidCidUtil.getConvertibleProductIds(pid, cid).includes(unit.pid);
+      case 'PowerAction':
+        if (params.powerActionType === PowerUpType.CUSTOM) return unit.isCtl;
+        return params.type !== 'power' || MeshUtil.getApperance(unit.cid, unit.pid) !== AppGlobals.APPEARANCE_MOTORIZED_SWITCH;
+    }
+  }
+
+  protected override confirmed(): void {
+    if (AppGlobals.MESH_DEMO !== 1) copySetting(this.chosenUnits, this.params);
+    this.navigation.goBack();
+  }
+}
+
+export default screen(SyncLightSetting, ChoicePage);

@@ -1,0 +1,149 @@
+import { type CloudHomeFixture, openCloudHome, settled, store } from '../../cloud/sync/cloudHome.fixture';
+import { AppGlobals } from '../../core/AppGlobals';
+import { readJson, writeJson } from '../../core/ConfigStore';
+import { hideToast } from '../../core/feedback';
+import { loadProducts } from '../../mesh/PidCidCache';
+import { PingUtil } from '../../mesh/PingUtil';
+import { bridge, joinMesh, unit } from '../../mesh/MeshUtil/fakeMesh';
+import { network } from '../../platform/network';
+import type { DeviceChoice } from '../choice/DeviceChoice';
+import { recordingNavigator } from '../screen.fixture';
+import { SyncDevices } from './SyncDevices';
+import type { LightSetting } from './SyncLightSetting/copySetting';
+import { SyncLightSetting } from './SyncLightSetting';
+
+const COMPANY = 32771;
+const COLOUR_DRIVER = 45;
+/** Lights and user groups that can be dimmed, but for the bed light. */
+const EVERY_OTHER = ['Light strip', 'Floor lamp', 160, 'Kitchen ceiling', ...Array<string>(4).fill('Worktop 1'), 161, 'Desk lamp', 'Hallway lamp'];
+let fixture: CloudHomeFixture;
+let page: DeviceChoice<object>;
+const navigation = recordingNavigator();
+
+/** A home of lamps as the server knows them, each in the mesh too. */
+beforeEach(async () => {
+  fixture = await openCloudHome();
+  const { units, groups, unitGroups } = fixture.home;
+  const deviceUnits = units.map(record => ({
+    ...record, group: unitGroups.filter(link => link.bdAddr === record.bdAddr && link.unit === record.unit).map(({ groupId }) => groupId),
+  }));
+  joinMesh(deviceUnits.map(({ bdAddr, unit: index, appearanceType: apperanceType, pid, cid, name, group }) => unit({
+    controlId: bdAddr, index, name, group, pid, cid, apperanceType, isLevel: pid !== 7 && pid !== 23, isCtl: [37, COLOUR_DRIVER].includes(pid),
+  })));
+  AppGlobals.UUID = 'lakeside';
+  store('homeGroup', { groups });
+  store('homeDeviceUnitGroups', { deviceUnits });
+  jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
+  loadProducts(AppGlobals.APPERANCE);
+  navigation.visited.splice(0);
+});
+
+afterEach(async () => {
+  page.unmount();
+  hideToast();
+  await fixture.close();
+});
+
+const named = (name: string) => fixture.home.units.find(record => record.name === name)!;
+const source = (name: string) => ({ controlId: named(name).bdAddr, index: named(name).unit });
+
+async function open(opened: DeviceChoice<object>): Promise<void> {
+  page = opened;
+  page.mount();
+  await settled();
+  bridge.sent();
+  fixture.arrived();
+}
+
+const offered = () => page.state.rooms!.flatMap(({ items }) => items.map(({ name }) => name));
+
+function tick(...names: string[]): void {
+  for (const name of names) {
+    const room = page.state.rooms!.find(known => known.name === name);
+    if (room) page.tickRoom(room);
+    else page.tickItem(page.state.rooms!.flatMap(({ items }) => items).find(known => known.name === name)!);
+  }
+}
+
+const bytes = (btAddr: string) => btAddr.split(':').reverse().map(byte => parseInt(byte, 16));
+
+/** Lights by name, groups by number. */
+const reached = () => bridge.sent().map(([, to]) => (
+  typeof to === 'number' ? to : fixture.home.units.find(({ bdAddr }) => String(bytes(bdAddr)) === String(to))!.name
+));
+
+test.each<[string, string[], unknown[]]>([
+  ['nothing', [], []],
+  ['the whole home is one command', ['All devices'], [0]],
+  ['a room is one command, a user group another', ['Bedroom', 'Study'], [3, 4]],
+  ['a light less leaves no room whole, and the source\'s other units out', ['Bedroom', 'Study', 'Desk lamp'], ['Bed light', 161]],
+  ['a light less leaves the home not whole either', ['All devices', 'Bed light'], EVERY_OTHER],
+])('a transition time reaches what is ticked with the fewest commands: %s', async (_, ticks, expected) => {
+  await open(new SyncDevices({ router: 'EditTime', ...source('Study switch 1'), transitionTime: 2000 }, navigation));
+  tick(...ticks);
+  await page.confirm();
+  expect([reached(), navigation.visited]).toEqual([expected, ['back']]);
+});
+
+test('without a network nothing is sent, and what was chosen can be confirmed later', async () => {
+  await open(new SyncDevices({ router: 'EditTime', ...source('Floor lamp'), transitionTime: 2000 }, navigation));
+  tick('Bedroom');
+  jest.spyOn(network, 'state').mockResolvedValueOnce({ type: 'NONE', isConnected: false });
+  await page.confirm();
+  expect([bridge.sent(), navigation.visited, page.state.isBusy]).toEqual([[], [], false]);
+  await page.confirm();
+  expect([reached(), navigation.visited]).toEqual([[3], ['back']]);
+});
+
+test('in the demo home a transition time is only written down, with all that belongs to what was chosen', async () => {
+  const lamp = (btAddr: string, ...group: number[]) => ({ btAddr, name: btAddr, index: 0, apperanceType: 'light', isLevel: true, group: [0, ...group] });
+  const netData = [{ netId: '1', rooms: [1, 0, 2, 33].map(roomId => ({ roomId, name: `Room ${roomId}` })), groups: [{ groupId: 160, name: 'Spots' }], devices: [lamp('A', 1), lamp('B', 1, 160), lamp('C', 1, 160), lamp('D', 2)] }];
+  writeJson('data', { data: [{ uuid: 'lakeside', netData }] });
+  AppGlobals.MESH_DEMO = 1;
+  await open(new SyncDevices({ router: 'EditTime', controlId: 'A', index: 0, transitionTime: 2000 }, navigation));
+  expect(page.state.rooms!.map(({ name, items }) => [name, ...items.map(item => item.name)])).toEqual([['All devices'], ['Room 1', 'Spots'], ['Room 2', 'D']]);
+  tick('Spots');
+  await page.confirm();
+  const { devices, groups } = readJson<{ data: { netData: typeof netData }[] }>('data')!.data[0].netData[0];
+  expect([...groups, ...devices].filter(record => 'transitionTime' in record).map(({ name }) => name)).toEqual(['Spots', 'B', 'C']);
+  expect([bridge.sent(), fixture.arrived()]).toEqual([[], []]);
+});
+
+const copied = (setting: LightSetting, from = 'Light strip') => new SyncLightSetting({ ...source(from), ...setting }, navigation);
+
+test.each<[string, LightSetting, string[]]>([
+  ['a wiring: the same product', { router: 'PinSetting', pid: COLOUR_DRIVER, cid: COMPANY, pinData: [] }, ['Bed light']],
+  ['a model: what can become it and is not yet', { router: 'ModelSelect', pid: 63, cid: COMPANY, settingPara: 63, footPositionData: [] }, ['Bed light']],
+  ['a state with a white of its own: lights with colour temperature', { router: 'PowerAction', pid: COLOUR_DRIVER, cid: COMPANY, powerActionType: 4, type: 'power', powerTxt: '10' }, ['Ceiling lamp', 'Spot by the window', 'Spot by the shelf', 'Kitchen ceiling', 'Bed light', 'Desk lamp']],
+])('a setting is offered to lights that can take it: %s', async (_, setting, expected) => {
+  await open(copied(setting));
+  expect(offered()).toEqual(expected);
+});
+
+test('a new output current leaves each light the limits that it has', async () => {
+  loadProducts([{ ...AppGlobals.APPERANCE.find(({ productId }) => productId === 69)!, productId: 37 }]);
+  named('Desk lamp').attr = { light: { minBrightness: 10, maxBrightness: 80, current: 300 } };
+  await open(copied({ router: 'CurrentSelect', pid: 37, cid: COMPANY, settingPara: 100, maxPower: 300 }, 'Kitchen ceiling'));
+  tick('Desk lamp');
+  await page.confirm();
+  await settled();
+  const percent = 655;
+  expect(bridge.sent().map(([call, , , ...values]) => [call, ...values])).toEqual([
+    ['vendorSend', expect.anything(), [36, 100, 0]],
+    // Of a driver that gives 62 % of its power.
+    ['lightLevelRangeSet', 10 * percent, expect.closeTo(0.62 * 80 * percent, -1), 0],
+  ]);
+  expect(named('Desk lamp').attr.light).toEqual({ minBrightness: 10, maxBrightness: 80, current: 100 });
+});
+
+test('a new model is noted until the light has taken it', async () => {
+  await open(copied({ router: 'ModelSelect', pid: 63, cid: COMPANY, settingPara: 63, footPositionData: [1, 2, 2, 1] }));
+  tick('Bedroom');
+  await page.confirm();
+  expect(bridge.sent().map(([call, , , ...values]) => [call, ...values])).toEqual([
+    ['vendorSend', expect.anything(), [expect.anything(), 1, 2]], ['vendorSend', expect.anything(), [30, 63, 0]], ['lightDefaultTransitionTimeSet', 3000, 0],
+  ]);
+  await settled();
+  expect([PingUtil.CHANGE_PID_MAC, named('Bed light').attr.light?.transitionTime, fixture.home.devices.find(({ name }) => name === 'Bed light')!.pid])
+    .toEqual([[{ btAddr: named('Bed light').bdAddr, pid: 63, isFlag: false }], 3000, 63]);
+});

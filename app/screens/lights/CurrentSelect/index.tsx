@@ -1,0 +1,62 @@
+import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
+import { Choices } from '../../../components/SettingRows';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { ask, write } from '../../../mesh/ask';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
+import { outputCurrent } from '../../../mesh/frames/settings';
+import { MeshUtil } from '../../../mesh/MeshUtil';
+import type { SyncLightSettingParams } from '../../devices/SyncLightSetting';
+import { SettingPage } from '../../SettingPage';
+import { SettingScreen } from '../../SettingScreen';
+import { CopyQuestion } from '../CopyQuestion';
+
+type Current = typeof outputCurrent.unset;
+
+interface Params {
+  controlId: string;
+  index: number;
+  pid: number;
+  cid: number;
+  /** The lamp's range in percent, if it is known. */
+  minBrightness: number;
+  maxBrightness: number;
+  callback: (current: number) => void;
+}
+
+/** Milliamperes. */
+const STEP = 50;
+
+export class CurrentSelect extends SettingScreen<Current, Params> {
+  private readonly maxPower = DeviceFunctionByPidCidUtil.getMaxPower(this.params.pid, this.params.cid);
+  readonly currents = Array.from({ length: Math.floor(this.maxPower / STEP) }, (_, i) => this.maxPower - STEP * i);
+
+  protected read = () => ask(this.btAddr, outputCurrent);
+  protected write = (value: Current) => write(this.btAddr, outputCurrent, value);
+  protected override fault = ({ current }: Current) => (this.currents.includes(current) ? undefined : 'toast9');
+
+  protected override async saved({ current }: Current): Promise<void> {
+    const { btAddr, maxPower, params: { index, minBrightness, maxBrightness, pid, cid, callback } } = this;
+    callback(current);
+    MeshUtil.lightnessRangeSet(btAddr, index, minBrightness, maxBrightness, pid, current, maxPower, cid);
+    const { error, attr } = await DeviceUnitService.getDeviceUnit(btAddr, index);
+    if (!error) void DeviceUnitService.updateDeviceUnit(btAddr, index, { attr: { ...attr, light: { ...attr?.light, current } } });
+  }
+
+  copied(): SyncLightSettingParams {
+    const { controlId, index, pid, cid } = this.params;
+    return { router: 'CurrentSelect', controlId, index, pid, cid, settingPara: this.state.value!.current, maxPower: this.maxPower };
+  }
+}
+
+function CurrentSelectView({ screen: page, state: { value, isSaved } }: ViewProps<CurrentSelect>) {
+  const choices = page.currents.map(current => ({ value: current, name: `${current}mA` }));
+  return (
+    <SettingPage page={page} title={MessageCatalog.t('current_model_select')} action="add_home_txt1">
+      <Choices choices={choices} chosen={value?.current} onChoose={current => page.change({ current })} />
+      {isSaved && <CopyQuestion page={page} />}
+    </SettingPage>
+  );
+}
+
+export default screen(CurrentSelect, CurrentSelectView);

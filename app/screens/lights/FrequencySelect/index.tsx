@@ -1,0 +1,45 @@
+import { Choices } from '../../../components/SettingRows';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { ask, write } from '../../../mesh/ask';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
+import { lightFrequency } from '../../../mesh/frames/lamps';
+import { SettingPage } from '../../SettingPage';
+import { SettingScreen } from '../../SettingScreen';
+
+type Frequency = typeof lightFrequency.unset;
+
+interface Params {
+  btAddr: string;
+  pid: number;
+  cid: number;
+  /** Gets kilohertz. */
+  callback: (frequency: number) => void;
+}
+
+const kilohertz = (hertz: number) => Math.floor(hertz / 1000);
+
+export class FrequencySelect extends SettingScreen<Frequency, Params> {
+  readonly frequencies = DeviceFunctionByPidCidUtil.getPwmFreqs(this.params.pid, this.params.cid);
+
+  protected read = () => ask(this.btAddr, lightFrequency);
+  protected write = (value: Frequency) => write(this.btAddr, lightFrequency, value);
+  protected override fault = ({ frequency }: Frequency) => (this.frequencies.includes(frequency) ? undefined : 'toast9');
+
+  protected override saved({ frequency }: Frequency): void {
+    this.params.callback(kilohertz(frequency));
+    this.navigation.goBack();
+  }
+}
+
+function FrequencySelectView({ screen: page, state: { value } }: ViewProps<FrequencySelect>) {
+  const t = MessageCatalog.t;
+  const choices = page.frequencies.map(hertz => ({ value: hertz, name: `${kilohertz(hertz)}${t('frequency_unit')}` }));
+  return (
+    <SettingPage page={page} title={t('frequency')} action="add_home_txt1">
+      <Choices choices={choices} chosen={value?.frequency} onChoose={frequency => page.change({ frequency })} />
+    </SettingPage>
+  );
+}
+
+export default screen(FrequencySelect, FrequencySelectView);

@@ -1,0 +1,57 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { builtInCatalogue } from '../../core/catalogue';
+import { bridge, LAMP, LAMP_BYTES } from '../../mesh/MeshUtil/fakeMesh';
+import { loadProducts } from '../../mesh/PidCidCache';
+import { openSetting } from '../setting.fixture';
+import { CurrentSelect } from './CurrentSelect';
+import { PowerAction } from './PowerAction/PowerAction';
+
+const cid = 32771;
+const callback = jest.fn();
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  loadProducts(builtInCatalogue());
+  callback.mockClear();
+});
+afterEach(() => void jest.useRealTimers());
+
+test('a new current narrows the range of levels and goes into the lamp\'s record', async () => {
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr: { light: { maxPower: 9, current: 300 } } } as never);
+  const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValue({} as never);
+  const { page, answer, pass, toast } = await openSetting(CurrentSelect, { index: 0, pid: 69, cid, minBrightness: 0, maxBrightness: 100, callback });
+  await answer([37, 254, 45, 0]);
+  await page.save();
+  expect([page.currents, toast()]).toEqual([[300, 250, 200, 150, 100, 50], 'Please choose']);
+
+  page.change({ current: 150 });
+  void page.save();
+  await answer([37, 0]);
+  await pass();
+  expect(bridge.sent().at(-1)).toEqual(['lightLevelRangeSet', LAMP_BYTES, 0, 0, 48470, 0]);
+  expect(update).toHaveBeenCalledWith(LAMP, 0, { attr: { light: { maxPower: 9, current: 150 } } });
+  expect([callback.mock.calls, page.state.isSaved]).toEqual([[[150]], true]);
+  page.unmount();
+});
+
+const colour = { hue: 0, saturation: 0, temperature: 0, deltaUv: 0, level: 0 };
+
+test.each([
+  [{ ...colour, hue: -1, temperature: 32750, level: 80 }, [4, 0, 0xb0, 0xcc, 0xee, 0x7f, 0, 0], 'Customize(Temp50% Level80%)'],
+  [{ ...colour, hue: 32750, temperature: -1, level: 100 }, [5, 0, 0xff, 0xff, 0xee, 0x7f, 0, 0], 'Customize(50% Level100%)'],
+])('a lamp returns as it was set to %j', async (chosen, state, text) => {
+  const { page, pass, toast, frames } = await openSetting(PowerAction, { index: 0, name: '', pid: 45, cid, powerActionType: 1, callback });
+  const open = jest.spyOn(page.navigation, 'navigate');
+  page.choose(4);
+  await page.save();
+  expect([frames(), toast()]).toEqual([[], expect.stringContaining('greater than 0')]);
+
+  (open.mock.calls[0][1] as { callback: (set: typeof colour) => void }).callback(chosen);
+  void page.save();
+  expect(bridge.sent()[0]).toEqual(['powerupStateSet', LAMP_BYTES, 0, state, 1]);
+  bridge.report('onPowerupStateChanged', { srcType: 2, addr: LAMP_BYTES, data: [2, 0, 1] });
+  bridge.report('onPowerupStateChanged', { srcType: 2, addr: LAMP_BYTES, data: state });
+  await pass();
+  expect(callback.mock.calls).toEqual([[{ powerActionType: 4, powerActionTypeTxt: text }]]);
+  page.unmount();
+});

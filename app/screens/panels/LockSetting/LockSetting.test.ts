@@ -1,0 +1,23 @@
+import { ALL_DAY, type Period } from '../../../components/PeriodRow';
+import { openSetting } from '../../setting.fixture';
+import { LockSetting } from '.';
+
+const midnight: Period = { ...ALL_DAY, endHour: 0 };
+
+test.each<[told: number[], changes: Partial<{ isOn: boolean; period: Period }>[], written: number[]]>([
+  [[0, 0, 0, 0], [{ isOn: true }], [0, 0, 24, 0]],
+  [[0, 0, 24, 0], [], [0, 0, 24, 0]],
+  [[22, 0, 6, 30], [{ isOn: false }], [0, 0, 0, 0]],
+  [[22, 0, 6, 30], [{ isOn: false }, { isOn: true }], [22, 0, 6, 30]],
+  [[22, 0, 6, 30], [{ period: midnight }], [0, 0, 24, 0]],
+])('a panel that tells %j is changed by %j to %j', async (told, changes, written) => {
+  jest.useFakeTimers();
+  const { page, answer, frames } = await openSetting(LockSetting, {});
+  await answer([70, 254, ...told]);
+  for (const change of changes) page.change(change);
+  frames();
+  void page.save();
+  expect(frames()).toEqual([[72, 255], [69, ...written]]);
+  page.unmount();
+  jest.useRealTimers();
+});

@@ -1,0 +1,44 @@
+import { Section } from '../../../components/Section';
+import { ToggleRow, ValueRow } from '../../../components/SettingRows';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { ask, write } from '../../../mesh/ask';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
+import { SettingPage } from '../../SettingPage';
+import { SettingScreen } from '../../SettingScreen';
+import { ambrel, type Parameter, type Sensor, septum, type Values } from './parameters';
+
+export class EditSeptumSensor extends SettingScreen<Values, { btAddr: string; pid: number; cid: number }> {
+  readonly sensor: Sensor = DeviceFunctionByPidCidUtil.isAmbrelSensorNew(this.params.pid, this.params.cid) ? ambrel : septum;
+
+  protected read = () => ask(this.btAddr, this.sensor.setting);
+  protected write = (values: Values) => write(this.btAddr, this.sensor.setting, values);
+
+  choose({ field, name, values = [], text = String, choiceText = text }: Parameter): void {
+    this.navigation.navigate('SeptumSensorSetting', {
+      title: MessageCatalog.t(name),
+      value: this.state.value?.[field],
+      choices: values.map(value => ({ value, name: choiceText(value) })),
+      callback: (value: number) => this.change({ [field]: value }),
+    });
+  }
+}
+
+function EditSeptumSensorView({ screen: page, state: { value: present } }: ViewProps<EditSeptumSensor>) {
+  const t = MessageCatalog.t;
+  const row = (parameter: Parameter) => {
+    const { field, name, values, text = String } = parameter;
+    return values
+      ? <ValueRow key={field} name={t(name)} value={present && text(present[field])} onPress={() => page.choose(parameter)} />
+      : <ToggleRow key={field} name={t(name)} isOn={present && present[field] === 1} onChange={isOn => page.change({ [field]: isOn ? 1 : 0 })} />;
+  };
+  const { parameters } = page.sensor;
+  return (
+    <SettingPage page={page} title={t('sensing_parameter_configuration')} action="add_home_txt1">
+      <Section>{parameters.filter(({ note }) => !note).map(row)}</Section>
+      {parameters.map(parameter => parameter.note && <Section key={parameter.field} note={t(parameter.note).trim()}>{row(parameter)}</Section>)}
+    </SettingPage>
+  );
+}
+
+export default screen(EditSeptumSensor, EditSeptumSensorView);

@@ -1,0 +1,62 @@
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import type { Setting } from '../../../mesh/ask';
+import { ambrel24GSensor, septumSensor } from '../../../mesh/frames/sensors';
+
+/** One number of a sensor's frame. */
+export interface Parameter<Field = string> {
+  field: Field;
+  name: MessageKey;
+  note?: MessageKey;
+  /** To choose from. A parameter without them is on or off. */
+  values?: number[];
+  /** Just the number when this is left out. */
+  text?: (value: number) => string;
+  /** In the list of values, where it is written otherwise. */
+  choiceText?: (value: number) => string;
+}
+
+/** As the sensor's frame holds them. */
+export type Values = Record<string, number>;
+
+export interface Sensor {
+  setting: Setting<Values>;
+  parameters: Parameter[];
+}
+
+const range = (from: number, to: number, step = 1) => Array.from({ length: (to - from) / step + 1 }, (_, i) => from + i * step);
+
+const metres = (digits: number) => (centimetres: number) => `${(centimetres / 100).toFixed(digits)}m`;
+const seconds = (value: number | string) => `${value}${MessageCatalog.t('second')}`;
+
+export const septum: Sensor = {
+  setting: septumSensor,
+  parameters: [
+    { field: 'sensitivity', name: 'sensitivity', note: 'sensitivity_txt1', values: range(0, 9) },
+    { field: 'detectionRange', name: 'detection_range', note: 'detection_range_txt1', values: range(30, 900, 10), text: metres(1) },
+    { field: 'admissionSensitivity', name: 'admission_sensitivity', note: 'admission_sensitivity_txt1', values: range(0, 9) },
+    { field: 'departureDelaySetting', name: 'departure_delay_setting', note: 'departure_delay_setting_txt1', values: range(0, 1500), text: seconds },
+    {
+      field: 'filterTime', name: 'admission_filter_time', note: 'admission_filter_time_txt1', values: range(0, 1000, 5),
+      text: tenths => seconds(tenths / 10), choiceText: tenths => seconds((tenths / 10).toFixed(1)),
+    },
+    {
+      field: 'entryDistanceIndentation', name: 'entry_distance_indentation_setting', note: 'entry_distance_indentation_setting_txt1',
+      values: range(0, 1000, 20), text: metres(2), choiceText: metres(1),
+    },
+    {
+      field: 'shieldingDistance', name: 'probe_the_shielding_distance', note: 'probe_the_shielding_distance_txt1',
+      values: range(0, 1000, 20), text: metres(2), choiceText: metres(1),
+    },
+  ] satisfies Parameter<keyof typeof septumSensor.unset>[],
+};
+
+export const ambrel: Sensor = {
+  setting: ambrel24GSensor,
+  parameters: [
+    { field: 'detectionRange', name: 'detection_range_ambrel', values: range(20, 100, 5), text: percent => `${percent}%` },
+    { field: 'delayTime', name: 'delay_time_ambrel', values: range(20, 300), text: seconds },
+    { field: 'presence', name: 'presence_detection' },
+    { field: 'motion', name: 'micromotion_detection' },
+    { field: 'senseHighLow', name: 'sense_high_low', values: [0, 1], text: isHigh => MessageCatalog.t(isHigh ? 'high' : 'low') },
+  ] satisfies Parameter<keyof typeof ambrel24GSensor.unset>[],
+};

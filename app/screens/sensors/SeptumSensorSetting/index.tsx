@@ -1,0 +1,66 @@
+import { FlatList, StyleSheet } from 'react-native';
+import { Button } from '../../../components/Button';
+import { Card } from '../../../components/Card';
+import { ListRow, RowLine } from '../../../components/ListRow';
+import { look } from '../../../components/look';
+import { NavButton } from '../../../components/NavBar';
+import { Page } from '../../../components/Page';
+import type { Choice } from '../../../components/SettingRows';
+import { TextField } from '../../../components/TextField';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../../core/Screen';
+
+interface Params {
+  title: string;
+  value: number;
+  choices: Choice<number>[];
+  /** Gets each choice at once, so that every way out keeps it. */
+  callback: (value: number) => void;
+}
+
+class SeptumSensorSetting extends Screen<{ value: number; text: string; choices: Choice<number>[] }, Params> {
+  state = { value: this.params.value, text: '', choices: this.params.choices };
+
+  search = () => this.setState({ choices: this.params.choices.filter(({ name }) => name.includes(this.state.text)) });
+
+  choose(value: number): void {
+    this.setState({ value });
+    this.params.callback(value);
+  }
+}
+
+const ROW = look.row + StyleSheet.hairlineWidth;
+
+function SeptumSensorSettingView({ screen: page, state: { value, text, choices } }: ViewProps<SeptumSensorSetting>) {
+  const t = MessageCatalog.t;
+  const close = () => page.navigation.goBack();
+  return (
+    <Page title={page.params.title} onBack={close} foot={<Button title={t('add_home_txt1')} onPress={close} />}>
+      {AppGlobals.IS_THEME_IMAGE_LOCAL && (
+        <TextField
+          name={t('search')} placeholder={t('modal_txt7')} value={text} onChangeText={typed => page.setState({ text: typed })} onSubmit={page.search}
+          right={<NavButton name={t('search')} onPress={page.search} />} style={styles.search}
+        />
+      )}
+      <Card style={styles.list}>
+        <FlatList
+          data={choices}
+          extraData={value}
+          keyExtractor={({ name }) => name}
+          initialScrollIndex={Math.max(0, choices.findIndex(choice => choice.value === value))}
+          getItemLayout={(_, index) => ({ length: ROW, offset: ROW * index, index })}
+          ItemSeparatorComponent={RowLine}
+          renderItem={({ item }) => <ListRow title={item.name} checked={item.value === value} isSingle onPress={() => page.choose(item.value)} />}
+        />
+      </Card>
+    </Page>
+  );
+}
+
+export default screen(SeptumSensorSetting, SeptumSensorSettingView);
+
+const styles = StyleSheet.create({
+  search: { marginHorizontal: look.gap, marginTop: look.gap },
+  list: { flexShrink: 1, marginBottom: look.gap },
+});

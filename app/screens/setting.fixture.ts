@@ -1,0 +1,33 @@
+import { AppGlobals } from '../core/AppGlobals';
+import { feedback, hideToast } from '../core/feedback';
+import type { Navigator } from '../core/Screen';
+import { VENDOR_OP_LUMENO } from '../mesh/frames/operations';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../mesh/MeshUtil/fakeMesh';
+import { recordingNavigator } from './screen.fixture';
+import type { DeviceParams, SettingScreen } from './SettingScreen';
+
+/** For tests with fake timers: the page of one device, whose part the test plays. */
+export async function openSetting<Page extends SettingScreen<object, DeviceParams>, Params>(
+  Subject: new (params: Params, navigation: Navigator) => Page, params: Omit<Params, 'btAddr' | 'controlId'>, globals: Partial<typeof AppGlobals> = {},
+) {
+  joinMesh([unit({})]);
+  Object.assign(AppGlobals, { AUTHORITY: 'owner' }, globals);
+  hideToast();
+  const navigator = recordingNavigator();
+  const page = new Subject({ btAddr: LAMP, controlId: LAMP, ...params } as Params, navigator);
+  page.mount();
+  const pass = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
+  await pass();
+  return {
+    page,
+    pass,
+    visited: navigator.visited,
+    toast: () => feedback.get().toast?.text,
+    /** What the device was told since the last time. */
+    frames: () => bridge.sent().map(call => call.at(-1)),
+    async answer(data: number[], addr = LAMP_BYTES) {
+      bridge.report('onVendorDataReceived', { opcode: VENDOR_OP_LUMENO - 0x8000, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr, data });
+      await pass();
+    },
+  };
+}

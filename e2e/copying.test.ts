@@ -1,0 +1,54 @@
+import { comeHome, until, type Person } from './app';
+
+const deviceNamed = ({ running }: Person, name: string) =>
+  [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
+
+const tick = async (person: Person, ...names: string[]) => {
+  for (const name of names) await person.tap(name, 'checkbox');
+};
+
+test('devices move into another area one after another; one that says nothing holds up nobody', async () => {
+  const person = await comeHome();
+  const { cloud } = person.running;
+  const [strip, floor, desk] = ['Light strip', 'Floor lamp', 'Desk lamp'].map(name => deviceNamed(person, name));
+  floor.isOffline = true;
+  await person.openRoute('SyncDevices', { router: 'ChangeArea', controlId: deviceNamed(person, 'Bed light').btAddr, index: 0, meshId: '1002', pwd: '2580' });
+  await tick(person, 'Light strip', 'Floor lamp', 'Desk lamp');
+  await person.tap('Confirm');
+  await person.sees('Successful operation');
+  await person.seesNoMore('Synchronize');
+  expect([strip, floor, desk].map(({ mesh }) => mesh?.meshId)).toEqual(['1002', '1001', '1002']);
+  const recorded = () => [strip, floor, desk].map(({ btAddr }) => cloud.home('lakeside')!.devices.find(({ bdAddr }) => bdAddr === btAddr)!.meshId);
+  await until(() => String(recorded()) === '1002,1001,1002', 'the server knows where each is');
+});
+
+test('one shutter\'s calibration is given to others', async () => {
+  const person = await comeHome();
+  await person.openRoute('SyncCurtainSetting', { btAddr: deviceNamed(person, 'Terrace shutter').btAddr, settingPara: 120 });
+  await tick(person, 'Bedroom', 'Garden shutter');
+  await person.tap('Confirm');
+  await person.seesNoMore('Synchronize');
+  const calibration = (name: string) => deviceNamed(person, name).state.settings.slatCalibration;
+  await until(() => !!calibration('Balcony shutter'), 'the shutter has it');
+  expect([calibration('Balcony shutter'), calibration('Garden shutter')]).toEqual([{ value: 120 }, undefined]);
+});
+
+test('a rhythm goes to other lamps, three times to one that says nothing, which is named at the end', async () => {
+  const person = await comeHome();
+  const [strip, kitchen] = ['Light strip', 'Kitchen ceiling'].map(name => deviceNamed(person, name));
+  strip.isSilent = true;
+  const data = Array.from({ length: 6 }, (_, key) => ({ key, level: 50, temp: 20, time: `0${key}:30`, flag: key === 0 }));
+  const astroList = data.map(({ key }) => JSON.stringify({ index: key, offsetMinute: 60 * key + 30, funcId: 4, funcPara: [0, 0, 0, 0, 0, 0] }));
+  const sun = { sunRiseTime1: 480, sunSetTime1: 960, sunRiseTime2: 240, sunSetTime2: 1260, sunRiseTime3: 480, sunSetTime3: 960 };
+  // Stands for the editor that lies below.
+  await person.openRoute('Account', {});
+  await person.openRoute('RhythmSyncDevices', { isCircle: true, data, astroList, ...sun, longitude: 8, latitude: 50 });
+  await tick(person, 'Light strip', 'Kitchen');
+  await person.tap('Confirm');
+  await person.sees('Sync failed', 15_000);
+  expect(person.reached('bridge', 'dynamicSet')).toEqual(['dynamicSetGroup', 'dynamicSet', 'dynamicSet', 'dynamicSet']);
+  const recorded = new Set(person.running.cloud.home('lakeside')!.rhythms.map(({ bdAddr }) => bdAddr));
+  expect([strip, kitchen].map(({ btAddr }) => recorded.has(btAddr))).toEqual([false, true]);
+  await person.page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click();
+  await person.find('Light', 'tab').waitFor();
+});
