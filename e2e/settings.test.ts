@@ -48,7 +48,8 @@ test('a driver takes another current, and the home\'s record of the lamp follows
   await person.tap('150mA', 'radio');
   await person.tap('Done');
   await person.sees('Do you need to sync to other devices?');
-  await person.tap('No');
+  await person.tap('Next Step');
+  await person.sees('Synchronize');
   const { units } = person.running.cloud.home('lakeside')!;
   await until(() => units.some(unit => unit.bdAddr === FLOOR_LAMP && unit.attr?.light?.current === 150), 'the record has the current');
 });

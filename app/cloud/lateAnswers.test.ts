@@ -73,6 +73,7 @@ test.each<[string, () => unknown]>([
   ['tiles', () => QuickSceneUtil.initQuick([])],
   ['an unpinned tile', () => QuickSceneUtil.deleteQuick(160, 0, true)],
   ['dynamic scenes', () => AdvanceSceneUtil.getOldData()],
+  ['a copy of changed scenes', () => AdvanceSceneUtil.syncMeshAdvanceSceneDetail('{}')],
   ['a hidden load', () => hideSwitchLoad(LAMP, 0)],
   ['a deleted device', () => removeDevice(LAMP, false)],
   ['a deleted group', () => removeGroup(160)],

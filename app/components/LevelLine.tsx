@@ -15,16 +15,22 @@ export interface LevelLineProps {
   /** While the finger moves. */
   onChange?: (level: number) => void;
   onRelease: (level: number) => void;
+  /** What it sets: brightness, unless it says otherwise. */
+  of?: keyof typeof strips;
 }
 
+const strips = {
+  level: 'CONTROL_BRIGH_ICON_STRIP', position: 'CONTROL_BRIGH_ICON_STRIP', temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP',
+} as const;
+
 /** From dark to bright, as wide as a card: a tile's second line. */
-export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease }: LevelLineProps) {
+export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease, of = 'level' }: LevelLineProps) {
   return (
-    <LevelEnds>
+    <LevelEnds isBare={of !== 'level'}>
       <CCTSlide
         name={name} min={min} max={max} step={1} defaultValue={Math.trunc(level)} showProcessText
         width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
-        spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage="CONTROL_BRIGH_ICON_STRIP"
+        spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage={strips[of]}
         onChange={value => onChange?.(Math.trunc(value))} onAfterChange2={value => onRelease(Math.trunc(value))}
       />
     </LevelEnds>
@@ -32,12 +38,12 @@ export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease
 }
 
 /** The line without its slider. */
-export function LevelEnds({ children }: { children?: ReactNode }) {
+export function LevelEnds({ children, isBare }: { children?: ReactNode; isBare?: boolean }) {
   return (
     <View style={styles.level}>
-      <View style={[styles.end, styles.dark]}>{StateImageUtil.initDarkImg()}</View>
+      <View style={[styles.end, styles.dark]}>{!isBare && StateImageUtil.initDarkImg()}</View>
       <View style={styles.between}>{children}</View>
-      <View style={[styles.end, styles.bright]}>{StateImageUtil.initBrightImg()}</View>
+      <View style={[styles.end, styles.bright]}>{!isBare && StateImageUtil.initBrightImg()}</View>
     </View>
   );
 }

@@ -9,8 +9,8 @@ import { Touchable } from './Touchable';
 
 export interface ListRowProps {
   title: string;
-  /** A second, fainter line. */
-  subtitle?: string;
+  /** Below the title, fainter. */
+  subtitle?: ReactNode;
   /** The present value, at the end of the row. */
   value?: string;
   /** Before the title. */
@@ -28,6 +28,8 @@ export interface ListRowProps {
   /** Makes the row a choice with a check mark: one of several with `isSingle`, else any number. */
   checked?: boolean;
   isSingle?: boolean;
+  /** A touch opens and closes what stands below it. */
+  isOpen?: boolean;
   /** Stands over the rows below it: a room above its devices. */
   isHeading?: boolean;
   disabled?: boolean;
@@ -39,7 +41,7 @@ export interface ListRowProps {
 }
 
 export function ListRow({
-  title, subtitle, value, icon, left, right, hasNews, isOffline, onPress, onLongPress, checked, isSingle = false, isHeading, disabled, isWarning, isPanel = false, style,
+  title, subtitle, value, icon, left, right, hasNews, isOffline, onPress, onLongPress, checked, isSingle = false, isOpen, isHeading, disabled, isWarning, isPanel = false, style,
 }: ListRowProps) {
   const isChoice = checked !== undefined;
   const note = isOffline ? MessageCatalog.t('offline') : subtitle;
@@ -47,12 +49,12 @@ export function ListRow({
     <>
       {icon && <View style={[styles.end, isOffline && styles.offline]}>{icon}</View>}
       <View style={styles.words}>
-        <Text numberOfLines={2} style={[isOffline && styles.faint, isHeading && styles.heading, isWarning && { color: theme().text.warn }]}>{title}</Text>
-        {!!note && <Text numberOfLines={1} style={styles.subtitle}>{note}</Text>}
+        <Text numberOfLines={isHeading ? undefined : 2} style={[isOffline && styles.faint, isHeading && styles.heading, isWarning && { color: theme().text.warn }]}>{title}</Text>
+        {!!note && <Text numberOfLines={2} style={styles.subtitle}>{note}</Text>}
       </View>
       {hasNews && <View style={[styles.dot, { backgroundColor: theme().text.warn }]} />}
       {!!value && <Text numberOfLines={1} style={styles.value}>{value}</Text>}
-      {isChoice ? <View style={styles.end}><CheckMark checked={checked} /></View> : onPress && !right && !isWarning && <View style={styles.end}><Icon name="ARROW_ICON_RIGHT" size={14} /></View>}
+      {isChoice ? <View style={styles.end}><CheckMark checked={checked} /></View> : onPress && !right && !isWarning && <View style={styles.end}><Icon name={isOpen === undefined ? 'ARROW_ICON_RIGHT' : isOpen ? 'ARROW_ICON_UP' : 'ARROW_ICON_DOWN'} size={14} /></View>}
     </>
   );
 
@@ -64,6 +66,7 @@ export function ListRow({
           role={isChoice ? (isSingle ? 'radio' : 'checkbox') : 'button'}
           name={[title, isOffline && note, value].filter(Boolean).join(', ')}
           checked={checked}
+          expanded={isOpen}
           disabled={disabled}
           onPress={onPress}
           onLongPress={onLongPress}

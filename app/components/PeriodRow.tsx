@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
+import { authorityAdminOrUser } from '../mesh/MeshUtil/lookups';
 import { ActionSheet } from './ActionSheet';
 import { look } from './look';
 import { PickerSheet } from './PickerSheet';
@@ -35,7 +36,7 @@ export function PeriodRow({ name, period, onChange }: { name: string; period: Pe
   const isAllDay = endHour === 24 && shown.every(part => part === 0);
   return (
     <>
-      <ValueRow name={name} value={isAllDay ? t('all_day') : times(shown).join('--')} onPress={() => setSheet('kinds')} />
+      <ValueRow name={name} value={isAllDay ? t('all_day') : times(shown).join('--')} onPress={() => authorityAdminOrUser() && setSheet('kinds')} />
       {sheet === 'kinds' && (
         <ActionSheet
           title={name}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
+import { helpButtonSpace } from './HelpButton';
 import { Icon, type IconName } from './Icon';
 import { ListRow, RowLine } from './ListRow';
 import { look, theme } from './look';
@@ -19,7 +20,8 @@ export interface TickRoom<Item> {
   key: string;
   name: string;
   icon?: IconName;
-  disabled?: boolean;
+  /** Only a heading: one of its items at most is chosen. */
+  isSingle?: boolean;
   items: readonly Item[];
 }
 
@@ -59,6 +61,7 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, onRoom, onItem
             <ListRow
               title={item.name}
               checked={ticked.has(item.key)}
+              isSingle={room.isSingle}
               isOffline={item.isOffline}
               onPress={() => onItem(item)}
               left={<Picture item={item} onFind={onFind} />}
@@ -70,9 +73,8 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, onRoom, onItem
               title={room.name}
               isHeading
               icon={room.icon && <Icon name={room.icon} size={24} />}
-              checked={ticked.has(room.key)}
-              disabled={room.disabled}
-              onPress={() => onRoom(room)}
+              checked={room.isSingle ? undefined : ticked.has(room.key)}
+              onPress={room.isSingle ? undefined : () => onRoom(room)}
               right={room.items.length ? <Opener name={room.name} isOpen={!turned.has(key)} onPress={() => turn(key)} /> : <View style={styles.opener} />}
             />
           )}
@@ -108,7 +110,7 @@ function Opener({ name, isOpen, onPress }: { name: string; isOpen: boolean; onPr
 }
 
 const styles = StyleSheet.create({
-  list: { paddingBottom: 20 },
+  list: { paddingBottom: helpButtonSpace },
   panel: { marginHorizontal: look.gap, borderColor: look.edge, borderLeftWidth: 1, borderRightWidth: 1, overflow: 'hidden' },
   first: { marginTop: look.gap, borderTopWidth: 1, borderTopLeftRadius: look.radius, borderTopRightRadius: look.radius },
   last: { borderBottomWidth: 1, borderBottomLeftRadius: look.radius, borderBottomRightRadius: look.radius },

@@ -26,7 +26,7 @@ export function Choices<Value>({ choices, chosen, onChoose }: { choices: readonl
   return (
     <Section>
       {choices.map(({ value, name }) => (
-        <ListRow key={name} title={name} checked={value === chosen} isSingle disabled={chosen === undefined} onPress={() => onChoose(value)} />
+        <ListRow key={String(value)} title={name} checked={value === chosen} isSingle disabled={chosen === undefined} onPress={() => onChoose(value)} />
       ))}
     </Section>
   );

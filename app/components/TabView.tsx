@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import { Inert } from '../core/Inert';
-import { CustomTabBar, type CustomTabBarProps } from './CustomTabBar';
-import { theme } from './look';
+import { CustomTabBar } from './CustomTabBar';
+import { look, theme } from './look';
 
 const REST_MS = 100;
 
@@ -17,11 +17,10 @@ export interface TabViewProps {
   isLocked?: boolean;
   /** Neither tabs nor swipes change the page for now. */
   disable?: boolean;
-  bar?: Partial<CustomTabBarProps>;
 }
 
 /** Pages side by side under a bar with their names. */
-export function TabView({ tabs, page, onPage, children, isLocked = false, disable = false, bar }: TabViewProps) {
+export function TabView({ tabs, page, onPage, children, isLocked = false, disable = false }: TabViewProps) {
   const pages = useRef<ScrollView>(null);
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [{ width, height }, setSize] = useState({ width: 0, height: 0 });
@@ -37,7 +36,7 @@ export function TabView({ tabs, page, onPage, children, isLocked = false, disabl
   }, [page, width]);
   useEffect(() => () => clearTimeout(rest.current), []);
 
-  const { text, button } = theme();
+  const { common } = theme().text;
   return (
     <View style={styles.fill}>
       <CustomTabBar
@@ -46,10 +45,12 @@ export function TabView({ tabs, page, onPage, children, isLocked = false, disabl
         goToPage={onPage}
         scrollValue={scrollValue}
         disable={disable}
-        backgroundColor={button.commonBackground}
-        activeTextColor={text.common}
-        inactiveTextColor="#B4BBC4"
-        {...bar}
+        backgroundColor={theme().button.commonBackground}
+        activeTextColor={common}
+        inactiveTextColor={common}
+        underlineWidth={70}
+        style={styles.bar}
+        textStyle={styles.tab}
       />
       <ScrollView
         ref={pages}
@@ -87,4 +88,10 @@ export function TabView({ tabs, page, onPage, children, isLocked = false, disabl
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 }, pages: { flexGrow: 1 }, unmeasured: { width: '100%' } });
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  bar: { margin: look.gap, borderRadius: look.radius, borderWidth: 1, borderColor: look.edge },
+  tab: { fontSize: look.text },
+  pages: { flexGrow: 1 },
+  unmeasured: { width: '100%' },
+});

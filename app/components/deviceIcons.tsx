@@ -74,9 +74,18 @@ export function panelIcon(buttons = -1, layout = ''): IconName | undefined {
   return remotes[`${buttons} ${layout}`] ?? panels[buttons];
 }
 
+const opensToTheSide = (pid: number, cid: number): boolean =>
+  DeviceFunctionByPidCidUtil.isCurtain1(pid, cid) || DeviceFunctionByPidCidUtil.isDreamCurtain(pid, cid);
+
+/** What opens a curtain, holds it where it is and closes it. */
+export const curtainMoves = (pid: number, cid: number): readonly [open: IconName, stop: IconName, close: IconName] => (
+  opensToTheSide(pid, cid)
+    ? ['CONTROL_CURTAIN_ICON_ON', 'CONTROL_CURTAIN_ICON_STOP', 'CONTROL_CURTAIN_ICON_OFF']
+    : ['CONTROL_CURTAIN_ICON_UP', 'CONTROL_CURTAIN_ICON_STOP', 'CONTROL_CURTAIN_ICON_DOWN']
+);
+
 function curtainPicture(pid: number, cid: number, isOpen: boolean): IconName {
-  const opensToTheSide = DeviceFunctionByPidCidUtil.isCurtain1(pid, cid) || DeviceFunctionByPidCidUtil.isDreamCurtain(pid, cid);
-  if (opensToTheSide) return isOpen ? 'CURTAIN_ICON' : 'CURTAIN_ICON_CLOSE';
+  if (opensToTheSide(pid, cid)) return isOpen ? 'CURTAIN_ICON' : 'CURTAIN_ICON_CLOSE';
   return isOpen ? 'CURTAIN1_ICON' : 'CURTAIN1_ICON_CLOSE';
 }
 

@@ -1,9 +1,11 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Platform, ScrollView } from 'react-native';
+import { AppGlobals } from '../core/AppGlobals';
 import { ActionSheet } from './ActionSheet';
 import { Dialog } from './Dialog';
 import { ListRow } from './ListRow';
+import { ALL_DAY, PeriodRow } from './PeriodRow';
 import { PickerSheet } from './PickerSheet';
 import { TabView } from './TabView';
 import { Text } from './Text';
@@ -42,6 +44,13 @@ test('a picker hands over what its wheels show', () => {
   press('radio', '02');
   press('button', 'Confirm');
   expect(onConfirm).toHaveBeenCalledWith([2, 1]);
+});
+
+test.each([['owner', 1], ['user', 0]])('a device\'s hours open for a role that may change them: %s', (role, sheets) => {
+  AppGlobals.AUTHORITY = role;
+  render(<PeriodRow name="Hours" period={ALL_DAY} onChange={jest.fn()} />);
+  press('button', 'Hours, All day');
+  expect(screen.queryAllByRole('radio', { name: 'Customize' })).toHaveLength(sheets);
 });
 
 test('rows, switches and fields say what they are and how they stand', () => {

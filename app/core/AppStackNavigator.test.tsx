@@ -1,10 +1,9 @@
 import 'react-native-gesture-handler/jestSetup';
-import { useNavigation } from '@react-navigation/native';
 import { act, render, screen, waitFor } from '@testing-library/react-native';
 import { Animated, Text } from 'react-native';
 import { AppStackNavigator, slideOver } from './AppStackNavigator';
 import { hideToast } from './feedback';
-import { Screen, screen as route, type Navigator } from './Screen';
+import { Screen, screen as route, type Navigator, type ViewProps } from './Screen';
 
 const opened: string[] = [];
 
@@ -30,8 +29,8 @@ function mockScreen(name: string) {
       opened.push(`-${name}`);
     }
   }
-  return route(Page, function View() {
-    navigation = useNavigation() as unknown as Navigator;
+  return route(Page, function View({ screen: page }: ViewProps<Page>) {
+    navigation = page.navigation;
     return <Text>{name}</Text>;
   });
 }
@@ -61,6 +60,15 @@ test('screens open over the start screen, which stays for good', async () => {
   act(hideToast);
   error.mockRestore();
   expect(opened).toEqual([]);
+
+  await open('Help');
+  const help = navigation;
+  act(() => help.goBack());
+  // An answer that comes while the screen slides out.
+  act(() => help.goBack());
+  await open('Main', { tag: 'left alone' });
+  await waitFor(() => expect(opened).toEqual(['+Help', 'Main left alone', '-Help']));
+  opened.length = 0;
 
   act(() => navigation.popToTop());
   await waitFor(() => expect(opened).toEqual(['-Main']));

@@ -1,14 +1,15 @@
-import { useNavigation, useRoute, type NavigationProp, type ParamListBase } from '@react-navigation/native';
+import { CommonActions, StackActions, useNavigation, useRoute, type NavigationProp, type ParamListBase } from '@react-navigation/native';
 import { useEffect, useState, useSyncExternalStore, type ComponentType } from 'react';
 import { events, type AppEvents, type EventName } from './events';
 import type { ParamsOf, RouteName } from './routes';
 
+type Opened<Name extends RouteName> = undefined extends ParamsOf<Name> ? [route: Name, params?: ParamsOf<Name>] : [route: Name, params: ParamsOf<Name>];
+
 export interface Navigator {
   /** Opens the screen, or goes back to it with the new parameters when it lies below. */
-  navigate<Name extends RouteName>(
-    route: Name,
-    ...params: undefined extends ParamsOf<Name> ? [params?: ParamsOf<Name>] : [params: ParamsOf<Name>]
-  ): void;
+  navigate<Name extends RouteName>(...opened: Opened<Name>): void;
+  /** Opens the screen once more, wherever it lies. */
+  push<Name extends RouteName>(...opened: Opened<Name>): void;
   goBack(): void;
   /** Closes so many screens, this one first. */
   pop(count: number): void;
@@ -131,6 +132,13 @@ export interface ViewProps<Subject extends { state: object }> {
   state: Subject['state'];
 }
 
+/** Closes this very screen, not the one in front: a late answer may come while it slides out already, or lies below another. */
+function ownNavigator(navigation: NavigationProp<ParamListBase>): Navigator {
+  const close = (action: object) => navigation.dispatch(({ key }) => ({ ...action, target: key }) as CommonActions.Action);
+  const own = { goBack: () => close(CommonActions.goBack()), pop: (count: number) => close(StackActions.pop(count)) };
+  return { ...navigation, ...own } as unknown as Navigator;
+}
+
 /** The component of a route: makes the screen, ties it to the stack, and draws its view. */
 export function screen<Params extends object, Subject extends Screen<object, Params>>(
   Subject: new (params: Params, navigation: Navigator) => Subject,
@@ -139,7 +147,7 @@ export function screen<Params extends object, Subject extends Screen<object, Par
   return function ScreenRoute() {
     const navigation = useNavigation<NavigationProp<ParamListBase>>();
     const route = useRoute();
-    const [subject] = useState(() => new Subject((route.params ?? {}) as Params, navigation as unknown as Navigator));
+    const [subject] = useState(() => new Subject((route.params ?? {}) as Params, ownNavigator(navigation)));
     const state = useScreenState(subject);
 
     useEffect(() => {

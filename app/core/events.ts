@@ -2,7 +2,7 @@ import type { MeshRecord } from './types/cloud';
 import type { DeviceUnitRecord, GroupView, ListedUnit, MeshGroupName, StatusMap, UnitView } from './types/mesh';
 import type { HomeAirSystem, HomeNetItem, QuickOperationItem, SceneTile } from './types/home';
 import type { GatewayHttpReply, HomeEventRecord } from './types/remote';
-import type { ReplySource, VendorEvents } from './types/vendor';
+import type { ReplySource, SensorTarget, VendorEvents } from './types/vendor';
 import { emitter } from './emitter';
 
 /** Every app-wide event, declared once with its payload. */
@@ -32,6 +32,8 @@ export interface AppEvents extends VendorEvents {
   /** 1: the mesh is reachable, by whichever road; 0: it is lost. */
   mesh_status: number;
 
+  /** What the sensor that is being edited shall drive: devices, or one scene. */
+  change_sensor_devices: SensorTarget[];
   /** The setting that a sensor was just sent, with its sub-operation. */
   change_sensor_constant_illumination: number[];
 
@@ -131,6 +133,8 @@ export interface AppEvents extends VendorEvents {
   /** The phone's copy of the gateway's scenes is new. */
   mesh_advance_scene_simple: string;
   mesh_advance_scene_detail: string;
+  /** The server has this phone's change of the gateway's scenes and timers. */
+  update_timers: number;
   /** An air or bus gateway was saved. */
   update_gateway_info: unknown;
   home_mesh: { meshs: MeshRecord[] };

@@ -9,7 +9,7 @@ import { senderAddress } from './MeshUtil/vendorReplies/sender';
 import { QxBleApi } from './QxBleApi';
 import type { BridgeEvents } from './QxBleApi/types';
 
-/** What a device keeps for itself, as `statusSetting` declares it. */
+/** What a device keeps for itself and tells on operation 5, as `statusSetting` declares it. */
 export interface Setting<Value, Written = Value> {
   get(): number[];
   set(value: Written): number[];
@@ -21,8 +21,11 @@ const SILENCE_MS = 5000;
 
 type AnswerName = { [Name in keyof BridgeEvents]: BridgeEvents[Name] extends ReplySource ? Name : never }[keyof BridgeEvents];
 
-/** Waits for what this device answers, whatever others say. Undefined when it stays silent. */
-function answerOf<Name extends AnswerName, Answer>(
+/**
+ * Waits for what this device answers, whatever others say. Undefined when it stays silent.
+ * For values that have a command or an event of their own; `ask` reads a `Setting`.
+ */
+export function answerOf<Name extends AnswerName, Answer>(
   btAddr: string, name: Name, say: () => void, read: (reply: BridgeEvents[Name]) => Answer | undefined,
 ): Promise<Answer | undefined> {
   return new Promise(resolve => {
@@ -49,7 +52,11 @@ function exchange<Answer>(btAddr: string, frame: number[], read: (data: number[]
 /** The device's present value; undefined when it stays silent. */
 export async function ask<Value extends object>(btAddr: string, setting: Setting<Value, never>): Promise<Value | undefined> {
   if (isDemo()) return { ...setting.unset, ...openLocalMesh()?.mesh.settings?.[`${btAddr} ${setting.get()}`] };
-  return exchange(btAddr, setting.get(), data => setting.read(data)?.value);
+  return exchange(btAddr, setting.get(), data => {
+    const answer = setting.read(data);
+    // Some devices add bytes to their verdict on an earlier write.
+    return answer?.status === ANSWER_VALUE ? answer.value : undefined;
+  });
 }
 
 /** Whether the device has accepted the value. */

@@ -1,3 +1,4 @@
+import { AppGlobals } from '../core/AppGlobals';
 import { sendToAll, type Sending } from './sendToAll';
 
 const [A, B, C] = ['A', 'B', 'C'].map(controlId => ({ controlId, index: 0 }));
@@ -41,6 +42,7 @@ test.each<[string, Lamp[], Heard[], Partial<Sending<Lamp>>, string, string, stri
   ['an answer without a unit is the first one\'s', [A, SECOND_UNIT], [[50, 'A'], [60, 'A']], {}, '0 A, 0 A1', 'A yes, A1 yes', '', 60],
   ['one by one, and a late answer counts', [A, B, C], [[2500, 'A'], [2600, 'B'], [2700, 'C']], oneByOne, '0 A, 2000 B, 2600 C', 'A yes, B yes, C yes', '', 2700],
   ['whose page has closed sends no more', [A, B, C], [[500, 'A']], { ...oneByOne, goesOn: () => Date.now() < 1000 }, '0 A, 500 B', 'A yes', 'BC', 2500],
+  ['another home hears nothing of it', [A, B, C], [[100, 'A'], [200, 'B']], { onAnswer: () => void (AppGlobals.UUID = 'other') }, '0 A, 0 B, 0 C', '', 'ABC', 3100],
 ])('%s', async (_, units, heard, options, sent, answered, left, endMs) => {
   expect(await course(units, heard, options)).toEqual({ sent, answered, left, endMs });
 });

@@ -1,3 +1,4 @@
+import { AppGlobals } from '../core/AppGlobals';
 import type { ReplySource } from '../core/types/vendor';
 import { QxBleApi, type BridgeEventName, type BridgeEvents } from './QxBleApi';
 import { senderAddress } from './MeshUtil/vendorReplies/sender';
@@ -39,16 +40,22 @@ export interface Sending<Unit> {
 
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
 
-/** Sends to many units and again to the silent ones. It always ends, with the units that have not accepted. */
+/**
+ * Sends to many units and again to the silent ones. It always ends, with the units that have not accepted.
+ * Once the person has left the home nothing more is sent, and all count as failed: no record of theirs may be written.
+ */
 export async function sendToAll<Unit extends Addressed>(units: readonly Unit[], {
   send, listen, onAnswer, isOneByOne = false, times = 3, pauseMs = 0, waitMs = 3000, goesOn = () => true,
 }: Sending<Unit>): Promise<Unit[]> {
+  const home = AppGlobals.UUID;
+  const isAtHome = () => AppGlobals.UUID === home;
+  const isWanted = () => isAtHome() && goesOn();
   const asked = new Set<Unit>();
   const answered = new Map<Unit, boolean>();
   let heard = () => {};
   const stop = listen((btAddr, isAccepted, unitIndex) => {
     const unit = units.find(one => asked.has(one) && !answered.has(one) && one.controlId === btAddr && (unitIndex ?? one.index) === one.index);
-    if (!unit) return;
+    if (!unit || !isAtHome()) return;
     answered.set(unit, isAccepted);
     onAnswer?.(unit, isAccepted);
     heard();
@@ -56,9 +63,9 @@ export async function sendToAll<Unit extends Addressed>(units: readonly Unit[], 
 
   for (const batch of isOneByOne ? units.map(unit => [unit]) : [units]) {
     const isWaiting = () => batch.some(unit => !answered.has(unit));
-    for (let time = 0; time < times && isWaiting() && goesOn(); time++) {
+    for (let time = 0; time < times && isWaiting() && isWanted(); time++) {
       for (const unit of batch) {
-        if (answered.has(unit) || !goesOn()) continue;
+        if (answered.has(unit) || !isWanted()) continue;
         asked.add(unit);
         send(unit);
         if (pauseMs) await pause(pauseMs);
@@ -75,5 +82,5 @@ export async function sendToAll<Unit extends Addressed>(units: readonly Unit[], 
     }
   }
   stop();
-  return units.filter(unit => !answered.get(unit));
+  return units.filter(unit => !isAtHome() || !answered.get(unit));
 }

@@ -12,14 +12,16 @@ beforeEach(() => void jest.useFakeTimers());
 afterEach(() => void jest.useRealTimers());
 
 test('a device is asked until it has answered, and nobody answers for it', async () => {
+  const opened = jest.spyOn(LockSetting.prototype, 'mounted' as never);
   const { page, frames, answer, pass } = await openSetting(LockSetting, {});
   await answer(NIGHT, OTHER);
+  await answer([70, 0, 0, 0, 0, 0]);
   await page.save();
   expect([page.state.value, frames()]).toEqual([undefined, [[68]]]);
   await pass(6000);
   await answer(NIGHT);
   await pass(60_000);
-  expect([page.state.value?.period.startHour, frames()]).toEqual([22, [[68]]]);
+  expect([page.state.value?.period.startHour, frames(), opened.mock.calls.length]).toEqual([22, [[68]], 1]);
   page.unmount();
 });
 

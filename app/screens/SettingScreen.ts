@@ -31,14 +31,20 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
   protected fault(_value: Value): MessageKey | undefined {
     return undefined;
   }
-  protected saved(_value: Value): void {
+  /** Tells the opener and the records what the device has taken, even if the person has left meanwhile. */
+  protected accepted(_value: Value): void {}
+  protected saved(): void {
     this.navigation.goBack();
   }
 
-  protected override async mounted(): Promise<void> {
+  protected override mounted(): void {
+    void this.load();
+  }
+
+  private async load(): Promise<void> {
     const value = await this.read();
     this.setState({ value });
-    if (!value) this.after('reading', AGAIN_MS, () => void this.mounted());
+    if (!value) this.after('reading', AGAIN_MS, () => void this.load());
   }
 
   change(part: Partial<Value>): void {
@@ -53,10 +59,11 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
     if (fault) return void refuse(fault);
     this.setState({ isSaving: true });
     const isSaved = await this.write(value);
+    if (isSaved) this.accepted(value);
     if (!this.isMounted) return;
     this.setState({ isSaving: false, isSaved });
     if (!isSaved) return void refuse('toast29');
     toastShort(MessageCatalog.t('toast28'));
-    this.saved(value);
+    this.saved();
   }
 }

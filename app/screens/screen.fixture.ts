@@ -6,6 +6,7 @@ export function recordingNavigator(): Navigator & { visited: string[] } {
   return {
     visited,
     navigate: (route: string) => void visited.push(route),
+    push: (route: string) => void visited.push(route),
     goBack: () => void visited.push('back'),
     pop: (count: number) => void visited.push(`back ${count}`),
     popToTop: () => void visited.push('top'),

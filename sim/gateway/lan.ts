@@ -2,6 +2,7 @@ import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { lanHostOf, type SimHome } from '../data/homes';
 import type { Installation } from '../installation';
+import { commandFrame } from '../mesh/relayFrames';
 import type { MeshRelay } from '../relay';
 import { HomeGateway } from './HomeGateway';
 import { startLanBroker, type LanBroker } from './LanBroker';
@@ -9,6 +10,7 @@ import { startLanBroker, type LanBroker } from './LanBroker';
 /** What the app expects behind a gateway's address: its HTTP services, and the broker. */
 const HTTP_PORTS = ['9090', '8098', '8096', '8100', '8070'];
 const BROKER_PORT = '1883';
+const MINUTE_MS = 60_000;
 
 export interface LanGateway {
   host: string;
@@ -16,6 +18,8 @@ export interface LanGateway {
   broker: LanBroker;
   /** Tells DNS-SD of itself. */
   isAnnounced: boolean;
+  /** Does what the timers of a minute ask for. The gateway's clock does so each minute. */
+  runTimers(now: Date): void;
 }
 
 export interface Lan {
@@ -39,7 +43,12 @@ export async function startLan(installation: Installation, homes: readonly SimHo
       return { meshId, online: numberS > 0, numberS };
     }));
     const broker = await startLanBroker(installation, mesh, meshIds);
-    const gateway: LanGateway = { host, services, broker, isAnnounced: true };
+    const runTimers = (now: Date) => {
+      for (const command of services.scenes.due(now)) for (const meshId of meshIds) mesh.receiveFrame(commandFrame(command), meshId);
+    };
+    const clock = setInterval(() => void installation.heed('gateway', () => runTimers(new Date())), MINUTE_MS);
+    installation.onStop(() => clearInterval(clock));
+    const gateway: LanGateway = { host, services, broker, isAnnounced: true, runTimers };
     lan.gateways.set(uid, gateway);
     try {
       for (const port of HTTP_PORTS) lan.ports[port] = await listen(installation, `${services.route}/${port}`, host, lan.ports[port]);

@@ -67,15 +67,16 @@ function outcomeOf<Reply>({ payload: { status, body }, error }: GatewayHttpReply
   }
 }
 
-/** Asks the home gateway by the road that is open: directly while it answers on the LAN, else through the cloud. */
-export function gateWayRequest<Reply = ServerReply>(method: GatewayMethod, address: string, body?: object): Promise<Outcome<Reply>> {
+const direct = { get: gateWayGet, put: gateWayPut, post: gateWayPostJson };
+
+/**
+ * Asks the home gateway by the road that is open: directly while it answers on the LAN, else through the
+ * cloud. A question that finds the LAN closed goes on through the cloud; what changes something is sent once.
+ */
+export async function gateWayRequest<Reply = ServerReply>(method: GatewayMethod, address: string, body?: object): Promise<Outcome<Reply>> {
   if (!RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return tunnel(method, address, body);
-  switch (method) {
-    case GATE_WAY_HTTP_METHOD_GET:
-      return gateWayGet<Reply>(address);
-    case GATE_WAY_HTTP_METHOD_PUT:
-      return gateWayPut<Reply>(address, body ?? '');
-    case GATE_WAY_HTTP_METHOD_POST:
-      return gateWayPostJson<Reply>(address, body ?? '');
-  }
+  const home = AppGlobals.UUID;
+  const outcome = await direct[method]<Reply>(address, body ?? '');
+  const isClosed = !outcome.ok && !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY && AppGlobals.UUID === home;
+  return isClosed && method === GATE_WAY_HTTP_METHOD_GET ? tunnel(method, address) : outcome;
 }

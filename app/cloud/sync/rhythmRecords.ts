@@ -19,12 +19,12 @@ async function savePoints(owner: Owner, nodes: readonly RhythmNode[]): Promise<v
 }
 
 /** Without `isOn` the light keeps its points for another time. */
-export function saveDeviceRhythm(bdAddr: string, unit: number, nodes: readonly RhythmNode[], isOn: boolean): void {
-  if (isOn) void savePoints({ destType: 'unit', bdAddr, unit }, nodes);
-  void saveLight(bdAddr, 0, { rhythmEffective: isOn });
+export async function saveDeviceRhythm(bdAddr: string, unit: number, nodes: readonly RhythmNode[], isOn: boolean): Promise<void> {
+  if (isOn) await savePoints({ destType: 'unit', bdAddr, unit }, nodes);
+  await saveLight(bdAddr, 0, { rhythmEffective: isOn });
 }
 
-export function saveGroupRhythm(groupId: number, nodes: readonly RhythmNode[], isOn: boolean): void {
-  if (isOn) void savePoints({ destType: 'group', groupId }, nodes);
-  void GroupService.updateGroup(groupId, { rhythmEffective: isOn });
+export async function saveGroupRhythm(groupId: number, nodes: readonly RhythmNode[], isOn: boolean): Promise<void> {
+  if (isOn) await savePoints({ destType: 'group', groupId }, nodes);
+  await GroupService.updateGroup(groupId, { rhythmEffective: isOn });
 }

@@ -2,7 +2,6 @@ import { Crc32Util } from '../../core/Crc32Util';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { VendorReply } from '../../core/types/vendor';
-import { filled } from '../../mesh/frames/fields';
 import { deviceListReading, deviceListWriting, type HomeScene, homeTheme, LIST_CHUNK } from '../../mesh/frames/panels';
 import { type ScreenEntry, ScreenRoomFrame } from '../../mesh/frames/screenRoom';
 import { sendSetting } from '../../mesh/MeshUtil/vendorChannel';
@@ -13,11 +12,8 @@ const send = (btAddr: string, frame: number[]) => sendSetting(controlAddress(btA
 
 // the home page
 
-const THEME_FRAME = 21;
-
-/** Themes above 1 show three scenes, the others five. */
 export function setSwitchThemeWithQuvarro(btAddr: string, theme: number, scenes: readonly HomeScene[]): void {
-  send(btAddr, filled(homeTheme.set({ theme, scenes: scenes.slice(0, theme > 1 ? 3 : 5) }), THEME_FRAME));
+  send(btAddr, homeTheme.set({ theme, scenes: [...scenes] }));
 }
 
 export function getSwitchThemeWithQuvarro(btAddr: string): void {

@@ -8,6 +8,7 @@ import type { AirUnitView, DeviceUnitRecord, ListedUnit } from '../../core/types
 import { BleUtil } from '../BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../DeviceFunctionByPidCidUtil';
 import { cachedCloudUnits, indexCloudUnits, recordOfUnit, type CloudUnits } from './cloudUnits';
+import { publishDemoLists } from './demoLists';
 import { groupsInfo } from './groupsAndRooms';
 import { airUnitView, unitView } from './unitViews';
 import { initHomeDeviceUnitGroups } from '../../cloud/sync/ServerUtil/unitGroups';
@@ -118,5 +119,6 @@ export function allDevices(units: readonly DeviceUnitRecord[]): void {
 
 /** Publishes the unit list again, for a screen that has just opened. */
 export function initDevicesData(): void {
-  allDevices([...AppGlobals.ALL_DEVICES_UNITS]);
+  if (AppGlobals.MESH_DEMO === 1) publishDemoLists();
+  else allDevices([...AppGlobals.ALL_DEVICES_UNITS]);
 }

@@ -27,12 +27,14 @@ export function getRssi(btAddr: string): unknown[] {
   return device(btAddr)?.child_rssi_list ?? [];
 }
 
+/** For what the app does by itself. */
+export const mayEdit = (): boolean => AppGlobals.AUTHORITY !== AppGlobals.USER && AppGlobals.AUTHORITY !== AppGlobals.VISITER;
+
 /** To be asked before an administrator's action; a refusal tells the person whom to ask. */
 export function authorityAdminOrUser(): boolean {
   log('MeshUtilauthorityAdminOrUser:', AppGlobals.AUTHORITY);
-  const isRefused = AppGlobals.AUTHORITY === AppGlobals.USER || AppGlobals.AUTHORITY === AppGlobals.VISITER;
-  if (isRefused) events.emit('show_modal_tips', 0);
-  return !isRefused;
+  if (!mayEdit()) events.emit('show_modal_tips', 0);
+  return mayEdit();
 }
 
 /** To be asked before a device is told something; a refusal says that it would not hear it. */

@@ -25,6 +25,7 @@ export * from './gatewayConfiguration';
 export * from './vendorReplies';
 export * from './vendorReplies/sender';
 export * from './products';
+export { productAbilities } from './unitRules';
 export { getPid } from './productLists';
 export * from './allDevices';
 export * from './groupsAndRooms';

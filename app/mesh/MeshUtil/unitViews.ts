@@ -44,8 +44,10 @@ export const unitView = (unit: DeviceUnitRecord, own: Own): UnitView => ({
 
 type OwnAir = Pick<AirUnitView, 'name' | 'group' | 'index' | 'airType' | 'airIndex' | 'sort' | 'visible' | 'unitCount'>;
 
+type AirPanel = Pick<DeviceUnitRecord, 'controlId' | 'version' | 'appId' | 'pid' | 'cid' | 'bright' | 'motionOnOff'>;
+
 /** One air system behind the panel, as it stands until the panel has reported. */
-export const airUnitView = (panel: DeviceUnitRecord, own: OwnAir): AirUnitView => ({
+export const airUnitView = (panel: AirPanel, own: OwnAir): AirUnitView => ({
   controlId: panel.controlId,
   id: panel.controlId,
   name: own.name,

@@ -1,5 +1,5 @@
 import { block, bytes, counted, type Field, frame, list, restBytes, setting, u16, u32, u8 } from '../../core/frame';
-import { statusSetting } from './fields';
+import { filled, statusSetting } from './fields';
 import * as Op from './panelOperations';
 
 /** What wall switches and touch panels are told and asked, beside their buttons. */
@@ -46,8 +46,11 @@ const homeScenes: Field<HomeScene[]> = {
 
 export const NO_THEME = 255;
 const themeSetting = statusSetting([Op.THEME_GET, Op.THEME_SET, Op.THEME_RET], { theme: u8, scenes: homeScenes });
+const THEME_FRAME = 21;
 export const homeTheme: typeof themeSetting = {
   ...themeSetting,
+  /** Themes above 1 show three scenes, the others five. Panels take the frame only in its full length. */
+  set: ({ theme, scenes }) => filled(themeSetting.set({ theme, scenes: scenes.slice(0, theme > 1 ? 3 : 5) }), THEME_FRAME),
   /** Whatever follows, a panel without a theme has no scenes. */
   read(received) {
     const answer = themeSetting.read(received);

@@ -1,73 +1,98 @@
-import { loadMissing, readHome } from '../../cloud/sync/homeCache';
+import { membersByGroup } from '../../cloud/sync/QuickSceneUtil/tiles';
 import { deviceIcon } from '../../components/deviceIcons';
+import type { IconName } from '../../components/Icon';
 import type { TickItem, TickRoom } from '../../components/RoomTicks';
 import { AppGlobals } from '../../core/AppGlobals';
-import type { RoomRef } from '../../core/events';
-import { MessageCatalog } from '../../core/MessageCatalog';
-import type { GroupRecord } from '../../core/types/cloud';
 import type { UnitView } from '../../core/types/mesh';
-import { openLocalMesh } from '../../mesh/localMesh';
+import { groupTarget, isBase, keyOf, type Place, type Target } from './targets';
 
-interface GroupTarget {
-  isGroup: true;
-  /** Id of the group or room; room 0 is the whole home. */
-  controlId: number;
-  index: 0;
+/** What stands on one tab. */
+export type Kind = 'light' | 'curtain' | 'sensor' | 'air' | 'scene';
+
+/** A row to tick, and what it stands for. */
+export interface Choice<Chosen = Target> extends TickItem {
+  kind: Kind;
+  /** The rooms that it is in, among other groups. */
+  group: readonly number[];
+  target: Chosen;
 }
 
-export interface UnitTarget {
-  isGroup: false;
-  /** Address text. */
-  controlId: string;
-  index: number;
+/** `Own` is what a feature offers besides targets of the mesh. */
+export interface ChoiceRoom<Own = never> extends TickRoom<Choice<Target | Own>> {
+  kind: Kind;
+  /** Stands for all others of its kind. */
+  isWhole: boolean;
+  /** The room itself, where one command reaches it. */
+  target?: Target;
 }
 
-/** A unit, or a user group that stands for its members. */
-export type Choice = TickItem & (UnitTarget | GroupTarget) & { group: readonly number[]; onOff: boolean };
-/** A command reaches a whole room like a group. */
-export type ChoiceRoom = TickRoom<Choice> & GroupTarget;
+/** The room, and all that can be ticked in it. */
+export const rowsIn = <Own>(room: ChoiceRoom<Own>): (ChoiceRoom<Own> | Choice<Target | Own>)[] =>
+  [room, ...room.items.flatMap(item => [item, ...(item.members ?? [])])];
 
-const keyOf = (controlId: string | number, index = 0): string => `${controlId} ${index}`;
-export const WHOLE_HOME = keyOf(0);
-
-export function unitChoice(unit: UnitView): Choice {
-  const { controlId, index, name, group, onOff } = unit;
-  return { isGroup: false, controlId, index, key: keyOf(controlId, index), name, group, onOff, icon: deviceIcon(unit) };
+/** In the person's order, but first the home and then the room at hand. */
+export function nearFirst(rooms: readonly Place[], near: number): Place[] {
+  const place = ({ groupId, sort }: Place) => (groupId === 0 ? -2 : groupId === near ? -1 : sort);
+  return [...rooms].sort((a, b) => place(a) - place(b));
 }
+
+export const choiceOf = (target: Target): Choice => ({
+  key: keyOf(target), name: target.name, icon: deviceIcon(target), isOffline: target.isLine === 0,
+  kind: target.apperanceType as Kind, group: target.group, target,
+});
+
+/** User groups, each with its members to open. */
+export function groupChoices(units: readonly UnitView[], groups: readonly Place[]): Choice[] {
+  const members = membersByGroup(groups.map(({ groupId }) => groupId), units);
+  return groups.flatMap(place => {
+    const own = members.get(place.groupId)!;
+    return own.length ? [{ ...choiceOf(groupTarget(place, own)), members: own.map(choiceOf) }] : [];
+  });
+}
+
+/** The units that are in none of the groups. */
+export function loneChoices(units: readonly UnitView[], groups: readonly Place[]): Choice[] {
+  const ids = new Set(groups.map(({ groupId }) => groupId));
+  return units.filter(({ group }) => !group.some(id => ids.has(id))).map(choiceOf);
+}
+
+/** A group that is chosen whole or not at all. */
+export const closed = (group: Choice): Choice => ({ ...group, members: undefined });
 
 /** User groups in place of their members, behind the units that are in none. */
-export function joinGroups(units: readonly UnitView[], groups: readonly RoomRef[]): Choice[] {
-  const joined = groups.flatMap(({ groupId, name }): Choice[] => {
-    const members = units.filter(({ group }) => group.includes(groupId));
-    if (!members.length) return [];
-    const onOff = members.some(unit => unit.onOff);
+export const joinGroups = (units: readonly UnitView[], groups: readonly Place[]): Choice[] =>
+  [...loneChoices(units, groups), ...groupChoices(units, groups).map(closed)];
+
+/** A room has a light face, a curtain face and a sensor face, each with an id of its own. What else is in it goes by the first. */
+const faces: readonly (readonly Kind[])[] = [['light', 'air', 'scene'], ['curtain'], ['sensor']];
+
+const wholeIcons: { [Of in Kind]?: IconName } = { light: 'LAMP_ICON_ON_NOR', air: 'SHEBEI_ICON_KT' };
+
+/**
+ * The rooms that hold something of these kinds, and before them the one that stands for the whole home.
+ * Each choice is in the first of its rooms; what is in none cannot be chosen, but for air units.
+ */
+export function furnish<Own>(places: readonly Place[], kinds: readonly Kind[], choices: readonly Choice<Target | Own>[]): ChoiceRoom<Own>[] {
+  const rooms = places.flatMap(place => (
+    faces[Math.trunc(place.groupId / AppGlobals.LIGHT_GROUP_NUM)]
+      .filter(kind => kinds.includes(kind))
+      .map(kind => ({ place, kind, isWhole: isBase(place) && kind !== 'scene' }))
+  ));
+  const roomOf = ({ kind, group }: Choice<unknown>) =>
+    rooms.find(room => room.kind === kind && group.includes(room.place.groupId) && (!room.isWhole || kind === 'air'));
+  const homes = choices.map(roomOf);
+  return rooms.flatMap(room => {
+    const { place, kind, isWhole } = room;
+    const items = choices.filter((_, i) => homes[i] === room);
+    const all = isWhole ? choices.filter(choice => choice.kind === kind) : items;
+    if (!all.length) return [];
+    const isReached = kind === 'light' || kind === 'curtain';
     return [{
-      isGroup: true, controlId: groupId, index: 0, key: keyOf(groupId), name, group: members[0].group, onOff,
-      icon: deviceIcon({ ...members[0], isGroup: true, onOff }),
+      key: isReached ? keyOf({ controlId: place.groupId, index: 0 }) : `${kind} ${place.groupId}`,
+      name: isWhole && kind === 'air' ? `${place.name}(${all.length})` : place.name,
+      icon: isWhole ? wholeIcons[kind] : undefined,
+      kind, isWhole, isSingle: kind === 'scene', items,
+      target: isReached ? groupTarget(place, all.map(({ target }) => target as Target)) : undefined,
     }];
   });
-  const alone = units.filter(({ group }) => !groups.some(({ groupId }) => group.includes(groupId)));
-  return [...alone.map(unitChoice), ...joined];
-}
-
-/** Each choice stands in the first of its rooms. What is in none of them cannot be chosen. */
-export function furnish(rooms: readonly RoomRef[], choices: readonly Choice[]): ChoiceRoom[] {
-  const places = choices.map(({ group }) => rooms.find(({ groupId }) => groupId !== 0 && group.includes(groupId)));
-  return rooms.map((room): ChoiceRoom => {
-    const items = choices.filter((_, i) => places[i] === room);
-    const target = { isGroup: true, controlId: room.groupId, index: 0, key: keyOf(room.groupId), items } as const;
-    if (target.key === WHOLE_HOME) return { ...target, name: MessageCatalog.t('room0'), icon: 'LAMP_ICON_ON_NOR' };
-    return { ...target, name: room.name, disabled: !items.length };
-  });
-}
-
-/** The home's rooms and its user groups; undefined when they cannot be read. The demo home shows the rooms of its lights. */
-export async function roomsAndGroups(isListed: (group: GroupRecord) => boolean): Promise<{ rooms: RoomRef[]; groups: RoomRef[] } | undefined> {
-  if (AppGlobals.MESH_DEMO === 1) {
-    const home = openLocalMesh()?.mesh;
-    const rooms = home?.rooms.map(({ roomId, name }) => ({ groupId: roomId, name })).filter(({ groupId }) => groupId < AppGlobals.LIGHT_GROUP_NUM);
-    return home && rooms && { rooms: rooms.sort((a, b) => a.groupId - b.groupId), groups: home.groups };
-  }
-  const groups = (readHome('homeGroup') ?? (await loadMissing('homeGroup')))?.groups;
-  return groups && { rooms: groups.filter(isListed), groups: groups.filter(({ groupType }) => groupType === AppGlobals.GROUP_TYPE_GROUP) };
 }

@@ -1,46 +1,35 @@
-import { type CloudHomeFixture, openCloudHome, settled, store } from '../../cloud/sync/cloudHome.fixture';
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { type CloudHomeFixture, settled } from '../../cloud/sync/cloudHome.fixture';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson, writeJson } from '../../core/ConfigStore';
 import { hideToast } from '../../core/feedback';
 import { loadProducts } from '../../mesh/PidCidCache';
 import { PingUtil } from '../../mesh/PingUtil';
-import { bridge, joinMesh, unit } from '../../mesh/MeshUtil/fakeMesh';
+import { bridge } from '../../mesh/MeshUtil/fakeMesh';
 import { network } from '../../platform/network';
 import type { DeviceChoice } from '../choice/DeviceChoice';
+import { openJoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
+import { RhythmSyncDevices } from './RhythmSyncDevices/RhythmSyncDevices';
 import { SyncDevices } from './SyncDevices';
 import type { LightSetting } from './SyncLightSetting/copySetting';
 import { SyncLightSetting } from './SyncLightSetting';
 
 const COMPANY = 32771;
 const COLOUR_DRIVER = 45;
-/** Lights and user groups that can be dimmed, but for the bed light. */
-const EVERY_OTHER = ['Light strip', 'Floor lamp', 160, 'Kitchen ceiling', ...Array<string>(4).fill('Worktop 1'), 161, 'Desk lamp', 'Hallway lamp'];
 let fixture: CloudHomeFixture;
 let page: DeviceChoice<object>;
 const navigation = recordingNavigator();
 
-/** A home of lamps as the server knows them, each in the mesh too. */
 beforeEach(async () => {
-  fixture = await openCloudHome();
-  const { units, groups, unitGroups } = fixture.home;
-  const deviceUnits = units.map(record => ({
-    ...record, group: unitGroups.filter(link => link.bdAddr === record.bdAddr && link.unit === record.unit).map(({ groupId }) => groupId),
-  }));
-  joinMesh(deviceUnits.map(({ bdAddr, unit: index, appearanceType: apperanceType, pid, cid, name, group }) => unit({
-    controlId: bdAddr, index, name, group, pid, cid, apperanceType, isLevel: pid !== 7 && pid !== 23, isCtl: [37, COLOUR_DRIVER].includes(pid),
-  })));
-  AppGlobals.UUID = 'lakeside';
-  store('homeGroup', { groups });
-  store('homeDeviceUnitGroups', { deviceUnits });
-  jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
-  loadProducts(AppGlobals.APPERANCE);
+  fixture = await openJoinedHome();
   navigation.visited.splice(0);
 });
 
 afterEach(async () => {
   page.unmount();
   hideToast();
+  jest.restoreAllMocks();
   await fixture.close();
 });
 
@@ -76,13 +65,33 @@ test.each<[string, string[], unknown[]]>([
   ['nothing', [], []],
   ['the whole home is one command', ['All devices'], [0]],
   ['a room is one command, a user group another', ['Bedroom', 'Study'], [3, 4]],
-  ['a light less leaves no room whole, and the source\'s other units out', ['Bedroom', 'Study', 'Desk lamp'], ['Bed light', 161]],
-  ['a light less leaves the home not whole either', ['All devices', 'Bed light'], EVERY_OTHER],
+  ['a light less leaves its room not whole, and the source\'s other units out', ['Bedroom', 'Study', 'Reading lamps'], ['Bed light', 4]],
+  ['a light less leaves the home not whole either', ['All devices', 'Bed light'], [1, 2, 161, 4, 5]],
 ])('a transition time reaches what is ticked with the fewest commands: %s', async (_, ticks, expected) => {
   await open(new SyncDevices({ router: 'EditTime', ...source('Study switch 1'), transitionTime: 2000 }, navigation));
   tick(...ticks);
   await page.confirm();
   expect([reached(), navigation.visited]).toEqual([expected, ['back']]);
+});
+
+const rhythm = { data: [], astroList: [], sunRiseTime1: 0, sunSetTime1: 0, sunRiseTime2: 0, sunSetTime2: 0, sunRiseTime3: 0, sunSetTime3: 0, longitude: 0, latitude: 0 };
+
+test.each<[string, () => DeviceChoice<object>]>([
+  ['transition time', () => new SyncDevices({ router: 'EditTime', ...source('Floor lamp'), transitionTime: 2000 }, navigation)],
+  ['rhythm', () => new RhythmSyncDevices({ isCircle: false, ...rhythm }, navigation)],
+])('a %s for the whole home asks the server for one light after another', async (_, make) => {
+  const { getDeviceUnit } = DeviceUnitService;
+  let [asked, pending, most] = [0, 0, 0];
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockImplementation(async (...unit) => {
+    asked++;
+    most = Math.max(most, ++pending);
+    return getDeviceUnit(...unit).finally(() => pending--);
+  });
+  await open(make());
+  tick('All devices');
+  await page.confirm();
+  await settled();
+  expect([asked > 5, most]).toEqual([true, 1]);
 });
 
 test('without a network nothing is sent, and what was chosen can be confirmed later', async () => {

@@ -1,9 +1,11 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { builtInCatalogue } from '../../core/catalogue';
 import { bridge, LAMP, LAMP_BYTES } from '../../mesh/MeshUtil/fakeMesh';
+import { OP_SETTING_RET } from '../../mesh/frames/operations';
 import { loadProducts } from '../../mesh/PidCidCache';
 import { openSetting } from '../setting.fixture';
 import { CurrentSelect } from './CurrentSelect';
+import { LoadPower } from './PowerAction/LoadPower';
 import { PowerAction } from './PowerAction/PowerAction';
 
 const cid = 32771;
@@ -16,7 +18,7 @@ beforeEach(() => {
 });
 afterEach(() => void jest.useRealTimers());
 
-test('a new current narrows the range of levels and goes into the lamp\'s record', async () => {
+test('a new current narrows the range of levels and goes into the lamp\'s record, even if the person leaves meanwhile', async () => {
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr: { light: { maxPower: 9, current: 300 } } } as never);
   const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValue({} as never);
   const { page, answer, pass, toast } = await openSetting(CurrentSelect, { index: 0, pid: 69, cid, minBrightness: 0, maxBrightness: 100, callback });
@@ -26,12 +28,12 @@ test('a new current narrows the range of levels and goes into the lamp\'s record
 
   page.change({ current: 150 });
   void page.save();
+  page.unmount();
   await answer([37, 0]);
   await pass();
   expect(bridge.sent().at(-1)).toEqual(['lightLevelRangeSet', LAMP_BYTES, 0, 0, 48470, 0]);
   expect(update).toHaveBeenCalledWith(LAMP, 0, { attr: { light: { maxPower: 9, current: 150 } } });
-  expect([callback.mock.calls, page.state.isSaved]).toEqual([[[150]], true]);
-  page.unmount();
+  expect(callback.mock.calls).toEqual([[150]]);
 });
 
 const colour = { hue: 0, saturation: 0, temperature: 0, deltaUv: 0, level: 0 };
@@ -49,9 +51,26 @@ test.each([
   (open.mock.calls[0][1] as { callback: (set: typeof colour) => void }).callback(chosen);
   void page.save();
   expect(bridge.sent()[0]).toEqual(['powerupStateSet', LAMP_BYTES, 0, state, 1]);
-  bridge.report('onPowerupStateChanged', { srcType: 2, addr: LAMP_BYTES, data: [2, 0, 1] });
+  for (const former of [[2, 0, 1], [...state.slice(0, 4), 0, 0x10, 0, 0]]) bridge.report('onPowerupStateChanged', { srcType: 2, addr: LAMP_BYTES, data: former });
+  await pass();
+  expect(callback).not.toHaveBeenCalled();
   bridge.report('onPowerupStateChanged', { srcType: 2, addr: LAMP_BYTES, data: state });
   await pass();
   expect(callback.mock.calls).toEqual([[{ powerActionType: 4, powerActionTypeTxt: text }]]);
+  page.unmount();
+});
+
+test.each([
+  ['70000', [], 'Please enter the power', undefined],
+  ['0', [2, 3], undefined, undefined],
+  ['0', [0], 'Successful operation', '0'],
+  ['300', [2, 3, 0, 1, 44, 1], 'Successful operation', '300'],
+])('a power of %s W counts once the lamp tells it: %j', async (power, told, text, taken) => {
+  const { page, pass, toast } = await openSetting(LoadPower, { index: 0, pid: 45, cid, powerTxt: 10, callback });
+  page.change({ power });
+  void page.save();
+  bridge.report('onVendorDataReceived', { opcode: OP_SETTING_RET, srcType: 2, addr: LAMP_BYTES, data: told });
+  await pass();
+  expect([toast(), callback.mock.calls[0]?.[0].powerTxt]).toEqual([text, taken]);
   page.unmount();
 });

@@ -36,14 +36,21 @@ const isPinging = (): boolean => PingUtil.PING_STATUS !== PingUtil.PING_FINISH;
 const isLamp = ({ apperanceType }: UnitView): boolean =>
   apperanceType === AppGlobals.LIGHT_TYPE || apperanceType === AppGlobals.CURTAIN_TYPE;
 
-/** What a group's tile shows of its members; the last one decides between lamp and curtain. */
-export function groupState(members: readonly UnitView[]): Pick<QuickGroupTile, 'onOff' | 'isHsl' | 'isCtl' | 'isLevel' | 'apperanceType'> {
+type Member = Pick<UnitView, 'onOff' | 'isHsl' | 'isCtl' | 'isLevel' | 'apperanceType' | 'pid' | 'cid'>;
+
+const hasOwnIcon = ({ pid, cid }: Member): boolean =>
+  DeviceFunctionByPidCidUtil.isCurtain1(pid, cid) || DeviceFunctionByPidCidUtil.isDreamCurtain(pid, cid);
+
+/** What a group shows of its members; the last one decides between lamp and curtain, and which curtain. */
+export function groupState(members: readonly Member[]): Member {
+  const { pid = AppGlobals.CURTAIN2_PID[0], cid = AppGlobals.CURTAIN2_CID[0] } = members.filter(hasOwnIcon).pop() ?? {};
   return {
     onOff: members.some(({ onOff }) => onOff),
     isHsl: members.some(({ isHsl }) => isHsl),
     isCtl: members.some(({ isCtl }) => isCtl),
     isLevel: members.some(({ isLevel }) => isLevel),
     apperanceType: members[members.length - 1]?.apperanceType ?? AppGlobals.LIGHT_TYPE,
+    pid, cid,
   };
 }
 
@@ -54,19 +61,15 @@ export function membersByGroup(groupIds: Iterable<number>, units: readonly UnitV
   return members;
 }
 
-const hasOwnIcon = ({ pid, cid }: UnitView): boolean =>
-  DeviceFunctionByPidCidUtil.isCurtain1(pid, cid) || DeviceFunctionByPidCidUtil.isDreamCurtain(pid, cid);
-
 export function groupTiles(groups: readonly GroupRecord[], units: readonly UnitView[]): QuickGroupTile[] {
   const pinned = groups.filter(({ quick }) => quick).map(group => ({ ...group, groupId: Number(group.groupId) }));
   const members = membersByGroup(pinned.map(({ groupId }) => groupId), units.filter(isLamp));
   const isBase = (groupId: number) => groupId === 0 || groupId === AppGlobals.LIGHT_GROUP_NUM;
   return pinned.map(({ groupId, name }): QuickGroupTile => {
     const own = members.get(groupId) ?? [];
-    const { pid = AppGlobals.CURTAIN2_PID[0], cid = AppGlobals.CURTAIN2_CID[0] } = own.filter(hasOwnIcon).pop() ?? {};
     return {
       quickId: groupId, name: isBase(groupId) ? MessageCatalog.t('room0') : name, ...groupState(own),
-      level: 0, appId: 0, rssi: 0, index: 0, isGroup: true, sort: 1, isLine: isPinging() || own.length > 0, pid, cid,
+      level: 0, appId: 0, rssi: 0, index: 0, isGroup: true, sort: 1, isLine: isPinging() || own.length > 0,
     };
   });
 }

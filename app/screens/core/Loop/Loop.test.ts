@@ -11,7 +11,7 @@ test.each<[string, boolean[], number | undefined, boolean[]]>([
 ])('%s', (_name, before, tapped, after) => {
   const callback = jest.fn();
   const data = choices(...before);
-  const loop = new Loop({ data, callback }, { navigate: jest.fn(), goBack: jest.fn(), pop: jest.fn(), popToTop: jest.fn() });
+  const loop = new Loop({ data, callback }, { navigate: jest.fn(), push: jest.fn(), goBack: jest.fn(), pop: jest.fn(), popToTop: jest.fn() });
   loop.mount();
   if (tapped !== undefined) loop.choose(tapped);
   expect(callback).not.toHaveBeenCalled();

@@ -5,7 +5,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Main } from './Main';
 
 const open = () => {
-  const main = new Main({}, { navigate: jest.fn(), goBack: jest.fn(), pop: jest.fn(), popToTop: jest.fn() });
+  const main = new Main({}, { navigate: jest.fn(), push: jest.fn(), goBack: jest.fn(), pop: jest.fn(), popToTop: jest.fn() });
   main.mount();
   return main;
 };

@@ -1,8 +1,9 @@
 import { FreshUIUtil } from '../../../cloud/sync/FreshUIUtil';
+import { inTurn } from '../../../cloud/sync/inTurn';
 import { lightsIn } from '../../../cloud/sync/lightRecord';
 import { saveDeviceRhythm, saveGroupRhythm } from '../../../cloud/sync/rhythmRecords';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { events, type RoomRef } from '../../../core/events';
+import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -13,6 +14,7 @@ import { answers, sendToAll } from '../../../mesh/sendToAll';
 import { changeDemoHome } from '../../choice/demoHome';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { joinGroups, type Choice } from '../../choice/rooms';
+import type { Place } from '../../choice/targets';
 
 type SunTime = 'sunRiseTime1' | 'sunSetTime1' | 'sunRiseTime2' | 'sunSetTime2' | 'sunRiseTime3' | 'sunSetTime3';
 
@@ -38,16 +40,14 @@ const WAIT_MS = 3000;
 export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
   override readonly title = 'rhythm_model_sync';
 
-  protected override choices(units: readonly UnitView[], groups: readonly RoomRef[]): Choice[] {
+  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice[] {
     return joinGroups(units.filter(unit => unit.isCtl), groups);
   }
 
   /** A room whose devices are all chosen is one command. */
   override tickItem(item: Choice): void {
     super.tickItem(item);
-    const { rooms = [], ticked } = this.state;
-    const whole = rooms.filter(({ items }) => items.length && items.every(({ key }) => ticked.has(key)));
-    this.setState({ ticked: new Set([...ticked, ...whole.map(({ key }) => key)]) });
+    this.tick(this.state.rooms!.filter(({ items }) => items.length && items.every(this.isTicked)).map(({ key }) => key));
   }
 
   protected override confirmed(): void {
@@ -66,10 +66,10 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
       MeshUtil.rhythmGroupSet(controlId, ...rhythm);
       if (isCircle) MeshUtil.astroRegGroupSet(controlId, astroList);
     }
-    const groups = this.chosen.filter(choice => choice.isGroup).filter(group => !('items' in group) || targets.includes(group));
-    const groupIds = groups.map(({ controlId }) => controlId);
-    for (const groupId of groupIds) saveGroupRhythm(groupId, data, isCircle);
-    for (const { bdAddr, unit } of lightsIn(...groupIds)) this.saveUnit(bdAddr, unit);
+    const groups = this.chosen.filter(target => target.isGroup);
+    const groupIds = groups.filter(group => group.controlId >= AppGlobals.GROUP_START_ID || targets.includes(group)).map(({ controlId }) => controlId);
+    void inTurn(groupIds, groupId => saveGroupRhythm(groupId, data, isCircle));
+    this.saveUnits(lightsIn(...groupIds));
 
     const units = targets.filter(target => !target.isGroup);
     AppGlobals.LOADING_TIME = WAIT_MS * units.length;
@@ -80,10 +80,10 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
         if (isCircle) MeshUtil.astroRegSet(controlId, index, astroList);
       },
       listen: answers('onDynamicStatus', 'onAstroRegStatus'),
-      onAnswer: ({ controlId, index }) => this.saveUnit(controlId, index),
       waitMs: WAIT_MS,
       goesOn: () => this.isMounted,
     });
+    this.saveUnits(units.filter(unit => !failed.includes(unit)).map(({ controlId, index }) => ({ bdAddr: controlId, unit: index })));
     events.emit('loading', LoadingKind.NONE);
     if (!this.isMounted) return;
     if (!failed.length) return this.finish();
@@ -91,10 +91,11 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
     this.setState({ failed });
   }
 
-  private saveUnit(btAddr: string, unit: number): void {
+  /** The app shows at once what the lights do now; the server is told of one after another. */
+  private saveUnits(units: readonly { bdAddr: string; unit: number }[]): void {
     const { isCircle, data, longitude, latitude } = this.params;
-    if (isCircle) MeshUtil.syncRhythm(longitude, latitude, btAddr, unit, data);
-    saveDeviceRhythm(btAddr, unit, data, isCircle);
+    if (isCircle) for (const { bdAddr, unit } of units) MeshUtil.syncRhythm(longitude, latitude, bdAddr, unit, data);
+    void inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, data, isCircle));
   }
 
   /** Back past the editor from which the rhythm came. */

@@ -2,7 +2,8 @@ import { FailedDevices } from '../../../components/FailedDevices';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import { ChoicePage } from '../../choice/ChoicePage';
-import type { ChoiceState } from '../../choice/DeviceChoice';
+import { choiceOf } from '../../choice/rooms';
+import type { ChoiceState } from '../../choice/TargetChoice';
 import { RhythmSyncDevices } from './RhythmSyncDevices';
 
 function RhythmSyncView({ screen: page, state }: { screen: RhythmSyncDevices; state: ChoiceState }) {
@@ -13,7 +14,7 @@ function RhythmSyncView({ screen: page, state }: { screen: RhythmSyncDevices; st
       {state.failed && (
         <FailedDevices
           title={t('sync_fail')}
-          devices={state.failed}
+          devices={state.failed.map(choiceOf)}
           onClose={() => page.setState({ failed: undefined, isBusy: false })}
           buttons={[{ name: t('modal_txt2'), kind: 'main', onPress: () => page.finish() }]}
         />

@@ -12,13 +12,8 @@ export function copyTime({ targets, chosen }: DeviceChoice<object>, transitionTi
     if (isGroup) MeshUtil.lightnessTimeGroupSet(controlId, transitionTime);
     else MeshUtil.lightnessTimeSet(controlId, index, transitionTime);
   }
-  void inTurn(chosen, ({ isGroup, controlId, index }) => (
-    isGroup ? saveGroup(controlId, transitionTime) : saveLight(controlId, index, { transitionTime })
-  ));
-}
-
-async function saveGroup(groupId: number, transitionTime: number): Promise<void> {
-  const lights = lightsIn(groupId);
-  await GroupService.updateGroup(groupId, { transitionTime });
-  for (const { bdAddr, unit } of lights) void saveLight(bdAddr, unit, { transitionTime });
+  const groupIds = chosen.filter(target => target.isGroup).map(({ controlId }) => controlId);
+  const units = targets.filter(target => !target.isGroup).map(({ controlId, index }) => ({ bdAddr: controlId, unit: index }));
+  void inTurn(groupIds, groupId => GroupService.updateGroup(groupId, { transitionTime }));
+  void inTurn([...lightsIn(...groupIds), ...units], ({ bdAddr, unit }) => saveLight(bdAddr, unit, { transitionTime }));
 }

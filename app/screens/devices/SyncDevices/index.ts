@@ -1,10 +1,10 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import type { RoomRef } from '../../../core/events';
 import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { DeviceChoice } from '../../choice/DeviceChoice';
-import { joinGroups, unitChoice, type Choice } from '../../choice/rooms';
+import { choiceOf, joinGroups, type Choice } from '../../choice/rooms';
+import type { Place } from '../../choice/targets';
 import { copyTime } from './copyTime';
 import { moveDevices } from './moveDevices';
 
@@ -22,12 +22,12 @@ declare module '../../../core/routes' {
 
 /** Gives a light's transition time to others, or moves more devices into another area. */
 export class SyncDevices extends DeviceChoice<SyncDevicesParams> {
-  protected override choices(units: readonly UnitView[], groups: readonly RoomRef[]): Choice[] {
+  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice[] {
     const isOther = ({ controlId }: { controlId: string | number }) => controlId !== this.params.controlId;
     const lights = units.filter(unit => unit.apperanceType === AppGlobals.LIGHT_TYPE && unit.isLevel && isOther(unit));
-    if (this.params.router === 'EditTime') return joinGroups(lights, groups).filter(isOther);
+    if (this.params.router === 'EditTime') return joinGroups(lights, groups).filter(({ target }) => isOther(target));
     // A device moves with all its units.
-    return [...new Map(lights.map(unit => [unit.controlId, unitChoice(unit)])).values()];
+    return [...new Map(lights.map(unit => [unit.controlId, choiceOf(unit)])).values()];
   }
 
   protected override confirmed(): void {

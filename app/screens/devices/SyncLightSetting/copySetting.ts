@@ -10,7 +10,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { PingUtil } from '../../../mesh/PingUtil';
-import type { UnitTarget } from '../../choice/rooms';
+import type { UnitTarget } from '../../choice/targets';
 
 interface Current {
   router: 'CurrentSelect';

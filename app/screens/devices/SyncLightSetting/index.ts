@@ -1,5 +1,4 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import type { GroupRecord } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
 import { screen } from '../../../core/Screen';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
@@ -7,7 +6,8 @@ import { PowerUpType } from '../../../mesh/frames/lamps';
 import { MeshUtil } from '../../../mesh/MeshUtil';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { DeviceChoice } from '../../choice/DeviceChoice';
-import { unitChoice, type Choice } from '../../choice/rooms';
+import { choiceOf, type Choice } from '../../choice/rooms';
+import type { Place } from '../../choice/targets';
 import { copySetting, type LightSetting } from './copySetting';
 
 /** `controlId` and `index` name the light that has the setting already. */
@@ -21,13 +21,13 @@ declare module '../../../core/routes' {
 
 /** Gives a setting of one light to others that can take it. */
 export class SyncLightSetting extends DeviceChoice<SyncLightSettingParams> {
-  protected override isListed(group: GroupRecord): boolean {
-    return super.isListed(group) && group.groupId !== 0;
+  protected override arrange(rooms: readonly Place[]): Place[] {
+    return super.arrange(rooms).filter(({ groupId }) => groupId !== 0);
   }
 
   protected override choices(units: readonly UnitView[]): Choice[] {
     const { controlId, index } = this.params;
-    return units.filter(unit => (unit.controlId !== controlId || unit.index !== index) && this.fits(unit)).map(unitChoice);
+    return units.filter(unit => (unit.controlId !== controlId || unit.index !== index) && this.fits(unit)).map(choiceOf);
   }
 
   private fits(unit: UnitView): boolean {

@@ -39,7 +39,7 @@ beforeEach(async () => {
   bridge = RecordingBridge.install();
   isOnline.mockResolvedValue({ type: 'WIFI', isConnected: true });
   ConfigStore.putValue('goToHomeApp', '1');
-  page = new Page1({}, { navigate, goBack: jest.fn(), pop: jest.fn(), popToTop: jest.fn() });
+  page = new Page1({}, { navigate, push: jest.fn(), goBack: jest.fn(), pop: jest.fn(), popToTop: jest.fn() });
   page.setState({ useName: 'Lakeside' });
 });
 afterEach(async () => {

@@ -31,7 +31,7 @@ beforeEach(() => {
   for (const [suffix, list] of Object.entries(lists)) ConfigStore.putValue(`lakeside${suffix}`, `{"${list}":[]}`);
   ConfigStore.putValue('using', '1001');
   ConfigStore.putValue('phone', '13812345678');
-  page = new Page5({}, { navigate, pop: jest.fn(), popToTop, goBack: jest.fn() });
+  page = new Page5({}, { navigate, push: jest.fn(), pop: jest.fn(), popToTop, goBack: jest.fn() });
   page.mount();
   page.focus();
 });

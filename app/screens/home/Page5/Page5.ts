@@ -85,8 +85,7 @@ export class Page5 extends Screen<Page5State> {
   /** The lists of the joined mesh come again, the gateways among them. */
   private refresh(): void {
     this.setState({ phone: shownAccount(), isUpdateApk: hasAppUpdate() });
-    if (AppGlobals.MESH_DEMO === 1) MeshUtil.getAllDevices('Page5');
-    else MeshUtil.initDevicesData();
+    MeshUtil.initDevicesData();
   }
 
   private takeGateways(units: readonly DeviceUnitRecord[]): void {

@@ -23,7 +23,7 @@ beforeEach(async () => {
   for (const suffix of ['homeGroup', 'homeDeviceUnit', 'homeScene', 'homeAirSystem'] as const) store(suffix, undefined);
   for (const [key, value] of Object.entries({ goToHomeApp: '1', homeUid: 'lakeside', using: '1001' })) ConfigStore.putValue(key, value);
   Object.assign(AppGlobals, { LOGIN_STATUS: 2, JOIN_MESH: 0, HOMEKIT_IP: '', HOMEKIT_BTADDR: '', HOME_LIST: [{ uuid: 'lakeside', name: 'Lakeside', homes: [] }] });
-  page = new Page1({}, { navigate: () => {}, goBack: () => {}, pop: () => {}, popToTop: () => {} });
+  page = new Page1({}, { navigate: () => {}, push: () => {}, goBack: () => {}, pop: () => {}, popToTop: () => {} });
   page.mount();
   await settled();
   at.arrived();

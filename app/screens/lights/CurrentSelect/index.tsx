@@ -1,4 +1,4 @@
-import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
+import { saveLight } from '../../../cloud/sync/lightRecord';
 import { Choices } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
@@ -6,7 +6,6 @@ import { ask, write } from '../../../mesh/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
 import { outputCurrent } from '../../../mesh/frames/settings';
 import { MeshUtil } from '../../../mesh/MeshUtil';
-import type { SyncLightSettingParams } from '../../devices/SyncLightSetting';
 import { SettingPage } from '../../SettingPage';
 import { SettingScreen } from '../../SettingScreen';
 import { CopyQuestion } from '../CopyQuestion';
@@ -35,17 +34,18 @@ export class CurrentSelect extends SettingScreen<Current, Params> {
   protected write = (value: Current) => write(this.btAddr, outputCurrent, value);
   protected override fault = ({ current }: Current) => (this.currents.includes(current) ? undefined : 'toast9');
 
-  protected override async saved({ current }: Current): Promise<void> {
+  protected override accepted({ current }: Current): void {
     const { btAddr, maxPower, params: { index, minBrightness, maxBrightness, pid, cid, callback } } = this;
     callback(current);
     MeshUtil.lightnessRangeSet(btAddr, index, minBrightness, maxBrightness, pid, current, maxPower, cid);
-    const { error, attr } = await DeviceUnitService.getDeviceUnit(btAddr, index);
-    if (!error) void DeviceUnitService.updateDeviceUnit(btAddr, index, { attr: { ...attr, light: { ...attr?.light, current } } });
+    void saveLight(btAddr, index, { current });
   }
 
-  copied(): SyncLightSettingParams {
-    const { controlId, index, pid, cid } = this.params;
-    return { router: 'CurrentSelect', controlId, index, pid, cid, settingPara: this.state.value!.current, maxPower: this.maxPower };
+  protected override saved = () => {};
+
+  copy(): void {
+    const { state: { value }, maxPower, params: { controlId, index, pid, cid } } = this;
+    this.navigation.navigate('SyncLightSetting', { router: 'CurrentSelect', controlId, index, pid, cid, settingPara: value!.current, maxPower });
   }
 }
 

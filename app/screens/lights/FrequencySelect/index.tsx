@@ -25,11 +25,7 @@ export class FrequencySelect extends SettingScreen<Frequency, Params> {
   protected read = () => ask(this.btAddr, lightFrequency);
   protected write = (value: Frequency) => write(this.btAddr, lightFrequency, value);
   protected override fault = ({ frequency }: Frequency) => (this.frequencies.includes(frequency) ? undefined : 'toast9');
-
-  protected override saved({ frequency }: Frequency): void {
-    this.params.callback(kilohertz(frequency));
-    this.navigation.goBack();
-  }
+  protected override accepted = ({ frequency }: Frequency) => this.params.callback(kilohertz(frequency));
 }
 
 function FrequencySelectView({ screen: page, state: { value } }: ViewProps<FrequencySelect>) {

@@ -50,7 +50,6 @@ function Page2View({ screen: page, state }: Props) {
         onPage={index => page.choosePage(index as 0 | 1)}
         isLocked
         disable={!!state.sorted}
-        bar={{ underlineWidth: 70, activeTextColor: '#ffffff', inactiveTextColor: '#ffffff', textStyle: styles.tab, style: styles.bar }}
       >
         {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} /> : state.sorted ? <SortList page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} hasHelp={hasHelp} />)}
       </TabView>
@@ -126,8 +125,6 @@ export default screen(Page2, Page2View);
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  bar: { margin: look.gap, borderRadius: look.radius, borderWidth: 1, borderColor: look.edge },
-  tab: { fontSize: look.text },
   list: { flexGrow: 1, paddingBottom: look.gap },
   aboveHelp: { paddingBottom: helpButtonSpace },
   room: { marginTop: 0, marginBottom: look.gap },

@@ -3,7 +3,6 @@ import type { MessageKey } from '../../../core/MessageCatalog';
 import { confirm } from '../../../mesh/ask';
 import { lightPower } from '../../../mesh/frames/lamps';
 import { OP_SETTING_RET } from '../../../mesh/frames/operations';
-import type { SyncLightSettingParams } from '../../devices/SyncLightSetting';
 import { SettingScreen } from '../../SettingScreen';
 
 interface Power {
@@ -20,6 +19,9 @@ interface Params {
   callback: (chosen: { powerTxt: string }) => void;
 }
 
+/** More does not fit into the frame. */
+const MAX_WATTS = 0xffff;
+
 /** How much a lamp consumes, for its energy management. */
 export class LoadPower extends SettingScreen<Power, Params> {
   protected read = async () => ({ power: String(this.params.powerTxt) });
@@ -29,15 +31,19 @@ export class LoadPower extends SettingScreen<Power, Params> {
     return confirm(btAddr, 'onVendorDataReceived', () => {
       LightUtil.setLightPower(btAddr, index, power);
       LightUtil.getLightPower(btAddr);
-    }, ({ opcode, data }) => (opcode & 0xffff) === OP_SETTING_RET && (lightPower.read(data)?.[index] ?? 0) === Number(power));
+    }, ({ opcode, data }) => {
+      const watts = (opcode & 0xffff) === OP_SETTING_RET && lightPower.read(data);
+      return !!watts && (watts[index] ?? 0) === Number(power);
+    });
   }
 
-  protected override fault = ({ power }: Power): MessageKey | undefined => (/^\d+$/.test(power) ? undefined : 'power_txt1');
+  protected override fault = ({ power }: Power): MessageKey | undefined => (/^\d+$/.test(power) && Number(power) <= MAX_WATTS ? undefined : 'power_txt1');
 
-  protected override saved = ({ power }: Power): void => this.params.callback({ powerTxt: power });
+  protected override accepted = ({ power }: Power): void => this.params.callback({ powerTxt: power });
+  protected override saved = () => {};
 
-  copied(): SyncLightSettingParams {
+  copy(): void {
     const { controlId, index, pid, cid } = this.params;
-    return { router: 'PowerAction', type: 'power', controlId, index, pid, cid, powerTxt: this.state.value!.power };
+    this.navigation.navigate('SyncLightSetting', { router: 'PowerAction', type: 'power', controlId, index, pid, cid, powerTxt: this.state.value!.power });
   }
 }

@@ -4,7 +4,6 @@ import { confirm } from '../../../mesh/ask';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
 import { PowerUpType, readPowerUpState } from '../../../mesh/frames/lamps';
-import type { SyncLightSettingParams } from '../../devices/SyncLightSetting';
 import { SettingScreen } from '../../SettingScreen';
 
 interface Colour {
@@ -63,12 +62,14 @@ export class PowerAction extends SettingScreen<PowerOn, Params> {
 
   protected write({ type, isHsl, isCtl, hue, saturation, temperature, deltaUv, level }: PowerOn): Promise<boolean> {
     const { btAddr, params: { index } } = this;
+    const isSame = (chosen: number, told = chosen) => BleUtil.qxLevel2Percent(told) === BleUtil.qxLevel2Percent(chosen);
     return confirm(btAddr, 'onPowerupStateChanged', () => {
       PowerActionUtil.powerSet(btAddr, index, type, isHsl, isCtl, true, hue, saturation, temperature, deltaUv, BleUtil.percent2Level(level), level > 0);
       PowerActionUtil.getPowerSetting(btAddr, index);
     }, ({ data }) => {
       const state = readPowerUpState(data);
-      return state?.type === type && (type !== PowerUpType.CUSTOM || BleUtil.qxLevel2Percent(state.level ?? 0) === level);
+      if (state?.type !== type) return false;
+      return isSame(BleUtil.percent2Level(level), state.level) && isSame(temperature, state.temperature) && isSame(hue, state.hue) && isSame(saturation, state.saturation);
     });
   }
 
@@ -77,9 +78,11 @@ export class PowerAction extends SettingScreen<PowerOn, Params> {
     return type === PowerUpType.CUSTOM && level === 0 ? 'power_on_default_action_tips4' : undefined;
   }
 
-  protected override saved(value: PowerOn): void {
+  protected override accepted(value: PowerOn): void {
     this.params.callback({ powerActionType: value.type, powerActionTypeTxt: powerOnText(value) });
   }
+
+  protected override saved = () => {};
 
   choose(type: number): void {
     this.change(powerOn(type));
@@ -93,10 +96,10 @@ export class PowerAction extends SettingScreen<PowerOn, Params> {
     this.navigation.navigate('ColorControl', { controlId, index, name, isGroup: false, router: 'PowerAction', callback });
   }
 
-  copied(): SyncLightSettingParams {
+  copy(): void {
     const { controlId, index, pid, cid } = this.params;
     const { type: powerActionType, ...colour } = this.state.value!;
     const settingInfo = { ...colour, isLevel: true, onOff: colour.level > 0 };
-    return { router: 'PowerAction', type: 'powerAction', controlId, index, pid, cid, powerActionType, settingInfo };
+    this.navigation.navigate('SyncLightSetting', { router: 'PowerAction', type: 'powerAction', controlId, index, pid, cid, powerActionType, settingInfo });
   }
 }

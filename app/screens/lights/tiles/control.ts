@@ -4,20 +4,32 @@ import { MusicControlerUtil } from '../../../commands/MusicControlerUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
 import { MeshUtil } from '../../../mesh/MeshUtil';
-import type { LightTile } from './types';
 
-const isOnline = (tile: LightTile): boolean => tile.isGroup || tile.isLine === 1 || refuse('toast21');
+/** A tile, or whatever else stands for a unit, a group or a room. */
+type Controlled = ({ isGroup: false; controlId: string } | { isGroup: true; controlId: number }) & {
+  index: number;
+  pid: number;
+  cid: number;
+  onOff: boolean;
+  isHsl: boolean;
+  isCtl: boolean;
+  /** 0 offline. */
+  isLine?: number;
+  isHard?: boolean;
+};
 
-const isWelmora = (tile: LightTile) => DeviceFunctionByPidCidUtil.isWelmora(tile.pid, tile.cid);
+const isOnline = (tile: Controlled): boolean => tile.isGroup || tile.isLine !== 0 || refuse('toast21');
+
+const isWelmora = (tile: Controlled) => DeviceFunctionByPidCidUtil.isWelmora(tile.pid, tile.cid);
 
 /** Unit that a level command addresses: the music lamp takes it for all its units at once. */
-const levelUnit = (tile: LightTile) => (isWelmora(tile) ? AppGlobals.UNIT_MASK_ALL : tile.index);
+const levelUnit = (tile: Controlled) => (isWelmora(tile) ? AppGlobals.UNIT_MASK_ALL : tile.index);
 
 /**
  * Switches a tile over, from its icon or name or from the free strip under them. Answers the new
  * state, or undefined when a guard refused.
  */
-export function toggleTile(tile: LightTile, from: 'icon' | 'strip'): boolean | undefined {
+export function toggleTile(tile: Controlled, from: 'icon' | 'strip'): boolean | undefined {
   if (!isJoined() || !isOnline(tile)) return undefined;
   const onOff = !tile.onOff;
   if (tile.isGroup) MeshUtil.onOffGroup(tile.controlId, onOff);
@@ -30,21 +42,21 @@ const DRAGGING = 0;
 const RELEASED = 1;
 
 /** While the finger moves, a command goes out at most every 200 ms. */
-export function dragLevel(tile: LightTile, level: number): void {
+export function dragLevel(tile: Controlled, level: number): void {
   if (!BleUtil.isSend()) return;
   if (tile.isGroup) MeshUtil.levelGroup(tile.controlId, level, DRAGGING);
   else MeshUtil.level(tile.controlId, levelUnit(tile), level, DRAGGING);
 }
 
 /** The value on which the finger let go always goes out. */
-export function releaseLevel(tile: LightTile, level: number): void {
+export function releaseLevel(tile: Controlled, level: number): void {
   if (tile.isGroup) MeshUtil.levelGroup(tile.controlId, level, RELEASED);
   else MeshUtil.level(tile.controlId, levelUnit(tile), level, RELEASED);
   AppGlobals.LAST_TOUCH_TIME = 0;
 }
 
 /** The screen that controls the tile's colour, or undefined when it has none to control. */
-export function colourRoute(tile: LightTile): 'MusicaLightControl' | 'RuverizColorControl' | 'MusicControllerSetting' | 'ColorControl' | undefined {
+export function colourRoute(tile: Controlled): 'MusicaLightControl' | 'RuverizColorControl' | 'MusicControllerSetting' | 'ColorControl' | undefined {
   const isMusicController = DeviceFunctionByPidCidUtil.isLumenoMusicControler(tile.pid, tile.cid);
   if (!tile.isHsl && !tile.isCtl && !isMusicController) return undefined;
   if (isWelmora(tile)) return 'MusicaLightControl';

@@ -34,14 +34,8 @@ function cachedTile(record: DeviceUnit, isLine: number): UnitTile {
 }
 
 function pendingTile(record: DeviceUnit): UnitTile {
-  const functions = MeshUtil.getFuncSupport(record.cid, record.pid);
-  const has = (...ids: number[]) => ids.some(id => functions.includes(id));
-  return {
-    ...cachedTile(record, 1),
-    isHsl: has(AppGlobals.QX_PROFILE_FUNCTION_ID_HSL, AppGlobals.QX_PROFILE_FUNCTION_ID_HSL1),
-    isCtl: has(AppGlobals.QX_PROFILE_FUNCTION_ID_CTL),
-    isLevel: has(AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL),
-  };
+  const { isHsl, isCtl, isLevel } = MeshUtil.productAbilities(record.pid, record.cid);
+  return { ...cachedTile(record, 1), isHsl, isCtl, isLevel };
 }
 
 /**

@@ -11,6 +11,17 @@ beforeEach(() => {
 });
 afterEach(() => void jest.useRealTimers());
 
+const shown = ({ sensor, state }: EditSeptumSensor) =>
+  sensor.parameters.filter(({ values }) => values).map(({ field, text = String }) => text(state.value![field]));
+
+test.each([
+  [163, ['7', '4.0m', '7', '15s', '0.1s', '0.60m', '0.00m']],
+  [164, ['100%', '200s', 'Low']],
+])('in the virtual experience sensor %i begins with %j', async (pid, texts) => {
+  const { page } = await openSetting(EditSeptumSensor, { pid, cid }, { MESH_DEMO: 1 });
+  expect(shown(page)).toEqual(texts);
+});
+
 test.each([
   [163, [113, 254, 5, 0x90, 1, 0, 0, 1, 0, 15, 0, 7, 60, 0], ['5', '4.0m', '7', '15s', '0.1s', '0.60m', '0.00m'], 'detectionRange', '2.3m', [112, 5, 230, 0, 0, 0, 1, 0, 15, 0, 7, 60, 0]],
   [163, [113, 254, 5, 0x90, 1, 0, 0, 10, 0, 15, 0, 7, 60, 0], ['5', '4.0m', '7', '15s', '1s', '0.60m', '0.00m'], 'filterTime', '100.0s', [112, 5, 0x90, 1, 0, 0, 0xe8, 3, 15, 0, 7, 60, 0]],
@@ -18,8 +29,7 @@ test.each([
 ])('sensor %i tells %j, which reads %j', async (pid, told, texts, field, choice, written) => {
   const { page, answer, frames } = await openSetting(EditSeptumSensor, { pid, cid });
   await answer(told);
-  const shown = page.sensor.parameters.filter(({ values }) => values).map(({ field: name, text = String }) => text(page.state.value![name]));
-  expect(shown).toEqual(texts);
+  expect(shown(page)).toEqual(texts);
 
   const open = jest.spyOn(page.navigation, 'navigate');
   page.choose(page.sensor.parameters.find(parameter => parameter.field === field)!);

@@ -18,6 +18,7 @@ export interface Parameter<Field = string> {
 /** As the sensor's frame holds them. */
 export type Values = Record<string, number>;
 
+/** `unset` is what the virtual experience begins with. */
 export interface Sensor {
   setting: Setting<Values>;
   parameters: Parameter[];
@@ -29,7 +30,13 @@ const metres = (digits: number) => (centimetres: number) => `${(centimetres / 10
 const seconds = (value: number | string) => `${value}${MessageCatalog.t('second')}`;
 
 export const septum: Sensor = {
-  setting: septumSensor,
+  setting: {
+    ...septumSensor,
+    unset: {
+      sensitivity: 7, detectionRange: 400, shieldingDistance: 0, filterTime: 1, departureDelaySetting: 15, admissionSensitivity: 7,
+      entryDistanceIndentation: 60,
+    },
+  },
   parameters: [
     { field: 'sensitivity', name: 'sensitivity', note: 'sensitivity_txt1', values: range(0, 9) },
     { field: 'detectionRange', name: 'detection_range', note: 'detection_range_txt1', values: range(30, 900, 10), text: metres(1) },
@@ -51,7 +58,7 @@ export const septum: Sensor = {
 };
 
 export const ambrel: Sensor = {
-  setting: ambrel24GSensor,
+  setting: { ...ambrel24GSensor, unset: { detectionRange: 100, delayTime: 200, presence: 0, motion: 0, senseHighLow: 0 } },
   parameters: [
     { field: 'detectionRange', name: 'detection_range_ambrel', values: range(20, 100, 5), text: percent => `${percent}%` },
     { field: 'delayTime', name: 'delay_time_ambrel', values: range(20, 300), text: seconds },

@@ -1,0 +1,98 @@
+import { AppGlobals } from '../core/AppGlobals';
+import { gatewayDocument } from './gatewayDocument';
+
+/** What the gateway keeps; undefined while it cannot be read. */
+let kept: string[] | undefined;
+let accepts: boolean;
+let answers: boolean;
+let copies: [string, string[]][];
+/** Happens on the way to the gateway. */
+let onRead = () => {};
+let onWrite = () => {};
+
+const letters = gatewayDocument<string[]>({
+  async read() {
+    onRead();
+    return kept && [...kept];
+  },
+  async write(content) {
+    onWrite();
+    if (accepts) kept = content;
+    return accepts && answers;
+  },
+  written: (content, home) => void copies.push([home, content]),
+});
+
+const add = (letter: string) => letters.change(list => [...list, letter]);
+const goElsewhere = () => void (AppGlobals.UUID = 'hillcrest');
+
+beforeEach(() => {
+  AppGlobals.UUID = 'lakeside';
+  [kept, accepts, answers, copies, onRead, onWrite] = [['a'], true, true, [], () => {}, () => {}];
+});
+
+test.each<[string, () => void, result: string[] | undefined, kept: string[] | undefined, copies: number]>([
+  ['is accepted', () => {}, ['a', 'b'], ['a', 'b'], 1],
+  ['is refused', () => (accepts = false), undefined, ['a'], 0],
+  ['is accepted, though the answer is lost', () => (answers = false), ['a', 'b'], ['a', 'b'], 1],
+  ['cannot be made, since nothing could be read', () => (kept = undefined), undefined, undefined, 0],
+  ['is made to what another phone has left', () => (kept = ['z']), ['z', 'b'], ['z', 'b'], 1],
+  ['is dropped when the person leaves the home before it is written', () => (onRead = goElsewhere), undefined, ['a'], 0],
+  ['is the old home\'s when the person leaves it afterwards', () => (onWrite = goElsewhere), undefined, ['a', 'b'], 1],
+])('a change %s', async (_, arrange, result, left, count) => {
+  arrange();
+  expect([await add('b'), kept, copies]).toEqual([result, left, Array(count).fill(['lakeside', left])]);
+});
+
+test('two changes at once both count, and one that is refused or fails is in no later one', async () => {
+  expect(await Promise.all([add('b'), add('c')])).toEqual([['a', 'b'], ['a', 'b', 'c']]);
+  accepts = false;
+  const refused = add('d');
+  await refused;
+  accepts = true;
+  const failed = letters.change(() => {
+    throw new Error('fault');
+  });
+  const next = add('e');
+  await expect(failed).rejects.toThrow('fault');
+  expect(await next).toEqual(['a', 'b', 'c', 'e']);
+});
+
+test('who reads while a change is under way sees it, and waits for no other home', async () => {
+  void add('b');
+  expect(await letters.read()).toEqual(['a', 'b']);
+  const silent = gatewayDocument<string[]>({ read: async () => (AppGlobals.UUID === 'lakeside' ? new Promise(() => {}) : ['z']), write: async () => true });
+  void silent.change(list => list);
+  goElsewhere();
+  expect(await silent.read()).toEqual(['z']);
+});
+
+test.each<[string, object, boolean]>([
+  ['in another order, with more of its own and without what is empty', { rules: [{ key: 2, id: 1, conn: true }] }, true],
+  ['without what was written', { rules: null }, false],
+  ['with something else', { rules: [{ id: 1, key: 3 }] }, false],
+  ['as it was', { rules: [{ id: 1, key: 2 }], name: 'Hall' }, false],
+])('a gateway that does not answer and later tells it %s', async (_, later, isTaken) => {
+  let told: object = { rules: [{ id: 1, key: 2 }], name: 'Hall' };
+  const document = gatewayDocument<{ rules?: object[]; name?: string; none?: [] }>({
+    read: async () => ({ ...told }),
+    async write() {
+      told = later;
+      return false;
+    },
+  });
+  expect(!!(await document.change(({ rules }) => ({ rules, none: [] })))).toBe(isTaken);
+});
+
+test('a change that waits is dropped with the home that it was meant for', async () => {
+  onWrite = goElsewhere;
+  await Promise.all([add('b'), add('c')]);
+  expect(kept).toEqual(['a', 'b']);
+});
+
+test('nothing is written when there is nothing to change, or the change gives up', async () => {
+  onWrite = () => {
+    throw new Error('written');
+  };
+  expect([await letters.change(list => list), await letters.change(() => undefined)]).toEqual([['a'], undefined]);
+});

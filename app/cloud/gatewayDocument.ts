@@ -1,0 +1,65 @@
+import { AppGlobals } from '../core/AppGlobals';
+import { oneByOne } from '../core/oneByOne';
+
+export interface DocumentAccess<Content> {
+  /** Undefined when it could not be read. */
+  read(): Promise<Content | undefined>;
+  /** What of it is sent back, where the gateway tells more than that. */
+  kept?(content: Content): Content;
+  /** Sends it whole. True once the gateway has accepted it. */
+  write(content: Content): Promise<boolean>;
+  /** The gateway has it now: for copies that are kept elsewhere. */
+  written?(content: Content, homeUid: string): void;
+}
+
+/** Whether all that was written is there. A gateway may order it anew, add to it and leave out what is empty. */
+function holds(now: unknown, written: unknown): boolean {
+  if (typeof written !== 'object' || !written) return written === undefined || (now ?? null) === written;
+  const there = (now ?? []) as Record<string, unknown>;
+  return (!Array.isArray(written) || there.length === written.length) && Object.entries(written).every(([key, value]) => holds(there[key], value));
+}
+
+/** What the home gateway gives and takes only whole, while other phones change it too. */
+export function gatewayDocument<Content extends object>({ read, kept = content => content, write, written }: DocumentAccess<Content>) {
+  /** By home: a silent gateway keeps no other one waiting. */
+  const turns: Record<string, ReturnType<typeof oneByOne>> = {};
+  const turnOf = (home: string) => (turns[home] ??= oneByOne());
+
+  async function readIn(home: string): Promise<Content | undefined> {
+    const content = AppGlobals.UUID === home ? await read() : undefined;
+    return AppGlobals.UUID === home ? content : undefined;
+  }
+
+  const textOf = (content: Content | undefined) => JSON.stringify(content && kept(content));
+
+  return {
+    /** After the changes that are under way. */
+    async read(): Promise<Content | undefined> {
+      const home = AppGlobals.UUID;
+      await turnOf(home)(async () => {});
+      return readIn(home);
+    },
+
+    /**
+     * Gives `edit` what the gateway has now, and writes what comes back; undefined gives up. Resolves with
+     * what the gateway then keeps, or with undefined: refused, unanswered, or meant for a home that the person has left.
+     */
+    change(edit: (content: Content) => Content | undefined): Promise<Content | undefined> {
+      const home = AppGlobals.UUID;
+      return turnOf(home)(async () => {
+        const content = await readIn(home);
+        const before = textOf(content);
+        const changed = content && edit(content);
+        if (!changed || textOf(changed) === before) return changed;
+        const sent = kept(changed);
+        if (!(await write(sent))) {
+          // A slow gateway may have taken what it has not answered in time.
+          const now = await readIn(home);
+          if (!now || textOf(now) === before || !holds(now, sent)) return undefined;
+        }
+        written?.(sent, home);
+        return AppGlobals.UUID === home ? changed : undefined;
+      });
+    },
+  };
+}

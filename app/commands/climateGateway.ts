@@ -1,0 +1,80 @@
+import { askGateway, tellGateway } from '../cloud/askGateway';
+import { gatewayDocument } from '../cloud/gatewayDocument';
+import { ApiUrlConfig } from '../cloud/HttpUtil/ajax';
+import { gateWayGet, gateWayPostJson } from '../cloud/HttpUtil/gateway';
+import type { GatewayAirUnit } from '../cloud/services/AirSystemService';
+import { AppGlobals } from '../core/AppGlobals';
+import type { AirBinding, AirBinding2, AirGateway, AirUnitName } from '../core/types/gateway';
+
+const { IRACC_POST_GET, IRACC_GET_AIR, IRACC_POST_BIND, IRACC_POST_CONTROL, IRACC_POST_NAME } = ApiUrlConfig;
+const air = `:${AppGlobals.HOMEKIT_AIR_PORT}/3rd/airCondition`;
+const freshAir = () => `http://${AppGlobals.HOMEKIT_IP}:${AppGlobals.HOMEKIT_AIR_PORT}/3rd/iracc`;
+
+/** `value`: 0 switches off; a mode, which also switches on; a wind speed; whole degrees. */
+interface AirCommand {
+  id: number | string;
+  action: 'onoff' | 'mode' | 'windSpeed' | 'temperature';
+  value: number;
+}
+
+type AirStatus = Omit<GatewayAirUnit, 'type'>;
+
+/** An empty list comes as null, as an empty text or not at all. */
+async function list<Item>(portAndPath: string, member = 'devices'): Promise<Item[] | undefined> {
+  const reply = await askGateway<Record<string, Item[] | '' | null>>(portAndPath);
+  return reply && (reply[member] || []);
+}
+
+const wholeList = <Item>(portAndPath: string, member = 'devices') => gatewayDocument<Item[]>({
+  read: () => list(portAndPath, member),
+  async write(items) {
+    const reply = await askGateway<{ success?: boolean }>(portAndPath, { [member]: items });
+    // Not every gateway gives a verdict here.
+    return !!reply && reply.success !== false;
+  },
+});
+
+async function address(path: string): Promise<{ ip: string; port: string; status: boolean } | undefined> {
+  const reply = await askGateway<{ success: boolean; ip: string; port: string; status: boolean }>(air + path);
+  return reply?.success ? reply : undefined;
+}
+
+/** The air systems that the home gateway reaches. An unread list is undefined, and a command is true once the gateway has taken it. */
+export const climateGateway = {
+  // first generation: one IRACC gateway and one Orvane gateway
+  units: () => list<GatewayAirUnit>(`${air}/queryStatus`),
+  control: (command: AirCommand & { type: string }) => tellGateway(`${air}/control`, command),
+  names: wholeList<AirUnitName>(`${air}/iraccDevices`),
+  panels: wholeList<AirUnitName>(`${air}/ovd8Devices`),
+  bindings: wholeList<AirBinding>(`${air}/bind`, 'bind'),
+  iraccAddress: () => address('/getIPIracc'),
+  orvaneAddress: () => address('/getIPOvd8'),
+  /** Empty texts clear it. */
+  setAddress: (to: { ip: string; port: string; type: 'iracc' | 'ovd8' }) => tellGateway(`${air}/setIP`, to),
+  addIracc: (ip: string, port: string) => askGateway(`${air}/iraccDevices`, { ip, port, type: 'iracc' }),
+
+  // second generation: any number of IRACC gateways, known by name
+  gateways2: gatewayDocument<AirGateway[]>({
+    read: () => list(IRACC_POST_GET),
+    kept: gateways => gateways.map(({ name, ip, port }) => ({ name, ip, port })),
+    write: devices => tellGateway(IRACC_POST_GET, { devices }),
+  }),
+  /** Without `iraccDeviceStatus` a gateway has not reported its units yet. */
+  units2: () => list<{ name: string; iraccDeviceStatus?: (AirStatus & { bind: boolean; Alive: boolean })[] }>(`${IRACC_GET_AIR}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`),
+  control2: (command: AirCommand & { name: string }) => tellGateway(IRACC_POST_CONTROL, command),
+  names2: wholeList<{ name: string; subDevices: AirUnitName[] }>(IRACC_POST_NAME),
+  bindings2: wholeList<AirBinding2>(IRACC_POST_BIND, 'bind'),
+
+  // fresh air: asked every second, which is no traffic for the cloud
+  async freshAir(): Promise<AirStatus[] | undefined> {
+    const outcome = await gateWayGet<{ devices?: AirStatus[] }>(`${freshAir()}/query`);
+    return outcome.ok ? (outcome.reply.devices ?? []) : undefined;
+  },
+  async controlFreshAir(command: AirCommand): Promise<boolean> {
+    const outcome = await gateWayPostJson<{ success?: boolean }>(`${freshAir()}/control`, command);
+    return outcome.ok && outcome.reply.success === true;
+  },
+};
+
+/** The panel's address as bindings have it; some entries were written with colons. */
+export const bindingMac = (btAddr: string): string => btAddr.replaceAll(':', '').toLowerCase();

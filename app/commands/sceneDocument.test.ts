@@ -1,0 +1,76 @@
+import type { AdvancedSceneAction, AdvancedSceneEntry, GatewayScenes, KeyRule, ScheduleEntry } from '../core/types/gateway';
+import { matchMusic, matchScenes, newSceneId, removeScene, sceneNames, setKeyRule, takenSceneIds, withAllLists } from './sceneDocument';
+
+const entry = (id: number, fields: Partial<AdvancedSceneEntry> = {}): AdvancedSceneEntry =>
+  ({ id, name: `scene ${id}`, actionLoopCounter: 1, actionRoundEndTime: 1000, actions: [action('level', 'lamp', 1)], ...fields });
+const action = (name: string, target: string, ...parameter: number[]): AdvancedSceneAction => ({ time: 0, type: 'all', target, action: name, parameter, transitionTime: 0 });
+const starting = (id: number, name: string, start: AdvancedSceneAction) => entry(id, { name, actions: [start] });
+const document = (advancedScene: AdvancedSceneEntry[], others: Partial<GatewayScenes> = {}): GatewayScenes => ({ advancedScene, schedule: [], devices: [], ...others });
+const shown = ({ advancedScene }: GatewayScenes) => advancedScene.map(({ id, name }) => [id, name]);
+
+test.each<[string, GatewayScenes, number[]]>([
+  ['the first', document([entry(3)]), [10000, 10001]],
+  ['gaps', document([entry(10003), entry(10000), entry(10001)]), [10002, 10004]],
+  ['no gap below the lowest', document([entry(10003)]), [10004, 10005]],
+  ['members and stopped scenes', document([entry(10000, { advancedScenes: [10001], stop: [10002] }), entry(10003, { advancedScenes: null, stop: null })]), [10004, 10005]],
+  ['timers and keys that name what is gone', document([entry(10000)], { schedule: [{ sceneID: 10001 } as ScheduleEntry], devices: [{ sceneID: 10002 } as KeyRule] }), [10003, 10004]],
+])('a new scene takes a free id: %s', (_, before, ids) => {
+  const taken = takenSceneIds(before);
+  expect([newSceneId(taken), newSceneId(taken)]).toEqual(ids);
+});
+
+test('each scene of the home has one entry that starts it, under its present name', () => {
+  const before = document([
+    starting(0, 'Morning timer', action('sceneAuto', '3', 3)),
+    starting(10000, 'Old name', action('scene', 'all', 5)),
+    starting(10001, 'Gone', action('scene', 'all', 9)),
+    entry(10002),
+    entry(10003, { actions: [], advancedScenes: [10002, 10004] }),
+    entry(10004, { actions: [] }),
+    entry(10005, { actions: [] }),
+  ]);
+  const scenes = [[256, 'All on'], [5, 'New name'], [3, 'Sunrise'], [7, 'Dinner'], [-1, 'Add']].map(([sceneId, name]) => ({ sceneId: Number(sceneId), name: String(name) }));
+  expect(shown(matchScenes(before, scenes))).toEqual([
+    [0, 'Sunrise'], [10000, 'New name'], [10002, 'scene 10002'], [10003, 'scene 10003'], [10004, 'scene 10004'], [10001, 'Dinner'],
+  ]);
+  const text = JSON.stringify(before);
+  expect(JSON.stringify(matchScenes(before, scenes))).toBe(text);
+});
+
+test('a scene whose action takes no values, and a timer without a day, come with null in place of a list', () => {
+  const told = JSON.parse('{"advancedScene":[{"id":10000,"name":"Rhythm","actions":[{"action":"dynamicFast","parameter":null}]}],"schedule":[{"id":1,"date":null}]}') as GatewayScenes;
+  const home = matchScenes(withAllLists(told), []);
+  expect([sceneNames(home).map(({ name }) => name), home.schedule[0].date, home.devices]).toEqual([['Rhythm'], [], []]);
+});
+
+test('scenes of partners follow what the gateway tells, and stay while it tells nothing', () => {
+  const partner = () => [starting(10000, 'Reading', action('castrelScene', 'old', 1))];
+  const castrel = [{ uuid: 'new', scenes: [{ id: 1, name: 'Reading' }] }];
+  expect(shown(matchScenes(document(partner()), []))).toEqual([[10000, 'Reading']]);
+  expect(shown(matchScenes(document(partner(), { castrel }), []))).toEqual([[10001, 'Reading']]);
+  expect(shown(matchScenes(document(partner(), { castrel: [] }), []))).toEqual([]);
+});
+
+test('music can be played, paused and chosen', () => {
+  const before = document([starting(10000, 'Old', action('harluneMusicPlay', 'hall', 0)), starting(10001, 'Gone', action('harluneMusicSelectList', 'hall', 8))]);
+  const hall = { uuid: 'hall', name: 'Hall', ip: '', playList: [{ id: 0, name: 'Jazz' }] };
+  expect(shown(matchMusic(before, [hall]))).toEqual([[10000, 'Hall(Pause)'], [10001, 'Hall(Play)'], [10002, 'Jazz']]);
+});
+
+test('a key runs the scene that it was given last, and none that is gone', () => {
+  const home = document([entry(10000), entry(10001)]);
+  setKeyRule(home, 'A1:B2:C3:D4:E5:F6', 0, 10000);
+  setKeyRule(home, 'A1:B2:C3:D4:E5:F6', 1, 10000, 'next');
+  setKeyRule(home, 'A1:B2:C3:D4:E5:F6', 0, 10001);
+  expect(home.devices).toEqual([{ mac: 'A1B2C3D4E5F6', key: 1, func: 'next', sceneID: 10000 }, { mac: 'A1B2C3D4E5F6', key: 0, func: 'toggle', sceneID: 10001 }]);
+  setKeyRule(home, 'A1:B2:C3:D4:E5:F6', 0, 5);
+  expect(removeScene(home, 10000)).toMatchObject({ advancedScene: [{ id: 10001 }], devices: [] });
+});
+
+test('lists name dynamic and fusion scenes only', () => {
+  const home = document([
+    entry(3), starting(10000, '', action('scene', 'all', 5)), starting(10001, '', action('castrelScene', 'a', 5)), starting(10002, '', action('harluneMusicPlay', 'a', 1)),
+    entry(10003, { actions: [] }), entry(10004, { icon: 2 }), entry(10005, { actions: [], advancedScenes: [10004], roomId: 4 }),
+  ]);
+  expect(sceneNames(home)).toEqual([{ sceneId: 10004, name: 'scene 10004', icon: 2, roomId: 0 }, { sceneId: 10005, name: 'scene 10005', icon: undefined, roomId: 4 }]);
+});

@@ -1,0 +1,155 @@
+import { MessageCatalog } from '../core/MessageCatalog';
+import type { AdvancedSceneAction, AdvancedSceneEntry, GatewayScenes, KeyRule, MusicSystem, SceneDocument } from '../core/types/gateway';
+import { btAddr2Str } from '../mesh/BleUtil/addresses';
+import { AdvanceSceneConstants } from './AdvanceSceneConstants';
+
+/** The rules of the scene document. Each changes the document that it is given, for `gatewayScenes.change`. */
+
+const {
+  ADVANCE_ACTION_SCENE: SCENE, ADVANCE_ACTION_SCENE_AUTO: SCENE_AUTO, ADVANCE_ACTION_CASTREL_SCENE: CASTREL_SCENE,
+  ADVANCE_ACTION_BRISELL_MUSIC_PLAY_SCENE: MUSIC_PLAY, ADVANCE_ACTION_BRISELL_MUSIC_LIST_SCENE: MUSIC_LIST,
+  ADVANCE_SCENE_STATIC_ID_START: FIRST_SCENE,
+} = AdvanceSceneConstants;
+
+/** Scenes from here on are fixed ones, or the gateway's own. */
+const PLAIN_SCENES_END = 256;
+
+/** The gateway leaves out lists that are empty, or sends null for them. */
+export function withAllLists(document: Partial<SceneDocument>): SceneDocument {
+  const whole = { ...document, advancedScene: document.advancedScene ?? [], devices: document.devices ?? [], schedule: document.schedule ?? [] };
+  for (const { actions } of whole.advancedScene) for (const action of actions ?? []) action.parameter ??= [];
+  for (const timer of whole.schedule) timer.date ??= [];
+  return whole;
+}
+
+// ids
+
+/** Every id that an entry has or that something still names: a new scene under one of these would run from an old timer or key. */
+export function takenSceneIds({ advancedScene, schedule, devices }: SceneDocument): Set<number> {
+  const own = advancedScene.flatMap(({ id, advancedScenes, stop }) => [id, ...(advancedScenes ?? []), ...(stop ?? [])]);
+  return new Set([...own, ...[...schedule, ...devices].map(({ sceneID }) => sceneID)].map(Number).filter(id => id >= FIRST_SCENE));
+}
+
+/** The first gap, else one above the highest. It is taken from now on. */
+export function newSceneId(taken: Set<number>): number {
+  const before = [...taken].sort((a, b) => a - b).find(id => !taken.has(id + 1)) ?? FIRST_SCENE - 1;
+  taken.add(before + 1);
+  return before + 1;
+}
+
+// wrappers
+
+type Start = Pick<AdvancedSceneAction, 'type' | 'target' | 'action' | 'parameter'>;
+
+/** A scene or music that is kept elsewhere, and how the gateway starts it. */
+export interface Source {
+  name: string;
+  start: Start;
+}
+
+type Kind = 'plain' | 'castrel' | 'music';
+
+/** What an action starts; the same text for the same thing. */
+function startedBy({ action, target, parameter: [id] }: Start): `${Kind} ${string}` | undefined {
+  switch (action) {
+    case SCENE:
+    case SCENE_AUTO: return id < PLAIN_SCENES_END ? `plain ${id}` : undefined;
+    case CASTREL_SCENE: return `castrel ${target} ${id}`;
+    case MUSIC_PLAY:
+    case MUSIC_LIST: return `music ${action} ${target} ${id}`;
+    default: return undefined;
+  }
+}
+
+const wrappedIn = ({ actions }: AdvancedSceneEntry) => actions?.length ? startedBy(actions[0]) : undefined;
+
+/** Gives the wrappers of one kind their sources' names and removes those without one. Returns the sources that have no wrapper. */
+function matchWrappers(document: SceneDocument, kind: Kind, sources: readonly Source[]): Source[] {
+  const known = new Map(sources.map(source => [startedBy(source.start), source]));
+  const missing = new Set(known.values());
+  document.advancedScene = document.advancedScene.filter(entry => {
+    const started = wrappedIn(entry);
+    if (!started?.startsWith(kind)) return true;
+    const source = known.get(started);
+    if (!source) return false;
+    entry.name = source.name;
+    missing.delete(source);
+    return true;
+  });
+  return [...missing];
+}
+
+function wrap(document: SceneDocument, sources: readonly Source[], taken: Set<number>): void {
+  for (const { name, start } of sources) {
+    document.advancedScene.push({
+      id: newSceneId(taken), name, icon: 0, actionLoopCounter: 0, actionRoundEndTime: 1000, actions: [{ time: 0, ...start, transitionTime: 0 }],
+      advancedScenes: [], appMode: 0, appTime: 0, appTemperature: 0,
+    });
+  }
+}
+
+const isBlank = ({ actions, advancedScenes, stop }: AdvancedSceneEntry) => ![actions, advancedScenes, stop].some(list => list?.length);
+
+/** Lets the gateway start each of the home's scenes, and each Castrel scene that it has told of. */
+export function matchScenes(document: GatewayScenes, scenes: readonly { sceneId: number; name: string }[], action = SCENE): GatewayScenes {
+  const plain = scenes.filter(({ sceneId }) => sceneId >= 0 && sceneId < PLAIN_SCENES_END);
+  const missing = matchWrappers(document, 'plain', plain.map(({ sceneId, name }) => ({ name, start: { type: 'all', target: 'all', action, parameter: [sceneId] } })));
+  const members = new Set(document.advancedScene.flatMap(({ advancedScenes }) => advancedScenes ?? []));
+  document.advancedScene = document.advancedScene.filter(entry => !isBlank(entry) || members.has(entry.id));
+  const taken = takenSceneIds(document);
+  wrap(document, missing, taken);
+  if (document.castrel) {
+    const partners = document.castrel.flatMap(({ uuid, scenes: own }) => (own ?? []).map(({ id, name }): Source => (
+      { name, start: { type: '', target: uuid, action: CASTREL_SCENE, parameter: [id] } }
+    )));
+    wrap(document, matchWrappers(document, 'castrel', partners), taken);
+  }
+  return document;
+}
+
+/** What the gateway can have the music systems do. */
+export function musicSources(systems: readonly MusicSystem[]): Source[] {
+  const { t } = MessageCatalog;
+  return systems.flatMap(({ uuid, name, playList }) => {
+    const start = (action: string, id: number): Start => ({ type: 'all', target: uuid, action, parameter: [id] });
+    return [
+      { name: `${name}(${t('play')})`, start: start(MUSIC_PLAY, 1) },
+      { name: `${name}(${t('pause')})`, start: start(MUSIC_PLAY, 0) },
+      ...(playList ?? []).map(list => ({ name: list.name, start: start(MUSIC_LIST, list.id) })),
+    ];
+  });
+}
+
+export function matchMusic(document: GatewayScenes, systems: readonly MusicSystem[]): GatewayScenes {
+  const missing = matchWrappers(document, 'music', musicSources(systems));
+  wrap(document, missing, takenSceneIds(document));
+  return document;
+}
+
+// keys, scenes and timers
+
+/** A key runs one scene of the gateway or none: a plain scene is no matter of the gateway. */
+export function setKeyRule(document: GatewayScenes, btAddr: string, key: number, sceneID: number, func: KeyRule['func'] = 'toggle'): GatewayScenes {
+  const mac = btAddr2Str(btAddr)!;
+  document.devices = document.devices.filter(rule => rule.mac !== mac || rule.key !== key);
+  if (sceneID >= FIRST_SCENE) document.devices.push({ mac, key, func, sceneID });
+  return document;
+}
+
+export function removeScene(document: GatewayScenes, sceneId: number): GatewayScenes {
+  document.advancedScene = document.advancedScene.filter(({ id }) => id !== sceneId);
+  document.devices = document.devices.filter(({ sceneID }) => sceneID !== sceneId);
+  return document;
+}
+
+export function removeTimer(document: GatewayScenes, timerId: number): GatewayScenes {
+  document.advancedScene = document.advancedScene.filter(({ id }) => id !== timerId);
+  document.schedule = document.schedule.filter(({ id }) => id !== timerId);
+  return document;
+}
+
+/** The dynamic and fusion scenes, as lists name them. */
+export const sceneNames = ({ advancedScene }: SceneDocument) =>
+  advancedScene
+    .filter(entry => entry.id >= FIRST_SCENE && !wrappedIn(entry) && !isBlank(entry))
+    .map(({ id, name, icon, roomId = 0 }) => ({ sceneId: id, name, icon, roomId }));

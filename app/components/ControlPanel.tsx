@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { MessageCatalog } from '../core/MessageCatalog';
+import { AppSizes } from '../core/size';
+import { Icon, type IconName } from './Icon';
+import { look, panel, theme } from './look';
+import { Text } from './Text';
+import { Touchable } from './Touchable';
+
+export const CONTROL_HEIGHT = 100;
+
+export interface ControlPanelProps {
+  name: string;
+  icon: IconName;
+  isOn: boolean;
+  isOffline?: boolean;
+  /** What is wrong with it, behind the name. */
+  fault?: string;
+  /** The picture and the name switch it. */
+  onToggle?: () => void;
+  onLongPress?: () => void;
+  onColour?: () => void;
+  /** At the end of the first line. */
+  right?: ReactNode;
+  /** Below the first line: what sets it. */
+  children: ReactNode;
+}
+
+/** A lamp, a group or a curtain at work. Amber while it is on. */
+export function ControlPanel({ name, icon, isOn, isOffline, fault, onToggle, onLongPress, onColour, right, children }: ControlPanelProps) {
+  const title = (
+    <>
+      <View style={styles.picture}><Icon name={icon} size={27} /></View>
+      <Text numberOfLines={fault ? 2 : 1} style={[styles.name, isOffline && !fault && styles.offline]}>
+        {name}
+        {fault && <Text style={{ color: theme().text.warn }}>{fault}</Text>}
+      </Text>
+    </>
+  );
+  return (
+    <View style={[styles.panel, panel(isOn && !isOffline && !fault)]}>
+      {fault && <View style={StyleSheet.absoluteFill}><Icon name="CARD_SHEBEI" width={AppSizes.screen.width - 2 * look.gap} height={CONTROL_HEIGHT} /></View>}
+      <View style={styles.line}>
+        {onToggle
+          ? <Touchable role="switch" name={name} checked={isOn} onPress={onToggle} onLongPress={onLongPress} style={styles.title}>{title}</Touchable>
+          : <View style={styles.title}>{title}</View>}
+        {onColour && (
+          <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips4')}`} onPress={onColour} style={styles.button}>
+            <Icon name="CONTROL_LAMP_ICON_RGB" size={24} />
+          </Touchable>
+        )}
+        {right}
+      </View>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { minHeight: CONTROL_HEIGHT, marginHorizontal: look.gap, marginBottom: look.gap, borderRadius: look.radius },
+  line: { height: 48, flexDirection: 'row', alignItems: 'center' },
+  title: { flex: 1, minWidth: 0, height: 48, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
+  picture: { width: 38, alignItems: 'flex-start' },
+  name: { flex: 1, minWidth: 0, paddingRight: look.inset },
+  offline: { opacity: 0.5 },
+  button: { width: 58, height: 48, alignItems: 'center', justifyContent: 'center' },
+});

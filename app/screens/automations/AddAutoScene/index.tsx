@@ -1,0 +1,35 @@
+import { HttpUtil } from '../../../cloud/HttpUtil';
+import { ListRow } from '../../../components/ListRow';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import type { SceneDocument } from '../../../core/types/gateway';
+import { MeshUtil } from '../../../mesh/MeshUtil';
+
+/** What shall start an automation. */
+class AddAutoScene extends Screen<object, { jsonData: SceneDocument }> {
+  state = {};
+
+  protected override mounted(): void {
+    this.on('update_timers', () => this.navigation.goBack());
+  }
+
+  async chooseTime(): Promise<void> {
+    if (!MeshUtil.authorityAdminOrUser()) return;
+    if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+    this.navigation.navigate('AddTimer', { router: 0, jsonData: this.params.jsonData });
+  }
+}
+
+const View = ({ screen: page }: ViewProps<AddAutoScene>) => (
+  <Page title={MessageCatalog.t('add_auto_scene')} onBack={() => page.navigation.goBack()} scrolls>
+    <Section>
+      <ListRow title={MessageCatalog.t('location_move')} onPress={() => MeshUtil.authorityAdminOrUser()} />
+      <ListRow title={MessageCatalog.t('timer')} onPress={() => void page.chooseTime()} />
+    </Section>
+  </Page>
+);
+
+export default screen(AddAutoScene, View);

@@ -1,0 +1,80 @@
+import { writeHome } from '../../../cloud/sync/homeCache';
+import { AdvanceSceneConstants } from '../../../commands/AdvanceSceneConstants';
+import { gatewayScenes } from '../../../commands/AdvanceSceneUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore } from '../../../core/ConfigStore';
+import { feedback, hideToast } from '../../../core/feedback';
+import type { GatewayScenes, ScheduleEntry } from '../../../core/types/gateway';
+import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { recordingNavigator } from '../../screen.fixture';
+import { timerRows } from '../rows';
+import { AutoScene } from './AutoScene';
+
+const NOON = new Date(2026, 5, 1, 12, 0);
+const timer: ScheduleEntry = { onoff: true, id: 0, name: 'Noon', dateType: 'once', date: [1000], hour: 12, minute: 0, sceneID: 0 };
+const action = { time: 0, type: 'group', target: '0', action: 'onoff', parameter: [1], transitionTime: 0 };
+
+let kept: GatewayScenes;
+let navigator: ReturnType<typeof recordingNavigator>;
+let page: AutoScene;
+
+const row = () => timerRows(page.state.document!, page.state.lists)[0];
+const toast = () => feedback.get().toast?.text;
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: NOON });
+  hideToast();
+  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0 });
+  AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION = '3.9';
+  kept = { advancedScene: [{ id: 0, name: 'Noon', actionLoopCounter: 0, actionRoundEndTime: 5000, actions: [action] }], schedule: [timer], devices: [] };
+  jest.spyOn(gatewayScenes, 'change').mockImplementation(async edit => {
+    const changed = edit(JSON.parse(JSON.stringify(kept)) as GatewayScenes);
+    kept = changed ?? kept;
+    return changed;
+  });
+  ConfigStore.putValue('lakesidemeshAdvanceSceneDetail', JSON.stringify(kept));
+  navigator = recordingNavigator();
+  page = new AutoScene({}, navigator);
+});
+afterEach(() => {
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+test.each([['owner', 1], ['user', 0]])('the scenes are matched when an %s opens the list: %i', (role, times) => {
+  Object.assign(AppGlobals, { AUTHORITY: role });
+  Object.assign(RemoteUtil, { GET_ADVANCE_SCHEDULE_BY_GATEWAY: true });
+  jest.spyOn(gatewayScenes, 'read').mockResolvedValue(kept);
+  writeHome('homeScene', { scenes: [] });
+  writeHome('homeGroup', { groups: [] });
+  writeHome('homeDeviceUnitGroups', { deviceUnits: [] });
+  writeHome('homeAirSystemDevices', { airSystems: [] });
+  page.mount();
+  page.unmount();
+  Object.assign(RemoteUtil, { GET_ADVANCE_SCHEDULE_BY_GATEWAY: false });
+  expect(gatewayScenes.change).toHaveBeenCalledTimes(times);
+});
+
+test('a timer that has run once is off, and runs at its next time when it is switched on', async () => {
+  expect(row().isOn).toBe(false);
+  await page.toggle(row());
+  expect([kept.schedule[0], row().isOn]).toEqual([{ ...timer, date: [new Date(2026, 5, 2, 12, 0).getTime() / 1000] }, true]);
+});
+
+test('a timer that another phone has deleted is not made again', async () => {
+  kept = { ...kept, schedule: [] };
+  await page.toggle(row());
+  expect([kept.schedule, toast()]).toEqual([[], 'Operation failed']);
+});
+
+test.each<[string, () => void, step: () => Promise<void>, opened: string[], told: string | undefined]>([
+  ['an owner adds one', () => {}, () => page.add(), ['AddTimer'], undefined],
+  ['an owner opens one', () => {}, () => page.edit(row()), ['EditTimer'], undefined],
+  ['a member adds none', () => (AppGlobals.AUTHORITY = 'user'), () => page.add(), [], undefined],
+  ['a member switches none', () => (AppGlobals.AUTHORITY = 'user'), () => page.toggle(row()), [], undefined],
+  ['nobody changes a gateway of unknown age from afar', () => (AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION = ''), () => page.toggle(row()), [], 'Remote connection does not support configuration'],
+])('%s', async (_, arrange, step, opened, told) => {
+  arrange();
+  await step();
+  expect([navigator.visited, kept.schedule, toast()]).toEqual([opened, [timer], told]);
+});

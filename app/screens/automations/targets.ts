@@ -1,0 +1,197 @@
+import { loadMissing, readHome } from '../../cloud/sync/homeCache';
+import { ServerUtil } from '../../cloud/sync/ServerUtil';
+import { AirSystemConsts, windSpeeds, type Codes } from '../../commands/AirSystemConsts';
+import { AirUtil, MODE_OFF, panelModes } from '../../commands/AirUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { DeviceUnit, GroupRecord, SceneRecord } from '../../core/types/cloud';
+import type { AdvancedSceneAction } from '../../core/types/gateway';
+import type { HomeAirDevice } from '../../core/types/home';
+import type { AirUnitView } from '../../core/types/mesh';
+import { BleUtil } from '../../mesh/BleUtil';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
+import { airUnitView } from '../../mesh/MeshUtil/unitViews';
+import { gatewayUnit, type AirTarget } from '../choice/AirUnits';
+import { groupTarget, keyOf, recordedUnit, type Target } from '../choice/targets';
+
+/** What a timer sets, as the automations list, its editor and their pickers hand it on. */
+export type TimerTarget = Target | AirTarget;
+
+/** The home's records that a timer can name. */
+export interface HomeLists {
+  scenes: readonly SceneRecord[];
+  units: readonly DeviceUnit[];
+  groups: readonly GroupRecord[];
+  airSystems: readonly HomeAirDevice[];
+}
+
+/** As the phone has them. */
+export const storedLists = (): HomeLists => ({
+  scenes: readHome('homeScene')?.scenes ?? [],
+  units: readHome('homeDeviceUnitGroups')?.deviceUnits ?? [],
+  groups: readHome('homeGroup')?.groups ?? [],
+  airSystems: readHome('homeAirSystemDevices')?.airSystems ?? [],
+});
+
+/** Asks the server for those that the phone lacks. */
+export async function loadLists(): Promise<HomeLists> {
+  await Promise.all([
+    readHome('homeScene') ?? loadMissing('homeScene'),
+    readHome('homeGroup') ?? loadMissing('homeGroup'),
+    readHome('homeDeviceUnitGroups') ?? ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }),
+    readHome('homeAirSystemDevices') ?? ServerUtil.initHomeAirSystem(),
+  ]);
+  return storedLists();
+}
+
+const { ACTION_TCMESH, ACTION_TCMESHS, ACTION_AIR_CONDITION, ACTION_AIR_CONDITION_SYSTEM2, IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
+const { TYPE_AC, TYPE_FH, TYPE_FA, TYPE_AC_ONOFF, TYPE_AC_MODE, TYPE_AC_SPEED, TYPE_AC_TEMPERATURE, TYPE_FH_ONOFF, TYPE_FH_TEMPERATURE, TYPE_FA_ONOFF, TYPE_FA_SPEED } = AirUtil;
+const { LIGHT_TYPE, CURTAIN_TYPE, AIR_HVAC_TYPE, SYSTEM_AIR, SYSTEM_ORVANE } = AppGlobals;
+
+type Settings = Pick<AdvancedSceneAction, 'type' | 'target' | 'action' | 'parameter'>;
+
+// lamps and curtains
+
+const isLampOrCurtain = ({ appearanceType }: DeviceUnit) => appearanceType === LIGHT_TYPE || appearanceType === CURTAIN_TYPE;
+
+const addressOf = (target: string) => BleUtil.str2BtAddr(target.slice(0, 12)) ?? '';
+
+/** The target is an address, followed by the unit as a bit mask. */
+function unitTarget({ target }: Settings, { units }: HomeLists): Target {
+  const bdAddr = addressOf(target);
+  const mask = Number(target.slice(15));
+  const unit = Math.max(0, 31 - Math.clz32(mask & -mask));
+  const record = units.find(one => one.bdAddr === bdAddr && one.unit === unit && isLampOrCurtain(one));
+  return recordedUnit(record ?? { bdAddr, unit, name: bdAddr, appearanceType: '', pid: 0, cid: 0, appId: 0 });
+}
+
+function placeTarget({ target }: Settings, { units, groups }: HomeLists): Target {
+  const groupId = Number(target);
+  const place = groups.find(group => group.groupId === groupId) ?? { groupId, name: MessageCatalog.t('group') + target, sort: 0 };
+  return groupTarget(place, units.filter(unit => isLampOrCurtain(unit) && unit.group?.includes(groupId)).map(recordedUnit));
+}
+
+const percent = (level: number) => `${BleUtil.qxLevel2Percent(level)}%`;
+
+/** What the target is set to, and the same in words. It can what it is told, also when the home has no record of it. */
+function lampValues({ action, parameter: [first, second] }: Settings, kind: string): Partial<Target> & { controlInfo: string } {
+  const { t } = MessageCatalog;
+  const dimmed = { onOff: true, level: BleUtil.qxLevel2Percent(first), temperature: 0, hue: 0 };
+  const levelText = t('level') + percent(first);
+  switch (action) {
+    case 'level': return { ...dimmed, isLevel: true, controlInfo: kind === LIGHT_TYPE ? levelText : t('status') + percent(first) };
+    case 'ctl': return { ...dimmed, isCtl: true, temperature: second, hue: -1, controlInfo: `${levelText},${t('temperature')}${percent(second)}` };
+    case 'hsl': return { ...dimmed, isHsl: true, temperature: -1, hue: second, controlInfo: `${levelText},RGB` };
+    default: return { onOff: first === 1, level: 0, controlInfo: t(first === 1 ? 'on' : 'off') };
+  }
+}
+
+function lampSettings({ isGroup, controlId, index, apperanceType, onOff, level, temperature, hue, isHsl, isCtl, isLevel }: Target): Settings {
+  const rawLevel = BleUtil.qxPercent2Level(level);
+  // A lamp that is on at no level keeps its own.
+  const isSwitched = !onOff || !(isHsl || isCtl || isLevel) || (!level && apperanceType !== CURTAIN_TYPE);
+  const [action, ...parameter]: [string, ...number[]] = isSwitched ? ['onoff', Number(onOff)]
+    : isHsl && temperature < 0 ? ['hsl', rawLevel, hue, 65535]
+    : isHsl || isCtl ? ['ctl', rawLevel, Math.max(0, temperature), 0]
+    : ['level', rawLevel];
+  return { type: isGroup ? 'group' : 'single', target: isGroup ? String(controlId) : `${BleUtil.btAddr2Str(controlId)}000${2 ** index}`, action, parameter };
+}
+
+// climate
+
+type Climate = Pick<AirTarget, 'onOff' | 'mode' | 'settingTemperature' | 'windSpeed'>;
+
+export const CLIMATE_OFF: Climate = { onOff: false, mode: MODE_OFF, settingTemperature: 16, windSpeed: 1 };
+
+/** The product whose panels have numbered units behind them. */
+const iraccPanel = { pid: 211, cid: 32771 };
+
+/** The target is the panel's address, followed by the unit's number behind an IRACC panel. The first item tells which of another panel's three systems is meant. */
+function panelTarget({ target, action, parameter: [item] }: Settings, { units }: HomeLists): AirUnitView {
+  const isIracc = action === ACTION_TCMESHS;
+  const airType = item === TYPE_FH_ONOFF ? TYPE_FH : item === TYPE_FA_ONOFF ? TYPE_FA : TYPE_AC;
+  const index = isIracc ? parseInt(target.slice(14), 16) : airType - 1;
+  const controlId = addressOf(target);
+  const record = units.find(({ bdAddr, unit, appearanceType }) => bdAddr === controlId && unit === index && appearanceType === AIR_HVAC_TYPE);
+  const { name = controlId, group = [], pid = 0, cid = 0, appId = 0 } = { ...record, ...(isIracc && iraccPanel) };
+  return airUnitView({ controlId, pid, cid, appId, version: '', bright: 0, motionOnOff: false }, { name, group, index, airIndex: index, airType });
+}
+
+/** A panel is told its switch first, then what it shall do: each an item and its value. */
+function panelClimate({ parameter: [item, isOn, ...rest] }: Settings): Climate {
+  if (!isOn) return CLIMATE_OFF;
+  const climate = { ...CLIMATE_OFF, onOff: true };
+  if (item === TYPE_FH_ONOFF) climate.mode = 1;
+  if (item === TYPE_FA_ONOFF) climate.mode = 0;
+  for (let place = 0; place < rest.length; place += 2) {
+    const value = rest[place + 1];
+    switch (rest[place]) {
+      case TYPE_AC_MODE: climate.mode = panelModes[value] ?? value; break;
+      case TYPE_AC_SPEED:
+      case TYPE_FA_SPEED: climate.windSpeed = value; break;
+      case TYPE_AC_TEMPERATURE:
+      case TYPE_FH_TEMPERATURE: climate.settingTemperature = Math.trunc(value / 10); break;
+    }
+  }
+  return climate;
+}
+
+function panelSettings({ controlId, index, pid, cid, airType, onOff, mode, settingTemperature, windSpeed }: AirUnitView): Settings {
+  const isIracc = DeviceFunctionByPidCidUtil.isAirIracc(pid, cid);
+  const panelMode = Number(Object.keys(panelModes).find(code => panelModes[Number(code)] === mode) ?? mode);
+  const [item, ...rest] = airType === TYPE_FH ? [TYPE_FH_ONOFF, TYPE_FH_TEMPERATURE, 10 * settingTemperature]
+    : airType === TYPE_FA ? [TYPE_FA_ONOFF, TYPE_FA_SPEED, windSpeed]
+    : [TYPE_AC_ONOFF, TYPE_AC_MODE, panelMode, TYPE_AC_TEMPERATURE, 10 * settingTemperature, TYPE_AC_SPEED, windSpeed];
+  return {
+    type: 'single', target: BleUtil.btAddr2Str(controlId) + (isIracc ? `80${BleUtil.tenTo16(index)}` : '0001'),
+    action: isIracc ? ACTION_TCMESHS : ACTION_TCMESH, parameter: onOff ? [item, 1, ...rest] : [item, 0],
+  };
+}
+
+type GatewayUnit = ReturnType<typeof gatewayUnit>;
+
+/** A unit behind an air gateway. Those of the second generation stand under their gateway's name. */
+function airTarget({ type, target, action }: Settings, { airSystems }: HomeLists): GatewayUnit {
+  const isSecond = action === ACTION_AIR_CONDITION_SYSTEM2;
+  const unknown = gatewayUnit({
+    uid: '', index: Number(target), name: target, systemType: type === 'ovd8' ? SYSTEM_ORVANE : SYSTEM_AIR, groupId: 0,
+    ...(isSecond ? { versionType: IRACC_SYSTEM2, airSystemName: type } : { versionType: IRACC_SYSTEM1 }),
+  });
+  return airSystems.map(gatewayUnit).find(unit => keyOf(unit) === keyOf(unknown)) ?? unknown;
+}
+
+const airSettings = ({ versionType, airSystemName, airType, controlId, onOff, mode, settingTemperature, windSpeed }: GatewayUnit): Settings => ({
+  ...(versionType === IRACC_SYSTEM2 ? { type: airSystemName, action: ACTION_AIR_CONDITION_SYSTEM2 } : { type: airType, action: ACTION_AIR_CONDITION }),
+  target: String(controlId), parameter: onOff ? [1, mode, Math.trunc(settingTemperature), windSpeed] : [0, -1, -1, -1],
+});
+
+function climateText({ onOff, mode, settingTemperature, windSpeed }: Climate, speeds: Codes): string {
+  const { t } = MessageCatalog;
+  const nameOf = (key: Codes[number]) => (key ? t(key) : '');
+  const modeText = `${t('mode')}:${nameOf(AirSystemConsts.MODE[mode])}`;
+  return onOff ? `${modeText} ${t('air_temperature')}:${settingTemperature}℃ ${t('wind_speed')}:${nameOf(speeds[windSpeed])}` : modeText;
+}
+
+// both ways
+
+/** What an action of a timer sets, and to what. */
+export function timerTarget(action: Settings, lists: HomeLists): TimerTarget & { controlInfo: string } {
+  const withClimate = <Unit extends AirTarget>(unit: Unit, climate: Climate) => ({ ...unit, ...climate, controlInfo: climateText(climate, windSpeeds(unit.airType)) });
+  const [isOn, mode, settingTemperature, windSpeed] = action.parameter;
+  switch (action.action) {
+    case ACTION_TCMESH:
+    case ACTION_TCMESHS: return withClimate(panelTarget(action, lists), panelClimate(action));
+    case ACTION_AIR_CONDITION:
+    case ACTION_AIR_CONDITION_SYSTEM2: return withClimate(airTarget(action, lists), isOn ? { onOff: true, mode, settingTemperature, windSpeed } : CLIMATE_OFF);
+    default: {
+      const target = action.type === 'group' ? placeTarget(action, lists) : unitTarget(action, lists);
+      return { ...target, ...lampValues(action, target.apperanceType) } as Target & { controlInfo: string };
+    }
+  }
+}
+
+/** The action that the gateway keeps for it. */
+export function timerAction(target: TimerTarget): AdvancedSceneAction {
+  const settings = 'versionType' in target ? airSettings(target) : 'airTypeData' in target ? panelSettings(target) : lampSettings(target);
+  return { time: 0, ...settings, transitionTime: 0 };
+}

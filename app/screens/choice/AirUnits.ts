@@ -1,0 +1,122 @@
+import { AirSystemService } from '../../cloud/services/AirSystemService';
+import { readHome } from '../../cloud/sync/homeCache';
+import { AirSystemConsts, windSpeeds } from '../../commands/AirSystemConsts';
+import { AirUtil, MODE_OFF } from '../../commands/AirUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import type { Screen } from '../../core/Screen';
+import type { AirUnitView } from '../../core/types/mesh';
+import type { HomeAirDevice } from '../../core/types/home';
+import type { VendorReply } from '../../core/types/vendor';
+import { BOUND_TO_UNIT, panelBindings } from '../../mesh/frames/airPanels';
+import { MeshUtil } from '../../mesh/MeshUtil';
+import { RemoteUtil } from '../../mesh/RemoteUtil';
+import type { Choice } from './rooms';
+import { isAirUnit, keyOf } from './targets';
+
+/** Panels answer one after another. */
+const LAST_ANSWER_MS = 1000;
+
+/** An air unit that the home gateway reaches, as dynamic scenes and timers keep it. */
+export const gatewayUnit = (record: HomeAirDevice) => {
+  const { uid, index, name, systemType, versionType, groupId = -1, onOff = false, mode = MODE_OFF, windSpeed = 1, settingTemperature = 16, environmentTemperature = 26 } = record;
+  const airSystemName = 'airSystemName' in record ? record.airSystemName : '';
+  const isOrvane = systemType === AppGlobals.SYSTEM_ORVANE;
+  const isFirst = versionType === AirSystemConsts.IRACC_SYSTEM1;
+  return {
+    controlId: index, index: 0, airIndex: 0, isGroup: false as const, apperanceType: AppGlobals.SYSTEM_AIR,
+    // Through the cloud, the first generation is known by its record.
+    id: isFirst && !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY ? uid : index,
+    name: name || (isFirst ? String(index) : `${index}(${airSystemName})`),
+    onOff, mode: onOff ? mode : MODE_OFF, windSpeed, settingTemperature, environmentTemperature,
+    type: isOrvane ? 'orvane' : 'iracc', airType: isOrvane ? 'ovd8' : 'iracc',
+    systemType, versionType, airSystemName, roomId: groupId, isLine: true,
+  };
+};
+
+export type AirTarget = AirUnitView | ReturnType<typeof gatewayUnit>;
+
+/** By `airType` of a unit behind a panel. */
+const airTypes: Partial<Record<string | number, MessageKey>> = { 1: 'air_conditioning_mode', 2: 'floor_heating_mode', 3: 'fresh_air_mode' };
+
+export function airName({ name, airType }: AirTarget): string {
+  const kind = airTypes[airType];
+  return kind ? `${name}(${MessageCatalog.t(kind)})` : name;
+}
+
+/** "Mode Cooling · Temp 24℃ · Wind speed Medium" */
+export function airState({ airType, mode, settingTemperature, windSpeed }: AirTarget): string {
+  const { t } = MessageCatalog;
+  const text = (key: MessageKey | undefined) => (key ? t(key) : '–');
+  const [modeText, speedText] = [text(AirSystemConsts.MODE[mode]), text(windSpeeds(airType)[windSpeed])];
+  return `${t('mode')} ${modeText} · ${t('air_temperature')} ${Math.trunc(settingTemperature)}℃ · ${t('wind_speed')} ${speedText}`;
+}
+
+/** The home's air units for a page on which they can be chosen. Those that a wall panel drives are left out, unless the person has asked for the advanced settings. */
+export class AirUnits {
+  private panelUnits: readonly AirUnitView[] = [];
+  private readonly reports = new Map<string, Partial<AirUnitView>>();
+  /** By the panel or the gateway that they are behind, and their number there. */
+  private readonly driven = new Set<string>();
+  /** Every panel had its time to tell of its units. */
+  private isComplete = false;
+
+  constructor(private readonly page: Screen<object>, private readonly onChange: () => void) {}
+
+  listen(): void {
+    const { page } = this;
+    page.on('all_devices', listed => {
+      const known = this.panelUnits.length;
+      this.panelUnits = listed.filter(isAirUnit);
+      // The list comes with every change of a lamp, and each question goes to the whole mesh.
+      if (this.panelUnits.length > known) AirUtil.getAirsIraccSetting();
+    });
+    page.on('air_hvac_setting', reply => this.answered(reply));
+    if (this.hidesDriven) void this.readDriven();
+  }
+
+  private get hidesDriven(): boolean {
+    return isUnset(ConfigStore.getValue('advancedSettings'));
+  }
+
+  private async readDriven(): Promise<void> {
+    const { panels = [] } = await AirSystemService.getBindList({});
+    for (const { airSystemName, airSystemDeviceIndex } of panels) this.driven.add(`${airSystemName} ${airSystemDeviceIndex}`);
+    if (panels.length) this.onChange();
+  }
+
+  private answered(reply: VendorReply): void {
+    const address = MeshUtil.senderAddress(reply);
+    const units = AirUtil.readIndoorUnits(reply.data);
+    for (const unit of units) this.reports.set(`${address} ${unit.airIndex}`, { ...unit, visible: true });
+    if (units.length) {
+      this.page.after('air', LAST_ANSWER_MS, () => {
+        this.isComplete = true;
+        if (this.hidesDriven) AirUtil.getAllTCBindControl();
+        this.onChange();
+      });
+    }
+    const bound = panelBindings.read(reply.data)?.bindings.filter(({ type }) => type === BOUND_TO_UNIT) ?? [];
+    for (const { btAddr, index } of bound) this.driven.add(`${btAddr} ${index}`);
+    if (bound.length) this.onChange();
+  }
+
+  choices(): Choice<AirTarget>[] {
+    const panelUnits = this.panelUnits
+      .map(unit => ({ ...unit, ...this.reports.get(`${unit.controlId} ${unit.airIndex}`) }))
+      .filter(({ controlId, airIndex, visible }) => !this.driven.has(`${controlId} ${airIndex}`) && (visible !== false || !this.isComplete));
+    const gatewayUnits = (readHome('homeAirSystemDevices')?.airSystems ?? [])
+      .filter(({ index }) => index !== -1)
+      .map(gatewayUnit)
+      .filter(({ airSystemName, controlId }) => !this.driven.has(`${airSystemName} ${controlId}`));
+    return [...panelUnits.map(unit => choice(unit, unit.group)), ...gatewayUnits.map(unit => choice(unit, [unit.roomId]))];
+  }
+}
+
+/** Panels are in the sensor face of their room, as they measure. */
+function choice(target: AirTarget, group: readonly number[]): Choice<AirTarget> {
+  const { LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
+  const room = group.filter(id => id > 0 && id < SENSOR_GROUP_NUM).map(id => id % CURTAIN_GROUP_NUM).find(id => id > 0 && id < LIGHT_GROUP_NUM) ?? 0;
+  return { key: keyOf(target), name: airName(target), icon: 'SHEBEI_ICON_KT', kind: 'air', group: [room], target };
+}

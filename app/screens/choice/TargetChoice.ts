@@ -1,0 +1,126 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { refuse } from '../../core/guards';
+import type { MessageKey } from '../../core/MessageCatalog';
+import { Screen } from '../../core/Screen';
+import type { UnitView } from '../../core/types/mesh';
+import { toggleTile } from '../lights/tiles/control';
+import { furnish, groupChoices, loneChoices, rowsIn, type Choice, type ChoiceRoom, type Kind } from './rooms';
+import { followUnits, keyOf, readPlaces, targetUnits, unreachedUnits, type Named, type Place, type Target } from './targets';
+
+export interface ChoiceState<Own = never> {
+  /** Undefined until the lists have come. */
+  rooms?: ChoiceRoom<Own>[];
+  /** Keys of rooms and of what is in them; they outlive every new list. */
+  ticked: ReadonlySet<string>;
+  /** Place of the tab in front. */
+  tab: number;
+  /** What "Confirm" has begun is under way. */
+  isBusy?: boolean;
+  /** Those that did not answer, while the person reads of them. */
+  failed?: readonly Target[];
+}
+
+/** With these ticked from the start. */
+export const startWith = (chosen: readonly Named[]): ChoiceState => ({ ticked: new Set(chosen.map(keyOf)), tab: 0 });
+
+/** A page on which rooms, user groups and devices are chosen. What it offers, and what "Confirm" does, is its own. */
+export abstract class TargetChoice<Params extends object, Own = never> extends Screen<ChoiceState<Own>, Params> {
+  state: ChoiceState<Own> = startWith([]);
+  readonly title: MessageKey = 'room_details_txt1';
+  /** What the button says. */
+  readonly action: MessageKey = 'modal_txt2';
+  /** One tab each. */
+  readonly kinds: readonly Kind[] = ['light'];
+  /** A touch on the picture of such a device switches it, so that the person sees which one it is. */
+  readonly switched: readonly Kind[] = ['light'];
+
+  private units: readonly UnitView[] = [];
+
+  abstract confirm(): void | Promise<void>;
+
+  protected choices(units: readonly UnitView[], groups: readonly Place[]): Choice<Target | Own>[] {
+    const all = [...units, ...unreachedUnits()];
+    return [...groupChoices(all, groups), ...loneChoices(all, groups)];
+  }
+
+  /** Why it cannot be chosen. */
+  protected fault(_target: Target | Own): MessageKey | undefined {
+    return undefined;
+  }
+
+  /** Which of the home's rooms stand there, and in which order. */
+  protected arrange(rooms: readonly Place[]): Place[] {
+    return [...rooms].sort((a, b) => a.groupId - b.groupId);
+  }
+
+  protected override mounted(): void {
+    const hasSensors = AppGlobals.MESH_DEMO === 1 ? 'room_devices' : 'devices';
+    followUnits(this, this.kinds.includes('sensor') ? hasSensors : 'all_devices', listed => {
+      this.units = targetUnits(listed);
+      void this.show();
+    });
+  }
+
+  protected async show(): Promise<void> {
+    const home = await readPlaces();
+    const rooms = home ? furnish<Own>(this.arrange(home.rooms), this.kinds, this.choices(this.units, home.groups)) : [];
+    this.setState({ rooms });
+    // What has come into a ticked room since is ticked with it.
+    this.tick(rooms.filter(this.isTicked).flatMap(room => this.keysUnder(room)));
+  }
+
+  protected readonly isTicked = ({ key }: { key: string }): boolean => this.state.ticked.has(key);
+
+  /** The rooms that are ticked with this one. */
+  protected covered(room: ChoiceRoom<Own>): ChoiceRoom<Own>[] {
+    return room.isWhole ? this.state.rooms!.filter(({ kind }) => kind === room.kind) : [room];
+  }
+
+  /** What is ticked with a room, itself included. */
+  protected keysUnder(room: ChoiceRoom<Own>): string[] {
+    return this.covered(room).flatMap(rowsIn).map(({ key }) => key);
+  }
+
+  /** The fewest targets that reach all that is ticked. */
+  get targets(): (Target | Own)[] {
+    const { rooms = [] } = this.state;
+    const reached = rooms.filter(room => room.target && this.isTicked(room));
+    const covered = reached.flatMap(room => this.covered(room).filter(other => other !== room));
+    const chosen = rooms.filter(room => !covered.includes(room)).flatMap<{ key: string; target?: Target | Own }>(room => (
+      reached.includes(room) ? room : room.items.flatMap(item => (this.isTicked(item) ? item : (item.members ?? []).filter(this.isTicked)))
+    ));
+    // A unit may be in several groups.
+    return [...new Map(chosen.map(({ key, target }) => [key, target!])).values()];
+  }
+
+  tickRoom({ key }: { key: string }): void {
+    const room = this.state.rooms!.find(known => known.key === key)!;
+    this.turn(room, this.keysUnder(room));
+  }
+
+  tickItem(item: Choice<Target | Own>): void {
+    this.turn(item, [item.key]);
+  }
+
+  private turn(row: { key: string; target?: Target | Own }, keys: readonly string[]): void {
+    const fault = row.target && this.fault(row.target);
+    if (this.isTicked(row)) this.untick(keys);
+    else if (fault) refuse(fault);
+    else this.tick(keys);
+  }
+
+  protected tick(keys: readonly string[]): void {
+    this.setState({ ticked: new Set([...this.state.ticked, ...keys]) });
+  }
+
+  /** Rooms that lack one of these are not ticked any more. */
+  protected untick(keys: readonly string[]): void {
+    const gone = new Set(keys);
+    for (const room of this.state.rooms!) if (this.keysUnder(room).some(key => gone.has(key))) gone.add(room.key);
+    this.setState({ ticked: new Set([...this.state.ticked].filter(key => !gone.has(key))) });
+  }
+
+  find({ target }: Choice<Target | Own>): void {
+    toggleTile(target as Target, 'icon');
+  }
+}

@@ -1,0 +1,118 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { RouteName } from '../../core/routes';
+import { Screen } from '../../core/Screen';
+import { MeshUtil } from '../../mesh/MeshUtil';
+import { dragLevel, releaseLevel, toggleTile } from '../lights/tiles/control';
+import { followUnits, keyOf, readTargets, type Named, type Target } from './targets';
+
+export interface ValuesState<Own = never> {
+  /** Undefined until the home's lists have come. */
+  targets?: readonly (Target | Own)[];
+}
+
+const valueNames = ['onOff', 'level', 'temperature', 'hue', 'saturation', 'deltaUv'] as const;
+
+/** What is set on a target. */
+export type TargetValue = Partial<Pick<Target, (typeof valueNames)[number]>>;
+
+const valuesOf = (record: TargetValue): TargetValue =>
+  Object.fromEntries(valueNames.filter(name => record[name] !== undefined).map(name => [name, record[name]]));
+
+export interface ValuesParams {
+  /** Those chosen, with the values that they have already. */
+  devices: readonly (Named & TargetValue)[];
+}
+
+/** Neither warm nor cold, and no offset. */
+const MIDDLE = 32767;
+const FULL = 65535;
+
+/**
+ * A page on which chosen lamps and curtains are brought to the state that they shall take. They follow
+ * at once, and what they show in the end is what is kept.
+ */
+export abstract class TargetValues<Params extends ValuesParams, Own extends Named = never> extends Screen<ValuesState<Own>, Params> {
+  state: ValuesState<Own> = {};
+  /** Tells the colour page who opens it. */
+  protected abstract readonly route: RouteName;
+  private home: ReadonlyMap<string, Target> = new Map();
+
+  protected override mounted(): void {
+    followUnits(this, 'all_devices', async listed => {
+      const home = await readTargets(listed);
+      if (!home) return;
+      this.home = home;
+      if (!this.state.targets) this.choose(this.params.devices);
+      this.setState({ targets: this.state.targets!.map(target => this.follow(target)) });
+    });
+  }
+
+  /** Those that stay keep what was set here. What the home has no more is left out. */
+  choose(chosen: readonly (Named & TargetValue)[]): void {
+    const before = new Map((this.state.targets ?? []).map(target => [keyOf(target), target]));
+    this.setState({ targets: chosen.flatMap(one => before.get(keyOf(one)) ?? this.begin(one) ?? []) });
+  }
+
+  /** How a chosen one stands there first. */
+  protected begin(chosen: Named & TargetValue): Target | Own | undefined {
+    const target = this.home.get(keyOf(chosen));
+    return target && Object.assign({}, target, valuesOf(chosen));
+  }
+
+  /** A colour lamp begins in the middle of both of its ranges. */
+  protected showFirstColour(target: Target): Target {
+    const { isHsl, level } = target;
+    if (!isHsl) return { ...target, deltaUv: MIDDLE };
+    if (target.isGroup) {
+      MeshUtil.temperatureGroup(target.controlId, level, 50, 1);
+      MeshUtil.hSLGroup(target.controlId, level, MIDDLE, FULL, 1);
+    } else {
+      MeshUtil.temperature(target.controlId, target.index, level, 50, 1);
+      MeshUtil.hSL(target.controlId, target.index, level, MIDDLE, FULL, 1);
+    }
+    return { ...target, temperature: MIDDLE, hue: MIDDLE, saturation: FULL, deltaUv: MIDDLE };
+  }
+
+  /** Takes over what its devices report. */
+  protected follow(target: Target | Own): Target | Own {
+    const now = this.home.get(keyOf(target));
+    return now?.isLine ? { ...target, onOff: now.onOff, level: now.level } : target;
+  }
+
+  protected change(target: Named, value: TargetValue | Partial<Own>): void {
+    const key = keyOf(target);
+    this.setState({ targets: this.state.targets!.map(one => (keyOf(one) === key ? Object.assign({}, one, value) : one)) });
+  }
+
+  toggle(target: Target): void {
+    const onOff = toggleTile(target, 'icon');
+    if (onOff !== undefined) this.change(target, { onOff });
+  }
+
+  drag(target: Target, level: number): void {
+    // A curtain would stop and start with every step.
+    if (target.apperanceType !== AppGlobals.CURTAIN_TYPE) dragLevel(target, level);
+  }
+
+  release(target: Target, level: number): void {
+    if (target.isGroup && target.apperanceType === AppGlobals.CURTAIN_TYPE) MeshUtil.levelGroupCurtain(target.controlId, level, 1);
+    else releaseLevel(target, level);
+    this.change(target, { level, onOff: level > 0 });
+  }
+
+  /** Holds a curtain where it is. */
+  stop({ isGroup, controlId }: Target): void {
+    if (isGroup) MeshUtil.curtainGroupStop(controlId);
+    else MeshUtil.curtainStop(controlId);
+  }
+
+  openColour(target: Target): void {
+    const { controlId, isGroup, name, isHsl, isCtl } = target;
+    const callback = (set: TargetValue & { level: number }) => this.change(target, { ...valuesOf(set), onOff: set.level > 0 });
+    this.navigation.navigate('ColorControl', { controlId, isGroup, name, isHsl, isCtl, ...valuesOf(target), router: this.route, item: target, callback });
+  }
+
+  /** Opens the page on which targets are added and taken away. */
+  abstract openChoice(): void;
+  abstract done(): void;
+}

@@ -1,0 +1,97 @@
+import { Fragment, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Button } from '../../components/Button';
+import { ControlPanel } from '../../components/ControlPanel';
+import { curtainMoves, deviceIcon } from '../../components/deviceIcons';
+import { EmptyState } from '../../components/EmptyState';
+import { Icon } from '../../components/Icon';
+import { LevelEnds, LevelLine } from '../../components/LevelLine';
+import { look, panel } from '../../components/look';
+import { Page } from '../../components/Page';
+import { Touchable } from '../../components/Touchable';
+import { WaitingRows } from '../../components/WaitingRows';
+import { AppGlobals } from '../../core/AppGlobals';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import { useScreenState } from '../../core/Screen';
+import { keyOf, type Named, type Target } from './targets';
+import type { TargetValues, ValuesParams } from './TargetValues';
+
+interface ValuesPageProps<Own extends Named> {
+  page: TargetValues<ValuesParams, Own>;
+  title: MessageKey;
+  /** A row for what is no target of the mesh. */
+  renderOwn?: (target: Own) => ReactNode;
+  onRemove?: (target: Target) => void;
+}
+
+/** A panel for each target, above the button that hands them all back. */
+export function ValuesPage<Own extends Named>({ page, title, renderOwn, onRemove }: ValuesPageProps<Own>) {
+  const { t } = MessageCatalog;
+  const { targets } = useScreenState(page);
+  return (
+    <Page title={t(title)} onBack={() => page.navigation.goBack()} scrolls foot={targets && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
+      {!targets ? <WaitingRows /> : (
+        <View style={styles.list}>
+          {targets.map(target => (
+            <Fragment key={keyOf(target)}>
+              {'isHsl' in target ? <TargetPanel target={target} page={page} onRemove={onRemove} /> : renderOwn?.(target)}
+            </Fragment>
+          ))}
+          {!targets.length && <EmptyState text={t('toast10')} />}
+          <Button kind="plain" title={t('add_delete')} onPress={() => page.openChoice()} style={styles.add} />
+        </View>
+      )}
+    </Page>
+  );
+}
+
+/** Shows only what the target can do. */
+function TargetPanel({ target, page, onRemove }: { target: Target; page: TargetValues<ValuesParams, Named>; onRemove?: (target: Target) => void }) {
+  const { name, level, onOff, isHsl, isCtl, isLevel } = target;
+  const isCurtain = target.apperanceType === AppGlobals.CURTAIN_TYPE;
+  return (
+    <ControlPanel
+      name={name}
+      icon={deviceIcon(target)!}
+      isOn={onOff}
+      isOffline={target.isLine === 0}
+      onToggle={isCurtain ? undefined : () => page.toggle(target)}
+      onColour={isHsl || isCtl ? () => page.openColour(target) : undefined}
+      right={onRemove && (
+        <Touchable role="button" name={`${name}, ${MessageCatalog.t('delete')}`} onPress={() => onRemove(target)} style={styles.remove}>
+          <Icon name="ICON_DELETE" size={20} />
+        </Touchable>
+      )}
+    >
+      {isCurtain && <CurtainMoves target={target} page={page} />}
+      {isCurtain || isHsl || isCtl || isLevel
+        ? <LevelLine name={name} level={level} of={isCurtain ? 'position' : 'level'} onChange={to => page.drag(target, to)} onRelease={to => page.release(target, to)} />
+        : <LevelEnds />}
+    </ControlPanel>
+  );
+}
+
+function CurtainMoves({ target, page }: { target: Target; page: TargetValues<ValuesParams, Named> }) {
+  const moves = [
+    { name: '100%', onPress: () => page.release(target, 100) },
+    { name: MessageCatalog.t('pause'), onPress: () => page.stop(target) },
+    { name: '0%', onPress: () => page.release(target, 0) },
+  ];
+  return (
+    <View style={styles.moves}>
+      {curtainMoves(target.pid, target.cid).map((icon, i) => (
+        <Touchable key={icon} role="button" name={`${target.name}, ${moves[i].name}`} onPress={moves[i].onPress} style={[styles.move, panel()]}>
+          <Icon name={icon} size={22} />
+        </Touchable>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 1, paddingTop: look.gap },
+  add: { marginHorizontal: look.gap },
+  remove: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+  moves: { flexDirection: 'row', gap: look.gap, paddingHorizontal: look.inset, marginBottom: look.gap },
+  move: { flex: 1, height: 48, borderRadius: look.radius, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,231 @@
+import { hear, settled, store, type CloudHomeFixture } from '../../cloud/sync/cloudHome.fixture';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { feedback, hideToast } from '../../core/feedback';
+import type { Navigator } from '../../core/Screen';
+import type { SceneItem, SceneRecord } from '../../core/types/cloud';
+import type { AdvancedSceneAction } from '../../core/types/gateway';
+import { VENDOROP_TC } from '../../mesh/frames/operations';
+import { bridge } from '../../mesh/MeshUtil/fakeMesh';
+import { initDevicesData } from '../../mesh/MeshUtil/deviceLists';
+import { DynamicChangeDevice } from '../scenes/DynamicChangeDevice';
+import { recordingNavigator } from '../screen.fixture';
+import { limitFault, SensorChangeDevice } from '../sensors/SensorChangeDevice';
+import { SensorDetails } from '../sensors/SensorDetails/SensorDetails';
+import { storedLists, timerAction, timerTarget, type TimerTarget } from '../automations/targets';
+import { TimerChangeDevice } from '../timers/TimerChangeDevice';
+import { TimerDetails } from '../timers/TimerDetails/TimerDetails';
+import { openJoinedHome } from './home.fixture';
+import type { TargetChoice } from './TargetChoice';
+import type { Target } from './targets';
+
+let fixture: CloudHomeFixture;
+let page: { mount(): void; unmount(): void };
+const navigator = recordingNavigator();
+
+beforeEach(async () => {
+  fixture = await openJoinedHome();
+  navigator.visited.splice(0);
+  hideToast();
+});
+
+afterEach(async () => {
+  page.unmount();
+  await fixture.close();
+});
+
+async function open<Page extends typeof page>(opened: Page): Promise<Page> {
+  page = opened;
+  page.mount();
+  await settled();
+  bridge.sent();
+  return opened;
+}
+
+const named = (name: string) => AppGlobals.ALL_DEVICES_UNITS.find(unit => unit.name === name)!;
+const toast = () => feedback.get().toast?.text;
+
+type Choosing = TargetChoice<object, { name?: string }>;
+
+function tick(choice: Choosing, ...names: string[]): void {
+  for (const name of names) {
+    const kind = choice.kinds[choice.state.tab];
+    const rooms = choice.state.rooms!.filter(room => room.kind === kind);
+    const room = rooms.find(known => known.name === name);
+    const rows = rooms.flatMap(({ items }) => items.flatMap(item => [item, ...(item.members ?? [])]));
+    if (room) choice.tickRoom(room);
+    else choice.tickItem(rows.find(known => known.name === name)!);
+  }
+}
+
+const chosen = (choice: Choosing) => choice.targets.map(({ name }) => name);
+
+const sensor = (params: Partial<SensorChangeDevice['params']> = {}) => new SensorChangeDevice({ chooseData: [], isNew: true, ...params }, navigator);
+const timer = () => new TimerChangeDevice({ data: [], tag: 'EditTimer' }, navigator);
+const dynamic = (modeType = 0) => new DynamicChangeDevice({ modeType, callback: () => {} }, navigator);
+
+test.each<[string, () => Choosing, number, string[], string[]]>([
+  ['a room stands for all in it', sensor, 0, ['Bedroom', 'Study'], ['Bedroom', 'Study']],
+  ['without one lamp, for nothing any more', sensor, 0, ['Bedroom', 'Bed light'], ['Reading lamps']],
+  ['the home stands for its rooms', timer, 0, ['Study', 'All devices'], ['All devices']],
+  ['without one room, the others remain', timer, 1, ['All devices', 'Bedroom'], ['Living room']],
+  ['a group opens to its members', sensor, 0, ['Reading lamp left', 'Desk lamp'], ['Reading lamp left', 'Desk lamp']],
+  ['a chosen group goes before them', sensor, 0, ['Reading lamp left', 'Reading lamps'], ['Reading lamps']],
+  ['in a dynamic scene the home and one of its lamps take turns', dynamic, 0, ['Desk lamp', 'All devices'], ['All devices', 'Desk lamp']],
+  ['sensors are reached one by one', dynamic, 3, ['All devices'], ['Kitchen sensor', 'Hallway sensor', 'Door sensor']],
+])('what is ticked is reached with the fewest targets: %s', async (_, make, tab, ticks, expected) => {
+  const choice = await open(make());
+  choice.setState({ tab });
+  tick(choice, ...ticks);
+  expect(chosen(choice)).toEqual(expected);
+});
+
+test('ticks outlive new lists, a lamp that cannot be reached keeps its own, and what comes into a ticked room is ticked', async () => {
+  const { bdAddr } = fixture.home.units.find(({ name }) => name === 'Desk lamp')!;
+  const late = named('Bookcase');
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit !== late && unit.controlId !== bdAddr);
+  store('homeDeviceUnitGroups', { deviceUnits: [{ ...fixture.home.units.find(({ name }) => name === 'Desk lamp')!, group: [0, 4] }] });
+  const choice = await open(sensor({ chooseData: [{ controlId: bdAddr, index: 0, isGroup: false }, { controlId: 3, index: 0, isGroup: true }] }));
+  expect(chosen(choice)).toEqual(['Bedroom', 'Desk lamp']);
+
+  AppGlobals.ALL_DEVICES_UNITS = [...AppGlobals.ALL_DEVICES_UNITS, { ...late, group: [0, 3] }];
+  initDevicesData();
+  await settled();
+  expect(chosen(choice)).toEqual(['Bedroom', 'Desk lamp']);
+  tick(choice, 'Bed light');
+  expect(chosen(choice)).toEqual(['Reading lamps', 'Bookcase', 'Desk lamp']);
+});
+
+test('what the phone has on record is offered at once, though the mesh reaches nothing and the server is slow', async () => {
+  AppGlobals.ALL_DEVICES_UNITS = [];
+  fixture.installation.faults.push({ route: '/', kind: 'slow', value: 100 });
+  const choice = sensor();
+  page = choice;
+  choice.mount();
+  await new Promise(setImmediate);
+  tick(choice, 'Desk lamp');
+  const details = await open(new SensorDetails({ devices: choice.targets as Target[], tag: 'SensorChangeDevice' }, navigator));
+  expect(details.state.targets).toEqual([expect.objectContaining({ name: 'Desk lamp', isCtl: true })]);
+});
+
+test('whoever adds to a dynamic scene hears once: what was chosen, or on leaving that it was nothing', async () => {
+  const callback = jest.fn();
+  (await open(new DynamicChangeDevice({ modeType: 0, callback }, navigator))).unmount();
+  expect(callback.mock.calls).toEqual([[[]]]);
+  const choice = await open(new DynamicChangeDevice({ modeType: 0, callback }, navigator));
+  tick(choice, 'Desk lamp');
+  choice.confirm();
+  choice.unmount();
+  expect(callback.mock.calls.slice(1)).toEqual([[[expect.objectContaining({ name: 'Desk lamp' })]]]);
+});
+
+const many = (groups: number, units: number) => [
+  ...Array.from({ length: groups }, (_, i) => ({ controlId: i, index: 0, isGroup: true })),
+  ...Array.from({ length: units }, (_, i) => ({ controlId: `A:${i}`, index: 0, isGroup: false })),
+];
+
+test.each([
+  [true, 1, 7, undefined], [true, 0, 8, 'choose_device_over_tips7'], [true, 3, 6, 'choose_device_over_tips2'], [true, 8, 0, undefined],
+  [false, 0, 1, undefined], [false, 0, 2, 'choose_device_over_tips3'], [false, 6, 0, undefined], [false, 7, 0, 'choose_device_over_tips3'], [false, 1, 1, 'choose_device_over_tips3'],
+])('a sensor (new: %s) with %i groups and %i units: %s', (isNew, groups, units, fault) => {
+  expect(limitFault(many(groups, units), isNew)).toBe(fault);
+});
+
+test('a sensor recalls one scene, and none with an air unit', async () => {
+  const scene = (sceneId: number, name: string, ...airTypes: string[]) =>
+    ({ sceneId, name, groupId: 1, items: airTypes.map(airType => ({ airType }) as SceneItem) }) as SceneRecord;
+  store('homeScene', { scenes: [scene(1, 'Evening', ''), scene(2, 'Reading'), scene(3, 'Summer', 'airConditioner'), scene(256, 'All on')] });
+  const told = hear('change_sensor_devices');
+  const choice = await open(sensor({ mode: 1, tag: 'SensorDetails', chooseData: [{ controlId: 1, index: 0, isGroup: false, apperanceType: 'scene' }] }));
+  expect([choice.state.tab, chosen(choice)]).toEqual([1, ['Evening']]);
+  tick(choice, 'Reading', 'Summer');
+  expect([chosen(choice), toast()]).toEqual([['Reading'], 'Binding the current scene is not supported']);
+  choice.confirm();
+  expect([told[0].map(({ controlId }) => controlId), navigator.visited]).toEqual([[2], ['back 2']]);
+});
+
+test('a group whose lamps are in two rooms stands in the room of the last', async () => {
+  named('Reading lamp right').group = [0, 4, 161];
+  const choice = await open(sensor());
+  expect(choice.state.rooms!.find(({ items }) => items.some(({ name }) => name === 'Reading lamps'))?.name).toBe('Study');
+});
+
+test('a lamp that takes no command for many is refused', async () => {
+  named('Desk lamp').deviceFunction = [];
+  const choice = await open(sensor());
+  tick(choice, 'Desk lamp');
+  expect([chosen(choice), toast()]).toEqual([[], 'Pls update']);
+});
+
+test('only colour lamps that are new to a sensor are brought to a first colour; what was set stays', async () => {
+  const { controlId } = named('Light strip');
+  const devices = [{ controlId, index: 0, isGroup: false, level: 80, onOff: true, hue: 100, temperature: -1, saturation: 200, deltaUv: 0 }];
+  const sent = () => bridge.sent().map(([call]) => call).filter(call => /^(ctl|hsl)Set/.test(call));
+  const stored = new SensorDetails({ devices, tag: 'EditSensorExist' }, navigator);
+  page = stored;
+  page.mount();
+  await settled();
+  expect([stored.state.targets, sent()]).toEqual([[expect.objectContaining({ ...devices[0], isHsl: true })], []]);
+
+  stored.choose([...stored.state.targets!, named('Bed light')]);
+  expect([stored.state.targets!.map(({ hue }) => hue), sent()]).toEqual([[100, 32767], ['ctlSet', 'hslSet']]);
+});
+
+test('a stored timer that is opened and left as it is stays the same, whatever has not answered or is gone', async () => {
+  const [away, here] = [named('Desk lamp'), named('Light strip')];
+  Object.assign(here, { onOff: true, level: 30 });
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit !== away);
+  const text = (btAddr: string) => btAddr.replaceAll(':', '');
+  const actions = [
+    ['single', `${text(away.controlId)}0001`, 'ctl', 32750, 8, 0], ['single', `${text(here.controlId)}0001`, 'hsl', 19650, 9, 65535],
+    ['single', 'B1B2B3B4B5B60002', 'ctl', 65535, 8, 0], ['group', '999', 'onoff', 0],
+    ['single', `${text(named('Thermostat').controlId)}0001`, 'tcMesh', 7, 1, 8, 220], ['Hall', '2', 'iraccs', 1, 2, 25, 3],
+  ].map(([type, target, action, ...parameter]) => ({ time: 0, type, target, action, parameter, transitionTime: 0 }) as AdvancedSceneAction);
+  const told = hear('change_timer_devices');
+  const details = await open(new TimerDetails({ devices: actions.map(action => timerTarget(action, storedLists())), tag: 'EditTimer' }, navigator));
+  details.done();
+  expect(told[0].map(timerAction)).toEqual(actions);
+});
+
+test('a colour goes to the unit for which it was chosen', async () => {
+  let callback!: (colour: object) => void;
+  const colours = { ...navigator, navigate: (_: string, params: { callback: typeof callback }) => (callback = params.callback) } as unknown as Navigator;
+  const { controlId } = named('Worktop 1');
+  const details = await open(new SensorDetails({ devices: [0, 1].map(index => ({ controlId, index, isGroup: false })), tag: 'SensorChangeDevice' }, colours));
+  details.openColour(details.state.targets![1]);
+  callback({ controlId, level: 40, hue: -1, temperature: 3000, saturation: 0, deltaUv: 5, transitionTime: 0 });
+  expect(details.state.targets!.map(({ level, onOff, temperature }) => [level, onOff, temperature])).toEqual([[0, false, 0], [40, true, 3000]]);
+});
+
+test('air units stand in their rooms, but for those that a panel drives and those that no gateway has told of', async () => {
+  const gateway = { ...named('Thermostat'), pid: 211 };
+  AppGlobals.ALL_DEVICES_UNITS = [...AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name !== 'Thermostat'), gateway];
+  const { controlId, cid } = gateway;
+  const record = (unit: number) => ({ bdAddr: controlId, unit, name: `Indoor ${unit}`, appearanceType: 'HVAC', group: [64, 67], visible: true, pid: 211, cid, appId: 0, attr: {}, sort: 0, quick: false });
+  store('homeDeviceUnitGroups', { deviceUnits: [0, 1, 2].map(record) });
+  const system = { uid: 'u', systemType: 'air', onOff: true, mode: 2, windSpeed: 3, settingTemperature: 24, environmentTemperature: 25 };
+  store('homeAirSystemDevices', { airSystems: [{ ...system, index: 5, name: '', groupId: -1, versionType: 'system1' }, { ...system, index: -1, name: 'Gateway', versionType: 'system1' }] });
+  const choice = await open(timer());
+  const listed = () => choice.state.rooms!.filter(({ kind }) => kind === 'air').map(({ name, items }) => [name, ...items.map(item => item.name)]);
+  const answer = (data: number[]) => events.emit('air_hvac_setting', {
+    opcode: VENDOROP_TC, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: controlId.split(':').reverse().map(byte => parseInt(byte, 16)), data,
+  });
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick'] });
+  answer([163, 0, 1, 0, 2, 0, 240, 1, 4, 1, 0, 2, 3, 0, 240, 1, 4]);
+  jest.advanceTimersByTime(1000);
+  jest.useRealTimers();
+  await settled();
+  expect(listed()).toEqual([['All devices(3)', '5'], ['Bedroom', 'Indoor 0(Air Conditioning Mode)', 'Indoor 1(Air Conditioning Mode)']]);
+  answer([151, 254, 1, ...controlId.split(':').reverse().map(byte => parseInt(byte, 16)), 1]);
+  await settled();
+  expect(listed()[1]).toEqual(['Bedroom', 'Indoor 0(Air Conditioning Mode)']);
+  choice.setState({ tab: 2 });
+  tick(choice, 'All devices(2)');
+  expect(choice.targets).toMatchObject([{ controlId: 5, apperanceType: 'air', airType: 'iracc' }, { index: 0, mode: 2, settingTemperature: 24 }]);
+  bridge.sent();
+  initDevicesData();
+  expect(bridge.sent()).toEqual([]);
+  choice.unmount();
+  const details = await open(new TimerDetails({ devices: choice.targets as TimerTarget[], tag: 'TimerChangeDevice' }, navigator));
+  expect(details.state.targets).toMatchObject([{ onOff: true, mode: 2 }, { index: 0, onOff: false, mode: 8, settingTemperature: 16 }]);
+});

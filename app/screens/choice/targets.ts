@@ -1,0 +1,136 @@
+import { loadMissing, readHome } from '../../cloud/sync/homeCache';
+import { groupState, membersByGroup } from '../../cloud/sync/QuickSceneUtil/tiles';
+import { AppGlobals } from '../../core/AppGlobals';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { Screen } from '../../core/Screen';
+import type { DeviceUnit, GroupRecord } from '../../core/types/cloud';
+import type { AirUnitView, ListedUnit, UnitView } from '../../core/types/mesh';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
+import { DeviceFunctionTable } from '../../mesh/DeviceFunctionTable';
+import { openLocalMesh } from '../../mesh/localMesh';
+import { cachedCloudUnits } from '../../mesh/MeshUtil/cloudUnits';
+import { initDevicesData } from '../../mesh/MeshUtil/deviceLists';
+import { productAbilities } from '../../mesh/MeshUtil/unitRules';
+import { PingUtil } from '../../mesh/PingUtil';
+
+export interface UnitTarget {
+  isGroup: false;
+  /** Address text. */
+  controlId: string;
+  index: number;
+}
+
+/** A command reaches a whole room like a group; room 0 is every light of the home. */
+export interface GroupTarget {
+  isGroup: true;
+  controlId: number;
+  index: 0;
+}
+
+type Shown = 'name' | 'apperanceType' | 'group' | 'pid' | 'cid' | 'isHsl' | 'isCtl' | 'isLevel' | 'onOff' | 'level' | 'temperature' | 'hue' | 'saturation' | 'deltaUv';
+
+/**
+ * What a scene, a key, a sensor or a timer controls, with what it can and what it shows or shall show.
+ * The records of all these features have the same fields, so it goes into them as it is.
+ */
+export type Target = (UnitTarget | GroupTarget) & Pick<UnitView, Shown> & {
+  /** 1 when it has answered, 0 when the mesh does not reach it, undefined while nobody knows. */
+  isLine?: number;
+};
+
+export const isAirUnit = (unit: ListedUnit): unit is AirUnitView => unit.apperanceType === AppGlobals.AIR_HVAC_TYPE;
+
+/** Of a list of devices, what can be a target. Panels cannot, nor can a sensor that comes with loads while it has none. */
+export const targetUnits = (listed: readonly ListedUnit[]): UnitView[] => listed
+  .filter(unit => !isAirUnit(unit))
+  .filter(({ apperanceType, pid, cid, unitCount = 2 }) =>
+    apperanceType !== AppGlobals.SWITCH_TYPE && (unitCount > 1 || !DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid)));
+
+/** What tells one target from another, in whichever record. */
+export interface Named {
+  controlId: string | number;
+  index: number;
+  apperanceType?: string;
+  /** Of air units. */
+  airType?: string | number;
+  versionType?: string;
+  airSystemName?: string;
+}
+
+/** Scenes and air units have numbers of their own, which groups may bear too. */
+const numbered: readonly (string | undefined)[] = [AppGlobals.SCENE_TYPE, AppGlobals.SYSTEM_AIR, AppGlobals.AIR_HVAC_TYPE];
+
+export const keyOf = ({ controlId, index, apperanceType, airType, versionType, airSystemName }: Named): string =>
+  [controlId, index, ...(numbered.includes(apperanceType) ? [apperanceType, airType, versionType, airSystemName] : [])].join(' ');
+
+/** A room or a user group. */
+export type Place = Pick<GroupRecord, 'groupId' | 'name' | 'sort'>;
+
+/** Can all that one of its members can, and shows the most that one of them shows. It stands where the last one stands. */
+export function groupTarget({ groupId, name }: Place, members: readonly Target[]): Target {
+  const most = (value: 'level' | 'temperature' | 'hue' | 'saturation') => Math.max(0, ...members.map(member => member[value]));
+  const lines = members.map(({ isLine }) => isLine);
+  return {
+    isGroup: true, controlId: groupId, index: 0, name, group: members.at(-1)?.group ?? [], ...groupState(members),
+    level: most('level'), temperature: most('temperature'), hue: most('hue'), saturation: most('saturation'),
+    isLine: lines.includes(1) ? 1 : lines.includes(undefined) ? undefined : 0,
+  };
+}
+
+/** What the home's records tell of a unit. Its state and its firmware can be asked only when it answers. */
+export const recordedUnit = ({ bdAddr, unit, name, appearanceType, group = [], pid, cid, appId }: Omit<DeviceUnit, 'attr' | 'sort' | 'quick' | 'visible'>): UnitView => ({
+  isGroup: false, controlId: bdAddr, index: unit, name, apperanceType: appearanceType, group, pid, cid, appId, ...productAbilities(pid, cid),
+  onOff: false, level: 0, temperature: 0, hue: 0, saturation: 0, isSensor: true, version: '', deviceFunction: [DeviceFunctionTable.ONE_CMD_MULTI_DEVICES],
+});
+
+/** Units of devices that the home has on record and the mesh does not reach. */
+export function unreachedUnits(): UnitView[] {
+  const reached = new Set(AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId));
+  const isLine = PingUtil.PING_STATUS === PingUtil.PING_FINISH ? 0 : undefined;
+  return [...(cachedCloudUnits()?.ofDevice ?? [])]
+    .flatMap(([address, records]) => (reached.has(address) ? [] : records.filter(({ visible }) => visible)))
+    .map(record => ({ ...recordedUnit(record), isLine }));
+}
+
+/** Tells the page of the home's units, now and whenever one changes. */
+export function followUnits(page: Screen<object>, list: 'all_devices' | 'devices' | 'room_devices', show: (listed: readonly ListedUnit[]) => void): void {
+  let isTold = false;
+  page.on(list, (listed: readonly ListedUnit[]) => {
+    isTold = true;
+    show(listed);
+  });
+  const ask = () => {
+    isTold = false;
+    initDevicesData();
+    // No list goes out while the mesh reaches nothing; the records are there all the same.
+    if (!isTold && cachedCloudUnits()) show([]);
+  };
+  page.on('sync_server_data', ask);
+  ask();
+}
+
+const isRoom = ({ groupId }: Place): boolean => groupId < AppGlobals.SENSOR_GROUP_NUM;
+const isUserGroup = ({ groupId }: Place): boolean => groupId >= AppGlobals.GROUP_START_ID;
+
+/** Stands for the whole home, and not for one room. */
+export const isBase = (place: Place): boolean => isRoom(place) && place.groupId % AppGlobals.LIGHT_GROUP_NUM === 0;
+
+/** The home's rooms and its user groups; undefined when they cannot be read. */
+export async function readPlaces(): Promise<{ rooms: Place[]; groups: Place[] } | undefined> {
+  const home = AppGlobals.MESH_DEMO === 1 ? openLocalMesh()?.mesh : undefined;
+  const places: readonly Place[] | undefined = home
+    ? [...home.rooms.map(({ roomId, ...room }) => ({ ...room, groupId: roomId })), ...home.groups]
+    : (readHome('homeGroup') ?? (await loadMissing('homeGroup')))?.groups;
+  const named = places?.map(place => (isBase(place) ? { ...place, name: MessageCatalog.t('room0') } : place));
+  return named && { rooms: named.filter(isRoom), groups: named.filter(isUserGroup) };
+}
+
+/** All lamps, curtains, groups and rooms of the home, by their keys; undefined when they cannot be read. */
+export async function readTargets(listed: readonly ListedUnit[]): Promise<Map<string, Target> | undefined> {
+  const units = [...targetUnits(listed), ...unreachedUnits()];
+  const home = await readPlaces();
+  if (!home) return undefined;
+  const places = [...home.rooms, ...home.groups];
+  const members = membersByGroup(places.map(({ groupId }) => groupId), units);
+  return new Map([...units, ...places.map(place => groupTarget(place, members.get(place.groupId)!))].map(target => [keyOf(target), target]));
+}

@@ -1,0 +1,75 @@
+import { refuse } from '../../../core/guards';
+import type { MessageKey } from '../../../core/MessageCatalog';
+import { screen } from '../../../core/Screen';
+import type { UnitView } from '../../../core/types/mesh';
+import { ProfileVerUtil } from '../../../mesh/ProfileVerUtil';
+import { AirUnits, type AirTarget } from '../../choice/AirUnits';
+import { ChoicePage } from '../../choice/ChoicePage';
+import { choiceOf, closed, groupChoices, type Choice, type ChoiceRoom, type Kind } from '../../choice/rooms';
+import { TargetChoice } from '../../choice/TargetChoice';
+import { unreachedUnits, type Place, type Target } from '../../choice/targets';
+
+export interface DynamicChangeDeviceParams {
+  /** The scene's model. */
+  modeType: number;
+  /** Is called once: with nothing when the person leaves without a choice. */
+  callback: (targets: (Target | AirTarget)[]) => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    DynamicChangeDevice: DynamicChangeDeviceParams;
+  }
+}
+
+const CUSTOMIZE = 0;
+const COLOUR_CHANGE = 10;
+const RHYTHM_DEMO = 17;
+
+/** What joins a dynamic scene. */
+export class DynamicChangeDevice extends TargetChoice<DynamicChangeDeviceParams, AirTarget> {
+  private readonly air = new AirUnits(this, () => void this.show());
+  private isAnswered = false;
+  override readonly kinds: readonly Kind[] = this.params.modeType === CUSTOMIZE ? ['light', 'curtain', 'air', 'sensor'] : ['light', 'curtain'];
+  override readonly switched: readonly Kind[] = ['light', 'curtain', 'sensor'];
+
+  protected override mounted(): void {
+    if (this.kinds.includes('air')) this.air.listen();
+    super.mounted();
+  }
+
+  /** Groups stand beside their members: each may have a part of its own in the scene. */
+  protected override choices(reached: readonly UnitView[], groups: readonly Place[]): Choice<Target | AirTarget>[] {
+    const units = [...reached, ...unreachedUnits()].filter(unit => this.params.modeType !== COLOUR_CHANGE || unit.isHsl);
+    return [...units.map(choiceOf), ...groupChoices(units, groups).map(closed), ...this.air.choices()];
+  }
+
+  protected override fault(target: Target | AirTarget): MessageKey | undefined {
+    if (this.params.modeType !== RHYTHM_DEMO) return undefined;
+    const version = target.isGroup ? ProfileVerUtil.getGroupProfileVer(target.controlId) : ProfileVerUtil.getProfileVer(String(target.controlId));
+    return version > ProfileVerUtil.THEME_MODE_PROFILE_VERSION ? undefined : 'switch_need_update';
+  }
+
+  /** So does the whole home, beside its rooms. */
+  protected override covered(room: ChoiceRoom<AirTarget>): ChoiceRoom<AirTarget>[] {
+    return room.target ? [room] : super.covered(room);
+  }
+
+  confirm(): void {
+    const { targets } = this;
+    if (!targets.length) return void refuse('toast9');
+    this.handBack(targets);
+    this.navigation.goBack();
+  }
+
+  protected override unmounted(): void {
+    this.handBack([]);
+  }
+
+  private handBack(targets: (Target | AirTarget)[]): void {
+    if (!this.isAnswered) this.params.callback(targets);
+    this.isAnswered = true;
+  }
+}
+
+export default screen(DynamicChangeDevice, ChoicePage);

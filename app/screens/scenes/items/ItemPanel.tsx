@@ -1,0 +1,117 @@
+import { Fragment, useState } from 'react';
+import { deviceIcon } from '../../../components/deviceIcons';
+import { Icon } from '../../../components/Icon';
+import { LevelRow } from '../../../components/LevelLine';
+import { ListRow } from '../../../components/ListRow';
+import { look } from '../../../components/look';
+import { PickerSheet, type PickerColumn } from '../../../components/PickerSheet';
+import { Section } from '../../../components/Section';
+import { ToggleRow, ValueRow } from '../../../components/SettingRows';
+import { StepRow } from '../../../components/StepRow';
+import { Text } from '../../../components/Text';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { show, slid, slideValue, turn } from './control';
+import { canSet, partNames, partsOf, partText, step, type DynamicSceneItem, type ItemPart } from './sceneItem';
+
+interface ItemPanelProps {
+  item: DynamicSceneItem;
+  isOpen: boolean;
+  /** Opens and closes it. */
+  onTurn: () => void;
+  onChange: (change: Partial<DynamicSceneItem>) => void;
+  onLongPress: () => void;
+}
+
+/** An item of a dynamic scene: in words, and opened with what sets it. Lamps and curtains follow at once. */
+export function ItemPanel({ item, isOpen, onTurn, onChange, onLongPress }: ItemPanelProps) {
+  const { t } = MessageCatalog;
+  const { appearanceType, name } = item;
+  const isAir = appearanceType === AppGlobals.SYSTEM_AIR || appearanceType === AppGlobals.AIR_HVAC_TYPE;
+  const icon = isAir ? 'SHEBEI_ICON_KT' : deviceIcon({ ...item, apperanceType: appearanceType });
+  const parts = partsOf(item);
+  const words = parts.map((part, i) => (
+    <Fragment key={part}>
+      {`${i ? ' · ' : ''}${t(partNames[part])} ${partText(item, part)}`}
+      {part === 'hue' && <Text style={{ fontSize: look.small, color: BleUtil.hslToRgb(Math.max(0, item.hue), -1, 0.5) }}>●</Text>}
+    </Fragment>
+  ));
+  return (
+    <Section>
+      <ListRow
+        title={name}
+        subtitle={words}
+        icon={icon && <Icon name={icon} />}
+        isOpen={isOpen}
+        onPress={onTurn}
+        onLongPress={onLongPress}
+      />
+      {isOpen && parts.filter(part => canSet(item, part)).map(part => <PartRow key={part} item={item} part={part} onChange={onChange} />)}
+    </Section>
+  );
+}
+
+function PartRow({ item, part, onChange }: Pick<ItemPanelProps, 'item' | 'onChange'> & { part: ItemPart }) {
+  const name = MessageCatalog.t(partNames[part]);
+  const value = partText(item, part);
+  switch (part) {
+    case 'hue':
+    case 'temperature':
+    case 'level':
+    case 'position': {
+      const set = (to: number, gesture: 0 | 1) => {
+        const change = slid(item, part, to);
+        show({ ...item, ...change }, part, gesture);
+        if (gesture === 1) onChange(change);
+      };
+      return <LevelRow name={name} of={part} max={part === 'hue' ? 360 : 100} level={slideValue(item, part)} onChange={to => set(to, 0)} onRelease={to => set(to, 1)} />;
+    }
+    case 'state':
+      return (
+        <ToggleRow
+          name={name}
+          isOn={item.onOff}
+          onChange={onOff => {
+            turn(item, onOff);
+            onChange({ onOff });
+          }}
+        />
+      );
+    case 'mode':
+    case 'settingTemperature':
+    case 'windSpeed':
+      return <StepRow name={name} value={value} onStep={by => onChange(step(item, part, by))} />;
+    default:
+      return <TimeRow name={name} value={value} ms={part === 'time' ? item.time : item.delay} hasMinutes={part !== 'time'} onChange={ms => onChange(part === 'time' ? { time: ms } : { delay: ms })} />;
+  }
+}
+
+const count = (length: number, unit = 1) => Array.from({ length }, (_, i) => String(unit * i).padStart(2, '0'));
+const wheels: readonly { unit: MessageKey; ms: number; labels: string[] }[] = [
+  { unit: 'minute', ms: 60_000, labels: count(60) }, { unit: 'second', ms: 1000, labels: count(60) }, { unit: 'millsecond', ms: 100, labels: count(10, 100) },
+];
+
+function TimeRow({ name, value, ms, hasMinutes, onChange }: { name: string; value: string; ms: number; hasMinutes: boolean; onChange: (ms: number) => void }) {
+  const [isOpen, setOpen] = useState(false);
+  const shown = hasMinutes ? wheels : wheels.slice(1);
+  const columns = shown.map(({ unit, ms: one, labels }): PickerColumn => (
+    { name: MessageCatalog.t(unit), after: MessageCatalog.t(unit), labels, value: Math.trunc(ms / one) % labels.length }
+  ));
+  return (
+    <>
+      <ValueRow name={name} value={value} onPress={() => setOpen(true)} />
+      {isOpen && (
+        <PickerSheet
+          title={MessageCatalog.t(hasMinutes ? 'delay_action' : 'transition_time')}
+          columns={columns}
+          onClose={() => setOpen(false)}
+          onConfirm={values => {
+            setOpen(false);
+            onChange(values.reduce((sum, place, i) => sum + place * shown[i].ms, 0));
+          }}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,44 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { MeshUtil } from '../../../mesh/MeshUtil';
+import type { DynamicSceneItem } from './sceneItem';
+
+export type Slide = 'hue' | 'temperature' | 'level' | 'position';
+
+const FULL_HUE = 65535;
+const DEGREES = 360;
+
+export const slideValue = (item: DynamicSceneItem, part: Slide): number => {
+  if (part === 'hue') return Math.trunc((DEGREES * Math.max(0, item.hue)) / FULL_HUE);
+  return part === 'temperature' ? Math.max(0, item.temperature) : item.level;
+};
+
+/** What a slider's value makes of the item: a lamp shows a hue or a colour temperature, not both. */
+export function slid(item: DynamicSceneItem, part: Slide, value: number): Partial<DynamicSceneItem> {
+  if (part === 'hue') return { hue: Math.trunc((FULL_HUE * value) / DEGREES), temperature: -1 };
+  if (part === 'temperature') return item.isHsl ? { temperature: value, hue: -1 } : { temperature: value };
+  return { level: value, onOff: value > 0 };
+}
+
+/** The lamp or curtain shows what was set on the item: while the finger moves (0) now and then, and once more when it lifts (1). */
+export function show({ isGroup, controlId, index, level, hue, temperature }: DynamicSceneItem, part: Slide, gesture: 0 | 1): void {
+  if (gesture === 0 && !BleUtil.isSend()) return;
+  const address = String(controlId);
+  if (part === 'hue') {
+    if (isGroup) MeshUtil.hSLGroup(controlId, level, hue, -1, gesture);
+    else MeshUtil.hSL(address, index, level, hue, -1, gesture);
+  } else if (part === 'temperature') {
+    if (isGroup) MeshUtil.temperatureGroup(controlId, level, temperature, gesture);
+    else MeshUtil.temperature(address, index, level, temperature, gesture);
+  } else if (isGroup) {
+    MeshUtil.levelGroup(controlId, level, gesture);
+  } else {
+    MeshUtil.level(address, index, level, gesture);
+  }
+  if (gesture === 1) AppGlobals.LAST_TOUCH_TIME = 0;
+}
+
+export function turn({ isGroup, controlId, index }: DynamicSceneItem, onOff: boolean): void {
+  if (isGroup) MeshUtil.onOffGroup(controlId, onOff);
+  else MeshUtil.onOff(String(controlId), index, onOff);
+}

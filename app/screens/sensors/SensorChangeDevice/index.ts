@@ -1,0 +1,125 @@
+import { loadMissing, readHome } from '../../../cloud/sync/homeCache';
+import { SensorModeConst } from '../../../commands/SensorModeConst';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { refuse } from '../../../core/guards';
+import type { MessageKey } from '../../../core/MessageCatalog';
+import { screen } from '../../../core/Screen';
+import type { SceneRecord } from '../../../core/types/cloud';
+import type { UnitView } from '../../../core/types/mesh';
+import type { SensorTarget } from '../../../core/types/vendor';
+import { DeviceFunctionTable } from '../../../mesh/DeviceFunctionTable';
+import { openLocalMesh } from '../../../mesh/localMesh';
+import { ChoicePage } from '../../choice/ChoicePage';
+import { nearFirst, type Choice, type Kind } from '../../choice/rooms';
+import { startWith, TargetChoice } from '../../choice/TargetChoice';
+import { keyOf, type Place } from '../../choice/targets';
+
+export interface SensorChangeDeviceParams {
+  /** What the sensor drives so far. */
+  chooseData: readonly SensorTarget[];
+  /** One of `SensorModeConst`. The older sensors have none. */
+  mode?: number;
+  /** The sensor takes several targets in one command. */
+  isNew: boolean;
+  /** The sensor's own room, by its sensor face. */
+  roomId?: number;
+  /** Who opens it. */
+  tag?: 'EditSensorExist' | 'SensorDetails';
+  /** Takes devices back to `SensorDetails`. Every other choice goes out as `change_sensor_devices`. */
+  callback?: (targets: SensorTarget[]) => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SensorChangeDevice: SensorChangeDeviceParams;
+  }
+}
+
+type Scene = Pick<SceneRecord, 'sceneId' | 'name' | 'groupId'> & { items?: SceneRecord['items'] };
+
+const storedScenes = (): readonly Scene[] | undefined =>
+  (AppGlobals.MESH_DEMO === 1 ? openLocalMesh()?.mesh.scene : readHome('homeScene')?.scenes);
+
+const isScene = ({ apperanceType }: SensorTarget): boolean => apperanceType === AppGlobals.SCENE_TYPE;
+
+/** Why a sensor cannot drive these at once. */
+export function limitFault(targets: readonly SensorTarget[], isNew: boolean): MessageKey | undefined {
+  const groups = targets.filter(({ isGroup }) => isGroup).length;
+  const units = targets.length - groups;
+  if (!isNew) return units > 1 || groups > 6 || (units && groups) ? 'choose_device_over_tips3' : undefined;
+  if (units > 7) return 'choose_device_over_tips7';
+  return targets.length > 8 ? 'choose_device_over_tips2' : undefined;
+}
+
+/** To switch lamps off or to keep a light level takes lamps, and no scene. */
+const kindsOf = (mode?: number): readonly Kind[] =>
+  (mode === SensorModeConst.SENSOR_MODE_NO_ONE || mode === SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION ? ['light'] : ['light', 'scene']);
+
+/** What a sensor drives: lamps, or one scene. */
+export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, SensorTarget> {
+  override readonly kinds = kindsOf(this.params.mode);
+  override readonly action = this.params.mode === SensorModeConst.SENSOR_MODE_EXIT ? 'next_step' : 'modal_txt2';
+  override state = { ...startWith(this.params.chooseData), tab: Number(this.kinds.includes('scene') && this.params.chooseData.some(isScene)) };
+  /** Undefined while they cannot be read. */
+  private scenes?: readonly Scene[];
+
+  protected override mounted(): void {
+    super.mounted();
+    // Lamps do not wait for them.
+    if (this.kinds.includes('scene') && !storedScenes()) void loadMissing('homeScene').then(() => this.show());
+  }
+
+  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<SensorTarget>[] {
+    this.scenes = storedScenes();
+    const scenes = (this.scenes ?? [])
+      .filter(({ sceneId }) => sceneId !== AppGlobals.SCENE_ALL_ON && sceneId !== AppGlobals.SCENE_ALL_OFF)
+      .map(({ sceneId, name, groupId }): Choice<SensorTarget> => {
+        const target = { controlId: sceneId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE, name };
+        return { key: keyOf(target), name, kind: 'scene', group: [groupId], target };
+      });
+    return [...super.choices(units.filter(({ isSensor }) => isSensor), groups), ...scenes];
+  }
+
+  protected override arrange(rooms: readonly Place[]): Place[] {
+    return nearFirst(rooms, (this.params.roomId ?? 0) - AppGlobals.CURTAIN_GROUP_NUM);
+  }
+
+  protected override fault(target: SensorTarget): MessageKey | undefined {
+    if (isScene(target)) {
+      const hasAir = this.scenes?.find(({ sceneId }) => sceneId === target.controlId)?.items?.some(({ airType }) => airType);
+      return hasAir ? 'binding_current_scene_not_supported' : undefined;
+    }
+    const { deviceFunction } = target as Partial<UnitView>;
+    return this.params.isNew && deviceFunction && !deviceFunction.includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES) ? 'switch_need_update' : undefined;
+  }
+
+  /** A sensor recalls one scene. */
+  override tickItem(item: Choice<SensorTarget>): void {
+    super.tickItem(item);
+    if (item.kind !== 'scene' || !this.isTicked(item)) return;
+    const scenes = this.state.rooms!.filter(({ kind }) => kind === 'scene').flatMap(({ items }) => items);
+    this.untick(scenes.map(({ key }) => key).filter(key => key !== item.key));
+  }
+
+  confirm(): void {
+    const { mode, isNew, roomId, tag, callback } = this.params;
+    const isForScene = this.kinds[this.state.tab] === 'scene';
+    const targets = this.targets.filter(target => isScene(target) === isForScene);
+    // Without the list nobody has said that the present scene shall go.
+    const fault = isForScene && !this.scenes ? 'toast10' : limitFault(targets, isNew);
+    if (fault) return void refuse(fault);
+    const goesBack = tag === 'SensorDetails';
+    if (!isForScene && goesBack) {
+      callback!(targets);
+    } else if (!isForScene && mode === SensorModeConst.SENSOR_MODE_EXIT && targets.length) {
+      return this.navigation.navigate('SensorDetails', { devices: targets, roomId, tag: 'SensorChangeDevice' });
+    } else {
+      events.emit('change_sensor_devices', targets);
+    }
+    // A scene has no values: the page that sets them closes too.
+    this.navigation.pop(isForScene && goesBack ? 2 : 1);
+  }
+}
+
+export default screen(SensorChangeDevice, ChoicePage);

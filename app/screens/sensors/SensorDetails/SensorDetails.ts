@@ -1,0 +1,58 @@
+import { SensorModeConst } from '../../../commands/SensorModeConst';
+import { events } from '../../../core/events';
+import type { SensorTarget } from '../../../core/types/vendor';
+import { keyOf, type Target } from '../../choice/targets';
+import { TargetValues } from '../../choice/TargetValues';
+
+export interface SensorDetailsParams {
+  devices: readonly SensorTarget[];
+  /** The sensor's own room, by its sensor face. */
+  roomId?: number;
+  /** Who opens it: the sensor's page, with what the targets are set to already, or the page on which they were chosen. */
+  tag: 'EditSensorExist' | 'SensorChangeDevice';
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SensorDetails: SensorDetailsParams;
+  }
+}
+
+/** What each lamp does when somebody comes. */
+export class SensorDetails extends TargetValues<SensorDetailsParams> {
+  protected override readonly route = 'SensorDetails';
+  private readonly isStored = this.params.tag === 'EditSensorExist';
+  /** What they are set to stays, whatever they do now. */
+  private readonly kept = new Set(this.isStored ? this.params.devices.map(keyOf) : []);
+
+  protected override begin(chosen: SensorTarget): Target | undefined {
+    const target = super.begin(chosen);
+    return target && !this.kept.has(keyOf(target)) ? this.showFirstColour(target) : target;
+  }
+
+  protected override follow(target: Target): Target {
+    return this.kept.has(keyOf(target)) ? target : super.follow(target);
+  }
+
+  remove(target: Target): void {
+    const key = keyOf(target);
+    this.setState({ targets: this.state.targets!.filter(one => keyOf(one) !== key) });
+    this.tell();
+  }
+
+  private tell(): void {
+    events.emit('change_sensor_devices', [...this.state.targets!]);
+  }
+
+  openChoice(): void {
+    this.navigation.push('SensorChangeDevice', {
+      chooseData: this.state.targets!, mode: SensorModeConst.SENSOR_MODE_EXIT, isNew: true, roomId: this.params.roomId,
+      tag: this.route, callback: targets => this.choose(targets),
+    });
+  }
+
+  done(): void {
+    this.tell();
+    this.navigation.pop(this.isStored ? 1 : 2);
+  }
+}

@@ -1,0 +1,50 @@
+import { refuse } from '../../../core/guards';
+import { screen } from '../../../core/Screen';
+import type { UnitView } from '../../../core/types/mesh';
+import type { TimerTarget } from '../../automations/targets';
+import { AirUnits, type AirTarget } from '../../choice/AirUnits';
+import { ChoicePage } from '../../choice/ChoicePage';
+import type { Choice, Kind } from '../../choice/rooms';
+import { startWith, TargetChoice } from '../../choice/TargetChoice';
+import type { Place } from '../../choice/targets';
+
+export interface TimerChangeDeviceParams {
+  /** What the timer sets so far. */
+  data: readonly TimerTarget[];
+  /** Who opens it. What is chosen for `EditTimer` goes on to `TimerDetails`. */
+  tag: 'EditTimer' | 'TimerDetails';
+  /** Takes the targets back to `TimerDetails`. */
+  callback?: (targets: TimerTarget[]) => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    TimerChangeDevice: TimerChangeDeviceParams;
+  }
+}
+
+/** What a timer sets. */
+export class TimerChangeDevice extends TargetChoice<TimerChangeDeviceParams, AirTarget> {
+  private readonly air = new AirUnits(this, () => void this.show());
+  override readonly kinds: readonly Kind[] = ['light', 'curtain', 'air'];
+  override state = startWith(this.params.data);
+
+  protected override mounted(): void {
+    this.air.listen();
+    super.mounted();
+  }
+
+  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<TimerTarget>[] {
+    return [...super.choices(units, groups), ...this.air.choices()];
+  }
+
+  confirm(): void {
+    const { targets, params: { tag, callback } } = this;
+    if (!targets.length) return void refuse('toast9');
+    if (tag === 'EditTimer') return this.navigation.navigate('TimerDetails', { devices: targets, tag: 'TimerChangeDevice' });
+    callback!(targets);
+    this.navigation.goBack();
+  }
+}
+
+export default screen(TimerChangeDevice, ChoicePage);

@@ -1,0 +1,56 @@
+import { events } from '../../../core/events';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { CLIMATE_OFF, type TimerTarget } from '../../automations/targets';
+import type { AirTarget } from '../../choice/AirUnits';
+import { TargetValues, type ValuesState } from '../../choice/TargetValues';
+
+export interface TimerDetailsParams {
+  devices: readonly TimerTarget[];
+  /** Who opens it: the timer's page, or the page on which the targets were chosen. */
+  tag: 'EditTimer' | 'TimerChangeDevice';
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    TimerDetails: TimerDetailsParams;
+  }
+}
+
+declare module '../../../core/events' {
+  interface AppEvents {
+    /** What the timer that is being edited shall set. */
+    change_timer_devices: TimerTarget[];
+  }
+}
+
+/** What a timer does with each of its targets. */
+export class TimerDetails extends TargetValues<TimerDetailsParams, AirTarget> {
+  protected override readonly route = 'TimerDetails';
+  /** A stored timer keeps also what the home has no record of. */
+  override state: ValuesState<AirTarget> = this.params.tag === 'EditTimer' ? { targets: this.params.devices } : {};
+
+  /** An air unit is only told when the timer runs. */
+  protected override begin(chosen: TimerTarget): TimerTarget | undefined {
+    if (!('windSpeed' in chosen)) return super.begin(chosen);
+    return chosen.apperanceType === AppGlobals.AIR_HVAC_TYPE ? { ...chosen, ...CLIMATE_OFF } : chosen;
+  }
+
+  openAir(unit: AirTarget): void {
+    const { id: airId, name, mode, windSpeed, settingTemperature, environmentTemperature, systemType, type, roomId } = unit;
+    const callback = (set: Pick<AirTarget, 'mode' | 'onOff' | 'settingTemperature' | 'windSpeed'>) =>
+      this.change(unit, { mode: set.mode, onOff: set.onOff, settingTemperature: set.settingTemperature, windSpeed: set.windSpeed });
+    this.navigation.navigate('AirSetting', {
+      name, airId, mode, windSpeed, settingTemperature, environmentTemperature, systemType, type, roomId,
+      isGetAirChange: true, tag: this.route, item: unit, callback,
+    });
+  }
+
+  openChoice(): void {
+    this.navigation.push('TimerChangeDevice', { data: this.state.targets!, tag: this.route, callback: targets => this.choose(targets) });
+  }
+
+  done(): void {
+    events.emit('change_timer_devices', [...this.state.targets!]);
+    this.navigation.pop(this.params.tag === 'EditTimer' ? 1 : 2);
+  }
+}
