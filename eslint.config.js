@@ -1,14 +1,28 @@
 const tseslint = require('typescript-eslint');
 const reactHooks = require('eslint-plugin-react-hooks');
 
-/** Imports run one way: screens → mesh, cloud, commands, components → core → platform. */
-const border = (files, forbidden, message) => ({
-  files,
-  ignores: ['**/*.test.ts', '**/*.test.tsx'],
-  rules: {
-    '@typescript-eslint/no-restricted-imports': ['error', { patterns: [{ regex: forbidden, message, allowTypeImports: true }] }],
-  },
+/** From the ground up. Imports run one way: from a later room to an earlier one. */
+const rooms = ['platform', 'core', 'mesh', 'cloud', 'commands', 'home', 'screens'];
+const order = `Imports run one way: ${[...rooms].reverse().join(' → ')}.`;
+
+const forbid = (regex, message) => ({ regex, message });
+const doors = forbid(
+  '(^|/)(MeshUtil|HttpUtil|ServerUtil|MqttClientUtil|MultiMqttClientUtil|GatewayHttpUtil|QuickSceneUtil|RoomDataUtil)$',
+  'These are the doors for screens. In here, import the file that defines the name.',
+);
+
+const border = (folder, ...patterns) => ({
+  files: [`${folder}/**`],
+  ignores: ['**/*.test.ts', '**/*.test.tsx', '**/*.fixture.ts'],
+  rules: { '@typescript-eslint/no-restricted-imports': ['error', { patterns }] },
 });
+
+const borders = rooms.slice(0, -1).map((room, floor) => border(
+  `app/${room}`,
+  forbid(`/(${[...rooms.slice(floor + 1).filter(above => above !== 'core'), 'components'].join('|')})/`, order),
+  // The platform knows of the app only its settings and its log.
+  ...(room === 'platform' ? [forbid('/core/(?!settings$|log$)', order)] : [doors]),
+));
 
 module.exports = tseslint.config(
   { ignores: ['node_modules', 'dist', '.expo', '*.config.js', 'app/images/**/*.generated.ts'] },
@@ -39,12 +53,7 @@ module.exports = tseslint.config(
       }],
     },
   },
-  border(['app/components/**'], '/screens/', 'Screens import this room, not the other way round.'),
-  border(
-    ['app/mesh/**', 'app/cloud/**', 'app/commands/**'], '/screens/|(^|/)(MeshUtil|HttpUtil|ServerUtil|MqttClientUtil|MultiMqttClientUtil|GatewayHttpUtil|QuickSceneUtil)$',
-    'These are the doors for screens. In here, import the file that defines the name.',
-  ),
-  border(['app/core/**'], '/(screens|mesh|cloud|commands|components)/', 'The core knows no other room than the platform.'),
-  border(['app/platform/**'], '/(screens|mesh|cloud|commands|components)/|/core/(?!settings$|log$)', 'The platform knows of the app only its settings and its log.'),
-  border(['sim/**'], 'react-native', 'The simulated installation runs without the app\'s toolkit.'),
+  ...borders,
+  border('app/components', forbid('/(home|screens)/', 'Components stand beside the home and do not know it.'), doors),
+  border('sim', forbid('react-native', 'The simulated installation runs without the app\'s toolkit.')),
 );

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../app/core/AppGlobals';
 import type { BridgeDevice } from '../app/core/types/mesh';
-import { MeshUtil } from '../app/mesh/MeshUtil';
-import { loadProducts } from '../app/mesh/PidCidCache';
+import { MeshUtil } from '../app/home/MeshUtil';
+import { loadProducts } from '../app/mesh/devices/PidCidCache';
 import { serverCatalogue } from '../sim/data/products';
 import { makeHome } from './home';
 import { expectRatio, measure } from './measure';

@@ -1,4 +1,4 @@
-import { bridge, joinMesh, LAMP as CURTAIN, LAMP_BYTES as ADDRESS, unit } from '../mesh/MeshUtil/fakeMesh';
+import { bridge, joinMesh, LAMP as CURTAIN, LAMP_BYTES as ADDRESS, unit } from '../mesh/control/fakeMesh';
 import { CurtainUtil } from './CurtainUtil';
 
 beforeEach(() => joinMesh([unit({ apperanceType: 'curtain' })]));

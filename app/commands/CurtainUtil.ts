@@ -1,10 +1,10 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
+import { controlAddress } from '../mesh/control/addressing';
+import { sendSetting } from '../mesh/control/vendorChannel';
 import { RollerStroke, rollerStroke, slatCalibration, SLATS_DOWN, SLATS_UP, slatTurn, strokeReset } from '../mesh/frames/curtains';
 import { powerUpFrames } from '../mesh/frames/lamps';
 import { QxBleApi } from '../mesh/QxBleApi';
-import { sendSetting } from '../mesh/MeshUtil/vendorChannel';
-import { controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** Teaches curtain motors their stroke and the angle of their slats. */
 

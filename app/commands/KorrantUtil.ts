@@ -1,12 +1,12 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
+import { areGiven, controlAddress } from '../mesh/control/addressing';
+import { sceneDelay } from '../mesh/control/scenePart';
+import { getvAddr } from '../mesh/devices/lookups';
 import { VENDOR_OP_LUMENO } from '../mesh/frames/operations';
 import { korrantSceneMode } from '../mesh/frames/partnerDevices';
 import { MeshProfileConst as Profile } from '../mesh/profile';
 import { QxBleApi } from '../mesh/QxBleApi';
-import { sceneDelay } from '../mesh/scenePart';
-import { areGiven, controlAddress } from '../mesh/MeshUtil/addressing';
-import { getvAddr } from '../mesh/MeshUtil/lookups';
 
 /** The Korrant lamp's own scenes 7 to 9, which are its modes 1 to 3. */
 

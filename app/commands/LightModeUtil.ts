@@ -1,8 +1,8 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
+import { areGiven, controlAddress } from '../mesh/control/addressing';
 import { lightModeIds } from '../mesh/frames/lightModes';
 import { QxBleApi } from '../mesh/QxBleApi';
-import { areGiven, controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** Starts the light modes that are built into lamps. Callers pass type 1. */
 

@@ -1,15 +1,15 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
-import { DeviceFunctionByPidCidUtil } from '../mesh/DeviceFunctionByPidCidUtil';
+import { areGiven, controlAddress, reversedAddress } from '../mesh/control/addressing';
+import { controlGroup, controlUnit } from '../mesh/control/gesture';
+import { sendSetting } from '../mesh/control/vendorChannel';
+import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
 import { discoverableLevel, lightFrequency, lightPower } from '../mesh/frames/lamps';
 import { lightModeMix, type LightModeStep } from '../mesh/frames/lightModes';
 import { OP_SETTING_GET, OP_SETTING_SET, vendorOperation } from '../mesh/frames/operations';
 import { kestovaKeys } from '../mesh/frames/partnerDevices';
 import { MeshProfileConst } from '../mesh/profile';
 import { QxBleApi } from '../mesh/QxBleApi';
-import { sendSetting } from '../mesh/MeshUtil/vendorChannel';
-import { areGiven, controlAddress, reversedAddress } from '../mesh/MeshUtil/addressing';
-import { controlGroup, controlUnit } from '../mesh/MeshUtil/gesture';
 
 /** Settings of lamps and their drivers, and what a lamp remembers. Answers come as events. */
 

@@ -1,11 +1,13 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { BleUtil } from '../mesh/BleUtil';
-import { DeviceFunctionByPidCidUtil } from '../mesh/DeviceFunctionByPidCidUtil';
+import { controlAddress } from '../mesh/control/addressing';
+import { sendSetting } from '../mesh/control/vendorChannel';
+import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
 import { filled } from '../mesh/frames/fields';
-import { type MusicScene, musicVolume, NO_SCENE, PACKETS, playStatus, sceneList, SCENES_IN_PACKET, trackScenes } from '../mesh/frames/music';
-import { sendSetting } from '../mesh/MeshUtil/vendorChannel';
-import { controlAddress } from '../mesh/MeshUtil/addressing';
+import {
+  type MusicScene, musicVolume, NO_SCENE, PACKETS, playStatus, sceneList, SCENES_IN_PACKET, trackScenes,
+} from '../mesh/frames/music';
 
 /** Music controllers. Their answers arrive as `music_volume`, `music_scene` and `music_controller_info`. */
 

@@ -1,7 +1,7 @@
 import { log } from '../core/log';
+import { controlAddress } from '../mesh/control/addressing';
+import { sendSetting } from '../mesh/control/vendorChannel';
 import { pinAssignment } from '../mesh/frames/lamps';
-import { sendSetting } from '../mesh/MeshUtil/vendorChannel';
-import { controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** Which output channel of a driver drives which colour. The answer is the app event `light_pin_status`. */
 export const PinUtil = {

@@ -1,8 +1,8 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
+import { controlAddress } from '../mesh/control/addressing';
 import { powerUpFrames, PowerUpType } from '../mesh/frames/lamps';
 import { QxBleApi } from '../mesh/QxBleApi';
-import { controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** What a lamp does when its power returns. The bridge's `onPowerupStateChanged` tells it: see `readPowerUpState`. */
 

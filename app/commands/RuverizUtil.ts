@@ -1,11 +1,11 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { BleUtil } from '../mesh/BleUtil';
+import { areGiven, controlAddress, isAddressText, knownAddress, vendorAddress } from '../mesh/control/addressing';
+import { sendLevel } from '../mesh/control/control';
+import { sendSetting } from '../mesh/control/vendorChannel';
 import { korrantLux } from '../mesh/frames/partnerDevices';
 import { QxBleApi } from '../mesh/QxBleApi';
-import { sendSetting } from '../mesh/MeshUtil/vendorChannel';
-import { areGiven, controlAddress, isAddressText, knownAddress, vendorAddress } from '../mesh/MeshUtil/addressing';
-import { sendLevel } from '../mesh/MeshUtil/control';
 
 /** A desk lamp that senses light and motion by itself. */
 

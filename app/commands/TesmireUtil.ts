@@ -1,9 +1,9 @@
 import { log } from '../core/log';
 import { MessageCatalog, type MessageKey } from '../core/MessageCatalog';
+import { areGiven, controlAddress } from '../mesh/control/addressing';
 import { VENDOR_OP_LUMENO } from '../mesh/frames/operations';
 import { rhythmicMode, tesmireMode } from '../mesh/frames/partnerDevices';
 import { QxBleApi } from '../mesh/QxBleApi';
-import { areGiven, controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** Modes of Tesmire lamps, and of lamps whose colour temperature follows the day. Both answer with `tesmire_mode_status`. */
 

@@ -1,9 +1,9 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
+import { controlAddress } from '../mesh/control/addressing';
 import { builtInScene, lampVolume } from '../mesh/frames/musicLamp';
 import { VENDOR_OP_WELMORA } from '../mesh/frames/operations';
 import { QxBleApi } from '../mesh/QxBleApi';
-import { controlAddress } from '../mesh/MeshUtil/addressing';
 
 /** The Welmora music lamp, which answers with `welmora_setting`. */
 

@@ -1,5 +1,5 @@
+import { bridge, joinMesh, LAMP as PLAYER, LAMP_BYTES as ADDRESS, unit } from '../mesh/control/fakeMesh';
 import { joinSceneList, type MusicScene } from '../mesh/frames/music';
-import { bridge, joinMesh, LAMP as PLAYER, LAMP_BYTES as ADDRESS, unit } from '../mesh/MeshUtil/fakeMesh';
 import { MusicControlerUtil } from './MusicControlerUtil';
 import { WelmoraUtil } from './WelmoraUtil';
 

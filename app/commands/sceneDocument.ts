@@ -1,7 +1,7 @@
+import { AdvanceSceneConstants } from '../cloud/AdvanceSceneConstants';
 import { MessageCatalog } from '../core/MessageCatalog';
 import type { AdvancedSceneAction, AdvancedSceneEntry, GatewayScenes, KeyRule, MusicSystem, SceneDocument } from '../core/types/gateway';
 import { btAddr2Str } from '../mesh/BleUtil/addresses';
-import { AdvanceSceneConstants } from './AdvanceSceneConstants';
 
 /** The rules of the scene document. Each changes the document that it is given, for `gatewayScenes.change`. */
 

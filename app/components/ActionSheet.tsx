@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
-import { useInsets } from './useInsets';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { Icon } from './Icon';
 import { look, theme } from './look';
 import { PopUp, PopUpGround } from './PopUp';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
+import { useInsets } from './useInsets';
 
 export interface SheetProps {
   title: string;

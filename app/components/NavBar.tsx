@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useInsets } from './useInsets';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { Icon, type IconName } from './Icon';
 import { look, theme } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
+import { useInsets } from './useInsets';
 
 export interface NavBarProps {
   title: string;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
-import { authorityAdminOrUser } from '../mesh/MeshUtil/lookups';
+import { authorityAdminOrUser } from '../mesh/devices/lookups';
 import { ActionSheet } from './ActionSheet';
 import { look } from './look';
 import { PickerSheet } from './PickerSheet';

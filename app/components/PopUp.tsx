@@ -2,8 +2,8 @@ import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, KeyboardAvoidingView, Platform, Pressable, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { moveTo } from '../core/animation';
 import { Overlay } from '../core/Overlay';
-import { focusInto } from '../platform/focus';
 import { onBackKey } from '../platform/backKey';
+import { focusInto } from '../platform/focus';
 import { look, theme } from './look';
 
 export interface PopUpProps {

@@ -1,5 +1,7 @@
 import { useState, type ReactNode, type Ref } from 'react';
-import { Platform, StyleSheet, TextInput, View, type KeyboardTypeOptions, type StyleProp, type TextInputProps, type ViewStyle } from 'react-native';
+import {
+  Platform, StyleSheet, TextInput, View, type KeyboardTypeOptions, type StyleProp, type TextInputProps, type ViewStyle,
+} from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { Icon } from './Icon';
 import { look, panel, theme } from './look';

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { builtInCatalogue } from '../core/catalogue';
-import { loadProducts } from '../mesh/PidCidCache';
+import { loadProducts } from '../mesh/devices/PidCidCache';
 import { deviceIcon, type DeviceLike } from './deviceIcons';
 
 const { CURTAIN_TYPE, SWITCH_TYPE, LIGHT_TYPE, GATE_WAY, SENSOR_TYPE } = AppGlobals;

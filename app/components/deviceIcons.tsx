@@ -1,8 +1,8 @@
 import { View, type StyleProp, type ViewStyle } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
 import { Top } from '../core/styles';
-import { DeviceFunctionByPidCidUtil } from '../mesh/DeviceFunctionByPidCidUtil';
-import { SwitchLayoutConst } from '../mesh/panelLayouts';
+import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
+import { SwitchLayoutConst } from '../mesh/devices/panelLayouts';
 import { Icon, type IconName } from './Icon';
 
 interface LampLike {

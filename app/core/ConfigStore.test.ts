@@ -1,4 +1,5 @@
-import { ConfigStore, homeKey, isUnset, readJson, writeJson, type StoreBackend } from './ConfigStore';
+import type { StoreBackend } from '../platform/storeBackend';
+import { ConfigStore, homeKey, isUnset, readJson, writeJson } from './ConfigStore';
 
 function memory(entries: [string, string][] = []) {
   const kept = new Map(entries);

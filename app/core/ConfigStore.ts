@@ -1,12 +1,6 @@
-import { decipher, encipher, isEnciphered } from './storeCipher';
+import type { StoreBackend } from '../platform/storeBackend';
 import { logError } from './log';
-
-/** What the platform offers to keep the entries across restarts. */
-export interface StoreBackend {
-  /** Every entry, and the key that enciphers secrets. */
-  open(): Promise<{ entries: Iterable<[string, string]>; secretKey: Uint8Array }>;
-  write(key: string, value: string): Promise<void>;
-}
+import { decipher, encipher, isEnciphered } from './storeCipher';
 
 /** Keys whose values hold a password, key or token: enciphered before they leave the memory. */
 const secretKeys = new Set(['token', 'password', 'homeList', 'homeMesh', 'homekitData', 'data']);

@@ -1,7 +1,7 @@
 import { createContext, useContext, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { BusyMask, Toast } from './FeedbackView';
 import { feedback } from './feedback';
+import { BusyMask, Toast } from './FeedbackView';
 import { Inert } from './Inert';
 
 interface Layer {

@@ -1,9 +1,9 @@
+import { emitter } from './emitter';
 import type { MeshRecord } from './types/cloud';
-import type { DeviceUnitRecord, GroupView, ListedUnit, MeshGroupName, StatusMap, UnitView } from './types/mesh';
 import type { HomeAirSystem, HomeNetItem, QuickOperationItem, SceneTile } from './types/home';
+import type { DeviceUnitRecord, GroupView, ListedUnit, MeshGroupName, StatusMap, UnitView } from './types/mesh';
 import type { GatewayHttpReply, HomeEventRecord } from './types/remote';
 import type { ReplySource, SensorTarget, VendorEvents } from './types/vendor';
-import { emitter } from './emitter';
 
 /** Every app-wide event, declared once with its payload. */
 export interface AppEvents extends VendorEvents {
@@ -56,6 +56,9 @@ export interface AppEvents extends VendorEvents {
 
   /** Devices with a load fault, and the room on the lights tab that shows them. */
   hard_fault_info: { roomId: number; roomName: string; data: { btAddr: string; timeStamp: number; group: number[]; num: number }[] };
+
+  /** The product catalogue lacks what a device reports, or was written by an older app. */
+  catalogue_wanted: 1;
 
   // home and mesh
   create: number;

@@ -1,5 +1,7 @@
 import { iconLists, musicSceneIcons, type PictureName } from '../core/iconFiles';
-import { checkMark, colourDots, colourWheel, curtains, devices, news, noCheckMark, remoteFaces, remotes, segment, slats, thumb, toggle, wallPanel } from './devices';
+import {
+  checkMark, colourDots, colourWheel, curtains, devices, news, noCheckMark, remoteFaces, remotes, segment, slats, thumb, toggle, wallPanel,
+} from './devices';
 import type { SetIcon } from './icons.generated';
 import { lamp, lampGroup } from './lamps';
 import { accent, dots, icon, picture, quiet, type Picture } from './picture';

@@ -1,8 +1,8 @@
+import { Aedes } from 'aedes';
+import type { connect as Connect } from 'mqtt';
 import { readFileSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
 import { join } from 'node:path';
-import { Aedes } from 'aedes';
-import type { connect as Connect } from 'mqtt';
 import { NativeModules } from 'react-native';
 import { transportFor } from './mqttTransport';
 import { transportFor as webTransportFor } from './mqttTransport.web';

@@ -1,4 +1,6 @@
-import { Accuracy, getCurrentPositionAsync, getForegroundPermissionsAsync, getLastKnownPositionAsync, requestForegroundPermissionsAsync } from 'expo-location';
+import {
+  Accuracy, getCurrentPositionAsync, getForegroundPermissionsAsync, getLastKnownPositionAsync, requestForegroundPermissionsAsync,
+} from 'expo-location';
 import { isIos } from './os';
 
 /** Degrees. */

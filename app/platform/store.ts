@@ -1,9 +1,9 @@
 import { bytesToHex, hexToBytes } from '@noble/ciphers/utils';
 import * as SecureStore from 'expo-secure-store';
 import { openDatabaseSync, type SQLiteDatabase } from 'expo-sqlite';
-import type { StoreBackend } from '../core/ConfigStore';
 import { logError } from '../core/log';
 import { randomBytes } from './random';
+import type { StoreBackend } from './storeBackend';
 
 const KEY_NAME = 'lumeno.store.key';
 

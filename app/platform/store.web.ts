@@ -1,6 +1,6 @@
-import type { StoreBackend } from '../core/ConfigStore';
 import { completion, resultOf } from './indexedDb';
 import { randomBytes } from './random';
+import type { StoreBackend } from './storeBackend';
 
 const ENTRIES = 'config';
 const KEYS = 'keys';

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../core/AppGlobals';
-import { MeshUtil } from '../mesh/MeshUtil';
-import { bridge } from '../mesh/MeshUtil/fakeMesh';
+import { MeshUtil } from '../home/MeshUtil';
+import { bridge } from '../mesh/control/fakeMesh';
 import { LockSetting } from './panels/LockSetting';
 import { openSetting } from './setting.fixture';
 

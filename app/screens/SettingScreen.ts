@@ -2,7 +2,7 @@ import { toastShort } from '../core/feedback';
 import { refuse } from '../core/guards';
 import { MessageCatalog, type MessageKey } from '../core/MessageCatalog';
 import { Screen } from '../core/Screen';
-import { MeshUtil } from '../mesh/MeshUtil';
+import { MeshUtil } from '../home/MeshUtil';
 
 /** A read that fails at once does not run in circles. */
 const AGAIN_MS = 1000;

@@ -3,8 +3,8 @@ import { routes } from '../core/routes';
 /** A route opens once its screen stands here; until then a tap that leads there does nothing. Each loads when it is first opened. */
 Object.assign(routes, {
   // The first screen is part of the first load, and stands at once.
-  Welcome: () => require('./core/Welcome') as typeof import('./core/Welcome'),
-  Main: () => import('./core/Main'),
+  Welcome: () => require('./start/Welcome') as typeof import('./start/Welcome'),
+  Main: () => import('./start/Main'),
   Login: () => import('./account/Login'),
   Register: () => import('./account/Register'),
   ReLogin: () => import('./account/ReLogin'),
@@ -15,10 +15,10 @@ Object.assign(routes, {
   FindPwdPhone: () => import('./account/FindPwdPhone'),
   FindPwdCode: () => import('./account/FindPwdCode'),
   FindPwd: () => import('./account/FindPwd'),
-  Loop: () => import('./core/Loop'),
-  Page1: () => import('./home/Page1'),
-  Page5: () => import('./home/Page5'),
-  Page2: () => import('./lights/Page2'),
+  Loop: () => import('./start/Loop'),
+  Page1: () => import('./home/HomeTab'),
+  Page5: () => import('./home/MineTab'),
+  Page2: () => import('./lights/LightsTab'),
   CurrentSelect: () => import('./lights/CurrentSelect'),
   FrequencySelect: () => import('./lights/FrequencySelect'),
   PowerAction: () => import('./lights/PowerAction'),

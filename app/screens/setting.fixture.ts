@@ -1,8 +1,8 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { feedback, hideToast } from '../core/feedback';
 import type { Navigator } from '../core/Screen';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../mesh/control/fakeMesh';
 import { VENDOR_OP_LUMENO } from '../mesh/frames/operations';
-import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../mesh/MeshUtil/fakeMesh';
 import { recordingNavigator } from './screen.fixture';
 import type { DeviceParams, SettingScreen } from './SettingScreen';
 

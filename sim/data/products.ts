@@ -1,6 +1,6 @@
 import { builtInCatalogue } from '../../app/core/catalogue';
 import type { ProductInfo } from '../../app/core/types/cloud';
-import { SwitchLayoutConst } from '../../app/mesh/panelLayouts';
+import { SwitchLayoutConst } from '../../app/mesh/devices/panelLayouts';
 import { COMPANY, models } from './models';
 
 /** Another product that differs from a known one in its number and a few attributes. */

@@ -1,5 +1,5 @@
 import { Aedes } from 'aedes';
-import { BLUETOOTH_FRAME, commandToRelay, GatewayAppProtocol } from '../../app/mesh/GatewayAppProtocol';
+import { BLUETOOTH_FRAME, commandToRelay, GatewayAppProtocol } from '../../app/mesh/road/GatewayAppProtocol';
 import type { Installation } from '../installation';
 import { MqttDoor } from '../mqttDoor';
 import type { MeshRelay } from '../relay';

@@ -1,6 +1,6 @@
-import { HttpUtil, type Outcome } from '../../app/cloud/HttpUtil';
 import { AppGlobals } from '../../app/core/AppGlobals';
 import { settings } from '../../app/core/settings';
+import { HttpUtil, type Outcome } from '../../app/home/HttpUtil';
 import { discovery, type LanService } from '../../app/platform/discovery';
 import { ping } from '../../app/platform/ping';
 import { startInstallation, type RunningInstallation } from '../start';

@@ -6,8 +6,8 @@ import type { BridgeEventName, BridgeEvents, CallName } from '../../app/mesh/QxB
 import type { Device } from './Device';
 import type { Mesh } from './Mesh';
 import type { MeshWorld } from './MeshWorld';
-import { commandFrame, type Command, type Report } from './relayFrames';
 import { operationsOf } from './phoneOperations';
+import { commandFrame, type Command, type Report } from './relayFrames';
 
 export interface Network {
   meshId: string;

@@ -1,14 +1,14 @@
-import { LowPowerUtil } from '../../app/commands/LowPowerUtil';
+import { DeviceButtonService } from '../../app/cloud/services/DeviceButtonService';
 import { SensorModeConst } from '../../app/commands/SensorModeConst';
 import { SensorUtil } from '../../app/commands/SensorUtil';
-import { DeviceButtonService } from '../../app/cloud/services/DeviceButtonService';
 import { AppGlobals } from '../../app/core/AppGlobals';
 import { events } from '../../app/core/events';
 import { toastShort } from '../../app/core/feedback';
 import type { ButtonDeviceTarget, ButtonSetting, ButtonTargetItem, SensorTarget, VendorReply } from '../../app/core/types/vendor';
+import { LowPowerUtil } from '../../app/home/configuration/LowPowerUtil';
+import { MeshUtil } from '../../app/home/MeshUtil';
+import { loadProducts } from '../../app/mesh/devices/PidCidCache';
 import { ambrel24GSensor, septumSensor } from '../../app/mesh/frames/sensors';
-import { MeshUtil } from '../../app/mesh/MeshUtil';
-import { loadProducts } from '../../app/mesh/PidCidCache';
 import { type BridgeEventName, QxBleApi, replaceBridge } from '../../app/mesh/QxBleApi';
 import { homes } from '../data/homes';
 import { phoneBridge } from './inProcess';

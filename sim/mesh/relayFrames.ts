@@ -1,6 +1,6 @@
 import type { BridgeDevice } from '../../app/core/types/mesh';
-import { BLUETOOTH_FRAME, NO_VIRTUAL_ADDRESS, RELAY_KIND, VIRTUAL_FRAME } from '../../app/mesh/GatewayAppProtocol';
 import type { CallName } from '../../app/mesh/QxBleApi/types';
+import { BLUETOOTH_FRAME, NO_VIRTUAL_ADDRESS, RELAY_KIND, VIRTUAL_FRAME } from '../../app/mesh/road/GatewayAppProtocol';
 
 /** Mesh messages as frames that brokers can carry. Only the bridge and the mesh read their inside. */
 

@@ -1,6 +1,5 @@
 import { hexStringToBytes } from '../../app/mesh/BleUtil/addresses';
-import type { SimDevice, SimUnit } from '../data/homes';
-import { FIRMWARE, modelOf } from '../data/homes';
+import { FIRMWARE, modelOf, type SimDevice, type SimUnit } from '../data/homes';
 import { COMPANY, type Model } from '../data/models';
 
 /** What a device remembers: plain data, so that a home survives a restart. */

@@ -2,9 +2,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, readJson } from '../../core/ConfigStore';
 import { events, type EventName } from '../../core/events';
 import { settings } from '../../core/settings';
-import { RemoteUtil } from '../../mesh/RemoteUtil';
+import { ajax, ApiRequest, HttpUtil, type Outcome } from '../../home/HttpUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { decrypt, encrypt } from '../tokenCipher';
-import { ajax, ApiRequest, HttpUtil, type Outcome } from '.';
 
 interface Sent {
   method: string;

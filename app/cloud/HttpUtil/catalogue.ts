@@ -1,9 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { writeJson } from '../../core/ConfigStore';
 import type { ProductInfo } from '../../core/types/cloud';
-import { loadProducts } from '../../mesh/PidCidCache';
+import { DeviceFunctionTable, type FeatureRow } from '../../mesh/devices/DeviceFunctionTable';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { getPid } from '../../mesh/devices/productLists';
 import { newGet } from './retrying';
-import { getPid } from '../../mesh/MeshUtil/productLists';
 
 let underWay: Promise<boolean> | undefined;
 
@@ -26,4 +27,11 @@ export function getCidPidInfo(): Promise<boolean> {
     underWay = undefined;
   });
   return underWay;
+}
+
+/** Fetches which firmware can do what; without a table in the reply the present one stays. */
+export async function initDevicesFunction(): Promise<void> {
+  const outcome = await newGet<{ deviceFunctionS?: FeatureRow[] }>(AppGlobals.DEVICE_FUNCTION_URL);
+  const table = outcome.ok ? outcome.reply.deviceFunctionS : undefined;
+  if (Array.isArray(table)) DeviceFunctionTable.load(table);
 }

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { RemoteUtil } from '../../mesh/RemoteUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { isForDemoHome } from './addresses';
 import { attempt, outcomeOf, type RequestSpec } from './attempt';
 import { callBack, type Callback, type ServerReply } from './callback';

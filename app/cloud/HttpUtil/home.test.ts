@@ -1,8 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson } from '../../core/ConfigStore';
 import type { HomeSummary } from '../../core/types/cloud';
-import { hear, openCloudHome, settled, type CloudHomeFixture } from '../sync/cloudHome.fixture';
-import { HttpUtil } from '.';
+import { hear, openCloudHome, settled, type CloudHomeFixture } from '../../home/cloudHome.fixture';
+import { HttpUtil } from '../../home/HttpUtil';
 
 const GATEWAY = 'AA:BB:CC:DD:EE:01';
 

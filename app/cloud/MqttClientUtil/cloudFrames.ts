@@ -1,5 +1,5 @@
 import type { MeshRelayFrame } from '../../core/types/remote';
-import { BLUETOOTH_FRAME, NO_VIRTUAL_ADDRESS, RELAY_KIND, VIRTUAL_FRAME } from '../../mesh/GatewayAppProtocol';
+import { BLUETOOTH_FRAME, NO_VIRTUAL_ADDRESS, RELAY_KIND, VIRTUAL_FRAME } from '../../mesh/road/GatewayAppProtocol';
 
 /** Mesh frames as the cloud carries them: cut down to address and message. Pure; both ends use it. */
 

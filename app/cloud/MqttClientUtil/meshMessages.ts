@@ -1,10 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
-import { PingUtil } from '../../mesh/PingUtil';
+import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { RemoteUtil } from '../../mesh/RemoteUtil';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { ServerOpCode, fromCloud, type CloudCmdMessage } from './cloudFrames';
-import { getAllDevices } from '../../mesh/MeshUtil/askLists';
 
 /** From the home's mesh: a frame for the bridge, or the number of its devices. */
 export function receiveMeshMessage(message: CloudCmdMessage & { meshNum?: number }): void {

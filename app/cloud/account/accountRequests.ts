@@ -2,9 +2,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { HomeSummary } from '../../core/types/cloud';
 import type { Outcome } from '../HttpUtil/outcome';
-import { ServerErrors } from '../services/ServerErrors';
 import { get as httpGet, postJson as httpPostJson, put as httpPut, delete as httpDelete } from '../HttpUtil/plain';
 import { newGet as httpNewGet } from '../HttpUtil/retrying';
+import { ServerErrors } from '../services/ServerErrors';
 
 const address = (path: string) => AppGlobals.BASE_URL + path;
 

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { AdvanceSceneConstants } from '../../commands/AdvanceSceneConstants';
+import { AdvanceSceneConstants } from '../AdvanceSceneConstants';
 import { AirSystemService, type GatewayAirUnit } from './AirSystemService';
 import { HomeApiV5Table } from './HomeApiV5Table';
 

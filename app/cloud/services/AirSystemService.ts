@@ -1,6 +1,6 @@
-import { AirSystemConsts, hasManyIraccSystems } from '../../commands/AirSystemConsts';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { AirSystemRecord, CloudReply } from '../../core/types/cloud';
+import { AirSystemConsts, hasManyIraccSystems } from '../AirSystemConsts';
 import type { AirSystem2DevicePanelBindReqImpl, AirSystem2DevicePanelViewListReqParamsImpl } from '../operations';
 import { HomeApiV5Table } from './HomeApiV5Table';
 

@@ -1,9 +1,9 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { writeJson } from '../../core/ConfigStore';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
-import { DeviceFunctionTable } from '../../mesh/DeviceFunctionTable';
-import { unit } from '../../mesh/MeshUtil/fakeMesh';
-import { readButtonConfiguration } from '../../mesh/MeshUtil/vendorReplies/buttonConfiguration';
+import { readButtonConfiguration } from '../../home/replies/buttonConfiguration';
+import { unit } from '../../mesh/control/fakeMesh';
+import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { LumenoSwitchBtnConfig } from './index';
 
 const { oneCmdDevicesGroups, oneCmdScene, multiCmdDevicesGroup, getSceneDevicesInScene } = LumenoSwitchBtnConfig;

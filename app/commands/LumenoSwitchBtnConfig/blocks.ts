@@ -1,11 +1,11 @@
 import { type Field, u16, u8 } from '../../core/frame';
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
-import { DeviceFunctionTable } from '../../mesh/DeviceFunctionTable';
+import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
+import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import {
   type ButtonCommands, everyDevice, oneCommandButton, SYNC_CONTROL, targetArea, type TargetBlock, targetBlocksValue, unitButton, unitsValue,
 } from '../../mesh/frames/buttonConfiguration';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
-import { OneCmdMultiDevicesUtil } from '../OneCmdMultiDevicesUtil';
 import { getSceneDevicesInScene } from './clashingScenes';
 
 /** What panels' buttons and sensors' links are made of. */

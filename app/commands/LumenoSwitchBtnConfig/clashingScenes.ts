@@ -1,4 +1,4 @@
-import { readHome } from '../../cloud/sync/homeCache';
+import { readHome } from '../../core/homeDocuments';
 import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 
 const targetKey = ({ destType, groupId, bdAddr, unit }: SceneItem): string => (destType === 'group' ? `group ${groupId}` : `${bdAddr} ${unit}`);

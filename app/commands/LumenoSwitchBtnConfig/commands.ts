@@ -1,11 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { type Field, i32, u16, u8 } from '../../core/frame';
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
-import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { RHYTHM_DEMONSTRATION } from '../../mesh/frames/lightModes';
 import { MUSIC_PLAY_STATUS_SET } from '../../mesh/frames/music';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
-import { ProfileVerUtil } from '../../mesh/ProfileVerUtil';
 import { command } from './blocks';
 
 /** The mesh commands that a one-command button stores for holding and for releasing it. */

@@ -1,11 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
+import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
 import {
   btnConfigControlDataDecode, type ButtonCommands, customButton, groupAndCommandValue, sceneStepValue, unitAndCommandValue,
 } from '../../mesh/frames/buttonConfiguration';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
-import { OneCmdMultiDevicesUtil } from '../OneCmdMultiDevicesUtil';
 import {
   addressees, clashingScenes, groupStates, HELD, keyAction, modeByte, nothing, oneCommand, PRESSED, RELEASED, sceneAddressees, sceneCommand,
   unitCommand,

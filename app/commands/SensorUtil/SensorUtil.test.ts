@@ -2,9 +2,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import type { SensorTarget } from '../../core/types/vendor';
-import { DeviceFunctionTable } from '../../mesh/DeviceFunctionTable';
-import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../../mesh/MeshUtil/fakeMesh';
-import { RemoteUtil } from '../../mesh/RemoteUtil';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../../mesh/control/fakeMesh';
+import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { SensorModeConst } from '../SensorModeConst';
 import { SensorUtil } from './index';
 

@@ -1,10 +1,10 @@
 import { events } from '../../core/events';
 import { block, FrameReader } from '../../core/frame';
 import { log } from '../../core/log';
+import { knownAddress } from '../../mesh/control/addressing';
+import { sendSetting } from '../../mesh/control/vendorChannel';
 import { CONSTANT_ILLUMINATION_MODE_SET } from '../../mesh/frames/sensorOperations';
 import { constantIllumination, constantIlluminationFields } from '../../mesh/frames/sensors';
-import { sendSetting } from '../../mesh/MeshUtil/vendorChannel';
-import { knownAddress } from '../../mesh/MeshUtil/addressing';
 
 /** The sensor keeps its room at a brightness. It follows fast while the light is far off the target, and slowly near it. */
 

@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { u8 } from '../../core/frame';
 import type { ButtonDeviceTarget, ButtonTargetItem, SensorTarget } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
+import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
 import { customButton, everyDevice, type TargetBlock, unitsValue } from '../../mesh/frames/buttonConfiguration';
 import { clearedLink, linkAction, type SensorAction } from '../../mesh/frames/sensors';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
@@ -9,7 +10,6 @@ import { LumenoSwitchBtnConfig } from '../LumenoSwitchBtnConfig';
 import {
   addressees, clashingScenes, command, groupStates, keyAction, modeByte, nothing, oneCommand, RELEASED, sceneAddressees, sceneCommand, unitCommand,
 } from '../LumenoSwitchBtnConfig/blocks';
-import { OneCmdMultiDevicesUtil } from '../OneCmdMultiDevicesUtil';
 import { SensorModeConst } from '../SensorModeConst';
 import { SECOND_STEP } from './steps';
 

@@ -1,13 +1,15 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { SensorTarget, VendorReply } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
-import { customButton, namedTargets, oneCommandButton, SYNC_CONTROL, targetArea, type TargetBlock, unitsValue } from '../../mesh/frames/buttonConfiguration';
+import { knownAddress, reversedAddress } from '../../mesh/control/addressing';
+import {
+  customButton, namedTargets, oneCommandButton, SYNC_CONTROL, targetArea, type TargetBlock, unitsValue,
+} from '../../mesh/frames/buttonConfiguration';
 import { BTN_FUNC_GET } from '../../mesh/frames/operations';
 import { linkAction, type SensorAction } from '../../mesh/frames/sensors';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { SensorModeConst } from '../SensorModeConst';
-import { knownAddress, reversedAddress } from '../../mesh/MeshUtil/addressing';
 
 /** What a sensor drives, as it reports it. */
 

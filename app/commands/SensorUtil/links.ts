@@ -3,11 +3,13 @@ import { toastShort } from '../../core/feedback';
 import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { SensorTarget } from '../../core/types/vendor';
-import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
+import { reversedAddress, vendorAddress } from '../../mesh/control/addressing';
+import { sendButton, writeButton } from '../../mesh/control/buttonWriting';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SensorModeConst } from '../SensorModeConst';
-import { multiCmdDevicesGroup, multiCmdDevicesGroupNormal, oneCmdDevicesGroups, oneCmdDevicesGroupsNormal, oneCmdScene, oneCmdSceneNormal } from './linkFrames';
-import { reversedAddress, vendorAddress } from '../../mesh/MeshUtil/addressing';
-import { sendButton, writeButton } from '../../mesh/MeshUtil/buttonWriting';
+import {
+  multiCmdDevicesGroup, multiCmdDevicesGroupNormal, oneCmdDevicesGroups, oneCmdDevicesGroupsNormal, oneCmdScene, oneCmdSceneNormal,
+} from './linkFrames';
 
 /** What a sensor drives. Each answers false when nothing was sent; the person has then read what to change. */
 

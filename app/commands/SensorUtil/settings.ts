@@ -1,9 +1,9 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
+import { controlAddress, knownAddress } from '../../mesh/control/addressing';
+import { sendSetting } from '../../mesh/control/vendorChannel';
 import { ambrel24GSensor, identify, sensorRecord, septumSensor } from '../../mesh/frames/sensors';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { controlAddress, knownAddress } from '../../mesh/MeshUtil/addressing';
-import { sendSetting } from '../../mesh/MeshUtil/vendorChannel';
 
 /** Settings of the sensors themselves. Answers come as app events. */
 

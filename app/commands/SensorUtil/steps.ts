@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
+import { areGiven, reversedAddress, vendorAddress } from '../../mesh/control/addressing';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { areGiven, reversedAddress, vendorAddress } from '../../mesh/MeshUtil/addressing';
 
 /** How long and how bright lamps are on, and when the sensor may switch them. */
 

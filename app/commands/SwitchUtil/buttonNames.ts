@@ -1,10 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { refuse } from '../../core/guards';
-import { GLYPH, NAME_PART, nameSector, nameSlot, panelNames } from '../../mesh/frames/panels';
+import { controlAddress } from '../../mesh/control/addressing';
 import { SW_SET_BTN_NAME_OP_CODE } from '../../mesh/frames/panelOperations';
+import { GLYPH, NAME_PART, nameSector, nameSlot, panelNames } from '../../mesh/frames/panels';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PanelFontUtil } from '../PanelFontUtil';
-import { controlAddress } from '../../mesh/MeshUtil/addressing';
 
 /** Panels with a screen draw the names of their buttons from glyphs that the app writes into their memory. */
 

@@ -1,12 +1,12 @@
 import { BleUtil } from '../../mesh/BleUtil';
+import { controlAddress } from '../../mesh/control/addressing';
+import { sendSetting } from '../../mesh/control/vendorChannel';
 import { VENDOR_OP_LUMENO } from '../../mesh/frames/operations';
 import {
   childLock, controllerVersion, keyColour, keyTypes, lockHours, panelVibration, screenText, twoColours, zoneColours,
 } from '../../mesh/frames/panels';
 import { panelMotionDuration, panelSettingsGet } from '../../mesh/frames/settings';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { sendSetting } from '../../mesh/MeshUtil/vendorChannel';
-import { controlAddress } from '../../mesh/MeshUtil/addressing';
 
 const send = (btAddr: string, frame: number[]) => sendSetting(controlAddress(btAddr), frame);
 

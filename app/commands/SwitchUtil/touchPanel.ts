@@ -2,11 +2,11 @@ import { Crc32Util } from '../../core/Crc32Util';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { VendorReply } from '../../core/types/vendor';
+import { controlAddress } from '../../mesh/control/addressing';
+import { senderAddress } from '../../mesh/control/sender';
+import { sendSetting } from '../../mesh/control/vendorChannel';
 import { deviceListReading, deviceListWriting, type HomeScene, homeTheme, LIST_CHUNK } from '../../mesh/frames/panels';
 import { type ScreenEntry, ScreenRoomFrame } from '../../mesh/frames/screenRoom';
-import { sendSetting } from '../../mesh/MeshUtil/vendorChannel';
-import { controlAddress } from '../../mesh/MeshUtil/addressing';
-import { senderAddress } from '../../mesh/MeshUtil/vendorReplies/sender';
 
 const send = (btAddr: string, frame: number[]) => sendSetting(controlAddress(btAddr), frame);
 

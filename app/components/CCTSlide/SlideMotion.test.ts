@@ -1,5 +1,5 @@
-import { SlideMotion, type SlideSettings } from './SlideMotion';
 import { fractionToValue, KORRANT_CCT_TABLE, valueToFraction } from './scale';
+import { SlideMotion, type SlideSettings } from './SlideMotion';
 
 /** A track of 100 units in a slider that begins at page x 50: at page x 60 lies the middle of a thumb at the left end. */
 function slider(settings: Partial<SlideSettings>) {

@@ -1,6 +1,6 @@
-import { MessageCatalog } from '../MessageCatalog';
 import { builtInCatalogue } from '../catalogue';
 import { ConfigStore } from '../ConfigStore';
+import { MessageCatalog } from '../MessageCatalog';
 import type { HomeSummary, ProductInfo, SceneRecord } from '../types/cloud';
 import type { VisitorAirSystem, VisitorQuick } from '../types/home';
 import type { BridgeDevice, DeviceUnitRecord } from '../types/mesh';

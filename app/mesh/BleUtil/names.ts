@@ -1,5 +1,5 @@
-import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { toastShort } from '../../core/feedback';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { stringToByte } from './encodings';
 
 /** ASCII punctuation but the space, "-", ":", "=" and "\", and the usual full-width marks. */

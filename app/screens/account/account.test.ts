@@ -1,10 +1,10 @@
 import { MqttClientUtil } from '../../cloud/MqttClientUtil';
-import { type CloudHomeFixture, openCloudHome, settled } from '../../cloud/sync/cloudHome.fixture';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { feedback } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { session } from '../../core/session';
+import { type CloudHomeFixture, openCloudHome, settled } from '../../home/cloudHome.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { recordingNavigator } from '../screen.fixture';
 import { Account } from './Account';

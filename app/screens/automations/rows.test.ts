@@ -1,8 +1,8 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceUnit, GroupRecord, SceneRecord } from '../../core/types/cloud';
 import type { AdvancedSceneAction, ScheduleEntry } from '../../core/types/gateway';
 import type { HomeAirDevice } from '../../core/types/home';
-import { loadProducts } from '../../mesh/PidCidCache';
-import { AppGlobals } from '../../core/AppGlobals';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { timerRows, type TimerRow } from './rows';
 import { timerAction, type HomeLists } from './targets';
 

@@ -1,4 +1,4 @@
-import { AdvanceSceneConstants } from '../../commands/AdvanceSceneConstants';
+import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { AdvancedSceneAction, ScheduleEntry, SceneDocument } from '../../core/types/gateway';
 import { timerTarget, type HomeLists } from './targets';

@@ -1,16 +1,17 @@
-import { loadMissing, readHome } from '../../cloud/sync/homeCache';
-import { ServerUtil } from '../../cloud/sync/ServerUtil';
-import { AirSystemConsts, windSpeeds, type Codes } from '../../commands/AirSystemConsts';
+import { AirSystemConsts, windSpeeds, type Codes } from '../../cloud/AirSystemConsts';
 import { AirUtil, MODE_OFF, panelModes } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnit, GroupRecord, SceneRecord } from '../../core/types/cloud';
 import type { AdvancedSceneAction } from '../../core/types/gateway';
 import type { HomeAirDevice } from '../../core/types/home';
 import type { AirUnitView } from '../../core/types/mesh';
+import { loadMissing } from '../../home/data/loadHome';
+import { ServerUtil } from '../../home/data/ServerUtil';
 import { BleUtil } from '../../mesh/BleUtil';
-import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
-import { airUnitView } from '../../mesh/MeshUtil/unitViews';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { airUnitView } from '../../mesh/devices/unitViews';
 import { gatewayUnit, type AirTarget } from '../choice/AirUnits';
 import { groupTarget, keyOf, recordedUnit, type Target } from '../choice/targets';
 

@@ -1,17 +1,17 @@
+import { AirSystemConsts, windSpeeds } from '../../cloud/AirSystemConsts';
 import { AirSystemService } from '../../cloud/services/AirSystemService';
-import { readHome } from '../../cloud/sync/homeCache';
-import { AirSystemConsts, windSpeeds } from '../../commands/AirSystemConsts';
 import { AirUtil, MODE_OFF } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { Screen } from '../../core/Screen';
-import type { AirUnitView } from '../../core/types/mesh';
 import type { HomeAirDevice } from '../../core/types/home';
+import type { AirUnitView } from '../../core/types/mesh';
 import type { VendorReply } from '../../core/types/vendor';
+import { MeshUtil } from '../../home/MeshUtil';
 import { BOUND_TO_UNIT, panelBindings } from '../../mesh/frames/airPanels';
-import { MeshUtil } from '../../mesh/MeshUtil';
-import { RemoteUtil } from '../../mesh/RemoteUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import type { Choice } from './rooms';
 import { isAirUnit, keyOf } from './targets';
 

@@ -10,7 +10,7 @@ import { RoomTicks } from '../../components/RoomTicks';
 import { TabView } from '../../components/TabView';
 import { WaitingRows } from '../../components/WaitingRows';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
-import { isDemo, isProvider } from '../home/hub/conditions';
+import { isDemo, isProvider } from '../../home/hub/conditions';
 import type { Kind } from './rooms';
 import type { ChoiceState, TargetChoice } from './TargetChoice';
 

@@ -1,7 +1,7 @@
-import { HttpUtil } from '../../cloud/HttpUtil';
 import { refuse } from '../../core/guards';
 import type { MessageKey } from '../../core/MessageCatalog';
 import type { UnitView } from '../../core/types/mesh';
+import { HttpUtil } from '../../home/HttpUtil';
 import { rowsIn, type Choice } from './rooms';
 import { TargetChoice } from './TargetChoice';
 import type { Place, Target, UnitTarget } from './targets';

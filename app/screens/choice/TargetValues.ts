@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { RouteName } from '../../core/routes';
 import { Screen } from '../../core/Screen';
-import { MeshUtil } from '../../mesh/MeshUtil';
+import { MeshUtil } from '../../home/MeshUtil';
 import { dragLevel, releaseLevel, toggleTile } from '../lights/tiles/control';
 import { followUnits, keyOf, readTargets, type Named, type Target } from './targets';
 

@@ -1,5 +1,5 @@
 import type { LocalDevice } from '../../core/types/localHome';
-import { openLocalMesh } from '../../mesh/localMesh';
+import { openLocalMesh } from '../../mesh/demo/localMesh';
 import type { DeviceChoice } from './DeviceChoice';
 
 /** Gives these settings to whatever was chosen in the demo home, and to all in it. */

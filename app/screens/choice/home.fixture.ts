@@ -1,7 +1,7 @@
-import { openCloudHome, store, type CloudHomeFixture } from '../../cloud/sync/cloudHome.fixture';
 import { AppGlobals } from '../../core/AppGlobals';
-import { joinMesh, unit } from '../../mesh/MeshUtil/fakeMesh';
-import { loadProducts } from '../../mesh/PidCidCache';
+import { openCloudHome, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
+import { joinMesh, unit } from '../../mesh/control/fakeMesh';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { network } from '../../platform/network';
 
 /** For tests: a home as the server knows it, each of its units in the mesh too. */

@@ -1,9 +1,9 @@
-import { membersByGroup } from '../../cloud/sync/QuickSceneUtil/tiles';
 import { deviceIcon } from '../../components/deviceIcons';
 import type { IconName } from '../../components/Icon';
 import type { TickItem, TickRoom } from '../../components/RoomTicks';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { UnitView } from '../../core/types/mesh';
+import { membersByGroup } from '../../home/lists/QuickSceneUtil/tiles';
 import { groupTarget, isBase, keyOf, type Place, type Target } from './targets';
 
 /** What stands on one tab. */

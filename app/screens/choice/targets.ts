@@ -1,17 +1,18 @@
-import { loadMissing, readHome } from '../../cloud/sync/homeCache';
-import { groupState, membersByGroup } from '../../cloud/sync/QuickSceneUtil/tiles';
 import { AppGlobals } from '../../core/AppGlobals';
+import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { Screen } from '../../core/Screen';
 import type { DeviceUnit, GroupRecord } from '../../core/types/cloud';
 import type { AirUnitView, ListedUnit, UnitView } from '../../core/types/mesh';
-import { DeviceFunctionByPidCidUtil } from '../../mesh/DeviceFunctionByPidCidUtil';
-import { DeviceFunctionTable } from '../../mesh/DeviceFunctionTable';
-import { openLocalMesh } from '../../mesh/localMesh';
-import { cachedCloudUnits } from '../../mesh/MeshUtil/cloudUnits';
-import { initDevicesData } from '../../mesh/MeshUtil/deviceLists';
-import { productAbilities } from '../../mesh/MeshUtil/unitRules';
-import { PingUtil } from '../../mesh/PingUtil';
+import { cachedCloudUnits } from '../../home/data/cloudUnits';
+import { loadMissing } from '../../home/data/loadHome';
+import { initDevicesData } from '../../home/lists/deviceLists';
+import { groupState, membersByGroup } from '../../home/lists/QuickSceneUtil/tiles';
+import { openLocalMesh } from '../../mesh/demo/localMesh';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
+import { productAbilities } from '../../mesh/devices/unitRules';
+import { PingUtil } from '../../mesh/road/PingUtil';
 
 export interface UnitTarget {
   isGroup: false;

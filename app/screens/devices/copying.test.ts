@@ -1,19 +1,19 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
-import { type CloudHomeFixture, settled } from '../../cloud/sync/cloudHome.fixture';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson, writeJson } from '../../core/ConfigStore';
 import { hideToast } from '../../core/feedback';
-import { loadProducts } from '../../mesh/PidCidCache';
-import { PingUtil } from '../../mesh/PingUtil';
-import { bridge } from '../../mesh/MeshUtil/fakeMesh';
+import { type CloudHomeFixture, settled } from '../../home/cloudHome.fixture';
+import { bridge } from '../../mesh/control/fakeMesh';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { PingUtil } from '../../mesh/road/PingUtil';
 import { network } from '../../platform/network';
 import type { DeviceChoice } from '../choice/DeviceChoice';
 import { openJoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
 import { RhythmSyncDevices } from './RhythmSyncDevices/RhythmSyncDevices';
 import { SyncDevices } from './SyncDevices';
-import type { LightSetting } from './SyncLightSetting/copySetting';
 import { SyncLightSetting } from './SyncLightSetting';
+import type { LightSetting } from './SyncLightSetting/copySetting';
 
 const COMPANY = 32771;
 const COLOUR_DRIVER = 45;

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { sceneUtil } from '../../commands/sceneUtil';
 import { EmptyState } from '../../components/EmptyState';
 import { Icon } from '../../components/Icon';
 import { look, panel } from '../../components/look';
@@ -13,6 +12,7 @@ import { isJoined } from '../../core/guards';
 import { iconLists } from '../../core/iconFiles';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { SceneRecord } from '../../core/types/cloud';
+import { sceneUtil } from '../../home/scenes/sceneUtil';
 
 const scenesOf = (roomId: number): SceneRecord[] =>
   (readJson<{ scenes: SceneRecord[] }>(homeKey(AppGlobals.UUID, 'homeScene'))?.scenes ?? [])

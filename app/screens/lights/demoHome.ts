@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { UnitView } from '../../core/types/mesh';
-import { openLocalMesh } from '../../mesh/localMesh';
+import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { groupTile, wholeRoom } from './tiles/room';
 import type { GroupTile, UnitTile, WholeRoom } from './tiles/types';
 import { liveTile } from './tiles/units';

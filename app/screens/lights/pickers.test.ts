@@ -1,8 +1,8 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { builtInCatalogue } from '../../core/catalogue';
-import { bridge, LAMP, LAMP_BYTES } from '../../mesh/MeshUtil/fakeMesh';
+import { bridge, LAMP, LAMP_BYTES } from '../../mesh/control/fakeMesh';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { OP_SETTING_RET } from '../../mesh/frames/operations';
-import { loadProducts } from '../../mesh/PidCidCache';
 import { openSetting } from '../setting.fixture';
 import { CurrentSelect } from './CurrentSelect';
 import { LoadPower } from './PowerAction/LoadPower';

@@ -1,6 +1,6 @@
 import type { Method, Operation, PathName } from '../../../app/cloud/operations';
-import type { Account, CloudHome } from './data';
 import type { Change } from './cloud';
+import type { Account, CloudHome } from './data';
 
 /** One request, as the handlers see it. */
 export interface Asked<Name extends string = string, Sent = Record<string, unknown>> {

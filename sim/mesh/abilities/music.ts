@@ -1,8 +1,8 @@
 import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../../app/mesh/frames/fields';
-import { builtInScene, lampVolume } from '../../../app/mesh/frames/musicLamp';
 import {
   ALL_TRACKS, MUSIC_SCENE_RET, type MusicScene, musicVolume, playStatus, SCENE_INFO_V2_RET, sceneList, SCENES_IN_PACKET, trackScenes,
 } from '../../../app/mesh/frames/music';
+import { builtInScene, lampVolume } from '../../../app/mesh/frames/musicLamp';
 import { VENDOR_OP_LUMENO, VENDOR_OP_WELMORA } from '../../../app/mesh/frames/operations';
 import type { Behaviour, VendorCommand } from '../commands';
 import type { Device } from '../Device';

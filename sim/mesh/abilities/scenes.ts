@@ -5,8 +5,8 @@ import { MeshProfileConst } from '../../../app/mesh/profile';
 import type { Address } from '../../../app/mesh/QxBleApi/types';
 import type { Behaviour, MeshCommands } from '../commands';
 import type { Mesh } from '../Mesh';
-import { CTL, HSL, LEVEL, type Unit } from '../Unit';
 import type { StoredScene } from '../state';
+import { CTL, HSL, LEVEL, type Unit } from '../Unit';
 
 const NO_SCENE = -1;
 const ON_OFF = 2;

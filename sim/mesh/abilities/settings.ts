@@ -1,6 +1,6 @@
 import { ANSWER_ACCEPTED } from '../../../app/mesh/frames/fields';
-import type { Device } from '../Device';
 import type { VendorCommand } from '../commands';
+import type { Device } from '../Device';
 
 /** A setting as the app declares its frames. */
 interface Declared<Answered, Written> {

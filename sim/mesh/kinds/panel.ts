@@ -1,6 +1,8 @@
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import { panelVibration } from '../../../app/mesh/frames/panels';
-import { backlightHours, indicatorLed, panelBacklight, panelMotionDuration, panelSettings, panelSettingsGet } from '../../../app/mesh/frames/settings';
+import {
+  backlightHours, indicatorLed, panelBacklight, panelMotionDuration, panelSettings, panelSettingsGet,
+} from '../../../app/mesh/frames/settings';
 import { light } from '../abilities/light';
 import { panelKeys } from '../abilities/panelKeys';
 import { panelScreen } from '../abilities/panelScreen';

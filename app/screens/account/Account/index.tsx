@@ -1,5 +1,4 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
-import { HttpUtil } from '../../../cloud/HttpUtil';
 import { Button } from '../../../components/Button';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
@@ -11,6 +10,7 @@ import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen } from '../../../core/Screen';
 import { sameSession } from '../../../core/session';
+import { HttpUtil } from '../../../home/HttpUtil';
 import { BusyTip, hideBusy, showBusy } from '../busy';
 import { leaveToLogin } from '../leaveToLogin';
 import { LogOutDialog } from '../LogOutDialog';

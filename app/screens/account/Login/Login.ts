@@ -1,8 +1,5 @@
 import { accountError, accountRequests } from '../../../cloud/account/accountRequests';
-import { leaveHome } from '../../../cloud/account/leaveAccount';
-import { HttpUtil } from '../../../cloud/HttpUtil';
 import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
-import { ServerUtil } from '../../../cloud/sync/ServerUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
@@ -12,9 +9,12 @@ import { loadHomeAhead } from '../../../core/loadHomeAhead';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { settings } from '../../../core/settings';
-import { MeshUtil } from '../../../mesh/MeshUtil';
-import { PingUtil } from '../../../mesh/PingUtil';
-import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { leaveHome } from '../../../home/roads/leaveAccount';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 
 export interface LoginState {

@@ -1,11 +1,11 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
-import { leaveAccount } from '../../../cloud/account/leaveAccount';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { sameSession } from '../../../core/session';
+import { leaveAccount } from '../../../home/roads/leaveAccount';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { ANSWER_MS, BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 

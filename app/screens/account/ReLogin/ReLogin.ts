@@ -1,5 +1,4 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
-import { adoptStoredHome, enterHome, findHomeGateway } from '../../../cloud/account/storedHome';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
@@ -7,8 +6,9 @@ import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
-import { PingUtil } from '../../../mesh/PingUtil';
-import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { adoptStoredHome, enterHome, findHomeGateway } from '../../../home/roads/storedHome';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 import { maskedAccount } from '../maskedAccount';
 

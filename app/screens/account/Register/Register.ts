@@ -1,5 +1,4 @@
 import { accountError, accountRequests, SHORTEST_PASSWORD } from '../../../cloud/account/accountRequests';
-import { leaveAccount } from '../../../cloud/account/leaveAccount';
 import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
 import { requestCode } from '../../../cloud/services/captcha';
 import { ServerErrors } from '../../../cloud/services/ServerErrors';
@@ -8,8 +7,9 @@ import { ConfigStore } from '../../../core/ConfigStore';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
-import { startCountdown } from '../CodeCountdown';
+import { leaveAccount } from '../../../home/roads/leaveAccount';
 import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
+import { startCountdown } from '../CodeCountdown';
 
 export interface RegisterState {
   account: string;

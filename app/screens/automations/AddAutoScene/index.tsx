@@ -1,4 +1,3 @@
-import { HttpUtil } from '../../../cloud/HttpUtil';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
@@ -6,7 +5,8 @@ import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { SceneDocument } from '../../../core/types/gateway';
-import { MeshUtil } from '../../../mesh/MeshUtil';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
 
 /** What shall start an automation. */
 class AddAutoScene extends Screen<object, { jsonData: SceneDocument }> {

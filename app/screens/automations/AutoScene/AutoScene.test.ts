@@ -1,11 +1,11 @@
-import { writeHome } from '../../../cloud/sync/homeCache';
-import { AdvanceSceneConstants } from '../../../commands/AdvanceSceneConstants';
-import { gatewayScenes } from '../../../commands/AdvanceSceneUtil';
+import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { feedback, hideToast } from '../../../core/feedback';
+import { writeHome } from '../../../core/homeDocuments';
 import type { GatewayScenes, ScheduleEntry } from '../../../core/types/gateway';
-import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
 import { timerRows } from '../rows';
 import { AutoScene } from './AutoScene';

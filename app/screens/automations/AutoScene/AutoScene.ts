@@ -1,17 +1,17 @@
-import { HttpUtil } from '../../../cloud/HttpUtil';
-import { readHome } from '../../../cloud/sync/homeCache';
-import { AdvanceSceneConstants } from '../../../commands/AdvanceSceneConstants';
-import { gatewayScenes, loadScenes, storedScenes } from '../../../commands/AdvanceSceneUtil';
+import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { matchScenes, removeTimer } from '../../../commands/sceneDocument';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
+import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import type { GatewayScenes } from '../../../core/types/gateway';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { gatewayScenes, loadScenes, storedScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { MeshUtil } from '../../../mesh/MeshUtil';
-import { RemoteUtil } from '../../../mesh/RemoteUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import type { TimerRow } from '../rows';
 import { loadLists, storedLists, type HomeLists } from '../targets';
 

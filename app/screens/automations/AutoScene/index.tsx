@@ -12,8 +12,8 @@ import { Toggle } from '../../../components/Toggle';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
+import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { MeshUtil } from '../../../mesh/MeshUtil';
 import { timerRows, type TimerRow } from '../rows';
 import { AutoScene } from './AutoScene';
 

@@ -1,8 +1,8 @@
 import { CurtainUtil } from '../../../commands/CurtainUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import type { UnitView } from '../../../core/types/mesh';
 import { screen } from '../../../core/Screen';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
+import type { UnitView } from '../../../core/types/mesh';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { choiceOf, type Choice, type Kind } from '../../choice/rooms';

@@ -1,10 +1,10 @@
 import { GroupService } from '../../../cloud/services/GroupService';
-import { inTurn } from '../../../cloud/sync/inTurn';
-import { lightsIn, saveLight } from '../../../cloud/sync/lightRecord';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { MeshUtil } from '../../../mesh/MeshUtil';
-import type { DeviceChoice } from '../../choice/DeviceChoice';
+import { inTurn } from '../../../home/data/inTurn';
+import { lightsIn, saveLight } from '../../../home/data/lightRecord';
+import { MeshUtil } from '../../../home/MeshUtil';
 import { changeDemoHome } from '../../choice/demoHome';
+import type { DeviceChoice } from '../../choice/DeviceChoice';
 
 export function copyTime({ targets, chosen }: DeviceChoice<object>, transitionTime: number): void {
   if (AppGlobals.MESH_DEMO === 1) return changeDemoHome(chosen, { transitionTime });

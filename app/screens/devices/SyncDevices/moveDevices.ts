@@ -2,11 +2,11 @@ import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
-import { log } from '../../../core/log';
 import { LoadingKind } from '../../../core/LoadingKind';
+import { log } from '../../../core/log';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { AreaUtil } from '../../../mesh/AreaUtil';
-import { sendToAll } from '../../../mesh/sendToAll';
+import { sendToAll } from '../../../mesh/control/sendToAll';
+import { AreaUtil } from '../../../mesh/road/AreaUtil';
 import type { DeviceChoice } from '../../choice/DeviceChoice';
 
 const LONGEST_MS = 5000;

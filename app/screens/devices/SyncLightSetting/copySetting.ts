@@ -1,15 +1,15 @@
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
-import { inTurn } from '../../../cloud/sync/inTurn';
-import { saveLight } from '../../../cloud/sync/lightRecord';
-import { SaveLocalUtil } from '../../../cloud/sync/SaveLocalUtil';
 import { LightUtil } from '../../../commands/LightUtil';
 import { PinUtil } from '../../../commands/PinUtil';
 import { PowerActionUtil } from '../../../commands/PowerActionUtil';
 import type { UnitView } from '../../../core/types/mesh';
+import { inTurn } from '../../../home/data/inTurn';
+import { saveLight } from '../../../home/data/lightRecord';
+import { SaveLocalUtil } from '../../../home/data/SaveLocalUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
-import { MeshUtil } from '../../../mesh/MeshUtil';
-import { PingUtil } from '../../../mesh/PingUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { PingUtil } from '../../../mesh/road/PingUtil';
 import type { UnitTarget } from '../../choice/targets';
 
 interface Current {

@@ -1,9 +1,9 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import type { UnitView } from '../../../core/types/mesh';
 import { screen } from '../../../core/Screen';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
+import type { UnitView } from '../../../core/types/mesh';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { PowerUpType } from '../../../mesh/frames/lamps';
-import { MeshUtil } from '../../../mesh/MeshUtil';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { choiceOf, type Choice } from '../../choice/rooms';

@@ -1,11 +1,11 @@
-import { saveLight } from '../../../cloud/sync/lightRecord';
 import { Choices } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { ask, write } from '../../../mesh/ask';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
+import { saveLight } from '../../../home/data/lightRecord';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { ask, write } from '../../../mesh/control/ask';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { outputCurrent } from '../../../mesh/frames/settings';
-import { MeshUtil } from '../../../mesh/MeshUtil';
 import { SettingPage } from '../../SettingPage';
 import { SettingScreen } from '../../SettingScreen';
 import { CopyQuestion } from '../CopyQuestion';

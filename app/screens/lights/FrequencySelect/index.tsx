@@ -1,8 +1,8 @@
 import { Choices } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { ask, write } from '../../../mesh/ask';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
+import { ask, write } from '../../../mesh/control/ask';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { lightFrequency } from '../../../mesh/frames/lamps';
 import { SettingPage } from '../../SettingPage';
 import { SettingScreen } from '../../SettingScreen';

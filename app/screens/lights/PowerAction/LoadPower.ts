@@ -1,6 +1,6 @@
 import { LightUtil } from '../../../commands/LightUtil';
 import type { MessageKey } from '../../../core/MessageCatalog';
-import { confirm } from '../../../mesh/ask';
+import { confirm } from '../../../mesh/control/ask';
 import { lightPower } from '../../../mesh/frames/lamps';
 import { OP_SETTING_RET } from '../../../mesh/frames/operations';
 import { SettingScreen } from '../../SettingScreen';

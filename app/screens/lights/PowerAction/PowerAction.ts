@@ -1,8 +1,8 @@
 import { PowerActionUtil } from '../../../commands/PowerActionUtil';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
-import { confirm } from '../../../mesh/ask';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
+import { confirm } from '../../../mesh/control/ask';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { PowerUpType, readPowerUpState } from '../../../mesh/frames/lamps';
 import { SettingScreen } from '../../SettingScreen';
 

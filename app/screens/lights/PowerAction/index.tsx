@@ -1,7 +1,7 @@
 import { useRoute } from '@react-navigation/native';
-import { Choices } from '../../../components/SettingRows';
 import { FieldRow } from '../../../components/FieldRow';
 import { Section } from '../../../components/Section';
+import { Choices } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { SettingPage } from '../../SettingPage';

@@ -1,9 +1,9 @@
+import { MusicControlerUtil } from '../../../commands/MusicControlerUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isJoined, refuse } from '../../../core/guards';
-import { MusicControlerUtil } from '../../../commands/MusicControlerUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
-import { MeshUtil } from '../../../mesh/MeshUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 
 /** A tile, or whatever else stands for a unit, a group or a room. */
 type Controlled = ({ isGroup: false; controlId: string } | { isGroup: true; controlId: number }) & {

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { DeviceUnit } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
-import { loadProducts } from '../../../mesh/PidCidCache';
+import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { groupTile, keepUnchanged, roomRows, roomTiles } from './room';
 import { applyStatus } from './statusMap';
 import type { LightTile, UnitTile } from './types';

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { GroupRecord } from '../../../core/types/cloud';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
-import { SwitchLayoutConst } from '../../../mesh/panelLayouts';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import type { FaultRecord, GroupTile, LightTile, RoomRow, UnitTile, WholeRoom } from './types';
 
 const FAULT_SHOWN_SECONDS = 10;

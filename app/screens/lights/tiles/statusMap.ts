@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { StatusMap, UnitReport } from '../../../core/types/mesh';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import type { UnitTile } from './types';
 
 const colours = ({ temperature, hue, saturation, functionId }: UnitReport) => ({ temperature, hue, saturation, functionId });

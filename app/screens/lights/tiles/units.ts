@@ -1,8 +1,8 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { DeviceUnit } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/DeviceFunctionByPidCidUtil';
-import { MeshUtil } from '../../../mesh/MeshUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import type { UnitTile } from './types';
 
 /** Behind every light that the person has sorted. */

@@ -3,7 +3,7 @@ import { Section } from '../../../components/Section';
 import { ToggleRow } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { ask, write } from '../../../mesh/ask';
+import { ask, write } from '../../../mesh/control/ask';
 import { childLock, lockHours } from '../../../mesh/frames/panels';
 import { SettingPage } from '../../SettingPage';
 import { SettingScreen } from '../../SettingScreen';

@@ -2,7 +2,7 @@ import { refuse } from '../../../core/guards';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
-import { ProfileVerUtil } from '../../../mesh/ProfileVerUtil';
+import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
 import { AirUnits, type AirTarget } from '../../choice/AirUnits';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { choiceOf, closed, groupChoices, type Choice, type ChoiceRoom, type Kind } from '../../choice/rooms';

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { MeshUtil } from '../../../mesh/MeshUtil';
 import type { DynamicSceneItem } from './sceneItem';
 
 export type Slide = 'hue' | 'temperature' | 'level' | 'position';

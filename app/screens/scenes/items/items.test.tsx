@@ -1,5 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
-import { bridge, joinMesh, LAMP, unit } from '../../../mesh/MeshUtil/fakeMesh';
+import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { slid, slideValue, type Slide } from './control';
 import { ItemPanel } from './ItemPanel';
 import { canSet, delayText, partsOf, partText, step, timeText, type DynamicSceneItem } from './sceneItem';

@@ -1,4 +1,4 @@
-import { AirSystemConsts, windSpeeds } from '../../../commands/AirSystemConsts';
+import { AirSystemConsts, windSpeeds } from '../../../cloud/AirSystemConsts';
 import { MODE_OFF } from '../../../commands/AirUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';

@@ -1,5 +1,5 @@
-import { loadProducts } from '../../../mesh/PidCidCache';
 import { builtInCatalogue } from '../../../core/catalogue';
+import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { openSetting } from '../../setting.fixture';
 import { EditSeptumSensor } from '.';
 

@@ -1,5 +1,5 @@
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
-import type { Setting } from '../../../mesh/ask';
+import type { Setting } from '../../../mesh/control/ask';
 import { ambrel24GSensor, septumSensor } from '../../../mesh/frames/sensors';
 
 /** One number of a sensor's frame. */

@@ -1,5 +1,5 @@
-import { events } from '../../../core/events';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
 import { CLIMATE_OFF, type TimerTarget } from '../../automations/targets';
 import type { AirTarget } from '../../choice/AirUnits';
 import { TargetValues, type ValuesState } from '../../choice/TargetValues';

@@ -1,7 +1,0 @@
-import { AppGlobals } from '../../../core/AppGlobals';
-import { postJson as httpPostJson } from '../../HttpUtil/plain';
-
-/** Tells the maker where a device was installed. */
-export function deviceLocation(address: string, province: string, city: string, country: string): void {
-  void httpPostJson(AppGlobals.DEVICE_LOCATION, { homeUid: AppGlobals.UUID, macs: [address], province, city, country });
-}

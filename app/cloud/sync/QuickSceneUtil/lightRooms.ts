@@ -1,8 +1,0 @@
-import { AppGlobals } from '../../../core/AppGlobals';
-import type { GroupRecord } from '../../../core/types/cloud';
-import { readHome } from '../homeCache';
-
-/** The light rooms, by which a fault notice names a device's room. */
-export function initRoom(): GroupRecord[] {
-  return readHome('homeGroup')?.groups.filter(({ groupType }) => groupType === AppGlobals.GROUP_TYPE_LIGHT) ?? [];
-}

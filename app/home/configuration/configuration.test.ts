@@ -1,0 +1,212 @@
+import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { GroupService } from '../../cloud/services/GroupService';
+import { GroupVersionService } from '../../cloud/services/GroupVersionService';
+import { RhythmService } from '../../cloud/services/RhythmService';
+import { SceneService } from '../../cloud/services/SceneService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, writeJson } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { toastShort } from '../../core/feedback';
+import type { ButtonDeviceTarget } from '../../core/types/vendor';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
+import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import * as meshes from '../data/ServerUtil/meshes';
+import { MeshUtil } from '../MeshUtil';
+
+jest.mock('../../core/feedback', () => ({ toastShort: jest.fn() }));
+
+const ok = (answer: object = {}) => Promise.resolve(answer as never);
+const heard: unknown[] = [];
+
+beforeEach(() => {
+  joinMesh([unit({ group: [0, 3] })]);
+  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true });
+  Object.assign(AppGlobals, { LATITUDE: 40, LONGITUDE: 4 });
+  ConfigStore.putValue('using', '77');
+  heard.length = 0;
+  jest.restoreAllMocks();
+  jest.mocked(toastShort).mockClear();
+  jest.spyOn(events, 'emit').mockImplementation((name, payload) => void heard.push([name, payload]));
+});
+
+describe('deleting a room or group', () => {
+  const forgotten: number[] = [];
+  const steps = () => bridge.sent().map(call => call[0]);
+
+  beforeEach(() => {
+    forgotten.length = 0;
+    writeJson('homehomeDeviceUnitGroups', { deviceUnits: [{ bdAddr: LAMP, unit: 0, group: [0, 35] }] });
+    writeJson('homehomeScene', { scenes: [{ sceneId: 1, groupId: 4, items: [] }] });
+    jest.spyOn(DeviceUnitService, 'getDeviceUnitGroupList').mockImplementation(() => ok({ deviceUnitGroups: [] }));
+    jest.spyOn(SceneService, 'getSceneList').mockImplementation(() => ok({ scenes: [] }));
+    jest.spyOn(GroupService, 'getGroup').mockImplementation(() => ok({ name: 'old' }));
+    jest.spyOn(GroupService, 'deleteGroup').mockImplementation(() => ok());
+    jest.spyOn(SaveLocalUtil, 'deleteGroup').mockImplementation(id => void forgotten.push(Number(id)));
+  });
+
+  test.each([['by its curtains', 3], ['by a scene', 68]])('a room in use %s stays', async (_, id) => {
+    await MeshUtil.deleteGroup(id);
+    expect([bridge.sent(), heard]).toEqual([[], [['delete_group', 0]]]);
+  });
+
+  test('an empty one goes with its two siblings, and is reported at the end', async () => {
+    await MeshUtil.deleteGroup(5);
+    expect(bridge.sent().slice(0, 2)).toEqual([
+      ['delGroupsAll', '77', AppGlobals.UNIT_MASK_ALL, 5],
+      ['vendorSend', AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, 5, [58]],
+    ]);
+    expect(forgotten).toEqual([5, 37, 69]);
+    expect(heard).toEqual([['delete_group', 1], ['create', 0]]);
+  });
+
+  test('lists that are not cached are asked for, and without them nothing is deleted', async () => {
+    ConfigStore.putValue('homehomeDeviceUnitGroups', '0');
+    jest.mocked(DeviceUnitService.getDeviceUnitGroupList).mockImplementation(() => ok({ deviceUnitGroups: [{ bdAddr: LAMP, unit: 0, groupId: '5' }] }));
+    await MeshUtil.deleteGroup(5);
+    expect(heard.splice(0)).toEqual([['delete_group', 0]]);
+    jest.mocked(DeviceUnitService.getDeviceUnitGroupList).mockImplementation(() => ok({ error: 'offline' }));
+    await MeshUtil.deleteGroup(5);
+    expect([steps(), heard]).toEqual([[], [['loading', -1]]]);
+  });
+
+  test('when the server refuses, the cache keeps the group and the person reads why', async () => {
+    jest.mocked(GroupService.deleteGroup).mockImplementation(() => ok({ error: 'locked' }));
+    jest.spyOn(GroupService, 'getGroupList').mockImplementation(() => ok({ groups: [{ groupId: 170 }] }));
+    await MeshUtil.deleteGroup(170);
+    expect([forgotten, heard]).toEqual([[], [['loading', -1]]]);
+    expect(toastShort).toHaveBeenCalledWith('locked');
+  });
+
+  test('what the server has deleted before does not keep the rest of the room back', async () => {
+    jest.mocked(GroupService.deleteGroup).mockImplementation(id => ok(id === 37 ? {} : { error: 'no such group' }));
+    jest.spyOn(GroupService, 'getGroupList').mockImplementation(() => ok({ groups: [{ groupId: 6 }] }));
+    await MeshUtil.deleteGroup(5);
+    expect(heard).toEqual([['delete_group', 1], ['create', 0]]);
+    expect(forgotten.sort()).toEqual([37, 5, 69]);
+  });
+
+  test('units that leave a group follow their room again and forget the group\'s scenes', async () => {
+    jest.mocked(DeviceUnitService.getDeviceUnitGroupList).mockImplementation(() => ok({ deviceUnitGroups: [{ bdAddr: LAMP, unit: 0, groupId: 170 }] }));
+    jest.mocked(SceneService.getSceneList).mockImplementation(() => ok({ scenes: [{ sceneId: 8, items: [{ destType: 'group', groupId: 170 }] }, { sceneId: 9, items: [] }] }));
+    jest.mocked(GroupService.getGroup).mockImplementation(id => ok(id === 170 ? { name: 'old', parentGroupId: 3 } : { transitionTime: 700, rhythmEffective: true }));
+    jest.spyOn(RhythmService, 'getRhythmList').mockImplementation(() => ok({ rhythms: [{ key: 0, level: 100, temp: 0, time: '7:05' }] }));
+    await MeshUtil.deleteGroup(170);
+    await new Promise(setImmediate);
+    const calls = bridge.sent();
+    expect(calls).toContainEqual(['sceneDel', LAMP_BYTES, 0, 8, 1]);
+    expect(calls).toContainEqual(['lightDefaultTransitionTimeSet', LAMP_BYTES, 0, 700, 0]);
+    expect(calls.find(([name]) => name === 'astroRegSet')).toEqual(
+      ['astroRegSet', LAMP_BYTES, 0, ['{"index":0,"offsetMinute":425,"funcId":4,"funcPara":[255,255,0,0,0,0]}'], 1],
+    );
+  });
+});
+
+describe('group names', () => {
+  test('reach the bridge only with all 256 versions', async () => {
+    const versions = Array.from({ length: 256 }, (_, ver) => ({ ver: ver === 170 ? 3 : 0 }));
+    jest.spyOn(GroupService, 'getGroupList').mockImplementation(() => ok({ groups: [{ groupId: 170, name: 'Desk' }] }));
+    const list = jest.spyOn(GroupVersionService, 'getGroupVersionList').mockImplementation(() => ok({ groupVersions: versions.slice(1) }));
+    await MeshUtil.syncGroupsVersion(77);
+    expect(bridge.sent()).toEqual([]);
+    list.mockImplementation(() => ok({ groupVersions: versions }));
+    await MeshUtil.syncGroupsVersion(77);
+    expect(bridge.sent()).toEqual([['initMeshGroupNameInfo', '77', [{ groupId: 170, version: 3, name: 'Desk' }]]]);
+  });
+
+  test('a changed one gets the next version, in the cloud too', async () => {
+    jest.spyOn(GroupVersionService, 'getGroupVersion').mockImplementation(() => ok({ ver: 6 }));
+    const update = jest.spyOn(GroupVersionService, 'updateGroupVersion').mockImplementation(() => ok());
+    await MeshUtil.updateGroupName('170', 'Desk', true);
+    expect(bridge.sent().map(([name]) => name)).toEqual(['getNextGroupNameVersion', 'groupNameSetAll', 'setGroupName', 'vendorSend']);
+    expect(update).toHaveBeenCalledWith(170, 7);
+  });
+});
+
+describe('removing devices', () => {
+  test('over the phone\'s own link', () => {
+    MeshUtil.deleteDevice(LAMP);
+    expect(bridge.sent()).toEqual([['removeDevice', [LAMP]], ['deleteDevice', LAMP_BYTES, 0, 2], ['clearStoreDevice', LAMP]]);
+    expect(AppGlobals.DELETE_BTADDR).toBe(LAMP);
+  });
+
+  test('through a gateway the device\'s mesh is selected, else the current one', () => {
+    RemoteUtil.IS_CONNECT_BY_BLE = false;
+    GatewayAppProtocol.REPING_MESH = [];
+    Object.assign(AppGlobals, { MESH_ID: '77', MESH_PWD: '1234', USING_NAME: 'Here' });
+    const mesh = jest.spyOn(meshes, 'getMeshInfo').mockReturnValue({ meshId: '', pwd: '', name: '' } as never);
+    MeshUtil.deleteDevice(LAMP);
+    expect(bridge.sent()[1]).toEqual(['API_set_mesh_info', '77', '1234', 'Here', true]);
+    expect(GatewayAppProtocol.REPING_MESH).toEqual([]);
+    mesh.mockReturnValue({ meshId: '88', pwd: '9', name: 'There' } as never);
+    MeshUtil.deleteAllDevice(LAMP, 0);
+    MeshUtil.deleteAllDevice(LAMP, 0);
+    expect(bridge.sent()[0]).toEqual(['API_set_mesh_info', '88', '9', 'There', true]);
+    expect(GatewayAppProtocol.REPING_MESH).toEqual(['88']);
+  });
+
+  test('the whole home', () => {
+    AppGlobals.HOME_MESH_LIST = ['1', '2'].map(meshId => ({ meshId, pwd: 'p', name: 'n', uid: '' }));
+    MeshUtil.deleteHome();
+    expect(bridge.sent()).toEqual([['deleteDevice', AppGlobals.BROADCAST_ADDR, 0, 0]]);
+    RemoteUtil.IS_CONNECT_BY_BLE = false;
+    MeshUtil.deleteHome();
+    expect(bridge.sent().map(call => call[1])).toEqual(['1', AppGlobals.BROADCAST_BTADDR, '2', AppGlobals.BROADCAST_BTADDR]);
+    MeshUtil.deleteNet(2);
+    expect(bridge.sent().map(call => call[1])).toEqual(['2', AppGlobals.BROADCAST_BTADDR]);
+  });
+});
+
+describe('a button of a panel', () => {
+  const target: ButtonDeviceTarget = { controlId: LAMP, index: 1, isGroup: false, apperanceType: 'light' };
+  const groups = (count: number) => Array.from({ length: count }, (_, i): ButtonDeviceTarget => ({ controlId: 160 + i, index: 0, isGroup: true }));
+  let keep: jest.SpyInstance;
+  const write = (pid: number, targets: ButtonDeviceTarget[], button: number, func: number, para: number, isNew: boolean) =>
+    MeshUtil.buttonSetting(LAMP, pid, targets, button, func, para, 'Name', isNew, true, true, false);
+
+  beforeEach(() => {
+    keep = jest.spyOn(DeviceButtonService, 'updateDeviceButton').mockImplementation(() => ok());
+  });
+
+  test('goes to the panel with its closing frame, and to the cloud', () => {
+    write(123, [target], 7, AppGlobals.BTN_FUNC_SCENE_TOGGLE, 9, true);
+    const [configuration, closing] = bridge.sent();
+    expect([configuration.slice(0, 4), (configuration[4] as number[])[0]]).toEqual([['vendorSend', LAMP_BYTES, 0, 0x7ffa], 7]);
+    expect(closing).toEqual(['vendorSend', LAMP_BYTES, 0, 0x7ffa, [255, 0]]);
+    // the eleven-key button counts without gaps in the cloud
+    expect(keep).toHaveBeenCalledWith({ homeUid: 'home', bdAddr: LAMP, index: 1, action: 'normal' }, {
+      actionTime: 0, cmds: [{ function: 18, dests: [expect.objectContaining({ destType: 'scene', sceneId: 9, notAuto: false })] }],
+    });
+  });
+
+  test.each<[string, number, number, string]>([
+    ['one command for twenty units', AppGlobals.BTN_FUNC_ON, 3, 'Please select within 16 devices'],
+    ['twenty units with a command each', AppGlobals.BTN_FUNC_CUSTOM, 3, 'Please select within 8 devices'],
+    ['a scene that ends 160 others', AppGlobals.BTN_FUNC_SCENE, 1, 'Binding the current scene is not supported'],
+    ['the same, recalled by its number', AppGlobals.BTN_FUNC_SCENE, 300, 'Binding the current scene is not supported'],
+  ])('too long for a packet: %s', (_, func, para, advice) => {
+    const item = (level: number) => ({ destType: 'unit', bdAddr: LAMP, unit: 0, onOff: true, level, temperature: 0, hue: 0 });
+    const scenes = Array.from({ length: 160 }, (_scene, i) => ({ sceneId: 2 + i, items: [item(i)] }));
+    writeJson('homehomeScene', { scenes: [...scenes, { sceneId: 1, items: [item(200)] }, { sceneId: 300, items: [item(300)] }] });
+    expect(write(9, Array.from({ length: 20 }, () => target), 0, func, para, true)).toBe(false);
+    expect(jest.mocked(toastShort).mock.calls).toEqual([[advice]]);
+    expect([bridge.sent(), keep.mock.calls]).toEqual([[], []]);
+  });
+
+  test.each<[string, ButtonDeviceTarget[], number, number, number[] | undefined]>([
+    ['a scene', [target], 18, 12, [0, 2, 20, 0, 1, 255, 0, 0, 0, 0, 0, 0, 12, 0, 0, 0, 0, 0]],
+    ['a scene of the gateway', [target], 6, 10000, [0, 2, 19, 0, 1, 255, 0, 0, 0, 0, 0, 0, 16, 39, 0, 0, 0, 0]],
+    ['one lamp', [target], 1, 3, [0, 2, 7, 1, 0, ...LAMP_BYTES, 2, 0, 0, 0, 0, 0, 0]],
+    ['one lamp in a loop', [target], 1, 5, [0, 2, 21, 1, 0, ...LAMP_BYTES, 2, 5, 0, 0xb8, 0x0b, 0, 0]],
+    ['one curtain', [{ ...target, apperanceType: 'curtain' }], 1, 3, [0, 2, 14, 1, 0, ...LAMP_BYTES, 2, 0, 0, 0, 0, 0, 0]],
+    ['six groups', groups(6), 2, 3, [0, 2, 8, 0, 1, 6, 160, 161, 162, 163, 164, 165, 0, 0, 0, 0, 0, 0]],
+    ['seven groups', groups(7), 2, 3, undefined],
+    ['nothing', [], 13, 0, undefined],
+  ])('old panels: %s', (_, targets, func, para, frame) => {
+    write(9, targets, 2, func, para, false);
+    expect(bridge.sent()).toEqual(frame ? [['vendorSend', LAMP_BYTES, 0, 5, frame]] : []);
+    expect(keep.mock.calls[0][1]).toMatchObject({ name: 'Name', cmds: [{ function: func }] });
+  });
+});

@@ -1,0 +1,81 @@
+import { AirUtil } from '../../commands/AirUtil';
+import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
+import { log } from '../../core/log';
+import { controlAddress } from '../../mesh/control/addressing';
+import { StorageUtil } from '../../mesh/control/storedNames';
+import { isDemo } from '../../mesh/demo/demoControl';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { getMeshInfo } from '../data/ServerUtil/meshes';
+
+/** A device's name, and its way out of the mesh. Whether it left comes back as the device-deleted event. */
+
+export function updateDeviceName(btAddr: string, name: string): void {
+  log('MeshUtilupdateDeviceName:', btAddr, name);
+  const address = controlAddress(btAddr);
+  if (!name || !address.length) return;
+  QxBleApi.deviceNameSet(address, name);
+  StorageUtil.updateDeviceName(btAddr, name);
+  AirUtil.changeSceneRoom();
+}
+
+function selectMesh({ meshId, pwd, name }: Pick<HomeMesh, 'meshId' | 'pwd' | 'name'>): void {
+  QxBleApi.API_set_mesh_info(String(meshId), pwd, name, true);
+}
+
+/** Through a gateway a command reaches only the selected mesh. One that no record names is taken to be in the current mesh. */
+function selectMeshOf(btAddr: string): void {
+  const own = getMeshInfo(btAddr);
+  if (!own.meshId) {
+    selectMesh({ meshId: String(AppGlobals.MESH_ID), pwd: AppGlobals.MESH_PWD, name: AppGlobals.USING_NAME });
+    return;
+  }
+  if (!GatewayAppProtocol.REPING_MESH.includes(own.meshId)) GatewayAppProtocol.REPING_MESH.push(own.meshId);
+  selectMesh(own);
+}
+
+export function deleteDevice(btAddr: string): void {
+  const address = controlAddress(btAddr);
+  if (isDemo() || !address.length) return;
+  log('MeshUtildeleteDevice:', btAddr);
+  QxBleApi.removeDevice([btAddr]);
+  AppGlobals.DELETE_BTADDR = btAddr;
+  if (!RemoteUtil.IS_CONNECT_BY_BLE && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) selectMeshOf(btAddr);
+  QxBleApi.deleteDevice(address, AppGlobals.UNIT0, AppGlobals.ACK_TYPE_ALL);
+  StorageUtil.deleteDevice(btAddr);
+}
+
+/** One step of removing many devices. */
+export function deleteAllDevice(btAddr: string, unit: number): void {
+  const address = controlAddress(btAddr);
+  if (isDemo() || !address.length) return;
+  log('MeshUtildeleteAllDevice:', btAddr);
+  AppGlobals.DELETE_ALL_BTADDR.push(btAddr);
+  if (!RemoteUtil.IS_CONNECT_BY_BLE) selectMeshOf(btAddr);
+  QxBleApi.deleteDevice(address, unit, AppGlobals.ACK_TYPE_ALL);
+  StorageUtil.deleteDevice(btAddr);
+}
+
+/** Over Bluetooth the phone reaches the joined mesh only; through a gateway each mesh is told by itself. */
+function deleteMeshes(meshes: readonly HomeMesh[]): void {
+  if (RemoteUtil.IS_CONNECT_BY_BLE) {
+    QxBleApi.deleteDevice(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT0, AppGlobals.ACK_TYPE_NONE);
+    return;
+  }
+  for (const mesh of meshes) {
+    selectMesh(mesh);
+    QxBleApi.deleteDevice(AppGlobals.BROADCAST_BTADDR, AppGlobals.UNIT0, AppGlobals.ACK_TYPE_NONE);
+  }
+}
+
+/** Every device of the home leaves its mesh. */
+export function deleteHome(): void {
+  log('MeshUtildeleteHome:');
+  deleteMeshes(AppGlobals.HOME_MESH_LIST);
+}
+
+export function deleteNet(meshId: number | string): void {
+  log('MeshUtildeleteNet:', meshId);
+  deleteMeshes(AppGlobals.HOME_MESH_LIST.filter(mesh => String(mesh.meshId) === String(meshId)).slice(0, 1));
+}

@@ -1,0 +1,172 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { GroupService } from '../../cloud/services/GroupService';
+import { GroupVersionService } from '../../cloud/services/GroupVersionService';
+import { RhythmService } from '../../cloud/services/RhythmService';
+import { SceneService } from '../../cloud/services/SceneService';
+import { AirUtil } from '../../commands/AirUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { toastShort } from '../../core/feedback';
+import { readHome } from '../../core/homeDocuments';
+import { LoadingKind } from '../../core/LoadingKind';
+import { log } from '../../core/log';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { DeviceUnitGroup } from '../../core/types/cloud';
+import { areGiven, controlAddress, whole } from '../../mesh/control/addressing';
+import { lightnessTimeSet } from '../../mesh/control/settings';
+import { StorageUtil } from '../../mesh/control/storedNames';
+import { setRhythm } from '../../mesh/day/rhythm';
+import { isDemo } from '../../mesh/demo/demoControl';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { FreshUIUtil } from '../data/FreshUIUtil';
+import { loadHome } from '../data/loadHome';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { deleteDeviceScene } from '../scenes/sceneStoring';
+
+/** Rooms and groups on the devices, in the cloud and in the cache. */
+
+/** Replaces all groups of one unit. */
+export function addDeviceGroups(btAddr: string, unit: number, groups: readonly (number | string)[]): void {
+  log('MeshUtiladdDeviceGroups:', btAddr, unit, groups);
+  if (!areGiven(unit, groups)) return;
+  QxBleApi.setGroups(controlAddress(btAddr), unit, groups.map(whole));
+}
+
+/** `isChange`: the name differs from the one that the devices have, so it gets the next version. */
+export async function updateGroupName(groupId: number | string, groupName: string, isChange: boolean): Promise<void> {
+  log('MeshUtilupdateGroupName:', groupId, groupName, isChange);
+  if (!areGiven(groupId) || !groupName) return;
+  const id = whole(groupId);
+  const version = isChange ? QxBleApi.getNextGroupNameVersion(id) : QxBleApi.getCurrentGroupNameVersion(id);
+  QxBleApi.groupNameSetAll(id, version, groupName);
+  StorageUtil.updateGroupName(id, groupName);
+  AirUtil.changeSceneRoom();
+  const home = AppGlobals.UUID;
+  const reply = await GroupVersionService.getGroupVersion(id);
+  if (!reply.error && AppGlobals.UUID === home) await GroupVersionService.updateGroupVersion(id, whole(reply.ver) + 1);
+}
+
+/** A home has a version for each group id from 0 to 255. */
+const GROUP_VERSIONS = 256;
+
+/** Gives the bridge the cloud's group names, so that it knows which names on devices are out of date. */
+export async function syncGroupsVersion(meshId: number | string): Promise<void> {
+  log('MeshUtilsyncGroupsVersion:', meshId);
+  const home = AppGlobals.UUID;
+  const versions = await GroupVersionService.getGroupVersionList();
+  if (versions.error || versions.groupVersions?.length !== GROUP_VERSIONS || AppGlobals.UUID !== home) return;
+  const list = await GroupService.getGroupList({ homeUid: home });
+  if (list.error || !list.groups || AppGlobals.UUID !== home) return;
+  QxBleApi.initMeshGroupNameInfo(String(meshId), list.groups.map(({ groupId, name }) => (
+    { groupId, version: versions.groupVersions?.[groupId]?.ver ?? 0, name }
+  )));
+}
+
+/** A room has one id for its lights, one for its curtains and one for its sensors; a user group has one id. */
+function idsOfRoom(groupId: number): number[] {
+  const { LIGHT_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
+  if (groupId >= SENSOR_GROUP_NUM) return [groupId];
+  const light = groupId % LIGHT_GROUP_NUM;
+  const all = [light, light + LIGHT_GROUP_NUM, light + 2 * LIGHT_GROUP_NUM];
+  return [groupId, ...all.filter(id => id !== groupId)];
+}
+
+/** From the cache, else from the server; undefined when neither can tell. */
+async function isRoomInUse(ids: number[]): Promise<boolean | undefined> {
+  const groups = readHome('homeDeviceUnitGroups')?.deviceUnits.flatMap(unit => unit.group ?? [])
+    ?? (await DeviceUnitService.getDeviceUnitGroupList({ homeUid: AppGlobals.UUID })).deviceUnitGroups?.map(link => link.groupId);
+  const document = readHome('homeScene') ?? (await loadHome('homeScene'));
+  if (!groups || !document) return undefined;
+  const used = new Set([...groups, ...document.scenes.map(scene => scene.groupId)].map(Number));
+  return ids.some(id => used.has(id));
+}
+
+function refuseDeletion(error: string): void {
+  events.emit('loading', LoadingKind.NONE);
+  toastShort(error);
+}
+
+/** Deletes a group, or a room that nothing uses any more, from the devices, the cloud and the cache. */
+export async function deleteGroup(groupId: number | string): Promise<void> {
+  if (!areGiven(groupId) || isDemo()) return;
+  log('MeshUtildeleteGroup:', groupId);
+  const home = AppGlobals.UUID;
+  const id = whole(groupId);
+  const ids = idsOfRoom(id);
+  if (id < AppGlobals.SENSOR_GROUP_NUM) {
+    const isInUse = await isRoomInUse(ids);
+    if (AppGlobals.UUID !== home) return;
+    if (isInUse === undefined) return refuseDeletion(MessageCatalog.t('check_net'));
+    if (isInUse) return events.emit('delete_group', 0);
+  }
+  QxBleApi.delGroupsAll(ConfigStore.getValue('using') || '', AppGlobals.UNIT_MASK_ALL, id);
+  AirUtil.changeSceneRoom();
+  const refusals = await Promise.all(ids.map(updateConfig));
+  if (AppGlobals.UUID !== home) return;
+  const refusal = refusals.find(error => error !== undefined);
+  if (refusal !== undefined) return refuseDeletion(refusal);
+  events.emit('delete_group', 1);
+  events.emit('create', 0);
+}
+
+/** Units that leave a user group take over the transition time and the rhythm of its room. */
+async function returnToRoom(units: DeviceUnitGroup[], roomId: number, isCurrent: () => boolean): Promise<void> {
+  const room = await GroupService.getGroup(roomId);
+  if (room.error || !isCurrent()) return;
+  for (const { bdAddr, unit } of units) lightnessTimeSet(bdAddr, unit, room.transitionTime ?? AppGlobals.SAVE_TRANSITION_TIME);
+  if (!room.rhythmEffective) {
+    for (const { bdAddr, unit } of units) setRhythm([], bdAddr, unit, 0);
+  } else {
+    const { error, rhythms } = await RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, destType: 'group', groupId: roomId });
+    if (error || !rhythms?.length || !isCurrent()) return;
+    for (const { bdAddr, unit } of units) setRhythm(rhythms, bdAddr, unit, 1);
+  }
+  FreshUIUtil.getAllDevicesStatus();
+}
+
+/** The units forget the scenes that they knew through the group. */
+async function forgetGroupScenes(units: DeviceUnitGroup[], groupId: number, isCurrent: () => boolean): Promise<void> {
+  const { error, scenes } = await SceneService.getSceneList();
+  if (error || !isCurrent()) return;
+  for (const { sceneId, items } of scenes ?? []) {
+    if (!items?.some(item => item.destType === 'group' && item.groupId === groupId)) continue;
+    for (const { bdAddr, unit } of units) deleteDeviceScene(bdAddr, sceneId, unit);
+  }
+}
+
+/**
+ * The server refuses to delete what it no longer has: a lost answer makes the request go out twice,
+ * and a room of which one part was refused is deleted again.
+ */
+async function isGone(groupId: number): Promise<boolean> {
+  const { error, groups } = await GroupService.getGroupList({ homeUid: AppGlobals.UUID });
+  return !error && !!groups && !groups.some(group => group.groupId === groupId);
+}
+
+/**
+ * Clears up after a group that the devices have left, and deletes it in the cloud. Answers the
+ * server's refusal, if any; the cache keeps the group then.
+ */
+export async function updateConfig(groupId: number): Promise<string | undefined> {
+  log('MeshUtilupdateConfig:', groupId);
+  const home = AppGlobals.UUID;
+  const isCurrent = () => AppGlobals.UUID === home;
+  const members = await DeviceUnitService.getDeviceUnitGroupList({ homeUid: home, groupId });
+  if (members.error) return members.error;
+  if (!isCurrent()) return undefined;
+  const units = members.deviceUnitGroups ?? [];
+  void forgetGroupScenes(units, groupId, isCurrent);
+  const group = await GroupService.getGroup(groupId);
+  if (!isCurrent()) return undefined;
+  if (!group.error) {
+    StorageUtil.deleteGroupName(groupId, group.name ?? '');
+    const room = group.parentGroupId;
+    const isInLightRoom = groupId >= AppGlobals.GROUP_START_ID && room !== undefined && room < AppGlobals.LIGHT_GROUP_NUM;
+    if (isInLightRoom) void returnToRoom(units, room, isCurrent);
+  }
+  const deleted = await GroupService.deleteGroup(groupId);
+  if (deleted.error && !(await isGone(groupId))) return deleted.error;
+  if (isCurrent()) SaveLocalUtil.deleteGroup(groupId);
+  return undefined;
+}

@@ -1,0 +1,118 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { feedback } from '../../core/feedback';
+import { readHome } from '../../core/homeDocuments';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { type CloudHomeFixture, openCloudHome, settled, store } from '../cloudHome.fixture';
+import { saveOrder } from '../data/displayOrder';
+import { hideSwitchLoad, removeDevice, removeGroup } from './deviceRemoval';
+
+const bridge = RecordingBridge.install();
+let fixture: CloudHomeFixture;
+
+beforeEach(async () => {
+  fixture = await openCloudHome();
+});
+afterEach(() => fixture.close());
+
+const item = (bdAddr: string, unit: number) => ({ destType: 'unit' as const, bdAddr, unit, name: '', appearanceType: 'light', isHsl: false, isCtl: false, isLevel: true, onOff: true, level: 5, temperature: 0, hue: -1, saturation: 0, transitionTime: 0, delayTime: 0 });
+
+/** Two scenes that name the device several times. */
+function device(): string {
+  const { bdAddr } = fixture.home.units.find(({ unit }) => unit === 1)!;
+  fixture.home.scenes.slice(0, 2).forEach(scene => {
+    scene.items = [item(bdAddr, 0), item(bdAddr, 1), item('AA:AA:AA:AA:AA:AA', 0)];
+  });
+  fixture.arrived();
+  bridge.sent();
+  return bdAddr;
+}
+
+const itemsLeft = () => fixture.home.scenes.slice(0, 2).map(({ items }) => items.map(({ bdAddr, unit }) => `${bdAddr === 'AA:AA:AA:AA:AA:AA' ? 'other' : 'own'} ${unit}`));
+
+test('a device that can answer keeps its records until it has confirmed that it left, also late', async () => {
+  const address = device();
+  removeDevice(address, true);
+  await settled();
+  expect([fixture.written(), bridge.sent().length > 0]).toEqual([[], true]);
+  events.emit('delete_device', address);
+  await settled();
+  expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(false);
+  expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
+});
+
+test('a confirmation that comes after a change of home deletes nothing there', async () => {
+  const address = device();
+  removeDevice(address, true);
+  AppGlobals.UUID = 'works';
+  events.emit('delete_device', address);
+  await settled();
+  expect(fixture.written()).toEqual([]);
+});
+
+test('an offline device is forgotten at once, in every list and scene', async () => {
+  const address = device();
+  store('homeDevice', { devices: fixture.home.devices.filter(({ bdAddr }) => bdAddr === address) });
+  fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'error', value: 'locked', times: 1 });
+  removeDevice(address, false);
+  await settled();
+  expect([feedback.get().toast?.text, itemsLeft()[0].length]).toEqual(['locked', 3]);
+  removeDevice(address, false);
+  await settled();
+  expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(false);
+  expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
+  expect(bridge.sent()).toEqual([]);
+  expect(readHome('homeDevice')?.devices).toEqual([]);
+});
+
+test('a hidden load takes only itself out of the scenes; when the server refuses, nothing changes', async () => {
+  const address = device();
+  fixture.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'no', times: 1 });
+  expect(await hideSwitchLoad(address, 1)).toBe('no');
+  expect(itemsLeft()[0]).toHaveLength(3);
+  expect(await hideSwitchLoad(address, 1)).toBeUndefined();
+  await settled();
+  expect(itemsLeft()).toEqual([['own 0', 'other 0'], ['own 0', 'other 0']]);
+});
+
+test('the scenes of a home that the person goes to meanwhile stay as they are', async () => {
+  const address = device();
+  fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/scenes', kind: 'slow', value: 30, times: 1 });
+  const deleted = new Promise(resolve => {
+    const off = events.on('delete_device', () => resolve(off()));
+  });
+  removeDevice(address, false);
+  await deleted;
+  AppGlobals.UUID = 'hillcrest';
+  await settled();
+  expect(fixture.written().filter(what => what.includes('hillcrest'))).toEqual([]);
+});
+
+test('a device that fell silent when it was to leave, and is forgotten later, is deleted once', async () => {
+  const address = device();
+  removeDevice(address, true);
+  removeDevice(address, false);
+  await settled();
+  expect(fixture.written().filter(what => what.startsWith('DELETE /api-home'))).toHaveLength(1);
+});
+
+test('a group that could not be deleted keeps its place in the scenes', async () => {
+  const [scene] = fixture.home.scenes;
+  scene.items = [{ ...item('', 0), destType: 'group', groupId: 160 }];
+  store('homeGroup', { groups: [{ groupId: '160', groupType: 'groupGroupType', name: 'Ceiling' }] } as never);
+  fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'error', value: 'locked' });
+  await removeGroup(160);
+  await settled();
+  expect(scene.items).toHaveLength(1);
+});
+
+test('a new order is cached once the server has it', async () => {
+  const units = fixture.home.units.slice(0, 2);
+  store('homeDeviceUnitGroups', { deviceUnits: units.map(unit => ({ ...unit, sort: 9 })) } as never);
+  const tiles = [units[1], units[0]].map(({ bdAddr, unit }) => ({ isGroup: false, controlId: bdAddr, index: unit }));
+  fixture.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'locked', times: 1 });
+  expect(await saveOrder(tiles)).toBe('locked');
+  expect(readHome('homeDeviceUnitGroups')?.deviceUnits.map(({ sort }) => sort)).toEqual([9, 9]);
+  expect(await saveOrder(tiles)).toBeUndefined();
+  expect(readHome('homeDeviceUnitGroups')?.deviceUnits.map(({ sort }) => sort)).toEqual([1, 0]);
+});

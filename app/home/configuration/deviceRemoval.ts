@@ -1,0 +1,71 @@
+import { deleteDevice as httpDeleteDevice } from '../../cloud/HttpUtil/home';
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { DeviceUtil } from '../../cloud/services/DeviceUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { toastShort } from '../../core/feedback';
+import { readHome } from '../../core/homeDocuments';
+import { LoadingKind } from '../../core/LoadingKind';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneCleaning';
+import { deleteDevice as meshDeleteDevice } from './configurationDevices';
+import { addDeviceGroups, deleteGroup } from './configurationGroups';
+
+/** Devices that were asked to leave, with the home that they belong to. A confirmation may come late. */
+const leaving = new Map<string, string>();
+let isListening = false;
+
+async function forget(address: string): Promise<void> {
+  const home = AppGlobals.UUID;
+  // It may have been asked in vain before; telling the screens must not begin this anew.
+  leaving.delete(address);
+  const reply = await DeviceUtil.deleteDevice(address);
+  if (reply.error) return toastShort(reply.error);
+  // Not before: the newer service would no longer find the device, and refuse.
+  void httpDeleteDevice(address);
+  SaveLocalUtil.deleteDevice(address);
+  events.emit('delete_device', address);
+  await removeFromScenes(home, isDevice(address));
+}
+
+function listen(): void {
+  if (isListening) return;
+  isListening = true;
+  events.on('delete_device', address => {
+    const home = leaving.get(address);
+    leaving.delete(address);
+    if (home === AppGlobals.UUID) void forget(address);
+  });
+}
+
+/**
+ * Deletes a device with all its units. One that can answer keeps its records until it has confirmed
+ * that it left the mesh: if it refuses or stays silent, its name, room and scenes are still there.
+ */
+export function removeDevice(address: string, canAnswer: boolean): void {
+  if (!canAnswer) return void forget(address);
+  listen();
+  leaving.set(address, AppGlobals.UUID);
+  events.emit('loading', LoadingKind.DELETE);
+  meshDeleteDevice(address);
+}
+
+/** A load of a wall switch is hidden and leaves its rooms; the switch stays. Answers the server's refusal, if any. */
+export async function hideSwitchLoad(address: string, unit: number): Promise<string | undefined> {
+  const home = AppGlobals.UUID;
+  const reply = await DeviceUnitService.updateDeviceUnit(address, unit, { visible: false });
+  if (reply.error) return reply.error;
+  if (AppGlobals.UUID !== home) return undefined;
+  addDeviceGroups(address, unit, []);
+  SaveLocalUtil.saveSwitchLoad(address, unit, false, []);
+  await Promise.all([DeviceUnitService.updateDeviceUnitGroups(address, unit, []), removeFromScenes(home, isUnit(address, unit))]);
+  return undefined;
+}
+
+/** `MeshUtil` tells the person how it ended; only a group that is gone leaves the scenes. */
+export async function removeGroup(groupId: number): Promise<void> {
+  const home = AppGlobals.UUID;
+  await deleteGroup(groupId);
+  const groups = readHome('homeGroup', home)?.groups;
+  if (groups && !groups.some(group => Number(group.groupId) === groupId)) await removeFromScenes(home, isGroup(groupId));
+}

@@ -1,0 +1,155 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { editHome, readHome, unitKey, writeHome } from '../../core/homeDocuments';
+import type { DeviceRecord, DeviceUnit, GroupRecord, SceneRecord } from '../../core/types/cloud';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+
+/** Ids may be held as decimal text. */
+type Id = number | string;
+
+const isSame = (one: Id | undefined, other: Id | undefined): boolean => String(one) === String(other);
+
+const isUnit = (address: string, unit: Id) => (record: DeviceUnit): boolean => record.bdAddr === address && isSame(record.unit, unit);
+
+const isGroup = (id: Id) => (group: GroupRecord): boolean => isSame(group.groupId, id);
+
+const isScene = (id: Id) => (scene: SceneRecord): boolean => isSame(scene.sceneId, id);
+
+function replaceOrAppend<Item>(items: Item[], isIt: (item: Item) => boolean, item: Item): void {
+  const at = items.findIndex(isIt);
+  if (at < 0) items.push(item);
+  else items[at] = item;
+}
+
+function changeFirst<Item extends object>(items: Item[], isIt: (item: Item) => boolean, changes: Partial<Item>): void {
+  const item = items.find(isIt);
+  if (item) Object.assign(item, changes);
+}
+
+function changeScene({ sceneId }: SceneRecord, changes: Partial<SceneRecord>): void {
+  editHome('homeScene', ({ scenes }) => changeFirst(scenes, isScene(sceneId), changes));
+}
+
+function changeUnit(address: string, unit: Id, changes: Partial<DeviceUnit>): void {
+  editHome('homeDeviceUnitGroups', ({ deviceUnits }) => changeFirst(deviceUnits, isUnit(address, unit), changes));
+}
+
+function changeLiveUnit(address: string, unit: Id, changes: Partial<DeviceUnitRecord>): void {
+  const isIt = ({ controlId, index }: DeviceUnitRecord) => controlId === address && isSame(index, unit);
+  changeFirst(AppGlobals.ALL_DEVICES_UNITS, isIt, changes);
+}
+
+/**
+ * Brings the current home's cached lists in line with a change that the device and the cloud have
+ * accepted, so that it shows before the next download. A list that is not cached stays unknown.
+ */
+export const SaveLocalUtil = {
+  deleteGroup(groupId: Id): void {
+    editHome('homeGroup', ({ groups }) => {
+      const at = groups.findIndex(isGroup(groupId));
+      if (at >= 0) groups.splice(at, 1);
+    });
+  },
+
+  saveGroupName(groupId: Id, name: string): void {
+    editHome('homeGroup', ({ groups }) => changeFirst(groups, isGroup(groupId), { name }));
+  },
+
+  saveGroup(group: GroupRecord): void {
+    editHome('homeGroup', ({ groups }) => replaceOrAppend(groups, isGroup(group.groupId), group));
+  },
+
+  /** The first room of a home begins the list. */
+  saveRoom(room: GroupRecord): void {
+    if (readHome('homeGroup')) SaveLocalUtil.saveGroup(room);
+    else writeHome('homeGroup', { groups: [room] });
+  },
+
+  saveScene(scene: SceneRecord): void {
+    editHome('homeScene', ({ scenes }) => replaceOrAppend(scenes, isScene(scene.sceneId), scene));
+  },
+
+  saveSceneItems(scene: SceneRecord): void {
+    changeScene(scene, { items: scene.items });
+  },
+
+  /** After items were removed from the scene. */
+  deleteSceneLoad(scene: SceneRecord): void {
+    SaveLocalUtil.saveSceneItems(scene);
+  },
+
+  saveSceneGroupId(scene: SceneRecord): void {
+    changeScene(scene, { groupId: scene.groupId });
+  },
+
+  /** The device with all its units. */
+  deleteDevice(address: string): void {
+    const isLeft = ({ bdAddr }: { bdAddr: string }) => bdAddr !== address;
+    editHome('homeDevice', document => {
+      const at = document.devices.findIndex(({ bdAddr }) => bdAddr === address);
+      if (at >= 0) document.devices.splice(at, 1);
+    });
+    for (const suffix of ['homeDeviceUnit', 'homeDeviceUnitGroups'] as const) {
+      editHome(suffix, document => {
+        document.deviceUnits = document.deviceUnits.filter(isLeft);
+      });
+    }
+    AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== address);
+  },
+
+  saveDevice(address: string, unit: Id, record: DeviceUnit): void {
+    const saved = { ...record, group: record.group ?? [] };
+    for (const suffix of ['homeDeviceUnitGroups', 'homeDeviceUnit'] as const) {
+      editHome(suffix, ({ deviceUnits }) => replaceOrAppend(deviceUnits, isUnit(address, unit), saved));
+    }
+  },
+
+  saveDeviceName(address: string, unit: Id, name: string): void {
+    changeUnit(address, unit, { name });
+  },
+
+  saveDeviceGroups(address: string, unit: Id, group: number[]): void {
+    changeUnit(address, unit, { group });
+    changeLiveUnit(address, unit, { group });
+  },
+
+  /** As `saveDeviceGroups`, for many units at once. */
+  saveGroupsOfUnits(units: Required<Pick<DeviceUnit, 'bdAddr' | 'unit' | 'group'>>[]): void {
+    if (!units.length) return;
+    const groups = new Map(units.map(unit => [unitKey(unit), unit.group]));
+    editHome('homeDeviceUnitGroups', ({ deviceUnits }) => {
+      for (const unit of deviceUnits) unit.group = groups.get(unitKey(unit)) ?? unit.group;
+    });
+    for (const unit of AppGlobals.ALL_DEVICES_UNITS) {
+      unit.group = groups.get(unitKey({ bdAddr: unit.controlId, unit: unit.index })) ?? unit.group;
+    }
+  },
+
+  /** After a load of a wall switch was switched on or off. */
+  saveSwitchLoad(address: string, unit: Id, visible: boolean, group: number[]): void {
+    changeLiveUnit(address, unit, { group });
+    changeUnit(address, unit, { visible, group });
+  },
+
+  /** The product is read from the first unit of a device. */
+  saveDevicePid({ bdAddr, pid }: Pick<DeviceUnit, 'bdAddr' | 'pid'>): void {
+    editHome('homeDeviceUnitGroups', ({ deviceUnits }) => changeFirst(deviceUnits, unit => unit.bdAddr === bdAddr, { pid }));
+  },
+
+  saveDeviceInfo({ bdAddr, homeMeshUid, version }: Pick<DeviceRecord, 'bdAddr' | 'homeMeshUid' | 'version'>): void {
+    editHome('homeDevice', ({ devices }) => changeFirst(devices, device => device.bdAddr === bdAddr, { homeMeshUid, version }));
+  },
+
+  getDeviceUnitVisible(address: string, unit: Id): boolean {
+    return readHome('homeDeviceUnit')?.deviceUnits.find(isUnit(address, unit))?.visible ?? false;
+  },
+
+  setDeviceUnitVisible(address: string, unit: Id, visible: boolean): void {
+    editHome('homeDeviceUnit', ({ deviceUnits }) => changeFirst(deviceUnits, isUnit(address, unit), { visible }));
+  },
+
+  deleteHomeAirSystem(systemType: string): void {
+    editHome('homeAirSystem', document => {
+      document.airSystems = document.airSystems.filter(system => system.systemType !== systemType);
+    });
+  },
+};

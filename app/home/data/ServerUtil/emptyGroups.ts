@@ -1,0 +1,21 @@
+import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
+import { GroupService } from '../../../cloud/services/GroupService';
+import { AppGlobals } from '../../../core/AppGlobals';
+
+/** A mesh has ids for 96 user groups; clearing up begins before they run out. */
+const MAX_GROUPS = 90;
+
+/** Deletes the user groups that no unit belongs to, once there are many. */
+export async function deleteGroupNoDevice(): Promise<void> {
+  const homeUid = AppGlobals.UUID;
+  const list = await GroupService.getGroupList({ homeUid, groupType: AppGlobals.GROUP_TYPE_GROUP });
+  if (list.error || !list.groups || list.groups.length <= MAX_GROUPS) return;
+  for (const { groupId } of list.groups) {
+    if (AppGlobals.UUID !== homeUid) return;
+    const links = await DeviceUnitService.getDeviceUnitGroupList({ homeUid, groupId });
+    if (links.error && links.failure) return;
+    if (links.error || links.deviceUnitGroups?.length !== 0 || AppGlobals.UUID !== homeUid) continue;
+    const deleted = await GroupService.deleteGroup(groupId);
+    if (deleted.error && deleted.failure) return;
+  }
+}

@@ -1,0 +1,107 @@
+import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
+import { gateWayGet } from '../../../cloud/HttpUtil/gateway';
+import { newGet as httpNewGet } from '../../../cloud/HttpUtil/retrying';
+import { fillPath } from '../../../cloud/operations';
+import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, homeKey } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { readHome } from '../../../core/homeDocuments';
+import type { DeviceRecord, HomeGateway } from '../../../core/types/cloud';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { ControlUtil } from '../../../mesh/road/gatewayFirmware';
+import { initAreas } from '../../lists/RoomDataUtil/rooms';
+import { AdvanceSceneUtil } from '../../scenes/AdvanceSceneUtil';
+import { initHomeDevice } from './lists';
+
+/** Which gateway serves the home, and where it stands on the LAN. */
+
+interface GatewayAddress {
+  bdAddr: string;
+  /** Dotted text, empty while the gateway has reported none. */
+  ip?: string;
+}
+
+const withHome = (address: string) =>
+  `${address}?homeUid=${encodeURIComponent(AppGlobals.UUID)}&meshId=${encodeURIComponent(AppGlobals.MESH_ID)}`;
+
+/** False once the person has gone to another home or mesh. */
+function stillHere(): () => boolean {
+  const { UUID, MESH_ID } = AppGlobals;
+  return () => AppGlobals.UUID === UUID && AppGlobals.MESH_ID === MESH_ID;
+}
+
+export async function getIpByServerByProvider(): Promise<void> {
+  const isHere = stillHere();
+  const reply = await DeviceUtil.getHomeGatewayList(AppGlobals.UUID);
+  if (reply.error || !isHere()) return;
+  await Promise.all((reply.homeGateways ?? []).map(({ bdAddr }) => getIpByServer(bdAddr)));
+}
+
+export async function getIpByServer(address: string): Promise<void> {
+  const isHere = stillHere();
+  const outcome = await httpNewGet<{ gatewayS?: GatewayAddress[] }>(withHome(`${AppGlobals.BASE_URL}skyfern-api/v1/gatewayS`));
+  if (!outcome.ok || !isHere()) return;
+  const ip = outcome.reply.gatewayS?.find(({ bdAddr }) => bdAddr === address)?.ip;
+  if (!ip) return;
+  AppGlobals.HOMEKIT_IP = ip;
+  AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = address;
+  AdvanceSceneConstants.IS_DYNAMIC_SCENE_BLE = true;
+  void initAreas();
+  void readGatewayVersion(address);
+  events.emit('gate_way_ip', 1);
+  void AdvanceSceneUtil.getOldData();
+}
+
+async function readGatewayVersion(btAddr: string): Promise<void> {
+  const document = readHome('homeDevice') ?? (await initHomeDevice());
+  if (document) ControlUtil.getGatewayVersion(document, btAddr);
+}
+
+type Bound = 'yes' | 'no' | 'unknown';
+
+/** Unknown when the server is silent or the person has left the home: the walk ends there. */
+async function isBound(address: string, isHere: () => boolean): Promise<Bound> {
+  const outcome = await httpNewGet(`${withHome(AppGlobals.BIND_GATEWAY)}&gwBdAddr=${encodeURIComponent(address)}`);
+  if (!isHere() || (!outcome.ok && outcome.reply === undefined && outcome.status === undefined)) return 'unknown';
+  return outcome.ok ? 'yes' : 'no';
+}
+
+/** Takes the address of the first gateway that is bound to the home and known to the broker. */
+export async function getHomeKitBtAddrByProvider(gateways: HomeGateway[], start: number): Promise<void> {
+  const isHere = stillHere();
+  for (const { bdAddr } of gateways.slice(start)) {
+    const bound = await isBound(bdAddr, isHere);
+    if (bound === 'unknown') return;
+    if (bound === 'no') continue;
+    const path = fillPath('mqtt/gateway/v1/gwBdAddr/:bdAddr', { bdAddr });
+    const registered = path && (await httpNewGet<{ exist: boolean }>(AppGlobals.BASE_URL + path));
+    if (!isHere()) return;
+    if (registered && registered.ok && registered.reply.exist === true) return getIpByServer(bdAddr);
+  }
+}
+
+/** Notes the first gateway that is bound to the home, as its HomeKit or its Wi-Fi gateway. */
+export async function getGateWayBtAddr(gateways: DeviceRecord[], start: number): Promise<void> {
+  const isHere = stillHere();
+  for (const { bdAddr, pid, cid } of gateways.slice(start)) {
+    const bound = await isBound(bdAddr, isHere);
+    if (bound === 'unknown') return;
+    if (bound === 'no') continue;
+    if (DeviceFunctionByPidCidUtil.isHomekitGateway(pid, cid)) {
+      AppGlobals.HOMEKIT_BTADDR = bdAddr;
+      ConfigStore.putValue(homeKey(AppGlobals.UUID, 'homeKitBtAddr'), bdAddr);
+    } else if (AppGlobals.GATE_WAY_WIFI_PID.includes(pid)) {
+      AppGlobals.WIFI_GATE_WAY_BTADDR = bdAddr;
+      ConfigStore.putValue(homeKey(AppGlobals.UUID, 'wifiBtAddr'), bdAddr);
+    }
+    return events.emit('get_gate_way_btAddr', 1);
+  }
+  events.emit('get_gate_way_btAddr', 0);
+}
+
+/** Asks a gateway found on the LAN which home it serves, and takes it when it is this one. */
+export async function getGateWayHomeUid(ip: string): Promise<void> {
+  const outcome = await gateWayGet<{ homeUid?: string }>(`http://${ip}:8070/uart/v2/HomeUid`);
+  if (outcome.ok && outcome.reply.homeUid && outcome.reply.homeUid === AppGlobals.UUID) AppGlobals.HOMEKIT_IP = ip;
+}

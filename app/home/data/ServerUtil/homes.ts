@@ -1,0 +1,57 @@
+import { accountRequests } from '../../../cloud/account/accountRequests';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { sameSession } from '../../../core/session';
+import type { HomeSummary } from '../../../core/types/cloud';
+import type { AccountMesh, HomeNetItem } from '../../../core/types/home';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { HomeMeshService } from '../../roads/HomeMeshService';
+
+/** The role says nothing about the account while a visitor's or the demo home is open. Not everybody has an account. */
+async function accountKind(): Promise<string | 0 | undefined> {
+  const isRoleOfAccount = AppGlobals.AUTHORITY !== AppGlobals.VISITER && AppGlobals.MESH_DEMO !== 1;
+  if (isRoleOfAccount || isUnset(AppGlobals.SKYFERN_ID)) return AppGlobals.AUTHORITY;
+  return accountRequests.customerType();
+}
+
+/** The rows of the home and network picker. A provider sees one home with its networks, everybody else the homes. */
+export async function getHomes(): Promise<void> {
+  const kind = await accountKind();
+  if (kind === undefined) return;
+  if (AppGlobals.PROVIDER.includes(String(kind))) await initProviderHomes();
+  else getUserHomes();
+}
+
+export async function initProviderHomes(): Promise<void> {
+  const homeUid = ConfigStore.getValue('homeUid');
+  const position = AppGlobals.HOME_LIST.findIndex(({ uuid }) => uuid === homeUid);
+  if (position < 0) return;
+  const { uuid, name } = AppGlobals.HOME_LIST[position];
+  const reply = await HomeMeshService.getHomeMeshList(uuid);
+  if (reply.error || !reply.meshs || ConfigStore.getValue('homeUid') !== homeUid) return;
+  const using = String(ConfigStore.getValue('using'));
+  const rows = reply.meshs.flatMap((mesh): HomeNetItem[] => {
+    const row = { netId: mesh.meshId, name, pwd: mesh.pwd, uuid, netName: mesh.name, status: 1 as const };
+    const network = { ...row, isHome: false, sort: position + 1 };
+    return String(mesh.meshId) === using ? [{ ...row, isHome: true, sort: 0 }, network] : [network];
+  });
+  events.emit('home_data', rows.sort(BleUtil.dataSort));
+}
+
+export function getUserHomes(): void {
+  const rows = AppGlobals.HOME_LIST.flatMap(({ uuid, name, homes: [network] }): HomeNetItem[] =>
+    network ? [{ netId: network.meshId, name, pwd: network.password, uuid, netName: network.name, isHome: true }] : []);
+  events.emit('home_data', rows);
+}
+
+/** Notes the meshes of all the account's homes, by which a scan tells the account's own networks. */
+export async function getAllMeshInfo(homes: HomeSummary[], start: number, meshes: AccountMesh[]): Promise<void> {
+  const isSameSession = sameSession();
+  for (const { uuid: homeUid } of homes.slice(start)) {
+    const reply = await HomeMeshService.getHomeMeshList(homeUid);
+    if (!isSameSession() || (reply.error && reply.failure)) return;
+    if (!reply.error) meshes.push(...(reply.meshs ?? []).map(({ meshId, pwd, name }) => ({ homeUid, meshId, password: pwd, name })));
+  }
+  writeJson('homeMesh', meshes);
+}

@@ -1,0 +1,44 @@
+import { ApiUrlConfig } from '../../../cloud/HttpUtil/ajax';
+import { homeApiV5 } from '../../../cloud/operations';
+import { sender } from '../../../cloud/services/table';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import type { HomeDocuments } from '../../../core/homeDocuments';
+import { loadHome } from '../loadHome';
+
+/** Each answers what it has read, or undefined when the cache was left as it was. */
+
+export function initHomeDevice(): Promise<HomeDocuments['homeDevice'] | undefined> {
+  return loadHome('homeDevice');
+}
+
+export function initHomeDeviceUnit(): Promise<HomeDocuments['homeDeviceUnit'] | undefined> {
+  return loadHome('homeDeviceUnit');
+}
+
+export async function initHomeGroup(): Promise<HomeDocuments['homeGroup'] | undefined> {
+  const document = await loadHome('homeGroup');
+  if (document) events.emit('sync_server_data', 1);
+  return document;
+}
+
+export function initHomeRhythm(): Promise<HomeDocuments['homeRhythm'] | undefined> {
+  return loadHome('homeRhythm');
+}
+
+export async function initHomeScene(): Promise<HomeDocuments['homeScene'] | undefined> {
+  const document = await loadHome('homeScene');
+  if (document) events.emit('create', 2);
+  return document;
+}
+
+/** The server's own id of the current mesh. */
+export async function getMeshUid(): Promise<void> {
+  const { UUID: homeUid, MESH_ID: meshId } = AppGlobals;
+  const ask = sender(homeApiV5.meshGetByParam, () => ApiUrlConfig.BASE_URL_NEW);
+  const reply = await ask({ homeUid, meshId });
+  if (reply.error || !reply.uid || AppGlobals.UUID !== homeUid || AppGlobals.MESH_ID !== meshId) return;
+  AppGlobals.MESH_UID = reply.uid;
+  ConfigStore.putValue('meshUid', reply.uid);
+}

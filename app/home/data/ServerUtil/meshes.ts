@@ -1,0 +1,37 @@
+import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
+import { fromStored, homeKey } from '../../../core/ConfigStore';
+import { readHome, type HomeDocuments } from '../../../core/homeDocuments';
+import type { DeviceRecord } from '../../../core/types/cloud';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+
+/** Which mesh (area) of the home a device belongs to. An unknown one has empty texts. */
+
+const index = fromStored((): Record<string, DeviceRecord> => Object.fromEntries((readHome('homeDevice')?.devices ?? []).map(device => [device.bdAddr, device])));
+
+export const devicesByAddress = (): Readonly<Record<string, DeviceRecord>> => index(homeKey(AppGlobals.UUID, 'homeDevice'));
+
+export function getHomeMeshUid(address: string): string {
+  return devicesByAddress()[address]?.homeMeshUid ?? '';
+}
+
+export function getMeshInfo(address: string): HomeMesh {
+  const uid = getHomeMeshUid(address);
+  return AppGlobals.HOME_MESH_LIST.find(mesh => uid !== '' && mesh.uid === uid) ?? { uid: '', meshId: '', pwd: '', name: '' };
+}
+
+export function getDeviceMeshUid(meshId: number | string): string {
+  return AppGlobals.HOME_MESH_LIST.find(mesh => String(mesh.meshId) === String(meshId))?.uid ?? '';
+}
+
+export function getMeshDevices(meshId: number | string): DeviceRecord[] {
+  return getMeshDevicesByMeshUid(getDeviceMeshUid(meshId));
+}
+
+export function getMeshDevicesByMeshUid(meshUid: string): DeviceRecord[] {
+  return readHome('homeDevice')?.devices.filter(({ homeMeshUid }) => (homeMeshUid ?? '') === meshUid) ?? [];
+}
+
+export function getGateWays({ devices }: HomeDocuments['homeDevice']): DeviceRecord[] {
+  const { isHomekitGateway, isWifiGateway } = DeviceFunctionByPidCidUtil;
+  return devices.filter(({ pid, cid }) => isHomekitGateway(pid, cid) || isWifiGateway(pid, cid));
+}

@@ -1,0 +1,20 @@
+import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
+import { RhythmService } from '../../../cloud/services/RhythmService';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { syncRhythm as meshSyncRhythm } from '../../../mesh/day/rhythm';
+
+/** Shows a unit that was switched on as its rhythm, asked of the server, has it now. */
+export async function syncRhythm(address: string, unit: number, longitude: number, latitude: number): Promise<void> {
+  const homeUid = AppGlobals.UUID;
+  const record = await DeviceUnitService.getDeviceUnit(address, unit);
+  if (!record.error && record.attr?.light?.rhythmEffective && AppGlobals.UUID === homeUid) {
+    const { error, rhythms } = await RhythmService.getRhythmList({ homeUid, bdAddr: address, unit, destType: 'unit' });
+    if (!error && rhythms?.length && AppGlobals.UUID === homeUid) meshSyncRhythm(longitude, latitude, address, unit, rhythms);
+  }
+  const live = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId, index }) => controlId === address && index === unit);
+  if (!live || AppGlobals.UUID !== homeUid) return;
+  live.onOff = true;
+  const { bright: level, temperature, hue, saturation, functionId } = live;
+  events.emit('devices_change', { [address]: [{ unit, onoff: 1, level, temperature, hue, saturation, functionId }] });
+}

@@ -1,0 +1,29 @@
+import { SortSyncService } from '../../cloud/services/SortSyncService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { editHome, unitKey } from '../../core/homeDocuments';
+import type { SortItem } from '../../core/types/cloud';
+
+interface Placed {
+  isGroup: boolean;
+  controlId: string | number;
+  index: number;
+}
+
+/** Writes the tiles' places to the server and then to the cache. Answers the server's refusal, if any. */
+export async function saveOrder(tiles: Placed[]): Promise<string | undefined> {
+  const home = AppGlobals.UUID;
+  const sorts = tiles.map(({ isGroup, controlId, index }, sort): SortItem =>
+    isGroup ? { resourceType: 'group', sort, groupId: Number(controlId) } : { resourceType: 'unit', sort, bdAddr: String(controlId), unit: index });
+  const reply = await SortSyncService.deviceGroupSceneSort({ sorts });
+  if (reply.error) return reply.error;
+
+  const groupPlaces = new Map(sorts.flatMap(item => (item.resourceType === 'group' ? [[item.groupId, item.sort]] : [])));
+  const unitPlaces = new Map(sorts.flatMap(item => (item.resourceType === 'unit' ? [[unitKey(item), item.sort]] : [])));
+  editHome('homeGroup', ({ groups }) => {
+    for (const group of groups) group.sort = groupPlaces.get(Number(group.groupId)) ?? group.sort;
+  }, home);
+  editHome('homeDeviceUnitGroups', ({ deviceUnits }) => {
+    for (const unit of deviceUnits) unit.sort = unitPlaces.get(unitKey(unit)) ?? unit.sort;
+  }, home);
+  return undefined;
+}

@@ -1,0 +1,20 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { readHome } from '../../core/homeDocuments';
+import type { DeviceUnit, UnitAttrLightImpl } from '../../core/types/cloud';
+
+/** The lights of these rooms and user groups, each once. */
+export function lightsIn(...groupIds: number[]): DeviceUnit[] {
+  const units = readHome('homeDeviceUnitGroups')?.deviceUnits ?? [];
+  return units.filter(({ appearanceType, group }) => appearanceType === AppGlobals.LIGHT_TYPE && group?.some(id => groupIds.includes(id)));
+}
+
+/** Changes settings in a light's record, which the server takes only whole. Answers all its settings, or undefined when they cannot be read. */
+export async function saveLight(bdAddr: string, unit: number, changes: UnitAttrLightImpl): Promise<UnitAttrLightImpl | undefined> {
+  const home = AppGlobals.UUID;
+  const { error, attr } = await DeviceUnitService.getDeviceUnit(bdAddr, unit);
+  if (error || AppGlobals.UUID !== home) return undefined;
+  const light = { ...attr?.light, ...changes };
+  void DeviceUnitService.updateDeviceUnit(bdAddr, unit, { attr: { ...attr, light } });
+  return light;
+}

@@ -1,0 +1,44 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { DeviceUtil } from '../../cloud/services/DeviceUtil';
+import { GroupService } from '../../cloud/services/GroupService';
+import { RhythmService } from '../../cloud/services/RhythmService';
+import { SceneService } from '../../cloud/services/SceneService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { homeKey, isUnset } from '../../core/ConfigStore';
+import { hasList, writeHome, type DocumentName, type HomeDocuments } from '../../core/homeDocuments';
+import type { CloudReply } from '../../core/types/cloud';
+
+const requests = {
+  homeDevice: () => DeviceUtil.getDevices(),
+  homeDeviceUnit: (homeUid: string) => DeviceUnitService.getDeviceUnitList({ homeUid }),
+  homeGroup: (homeUid: string) => GroupService.getGroupList({ homeUid }),
+  homeScene: () => SceneService.getSceneList(),
+  homeRhythm: (homeUid: string) => RhythmService.getRhythmList({ homeUid }),
+} satisfies { [Name in DocumentName]?: (homeUid: string) => Promise<CloudReply<HomeDocuments[Name]>> };
+
+/**
+ * Reads a list of the current home from the server into the cache. Undefined when it could not be
+ * read, or when the person has gone to another home meanwhile: the cache then keeps what it has.
+ */
+export async function loadHome<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
+  const uid = AppGlobals.UUID;
+  if (isUnset(uid)) return undefined;
+  const reply = (await requests[suffix](uid)) as CloudReply<HomeDocuments[Name]>;
+  if (reply.error || AppGlobals.UUID !== uid || !hasList(suffix, reply)) return undefined;
+  const document = reply as HomeDocuments[Name];
+  writeHome(suffix, document, uid);
+  return document;
+}
+
+const underWay = new Map<string, Promise<unknown>>();
+
+/**
+ * The same for whoever only finds the cache without the list: all who ask during a download share its
+ * outcome. After a change on the server that would be too old.
+ */
+export function loadMissing<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
+  const key = homeKey(AppGlobals.UUID, suffix);
+  const load = (underWay.get(key) as ReturnType<typeof loadHome<Name>> | undefined) ?? loadHome(suffix).finally(() => underWay.delete(key));
+  underWay.set(key, load);
+  return load;
+}

@@ -1,0 +1,28 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceRecord } from '../../core/types/cloud';
+import { bridge, joinMesh, LAMP as GATEWAY, LAMP_BYTES as ADDRESS, unit } from '../../mesh/control/fakeMesh';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { store } from '../cloudHome.fixture';
+import { GateWayUtil } from './GateWayUtil';
+
+const mesh = (meshId: string) => ({ meshId, uid: `uid-${meshId}`, pwd: '', name: '' });
+
+test.each<[string, boolean, string, string, string[]]>([
+  ['of another mesh takes its devices along', true, 'gateway', '1002', ['AA:02']],
+  ['of the mesh that the phone is in leaves them', true, 'gateway', '1001', []],
+  ['through which the phone reaches the mesh takes them along', false, 'gateway', '1001', ['AA:01']],
+  ['is a lamp', true, 'light', '1002', []],
+])('a deleted gateway that %s', (_, isOnBluetooth, apperanceType, meshId, gone) => {
+  joinMesh([unit({ apperanceType, meshId })]);
+  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: isOnBluetooth, SET_DATA_TRANSMIT_BY_BLE: true });
+  Object.assign(AppGlobals, { MESH_ID: '1001', HOME_MESH_LIST: [mesh('1001'), mesh('1002')] });
+  store('homeDevice', { devices: [{ bdAddr: 'AA:01', homeMeshUid: 'uid-1001' }, { bdAddr: 'AA:02', homeMeshUid: 'uid-1002' }] as DeviceRecord[] });
+  GateWayUtil.deleteGateWay(GATEWAY);
+  expect(bridge.sent().filter(([name]) => name === 'removeDevice')).toEqual(gone.length ? [['removeDevice', gone]] : []);
+});
+
+test('a Wi-Fi gateway is told its home', () => {
+  joinMesh([unit({})]);
+  GateWayUtil.setWifiHomeUid(GATEWAY, 'home');
+  expect(bridge.sent()).toEqual([['vendorSend', ADDRESS, 0, 12, expect.arrayContaining([...Buffer.from('home')])]]);
+});

@@ -1,0 +1,31 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { BleUtil } from '../../mesh/BleUtil';
+import { reversedAddress } from '../../mesh/control/addressing';
+import { getAllDevices } from '../../mesh/control/askLists';
+import { VENDOR_OP_WIFI_GATE_WAY } from '../../mesh/frames/operations';
+import { gatewayHome } from '../../mesh/frames/settings';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { getMeshDevices } from '../data/ServerUtil/meshes';
+
+/** Settings that Wi-Fi gateways and bridges take over the mesh. */
+export const GateWayUtil = {
+  /** Gateways whose next report of their home is to be left as it is. */
+  GET_HOME_UID_BTADDR: [] as string[],
+
+  /** Binds the gateway to a home; an empty uid releases it. */
+  setWifiHomeUid(btAddr: string, homeUid: string): void {
+    const frame = gatewayHome.set.make({ homeUid: BleUtil.stringToByte(homeUid) });
+    QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, VENDOR_OP_WIFI_GATE_WAY, frame);
+  },
+
+  /** A gateway that is gone no longer leads to its mesh. The phone still hears the devices of a mesh that it is in itself. */
+  deleteGateWay(btAddr: string): void {
+    const { apperanceType, meshId } = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr) ?? {};
+    if (apperanceType !== AppGlobals.GATE_WAY || !meshId) return;
+    if (RemoteUtil.IS_CONNECT_BY_BLE && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE && meshId === AppGlobals.MESH_ID) return;
+    const devices = getMeshDevices(meshId);
+    if (devices.length) QxBleApi.removeDevice(devices.map(({ bdAddr }) => bdAddr));
+    getAllDevices('GateWayUtil');
+  },
+};

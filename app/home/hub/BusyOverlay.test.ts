@@ -1,0 +1,93 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { hideToast } from '../../core/feedback';
+import { hub } from './hub.fixture';
+
+const { open, toast, overlay, wait } = hub;
+
+describe('the busy overlay', () => {
+  const WAIT = 'Please wait';
+
+  test.each<[kind: number, text: string, timeMs: number, message: string | undefined]>([
+    [1, WAIT, 10_000, 'Please try again'],
+    [3, WAIT, 5000, 'Delete failed, please try again'],
+    [4, WAIT, 10_000, 'Add out time, please try again'],
+    [9, 'Data synchronization', 45_000, undefined],
+    [10, WAIT, 10_000, 'Please check the network!'],
+    [12, 'Data update, waiting for the next step', 30_000, undefined],
+    [16, WAIT, 5000, undefined],
+    [19, WAIT, 30_000, 'The connection times out, exit the APP, try to turn on and off the Bluetooth of the phone, and try again'],
+  ])('of kind %i says "%s" for %i ms', (kind, text, timeMs, message) => {
+    open();
+    hideToast();
+    AppGlobals.LOADING_TIME = 45_000;
+    events.emit('loading', kind);
+    wait(timeMs - 1);
+    expect([overlay(), toast()]).toEqual([text, undefined]);
+    wait(1);
+    expect([overlay(), toast()]).toEqual([undefined, message]);
+  });
+
+  test('keeps its text and time when other work is announced, and ends as that work does', () => {
+    open();
+    events.emit('loading', 4);
+    wait(9000);
+    events.emit('loading', 3);
+    wait(1000);
+    expect([overlay(), toast()]).toEqual([undefined, 'Delete failed, please try again']);
+  });
+
+  test('always ends: the ping of a silent mesh only gives its work more time', () => {
+    open();
+    AppGlobals.LOADING_TIME = 20_000;
+    events.emit('loading', 9);
+    wait(15_000);
+    hub.bridge.report('load', 0);
+    wait(29_999);
+    expect(overlay()).toBe('Data synchronization');
+    wait(1);
+    expect(overlay()).toBeUndefined();
+  });
+
+  test('of a replacement that nobody answered ends in the home\'s own mesh', () => {
+    open();
+    Object.assign(AppGlobals, { REPLACE_BTADDR: 'AA:01', MESH_PWD: '4711' });
+    events.emit('loading', 19);
+    wait(30_000);
+    hub.bridge.sent();
+    wait(4500);
+    expect(hub.bridge.sent()).toContainEqual(['switchNet', '1001', '4711', AppGlobals.USING_NAME, true]);
+    expect(AppGlobals.REPLACE_BTADDR).toBe('');
+  });
+
+  test('goes with the page, and a join without it says so when it fails', () => {
+    open();
+    hub.bridge.report('onMeshStatus', 3);
+    wait(10_000);
+    expect(toast()).toBe('Please try again');
+    events.emit('loading', 1);
+    hub.page.unmount();
+    expect(overlay()).toBeUndefined();
+  });
+});
+
+test('the dialog over a batch of new devices, which no touch closes, goes when they have fallen silent', () => {
+  open();
+  AppGlobals.ADD_ALL_ROOM_ID = 3;
+  events.emit('loading', 11);
+  wait(29_000);
+  hub.bridge.report('onGroupStatus', { status: 0, groupId: 3 } as never);
+  wait(14_999);
+  hub.page.onRequestClose();
+  expect([hub.page.state.dialog, overlay()]).toEqual(['batch', undefined]);
+  wait(1);
+  expect([hub.page.state.dialog, AppGlobals.ADD_ALL_ROOM_ID]).toEqual([undefined, -1]);
+
+  // A mesh that comes and goes does not hold it for ever.
+  events.emit('loading', 11);
+  for (let minute = 0; minute < 10; minute += 0.25) {
+    hub.bridge.report('load', 0);
+    wait(15_000);
+  }
+  expect(hub.page.state.dialog).toBeUndefined();
+});

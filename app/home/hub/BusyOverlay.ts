@@ -1,0 +1,89 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { Loading } from '../../core/feedback';
+import { refuse } from '../../core/guards';
+import { LoadingKind } from '../../core/LoadingKind';
+import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { busyKind } from './busyKinds';
+import type { HubPage } from './HubPage';
+
+const TIMER = 'busy';
+const JOINING_MS = 10_000;
+const PLEASE_WAIT = 0;
+/** Devices that were reset leave the temporary mesh first. */
+const RETURN_MS = 4000;
+
+/** One overlay for long work anywhere in the app. It never outlives its time. */
+export class BusyOverlay {
+  isShown = false;
+  private endsAt = 0;
+
+  constructor(private readonly page: HubPage) {}
+
+  listen(): void {
+    this.page.on('loading', kind => this.announce(kind));
+    this.page.on('add_mesh', step => {
+      AppGlobals.LOADING_TIME = 30_000;
+      if (step === 1) this.showJoining();
+    });
+    this.page.on('get_gate_way_btAddr', () => this.hide());
+    this.page.endWith(() => this.hide());
+  }
+
+  /** While the overlay is up, other work only changes how it ends. */
+  private announce(kind: number): void {
+    if (kind === LoadingKind.NONE) return this.hide();
+    const { timeMs, tip = PLEASE_WAIT } = busyKind(kind);
+    if (timeMs !== 'given') AppGlobals.LOADING_TIME = timeMs;
+    AppGlobals.LOADING_TYPE = kind;
+    if (this.isShown) return;
+    if (kind === LoadingKind.BATCH) this.page.showModal('batch');
+    else this.show(tip);
+  }
+
+  showJoining(): void {
+    if (this.isShown) return;
+    AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
+    this.show(PLEASE_WAIT);
+  }
+
+  show(tip: number): void {
+    if (this.isShown) return;
+    this.isShown = true;
+    Loading.show(tip);
+    this.arm(AppGlobals.LOADING_TIME);
+  }
+
+  hide(): void {
+    this.page.cancel(TIMER);
+    if (this.isShown) Loading.hidden();
+    this.isShown = false;
+  }
+
+  /** A join ends with "Please try again", whatever else was announced. */
+  awaitJoin(): void {
+    AppGlobals.LOADING_TIME = JOINING_MS;
+    this.arm(JOINING_MS, () => refuse('toast5'));
+  }
+
+  /** The mesh has answered: nobody waits for the join any more, and what is under way may take so long from now. */
+  extend(timeMs: number): void {
+    if (!this.isShown) this.page.cancel(TIMER);
+    else if (this.endsAt < Date.now() + timeMs) this.arm(timeMs);
+  }
+
+  private timedOut(): void {
+    const { timedOut, leavesHome } = busyKind(AppGlobals.LOADING_TYPE);
+    timedOut?.();
+    if (!leavesHome) return;
+    const home = AppGlobals.UUID;
+    this.page.after('returnHome', RETURN_MS, () => AppGlobals.UUID === home && ReplaceUtil.joinInitMesh());
+  }
+
+  private arm(timeMs: number, timedOut = () => this.timedOut()): void {
+    this.endsAt = Date.now() + timeMs;
+    this.page.after(TIMER, timeMs, () => {
+      this.hide();
+      timedOut();
+    });
+  }
+}

@@ -1,0 +1,121 @@
+import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
+import { getHomeList } from '../../cloud/HttpUtil/home';
+import { mqttPublicLog } from '../../cloud/MqttClientUtil/operations';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { readHome } from '../../core/homeDocuments';
+import type { HomeEventRecord } from '../../core/types/remote';
+import { initAllDevices } from '../../mesh/devices/allDevices';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { loadHome } from '../data/loadHome';
+import { initHomeAirSystem } from '../data/ServerUtil/airSystems';
+import { getIpByServerByProvider } from '../data/ServerUtil/gateways';
+import { initHomeDevice, initHomeRhythm } from '../data/ServerUtil/lists';
+import { getHomeDeviceUnitGroups, initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
+import { initAri } from '../lists/QuickSceneUtil/quickList';
+import { initHomeScene } from '../lists/QuickSceneUtil/sceneTiles';
+import { initAreas } from '../lists/RoomDataUtil/rooms';
+import { AdvanceSceneUtil } from '../scenes/AdvanceSceneUtil';
+import type { HubPage } from './HubPage';
+
+/** Devices are often changed many at a time. */
+const DEVICES_QUIET_MS = 100;
+
+type Reload = (change: HomeEventRecord) => unknown;
+
+/** Somebody else changed the home on the server: the phone reads what changed again and tells its screens. */
+export class CloudPushes {
+  constructor(private readonly page: HubPage) {}
+
+  listen(): void {
+    this.page.on('push_emitter', change => void this.reloads[change.resourceType]?.(change));
+    this.page.on('update_gateway_info', () => void this.airGatewaySaved());
+    this.page.endWith(QxBleApi.on('onQxLogData', line => void mqttPublicLog(line)));
+  }
+
+  private readonly airSystems: Reload = async change => {
+    const { gateways, units } = await initHomeAirSystem();
+    if (gateways) {
+      initAri(gateways, this.page.state.quickData);
+      events.emit('home_air_system', gateways);
+    }
+    if (units) events.emit('home_air_system_devices', change);
+  };
+
+  private readonly devices: Reload = change => this.page.after('devices', DEVICES_QUIET_MS, () => void this.loadDevices(change));
+
+  private async loadDevices(change: HomeEventRecord): Promise<void> {
+    if (!(await initHomeDevice())) return;
+    events.emit('home_device', change);
+    if (change.action !== 'delete') return;
+    await initHomeDeviceUnitGroups(change);
+    this.page.initQuick(initAllDevices());
+  }
+
+  private readonly units: Reload = async change => {
+    const document = await loadHome('homeDeviceUnit');
+    if (!document) return;
+    events.emit('home_device_unit', change);
+    this.page.initQuick(initAllDevices());
+    await getHomeDeviceUnitGroups(change, document);
+  };
+
+  private readonly groups: Reload = async change => {
+    if (change.action !== 'update' && change.action !== 'delete') return;
+    if (!(await loadHome('homeGroup'))) return;
+    events.emit('home_group', change);
+    this.page.initQuick(initAllDevices());
+  };
+
+  private readonly scenes: Reload = async change => {
+    const document = await loadHome('homeScene');
+    if (!document) return;
+    initHomeScene(document.scenes);
+    events.emit('home_scene', change);
+  };
+
+  private readonly gateway: Reload = ({ action }) => {
+    if (action === 'online' || action === 'update') return getIpByServerByProvider();
+    if (action !== 'offline') return undefined;
+    AppGlobals.HOMEKIT_IP = '';
+    AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = '';
+    return undefined;
+  };
+
+  private readonly sceneNames: Reload = async () => {
+    if (await AdvanceSceneUtil.cacheSimple()) events.emit('mesh_advance_scene_simple', '1');
+  };
+
+  private readonly sceneDocument: Reload = async () => {
+    if (await AdvanceSceneUtil.cacheDetail()) events.emit('mesh_advance_scene_detail', '1');
+  };
+
+  /** By the server's names, older and newer. */
+  private readonly reloads: Readonly<Record<string, Reload>> = {
+    AirSystem: this.airSystems, meshAirSystem: this.airSystems,
+    AirSystem2: this.airSystems, AirSystem2Device: this.airSystems, AirSystem2DevicePanel: this.airSystems,
+    Device: this.devices, homeDevice: this.devices,
+    DeviceButton: change => events.emit('home_device_button', change),
+    homeDeviceButton: change => events.emit('home_device_button', change),
+    DeviceUnit: this.units, homeDeviceUnit: this.units, DeviceUnitAttr: this.units, homeDeviceUnitAttr: this.units,
+    DeviceUnitGroup: change => initHomeDeviceUnitGroups(change),
+    homeDeviceUnitGroup: change => initHomeDeviceUnitGroups(change),
+    Group: this.groups, homeGroup: this.groups,
+    Rhythm: () => initHomeRhythm(), homeRhythm: () => initHomeRhythm(),
+    Scene: this.scenes, homeScene: this.scenes,
+    AdvanceSceneSimple: this.sceneNames,
+    AdvanceSceneDetail: this.sceneDocument,
+    meshAdvanceScene: async change => {
+      await this.sceneNames(change);
+      await this.sceneDocument(change);
+    },
+    Gateway: this.gateway, MeshGateway: this.gateway,
+    Home: () => getHomeList(),
+    Mesh: () => initAreas(),
+  };
+
+  private async airGatewaySaved(): Promise<void> {
+    const gateways = readHome('homeAirSystem')?.airSystems ?? (await initHomeAirSystem()).gateways;
+    if (gateways) initAri(gateways, this.page.state.quickData);
+  }
+}

@@ -1,0 +1,44 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { LoadingKind } from '../../core/LoadingKind';
+import type { BridgeDevice, UnitView } from '../../core/types/mesh';
+import { initAllDevices, initAllDevicesData } from '../../mesh/devices/allDevices';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
+import { updateMeshName } from '../../mesh/road/join';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { getOtaData } from '../data/newerFirmware';
+import { allDevices } from '../lists/deviceLists';
+import { isBusyWith, isDemo, isOnBluetooth } from './conditions';
+import type { HubPage } from './HubPage';
+
+/** Which devices the mesh has. */
+export class DeviceList {
+  constructor(private readonly page: HubPage) {}
+
+  listen(): void {
+    this.page.endWith(QxBleApi.on('allDevices', devices => {
+      if (!isDemo() && !isBusyWith(LoadingKind.DELETE_MANY) && AppGlobals.JOIN_MESH !== 0) this.take(devices);
+    }));
+    this.page.on('all_devices', units => {
+      this.page.initQuick(units.filter((unit): unit is UnitView => unit.apperanceType !== AppGlobals.AIR_HVAC_TYPE));
+    });
+  }
+
+  private take(devices: BridgeDevice[]): void {
+    const { page } = this;
+    AppGlobals.ALL_DEVICES = devices;
+    if (devices.length === AppGlobals.ALL_DEVICES_NUM) GatewayAppProtocol.REPING_MESH = [];
+    if (AppGlobals.IS_ADD_SINGLE_DEVICE) updateMeshName(page.state.netName);
+    const units = initAllDevicesData(devices);
+    if (AppGlobals.IS_ADD_SINGLE_DEVICE) allDevices(units);
+    if (units.length) page.setState({ isJoinMesh: true, isConnectByBt: isOnBluetooth() });
+    void getOtaData(devices);
+    if (PingUtil.IS_PING_SINGLE && units.some(({ controlId }) => controlId === PingUtil.PING_SINGLE_BTADDR)) {
+      PingUtil.IS_PING_SINGLE = false;
+      PingUtil.PING_SINGLE_BTADDR = '';
+    }
+    AppGlobals.IS_SET_TIME_SWITCH = units.some(({ pid, cid }) => DeviceFunctionByPidCidUtil.isTimeSet(pid, cid));
+    page.initQuick(initAllDevices());
+  }
+}

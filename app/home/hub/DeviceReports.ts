@@ -1,0 +1,103 @@
+import { getCidPidInfo } from '../../cloud/HttpUtil/catalogue';
+import { SwitchUtil } from '../../commands/SwitchUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { toastShort } from '../../core/feedback';
+import { refuse } from '../../core/guards';
+import { LoadingKind } from '../../core/LoadingKind';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { senderAddress } from '../../mesh/control/sender';
+import { getApperance } from '../../mesh/devices/products';
+import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
+import { AreaUtil } from '../../mesh/road/AreaUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { GateWayUtil } from '../gateway/GateWayUtil';
+import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
+import { onVendorDataReceived } from '../replies';
+import type { BusyOverlay } from './BusyOverlay';
+import { isBusyWith, isDemo, isOnBluetooth } from './conditions';
+import type { HubPage } from './HubPage';
+
+const { NONE, DEVICE_JOINED, DELETE_MANY, REPLACE } = LoadingKind;
+
+/** A late answer still belongs to the deletion. */
+const DELETED_MS = 5000;
+
+/** What devices answer when they are added, deleted or renamed, and which ones wait to be added. */
+export class DeviceReports {
+  private readonly lookedUp = new Set<string>();
+
+  constructor(private readonly page: HubPage, private readonly busy: BusyOverlay) {}
+
+  listen(): void {
+    const { page } = this;
+    page.endWith(QxBleApi.on('onDeviceAddStatus', status => this.added(status)));
+    page.endWith(QxBleApi.on('onDeviceDeleted', status => isDemo() || this.deleted(status)));
+    page.endWith(QxBleApi.on('onDeviceNameChanged', status => isDemo() || this.renamed(status)));
+    page.endWith(QxBleApi.on('onDiscoverableDeviceFound', device => isDemo() || void this.discovered(device)));
+    page.endWith(QxBleApi.on('onVendorDataReceived', reply => onVendorDataReceived(reply)));
+    page.endWith(QxBleApi.on('onLightDefaultTransitionTimeChanged', reply => events.emit('light_transition_time', reply)));
+    // A touch panel gets the rest of its list whichever screen began to write it.
+    page.on('vendor_data_received', reply => SwitchUtil.answerDevicesListWithScreenQuvarro(reply));
+  }
+
+  private added({ status, addr }: BridgeEvents['onDeviceAddStatus']): void {
+    this.busy.hide();
+    if (status !== 0) {
+      const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
+      if (isOnBluetooth()) AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
+      refuse('toast8');
+      return events.emit('add_single_device', '0');
+    }
+    if (!RemoteUtil.IS_CONNECT_BY_BLE) RemoteUtil.setDataTransmitByBLE(true);
+    events.emit('loading', DEVICE_JOINED);
+    AppGlobals.IS_ADD_SINGLE_DEVICE = true;
+    toastShort(MessageCatalog.t('toast18'));
+    events.emit('add_single_device', addr);
+    const { province, city, country } = this.page.state;
+    deviceLocation(addr, province, city, country);
+  }
+
+  private deleted(reply: BridgeEvents['onDeviceDeleted']): void {
+    if (reply.status !== 0) {
+      AppGlobals.DELETE_BTADDR = '';
+      if (!isBusyWith(DELETE_MANY)) refuse('toast7');
+      return events.emit('loading', NONE);
+    }
+    // By now the mesh may no longer know whose virtual address this was.
+    const address = senderAddress(reply) || AppGlobals.DELETE_BTADDR;
+    if (address) AppGlobals.DELETE_ALL_BTADDR.push(address);
+    const isOneOfMany = isBusyWith(DELETE_MANY);
+    this.page.after('deleted', isOneOfMany ? AppGlobals.DELETE_ALL_TIME : DELETED_MS, () => {
+      AppGlobals.DELETE_BTADDR = '';
+      AppGlobals.DELETE_ALL_BTADDR = [];
+    });
+    if (isOneOfMany) return events.emit('delete_all_device', reply);
+    if (!address) return;
+    events.emit('delete_device', address);
+    AppGlobals.DELETE_BTADDR = address;
+    GateWayUtil.deleteGateWay(address);
+    // Whoever deleted it: no list of this phone shows it as one that can be reached.
+    AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== address);
+    toastShort(MessageCatalog.t('toast17'));
+    events.emit('loading', NONE);
+  }
+
+  private renamed(reply: BridgeEvents['onDeviceNameChanged']): void {
+    if (!isBusyWith(DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
+    if (reply.status !== 0) return void refuse('toast6');
+    toastShort(MessageCatalog.t('toast13'));
+    if (reply.addr) events.emit('device_name_changed', reply);
+  }
+
+  /** A product that the catalogue does not list may have come to it since; it is looked up once. */
+  private async discovered({ companyId: cid, productId: pid, btAddr, level, rssi }: BridgeEvents['onDiscoverableDeviceFound']): Promise<void> {
+    const product = `${cid} ${pid}`;
+    if (!getApperance(cid, pid) && !this.lookedUp.has(product)) {
+      this.lookedUp.add(product);
+      if (!(await getCidPidInfo())) this.lookedUp.delete(product);
+    }
+    const apperance = getApperance(cid, pid);
+    if (apperance) events.emit('scan_data', { apperance, btAddr, cid, pid, level, rssi });
+  }
+}

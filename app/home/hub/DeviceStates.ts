@@ -1,0 +1,66 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { BleUtil } from '../../mesh/BleUtil';
+import { setGroupOnOff } from '../../mesh/control/deviceOperations';
+import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
+import { AutoUtil } from '../data/AutoUtil';
+import { FreshUIUtil } from '../data/FreshUIUtil';
+import { initOnAuto } from '../lists/QuickSceneUtil/groupOn';
+import { updateStatusByScene, updateStatusBySceneOff, updateStatusBySceneToggle } from '../scenes/sceneState';
+import { isDemo, isVisitor } from './conditions';
+import type { HubPage } from './HubPage';
+
+const QUIET_MS = 1000;
+
+const followsScenes = (): boolean => !isDemo() && !isVisitor();
+
+/** What the lamps do, by whomever they were told. */
+export class DeviceStates {
+  /** A report came after the last question for all states. */
+  private hasNews = false;
+
+  constructor(private readonly page: HubPage) {}
+
+  listen(): void {
+    const { page } = this;
+    page.endWith(QxBleApi.on('onOnoffStatus', () => this.reported()));
+    for (const event of ['onLevelStatus', 'onCTLStatus', 'onHSLStatus'] as const) {
+      page.endWith(QxBleApi.on(event, () => AppGlobals.SLIDER_IS_MOVE || this.reported()));
+    }
+    page.endWith(QxBleApi.on('allDevicesStatus', report => FreshUIUtil.freshUIByDevicesStatus(report)));
+    page.endWith(QxBleApi.on('allDevicesGroup', report => FreshUIUtil.freshUIByGroupChange(report)));
+
+    page.endWith(QxBleApi.on('onSceneRecallStatus', status => followsScenes() && void updateStatusByScene(status)));
+    page.endWith(QxBleApi.on('onSceneToggleStatus', ({ sceneId }) => followsScenes() && void updateStatusBySceneToggle(sceneId & 255)));
+    page.endWith(QxBleApi.on('onSceneOff', status => followsScenes() && void updateStatusBySceneOff(status, status.sceneId & 255)));
+    page.endWith(QxBleApi.on('onAutoOn', turned => this.turnedOn(turned, true)));
+    page.endWith(QxBleApi.on('onAutoOnCheckDynamic', turned => this.turnedOn(turned, false)));
+  }
+
+  /** A group command makes every unit report: the states are read at the start of the burst and once more after it. */
+  private reported(): void {
+    if (isDemo()) return;
+    if (this.page.isPending('states')) this.hasNews = true;
+    else FreshUIUtil.getAllDevicesStatus();
+    this.page.after('states', QUIET_MS, () => {
+      if (this.hasNews) QxBleApi.allDevicesStatus();
+      this.hasNews = false;
+    });
+  }
+
+  /** A sensor or a switch turned a unit or groups on. Those with a daylight rhythm show as it has them now. */
+  private turnedOn({ countrolType, target }: BridgeEvents['onAutoOn'], isWhole: boolean): void {
+    const groupIds = countrolType === AppGlobals.CLIENT_CONTROL_TARGET_MULTI ? target.map(byte => byte & 255) : undefined;
+    const { LONGITUDE, LATITUDE } = AppGlobals;
+    if (!followsScenes()) {
+      if (isWhole && groupIds?.length) setGroupOnOff(groupIds[0], 1);
+      return;
+    }
+    if (groupIds) {
+      for (const groupId of isWhole ? groupIds : groupIds.slice(0, 1)) initOnAuto(groupId, LONGITUDE, LATITUDE);
+      return;
+    }
+    if (target.length < 7) return;
+    const [address, unit] = [BleUtil.byte2HexStrInv(target, 0, 6), target[6]];
+    if (!AutoUtil.isOnWithAuto(false, address, unit)) FreshUIUtil.syncRhythm(address, unit, LONGITUDE, LATITUDE);
+  }
+}

@@ -1,0 +1,46 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { LoadingKind } from '../../core/LoadingKind';
+import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
+import { groupNames } from '../lists/groupsAndRooms';
+import { isAddingAll, isBusyWith, isDemo } from './conditions';
+import type { HomeTitle } from './HomeTitle';
+import type { HubPage } from './HubPage';
+
+const { NONE, ADD_ALL, CONFIGURE_GROUPS, BATCH, DEVICE_JOINED, REPLACE } = LoadingKind;
+
+const QUIET_MS = 1000;
+const NAMES_ARE_NEW = 1;
+
+/** Rooms and groups as the mesh has them. */
+export class GroupReports {
+  constructor(private readonly page: HubPage, private readonly title: HomeTitle) {}
+
+  listen(): void {
+    this.page.endWith(QxBleApi.on('onGroupStatus', status => isDemo() || this.changed(status)));
+    this.page.endWith(QxBleApi.on('onGroupManagementStatusChanged', status => {
+      const using = ConfigStore.getValue('using');
+      if (!isDemo() && status === NAMES_ARE_NEW && !isUnset(using)) QxBleApi.groupNameManagementGet(String(using));
+    }));
+    this.page.endWith(QxBleApi.on('groupNameManagementGet', names => isDemo() || this.named(names)));
+  }
+
+  private named(names: string): void {
+    const { USING_NET, USING_NAME } = AppGlobals;
+    if (USING_NET) this.title.initData();
+    void groupNames(names, USING_NET, USING_NAME);
+    if (!isBusyWith(ADD_ALL, BATCH, DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
+    events.emit('create', 0);
+  }
+
+  /** Many units answer one after another: their groups are read when it is quiet. */
+  private changed({ status, groupId, deviceBean }: BridgeEvents['onGroupStatus']): void {
+    this.page.after('groups', QUIET_MS, () => QxBleApi.allDevicesGroup());
+    if (isAddingAll()) return;
+    const hasRoom = status === 0 && !!deviceBean?.unitInfoList.length && (groupId & 255) < AppGlobals.SENSOR_GROUP_NUM;
+    // A device that was just added has its room now.
+    if (hasRoom) AppGlobals.IS_ADD_SINGLE_DEVICE = false;
+    if (!isBusyWith(CONFIGURE_GROUPS, DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
+  }
+}

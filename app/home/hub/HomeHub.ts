@@ -1,0 +1,113 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { LoadingKind } from '../../core/LoadingKind';
+import { getAllDevices } from '../../mesh/control/askLists';
+import { initAllDevices } from '../../mesh/devices/allDevices';
+import { onBackKey, leaveApp } from '../../platform/backKey';
+import { isAndroid } from '../../platform/os';
+import { initAreas } from '../lists/RoomDataUtil/rooms';
+import { BatchDialog } from './BatchDialog';
+import { BusyOverlay } from './BusyOverlay';
+import { CloudPushes } from './CloudPushes';
+import { isDemo } from './conditions';
+import { DeviceList } from './DeviceList';
+import { DeviceReports } from './DeviceReports';
+import { DeviceStates } from './DeviceStates';
+import { GatewayLink } from './GatewayLink';
+import { GroupReports } from './GroupReports';
+import { HomeSwitching } from './HomeSwitching';
+import { HomeTitle } from './HomeTitle';
+import type { HubPage } from './HubPage';
+import { LoadFaults } from './LoadFaults';
+import { MeshPing } from './MeshPing';
+import { MeshStatus } from './MeshStatus';
+import { NearbyHomes } from './NearbyHomes';
+import { StartDecision } from './StartDecision';
+import { TabVisits } from './TabVisits';
+
+/**
+ * The one listener of the mesh bridge and of the cloud's pushes, whatever screen is in front. It keeps
+ * `AppGlobals` and the caches in step with the home and tells the screens.
+ */
+export class HomeHub {
+  readonly busy: BusyOverlay;
+  readonly ping: MeshPing;
+  readonly switching: HomeSwitching;
+  readonly start: StartDecision;
+  readonly faults = new LoadFaults();
+  private readonly title: HomeTitle;
+  private readonly gateway: GatewayLink;
+  private readonly listeners: readonly { listen(): void }[];
+
+  constructor(private readonly page: HubPage) {
+    const title = (this.title = new HomeTitle(page));
+    const busy = (this.busy = new BusyOverlay(page));
+    const gateway = (this.gateway = new GatewayLink(page));
+    const ping = (this.ping = new MeshPing(page, busy));
+    const switching = (this.switching = new HomeSwitching(page, ping, gateway));
+    const nearby = new NearbyHomes(page, switching);
+    const start = (this.start = new StartDecision(page, { busy, title, ping, switching, nearby }));
+    this.listeners = [
+      title, busy, new BatchDialog(page), gateway, ping, switching, nearby, start,
+      new MeshStatus(page, busy, ping), new DeviceList(page), new DeviceStates(page), new DeviceReports(page, busy),
+      new GroupReports(page, title), new TabVisits(page), new CloudPushes(page),
+    ];
+  }
+
+  /** To be called once, when the page is mounted. Ends with the page, and first decides which home to open. */
+  listen(): void {
+    const { page } = this;
+    for (const listener of this.listeners) listener.listen();
+    page.on('quick_data', quickData => page.setState({ quickData }));
+    page.on('scene_data', sceneData => page.setState({ sceneData }));
+    page.on('create', step => this.changed(step));
+    page.on('show_modal_tips', () => page.showModal('noPermission'));
+    page.on('add_scene', () => page.showModal('newScene'));
+    page.on('hard_fault', reply => {
+      const fault = page.isInFront ? this.faults.take(reply) : undefined;
+      if (!fault) return;
+      page.setState(fault);
+      page.showModal('loadFault');
+    });
+    page.endWith(() => {
+      AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
+    });
+    if (isAndroid) page.endWith(onBackKey(() => page.isFocused && this.leave()));
+    page.isInFront = true;
+    this.start.isHud(page.params.tag);
+  }
+
+  /** The home tab is the first screen: behind it lies only the start. */
+  private leave(): true {
+    leaveApp();
+    return true;
+  }
+
+  /** What other screens announce with `create`. */
+  private changed(step: number): void {
+    const { page, title, gateway } = this;
+    switch (step) {
+      case 1: // the home or the mesh was switched
+      case 4: // a home was created or joined
+        gateway.forget();
+        if (step === 1) {
+          AppGlobals.ALL_DEVICES = [];
+          AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
+        }
+        title.clear();
+        title.initData();
+        return void initAreas();
+      case 2: // the scenes changed
+        return page.initScene();
+      case 3: // the quick operations changed
+        if (isDemo()) getAllDevices('Page1');
+        else page.initQuick(initAllDevices());
+        return;
+      case 5: // the current home is gone
+        gateway.forget();
+        title.showNoHome();
+        return title.initData();
+      case 6: // the virtual home was written
+        return title.showDemo();
+    }
+  }
+}

@@ -1,0 +1,96 @@
+import { accountRequests } from '../../cloud/account/accountRequests';
+import { getLoginAuthority } from '../../cloud/HttpUtil/home';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { toastShort } from '../../core/feedback';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { MeshRecord } from '../../core/types/cloud';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { HomeMeshService } from '../roads/HomeMeshService';
+import { closeHome } from '../roads/leaveAccount';
+import { enterMeshes, findHomeGateway } from '../roads/storedHome';
+import { isMember, isProvider } from './conditions';
+import type { GatewayLink } from './GatewayLink';
+import type { HubPage } from './HubPage';
+import type { MeshPing } from './MeshPing';
+
+export interface HomeRef {
+  uuid: string;
+  name: string;
+}
+
+/** From one home to another: nothing of the old one reaches the new. */
+export class HomeSwitching {
+  /** The home that was chosen last; answers for another come too late. */
+  private chosen = '';
+
+  constructor(private readonly page: HubPage, private readonly ping: MeshPing, private readonly gateway: GatewayLink) {}
+
+  listen(): void {
+    this.page.on('switch_home', ({ uuid, netId, pwd, name, netName }) => {
+      const isWithoutAccount = AppGlobals.LOGIN_STATUS === 1;
+      if (!isWithoutAccount) this.switchHome({ uuid, name }, [{ homeUid: uuid, meshId: netId, pwd, name: netName, uid: '' }]);
+    });
+  }
+
+  /** The page has asked rights and network before. */
+  chooseHome(home: HomeRef): void {
+    void this.findMeshes(home).then(meshs => meshs && this.switchHome(home, meshs));
+    this.page.showModal('connecting');
+  }
+
+  /** The home's meshes. Undefined when they cannot be read, or when the person has gone elsewhere meanwhile. */
+  async findMeshes({ uuid, name }: HomeRef): Promise<MeshRecord[] | undefined> {
+    const before = AppGlobals.UUID;
+    this.chosen = uuid;
+    AppGlobals.USING_HOME_NAME = name;
+    const { error, meshs } = await HomeMeshService.getHomeMeshList(uuid);
+    if (this.chosen !== uuid || AppGlobals.UUID !== before || !this.page.isMounted) return undefined;
+    if (!error && meshs?.length) return meshs;
+    AppGlobals.USING_HOME_NAME = AppGlobals.USING_NAME;
+    if (this.page.state.dialog === 'connecting') {
+      this.page.onRequestClose();
+      toastShort(error || MessageCatalog.t('toast5'));
+    }
+    return undefined;
+  }
+
+  /** Over Bluetooth into the one mesh, or through the gateways to several. */
+  switchHome(home: HomeRef, meshs: MeshRecord[]): void {
+    this.leave();
+    const { uuid, name } = home;
+    Object.assign(AppGlobals, {
+      MESH_DEMO: 0, UUID: uuid, MESH_ID: '', MESH_UID: '', USING_NAME: name, USING_HOME_NAME: name,
+      AUTHORITY: isProvider() ? AppGlobals.AUTHORITY : AppGlobals.OTHER, IS_FIRST_JOIN_SYNC_GATEWAY: true,
+    } satisfies Partial<typeof AppGlobals>);
+    PingUtil.PING_STATUS = 0;
+    ConfigStore.putValue('homeUid', uuid);
+    enterMeshes(uuid, meshs);
+    this.page.setState({ useName: name, netName: meshs[0].name });
+    void getLoginAuthority();
+    void this.readAccount(uuid);
+    events.emit('create', 1);
+  }
+
+  private leave(): void {
+    closeHome();
+    this.ping.interrupt();
+    this.gateway.forget();
+    // Also a mesh that is still being joined.
+    QxBleApi.exitNet();
+    QxBleApi.API_clear_list();
+  }
+
+  /** The account's own kind counts only for providers, and until the role in the home is known. */
+  private async readAccount(home: string): Promise<void> {
+    const customerType = await accountRequests.customerType();
+    if (!customerType || AppGlobals.UUID !== home) return;
+    ConfigStore.putValue('customer', customerType);
+    if (AppGlobals.PROVIDER.includes(customerType) || AppGlobals.AUTHORITY === AppGlobals.OTHER) AppGlobals.AUTHORITY = customerType;
+    if (isMember() && (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE)) void findHomeGateway(home);
+    if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
+  }
+}

@@ -1,0 +1,65 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { getAllDevices } from '../../mesh/control/askLists';
+import { initAllDevices } from '../../mesh/devices/allDevices';
+import { getHomes } from '../data/ServerUtil/homes';
+import { isDemo, isVisitor } from './conditions';
+import type { HubPage, HubState } from './HubPage';
+
+const noTiles: Pick<HubState, 'sceneData' | 'quickData'> = { sceneData: [{ sceneId: -1 }], quickData: [{ btAddr: -1, apperanceType: -1 }] };
+
+/** Which home the page shows. */
+export class HomeTitle {
+  constructor(private readonly page: HubPage) {}
+
+  listen(): void {
+    const { page } = this;
+    page.on('home_data', data => page.setState({ data }));
+    page.on('home_list', () => this.initNetData());
+    page.on('sync_server_data', () => this.initNetData());
+    page.on('update_mesh_name', useName => page.setState({ useName }));
+    page.on('delete_home', () => page.setState(noTiles));
+    page.on('setLanguage', () => {
+      if (isDemo()) page.setState({ useName: AppGlobals.DEMO_NET_NAME });
+      else page.initQuick(initAllDevices());
+    });
+  }
+
+  /** The tiles of the home before say nothing about the next one. */
+  clear(): void {
+    this.page.setState({ ...noTiles, isJoinMesh: false });
+  }
+
+  showNoHome(): void {
+    this.clear();
+    this.page.setState({ useName: MessageCatalog.t('page1_txt1') });
+  }
+
+  showDemo(): void {
+    getAllDevices('Page1');
+    this.initData();
+  }
+
+  initData(): void {
+    if (isDemo()) this.page.setState({ useName: AppGlobals.DEMO_NET_NAME, isJoinMesh: true });
+    else if (isUnset(ConfigStore.getValue('using'))) return this.showNoHome();
+    else this.initNetData();
+    this.page.initScene();
+  }
+
+  /** Takes the home's name and the password of its current mesh from the account's list of homes. */
+  initNetData(): void {
+    if (isDemo()) return;
+    if (isVisitor()) return this.page.setState({ useName: AppGlobals.USING_NAME });
+    const home = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === ConfigStore.getValue('homeUid'));
+    if (home) {
+      const { name, homes } = home;
+      this.page.setState(homes.length ? { useName: name, netName: name } : { useName: name });
+      if (homes.length) AppGlobals.USING_NAME = name;
+      const mesh = homes.find(({ meshId }) => String(meshId) === String(AppGlobals.MESH_ID));
+      if (mesh) Object.assign(AppGlobals, { USING_NET: String(mesh.meshId), USING_PWD: mesh.password, MESH_PWD: mesh.password });
+    }
+    void getHomes();
+  }
+}

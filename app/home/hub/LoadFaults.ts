@@ -1,0 +1,72 @@
+import { AppIdUtil } from '../../commands/AppIdUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { readHome } from '../../core/homeDocuments';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { ReplySource } from '../../core/types/vendor';
+import { senderAddress } from '../../mesh/control/sender';
+import { initRoom } from '../lists/QuickSceneUtil/lightRooms';
+import { VisiterDataUtil } from '../lists/VisiterDataUtil';
+import { isVisitor } from './conditions';
+import type { HubPage, HubState } from './HubPage';
+
+const LIGHTS_TAB = 2;
+/** The lights tab is in front before it hears of the fault. */
+const HAND_OVER_MS = 100;
+
+/** A device that goes on reporting is shown no more than so often. */
+const MOST_ALERTS = 4;
+
+/** One report of a device's load fault after another. */
+interface LoadFaultRecord {
+  btAddr: string;
+  /** Seconds, of the latest report. */
+  timeStamp: number;
+  /** The unit's rooms and groups. */
+  group: number[];
+  /** Reports before the latest. */
+  num: number;
+}
+
+type LoadFault = Pick<HubState, 'hardName' | 'hardRoomId' | 'hardRoomName'>;
+
+/** Devices that have reported a short circuit or an overload to one tab. */
+export class LoadFaults {
+  readonly records: LoadFaultRecord[] = [];
+
+  /** Counts the report. Answers what to tell the person, if anything. */
+  take(reply: ReplySource): LoadFault | undefined {
+    const btAddr = senderAddress(reply);
+    const unit = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr);
+    if (!unit || AppIdUtil.HARD_FAULT_NOT_TIP.includes(unit.appId)) return undefined;
+    const { group } = unit;
+    if (this.count(btAddr, group) >= MOST_ALERTS) return undefined;
+
+    const hardRoomId = group.find(id => id > 0 && id < AppGlobals.LIGHT_GROUP_NUM) ?? 0;
+    const rooms = isVisitor() ? VisiterDataUtil.initRoom() : initRoom();
+    const room = hardRoomId ? rooms.find(({ groupId }) => Number(groupId) === hardRoomId) : undefined;
+    const record = readHome('homeDeviceUnitGroups')?.deviceUnits.find(({ bdAddr }) => bdAddr === btAddr);
+    return { hardName: record?.name ?? unit.name, hardRoomId, hardRoomName: room?.name ?? MessageCatalog.t('room0') };
+  }
+
+  /** Leads to the faulty device on the lights tab. */
+  follow(page: Pick<HubPage, 'after'>, { hardRoomId: roomId, hardRoomName: roomName }: LoadFault): void {
+    events.emit('tab', LIGHTS_TAB);
+    page.after('faultHandOver', HAND_OVER_MS, () => {
+      events.emit('hard_fault_info', { roomId, roomName, data: [...this.records] });
+      events.emit('custom_tab_bar', LIGHTS_TAB);
+    });
+  }
+
+  /** Answers how many reports there were before. */
+  private count(btAddr: string, group: number[]): number {
+    const timeStamp = Math.floor(Date.now() / 1000);
+    const record = this.records.find(known => known.btAddr === btAddr);
+    if (!record) {
+      this.records.push({ btAddr, timeStamp, group, num: 0 });
+      return 0;
+    }
+    Object.assign(record, { timeStamp, group, num: record.num + 1 });
+    return record.num;
+  }
+}

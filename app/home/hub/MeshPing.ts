@@ -1,0 +1,107 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { LoadingKind } from '../../core/LoadingKind';
+import { getAllDevices } from '../../mesh/control/askLists';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import type { BusyOverlay } from './BusyOverlay';
+import { isBusyWith, isOnBluetooth, isVisitor } from './conditions';
+import type { HubPage } from './HubPage';
+
+/** What the bridge reports as `load`. */
+const Phase = { STOPPED: -1, ANSWERING: 0, COMPLETE: 1, STARTED: 2 } as const;
+
+const { ADD_ALL, CONFIGURE_GROUPS, STORE_SCENES, BATCH, DEVICE_JOINED, DELETE_MANY, REPLACE, NONE } = LoadingKind;
+/** Work that goes on after the ping. */
+const longWork = [ADD_ALL, CONFIGURE_GROUPS, STORE_SCENES, BATCH, DEVICE_JOINED, DELETE_MANY, REPLACE];
+
+const ANSWERING_MS = 30_000;
+const PROGRESS_MS = 5000;
+
+/** The ping of all devices: once it is over, the mesh can be used. */
+export class MeshPing {
+  constructor(private readonly page: HubPage, private readonly busy: BusyOverlay) {}
+
+  listen(): void {
+    this.page.endWith(QxBleApi.on('load', phase => this.phase(phase)));
+    this.page.endWith(QxBleApi.on('pingNum', count => this.counted(count)));
+  }
+
+  private phase(phase: number): void {
+    events.emit('ping_load', phase);
+    if (phase === Phase.STOPPED && !isBusyWith(BATCH)) this.busy.hide();
+    if (phase === Phase.ANSWERING) {
+      AppGlobals.IS_CONTROL_BTADDR = true;
+      AppGlobals.LOADING_TIME = ANSWERING_MS;
+      if (!isBusyWith(ADD_ALL, REPLACE)) this.busy.extend(ANSWERING_MS);
+      this.pingGetGroup(this.answeringMs());
+    }
+    if (phase === Phase.COMPLETE) {
+      if (!isBusyWith(...longWork)) AppGlobals.LOADING_TYPE = NONE;
+      AppGlobals.LOADING_TIME = 5000;
+      this.pingGetGroup(this.completingMs());
+    }
+    if (phase === Phase.STARTED) {
+      AppGlobals.ALL_DEVICES_NUM = 0;
+      if (this.busy.isShown) return;
+      AppGlobals.LOADING_TIME = 5000;
+      this.busy.showJoining();
+    }
+  }
+
+  private answeringMs(): number {
+    if (!RemoteUtil.IS_CONNECT_BY_BLE && !RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE) return 6000;
+    return PingUtil.IS_PING_SINGLE ? 0 : 1000;
+  }
+
+  private completingMs(): number {
+    if (isOnBluetooth()) return 200;
+    if (PingUtil.IS_PING_SINGLE) return 0;
+    return AppGlobals.ALL_DEVICES.length === AppGlobals.ALL_DEVICES_NUM ? 2000 : 200;
+  }
+
+  /** The devices have had their time to answer once the delay has passed. */
+  pingGetGroup(delayMs: number): void {
+    this.page.after('pingEnd', delayMs, () => {
+      PingUtil.IS_MQTT_PING = false;
+      if (PingUtil.PING_STATUS !== PingUtil.PING_FINISH) PingUtil.PING_STATUS = PingUtil.PING_STATUS_FINISH;
+      AppGlobals.JOIN_MESH = 1;
+      events.emit('ping_load', Phase.COMPLETE);
+      if (isVisitor()) {
+        QxBleApi.startGroupNameUpdate();
+      } else {
+        getAllDevices('Page1');
+        if (!isBusyWith(...longWork)) this.busy.hide();
+      }
+      if (RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) QxBleApi.storagePingCheck();
+    });
+  }
+
+  /** The mesh went away during the ping. The next device count differs from none, and so starts another. */
+  interrupt(): void {
+    if (!this.page.isPending('pingEnd')) return;
+    this.page.cancel('pingEnd');
+    AppGlobals.ALL_DEVICES_NUM = 0;
+  }
+
+  /** The first ping of a mesh shows how far it is. */
+  private counted(pingNum: number): void {
+    if (!PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM) return;
+    const { page } = this;
+    const total = AppGlobals.ALL_DEVICES_NUM;
+    page.setState({ pingNum, pingProgress: total > 0 ? Math.min(1, pingNum / total) : 1 });
+    if (!page.state.dialog && page.isInFront) page.showModal('dataSync');
+    const isOnCloudRoad = RemoteUtil.IS_CONNECT_BY_BLE && !RemoteUtil.SET_DATA_TRANSMIT_BY_BLE;
+    const lastMs = isOnCloudRoad ? 500 : 1000;
+    page.after('pingProgress', pingNum === total ? lastMs : PROGRESS_MS, () => this.endProgress());
+  }
+
+  /** The person need not watch to the end. */
+  endProgress(): void {
+    PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = false;
+    this.page.cancel('pingProgress');
+    if (this.page.state.dialog === 'dataSync') this.page.onRequestClose();
+    this.page.setState({ pingNum: -1, pingProgress: 0 });
+  }
+}

@@ -1,0 +1,96 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { toastShort } from '../../core/feedback';
+import { refuse } from '../../core/guards';
+import { LoadingKind } from '../../core/LoadingKind';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { getAllDevices } from '../../mesh/control/askLists';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { MeshState } from '../../mesh/QxBleApi/meshState';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import type { BusyOverlay } from './BusyOverlay';
+import { isAddingAll, isBusyWith, isDemo, isVisitor } from './conditions';
+import type { HubPage } from './HubPage';
+import type { MeshPing } from './MeshPing';
+
+const { JOIN, ADD_DEVICE, ADD_ALL, BATCH, DEVICE_JOINED, DELETE_MANY, REPLACE } = LoadingKind;
+/** Work that goes through joins and losses of its own. */
+const joiningWork = [JOIN, ADD_DEVICE, ADD_ALL, BATCH, DEVICE_JOINED, DELETE_MANY, REPLACE];
+
+const LOSS_MS = 20_000;
+
+/** Whether the home's mesh can be reached. The start screen keeps `JOIN_MESH`; here the person hears of it. */
+export class MeshStatus {
+  constructor(private readonly page: HubPage, private readonly busy: BusyOverlay, private readonly ping: MeshPing) {}
+
+  listen(): void {
+    this.page.endWith(QxBleApi.on('onMeshStatus', status => {
+      if (RemoteUtil.IS_CONNECT_BY_BLE || RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE) this.byBluetooth(status);
+    }));
+    this.page.endWith(QxBleApi.on('load', () => this.page.cancel('meshLoss')));
+    this.page.on('mesh_status', status => this.byGateway(status === 1));
+  }
+
+  private byBluetooth(status: number): void {
+    if (!isBusyWith(...joiningWork)) AppGlobals.LOADING_TYPE = JOIN;
+    switch (status) {
+      case MeshState.LOST: return this.lost();
+      case MeshState.JOINED: return this.joined();
+      case MeshState.JOINING: return this.busy.awaitJoin();
+      case MeshState.JOIN_FAILED:
+        if (isBusyWith(JOIN, BATCH)) return;
+        this.busy.hide();
+        return this.page.showModal('joinFailed');
+      case MeshState.WRONG_PASSWORD:
+        this.busy.hide();
+        if (this.page.state.dialog === 'connecting') this.page.onRequestClose();
+        return void refuse('toast15');
+    }
+  }
+
+  private joined(): void {
+    const { page, busy } = this;
+    page.cancel('meshLoss');
+    toastShort(MessageCatalog.t('toast2'));
+    if (isBusyWith(BATCH, DEVICE_JOINED, REPLACE) || isVisitor()) busy.extend(30_000);
+    else busy.hide();
+    if (page.state.dialog !== 'transferOffer' && page.state.dialog !== 'transfer') page.onRequestClose();
+    page.setState({ isJoinMesh: true, isConnectByBt: true });
+    page.geolocationInit();
+  }
+
+  private lost(): void {
+    if (isDemo() || !RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) return;
+    this.ping.interrupt();
+    this.clearAllDevices();
+  }
+
+  /** A short loss goes unnoticed. */
+  private clearAllDevices(): void {
+    this.page.after('meshLoss', LOSS_MS, () => {
+      const isMeshAtWork = AppGlobals.IS_SCAN_DEVICE || isAddingAll() || AppGlobals.DELETE_BTADDR !== '' || AppGlobals.DELETE_ALL_BTADDR.length > 0;
+      if (isMeshAtWork) {
+        AppGlobals.ALL_DEVICES = [];
+        return;
+      }
+      AppGlobals.ALL_DEVICES_NUM = 0;
+      AppGlobals.ALL_DEVICES_UNITS = [];
+      QxBleApi.API_clear_list();
+      getAllDevices('Page1');
+      if (!isDemo()) events.emit('mesh_status', 0);
+    });
+  }
+
+  /** Through a gateway on the LAN or through the cloud. */
+  private byGateway(isReached: boolean): void {
+    const { page } = this;
+    AppGlobals.JOIN_MESH = isReached ? 1 : 0;
+    if (isReached) {
+      this.busy.hide();
+      page.cancel('meshLoss');
+      if (page.state.dialog !== 'dataSync') page.onRequestClose();
+    }
+    page.setState(isReached ? { isJoinMesh: true, isConnectByBt: false } : { isJoinMesh: false });
+    page.geolocationInit();
+  }
+}

@@ -1,0 +1,112 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { refuse } from '../../core/guards';
+import { lacksPermissions, RequestPermissionUtil } from '../../core/permissions';
+import { initAllDevices } from '../../mesh/devices/allDevices';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { hasStoredHome } from '../roads/storedHome';
+import type { BusyOverlay } from './BusyOverlay';
+import { isDemo, isOnBluetooth, isProvider, isVisitor } from './conditions';
+import type { HomeSwitching } from './HomeSwitching';
+import type { HomeTitle } from './HomeTitle';
+import type { HubPage } from './HubPage';
+import type { MeshPing } from './MeshPing';
+import type { NearbyHomes } from './NearbyHomes';
+
+const LATEST_CONFIGURATION = 1;
+
+interface Parts {
+  busy: BusyOverlay;
+  title: HomeTitle;
+  ping: MeshPing;
+  switching: HomeSwitching;
+  nearby: NearbyHomes;
+}
+
+/** Which home the page opens on. */
+export class StartDecision {
+  constructor(private readonly page: HubPage, private readonly parts: Parts) {}
+
+  listen(): void {
+    this.page.on('remote_management', tag => this.isHud(tag));
+    this.page.on('request_permissions', () => {
+      if (this.isHomeAwaited) this.findHome();
+    });
+    this.page.on('using_home_delete', () => {
+      this.parts.title.showNoHome();
+      this.isHud(this.page.params.tag);
+    });
+  }
+
+  /** `tag` names the screen that led here. */
+  isHud(tag = ''): void {
+    const { busy, title } = this.parts;
+    if (!isProvider() && isUnset(ConfigStore.getValue('goToHomeApp'))) this.page.showModal('personalVersion');
+    if (tag === 'CreateHome') return title.initData();
+    if (isDemo()) {
+      title.showDemo();
+      return void refuse('toast2');
+    }
+    if (tag === 'Welcome' && isVisitor()) return this.openList('NetManagement');
+    if (tag === 'ScanQR') {
+      busy.show(LATEST_CONFIGURATION);
+      return title.initData();
+    }
+    if (tag === 'ProjectManagement' || tag === 'Project') return this.openCustomersHome();
+    if (isProvider()) return this.openList('HomeManagement');
+    if (!AppGlobals.HOME_LIST.length) return this.page.showModal('noHome');
+    if (hasStoredHome()) this.openStoredHome();
+    else if (lacksPermissions()) this.askPermissions();
+    else this.findHome();
+  }
+
+  /** Android finds no mesh without them; the answer leads on. One question comes after the other. */
+  askPermissions(): void {
+    if (this.page.state.dialog === 'personalVersion' || !lacksPermissions() || !this.isHomeAwaited) return;
+    void RequestPermissionUtil.requestPermission();
+  }
+
+  /** The account has homes, and none was opened yet. */
+  private get isHomeAwaited(): boolean {
+    return !isDemo() && !isVisitor() && !isProvider() && !hasStoredHome() && AppGlobals.HOME_LIST.length > 0;
+  }
+
+  private openList(route: 'NetManagement' | 'HomeManagement'): void {
+    this.parts.title.showNoHome();
+    this.page.navigation.navigate(route, { tag: 'Page1', callback: () => {} });
+  }
+
+  /** From afar one mesh at a time can be managed. */
+  private openCustomersHome(): void {
+    const home = { uuid: String(ConfigStore.getValue('homeUid')), name: AppGlobals.USING_HOME_NAME };
+    const { switching } = this.parts;
+    void switching.findMeshes(home).then(meshs => meshs && switching.switchHome(home, meshs.slice(0, 1)));
+    this.page.showModal('connecting');
+  }
+
+  /** The start screen has begun to join it. */
+  private openStoredHome(): void {
+    const { page } = this;
+    page.setState({ useName: AppGlobals.USING_HOME_NAME, netName: AppGlobals.USING_NAME });
+    if (AppGlobals.JOIN_MESH === 1) this.showJoined();
+    else page.showModal('connecting');
+    page.initScene();
+    page.initQuick(initAllDevices());
+  }
+
+  private showJoined(): void {
+    const isConnectByBt = isOnBluetooth();
+    if (isConnectByBt) refuse('toast2');
+    else refuse(RemoteUtil.IS_CONNECT_BY_BLE ? 'remote_control_tips2' : 'mqtt_control_tips1');
+    this.page.setState({ isJoinMesh: true, isConnectByBt });
+    if (PingUtil.PING_STATUS === PingUtil.PING_STATUS_FINISH || AppGlobals.ALL_DEVICES_NUM === 1) this.parts.ping.pingGetGroup(200);
+    this.page.geolocationInit();
+  }
+
+  private findHome(): void {
+    const [home, ...others] = AppGlobals.HOME_LIST;
+    if (others.length) this.parts.nearby.search();
+    else this.parts.switching.chooseHome(home);
+  }
+}

@@ -1,0 +1,70 @@
+import { getHomeList, getLoginAuthority } from '../../cloud/HttpUtil/home';
+import { get } from '../../cloud/HttpUtil/plain';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { getAllDevices } from '../../mesh/control/askLists';
+import { initAllDevices } from '../../mesh/devices/allDevices';
+import { isDemo, isMember } from './conditions';
+import type { HubPage } from './HubPage';
+
+const HOME_TAB = 1;
+const MINE_TAB = 5;
+
+interface Invitation {
+  uid: string;
+  status: string;
+  userName: string;
+  createdAt: string | number;
+}
+
+/** The catalogue's words stand between the numbers. */
+function localTime(moment: string | number): string {
+  const date = new Date(moment);
+  const day = date.getFullYear() + MessageCatalog.t('year') + (date.getMonth() + 1) + MessageCatalog.t('month') + date.getDate() + MessageCatalog.t('day');
+  return `${day}${date.getHours()}:${date.getMinutes()}:${date.getSeconds()}`;
+}
+
+/** What is looked up whenever the person comes to the home tab or to "Mine". */
+export class TabVisits {
+  constructor(private readonly page: HubPage) {}
+
+  listen(): void {
+    this.page.on('custom_tab_bar', tab => this.visited(Number(tab)));
+    this.page.on('home_manage_join', from => void this.offerTransfer(from === 0));
+  }
+
+  private visited(tab: number): void {
+    this.page.isInFront = tab === HOME_TAB;
+    if (tab !== HOME_TAB && tab !== MINE_TAB) return;
+    if (isDemo()) return getAllDevices('Page1');
+    this.page.initQuick(initAllDevices());
+    if (!isMember()) return;
+    void getHomeList();
+    if (!isUnset(ConfigStore.getValue('homeUid'))) void getLoginAuthority();
+    void this.readInvitation();
+  }
+
+  private async readInvitation(): Promise<void> {
+    const invitations = `${AppGlobals.BASE_URL}api/homeUserInvite/v1/`;
+    const list = await get<{ body?: Invitation[] }>(`${invitations}invited`);
+    const pending = list.ok ? list.reply.body?.find(({ status }) => status === 'invite') : undefined;
+    const detail = pending && (await get<{ body?: Invitation }>(`${invitations}detail/${encodeURIComponent(pending.uid)}`));
+    if (!detail?.ok || !detail.reply.body || !this.page.isMounted || !isMember()) return;
+    const { uid, userName, createdAt } = detail.reply.body;
+    this.page.setState({ inviteUid: uid, inviteTips: `${userName} ${MessageCatalog.t('at')} ${localTime(createdAt)}` });
+    this.page.showModal('invitation');
+  }
+
+  /** A home that still belongs to its installer can be handed to the person who lives in it. */
+  private async offerTransfer(isOwnerUnknown: boolean): Promise<void> {
+    if (isOwnerUnknown) {
+      const home = AppGlobals.UUID;
+      const detail = await get<{ body?: { homeUsers?: { authorities: string[] }[] } }>(AppGlobals.GET_HOME_DETAILS + home);
+      if (!detail.ok || AppGlobals.UUID !== home) return;
+      const isOwned = detail.reply.body?.homeUsers?.some(({ authorities }) => authorities.includes('owner') && !authorities.includes('server'));
+      if (isOwned) return;
+    }
+    this.page.showModal('transferOffer');
+  }
+}

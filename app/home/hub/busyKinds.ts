@@ -1,0 +1,61 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { refuse } from '../../core/guards';
+import { LoadingKind } from '../../core/LoadingKind';
+import { AreaUtil } from '../../mesh/road/AreaUtil';
+import { ScanUtil } from '../../mesh/road/ScanUtil';
+import { isOnBluetooth } from './conditions';
+
+interface BusyKind {
+  /** How long the work may take; "given" when whoever announces it has set `LOADING_TIME`. */
+  timeMs: number | 'given';
+  /** Place of the text in `LOADING_TIPS`. */
+  tip?: number;
+  /** What happens when the time has passed; otherwise the overlay just goes. */
+  timedOut?: () => void;
+  /** The work had taken the phone into another mesh. */
+  leavesHome?: boolean;
+}
+
+const MINUTE_MS = 60_000;
+
+/** The device did not answer: the phone returns from its mesh to the home's. */
+function giveUpAdding(): void {
+  const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
+  if (isOnBluetooth()) AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
+  events.emit('add_single_device', '0');
+  AppGlobals.IS_SCAN_DEVICE = false;
+  refuse('toast34');
+}
+
+function giveUpReplacing(message: 'toast29' | 'connect_fail_out_time'): void {
+  refuse(message);
+  ScanUtil.stopScan();
+  AppGlobals.IS_SCAN_DEVICE = false;
+  AppGlobals.REPLACE_BTADDR = '';
+}
+
+const kinds: Readonly<Record<number, BusyKind>> = {
+  [LoadingKind.JOIN]: { timeMs: 10_000, timedOut: () => refuse('toast5') },
+  [LoadingKind.DELETE]: { timeMs: 5000, timedOut: () => refuse('toast7') },
+  [LoadingKind.ADD_DEVICE]: { timeMs: 10_000, timedOut: giveUpAdding },
+  [LoadingKind.ADD_ALL]: { timeMs: 5000, timedOut: () => events.emit('show_add_all_devices_tips', 1) },
+  [LoadingKind.CONFIGURE_GROUPS]: { timeMs: 'given', tip: 4 },
+  [LoadingKind.STORE_SCENES]: { timeMs: 'given', tip: 2 },
+  [LoadingKind.CHANGE_HOME]: { timeMs: 10_000, timedOut: () => refuse('check_net') },
+  [LoadingKind.BATCH]: { timeMs: 10 * MINUTE_MS },
+  [LoadingKind.DEVICE_JOINED]: { timeMs: 30_000, tip: 7 },
+  [LoadingKind.DELETE_MANY]: { timeMs: 'given' },
+  [LoadingKind.REPLACE]: { timeMs: MINUTE_MS, tip: 8, leavesHome: true, timedOut: () => giveUpReplacing('toast29') },
+  [LoadingKind.CONNECT_GATEWAY]: { timeMs: 10_000 },
+  [LoadingKind.FIND_FAULTS]: { timeMs: 10_000 },
+  [LoadingKind.CONNECT_FOR_REPLACEMENT]: {
+    timeMs: 30_000, leavesHome: true, timedOut: () => giveUpReplacing('connect_fail_out_time'),
+  },
+  [LoadingKind.CLONE_ROOM]: { timeMs: 30_000 },
+  [LoadingKind.CHANGE_AREA]: { timeMs: 'given' },
+};
+
+const plain: BusyKind = { timeMs: 5000 };
+
+export const busyKind = (kind: number): BusyKind => kinds[kind] ?? plain;

@@ -1,0 +1,124 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { events, type EventName } from '../../core/events';
+import { readHome } from '../../core/homeDocuments';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
+import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../cloudHome.fixture';
+
+const GATEWAY = 'AA:BB:CC:00:00:0F';
+const COMPANY = 32771;
+const V5 = '/api-home/v5/homes/lakeside';
+
+let at: CloudHomeFixture;
+let bridge: RecordingBridge;
+let page: HomeTab;
+
+beforeEach(async () => {
+  at = await openCloudHome();
+  bridge = RecordingBridge.install();
+  loadProducts([{ productId: 60, companyId: COMPANY, deviceType: '1280', functions: [], attributes: { gatewayType: 'homekit' } }]);
+  for (const suffix of ['homeGroup', 'homeDeviceUnit', 'homeScene', 'homeAirSystem'] as const) store(suffix, undefined);
+  for (const [key, value] of Object.entries({ goToHomeApp: '1', homeUid: 'lakeside', using: '1001' })) ConfigStore.putValue(key, value);
+  Object.assign(AppGlobals, { LOGIN_STATUS: 2, JOIN_MESH: 0, HOMEKIT_IP: '', HOMEKIT_BTADDR: '', HOME_LIST: [{ uuid: 'lakeside', name: 'Lakeside', homes: [] }] });
+  page = new HomeTab({}, { navigate: () => {}, push: () => {}, goBack: () => {}, pop: () => {}, popToTop: () => {} });
+  page.mount();
+  await settled();
+  at.arrived();
+  bridge.sent();
+});
+
+afterEach(async () => {
+  page.unmount();
+  await at.close();
+});
+
+const requests = async () => {
+  await settled();
+  return at.arrived().map(what => what.replace(V5, '').replace(/\?.*/, ''));
+};
+
+describe('a change by somebody else', () => {
+  test.each<[resourceType: string, action: string, read: string, event: EventName]>([
+    ['Group', 'update', 'GET /groups', 'home_group'],
+    ['homeScene', 'create', 'GET /scenes', 'home_scene'],
+    ['DeviceUnitAttr', 'update', 'GET /meshs/devices/units', 'home_device_unit'],
+    ['DeviceUnitGroup', 'update', 'GET /meshs/devices/units/groups', 'home_device_unit_group'],
+    ['Mesh', 'update', 'GET /meshs', 'home_mesh'],
+    ['AirSystem2', 'update', 'GET /airSystem2s', 'home_air_system'],
+    ['AdvanceSceneDetail', 'update', 'GET /advanceSceneDetail', 'mesh_advance_scene_detail'],
+  ])('of a %s (%s) is read again and told', async (resourceType, action, read, event) => {
+    at.home.advanceSceneDetail = '{}';
+    const heard = hear(event);
+    events.emit('push_emitter', { resourceType, action });
+    expect(await requests()).toContain(read);
+    expect(heard.length).toBe(1);
+  });
+
+  test('that cannot be read changes and tells nothing; a new group tells itself otherwise', async () => {
+    const before = readHome('homeGroup');
+    const heard = hear('home_group');
+    at.installation.faults.push({ route: `GET ${V5}/groups`, kind: 'error' });
+    events.emit('push_emitter', { resourceType: 'Group', action: 'update' });
+    await requests();
+    events.emit('push_emitter', { resourceType: 'Group', action: 'create' });
+    expect([await requests(), heard, readHome('homeGroup')]).toEqual([[], [], before]);
+  });
+
+  test('of many devices is read once, for the last of them', async () => {
+    const heard = hear('home_device');
+    for (const bdAddr of ['1', '2', '3']) events.emit('push_emitter', { resourceType: 'Device', action: 'update', bdAddr });
+    await new Promise(resolve => setTimeout(resolve, 150));
+    expect([await requests(), heard]).toMatchObject([['GET /meshs/devices'], [{ bdAddr: '3' }]]);
+  });
+
+  test('that deletes a pinned device takes its tile off the home tab', async () => {
+    const pinned = () => page.state.quickData.flatMap(tile => ('quickId' in tile && !tile.isGroup ? tile.quickId : []));
+    const shown = () => new Promise(resolve => setTimeout(resolve, 200));
+    page.initQuick([]);
+    await shown();
+    const [deleted, ...others] = pinned();
+    at.home.units = at.home.units.filter(({ bdAddr }) => bdAddr !== deleted);
+    events.emit('push_emitter', { resourceType: 'Device', action: 'delete', bdAddr: String(deleted) });
+    await shown();
+    expect(others).toHaveLength(2);
+    expect(pinned()).toEqual(others);
+  });
+});
+
+describe('the home\'s gateway', () => {
+  const list = (controlId = GATEWAY) => events.emit('gateWays', [{ controlId, pid: 60, cid: COMPANY } as DeviceUnitRecord]);
+  const asked = () => bridge.sent().filter(([name]) => name === 'getIpInfo').length;
+
+  test('is looked up on the server once, but again after a list that could not be read', async () => {
+    at.home.gateways = [{ bdAddr: GATEWAY, ip: '', version: '', online: true }];
+    at.installation.faults.push({ route: `GET ${V5}/gateway`, kind: 'error', times: 1 });
+    const seen: string[][] = [];
+    for (let i = 0; i < 3; i++) {
+      list();
+      seen.push(await requests());
+    }
+    expect(seen).toEqual([['GET /gateway'], ['GET /gateway'], []]);
+  });
+
+  test('tells its address once, and only the one that was asked is believed', async () => {
+    const answer = (addr: number[]) => bridge.report('onIpCurrentGet', { srcType: 2, addr, ip: [192, 168, 1, -56] });
+    answer([]);
+    list();
+    list();
+    expect(asked()).toBe(1);
+    answer([1, 0, 0, 0xcc, 0xbb, 0xaa]);
+    expect(AppGlobals.HOMEKIT_IP).toBe('');
+    answer([0x0f, 0, 0, 0xcc, 0xbb, 0xaa]);
+    expect(AppGlobals.HOMEKIT_IP).toBe('192.168.1.200');
+    events.emit('push_emitter', { resourceType: 'Gateway', action: 'offline' });
+    expect(AppGlobals.HOMEKIT_IP).toBe('');
+    list();
+    expect(asked()).toBe(0);
+    answer([0, 0, 0, 0, 0, 0]);
+    expect(AppGlobals.HOMEKIT_IP).toBe('192.168.1.200');
+    await settled();
+  });
+});

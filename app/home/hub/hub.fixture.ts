@@ -1,0 +1,52 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { feedback, hideToast } from '../../core/feedback';
+import type { Navigator } from '../../core/Screen';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
+
+/** For tests: the hub by itself, with a clock that the test moves, a bridge that it speaks for, and a silent cloud. */
+export const hub = {
+  bridge: undefined as unknown as RecordingBridge,
+  page: undefined as unknown as HomeTab,
+  /** Routes that were opened. */
+  opened: [] as string[],
+
+  open(tag?: string): HomeTab {
+    const navigation = { navigate: (route: string) => void hub.opened.push(route), goBack: () => {}, popToTop: () => {} } as Navigator;
+    hub.page = new HomeTab({ tag }, navigation);
+    hub.page.mount();
+    hub.page.focus();
+    return hub.page;
+  },
+
+  /** Of the calls since the last time, those with one of these names. */
+  calls: (...names: string[]): string[] => hub.bridge.sent().map(([name]) => name).filter(name => names.includes(name)),
+
+  toast: () => feedback.get().toast?.text,
+  overlay: () => feedback.get().busy,
+  wait: (ms: number) => void jest.advanceTimersByTime(ms),
+};
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  globalThis.fetch = () => new Promise(() => {});
+  hub.bridge = RecordingBridge.install();
+  hub.opened = [];
+  Object.assign(AppGlobals, {
+    UUID: 'home', MESH_ID: '1001', HOME_LIST: [{ uuid: 'home', name: 'Home', homes: [{ meshId: '1001', password: '4711', name: 'Area' }] }],
+    AUTHORITY: 'owner', LOGIN_STATUS: 2, MESH_DEMO: 0, JOIN_MESH: 1, LOADING_TYPE: 0, LOADING_TIME: 5000, SLIDER_IS_MOVE: false,
+    ALL_DEVICES: [], ALL_DEVICES_UNITS: [], ALL_DEVICES_NUM: 0, DELETE_BTADDR: '', DELETE_ALL_BTADDR: [], USING_HOME_NAME: 'Home',
+  });
+  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true, MQTT_SET_DATA_TRANSMIT_BY_BLE: true });
+  Object.assign(PingUtil, { PING_STATUS: 0, IS_FIRST_JOIN_MESH_SHOW_PING_NUM: false });
+  for (const [key, value] of Object.entries({ goToHomeApp: '1', homeUid: 'home', using: '1001' })) ConfigStore.putValue(key, value);
+  hideToast();
+});
+
+afterEach(() => {
+  hub.page.unmount();
+  jest.useRealTimers();
+});

@@ -1,0 +1,200 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { hideToast } from '../../core/feedback';
+import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { hub } from './hub.fixture';
+
+const LAMP = 'AA:BB:CC:00:00:01';
+const OTHER = 'AA:BB:CC:00:00:02';
+const COMPANY = 32771;
+
+const { open, calls, toast, overlay, wait } = hub;
+
+const hear = <Name extends Parameters<typeof events.on>[0]>(name: Name) => {
+  const heard: unknown[] = [];
+  hub.page.on(name, payload => void heard.push(payload));
+  return heard;
+};
+
+describe('status reports', () => {
+  const report = (event: 'onOnoffStatus' | 'onLevelStatus') => hub.bridge.report(event, {} as never);
+
+  test('of ten within half a second ask for the states once at the start and once when it is quiet', () => {
+    open();
+    hub.bridge.sent();
+    for (let i = 0; i < 10; i++) {
+      report('onOnoffStatus');
+      wait(50);
+    }
+    expect(calls('allDevicesStatus')).toHaveLength(1);
+    wait(949);
+    expect(calls('allDevicesStatus')).toEqual([]);
+    wait(5000);
+    expect(calls('allDevicesStatus')).toHaveLength(1);
+    report('onOnoffStatus');
+    wait(5000);
+    expect(calls('allDevicesStatus')).toHaveLength(1);
+  });
+
+  test('wait while a finger moves a slider, and never reach the virtual home', () => {
+    open();
+    hub.bridge.sent();
+    AppGlobals.SLIDER_IS_MOVE = true;
+    report('onLevelStatus');
+    expect(calls('allDevicesStatus')).toEqual([]);
+    report('onOnoffStatus');
+    expect(calls('allDevicesStatus')).toHaveLength(1);
+    wait(1000);
+    AppGlobals.MESH_DEMO = 1;
+    report('onOnoffStatus');
+    expect(calls('allDevicesStatus')).toEqual([]);
+  });
+});
+
+describe('the mesh', () => {
+  test.each<[status: number, kind: number, dialog: string | undefined, message: string | undefined]>([
+    [1, 1, undefined, 'Joined successful'],
+    [4, 1, 'connecting', undefined],
+    [4, 4, 'joinFailed', undefined],
+    [9, 1, undefined, 'Wrong password'],
+  ])('reports %i during work of kind %i', (status, kind, dialog, message) => {
+    AppGlobals.JOIN_MESH = 0;
+    open();
+    hideToast();
+    AppGlobals.LOADING_TYPE = kind;
+    hub.bridge.report('onMeshStatus', status);
+    expect([hub.page.state.dialog, toast()]).toEqual([dialog, message]);
+  });
+
+  test('that was lost for a moment keeps its devices; after 20 s they are gone', () => {
+    open();
+    const heard = hear('mesh_status');
+    AppGlobals.ALL_DEVICES_UNITS = [{ controlId: LAMP } as DeviceUnitRecord];
+    hub.bridge.report('onMeshStatus', 0);
+    wait(19_000);
+    hub.bridge.report('onMeshStatus', 1);
+    wait(20_000);
+    expect([heard, AppGlobals.ALL_DEVICES_UNITS.length]).toEqual([[], 1]);
+    hub.bridge.report('onMeshStatus', 0);
+    wait(20_000);
+    expect([heard, AppGlobals.ALL_DEVICES_UNITS.length, hub.page.state.isJoinMesh]).toEqual([[0], 0, false]);
+  });
+
+  test('does not count as joined when it was lost during its ping, and is pinged again', () => {
+    open();
+    AppGlobals.ALL_DEVICES_NUM = 7;
+    hub.bridge.report('load', 0);
+    AppGlobals.JOIN_MESH = 0;
+    hub.bridge.report('onMeshStatus', 0);
+    wait(5000);
+    expect([AppGlobals.JOIN_MESH, AppGlobals.ALL_DEVICES_NUM]).toEqual([0, 0]);
+  });
+
+  test('shows how far its first ping is', () => {
+    open();
+    PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
+    AppGlobals.ALL_DEVICES_NUM = 4;
+    hub.bridge.report('pingNum', 1);
+    expect(hub.page.state).toMatchObject({ dialog: 'dataSync', pingNum: 1, pingProgress: 0.25 });
+    hub.bridge.report('pingNum', 4);
+    wait(1000);
+    expect(hub.page.state).toMatchObject({ dialog: undefined, pingNum: -1 });
+    hub.bridge.report('pingNum', 5);
+    expect(hub.page.state.dialog).toBeUndefined();
+  });
+});
+
+describe('the device list', () => {
+  const device = (btAddrStr: string, productId: number) => ({
+    btAddrStr, productId, companyId: COMPANY, vAddr: [1, 2, 3, 4], appId: 1, versionMajor: 1, versionMinor: 0, ver: '', profileVer: 0, rssi: 0, vendorList: [],
+    unitInfoList: [{ onoff: 0, groupList: [0], level: 0, restoreLevel: 0 }],
+  }) as unknown as BridgeDevice;
+
+  beforeEach(() => loadProducts([
+    { productId: 1, companyId: COMPANY, deviceType: '1984', functions: [2], attributes: {} },
+    { productId: 2, companyId: COMPANY, deviceType: '1984', functions: [2], attributes: { timeSet: true } },
+  ]));
+
+  test('knows with every report whether a device has a clock', () => {
+    open();
+    for (const products of [[1, 2], [1, 2], [1]]) {
+      hub.bridge.report('allDevices', products.map(pid => device(`AA:BB:CC:00:00:0${pid}`, pid)));
+      expect([AppGlobals.ALL_DEVICES_UNITS.length, AppGlobals.IS_SET_TIME_SWITCH]).toEqual([products.length, products.length === 2]);
+    }
+  });
+
+  test('is complete once the devices have had their time, whoever stayed silent', () => {
+    open();
+    AppGlobals.ALL_DEVICES_NUM = 2;
+    const answered = () => {
+      hub.bridge.report('allDevices', [device(LAMP, 1)]);
+      return PingUtil.PING_STATUS === PingUtil.PING_FINISH;
+    };
+    expect(answered()).toBe(false);
+    hub.bridge.report('load', 0);
+    wait(1000);
+    expect(answered()).toBe(true);
+  });
+
+  test.each([['without a mesh', { JOIN_MESH: 0 }], ['while many devices are deleted', { LOADING_TYPE: 14 }], ['in the virtual home', { MESH_DEMO: 1 }]])(
+    'stays as it was %s', (_, state) => {
+      open();
+      Object.assign(AppGlobals, state);
+      hub.bridge.report('allDevices', [device(LAMP, 1)]);
+      expect(AppGlobals.ALL_DEVICES).toEqual([]);
+    });
+});
+
+describe('a device that was asked to leave', () => {
+  const answer = (status: number, srcType = 2, addr = [1, 0, 0, 0xcc, 0xbb, 0xaa]) => hub.bridge.report('onDeviceDeleted', { status, srcType, addr });
+
+  beforeEach(() => {
+    open();
+    AppGlobals.DELETE_BTADDR = LAMP;
+    events.emit('loading', 3);
+  });
+
+  test.each([['its own address', 2], ['a virtual one that the mesh has forgotten', 1]])('is gone when it confirms with %s', (_, srcType) => {
+    const heard = hear('delete_device');
+    AppGlobals.ALL_DEVICES_UNITS = [LAMP, LAMP, OTHER].map((controlId, index) => ({ controlId, index }) as DeviceUnitRecord);
+    answer(0, srcType);
+    expect([heard, toast(), overlay()]).toEqual([[LAMP], 'Successful deleted', undefined]);
+    expect(AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId)).toEqual([OTHER]);
+    wait(5000);
+    expect([AppGlobals.DELETE_BTADDR, AppGlobals.DELETE_ALL_BTADDR]).toEqual(['', []]);
+  });
+
+  test('stays when it refuses, and the person reads it', () => {
+    const heard = hear('delete_device');
+    answer(1);
+    expect([heard, toast(), overlay()]).toEqual([[], 'Delete failed, please try again', undefined]);
+  });
+
+  test('as one of many only reports to the screen that deletes them', () => {
+    const [single, many] = [hear('delete_device'), hear('delete_all_device')];
+    AppGlobals.LOADING_TYPE = 14;
+    answer(0);
+    expect([single, many.length, overlay()]).toEqual([[], 1, 'Please wait']);
+  });
+});
+
+test('a load fault names device and room four times, and only on the home tab', () => {
+  open();
+  const unit = { controlId: LAMP, index: 0, name: 'Lamp', appId: 1, group: [0, 3, 160] } as unknown as DeviceUnitRecord;
+  AppGlobals.ALL_DEVICES_UNITS = [unit, { ...unit, controlId: OTHER, appId: 61751 }];
+  ConfigStore.putValue('homehomeGroup', JSON.stringify({ groups: [{ groupId: 3, name: 'Study', groupType: 'lightGroupType' }] }));
+  const alerts = (last: number) => {
+    hub.page.setState({ dialog: undefined });
+    events.emit('hard_fault', { opcode: 0, data: [64], srcType: 2, addr: [last, 0, 0, 0xcc, 0xbb, 0xaa] });
+    return hub.page.state.dialog === 'loadFault';
+  };
+  events.emit('custom_tab_bar', 2);
+  expect(alerts(1)).toBe(false);
+  events.emit('custom_tab_bar', 1);
+  expect([1, 1, 1, 1, 1, 2, 9].map(alerts)).toEqual([true, true, true, true, false, false, false]);
+  expect(hub.page.state).toMatchObject({ hardName: 'Lamp', hardRoomId: 3, hardRoomName: 'Study' });
+  expect(hub.page.hub.faults.records).toMatchObject([{ btAddr: LAMP, num: 4 }]);
+});

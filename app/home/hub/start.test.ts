@@ -1,0 +1,60 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import type { HomeSummary } from '../../core/types/cloud';
+import { hub } from './hub.fixture';
+
+const { open, calls, overlay, wait } = hub;
+
+describe('the page opens', () => {
+  const other: HomeSummary = { uuid: 'other', name: 'Other', homes: [{ meshId: '0077', password: '1234', name: 'Area' }] };
+
+  test.each<[what: string, given: object, stored: Record<string, string>, shown: (string | undefined)[], route: string | undefined]>([
+    ['on the stored home, joined', {}, {}, ['Home', undefined], undefined],
+    ['on the stored home, joining', { JOIN_MESH: 0 }, {}, ['Home', 'connecting'], undefined],
+    ['without any home', { HOME_LIST: [] }, { using: '0' }, ['No network', 'noHome'], undefined],
+    ['for a provider with the list of homes', { AUTHORITY: 'dealer' }, {}, ['No network', undefined], 'HomeManagement'],
+    ['with the question that comes before everything else', { JOIN_MESH: 0 }, { goToHomeApp: '0' }, ['Home', 'personalVersion'], undefined],
+    ['on the only home there is', { JOIN_MESH: 0 }, { using: '0' }, ['No network', 'connecting'], undefined],
+  ])('%s', (_, given, stored, [title, dialog], route) => {
+    Object.assign(AppGlobals, given);
+    for (const [key, value] of Object.entries(stored)) ConfigStore.putValue(key, value);
+    open();
+    expect([hub.page.state.useName, hub.page.state.dialog, hub.opened[0]]).toEqual([title, dialog, route]);
+  });
+
+  test('for a visitor with the list of networks', () => {
+    AppGlobals.AUTHORITY = 'visiter';
+    open('Welcome');
+    expect(hub.opened).toEqual(['NetManagement']);
+  });
+
+  test('on the home nearby, whose mesh id the scan gives without its zeros', () => {
+    const home = AppGlobals.HOME_LIST[0];
+    Object.assign(AppGlobals, { JOIN_MESH: 0, HOME_LIST: [home, other] });
+    ConfigStore.putValue('using', '0');
+    open();
+    expect([overlay(), calls('scanNet')]).toEqual(['Please wait', ['scanNet']]);
+    hub.bridge.report('onHomeidFound', [{ homeid: '5', name: '' }, { homeid: '77', name: '' }]);
+    expect([AppGlobals.USING_HOME_NAME, calls('stopScanNet')]).toEqual(['Other', ['stopScanNet']]);
+    wait(5000);
+    expect([AppGlobals.USING_HOME_NAME, calls('stopScanNet')]).toEqual(['Other', []]);
+  });
+
+  test('on the first home when none is nearby', () => {
+    Object.assign(AppGlobals, { JOIN_MESH: 0, HOME_LIST: [other, ...AppGlobals.HOME_LIST] });
+    ConfigStore.putValue('using', '0');
+    open();
+    wait(5000);
+    expect([AppGlobals.USING_HOME_NAME, calls('stopScanNet')]).toEqual(['Other', ['stopScanNet']]);
+  });
+});
+
+test('of a home that was removed elsewhere nothing is left', () => {
+  open();
+  hub.page.setState({ quickData: [{ btAddr: -2, apperanceType: -2 }, { btAddr: -1, apperanceType: -1 }] });
+  AppGlobals.HOME_LIST = [];
+  ConfigStore.putValue('using', '0');
+  events.emit('using_home_delete', 1);
+  expect(hub.page.state).toMatchObject({ useName: 'No network', isJoinMesh: false, quickData: [{ btAddr: -1 }], sceneData: [{ sceneId: -1 }], dialog: 'noHome' });
+});

@@ -1,0 +1,161 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { DeviceUnit, GroupRecord, RhythmPoint, SceneRecord } from '../../../core/types/cloud';
+import type { HomeAirSystem, QuickOperationItem } from '../../../core/types/home';
+import type { DeviceUnitRecord, UnitView } from '../../../core/types/mesh';
+import { loadProducts } from '../../../mesh/devices/PidCidCache';
+import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../../cloudHome.fixture';
+import { QuickSceneUtil } from './index';
+
+const LAMP = 'AA:01';
+const COMPANY = 32771;
+const CURTAIN = 80;
+
+let at: CloudHomeFixture;
+let bridge: RecordingBridge;
+
+const view = (controlId: string, fields: Partial<UnitView> = {}) => ({
+  controlId, index: 0, name: 'mesh name', apperanceType: 'light', group: [], onOff: false, isHsl: false, isCtl: false, isLevel: false, pid: 1, cid: COMPANY, ...fields,
+}) as UnitView;
+const group = (groupId: number, fields: Partial<GroupRecord> = {}) =>
+  ({ groupId, name: `Group ${groupId}`, groupType: 'groupGroupType', quick: true, rhythmEffective: false, ...fields }) as GroupRecord;
+const unit = (bdAddr: string, fields: Partial<DeviceUnit> = {}) => ({ bdAddr, unit: 0, name: 'Lamp', quick: true, pid: 9, cid: COMPANY, appId: 0, attr: {}, ...fields }) as DeviceUnit;
+
+beforeEach(async () => {
+  at = await openCloudHome();
+  bridge = RecordingBridge.install();
+  PingUtil.PING_STATUS = PingUtil.PING_FINISH;
+  loadProducts([
+    { productId: 9, companyId: COMPANY, deviceType: '1984', functions: [2, 3, 14], attributes: {} },
+    { productId: CURTAIN, companyId: COMPANY, deviceType: '1860', functions: [3], attributes: { curtainType: 'openingAndClosing' } },
+  ]);
+  store('homeGroup', { groups: [] });
+  store('homeDeviceUnit', { deviceUnits: [] });
+});
+afterEach(() => at.close());
+
+const soon = (ms = 40) => new Promise(resolve => setTimeout(resolve, ms));
+
+describe('quick operations', () => {
+  /** The tiles between the climate tile and the one that adds more. */
+  async function tiles(units: UnitView[]): Promise<QuickOperationItem[]> {
+    const heard = hear('quick_data');
+    await QuickSceneUtil.initQuick(units);
+    await soon();
+    expect(heard.length).toBe(1);
+    expect([heard[0][0], heard[0][heard[0].length - 1]]).toMatchObject([{ btAddr: -3, systemType: '' }, { btAddr: -1 }]);
+    return heard[0].slice(1, -1);
+  }
+
+  test('a group shows what its lamps can and do, and is offline without any', async () => {
+    store('homeGroup', { groups: [group(0), group(160), group(161), group(162, { quick: false })] });
+    const shown = await tiles([
+      view('A:1', { group: [0, 160], isHsl: true, isLevel: true }), view('A:2', { group: [160], onOff: true, apperanceType: 'curtain', pid: CURTAIN }),
+      view('A:3', { group: [161], apperanceType: 'switch' }),
+    ]);
+    expect(shown).toMatchObject([
+      { quickId: 0, name: 'All devices', isLine: true, onOff: false },
+      { quickId: 160, name: 'Group 160', isLine: true, onOff: true, isHsl: true, isCtl: false, isLevel: true, apperanceType: 'curtain', pid: CURTAIN },
+      { quickId: 161, isLine: false, apperanceType: 'light' },
+    ]);
+  });
+
+  test('a unit shows its own state, and every tile is online while the devices are still being asked', async () => {
+    store('homeDeviceUnit', { deviceUnits: [unit(LAMP), unit('AA:02', { pid: CURTAIN }), unit('AA:03', { pid: 12345 }), unit('AA:04', { quick: false })] });
+    expect(await tiles([view(LAMP, { onOff: true })])).toMatchObject([
+      { quickId: LAMP, name: 'Lamp', onOff: true, isLine: true, isHsl: true, isLevel: true, isCtl: false },
+      { quickId: 'AA:02', onOff: false, isLine: false, apperanceType: 'curtain' },
+      { quickId: 'AA:03', apperanceType: 'light', isHsl: false, isLevel: false },
+    ]);
+    PingUtil.PING_STATUS = PingUtil.PING_STATUS_FINISH;
+    expect((await tiles([])).map(tile => 'isLine' in tile && tile.isLine)).toEqual([true, true, true]);
+    await settled();
+  });
+
+  test('of a burst only the last list shows, and none of a home that was left', async () => {
+    store('homeDeviceUnit', { deviceUnits: [unit(LAMP)] });
+    const heard = hear('quick_data');
+    await QuickSceneUtil.initQuick([view(LAMP)]);
+    await QuickSceneUtil.initQuick([view(LAMP, { onOff: true })]);
+    await soon();
+    expect(heard).toMatchObject([[{}, { onOff: true }, {}]]);
+    await QuickSceneUtil.initQuick([]);
+    AppGlobals.UUID = 'hillcrest';
+    await soon();
+    expect(heard.length).toBe(1);
+  });
+
+  test('a burst in a home whose lists are not cached yet asks the server once', async () => {
+    store('homeGroup', undefined);
+    store('homeDeviceUnit', undefined);
+    const heard = hear('quick_data');
+    await Promise.all([1, 2, 3].map(() => QuickSceneUtil.initQuick([])));
+    await soon();
+    expect([at.arrived().filter(what => what.includes('/homes/')).length, heard.length]).toEqual([2, 1]);
+  });
+
+  test('climate systems have one tile for conditioning and one for fresh air', async () => {
+    const system = (systemType: string, name: string) => ({ systemType, name, ip: '10.0.0.2', port: '2' }) as HomeAirSystem;
+    const heard = hear('quick_data');
+    await QuickSceneUtil.initQuickAir([view('A:1', { apperanceType: 'HVAC' })], [system('newAir', 'fresh')]);
+    await soon();
+    expect(heard[0]).toMatchObject([{ systemType: 'HVAC', name: 'mesh name' }, { systemType: 'newAir', gatewayIp: '10.0.0.2' }, { btAddr: -1 }]);
+    QuickSceneUtil.initAri([system('air', 'one'), system('air', 'two')], heard[0]);
+    QuickSceneUtil.initAri([], heard[0]);
+    expect(heard.slice(1)).toMatchObject([[{ name: 'one' }, { btAddr: -1 }], [{ btAddr: -1 }]]);
+  });
+
+  test('an unpinned tile goes at once; a refused one stays and tells why', async () => {
+    at.home.groups = [group(160)];
+    store('homeGroup', { groups: [group(160)] });
+    store('homeDeviceUnit', { deviceUnits: [unit('AA:99')] });
+    const heard = hear('quick_data');
+    expect(await QuickSceneUtil.deleteQuick(160, 0, true)).toBeUndefined();
+    expect(await QuickSceneUtil.deleteQuick('AA:99', 0, false)).toBe('device unit not found');
+    await soon();
+    expect(at.home.groups[0].quick).toBe(false);
+    expect(heard.pop()).toMatchObject([{}, { quickId: 'AA:99' }, {}]);
+  });
+});
+
+test('scene tiles hold the pinned scenes in their order; an empty list is read again', async () => {
+  const scene = (sceneId: number, sort: number, quick = true) => ({ sceneId, sort, quick, name: '', icon: 0, groupId: 0, items: [] }) as SceneRecord;
+  store('homeScene', { scenes: [] });
+  at.home.scenes = [scene(1, 2), scene(2, 1), scene(3, 0, false)];
+  const heard = hear('scene_data');
+  await QuickSceneUtil.initScene();
+  QuickSceneUtil.initHomeScene(undefined);
+  expect(heard.map(tiles => tiles.map(({ sceneId }) => sceneId))).toEqual([[2, 1, -1], [-1]]);
+});
+
+describe('a group that a sensor turned on', () => {
+  const reached = (groupId: number) => {
+    QuickSceneUtil.initOnAuto(groupId, 4, 40);
+    return bridge.sent().map(([name]) => name).filter(name => name !== 'getVirtualAddr');
+  };
+
+  beforeEach(() => {
+    const member = (bdAddr: string, groupId: number) => unit(bdAddr, { group: [groupId] });
+    store('homeGroup', { groups: [group(160), group(161, { rhythmEffective: true }), group(162, { rhythmEffective: true })] });
+    store('homeDeviceUnit', { deviceUnits: [unit(LAMP), unit('AA:02')] });
+    store('homeDeviceUnitGroups', { deviceUnits: [member(LAMP, 160), member('AA:02', 160), member('AA:03', 161)] });
+    store('homeRhythm', { rhythms: [0, 1, 2, 3, 4, 5].map(key => ({ destType: 'group', groupId: 161, key, level: 50, temp: 50, time: `${4 * key}:00` }) as RhythmPoint) });
+    AppGlobals.ALL_DEVICES_UNITS = [view('AA:02', { onOff: true }) as unknown as DeviceUnitRecord];
+    AppGlobals.ALL_DEVICES = [LAMP, 'AA:02', 'AA:03'].map(btAddrStr => ({ btAddrStr, vAddr: [1, 2, 3, 4] }) as never);
+  });
+
+  test('shows the members on that were off, and asks for the true states', () => {
+    expect(reached(160)).toEqual(['setDeviceOnOff', 'setGroupOnoff', 'allDevicesStatus']);
+    expect(reached(161).length).toBeGreaterThan(1);
+  });
+
+  test('stays as it is without points of its rhythm; unknown lists are asked for', async () => {
+    expect(reached(162)).toEqual([]);
+    expect(reached(199)).toEqual([]);
+    store('homeGroup', undefined);
+    expect(reached(160)).toEqual([]);
+    await settled();
+    expect(at.arrived()).toEqual(['GET /api-home/v5/homes/lakeside/groups?homeUid=lakeside']);
+  });
+});

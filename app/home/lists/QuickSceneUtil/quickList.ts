@@ -1,0 +1,85 @@
+import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
+import { GroupService } from '../../../cloud/services/GroupService';
+import { AirUtil } from '../../../commands/AirUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { editHome, readHome } from '../../../core/homeDocuments';
+import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
+import type { HomeAirSystem, QuickAirTile, QuickGroupTile, QuickOperationItem } from '../../../core/types/home';
+import type { UnitView } from '../../../core/types/mesh';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { initAllDevices } from '../../../mesh/devices/allDevices';
+import { loadMissing } from '../../data/loadHome';
+import { addTile, airTile, airTiles, groupTiles, isAirTile, unitTiles } from './tiles';
+
+/** Status reports come in bursts; only the last list of a burst is shown. */
+const ANNOUNCE_DELAY_MS = 20;
+
+let announcement: ReturnType<typeof setTimeout> | undefined;
+
+function announce(tiles: QuickOperationItem[]): void {
+  const homeUid = AppGlobals.UUID;
+  clearTimeout(announcement);
+  announcement = setTimeout(() => {
+    if (AppGlobals.UUID === homeUid) events.emit('quick_data', tiles);
+  }, ANNOUNCE_DELAY_MS);
+}
+
+async function build(tiles: QuickAirTile[], units: UnitView[]): Promise<void> {
+  const list = readHome('homeGroup') ?? (await loadMissing('homeGroup'));
+  if (list) await initQuickGroup(tiles, units, list.groups);
+}
+
+export function initQuick(units: UnitView[]): Promise<void> {
+  return build([{ ...airTile(), sort: 0 }], units);
+}
+
+/** With the home's climate systems; a panel on the mesh stands in where no gateway conditions the air. */
+export function initQuickAir(units: UnitView[], systems: HomeAirSystem[]): Promise<void> {
+  const { SYSTEM_AIR, SYSTEM_ORVANE, AIR_HVAC_TYPE } = AppGlobals;
+  const conditioning = [SYSTEM_AIR, SYSTEM_ORVANE];
+  const tiles = airTiles(systems, conditioning).map(airTile);
+  const panel = units.find(({ apperanceType }) => apperanceType === AIR_HVAC_TYPE);
+  if (panel) {
+    AirUtil.IS_AIR_HVAC = true;
+    const isCovered = tiles.some(({ systemType }) => conditioning.includes(systemType));
+    if (!isCovered) tiles.unshift({ ...airTile({ name: panel.name, systemType: AIR_HVAC_TYPE }), gatewayIp: 0, port: 0 });
+  }
+  return build(tiles.map(tile => ({ ...tile, sort: 0 })), units);
+}
+
+export async function initQuickGroup(tiles: QuickAirTile[], units: UnitView[], groups: GroupRecord[]): Promise<void> {
+  const withGroups = [...tiles, ...groupTiles(groups, units)];
+  const list = readHome('homeDeviceUnit') ?? (await loadMissing('homeDeviceUnit'));
+  if (list) initQuickDevice(withGroups, units, list.deviceUnits);
+}
+
+export function initQuickDevice(tiles: (QuickAirTile | QuickGroupTile)[], units: UnitView[], records: DeviceUnit[]): void {
+  announce([...[...tiles, ...unitTiles(records, units)].sort(BleUtil.dataSort), addTile]);
+}
+
+/** Changes the climate tiles of the list that is on show. */
+export function initAri(systems: HomeAirSystem[] | undefined, shown: QuickOperationItem[]): void {
+  const { SYSTEM_AIR, SYSTEM_ORVANE, AIR_HVAC_TYPE } = AppGlobals;
+  const tiles = airTiles(systems ?? [], [SYSTEM_AIR, SYSTEM_ORVANE, AIR_HVAC_TYPE]).map(airTile);
+  events.emit('quick_data', [...tiles, ...shown.filter(tile => !isAirTile(tile))]);
+}
+
+/** The tile goes at once; the server's own notice takes seconds. */
+function forgetPin(quickId: number | string, index: number, isGroup: boolean): void {
+  const unpin = (record: { quick: boolean } | undefined) => record && (record.quick = false);
+  if (isGroup) editHome('homeGroup', ({ groups }) => unpin(groups.find(({ groupId }) => Number(groupId) === Number(quickId))));
+  else editHome('homeDeviceUnit', ({ deviceUnits }) => unpin(deviceUnits.find(({ bdAddr, unit }) => bdAddr === quickId && unit === index)));
+}
+
+/** Unpins a group or unit. Answers the server's refusal, if any; the tile then stays. */
+export async function deleteQuick(quickId: number | string, index: number, isGroup: boolean): Promise<string | undefined> {
+  const homeUid = AppGlobals.UUID;
+  const reply = isGroup
+    ? await GroupService.updateGroup(Number(quickId), { quick: false })
+    : await DeviceUnitService.updateDeviceUnit(String(quickId), index, { quick: false });
+  if (AppGlobals.UUID !== homeUid) return undefined;
+  if (!reply.error) forgetPin(quickId, index, isGroup);
+  await initQuick(initAllDevices());
+  return reply.error || undefined;
+}

@@ -1,0 +1,21 @@
+import { events } from '../../../core/events';
+import { readHome } from '../../../core/homeDocuments';
+import type { SceneRecord } from '../../../core/types/cloud';
+import type { SceneTile } from '../../../core/types/home';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { loadMissing } from '../../data/loadHome';
+
+/** Ends every list of scene tiles. */
+export const addSceneTile: SceneTile = { sceneId: -1 };
+
+/** A home always has scenes, so an empty list is read again. */
+export async function initScene(): Promise<void> {
+  const cached = readHome('homeScene');
+  const list = cached?.scenes.length ? cached : await loadMissing('homeScene');
+  if (list) initHomeScene(list.scenes);
+}
+
+export function initHomeScene(scenes: SceneRecord[] = []): void {
+  const tiles = scenes.filter(({ quick }) => quick).sort(BleUtil.dataSort).map(scene => ({ ...scene, flag: false }));
+  events.emit('scene_data', [...tiles, addSceneTile]);
+}

@@ -1,0 +1,91 @@
+import type { DeviceUnitUpdateReqImpl } from '../../../cloud/operations';
+import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { DeviceUnit } from '../../../core/types/cloud';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { updateDeviceName } from '../../configuration/configurationDevices';
+import { addDeviceGroups } from '../../configuration/configurationGroups';
+import { SaveLocalUtil } from '../../data/SaveLocalUtil';
+
+/** Behind everything that has been put in order. */
+const LAST = Number.MAX_SAFE_INTEGER;
+
+/** The unit that stands for a whole air gateway, and how many units it can have behind it. */
+const WHOLE_GATEWAY = 255;
+const GATEWAY_UNITS = 64;
+
+type HvacUnit = Pick<DeviceUnit, 'bdAddr' | 'unit' | 'name' | 'visible' | 'pid' | 'cid'>;
+
+const create = ({ bdAddr, unit, name, visible }: HvacUnit) =>
+  DeviceUnitService.createDeviceUnit(bdAddr, { unit, name, visible, sort: LAST, appearanceType: AppGlobals.AIR_HVAC_TYPE });
+
+/** A unit that the server has already takes the changes instead. */
+async function register(record: HvacUnit, changes: DeviceUnitUpdateReqImpl, isHere: () => boolean): Promise<void> {
+  const created = await create(record);
+  if (created.error && isHere()) void DeviceUnitService.updateDeviceUnit(record.bdAddr, record.unit, changes);
+}
+
+function saveRecord(record: HvacUnit): void {
+  const saved = { ...record, attr: {}, sort: LAST, appearanceType: AppGlobals.AIR_HVAC_TYPE };
+  SaveLocalUtil.saveDevice(record.bdAddr, record.unit, saved as DeviceUnit);
+}
+
+async function saveGroups(address: string, unit: number, groups: number[], isHere: () => boolean): Promise<void> {
+  const reply = await DeviceUnitService.updateDeviceUnitGroups(address, unit, groups);
+  if (!reply.error && isHere()) SaveLocalUtil.saveDeviceGroups(address, unit, groups);
+}
+
+function stillHere(): () => boolean {
+  const homeUid = AppGlobals.UUID;
+  return () => AppGlobals.UUID === homeUid;
+}
+
+/** Registers a climate panel, or an air gateway with every unit that may come to stand behind it. */
+export async function addAirHvac(address: string, name: string, groupIds: number[], pid: number, cid: number): Promise<void> {
+  const isHere = stillHere();
+  const groups = [...new Set([...groupIds, AppGlobals.CURTAIN_GROUP_NUM])];
+  updateDeviceName(address, name);
+  addDeviceGroups(address, 0, groups);
+
+  const isGateway = DeviceFunctionByPidCidUtil.isAirIracc(pid, cid);
+  const unitRecord = (unit: number, visible: boolean): HvacUnit => ({ bdAddr: address, unit, name, visible, pid, cid });
+  const main = unitRecord(isGateway ? WHOLE_GATEWAY : 0, isGateway);
+  await register(main, { visible: main.visible }, isHere);
+  if (!isHere()) return;
+  saveRecord(main);
+  if (!RemoteUtil.IS_CONNECT_BY_BLE) RemoteUtil.setDataTransmitByBLE(false);
+
+  if (isGateway) {
+    for (let unit = 0; unit < GATEWAY_UNITS; unit++) {
+      void create(unitRecord(unit, true)).then(() => {
+        if (isHere()) void DeviceUnitService.updateDeviceUnitGroups(address, unit, groups);
+      });
+    }
+    return saveGroups(address, WHOLE_GATEWAY, groups, isHere);
+  }
+  // Floor heating and fresh air stay hidden until the panel reports them.
+  for (const hidden of [unitRecord(1, false), unitRecord(2, false)]) {
+    await register(hidden, { name, visible: false }, isHere);
+    if (!isHere()) return;
+    saveRecord(hidden);
+  }
+  await Promise.all([0, 1, 2].map(unit => saveGroups(address, unit, groups, isHere)));
+}
+
+/** Shows a unit that its panel has reported. */
+export async function addAirHvacUnit(address: string, unit: number): Promise<void> {
+  const panel = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === address);
+  if (!panel || SaveLocalUtil.getDeviceUnitVisible(address, unit)) return;
+  const isHere = stillHere();
+  const shown = await DeviceUnitService.updateDeviceUnit(address, unit, { visible: true });
+  if (!isHere()) return;
+  if (!shown.error) return SaveLocalUtil.setDeviceUnitVisible(address, unit, true);
+
+  const { name, pid, cid, group } = panel;
+  const record = { bdAddr: address, unit, name, visible: true, pid, cid };
+  const created = await create(record);
+  if (created.error || !isHere()) return;
+  saveRecord(record);
+  await saveGroups(address, unit, group, isHere);
+}

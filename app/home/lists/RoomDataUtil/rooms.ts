@@ -1,0 +1,31 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { readHome, type HomeDocuments } from '../../../core/homeDocuments';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { loadMissing } from '../../data/loadHome';
+import { HomeMeshService } from '../../roads/HomeMeshService';
+
+export async function initRoomData(): Promise<void> {
+  const list = readHome('homeGroup') ?? (await loadMissing('homeGroup'));
+  if (list) initRoom(list);
+}
+
+/** The light rooms in their order; the one that holds all devices comes last. */
+export function initRoom({ groups }: HomeDocuments['homeGroup']): void {
+  const rooms = groups
+    .filter(({ groupType, groupId }) => groupType === AppGlobals.GROUP_TYPE_LIGHT && Number(groupId) !== 0)
+    .sort(BleUtil.dataSort)
+    .map(({ groupId, name }) => ({ groupId: Number(groupId), name }));
+  const data = [...rooms, { groupId: 0, name: MessageCatalog.t('room0') }];
+  events.emit('light_rooms', { room: data.map(({ name }) => name), ids: data.map(({ groupId }) => groupId), data });
+}
+
+/** The meshes (areas) of the home. */
+export async function initAreas(): Promise<void> {
+  const homeUid = AppGlobals.UUID;
+  const reply = await HomeMeshService.getHomeMeshList(homeUid);
+  if (reply.error || !reply.meshs || AppGlobals.UUID !== homeUid) return;
+  AppGlobals.HOME_MESH_LIST = reply.meshs;
+  events.emit('home_mesh', { ...reply, meshs: reply.meshs });
+}

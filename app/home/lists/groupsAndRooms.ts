@@ -1,0 +1,164 @@
+import { postGroupInfo } from '../../cloud/HttpUtil/home';
+import { GroupService } from '../../cloud/services/GroupService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { readHome } from '../../core/homeDocuments';
+import { log, logError } from '../../core/log';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { GroupRecord } from '../../core/types/cloud';
+import type { DeviceUnitRecord, GroupState, GroupView, MeshGroupName } from '../../core/types/mesh';
+import { getAllDevices } from '../../mesh/control/askLists';
+import { loadMissing } from '../data/loadHome';
+
+/**
+ * A room is a light room n, a curtain room n + 32 and a sensor room n + 64 of one name. The rooms 0,
+ * 32 and 64 hold all devices of their kind.
+ */
+
+interface MeshRoom {
+  roomId: number;
+  name: string;
+  groups: never[];
+  sort: number;
+}
+
+interface MeshGroup {
+  groupId: number;
+  name: string;
+  sort: number;
+}
+
+const isBaseRoom = (id: number): boolean => id === 0 || id === AppGlobals.LIGHT_GROUP_NUM || id === AppGlobals.CURTAIN_GROUP_NUM;
+
+const nameOf = (id: number, name: string | null | undefined): string => {
+  if (isBaseRoom(id)) return MessageCatalog.t('room0');
+  return name && name !== 'null' ? name : `${MessageCatalog.t('group')}${id}`;
+};
+
+/** The other faces of the room. */
+function twinsOf(id: number): number[] {
+  const { LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
+  if (id < LIGHT_GROUP_NUM) return [id + LIGHT_GROUP_NUM, id + CURTAIN_GROUP_NUM];
+  if (id < CURTAIN_GROUP_NUM) return [id - LIGHT_GROUP_NUM, id + LIGHT_GROUP_NUM];
+  return id < SENSOR_GROUP_NUM ? [id - LIGHT_GROUP_NUM, id - CURTAIN_GROUP_NUM] : [];
+}
+
+/** The rooms and groups that the mesh's names stand for; a room that lacks a face gets it. */
+function fromNames(names: readonly MeshGroupName[]): { rooms: MeshRoom[]; groups: MeshGroup[] } {
+  const rooms: MeshRoom[] = [];
+  const groups: MeshGroup[] = [];
+  const known = new Set(names.map(({ groupId }) => Number(groupId)));
+  let sort = 0;
+  for (const entry of names.length ? names : [{ groupId: 0 }]) {
+    const id = Number(entry.groupId);
+    if (id >= AppGlobals.GROUP_START_ID) {
+      groups.push({ groupId: id, name: entry.name ?? '', sort: groups.length });
+      continue;
+    }
+    sort = isBaseRoom(id) ? 0 : sort + 1;
+    const name = nameOf(id, entry.name);
+    const faces = [id, ...twinsOf(id).filter(twin => !known.has(twin))];
+    for (const roomId of faces) {
+      known.add(roomId);
+      rooms.push({ roomId, name, groups: [], sort });
+    }
+  }
+  return { rooms, groups };
+}
+
+function parseNames(text: string | undefined): MeshGroupName[] {
+  try {
+    return (JSON.parse(text || 'null') as { groupList?: MeshGroupName[] } | null)?.groupList ?? [];
+  } catch (error) {
+    logError('MeshUtilgroupNames:', error);
+    return [];
+  }
+}
+
+/** Takes the names that the mesh keeps: rooms that the cloud lacks are created there. */
+export async function groupNames(text: string | undefined, meshId?: string | number, meshName?: string, _password?: string): Promise<void> {
+  log('MeshUtilgroupNames:', meshId, meshName);
+  const names = parseNames(text);
+  const { rooms, groups } = fromNames(names);
+  if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
+    AppGlobals.VISITER_GROUPS = groups;
+    AppGlobals.VISITER_ROOMS = rooms;
+  } else {
+    const homeUid = AppGlobals.UUID;
+    const reply = await GroupService.getGroupList({ homeUid });
+    if (reply.error || !reply.groups || AppGlobals.UUID !== homeUid) return;
+    const inCloud = new Set(reply.groups.map(({ groupId }) => groupId));
+    // Only rooms: user groups begin in the cloud.
+    for (const { roomId, name } of rooms) if (!inCloud.has(roomId)) void postGroupInfo(roomId, name);
+  }
+  events.emit('group_names', names);
+  getAllDevices('MeshUtil');
+}
+
+type Member = Pick<DeviceUnitRecord, 'onOff'> & { group?: readonly number[] };
+
+/**
+ * Every id that a unit belongs to, on when one of its units is. An id stands at the place of its
+ * first unit that is on, or of its last one while all are off.
+ */
+function groupStates(units: readonly Member[]): GroupState[] {
+  const states = new Map<number, GroupState & { place: number }>();
+  let place = 0;
+  for (const { group = [], onOff } of units) {
+    for (const groupId of group) {
+      const state = states.get(groupId);
+      place++;
+      if (!state) {
+        states.set(groupId, { groupId, onOff, place });
+      } else if (!state.onOff) {
+        state.onOff = onOff;
+        state.place = place;
+      }
+    }
+  }
+  return [...states.values()].sort((a, b) => a.place - b.place).map(({ groupId, onOff }) => ({ groupId, onOff }));
+}
+
+const viewOf = ({ groupId, onOff }: GroupState, name: string): GroupView => ({
+  controlId: groupId, name, onOff, group: [], isGroup: true, index: 0, apperanceType: '', type: 1, isChecked: false, isSetting: 0,
+  level: 0, temperature: 0, hue: 0, saturation: 0, isHsl: false, isCtl: false, isLevel: false,
+});
+
+/** Views of the states whose id has a name, the first name given for it. */
+function named(states: readonly GroupState[], names: readonly (readonly [id: number, name: string])[]): GroupView[] {
+  const nameOfId = new Map([...names].reverse());
+  return states.filter(({ groupId }) => nameOfId.has(groupId)).map(state => viewOf(state, nameOfId.get(state.groupId)!));
+}
+
+function publish(groups: GroupView[], rooms: GroupView[]): void {
+  events.emit('groups_info', groups);
+  events.emit('rooms_info', rooms);
+}
+
+/** Publishes the groups and rooms that have members, by their names in the cloud. */
+export function initGroupAndRoomInfo(states: readonly GroupState[], { groups }: { groups: readonly Pick<GroupRecord, 'groupId' | 'name'>[] }): void {
+  const views = named(states, groups.map(({ groupId, name }) => [groupId, name] as const));
+  const isRoom = ({ controlId }: GroupView) => controlId < AppGlobals.GROUP_START_ID;
+  publish(views.filter(view => !isRoom(view)), views.filter(isRoom));
+}
+
+async function loadAndPublish(states: readonly GroupState[]): Promise<void> {
+  const document = await loadMissing('homeGroup');
+  if (document) initGroupAndRoomInfo(states, document);
+}
+
+/** Publishes which groups and rooms these units make up. */
+export function groupsInfo(units: readonly Member[]): GroupState[] {
+  const states = groupStates(units);
+  if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
+    publish(
+      named(states, AppGlobals.VISITER_GROUPS.map(({ groupId, name }) => [groupId, name] as const)),
+      named(states, AppGlobals.VISITER_ROOMS.map(({ roomId, name }) => [roomId, name] as const)),
+    );
+    return states;
+  }
+  const document = readHome('homeGroup');
+  if (document) initGroupAndRoomInfo(states, document);
+  else void loadAndPublish(states);
+  return states;
+}

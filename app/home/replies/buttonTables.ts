@@ -1,0 +1,57 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { ButtonDeviceTarget, ButtonSetting } from '../../core/types/vendor';
+import { BleUtil } from '../../mesh/BleUtil';
+import {
+  buttonRecords, type ButtonRecord, oldButtonTable, readUnitTarget, TARGET_GROUPS, TARGET_UNIT,
+} from '../../mesh/frames/buttonTable';
+import { readWhole } from '../../mesh/frames/fields';
+
+/** Button tables of older panels, which report all buttons at once. */
+
+/** The oldest panels: four buttons with one target each. */
+export function readOldButtonTable(data: number[]): ButtonSetting[] | undefined {
+  return readWhole(oldButtonTable, data)?.buttons.map((button, key) => {
+    const unit = readUnitTarget(button.target);
+    const isUnset = button.targetType === TARGET_UNIT && !unit;
+    return {
+      key,
+      btn: isUnset ? -1 : key,
+      func: button.func,
+      isAck: button.isAck === 1,
+      addrType: button.targetType,
+      addr: button.targetType === TARGET_UNIT ? unit?.btAddr ?? '' : BleUtil.byte2short(button.target, 0),
+      index: button.targetType === TARGET_UNIT ? unit?.unit ?? 0 : 0,
+      scene: button.scene,
+      per: BleUtil.qxLevel2Percent(button.level),
+    };
+  });
+}
+
+function targetsOf({ targetType, target }: ButtonRecord): ButtonDeviceTarget[] {
+  if (targetType === TARGET_GROUPS) {
+    return target.slice(1, 1 + target[0]).map(controlId => ({ controlId, index: 0, isGroup: true }));
+  }
+  const unit = targetType === TARGET_UNIT ? readUnitTarget(target) : undefined;
+  // The lowest bit of the unit byte is not part of the number.
+  return unit ? [{ controlId: unit.btAddr, index: unit.unit >> 1, isGroup: false }] : [];
+}
+
+function buttonNumber({ targetType, target }: ButtonRecord, key: number): number {
+  if (targetType === TARGET_GROUPS) return key;
+  if (targetType !== TARGET_UNIT) return 0;
+  return readUnitTarget(target) ? key : -1;
+}
+
+export function readButtonRecords(data: number[]): ButtonSetting[] | undefined {
+  const { BTN_FUNC_HUE_TOGGLE, BTN_FUNC_TEMPERATURE_TOGGLE, BTN_FUNC_LEVEL_TOGGLE } = AppGlobals;
+  const withLevel: number[] = [BTN_FUNC_HUE_TOGGLE, BTN_FUNC_TEMPERATURE_TOGGLE, BTN_FUNC_LEVEL_TOGGLE];
+  return buttonRecords.answer.read(data)?.buttons.map((button, key) => ({
+    key,
+    btn: buttonNumber(button, key),
+    func: button.func,
+    scene: button.scene,
+    per: withLevel.includes(button.func) ? Math.trunc(button.para / 655) : 10,
+    controlData: targetsOf(button),
+    opcode: AppGlobals.LUMENO_SUBOP_RET_BTNFUNC,
+  }));
+}

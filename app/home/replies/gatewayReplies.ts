@@ -1,0 +1,49 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { log } from '../../core/log';
+import type { VendorReply } from '../../core/types/vendor';
+import { BleUtil } from '../../mesh/BleUtil';
+import { senderAddress } from '../../mesh/control/sender';
+import { ANSWER_ACCEPTED, ANSWER_VALUE, readWhole } from '../../mesh/frames/fields';
+import { gatewayHome } from '../../mesh/frames/settings';
+import { FennickSwitchUtil } from '../gateway/FennickSwitchUtil';
+import { getGatewayKey, setGatewayConfig } from '../gateway/gatewayConfiguration';
+import { GateWayUtil } from '../gateway/GateWayUtil';
+
+/** What gateways ask for by themselves: their key, the server, the home they belong to. */
+
+function isGateway(btAddr: string): boolean {
+  const kinds = [AppGlobals.GATE_WAY, AppGlobals.GATE_WAY_PALDRIX];
+  return AppGlobals.ALL_DEVICES_UNITS.some(unit => unit.controlId === btAddr && kinds.includes(unit.apperanceType));
+}
+
+export function answerGatewayKey(btAddr: string, status: number, isMissing?: number): void {
+  if (!btAddr) return;
+  if (status === ANSWER_VALUE && isMissing === 1) void getGatewayKey(btAddr);
+  if (status === ANSWER_ACCEPTED || (status === ANSWER_VALUE && isMissing === 0)) {
+    void DeviceUnitService.updateDeviceUnit(btAddr, 0, { attr: { gateWay: { publicKey: true } } });
+  }
+}
+
+/** The answer holds the session token, so only a gateway of this mesh gets it, or the partner's switch that works like one. */
+export function answerGatewayServer(btAddr: string, status: number, isMissing?: number): void {
+  if (status === ANSWER_ACCEPTED) ConfigStore.putValue('isGateWayServerConfig', 'false');
+  if (status !== ANSWER_VALUE || isMissing !== 1) return;
+  if (isGateway(btAddr)) setGatewayConfig(btAddr);
+  else FennickSwitchUtil.setFennickSwitch(btAddr);
+}
+
+/** A gateway that serves another home, or none, is bound to the current one. */
+export function gatewayHomeReply(reply: VendorReply): void {
+  const answer = readWhole(gatewayHome.answer, reply.data);
+  const btAddr = senderAddress(reply);
+  const skipped = GateWayUtil.GET_HOME_UID_BTADDR.indexOf(btAddr);
+  if (skipped >= 0) {
+    GateWayUtil.GET_HOME_UID_BTADDR.splice(skipped, 1);
+    return;
+  }
+  if (!answer) return log('MeshUtilonVendorDataReceived: no home uid', reply.data);
+  const isOurs = BleUtil.arrSame(answer.homeUid, BleUtil.stringToByte(AppGlobals.UUID));
+  if (btAddr && AppGlobals.UUID && !isOurs) GateWayUtil.setWifiHomeUid(btAddr, AppGlobals.UUID);
+}

@@ -1,0 +1,71 @@
+import { events } from '../../core/events';
+import { toastShort } from '../../core/feedback';
+import { log } from '../../core/log';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { VendorReply } from '../../core/types/vendor';
+import { takeClosingRefusal } from '../../mesh/control/buttonWriting';
+import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
+import {
+  BTN_FUNC_BTN_CONFIG_GET, BTN_FUNC_RET, OP_SETTING_RET, VENDOR_LUMENO_STATUS, VENDOR_OP_BLE_MODULE, VENDOR_OP_LUMENO,
+  VENDOR_OP_WELMORA, VENDOR_OP_WIFI_GATE_WAY, vendorOpcode, VENDOROP_TC,
+} from '../../mesh/frames/operations';
+import { readButtonConfiguration } from './buttonConfiguration';
+import { readOldButtonTable } from './buttonTables';
+import { gatewayHomeReply } from './gatewayReplies';
+import { settingReply } from './settingReplies';
+
+/** Answers of devices to vendor frames, turned into app events. What is cut short or unknown is dropped. */
+
+const dropped = ({ opcode, data }: VendorReply) => log('MeshUtilonVendorDataReceived: dropped', opcode & 0xffff, data);
+
+const GET_HOME_UID_RESP = 13;
+
+const handlers: Record<number, (reply: VendorReply) => void> = {
+  [vendorOpcode(VENDOR_LUMENO_STATUS)](reply) {
+    const buttons = readOldButtonTable(reply.data);
+    if (buttons) events.emit('get_button_setting', buttons);
+    else dropped(reply);
+  },
+  [vendorOpcode(VENDOR_OP_LUMENO)]: settingReply,
+  [vendorOpcode(VENDOR_OP_WIFI_GATE_WAY)](reply) {
+    events.emit('gate_way_setting', reply);
+    if (reply.data.length > 1 && reply.data[0] === GET_HOME_UID_RESP) gatewayHomeReply(reply);
+  },
+  [vendorOpcode(VENDOROP_TC)]: reply => events.emit('air_hvac_setting', reply),
+  [vendorOpcode(VENDOR_OP_WELMORA)]: reply => events.emit('welmora_setting', reply),
+  [OP_SETTING_RET]: reply => events.emit('light_power_setting', reply),
+  [vendorOpcode(VENDOR_OP_BLE_MODULE)]: reply => events.emit('ble_module_485', reply),
+};
+
+export function onVendorDataReceived(reply: VendorReply): void {
+  if (!Array.isArray(reply.data) || !Array.isArray(reply.addr)) return log('MeshUtilonVendorDataReceived: no vendor reply', reply);
+  const opcode = reply.opcode & 0xffff;
+  const handle = handlers[opcode];
+  if (handle) handle(reply);
+  else btnConfigDecode(opcode, reply.data, reply);
+}
+
+/** A device's verdict on a button or sensor link that was written. */
+function writeStatus(status: number): void {
+  if (status === 0) {
+    toastShort(MessageCatalog.t('toast28'));
+  } else if (status !== 9) {
+    toastShort(MessageCatalog.t('switch_button_setting_error2') + status);
+  } else if (!takeClosingRefusal()) {
+    DeviceFunctionTable.IS_SYNC_CONTROL = false;
+    toastShort(MessageCatalog.t('switch_button_setting_error1'));
+  }
+  events.emit('button_setting_status', status);
+}
+
+/** Answers about the configuration of one button, or of a sensor's link. */
+export function btnConfigDecode(opcode: number, data: number[], reply: VendorReply): void {
+  const { addr, srcType } = reply;
+  if (opcode === BTN_FUNC_BTN_CONFIG_GET && data.length) return events.emit('get_button_config', { addr, srcType, config: data });
+  if (opcode !== BTN_FUNC_RET) return dropped(reply);
+  events.emit('get_sensor_setting', reply);
+  if (data.length === 1) return writeStatus(data[0] & 0xff);
+  const buttonSetting = data.length ? readButtonConfiguration(data) : undefined;
+  if (buttonSetting) events.emit('get_button_setting', { addr, srcType, buttonSetting });
+  else dropped(reply);
+}

@@ -1,0 +1,39 @@
+import { newGet } from '../../cloud/HttpUtil/retrying';
+import { AppGlobals } from '../../core/AppGlobals';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { HomeMeshService } from './HomeMeshService';
+import { mqttStart } from './MultiMqttClientUtil/operations';
+
+jest.mock('../../cloud/HttpUtil/retrying', () => ({ newGet: jest.fn() }));
+jest.mock('./MultiMqttClientUtil/operations', () => ({ mqttStart: jest.fn() }));
+jest.mock('../../mesh/road/RemoteUtil', () => ({ RemoteUtil: { setMultiGatewayMeshIDs: jest.fn() } }));
+
+const mesh = (meshId: string) => ({ meshId, pwd: '1', name: meshId, uid: meshId });
+const online = (meshId: string | number, isOnline = true) => ({ meshId, online: isOnline });
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  AppGlobals.UUID = 'hillcrest';
+  AppGlobals.HOME_MESH_LIST = [mesh('1002'), mesh('1003')];
+});
+
+it.each([
+  ['two meshes of the home', { ok: true, reply: { meshNumberS: [online(1002), online('1003')] } }, true],
+  ['one of the home, others of strangers', { ok: true, reply: { meshNumberS: [online('1002'), online('7'), online('8')] } }, false],
+  ['one of two offline', { ok: true, reply: { meshNumberS: [online('1002'), online('1003', false)] } }, false],
+  ['no answer', { ok: false, reason: 'timeout', error: 'x' }, false],
+])('moves to a gateway that serves two of the home\'s meshes: %s', async (_, outcome, moves) => {
+  jest.mocked(newGet).mockResolvedValue(outcome as never);
+  await HomeMeshService.getMeshNum('10.0.0.5', '1884');
+  expect(jest.mocked(mqttStart).mock.calls).toEqual(moves ? [['mqtt://10.0.0.5:1884']] : []);
+  expect(RemoteUtil.setMultiGatewayMeshIDs).toHaveBeenCalledTimes(moves ? 1 : 0);
+});
+
+it('stays where it is when the home changed meanwhile', async () => {
+  jest.mocked(newGet).mockImplementation(async () => {
+    AppGlobals.UUID = 'lakeside';
+    return { ok: true, reply: { meshNumberS: [online('1002'), online('1003')] } } as never;
+  });
+  await HomeMeshService.getMeshNum('10.0.0.5', '1884');
+  expect(mqttStart).not.toHaveBeenCalled();
+});

@@ -1,0 +1,74 @@
+import { newGet as httpNewGet } from '../../cloud/HttpUtil/retrying';
+import type { HomeListReqParamsImpl, HomeUpdateReqImpl, MeshListByParamReqParamsImpl, MeshUpdateReqImpl } from '../../cloud/operations';
+import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
+import { AppGlobals } from '../../core/AppGlobals';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { mqttStart } from './MultiMqttClientUtil/operations';
+
+/** How a gateway reports one mesh that it serves. */
+interface GatewayMesh {
+  meshId: string | number;
+  online: boolean;
+}
+
+/** The account's homes and their meshes (areas). */
+export const HomeMeshService = {
+  createHome(name: string) {
+    return HomeApiV5Table.homeCreate({ name });
+  },
+
+  getHome(homeUid: string) {
+    return HomeApiV5Table.homeGet({ homeUid });
+  },
+
+  updateHome(homeUid: string, changes: HomeUpdateReqImpl) {
+    return HomeApiV5Table.homeUpdate({ homeUid }, changes);
+  },
+
+  /** The id comes from `HomeApiTable.meshIdCreate`, as decimal text. */
+  createMesh(meshId: string, name: string, pwd: string) {
+    return HomeApiV5Table.meshCreate({ homeUid: AppGlobals.UUID }, { meshId, name, pwd });
+  },
+
+  updateMeshName(meshUid: string, name: string) {
+    return HomeApiV5Table.meshUpdate({ meshUid }, { name });
+  },
+
+  updateMesh(meshUid: string, changes: MeshUpdateReqImpl) {
+    return HomeApiV5Table.meshUpdate({ meshUid }, changes);
+  },
+
+  getHomeMeshList(homeUid: string) {
+    return HomeApiV5Table.homeMeshList({ homeUid });
+  },
+
+  /** The meshes of any home that carry an id found by a scan. */
+  getMeshList(query: MeshListByParamReqParamsImpl, meshId: string) {
+    return HomeApiV5Table.meshListByParam({ meshId }, query);
+  },
+
+  /** Moves the LAN broker client to a gateway that has two or more of the current home's meshes online. */
+  async getMeshNum(address: string, port: string): Promise<void> {
+    const home = AppGlobals.UUID;
+    const outcome = await httpNewGet<{ meshNumberS?: GatewayMesh[] }>(`http://${address}:8098/api-gateway-mqtt/v1/meshS/numberS`, '');
+    if (!outcome.ok || AppGlobals.UUID !== home) return;
+    const own = new Set(AppGlobals.HOME_MESH_LIST.map(({ meshId }) => String(meshId)));
+    const served = (outcome.reply.meshNumberS ?? []).filter(({ meshId, online }) => online && own.has(String(meshId)));
+    if (served.length < 2) return;
+    mqttStart(`mqtt://${address}:${port}`);
+    RemoteUtil.setMultiGatewayMeshIDs(AppGlobals.HOME_MESH_LIST);
+  },
+
+  deleteMesh(homeUid: string, meshId: string) {
+    return HomeApiV5Table.meshDelete({ homeUid, meshId });
+  },
+
+  /** The home's service provider; every field may be absent. */
+  getHomeCustomer(homeUid: string) {
+    return HomeApiV5Table.homeCustomerGet({ homeUid });
+  },
+
+  getHomeList(query: HomeListReqParamsImpl) {
+    return HomeApiV5Table.homeList(query);
+  },
+};

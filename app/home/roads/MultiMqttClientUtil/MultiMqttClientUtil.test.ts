@@ -1,0 +1,138 @@
+import { homes, lanHostOf } from '../../../../sim/data/homes';
+import { phoneBridge } from '../../../../sim/mesh/inProcess';
+import { startInstallation, type RunningInstallation } from '../../../../sim/start';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { settings } from '../../../core/settings';
+import { QxBleApi, replaceBridge } from '../../../mesh/QxBleApi';
+import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { mqtt, type MqttConnection } from '../../../platform/mqtt';
+import { HomeMeshService } from '../HomeMeshService';
+import { MultiMqttClientUtil } from '.';
+import { receive } from './messages';
+
+const home = homes.find(({ meshes }) => meshes.length === 2)!;
+const [downstairs, upstairs] = home.meshes;
+const host = lanHostOf(downstairs.meshId);
+const deviceCount = downstairs.devices.length + upstairs.devices.length;
+
+let running: RunningInstallation;
+const statuses: number[] = [];
+events.on('mesh_status', status => void statuses.push(status));
+
+async function until(isSo: () => boolean): Promise<void> {
+  while (!isSo()) await new Promise(resolve => setTimeout(resolve, 2));
+}
+
+const lanLog = () => running.installation.log.filter(({ at }) => at === 'lan').map(({ what, details }) => [what, details]);
+
+beforeAll(async () => {
+  mqtt.reconnectMs = 50;
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  running = await startInstallation({ paceMs: 2 });
+  Object.assign(settings, running.settings);
+  const meshes = home.meshes.map(({ meshId, password, name, uid }) => ({ meshId, pwd: password, name, uid }));
+  Object.assign(AppGlobals, { UUID: home.uid, HOME_MESH_LIST: meshes, AUTHORITY: 'owner', MESH_DEMO: 0, ALL_DEVICES: [] });
+  replaceBridge(phoneBridge(running.world));
+  QxBleApi.API_set_mesh_info(downstairs.meshId, downstairs.password, downstairs.name, true);
+  QxBleApi.on('allDevices', devices => (AppGlobals.ALL_DEVICES = devices));
+  QxBleApi.on('onDataGenerated', ({ uuid, data }) => void MultiMqttClientUtil.mqttPublic(uuid ? `/mesh/${uuid}/rx` : '/home/rx', data));
+});
+
+afterAll(async () => {
+  MultiMqttClientUtil.mqttClose();
+  await running.installation.stop();
+});
+
+test('a gateway that serves two meshes of the home becomes the road to both', async () => {
+  await HomeMeshService.getMeshNum(host, '');
+  await until(() => AppGlobals.ALL_DEVICES.length === deviceCount);
+  expect([statuses, AppGlobals.ALL_DEVICES_NUM, RemoteUtil.IS_CONNECT_BY_BLE, RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE]).toEqual([[1], deviceCount, false, false]);
+  expect(GatewayAppProtocol.MESH_NUMBER.map(({ meshId, meshNum }) => [meshId, meshNum]).sort()).toEqual([
+    [downstairs.meshId, downstairs.devices.length], [upstairs.meshId, upstairs.devices.length],
+  ]);
+  expect(lanLog()[0]).toEqual(['/home/rx', '181,7']);
+});
+
+test('a command reaches its lamp, and the answer comes back', async () => {
+  const { btAddr } = upstairs.devices.find(({ name }) => name === 'Attic lamp')!;
+  const answered = new Promise(resolve => QxBleApi.on('onOnoffStatus', resolve));
+  QxBleApi.onoffSet(btAddr.split(':').map(pair => parseInt(pair, 16)).reverse(), 0, 1, 0, 0, 2);
+  await answered;
+  expect(running.world.device(btAddr).units[0].state.level).toBeGreaterThan(0);
+  expect(lanLog().at(-1)?.[0]).toBe(`/mesh/${upstairs.meshId}/rx`);
+});
+
+test('a lost broker is told, and found again', async () => {
+  const { door } = running.lan.gateways.get(home.uid)!.broker;
+  statuses.length = 0;
+  door.shut();
+  await until(() => statuses.length > 0);
+  expect(await MultiMqttClientUtil.mqttPublic('/home/rx', [3, 1, 2, 3, 4, 32, 9])).toBe(false);
+  door.open();
+  await until(() => statuses.at(-1) === 1);
+  expect(new Set(statuses)).toEqual(new Set([0, 1]));
+});
+
+test('firmware frames go out one at a time, each on the delivery of the one before', async () => {
+  running.installation.log.length = 0;
+  const frame = (mode: number, value: number) => [3, 0, 0, 0, 0, mode, value];
+  GatewayAppProtocol.IS_OTA_GATEWAY = false;
+  for (const value of [1, 2, 3]) void MultiMqttClientUtil.mqttPublic(`/mesh/${upstairs.meshId}/rx`, frame(253, value));
+  const upgrade = () => lanLog().filter(([, text]) => String(text).startsWith('181,16'));
+  await until(() => upgrade().length === 3);
+  expect(upgrade()).toEqual([[`/mesh/${upstairs.meshId}/rx`, '181,16,1'], ['/home/rx', '181,16,2'], ['/home/rx', '181,16,3']]);
+});
+
+test('the virtual experience hears nothing of the home before', async () => {
+  const heard = jest.spyOn(RemoteUtil, 'appLayerRecvData').mockImplementation(() => {});
+  const otherPhone = await new Promise<MqttConnection>(resolve => {
+    const connection = mqtt.connect(`mqtt://${host}:${settings.lanPorts[1883]}`, '', { connected: () => resolve(connection), lost: () => {}, message: () => {} });
+  });
+  const say = () => otherPhone.publish('/home/rx', 'b50301020304aa');
+  await say();
+  await until(() => heard.mock.calls.length === 1);
+  AppGlobals.MESH_DEMO = 1;
+  await say();
+  await new Promise(resolve => setTimeout(resolve, 30));
+  AppGlobals.MESH_DEMO = 0;
+  expect(heard).toHaveBeenCalledTimes(1);
+  otherPhone.close();
+  heard.mockRestore();
+});
+
+describe('what gateways say', () => {
+  let told: unknown[][];
+
+  beforeEach(() => {
+    told = [];
+    const note = (name: string) => (...values: unknown[]) => void told.push([name, ...values]);
+    jest.spyOn(RemoteUtil, 'appLayerRecvData').mockImplementation(note('home'));
+    jest.spyOn(RemoteUtil, 'appLayerRecvDataByMeshId').mockImplementation(note('mesh'));
+    jest.spyOn(RemoteUtil, 'setDevicesNum').mockImplementation(note('count'));
+    jest.spyOn(PingUtil, 'pingDataDelay').mockImplementation(note('ping'));
+    GatewayAppProtocol.MESH_NUMBER = [{ meshId: upstairs.meshId, meshNum: 4, num: 0 }];
+  });
+  afterEach(() => jest.restoreAllMocks());
+
+  const topic = `/mesh/${upstairs.meshId}/tx`;
+
+  test.each([
+    ['a new count', topic, 'b8050c00', [['ping', 12], ['count', 12]]],
+    ['a count with a level between', `/mesh/${upstairs.meshId}/gw/tx`, 'b8050c00', [['ping', 12], ['count', 12]]],
+    ['the same count as an event', topic, 'b8050400', [['ping', 4], ['count', 4]]],
+    ['the same count as an answer', topic, 'b7070400', [['count', 4]]],
+    ['a count cut short', topic, 'b805', []],
+    ['another home', '/mesh/9999/tx', 'b8050c00', []],
+    ['a frame', topic, 'b80b0102030405062009', [['mesh', [3, 255, 255, 255, 255, 20, 1, 2, 3, 4, 5, 6, 32, 9], upstairs.meshId]]],
+    ['a command by another phone', '/home/rx', 'b50301020304aa', [['home', [3, 1, 2, 3, 4, 32, 170]]]],
+    ['the app\'s own decimal text', '/home/rx', '181,3,1,2,3,4', []],
+    ['one byte', topic, 'b8', []],
+    ['an odd length', topic, 'b8050', []],
+  ])('%s', (_, from, text, expected) => {
+    receive(from, text);
+    expect(told).toEqual(expected);
+  });
+});

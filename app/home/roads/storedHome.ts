@@ -1,0 +1,95 @@
+import { DeviceUtil } from '../../cloud/services/DeviceUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import type { MeshRecord } from '../../core/types/cloud';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
+import { joinMesh } from '../../mesh/road/join';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { syncGroupsVersion } from '../configuration/configurationGroups';
+import { joinMeshSyncData } from '../data/homeDataSync';
+import { HomeMeshService } from './HomeMeshService';
+import { mqttStart } from './MultiMqttClientUtil/operations';
+
+const BROKER_POLL_MS = 100;
+const BROKER_POLLS = 40;
+
+export const hasStoredHome = (): boolean => !isUnset(ConfigStore.getValue('homeUid')) && !isUnset(ConfigStore.getValue('using'));
+
+export function forgetStoredHome(): void {
+  ConfigStore.putValue('homeUid', '0');
+  ConfigStore.putValue('using', '0');
+}
+
+/** Takes up the stored home and mesh, if the account's home list has them. */
+export function adoptStoredHome(): boolean {
+  const using = String(ConfigStore.getValue('using'));
+  const home = hasStoredHome() ? AppGlobals.HOME_LIST.find(({ uuid }) => uuid === ConfigStore.getValue('homeUid')) : undefined;
+  if (!home) return false;
+  Object.assign(AppGlobals, { UUID: home.uuid, MESH_ID: using, USING_NAME: home.name, USING_HOME_NAME: home.name });
+  const mesh = home.homes.find(({ meshId }) => String(meshId) === using);
+  if (mesh) adoptMesh({ meshId: mesh.meshId, pwd: mesh.password });
+  return true;
+}
+
+/** Id and password of the current mesh always belong together. */
+function adoptMesh({ meshId, pwd }: Pick<MeshRecord, 'meshId' | 'pwd'>): void {
+  Object.assign(AppGlobals, { MESH_ID: String(meshId), USING_NET: String(meshId), USING_PWD: pwd, MESH_PWD: pwd });
+}
+
+/** Goes into the current mesh of a home and loads the home's data. */
+export async function enterHome(home: string): Promise<void> {
+  const reply = await HomeMeshService.getHomeMeshList(home);
+  // The person may have gone to another home or to the virtual one meanwhile.
+  if (reply.error || !reply.meshs?.length || AppGlobals.UUID !== home || AppGlobals.MESH_DEMO === 1) return;
+  enterMeshes(home, reply.meshs);
+}
+
+/** Of the home's meshes the phone takes the current one, or else the first. */
+export function enterMeshes(home: string, meshs: MeshRecord[]): void {
+  AppGlobals.HOME_MESH_LIST = meshs;
+  const current = meshs.find(({ meshId }) => String(meshId) === String(AppGlobals.MESH_ID)) ?? meshs[0];
+  adoptMesh(current);
+  AppGlobals.MESH_UID = current.uid;
+  ConfigStore.putValue('using', String(current.meshId));
+  if (meshs.length === 1) joinMesh(String(current.meshId), current.pwd, AppGlobals.USING_NAME, true);
+  else enterByGateway(current, home);
+  void syncGroupsVersion(current.meshId);
+  void joinMeshSyncData();
+  RemoteUtil.setMultiGatewayMeshIDs(meshs);
+}
+
+/** A home with several meshes is reached through its gateway; the phone joins none by Bluetooth. */
+function enterByGateway({ meshId, pwd, name }: MeshRecord, home: string): void {
+  findBroker(home, BROKER_POLLS);
+  PingUtil.PING_STATUS = 0;
+  PingUtil.IS_FIRST_JOIN_MESH = true;
+  RemoteUtil.IS_CONNECT_BY_BLE = true;
+  QxBleApi.API_set_mesh_info(String(meshId), pwd, name, true);
+  RemoteUtil.setDataTransmitByBLE(false);
+}
+
+let brokerSearch: ReturnType<typeof setTimeout> | undefined;
+
+/** The search of the LAN may find the gateway a little later. Entering a home again begins this anew. */
+function findBroker(home: string, polls: number): void {
+  clearTimeout(brokerSearch);
+  if (AppGlobals.UUID !== home || AppGlobals.MESH_DEMO === 1) return;
+  const gateway = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === home);
+  if (gateway) mqttStart(`mqtt://${gateway.hostName}:${gateway.port}`);
+  else if (polls > 1) brokerSearch = setTimeout(() => findBroker(home, polls - 1), BROKER_POLL_MS);
+}
+
+/** Notes the home's gateway. The start screen then looks whether the way through it is needed. */
+export async function findHomeGateway(home: string, isWanted: () => boolean = () => true): Promise<void> {
+  const reply = await DeviceUtil.getHomeGatewayList(home);
+  if (reply.error || AppGlobals.UUID !== home || !isWanted()) return;
+  const bdAddr = reply.homeGateways?.[0]?.bdAddr;
+  if (bdAddr) {
+    AppGlobals.HOMEKIT_BTADDR = bdAddr;
+    ConfigStore.putValue(homeKey(home, 'homeKitBtAddr'), bdAddr);
+  }
+  events.emit('get_gate_way_btAddr', bdAddr ? 1 : 0);
+}

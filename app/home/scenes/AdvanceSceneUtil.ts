@@ -1,0 +1,105 @@
+import { askGateway, tellGateway } from '../../cloud/askGateway';
+import { gatewayDocument } from '../../cloud/gatewayDocument';
+import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
+import { sceneNames, withAllLists } from '../../commands/sceneDocument';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, homeKey, readJson } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { oneByOne } from '../../core/oneByOne';
+import type { CloudReply } from '../../core/types/cloud';
+import type { GatewayScenes, SceneDocument } from '../../core/types/gateway';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+
+type Copy = 'meshAdvanceSceneDetail' | 'meshAdvanceSceneSimple';
+
+/** True once the phone keeps what the server has accepted or told. */
+function keep(copy: Copy, homeUid: string, { error }: CloudReply, text: string | undefined): boolean {
+  if (error || text === undefined || AppGlobals.UUID !== homeUid) return false;
+  ConfigStore.putValue(homeKey(homeUid, copy), text);
+  return true;
+}
+
+async function cache(copy: Copy, read: () => Promise<CloudReply<{ text: string }>>): Promise<boolean> {
+  const homeUid = AppGlobals.UUID;
+  const reply = await read();
+  return keep(copy, homeUid, reply, reply.text);
+}
+
+/** A copy that the server takes late must not replace a newer one. */
+const saveInTurn = oneByOne();
+/** Of those under way: an older one would show the latest change as undone. */
+let newest = '';
+
+/** The copies of the scene document that the server and the phone keep, for when the gateway is out of reach. */
+export const AdvanceSceneUtil = {
+  getMeshAdvanceSceneDetail() {
+    return HomeApiV5Table.advanceSceneDetailGetByParam({ homeUid: AppGlobals.UUID });
+  },
+
+  /** The gateway's scenes by name, icon and room only. */
+  getMeshAdvanceSceneSimple() {
+    return HomeApiV5Table.advanceSceneSimpleGetByParam({ homeUid: AppGlobals.UUID });
+  },
+
+  cacheDetail: () => cache('meshAdvanceSceneDetail', AdvanceSceneUtil.getMeshAdvanceSceneDetail),
+  cacheSimple: () => cache('meshAdvanceSceneSimple', AdvanceSceneUtil.getMeshAdvanceSceneSimple),
+
+  async getOldData(): Promise<void> {
+    if (await AdvanceSceneUtil.cacheDetail()) await AdvanceSceneUtil.cacheSimple();
+  },
+
+  /** Copies what the gateway has accepted. Ends before the list of names is saved too. */
+  syncMeshAdvanceSceneDetail(text: string, homeUid = AppGlobals.UUID): Promise<void> {
+    const document = withAllLists(JSON.parse(text) as Partial<SceneDocument>);
+    const whole = (newest = JSON.stringify(document));
+    return saveInTurn(async () => {
+      const reply = await HomeApiV5Table.advanceSceneDetailCreate({ homeUid }, { text: whole });
+      if (whole === newest && keep('meshAdvanceSceneDetail', homeUid, reply, whole)) events.emit('update_timers', 0);
+      void AdvanceSceneUtil.syncMeshAdvanceSceneSimple(JSON.stringify({ advancedScene: sceneNames(document) }), homeUid);
+    });
+  },
+
+  syncMeshAdvanceSceneSimple(text: string, homeUid = AppGlobals.UUID): Promise<void> {
+    return saveInTurn(async () => {
+      keep('meshAdvanceSceneSimple', homeUid, await HomeApiV5Table.advanceSceneSimpleCreate({ homeUid }, { text }), text);
+    });
+  },
+
+  /** Gives a gateway that has lost all its scenes the server's copy back. */
+  async syncServerToGateway(): Promise<void> {
+    const copy = (await AdvanceSceneUtil.cacheDetail()) && storedScenes();
+    if (copy) await gatewayScenes.change(({ advancedScene }) => (advancedScene.length ? undefined : copy));
+  },
+};
+
+const config = `:${AppGlobals.HOMEKIT_PORT}/scene/config`;
+
+interface ConfigReply extends Pick<GatewayScenes, 'running' | 'castrel'> {
+  result?: Partial<SceneDocument>;
+}
+
+/** Dynamic scenes, timers and key rules of the home. */
+export const gatewayScenes = gatewayDocument<GatewayScenes>({
+  async read() {
+    const reply = await askGateway<ConfigReply>(`${config}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`);
+    return reply?.result && { ...withAllLists(reply.result), running: reply.running, castrel: reply.castrel };
+  },
+  kept: document => ({ ...document, running: undefined, castrel: undefined }),
+  write: document => tellGateway(config, { config: JSON.stringify(document) }),
+  written: (document, homeUid) => void AdvanceSceneUtil.syncMeshAdvanceSceneDetail(JSON.stringify(document), homeUid),
+});
+
+/** The phone's copy. */
+export function storedScenes(): GatewayScenes | undefined {
+  const document = readJson<Partial<SceneDocument>>(homeKey(AppGlobals.UUID, 'meshAdvanceSceneDetail'));
+  return document && withAllLists(document);
+}
+
+/** For pages that show it: from the gateway while it answers on the LAN, else the copy. */
+export async function loadScenes(): Promise<GatewayScenes | undefined> {
+  const document = RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY ? await gatewayScenes.read() : undefined;
+  return document ?? storedScenes() ?? ((await AdvanceSceneUtil.cacheDetail()) ? storedScenes() : undefined);
+}
+
+export const controlScene = (command: { id: number; control: 'start' | 'stop' } | { id: number; uuid: string; control: 'castrelScene' }): Promise<boolean> =>
+  tellGateway(`:${AppGlobals.HOMEKIT_PORT}/scene/control`, command);

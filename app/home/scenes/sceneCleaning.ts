@@ -1,0 +1,16 @@
+import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
+import type { SceneItem } from '../../core/types/cloud';
+
+/** Takes what was deleted out of every scene of its home that still names it, also when the person has gone to another. */
+export async function removeFromScenes(homeUid: string, isGone: (item: SceneItem) => boolean): Promise<void> {
+  const reply = await HomeApiV5Table.sceneList({ homeUid }, { homeUid });
+  if (reply.error) return;
+  const changed = (reply.scenes ?? []).filter(({ items }) => items?.some(isGone));
+  await Promise.all(changed.map(({ sceneId, items }) => HomeApiV5Table.sceneItemUpdate({ homeUid, sceneId }, { items: items.filter(item => !isGone(item)) })));
+}
+
+export const isDevice = (address: string) => (item: SceneItem): boolean => item.destType === 'unit' && item.bdAddr === address;
+
+export const isUnit = (address: string, unit: number) => (item: SceneItem): boolean => isDevice(address)(item) && item.unit === unit;
+
+export const isGroup = (groupId: number) => (item: SceneItem): boolean => item.destType === 'group' && Number(item.groupId) === groupId;

@@ -1,0 +1,136 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { type HomeDocuments, readHome } from '../../core/homeDocuments';
+import { log } from '../../core/log';
+import type { SceneItem } from '../../core/types/cloud';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { BleUtil } from '../../mesh/BleUtil';
+import { areGiven, controlAddress, whole } from '../../mesh/control/addressing';
+import { hSL, temperature } from '../../mesh/control/colour';
+import { level, onOff } from '../../mesh/control/control';
+import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
+import { sceneDelay, sceneFunction, sceneParameter, type SceneFlags } from '../../mesh/control/scenePart';
+import { indexUnits, type UnitIndex } from '../../mesh/devices/unitIndex';
+import { type Abilities, productAbilities } from '../../mesh/devices/unitRules';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { loadMissing } from '../data/loadHome';
+
+/** Scenes in the devices: storing, recalling, deleting, and telling which ones show now. */
+
+/** What of an item its unit can show: a lamp without colours takes a coloured item's level alone. */
+function withinAbilities(item: SceneFlags, abilities: Abilities): SceneFlags {
+  if (abilities.isHsl) return item;
+  const isColour = item.isHsl && item.hue !== -1;
+  if (!abilities.isCtl) return { isHsl: false, isCtl: false, isLevel: abilities.isLevel && item.isLevel, hue: -1 };
+  return { isHsl: false, isCtl: !isColour && (item.isHsl || item.isCtl), isLevel: isColour || item.isLevel, hue: -1 };
+}
+
+/** Stores a unit's part of a scene in one message. `isGroup`: the values come from an item for its whole group. */
+export function sceneAddWithParameter(
+  btAddr: string, unit: number, pid: number, cid: number, sceneId: number, isHsl: boolean, isCtl: boolean, isLevel: boolean,
+  hue: number, percent: number, temperature: number, isOn: boolean, transitionTime = 0, delay = 0, isGroup = false,
+): void {
+  log('MeshUtilsceneAddWithParameter:', btAddr, unit, pid, cid, sceneId, isHsl, isCtl, isLevel, hue, percent, temperature, isOn, transitionTime, delay, isGroup);
+  if (!areGiven(sceneId)) return;
+  const item = { isHsl, isCtl, isLevel, hue };
+  const functionId = sceneFunction(isGroup ? withinAbilities(item, productAbilities(pid, cid)) : item);
+  const parameter = sceneParameter(functionId, { onOff: isOn, level: percent, temperature, hue });
+  QxBleApi.sceneAddWithParameter(
+    controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), AppGlobals.ACK_TYPE_NONE,
+  );
+}
+
+/** Older firmware is driven into the scene's state and then told to remember it. */
+export function sceneAddWithCommand(unit: DeviceUnitRecord | undefined, sceneId: number, item: SceneItem | undefined): void {
+  log('MeshUtilsceneAddWithCommand:', unit, sceneId, item);
+  if (!unit || !item) return;
+  const { controlId, index } = unit;
+  switch (sceneFunction(withinAbilities(item, productAbilities(unit.pid, unit.cid)))) {
+    case AppGlobals.QX_PROFILE_FUNCTION_ID_HSL: hSL(controlId, index, item.level, item.hue, -1, 1); break;
+    case AppGlobals.QX_PROFILE_FUNCTION_ID_CTL:
+      temperature(controlId, index, item.level, BleUtil.qxLevel2Percent(item.temperature), 1); break;
+    case AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL: level(controlId, index, item.level, 1); break;
+    default: onOff(controlId, index, item.onOff);
+  }
+  addScene(controlId, index, sceneId, item.transitionTime, item.delayTime);
+}
+
+/** One unit stores the state that it shows now. */
+export function addScene(btAddr: string, unit: number, sceneId: number | string, transitionTime: number, delayTime: number): void {
+  log('MeshUtiladdScene:', btAddr, unit, sceneId, transitionTime, delayTime);
+  if (!areGiven(unit, sceneId)) return;
+  QxBleApi.sceneAdd(
+    controlAddress(btAddr), whole(unit), whole(sceneId), whole(transitionTime ?? 0), sceneDelay(delayTime), AppGlobals.ACK_TYPE_REMOTE,
+  );
+}
+
+/** Every member of the group stores the state that it shows now. */
+export function addSceneGroup(groupId: number | string, sceneId: number | string, transitionTime: number, delay: number): void {
+  log('MeshUtiladdSceneGroup:', groupId, sceneId, transitionTime, delay);
+  if (areGiven(groupId, sceneId)) QxBleApi.sceneAddGroup(whole(groupId), whole(sceneId), whole(transitionTime ?? 0), sceneDelay(delay));
+}
+
+export function deleteDeviceScene(btAddr: string, sceneId: number | string, unit: number): void {
+  log('MeshUtildeleteDeviceScene:', btAddr, sceneId, unit);
+  if (!areGiven(sceneId, unit)) return;
+  QxBleApi.sceneDel(controlAddress(btAddr), whole(unit), whole(sceneId), AppGlobals.ACK_TYPE_REMOTE);
+}
+
+/** Every unit forgets the scene. */
+export function deleteScene(sceneId: number): void {
+  log('MeshUtildeleteScene:', sceneId);
+  if (areGiven(sceneId)) QxBleApi.sceneDel(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, sceneId, AppGlobals.ACK_TYPE_NONE);
+}
+
+export function deleteSceneGroup(sceneId: number, groupId: number): void {
+  log('MeshUtildeleteSceneGroup:', sceneId, groupId);
+  if (areGiven(sceneId, groupId)) QxBleApi.sceneDelGroup(sceneId, groupId);
+}
+
+export function scene(sceneId: number): void {
+  log('MeshUtilscene:', sceneId);
+  if (!areGiven(sceneId)) return;
+  const { BROADCAST_ADDR, UNIT_MASK_ALL, TRANSITION_TIME, DELAY, ACK_TYPE_NONE } = AppGlobals;
+  const groups = OneCmdMultiDevicesUtil.getGroupsByScene(sceneId);
+  QxBleApi.sceneRecallWithGroups(BROADCAST_ADDR, UNIT_MASK_ALL, sceneId, TRANSITION_TIME, DELAY, ACK_TYPE_NONE, false, groups);
+}
+
+export function sceneToggle(sceneId: number): void {
+  log('MeshUtilsceneToggle:', sceneId);
+  if (!areGiven(sceneId)) return;
+  const { BROADCAST_ADDR, UNIT_MASK_ALL, TRANSITION_TIME, DELAY, ACK_TYPE_NONE } = AppGlobals;
+  QxBleApi.sceneToggle(BROADCAST_ADDR, UNIT_MASK_ALL, sceneId, TRANSITION_TIME, DELAY, ACK_TYPE_NONE);
+}
+
+/** Announces which scenes the units' present states match. */
+export async function freshSceneStatus(units: readonly DeviceUnitRecord[]): Promise<void> {
+  if (AppGlobals.AUTHORITY === AppGlobals.VISITER) return;
+  const document = readHome('homeScene') ?? (await loadMissing('homeScene'));
+  if (document) initSceneStatus(document, units);
+}
+
+const differ = (one: number, other: number): boolean => one > 0 && other > 0 && one !== other;
+
+/** Hue and colour temperature count only where both sides know them. */
+function matches(item: SceneItem, unit: DeviceUnitRecord): boolean {
+  if (unit.onOff !== item.onOff) return false;
+  if (!item.onOff) return true;
+  if (unit.level !== item.level) return false;
+  if (unit.isHsl) return !differ(Number(unit.hue), item.hue);
+  return !unit.isCtl || !differ(Number(unit.temperature), item.temperature);
+}
+
+function itemUnits(item: SceneItem, index: UnitIndex): readonly DeviceUnitRecord[] {
+  if (item.destType === 'group') return index.group(whole(item.groupId ?? -1));
+  const unit = index.unit(item.bdAddr ?? '', item.unit ?? 0);
+  return unit ? [unit] : [];
+}
+
+export function initSceneStatus({ scenes }: HomeDocuments['homeScene'], units: readonly DeviceUnitRecord[]): void {
+  const index = indexUnits(units);
+  const shown = scenes.filter(({ items }) => {
+    const compared = (items ?? []).map(item => ({ item, units: itemUnits(item, index) }));
+    return compared.some(({ units }) => units.length > 0) && compared.every(({ item, units }) => units.every(unit => matches(item, unit)));
+  });
+  events.emit('execute_scenes', [...new Set(shown.map(({ sceneId }) => whole(sceneId)))]);
+}

@@ -1,0 +1,124 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { fromStored, homeKey } from '../../core/ConfigStore';
+import { readHome } from '../../core/homeDocuments';
+import type { RhythmPoint, SceneItem } from '../../core/types/cloud';
+import { controlAddress } from '../../mesh/control/addressing';
+import { setGroupOnOff } from '../../mesh/control/deviceOperations';
+import { DeviceStorageConst } from '../../mesh/control/DeviceStorageConst';
+import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
+import { sceneDelay, sceneFunction, sceneParameter } from '../../mesh/control/scenePart';
+import { setDevice } from '../../mesh/control/shownState';
+import { type RhythmNode, rhythmNow } from '../../mesh/day/rhythmNow';
+import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
+import { MeshProfileConst as Profile } from '../../mesh/profile';
+import { QxBleApi } from '../../mesh/QxBleApi';
+
+/** Scenes with their parameters, and daylight rhythms inside scenes. */
+
+const isGiven = (id: number | string | undefined): id is number | string => id !== undefined && id !== null;
+const whole = (id: number | string): number => Math.trunc(Number(id));
+
+/** By a switch's or the app's own rule ("auto"), or by hand. */
+function recall(sceneId: number, isAuto: boolean): void {
+  if (!isGiven(sceneId)) return;
+  const { BROADCAST_ADDR, UNIT_MASK_ALL, TRANSITION_TIME, DELAY, ACK_TYPE_NONE } = AppGlobals;
+  if (DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS) {
+    const groups = OneCmdMultiDevicesUtil.getGroupsByScene(sceneId);
+    QxBleApi.sceneRecallWithGroups(BROADCAST_ADDR, UNIT_MASK_ALL, sceneId, TRANSITION_TIME, DELAY, ACK_TYPE_NONE, isAuto, groups);
+  } else if (isAuto) {
+    QxBleApi.sceneRecallAuto(BROADCAST_ADDR, UNIT_MASK_ALL, sceneId, TRANSITION_TIME, DELAY, ACK_TYPE_NONE);
+  } else {
+    QxBleApi.sceneRecall(BROADCAST_ADDR, UNIT_MASK_ALL, sceneId, TRANSITION_TIME, DELAY, ACK_TYPE_NONE);
+  }
+}
+
+function sceneAddWithParameterGroup(
+  groupId: number | string, sceneId: number, isHsl: boolean, isCtl: boolean, isLevel: boolean, hue: number,
+  level: number, temperature: number, onOff: boolean, transitionTime: number, delay: number,
+): void {
+  const functionId = sceneFunction({ isHsl, isCtl, isLevel, hue });
+  const parameter = sceneParameter(functionId, { onOff, level, temperature, hue });
+  QxBleApi.sceneAddWithParameterGroup(
+    whole(groupId), whole(sceneId), functionId, parameter, transitionTime, sceneDelay(delay), AppGlobals.ACK_TYPE_NONE,
+  );
+}
+
+/** What a unit stores for an item that follows the daylight. */
+function rhythmFunction({ isHsl, isCtl, isLevel }: Pick<SceneItem, 'isHsl' | 'isCtl' | 'isLevel'>, rhythmValue: number): number {
+  if (isCtl) return rhythmValue;
+  if (isHsl) return Profile.QX_PROFILE_FUNCTION_ID_HSL;
+  return isLevel ? Profile.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL : Profile.QX_PROFILE_FUNCTION_ID_ONOFF;
+}
+
+function sceneAddRhythm(
+  btAddr: string, unit: number, sceneId: number, isHsl: boolean, isCtl: boolean, isLevel: boolean, hue: number, level: number,
+  temperature: number, onOff: boolean, _deltaUv: number, transitionTime: number, delay: number, rhythmValue: number, ackType: number,
+): void {
+  const functionId = rhythmFunction({ isHsl, isCtl, isLevel }, rhythmValue);
+  // The rhythm's own numbers overlap with those of other functions. A lamp without colour temperature stores the level alone.
+  const layout = isCtl ? Profile.QX_PROFILE_FUNCTION_ID_CTL : functionId;
+  const parameter = sceneParameter(layout, { onOff, level, temperature: isCtl ? temperature : 0, hue });
+  QxBleApi.sceneAddWithParameter(controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), ackType);
+}
+
+/** Writes what a lamp with this rhythm shows now into the bridge's cache. `level` is a mesh level. */
+function syncSceneRhythm(
+  longitude: number, latitude: number, btAddr: string, unit: number, nodes: readonly RhythmNode[],
+  isCtl: boolean, isLevel: boolean, functionId: number, level: number, temperature: number,
+): void {
+  const now = rhythmNow(longitude, latitude, nodes);
+  if (!now) return;
+  const followsLevel = functionId === Profile.QX_PROFILE_FUNCTION_ID_ASTRO_CTL || functionId === Profile.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL;
+  const shownLevel = !isCtl || followsLevel ? now.lightness : level;
+  const shownTemperature = functionId === Profile.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL ? temperature : now.temperature;
+  setDevice(false, isCtl, true, btAddr, unit, shownLevel, shownTemperature, 0, 0, 1, 0);
+}
+
+type NodeOwner = Pick<RhythmPoint, 'destType' | 'groupId' | 'bdAddr' | 'unit'>;
+
+const ownerKey = ({ destType, groupId, bdAddr, unit }: NodeOwner) => (destType === 'group' ? `group ${groupId}` : `${bdAddr} ${unit}`);
+
+/** Each member of a recalled scene asks for its own. */
+const nodesByOwner = fromStored(() => {
+  const byOwner = new Map<string, RhythmPoint[]>();
+  for (const node of readHome('homeRhythm')?.rhythms ?? []) {
+    const nodes = byOwner.get(ownerKey(node));
+    if (nodes) nodes.push(node);
+    else byOwner.set(ownerKey(node), [node]);
+  }
+  return byOwner;
+});
+
+function rhythmNodes(owner: NodeOwner): readonly RhythmNode[] {
+  return nodesByOwner(homeKey(AppGlobals.UUID, 'homeRhythm')).get(ownerKey(owner)) ?? AppGlobals.DEFAULT_SCENE_RHYTHM_DATA;
+}
+
+/** Shows a recalled rhythm item on its unit, and marks its group as on. */
+function sceneRecallRhythm(
+  btAddr: string, unit: number, isCtl: boolean, isLevel: boolean, functionId: number,
+  level: number, temperature: number, groupId: number, isGroup: boolean,
+): void {
+  const nodes = rhythmNodes(isGroup ? { destType: 'group', groupId } : { destType: 'unit', bdAddr: btAddr, unit });
+  syncSceneRhythm(AppGlobals.LONGITUDE, AppGlobals.LATITUDE, btAddr, unit, nodes, isCtl, isLevel, functionId, level, temperature);
+  if (isGroup) setGroupOnOff(groupId, 1);
+}
+
+export const sceneUtil = {
+  sceneByAuto: (sceneId: number) => recall(sceneId, true),
+  sceneByManual: (sceneId: number) => recall(sceneId, false),
+  sceneAddWithParameterGroup,
+  sceneAddRhythm,
+  sceneRecallRhythm,
+  syncSceneRhythm,
+
+  /** `name` is the scene's name, "#" and its room. */
+  updateSceneName(sceneId: number | string, name: string): void {
+    if (isGiven(sceneId)) QxBleApi.setSceneName(DeviceStorageConst.StorageSetTypeAdd, whole(sceneId), name);
+  },
+
+  deleteSceneName(sceneId: number | string, name: string): void {
+    if (isGiven(sceneId)) QxBleApi.setSceneName(DeviceStorageConst.StorageSetTypeDel, whole(sceneId), name);
+  },
+
+  storagePingCheck: () => QxBleApi.storagePingCheck(),
+};

@@ -1,0 +1,43 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { BleUtil } from '../BleUtil';
+import { getvAddr } from '../devices/lookups';
+import { RemoteUtil } from '../road/RemoteUtil';
+
+/** How one device is named to the mesh bridge, which sends nothing to an empty address. */
+export type DeviceAddress = number[];
+
+export function isAddressText(btAddr: string | undefined): btAddr is string {
+  return typeof btAddr === 'string' && btAddr.includes(':');
+}
+
+/** True when no value is missing; records from a server or a device may lack one. */
+export function areGiven(...values: unknown[]): boolean {
+  return values.every(value => value !== undefined && value !== null);
+}
+
+/** Numbers of groups, scenes and units, which screens and records may hold as text. */
+export function whole(value: number | string): number {
+  return Math.trunc(Number(value));
+}
+
+export function reversedAddress(btAddr: string | undefined): DeviceAddress {
+  return isAddressText(btAddr) ? BleUtil.hexStringToBytesInv(btAddr) ?? [] : [];
+}
+
+/** Most operations. Scene editors clear the flag while they store scenes over the phone's own link. */
+export function controlAddress(btAddr: string | undefined): DeviceAddress {
+  if (!isAddressText(btAddr)) return [];
+  return AppGlobals.IS_CONTROL_BTADDR ? reversedAddress(btAddr) : getvAddr(btAddr);
+}
+
+/** Vendor, loop and gateway operations. */
+export function vendorAddress(btAddr: string | undefined): DeviceAddress {
+  if (!isAddressText(btAddr)) return [];
+  return RemoteUtil.SEND_DATA_BY_MAC ? reversedAddress(btAddr) : getvAddr(btAddr);
+}
+
+/** Reaches also a device that the mesh has not reported yet, as it may sleep. */
+export function knownAddress(btAddr: string | undefined): DeviceAddress {
+  const known = vendorAddress(btAddr);
+  return known.length ? known : reversedAddress(btAddr);
+}

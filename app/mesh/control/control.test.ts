@@ -1,0 +1,135 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { readJson, writeJson } from '../../core/ConfigStore';
+import type { LocalHomeRecord } from '../../core/types/localHome';
+import { MeshUtil } from '../../home/MeshUtil';
+import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
+import { PingUtil } from '../road/PingUtil';
+import { RemoteUtil } from '../road/RemoteUtil';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from './fakeMesh';
+
+
+beforeEach(() => {
+  joinMesh([unit({ group: [0, 1, 160] }), unit({ controlId: '11:11:11:11:11:11', group: [0, 2] })]);
+  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true });
+  DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = false;
+  PingUtil.PING_STATUS = PingUtil.PING_FINISH;
+});
+
+type Case = [step: string, run: () => void, ...call: unknown[]];
+
+test.each<Case>([
+  ['switch a unit', () => MeshUtil.onOff(LAMP, 0, true), 'onoffSetWithAuto', LAMP_BYTES, 0, true, 0, 0, 2],
+  ['switch a group', () => MeshUtil.onOffGroup('160', false), 'onoffSetWithAutoGroup', 160, false, 0, 0, 0],
+  ['1 % is the dimmest level', () => MeshUtil.level(LAMP, 0, 1, 1), 'levelSet', LAMP_BYTES, 0, 1, 0, 0, 2],
+  ['a fraction is cut', () => MeshUtil.level(LAMP, 0, 50.5, 1), 'levelSet', LAMP_BYTES, 0, 33077, 0, 0, 2],
+  ['full is all bits', () => MeshUtil.levelGroup(160, 100, 1), 'levelSetGroup', 160, -1, 0, 0, 0],
+  ['a moving slider fades and asks no answer', () => MeshUtil.level(LAMP, 0, 2, 0), 'levelSet', LAMP_BYTES, 0, 1310, 800, 0, 0],
+  ['closed curtains are switched off', () => MeshUtil.levelGroupCurtain(33, 0, 1), 'onoffSetWithAutoGroup', 33, false, 0, 0, 0],
+  ['while moving they get the level', () => MeshUtil.levelGroupCurtain(33, 0, 0), 'levelSetGroup', 33, 0, 800, 0, 0],
+  ['curtains fully open', () => MeshUtil.levelGroupCurtain(33, 65535, 1), 'levelSetGroup', 33, -1, 0, 0, 0],
+  ['colour temperature', () => MeshUtil.temperature(LAMP, 0, 50, 10, 1), 'ctlSet', LAMP_BYTES, 0, 32750, 6550, 0, 0, 0, 2],
+  ['a room keeps its levels', () => MeshUtil.temperatureGroup(159, 50, 10, 1), 'ctlTemperatureSetGroup', 159, 6550, 0, 0, 0],
+  ['a group gets all', () => MeshUtil.temperatureGroup(160, 50, 10, 1), 'ctlSetGroup', 160, 32750, 6550, 0, 0, 0, 0],
+  ['Pellard in kelvin', () => MeshUtil.temperaturePellard(LAMP, 0, 50, 2700, 150, 1), 'ctlSet', LAMP_BYTES, 0, 32750, 6800, 300, 0, 0, 2],
+  ['Pellard from 201 up', () => MeshUtil.temperatureGroupPellard(160, 50, 2700, 201, 1), 'ctlSetGroup', 160, 32750, 6800, 201, 0, 0, 0],
+  ['Korrant', () => MeshUtil.temperatureKorrant(LAMP, 0, 50, 999.9, 7.5, 1), 'ctlSet', LAMP_BYTES, 0, 32750, 999, 7, 0, 0, 2],
+  ['Korrant room', () => MeshUtil.temperatureGroupKorrant(3, 50, 999, 7, 0), 'ctlTemperatureSetGroup', 3, 999, 0, 0, 0],
+  ['colour', () => MeshUtil.hSL(LAMP, 0, 100, 500, -1, 1), 'hslSet', LAMP_BYTES, 0, -1, 500, -1, 2],
+  ['colour in mesh levels', () => MeshUtil.hSLGroupByPellard(160, 1234, 500, 65535, 1), 'hslSetGroup', 160, 1234, 500, 65535, 0],
+  ['gateway backlight fades on release too', () => MeshUtil.gatewaySetBgLevel(LAMP, 0, 1, 1), 'levelSet', LAMP_BYTES, 0, 655, 800, 0, 2],
+  ['partner sensor', () => MeshUtil.ambrelSensorOnOff(LAMP, 1, true), 'onoffSet', LAMP_BYTES, 1, true, 0, 0, 2],
+])('%s', (_, run, ...call) => {
+  run();
+  expect(bridge.sent()).toEqual([call]);
+});
+
+test('lights hear which groups end up on or off, but only on release', () => {
+  DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = true;
+  MeshUtil.onOff(LAMP, 0, true);
+  MeshUtil.level(LAMP, 0, 40, 0);
+  MeshUtil.level(LAMP, 0, 40, 1);
+  MeshUtil.onOffGroup(160, false);
+  MeshUtil.levelGroup(160, 0, 1);
+  expect(bridge.sent()).toEqual([
+    ['onoffSetWithGroups', LAMP_BYTES, 0, true, 0, 0, 2, true, [0, 1, 1, 1, 160, 1]],
+    ['levelSet', LAMP_BYTES, 0, 26200, 800, 0, 0],
+    ['levelSetWithGroups', LAMP_BYTES, 0, 26200, 0, 0, 2, [0, 1, 1, 1, 160, 1]],
+    ['onoffSetGroupWithGroups', 160, false, 0, 0, 0, true, [0, 0, 1, 0, 160, 0]],
+    ['levelSetGroupWithGroups', 160, 0, 0, 0, 0, [0, 0, 1, 0, 160, 0]],
+  ]);
+});
+
+test('groups answer while the first ping is unfinished', () => {
+  AppGlobals.ALL_DEVICES_NUM = 5;
+  PingUtil.PING_STATUS = 0;
+  MeshUtil.levelGroup(160, 50, 1);
+  MeshUtil.onOffGroup(160, true);
+  DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = true;
+  MeshUtil.onOffGroup(160, true);
+  expect(bridge.sent().map(call => [call[0], call[5]])).toEqual([['levelSetGroup', 1], ['onoffSetWithAutoGroup', 0], ['onoffSetGroupWithGroups', 1]]);
+});
+
+test.each([
+  ['the cloud', { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: false }],
+  ['a gateway on the LAN', { IS_CONNECT_BY_BLE: false, SET_DATA_TRANSMIT_BY_BLE: true, MQTT_SET_DATA_TRANSMIT_BY_BLE: false }],
+])('through %s only the release is sent, except to partner lamps', (_, road) => {
+  Object.assign(RemoteUtil, road);
+  MeshUtil.level(LAMP, 0, 50, 0);
+  MeshUtil.temperatureGroup(160, 50, 50, 0);
+  MeshUtil.hSL(LAMP, 0, 50, 1, 1, 0);
+  expect(bridge.sent()).toEqual([]);
+  expect(AppGlobals.SLIDER_IS_MOVE).toBe(true);
+  MeshUtil.temperatureKorrant(LAMP, 0, 50, 1, 1, 0);
+  MeshUtil.level(LAMP, 0, 50, 1);
+  expect(bridge.sent()).toHaveLength(2);
+  expect(AppGlobals.SLIDER_IS_MOVE).toBe(false);
+});
+
+test('without an address nothing is sent', () => {
+  MeshUtil.onOff('AA-BB-CC-DD-EE-FF', 0, true);
+  MeshUtil.level(undefined as never, 0, 50, 1);
+  MeshUtil.onOff(LAMP, undefined as never, true);
+  AppGlobals.IS_CONTROL_BTADDR = false;
+  MeshUtil.onOff('99:99:99:99:99:99', 0, true);
+  expect(bridge.sent()).toEqual([]);
+  MeshUtil.onOff(LAMP, 0, true);
+  expect(bridge.sent()[0][1]).toEqual(LAMP_VIRTUAL);
+});
+
+describe('in the demo home', () => {
+  const demoDevice = (btAddr: string, group: number[]) => ({ btAddr, index: 0, group, apperanceType: 'light', onOff: false, level: 0 });
+  const state = () => {
+    const { devices, groups } = readJson<LocalHomeRecord>('data')!.data[0].netData[0];
+    return [devices.map(({ btAddr: _, index: _i, group: _g, apperanceType: _a, ...rest }) => rest), groups];
+  };
+  let published: jest.SpyInstance;
+
+  beforeEach(() => {
+    Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111' });
+    const mesh = { devices: [demoDevice(LAMP, [0, 1]), demoDevice('11:22:33:00:00:00', [0, 2])], groups: [{ groupId: 1 }], rooms: [] };
+    writeJson('data', { data: [{ uuid: '1111', netData: [mesh] }] });
+    published = jest.spyOn(jest.requireActual('../../core/events').events, 'emit');
+  });
+  afterEach(() => published.mockRestore());
+
+  test.each<[string, () => void, object, object, boolean]>([
+    ['onOff', () => MeshUtil.onOff(LAMP, 0, true), { onOff: true, level: 30 }, {}, true],
+    ['onOffGroup', () => MeshUtil.onOffGroup(1, true), { onOff: true, level: 30 }, { onOff: true, level: 30 }, true],
+    ['level', () => MeshUtil.level(LAMP, 0, 60, 1), { onOff: true, level: 60 }, {}, true],
+    ['levelGroupCurtain', () => MeshUtil.levelGroupCurtain(1, 65535, 1), { onOff: true, level: 100 }, { onOff: true, level: 100 }, true],
+    ['temperature', () => MeshUtil.temperature(LAMP, 0, 60, 50, 1), { onOff: false, level: 0, temperature: 32750 }, {}, false],
+    ['temperatureGroup', () => MeshUtil.temperatureGroup(1, 60, 50, 1), { onOff: true, level: 60, temperature: 32750 }, {}, false],
+    ['temperaturePellard', () => MeshUtil.temperaturePellard(LAMP, 0, 60, 2700, 5, 1), { onOff: false, level: 0, temperature: 6800, deltaUv: 10 }, {}, true],
+    ['temperatureKorrant, moving', () => MeshUtil.temperatureKorrant(LAMP, 0, 60, 7, 5, 0), { onOff: false, level: 0, temperature: 7, deltaUv: 5 }, {}, false],
+    ['hSL', () => MeshUtil.hSL(LAMP, 0, 60, 70000, 5, 1), { onOff: false, level: 0, hue: 4464 }, {}, false],
+    ['hSLGroup', () => MeshUtil.hSLGroup(1, 60, 100, 5, 1), { onOff: true, level: 60, hue: 100 }, {}, false],
+    ['gatewaySetBgLevel', () => MeshUtil.gatewaySetBgLevel(LAMP, 0, 60, 1), { onOff: false, level: 60 }, {}, true],
+    ['level, moving', () => MeshUtil.level(LAMP, 0, 60, 0), { onOff: false, level: 0 }, {}, false],
+  ])('%s', (_, run, device, group, isPublished) => {
+    run();
+    expect(state()).toEqual([[device, { onOff: false, level: 0 }], [{ groupId: 1, ...group }]]);
+    expect(published.mock.calls.some(([name]) => name === 'all_devices')).toBe(isPublished);
+    expect(AppGlobals.SLIDER_IS_MOVE).toBe(false);
+    expect(bridge.sent()).toEqual([]);
+  });
+});

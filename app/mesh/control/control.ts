@@ -1,0 +1,98 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { log } from '../../core/log';
+import { BleUtil } from '../BleUtil';
+import { demoLevel, demoSwitch, editDemoGroup, editDemoUnit, isDemo } from '../demo/demoControl';
+import { QxBleApi } from '../QxBleApi';
+import { areGiven, controlAddress, isAddressText, whole } from './addressing';
+import { controlGroup, controlUnit, type Gesture, groupAck, lightLevel, type Pace, sendsGroupStates } from './gesture';
+import { OneCmdMultiDevicesUtil } from './OneCmdMultiDevicesUtil';
+
+/** Switching and dimming of one unit or of one group. Percents come in, mesh levels go out. */
+
+export function onOff(btAddr: string, index: number, isOn: boolean): void {
+  if (!isAddressText(btAddr) || !areGiven(index, isOn)) return;
+  log('MeshUtilonOff:', btAddr, index, isOn);
+  if (isDemo()) return editDemoUnit(btAddr, index, demoSwitch(isOn), true);
+  const { TRANSITION_TIME, DELAY, ACK_TYPE_ALL } = AppGlobals;
+  const address = controlAddress(btAddr);
+  if (sendsGroupStates()) {
+    const groups = OneCmdMultiDevicesUtil.getGroupsOnOff(btAddr, index, isOn);
+    QxBleApi.onoffSetWithGroups(address, index, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_ALL, true, groups);
+  } else {
+    QxBleApi.onoffSetWithAuto(address, index, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_ALL);
+  }
+}
+
+export function onOffGroup(groupId: number | string, isOn: boolean): void {
+  if (!areGiven(groupId, isOn)) return;
+  log('MeshUtilonOffGroup:groupId:', groupId, isOn);
+  const id = whole(groupId);
+  if (isDemo()) return editDemoGroup(id, demoSwitch(isOn), true, true);
+  const { TRANSITION_TIME, DELAY, ACK_TYPE_NONE } = AppGlobals;
+  if (sendsGroupStates()) {
+    const groups = OneCmdMultiDevicesUtil.getGroupsOnOffGroup(id, isOn);
+    QxBleApi.onoffSetGroupWithGroups(id, isOn, TRANSITION_TIME, DELAY, groupAck(), true, groups);
+  } else {
+    QxBleApi.onoffSetWithAutoGroup(id, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_NONE);
+  }
+}
+
+/** A light is told, when its slider is released, which groups end up on or off. */
+export function sendLevel(btAddr: string, index: number, percent: number, { ack, transition, isReleased }: Pace): void {
+  const address = controlAddress(btAddr);
+  const isLight = OneCmdMultiDevicesUtil.getAppearanceType(btAddr, index) === AppGlobals.LIGHT_TYPE;
+  if (isReleased && isLight && sendsGroupStates()) {
+    const groups = OneCmdMultiDevicesUtil.getGroupsOnOff(btAddr, index, percent > 0);
+    QxBleApi.levelSetWithGroups(address, index, lightLevel(percent), transition, AppGlobals.DELAY, ack, groups);
+  } else {
+    QxBleApi.levelSet(address, index, lightLevel(percent), transition, AppGlobals.DELAY, ack);
+  }
+}
+
+export function level(btAddr: string, index: number, percent: number, type: Gesture): void {
+  log('MeshUtillevel:', btAddr, index, percent, type);
+  if (!areGiven(index, percent, type)) return;
+  controlUnit(btAddr, index, type, demoLevel(percent), { isPublished: true }, (_, pace) => sendLevel(btAddr, index, percent, pace));
+}
+
+export function levelGroup(groupId: number | string, percent: number, type: Gesture): void {
+  log('MeshUtillevelGroup:', groupId, percent, type);
+  if (!areGiven(groupId, percent, type)) return;
+  controlGroup(groupId, type, demoLevel(percent), { isPublished: true, hasOwnState: true }, (id, { ack, transition, isReleased }) => {
+    if (isReleased && sendsGroupStates()) {
+      const groups = OneCmdMultiDevicesUtil.getGroupsOnOffGroup(id, percent > 0);
+      QxBleApi.levelSetGroupWithGroups(id, lightLevel(percent), transition, AppGlobals.DELAY, ack, groups);
+    } else {
+      QxBleApi.levelSetGroup(id, lightLevel(percent), transition, AppGlobals.DELAY, ack);
+    }
+  });
+}
+
+/** `percent` is how far the curtains are open. */
+export function levelGroupCurtain(groupId: number | string, percent: number, type: Gesture): void {
+  log('MeshUtillevelGroupCurtain:', groupId, percent, type);
+  if (!areGiven(groupId, percent, type)) return;
+  controlGroup(groupId, type, demoLevel(percent), { isPublished: true, hasOwnState: true }, (id, { ack, transition, isReleased }) => {
+    const position = lightLevel(percent);
+    if (isReleased && position === 0) onOffGroup(id, false);
+    else QxBleApi.levelSetGroup(id, position, transition, AppGlobals.DELAY, ack);
+  });
+}
+
+/** The backlight of a gateway unit, which always fades. */
+export function gatewaySetBgLevel(btAddr: string, index: number, percent: number, type: Gesture): void {
+  log('MeshUtilgatewaySetBgLevel:', btAddr, index, percent, type);
+  if (!areGiven(index, percent, type)) return;
+  controlUnit(btAddr, index, type, { level: percent }, { sendsEveryStep: true, isPublished: true }, (address, { ack }) => {
+    const raw = Math.trunc(BleUtil.percent2Level(percent));
+    QxBleApi.levelSet(address, index, raw, AppGlobals.TRANSITION_TIME_PROCESS, AppGlobals.DELAY, ack);
+  });
+}
+
+/** The partner's 2.4 GHz sensor. */
+export function ambrelSensorOnOff(btAddr: string, index: number, isOn: boolean): void {
+  log('MeshUtilambrelSensorOnOff:', btAddr, index, isOn);
+  if (!areGiven(index, isOn)) return;
+  const { TRANSITION_TIME, DELAY, ACK_TYPE_ALL } = AppGlobals;
+  QxBleApi.onoffSet(controlAddress(btAddr), index, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_ALL);
+}

@@ -1,0 +1,75 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { LoadingKind } from '../../core/LoadingKind';
+import { log } from '../../core/log';
+import { MeshProfileConst } from '../profile';
+import { QxBleApi } from '../QxBleApi';
+import { PingUtil } from '../road/PingUtil';
+import { RemoteUtil } from '../road/RemoteUtil';
+import { ScanUtil } from '../road/ScanUtil';
+import { areGiven, isAddressText, reversedAddress, vendorAddress, whole } from './addressing';
+
+/** Adding devices to the mesh, and asking whether they are there. */
+
+/** `addLevel` is the level that the scan reported for the device. */
+export function addSingleDevice(btAddr: string, addLevel?: number): void {
+  log('MeshUtiladdSingleDevice:', btAddr, addLevel);
+  if (!isAddressText(btAddr)) return;
+  ScanUtil.scanDevice(false);
+  if (addLevel === MeshProfileConst.QX_ADD_DEVICE_LEVEL_2) QxBleApi.addSingleDeviceLevel(btAddr, addLevel);
+  else QxBleApi.addSingleDevice(btAddr);
+}
+
+/** Devices can only be added over the phone's own link. */
+export function addAllDevices(): void {
+  log('MeshUtiladdAllDevices:');
+  AppGlobals.ADD_ALL_DEVICE_NO_NUM = 0;
+  if (!RemoteUtil.IS_CONNECT_BY_BLE) RemoteUtil.setDataTransmitByBLE(true);
+  QxBleApi.addAllDevice();
+}
+
+export function addAllDeviceStop(): void {
+  log('MeshUtiladdAllDeviceStop:');
+  AppGlobals.ADD_ALL_DEVICE_NO_NUM = 0;
+  QxBleApi.addAllDeviceStop();
+  events.emit('loading', LoadingKind.BATCH);
+}
+
+export function pingSingleDevice(btAddr: string): void {
+  log('MeshUtilpingSingleDevice:', btAddr);
+  const address = vendorAddress(btAddr);
+  if (!address.length) return;
+  PingUtil.PING_SINGLE_BTADDR = btAddr;
+  PingUtil.IS_PING_SINGLE = true;
+  QxBleApi.pingDelay(address, MeshProfileConst.PING_TYPE_SHORT, 0);
+}
+
+export function sendDeviceConfigChanged(btAddr: string): void {
+  log('MeshUtilsendDeviceConfigChanged:', btAddr);
+  QxBleApi.sendDeviceConfigChanged(reversedAddress(btAddr));
+}
+
+/** Wakes the devices that sleep to save their battery. */
+export function wakePower(): void {
+  log('MeshUtilwakePower:');
+  QxBleApi.pingLowPowerAll();
+}
+
+/** The data channel on which devices answer during a firmware upgrade. */
+const OTA_CHANNEL = 251;
+
+export function otaPing(): void {
+  log('MeshUtilotaPing:');
+  QxBleApi.API_register_mesh_data_channel(OTA_CHANNEL);
+}
+
+export function setFingerEnable(isEnabled: boolean): void {
+  log('MeshUtilsetFingerEnable:', isEnabled);
+  QxBleApi.setFingerEnable(isEnabled ? 1 : 0);
+}
+
+/** Tells the bridge the state of a group that switched by itself; nothing is sent to the group. */
+export function setGroupOnOff(groupId: number | string, onOff: number): void {
+  log('MeshUtilsetGroupOnOff:', groupId, onOff);
+  if (areGiven(groupId, onOff)) QxBleApi.setGroupOnoff(whole(groupId), Math.trunc(onOff));
+}

@@ -1,0 +1,90 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { BleUtil } from '../BleUtil';
+import { type DemoChange, editDemoGroup, editDemoUnit, isDemo } from '../demo/demoControl';
+import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
+import { ControlUtil } from '../road/gatewayFirmware';
+import { PingUtil } from '../road/PingUtil';
+import { RemoteUtil } from '../road/RemoteUtil';
+import { controlAddress, type DeviceAddress, isAddressText, whole } from './addressing';
+
+/** 0 while the slider is still moving, 1 on release or for a single tap. */
+export type Gesture = 0 | 1;
+
+/** How a command travels: its acknowledgement, and the transition that fits the gesture. */
+export interface Pace {
+  ack: number;
+  transition: number;
+  isReleased: boolean;
+}
+
+/** What differs between the kinds of controls. */
+export interface ControlRules {
+  /** Partner lamps get every step; the others only the release when a slow road carries the commands. */
+  sendsEveryStep?: boolean;
+  /** The demo home follows the moving slider too. */
+  demoFollows?: boolean;
+  /** The screens' lists are published again after the demo home was edited. */
+  isPublished?: boolean;
+  /** A group's own demo record shows a state too. */
+  hasOwnState?: boolean;
+}
+
+/** 1 % is the dimmest level that a lamp has, not a hundredth of the scale. */
+export function lightLevel(percent: number): number {
+  return percent === 1 ? 1 : Math.trunc(BleUtil.percent2Level(percent));
+}
+
+/** True while frames go out by the phone's own Bluetooth link, not through the cloud or a gateway. */
+export function isOwnLink(): boolean {
+  return RemoteUtil.SET_DATA_TRANSMIT_BY_BLE && (RemoteUtil.IS_CONNECT_BY_BLE || RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE);
+}
+
+/** True when lights can be told, in the same command, which groups end up on or off. */
+export function sendsGroupStates(): boolean {
+  return DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS && (isOwnLink() || ControlUtil.gateWayDeviceFunction());
+}
+
+/** Groups answer only while the first ping has not yet found every device. */
+export function groupAck(): number {
+  const isPinging = AppGlobals.ALL_DEVICES.length < AppGlobals.ALL_DEVICES_NUM && PingUtil.PING_STATUS !== PingUtil.PING_FINISH;
+  return isPinging ? AppGlobals.ACK_TYPE_REMOTE : AppGlobals.ACK_TYPE_NONE;
+}
+
+/** Undefined when this step is not to be sent. */
+function paceOf(type: Gesture, sendsEveryStep: boolean, releaseAck: number): Pace | undefined {
+  const isReleased = type === 1;
+  // Status reports are ignored meanwhile, so that they don't pull the slider back.
+  AppGlobals.SLIDER_IS_MOVE = !isReleased;
+  if (isReleased) return { ack: releaseAck, transition: AppGlobals.TRANSITION_TIME_STOP, isReleased };
+  if (!sendsEveryStep && !isOwnLink()) return undefined;
+  return { ack: AppGlobals.ACK_TYPE_NONE, transition: AppGlobals.TRANSITION_TIME_PROCESS, isReleased };
+}
+
+const demoTakes = (type: Gesture, { demoFollows }: ControlRules) => type === 1 || !!demoFollows;
+const demoPublishes = (type: Gesture, { isPublished }: ControlRules) => type === 1 && !!isPublished;
+
+export function controlUnit(
+  btAddr: string, index: number, type: Gesture, change: DemoChange, rules: ControlRules,
+  send: (address: DeviceAddress, pace: Pace) => void,
+): void {
+  if (!isAddressText(btAddr)) return;
+  if (isDemo()) {
+    if (demoTakes(type, rules)) editDemoUnit(btAddr, index, change, demoPublishes(type, rules));
+    return;
+  }
+  const pace = paceOf(type, !!rules.sendsEveryStep, AppGlobals.ACK_TYPE_ALL);
+  if (pace) send(controlAddress(btAddr), pace);
+}
+
+export function controlGroup(
+  groupId: number | string, type: Gesture, change: DemoChange, rules: ControlRules,
+  send: (groupId: number, pace: Pace) => void,
+): void {
+  const id = whole(groupId);
+  if (isDemo()) {
+    if (demoTakes(type, rules)) editDemoGroup(id, change, !!rules.hasOwnState, demoPublishes(type, rules));
+    return;
+  }
+  const pace = paceOf(type, !!rules.sendsEveryStep, groupAck());
+  if (pace) send(id, pace);
+}

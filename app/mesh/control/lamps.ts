@@ -1,0 +1,82 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { log } from '../../core/log';
+import { BleUtil } from '../BleUtil';
+import { DeviceFunctionByPidCidUtil } from '../devices/DeviceFunctionByPidCidUtil';
+import { VENDOR_OP_LUMENO } from '../frames/operations';
+import { colourLoop, romanticLoop } from '../frames/settings';
+import { QxBleApi } from '../QxBleApi';
+import { controlAddress, isAddressText, vendorAddress, whole } from './addressing';
+import { getAllDevices } from './askLists';
+import { setDevice } from './shownState';
+import { sendSetting } from './vendorChannel';
+
+/** A lamp's level range and its built-in colour loops. */
+
+/** Loops of the second RGB lamp kind travel on an operation of their own. */
+const ROMANTIC_OPERATION = 0;
+
+/** The share of its power that a driver gives at this output current, in percent. */
+function powerShare(pid: number, cid: number, current: number, maxPower: number): number {
+  if (!DeviceFunctionByPidCidUtil.isCurrent(pid, cid) || !current || !maxPower) return 100;
+  if (current >= maxPower) return 100;
+  const known = DeviceFunctionByPidCidUtil.getCurrentPercent(pid, cid, current);
+  return known === -1 ? 100 * Math.trunc(current) / Math.trunc(maxPower) : known;
+}
+
+/** `min` and `max` in percent; a driver that runs below its full power takes its share of `max`. */
+export function lightnessRangeSet(
+  btAddr: string, unit: number, min: number, max: number, pid: number, current: number, maxPower: number, cid: number,
+): void {
+  log('MeshUtillightnessRangeSet:', btAddr, unit, min, max, pid, current, maxPower, cid);
+  if (![max, current, maxPower].every(Number.isFinite)) return;
+  const top = powerShare(pid, cid, current, maxPower) / 100 * max;
+  QxBleApi.lightLevelRangeSet(
+    controlAddress(btAddr), Math.trunc(unit), BleUtil.percent2Level(min), BleUtil.percent2Level(top), AppGlobals.ACK_TYPE_NONE,
+  );
+}
+
+/** Lamps don't report that a loop has switched them on. */
+function showAsOn(devices: Iterable<string>): void {
+  for (const btAddr of devices) setDevice(false, false, false, btAddr, 0, 0, 0, 0, 0, 1, 0);
+  getAllDevices('lamps');
+}
+
+function groupDevices(groupId: number): Set<string> {
+  return new Set(AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit.group.includes(groupId)).map(unit => unit.controlId));
+}
+
+/** The group's devices run the loop in step. */
+function sendGroupLoop(groupId: number | string, operation: number, frame: number[]): void {
+  const id = whole(groupId);
+  /* eslint-disable react-hooks/rules-of-hooks -- calls of the bridge, not hooks */
+  QxBleApi.useSyncCmd(true);
+  QxBleApi.vendorSendGroup(id, operation, frame);
+  QxBleApi.useSyncCmd(false);
+  /* eslint-enable react-hooks/rules-of-hooks */
+  showAsOn(groupDevices(id));
+}
+
+/** `start` 1 starts the loop, 2 toggles it; `mode` is the loop's number. */
+export function lumenoLoop(btAddr: string, start: number, mode: number, timeMs: number): void {
+  log('MeshUtillumenoLoop:', btAddr, start, mode, timeMs);
+  if (!isAddressText(btAddr)) return;
+  sendSetting(vendorAddress(btAddr), colourLoop.make({ start, mode, timeMs }));
+  showAsOn([btAddr]);
+}
+
+export function lumenoLoop2(btAddr: string): void {
+  log('MeshUtillumenoLoop2:', btAddr);
+  if (!isAddressText(btAddr)) return;
+  QxBleApi.vendorSend(vendorAddress(btAddr), AppGlobals.UNIT0, ROMANTIC_OPERATION, romanticLoop());
+  showAsOn([btAddr]);
+}
+
+export function lumenoLoopGroup(groupId: number | string, start: number, mode: number, timeMs: number): void {
+  log('MeshUtillumenoLoopGroup:', groupId, start, mode, timeMs);
+  sendGroupLoop(groupId, VENDOR_OP_LUMENO, colourLoop.make({ start, mode, timeMs }));
+}
+
+export function lumenoLoopGroup2(groupId: number | string): void {
+  log('MeshUtillumenoLoopGroup2:', groupId);
+  sendGroupLoop(groupId, ROMANTIC_OPERATION, romanticLoop());
+}

@@ -1,0 +1,33 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { SceneItem } from '../../core/types/cloud';
+import { BleUtil } from '../BleUtil';
+import { sceneState } from '../frames/sceneState';
+
+/** A unit's or a group's part of a scene, as devices store it. */
+
+export type SceneFlags = Pick<SceneItem, 'isHsl' | 'isCtl' | 'isLevel' | 'hue'>;
+export type SceneValues = Pick<SceneItem, 'onOff' | 'level' | 'temperature' | 'hue'>;
+
+/** A colour item with hue -1 holds a colour temperature. */
+export function sceneFunction({ isHsl, isCtl, isLevel, hue }: SceneFlags): number {
+  if (isHsl && hue !== -1) return AppGlobals.QX_PROFILE_FUNCTION_ID_HSL;
+  if (isHsl || isCtl) return AppGlobals.QX_PROFILE_FUNCTION_ID_CTL;
+  return isLevel ? AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL : AppGlobals.QX_PROFILE_FUNCTION_ID_ONOFF;
+}
+
+/** The six bytes that go with a function; those of daylight rhythms read like a colour temperature. */
+export function sceneParameter(functionId: number, { onOff, level, temperature, hue }: SceneValues): number[] {
+  const raw = BleUtil.percent2Level(level);
+  switch (functionId) {
+    case AppGlobals.QX_PROFILE_FUNCTION_ID_ONOFF: return sceneState.make({ first: onOff ? 1 : 0, second: 0, third: 0 });
+    case AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL: return sceneState.make({ first: raw, second: 0, third: 0 });
+    case AppGlobals.QX_PROFILE_FUNCTION_ID_HSL: return sceneState.make({ first: raw, second: hue, third: 0xffff });
+    default: return sceneState.make({ first: raw, second: temperature, third: 0 });
+  }
+}
+
+/** Devices count delays in tenths of a second; 0 and 1 have meanings of their own. */
+export function sceneDelay(delayMs = 0): number {
+  const whole = Math.trunc(delayMs);
+  return whole > 1 ? Math.trunc(whole / 100) : whole;
+}

@@ -1,0 +1,48 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { sendToAll, type Sending } from './sendToAll';
+
+const [A, B, C] = ['A', 'B', 'C'].map(controlId => ({ controlId, index: 0 }));
+const SECOND_UNIT = { ...A, index: 1 };
+
+type Lamp = typeof A;
+type Heard = [atMs: number, from: string, isAccepted?: boolean, index?: number];
+
+/** What is sent when, and how it ends, while these answers come. */
+async function course(units: Lamp[], heard: Heard[], options: Partial<Sending<Lamp>> = {}) {
+  jest.useFakeTimers({ now: 0 });
+  const sent: string[] = [];
+  const answered: string[] = [];
+  let isListening = false;
+  const ending = sendToAll(units, {
+    send: ({ controlId, index }) => sent.push(`${Date.now()} ${controlId}${index || ''}`),
+    listen(take) {
+      isListening = true;
+      for (const [atMs, from, isAccepted = true, index] of heard) setTimeout(() => isListening && take(from, isAccepted, index), atMs);
+      return () => void (isListening = false);
+    },
+    onAnswer: ({ controlId, index }, isAccepted) => answered.push(`${controlId}${index || ''} ${isAccepted ? 'yes' : 'no'}`),
+    ...options,
+  }).then(left => ({ left: left.map(({ controlId }) => controlId).join(''), endMs: Date.now() }));
+  await jest.advanceTimersByTimeAsync(60_000);
+  jest.useRealTimers();
+  expect(isListening).toBe(false);
+  return { sent: sent.join(', '), answered: answered.join(', '), ...(await ending) };
+}
+
+const oneByOne = { isOneByOne: true, times: 1, waitMs: 2000 };
+
+test.each<[string, Lamp[], Heard[], Partial<Sending<Lamp>>, string, string, string, number]>([
+  ['nobody to send to', [], [], {}, '', '', '', 0],
+  ['all answer', [A, B], [[50, 'B'], [80, 'A']], {}, '0 A, 0 B', 'B yes, A yes', '', 80],
+  ['only the silent ones are sent to again, from the last answer on', [A, B, C], [[100, 'A'], [3500, 'B']], {}, '0 A, 0 B, 0 C, 3100 B, 3100 C, 6500 C', 'A yes, B yes', 'C', 9500],
+  ['a refusal is final and stops nobody else', [A, B], [[100, 'A', false], [3200, 'B']], {}, '0 A, 0 B, 3100 B', 'A no, B yes', 'A', 3200],
+  ['strangers and repeated answers change nothing', [A, B], [[100, 'A'], [200, 'A'], [300, 'X']], { times: 1 }, '0 A, 0 B', 'A yes', 'B', 3100],
+  ['nobody answers before being asked', [A, B, C], [[10, 'C'], [20, 'A'], [40, 'B'], [90, 'C']], { pauseMs: 30 }, '0 A, 30 B, 60 C', 'A yes, B yes, C yes', '', 90],
+  ['units of one device answer each for itself', [A, SECOND_UNIT], [[50, 'A', true, 1], [60, 'A', true, 1]], { times: 1 }, '0 A, 0 A1', 'A1 yes', 'A', 3050],
+  ['an answer without a unit is the first one\'s', [A, SECOND_UNIT], [[50, 'A'], [60, 'A']], {}, '0 A, 0 A1', 'A yes, A1 yes', '', 60],
+  ['one by one, and a late answer counts', [A, B, C], [[2500, 'A'], [2600, 'B'], [2700, 'C']], oneByOne, '0 A, 2000 B, 2600 C', 'A yes, B yes, C yes', '', 2700],
+  ['whose page has closed sends no more', [A, B, C], [[500, 'A']], { ...oneByOne, goesOn: () => Date.now() < 1000 }, '0 A, 500 B', 'A yes', 'BC', 2500],
+  ['another home hears nothing of it', [A, B, C], [[100, 'A'], [200, 'B']], { onAnswer: () => void (AppGlobals.UUID = 'other') }, '0 A, 0 B, 0 C', '', 'ABC', 3100],
+])('%s', async (_, units, heard, options, sent, answered, left, endMs) => {
+  expect(await course(units, heard, options)).toEqual({ sent, answered, left, endMs });
+});

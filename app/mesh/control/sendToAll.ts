@@ -1,0 +1,86 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { ReplySource } from '../../core/types/vendor';
+import { QxBleApi, type BridgeEventName, type BridgeEvents } from '../QxBleApi';
+import { senderAddress } from './sender';
+
+/** A unit of a device, as every list names it. */
+interface Addressed {
+  controlId: string;
+  index: number;
+}
+
+/** Hands every answer on, with its sender's address text and the unit where it names one. Returns what ends that. */
+type Listen = (take: (btAddr: string, isAccepted: boolean, unitIndex?: number) => void) => () => void;
+
+type Answer = ReplySource & { status: number; unitIndex?: number };
+type AnswerName = { [Name in BridgeEventName]: BridgeEvents[Name] extends Answer ? Name : never }[BridgeEventName];
+
+/** The devices' own acknowledgements. Other states than 0 answer somebody else's question. */
+export const answers = (...names: AnswerName[]): Listen => take => {
+  const hear = (answer: Answer) => answer.status === 0 && take(senderAddress(answer), true, answer.unitIndex);
+  const endings = names.map(name => QxBleApi.on(name, hear));
+  return () => endings.forEach(end => end());
+};
+
+export interface Sending<Unit> {
+  send(unit: Unit): void;
+  listen: Listen;
+  /** Each unit's own answer, also one that comes late. */
+  onAnswer?(unit: Unit, isAccepted: boolean): void;
+  /** The next unit has to wait for the answer of the one before. */
+  isOneByOne?: boolean;
+  /** How often a silent unit is sent to. */
+  times?: number;
+  pauseMs?: number;
+  /** How long nothing may be heard before the silent ones are sent to again. */
+  waitMs?: number;
+  /** Asked before each command: `() => this.isMounted` for what ends with its screen. */
+  goesOn?(): boolean;
+}
+
+const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
+
+/**
+ * Sends to many units and again to the silent ones. It always ends, with the units that have not accepted.
+ * Once the person has left the home nothing more is sent, and all count as failed: no record of theirs may be written.
+ */
+export async function sendToAll<Unit extends Addressed>(units: readonly Unit[], {
+  send, listen, onAnswer, isOneByOne = false, times = 3, pauseMs = 0, waitMs = 3000, goesOn = () => true,
+}: Sending<Unit>): Promise<Unit[]> {
+  const home = AppGlobals.UUID;
+  const isAtHome = () => AppGlobals.UUID === home;
+  const isWanted = () => isAtHome() && goesOn();
+  const asked = new Set<Unit>();
+  const answered = new Map<Unit, boolean>();
+  let heard = () => {};
+  const stop = listen((btAddr, isAccepted, unitIndex) => {
+    const unit = units.find(one => asked.has(one) && !answered.has(one) && one.controlId === btAddr && (unitIndex ?? one.index) === one.index);
+    if (!unit || !isAtHome()) return;
+    answered.set(unit, isAccepted);
+    onAnswer?.(unit, isAccepted);
+    heard();
+  });
+
+  for (const batch of isOneByOne ? units.map(unit => [unit]) : [units]) {
+    const isWaiting = () => batch.some(unit => !answered.has(unit));
+    for (let time = 0; time < times && isWaiting() && isWanted(); time++) {
+      for (const unit of batch) {
+        if (answered.has(unit) || !isWanted()) continue;
+        asked.add(unit);
+        send(unit);
+        if (pauseMs) await pause(pauseMs);
+      }
+      await new Promise<void>(resolve => {
+        let timer: ReturnType<typeof setTimeout>;
+        heard = () => {
+          clearTimeout(timer);
+          if (isWaiting()) timer = setTimeout(resolve, waitMs);
+          else resolve();
+        };
+        heard();
+      });
+    }
+  }
+  stop();
+  return units.filter(unit => !isAtHome() || !answered.get(unit));
+}

@@ -1,0 +1,10 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { ReplySource } from '../../core/types/vendor';
+import { BleUtil } from '../BleUtil';
+import { getBtAddr } from '../devices/lookups';
+
+/** The sender's address text; empty when the mesh has no device of that virtual address. */
+export function senderAddress({ addr, srcType }: ReplySource): string {
+  if (srcType !== AppGlobals.SOURCE_ADDRESS_PUBLIC) return getBtAddr(addr.slice(0, 4));
+  return addr.length < 6 ? '' : BleUtil.byte2HexStrInv(addr, 0, 6);
+}

@@ -1,0 +1,80 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { log } from '../../core/log';
+import type { RhythmPoint } from '../../core/types/cloud';
+import { BleUtil } from '../BleUtil';
+import { areGiven, controlAddress, isAddressText, whole } from '../control/addressing';
+import { astroRegGroupSet, astroRegSet } from '../control/settings';
+import { setDevice } from '../control/shownState';
+import { astroPoint } from '../frames/rhythm';
+import { MeshProfileConst } from '../profile';
+import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
+import { minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from './rhythmNow';
+import { sunTimesOfYear } from './sunTimes';
+
+/** The daylight rhythm that a lamp follows by itself, and the clock it needs for that. */
+
+/** The points as devices take them, in the order of the day. */
+function astroPoints(points: readonly RhythmNode[]): string[] {
+  return [...points].sort(BleUtil.dataKeySort).map(({ level, temp, time }, index) => JSON.stringify({
+    index,
+    offsetMinute: minuteOfDay(time) ?? 0,
+    funcId: MeshProfileConst.QX_PROFILE_FUNCTION_ID_CTL,
+    funcPara: astroPoint.make({
+      level: BleUtil.percent2Level(Math.trunc(level)),
+      temperature: BleUtil.percent2Level(Math.trunc(temp)),
+      unused: 0,
+    }),
+  }));
+}
+
+/** The sun's times need the home's position. */
+const hasPosition = () => AppGlobals.LATITUDE !== 0 && AppGlobals.LONGITUDE !== 0;
+
+/** `isOpen` 1 starts the rhythm; 0 ends it and leaves its points in the device. */
+export function rhythmSet(btAddr: string, unit: number, isOpen: number, ...sunTimes: SunTimesOfYear): void {
+  log('MeshUtilrhythmSet:', btAddr, unit, isOpen);
+  const times = sunTimes.map(Math.trunc) as SunTimesOfYear;
+  QxBleApi.dynamicSet(
+    controlAddress(btAddr), unit, isOpen === 0, isOpen, MeshProfileConst.QX_CLOCK_TYPE_MANUAL, ...times, AppGlobals.ACK_TYPE_REMOTE,
+  );
+}
+
+export function rhythmGroupSet(groupId: number | string, isOpen: number, ...sunTimes: SunTimesOfYear): void {
+  log('MeshUtilrhythmGroupSet:', groupId, isOpen);
+  if (!areGiven(groupId)) return;
+  QxBleApi.dynamicSetGroup(
+    whole(groupId), isOpen === 0, isOpen, MeshProfileConst.QX_CLOCK_TYPE_MANUAL, ...sunTimes, AppGlobals.ACK_TYPE_NONE,
+  );
+}
+
+export function setRhythm(points: readonly RhythmPoint[], btAddr: string, unit: number, isOpen: number): void {
+  log('MeshUtilsetRhythm:', points, btAddr, unit, isOpen);
+  if (!hasPosition() || !isAddressText(btAddr)) return;
+  rhythmSet(btAddr, unit, isOpen, ...sunTimesOfYear());
+  if (isOpen === 1) astroRegSet(btAddr, unit, astroPoints(points));
+}
+
+export function setGroupRhythm(points: readonly RhythmPoint[], groupId: number | string, isOpen: number): void {
+  log('MeshUtilsetGroupRhythm:', points, groupId, isOpen);
+  if (!hasPosition()) return;
+  rhythmGroupSet(groupId, isOpen, ...sunTimesOfYear());
+  if (isOpen === 1) astroRegGroupSet(groupId, astroPoints(points));
+}
+
+/** Shows in the bridge's cache what the lamp's rhythm has it do now. */
+export function syncRhythm(longitude: number, latitude: number, btAddr: string, unit: number, points: readonly RhythmNode[]): void {
+  log('MeshUtilsyncRhythm:', longitude, latitude, btAddr, unit, points);
+  const now = rhythmNow(longitude, latitude, points);
+  if (now) setDevice(false, true, true, btAddr, unit, now.lightness, now.temperature, 0, 0, 1, 0);
+}
+
+/** Sets every device's clock by the phone's. */
+export function syncTime(): void {
+  log('MeshUtilsyncTime:');
+  const now = new Date();
+  QxBleApi.timeSet(
+    AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL,
+    now.getFullYear(), now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes(), now.getSeconds(), now.getDay(),
+    zoneHours(now), AppGlobals.ACK_TYPE_NONE,
+  );
+}

@@ -1,0 +1,38 @@
+import { BleUtil } from '../BleUtil';
+import { VendorLumeno } from './sunAndRhythm';
+
+test.each([
+  ['the equator in March', 0, 0, 0, 3, 21, 360, 1079],
+  ['New York', -74, 40.7, -5, 6, 21, 269, 1162],
+  ['Madrid, west of Greenwich in an eastern zone', -3.7, 40.4, 2, 6, 21, 408, 1300],
+  ['Apia, across the date line', -171.8, -13.8, 13, 6, 21, 411, 1082],
+  ['polar day', 15, 80, 1, 6, 21, 0, 1439],
+])('sun times of %s', (_, longitude, latitude, zone, month, day, sunRiseTime, sunSetTime) => {
+  expect(VendorLumeno.sunRiseSetTime(longitude, latitude, zone, month, day)).toEqual({ sunRiseTime, sunSetTime });
+});
+
+test('days between are blended, and the year ends where it begins', () => {
+  expect([[6, 21], [12, 21], [2, 29], [12, 31]].map(([month, day]) => VendorLumeno.qx_days(month, day))).toEqual([173, 356, 60, 366]);
+  const on = (month: number, day: number) => VendorLumeno.lumenoSunRiseSet(10, 50, 1, month, day);
+  expect(on(12, 31)).toEqual(on(1, 1));
+  expect(on(6, 21)).toEqual(VendorLumeno.sunRiseSetTime(10, 50, 1, 6, 21));
+});
+
+const raw = (percent: number) => BleUtil.percent2Level(percent) & 0xffff;
+const nodes = (lightness: number[], temperature: number[]) => lightness.map((value, i) => ({ lightness: raw(value), temperature: raw(temperature[i]) }));
+const byDay = nodes([50, 100, 50, 30, 5, 5], [0, 100, 0, 0, 0, 0]);
+const byNight = nodes([50, 100, 50, 30, 50, 5], [0, 100, 0, 0, 50, 0]);
+const clock = [420, 720, 1080, 1320, 1380, 360];
+const sun = { sunRiseTime: 339.9, sunSetTime: 1095.1 };
+
+test.each([
+  ['between morning and noon', clock, byDay, 32400, 70, 40],
+  ['at noon', clock, byDay, 43200, 100, 100],
+  ['after midnight', clock, byNight, 10800, 25, 21],
+  ['following the sun', [0, 0, 0, 1322, 0, 0], byDay, 53790, 77, 52],
+  ['two nodes at one time', [420, 420, 1080, 1320, 1380, 360], byDay, 25200, 50, 0],
+])('a rhythm %s', (_, minutes, values, second, lightness, temperature) => {
+  expect(VendorLumeno.lumenoCaclDynamic(minutes, values, second, sun)).toEqual({
+    lightness: BleUtil.percent2Level(lightness), temperature: BleUtil.percent2Level(temperature),
+  });
+});

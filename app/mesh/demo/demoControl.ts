@@ -1,0 +1,45 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { LocalMesh } from '../../core/types/localHome';
+import { getAllDevices } from '../control/askLists';
+import { openLocalMesh } from './localMesh';
+
+/** What a control changes in the demo home; a level is a percent here. */
+export interface DemoChange {
+  onOff?: boolean;
+  level?: number;
+  temperature?: number;
+  deltaUv?: number;
+  hue?: number;
+}
+
+export const isDemo = (): boolean => AppGlobals.MESH_DEMO === 1;
+
+/** The level that a demo device shows when it is only switched. */
+export const demoSwitch = (onOff: boolean): DemoChange => ({ onOff, level: onOff ? 30 : 0 });
+
+/** Curtains may be told to open fully with a mesh level. */
+export const demoLevel = (percent: number): DemoChange => ({ level: Math.min(percent, 100), onOff: percent > 0 });
+
+function editMesh(edit: (mesh: LocalMesh) => void, isPublished: boolean): void {
+  const home = openLocalMesh();
+  if (!home) return;
+  edit(home.mesh);
+  home.save();
+  if (isPublished) getAllDevices('demoControl');
+}
+
+export function editDemoUnit(btAddr: string, index: number, change: DemoChange, isPublished: boolean): void {
+  editMesh(({ devices }) => {
+    const unit = devices.find(device => device.btAddr === btAddr && device.index === index);
+    if (unit) Object.assign(unit, change);
+  }, isPublished);
+}
+
+/** Edits the group's members, and with `hasOwnState` the group's own record. */
+export function editDemoGroup(groupId: number, change: DemoChange, hasOwnState: boolean, isPublished: boolean): void {
+  editMesh(({ devices, groups }) => {
+    const record = hasOwnState && groups.find(group => group.groupId === groupId);
+    if (record) Object.assign(record, change);
+    for (const device of devices) if (device.group.includes(groupId)) Object.assign(device, change);
+  }, isPublished);
+}

@@ -1,0 +1,62 @@
+import { AppGlobals } from '../../core/AppGlobals';
+
+/** Firmware versions that support a feature. */
+export interface FeatureRow {
+  /** Firmware application id. */
+  appid: number;
+  function: string;
+  startVersionMajor: number;
+  startVersionMinor: number;
+  endVersionMajor: number;
+  endVersionMinor: number;
+}
+
+const ONE_CMD_MULTI_DEVICES = 'oneCmdMultiDevices';
+const SCENE_ADD_WITH_PARAMETERS = 'sceneAddWithParameters';
+const SYNC_CONTROL = 'syncControl';
+const SENSOR_SETTING = 'sensorSetting';
+const features = [ONE_CMD_MULTI_DEVICES, SCENE_ADD_WITH_PARAMETERS, SYNC_CONTROL, SENSOR_SETTING];
+
+/** By application id and feature. Empty until it is loaded: then everything counts as supported. */
+let rows = new Map<string, FeatureRow>();
+
+/** Later major versions do not ask for the minor one, the last included. */
+function isWithin(row: FeatureRow, major: number, minor: number): boolean {
+  if (major === row.startVersionMajor) return minor >= row.startVersionMinor && minor <= row.endVersionMinor;
+  return major > row.startVersionMajor && major <= row.endVersionMajor;
+}
+
+/** What firmware can do, by the catalogue service's table. */
+export const DeviceFunctionTable = {
+  ONE_CMD_MULTI_DEVICES,
+  SCENE_ADD_WITH_PARAMETERS,
+  SYNC_CONTROL,
+  SENSOR_SETTING,
+
+  /** Every unit of the mesh supports it. Screens clear it while they configure a device that does not. */
+  IS_SYNC_CONTROL: true,
+  IS_ONE_CMD_MULTI_DEVICES: true,
+  /** Every light does. */
+  IS_ONE_CMD_MULTI_DEVICES_LIGHTS: true,
+
+  load(table: readonly FeatureRow[]): void {
+    rows = new Map(table.map(row => [`${row.appid}${row.function}`, row]));
+  },
+
+  /** The features that this firmware supports: first those with a row in the table, then those without. */
+  getDeviceFunction(appId: number | string, major: number | string, minor: number | string): string[] {
+    const rowOf = (feature: string) => rows.get(`${appId}${feature}`);
+    const supported = features.filter(feature => {
+      const row = rowOf(feature);
+      return row && isWithin(row, Number(major), Number(minor));
+    });
+    return [...supported, ...features.filter(feature => !rowOf(feature))];
+  },
+
+  /** None at all for a device that is not in the current mesh. */
+  getDeviceFunctions(btAddr: string): string[] {
+    const device = AppGlobals.ALL_DEVICES.find(({ btAddrStr }) => btAddrStr === btAddr);
+    if (!device) return [];
+    return DeviceFunctionTable.getDeviceFunction(device.appId & 0xffff, device.versionMajor & 0xff, device.versionMinor & 0xff);
+  },
+};

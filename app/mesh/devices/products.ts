@@ -1,0 +1,45 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { findProduct, productKey } from './PidCidCache';
+
+/** What the product catalogue says of a device. */
+
+/** Products that were missed in this run. */
+const missed = new Set<string>();
+
+function miss(pid: number, cid: number): void {
+  const key = productKey(pid, cid);
+  if (missed.has(key)) return;
+  missed.add(key);
+  events.emit('catalogue_wanted', 1);
+}
+
+/** The product's appearance number; 0 while the catalogue does not list it. */
+export function getApperance(cid: number, pid: number): number {
+  const kind = Number(findProduct(pid, cid)?.deviceType ?? 0);
+  if (!kind) miss(pid, cid);
+  return kind;
+}
+
+/** The product's function ids. */
+export function getFuncSupport(cid: number, pid: number): number[] {
+  const product = findProduct(pid, cid);
+  if (!product && isUnset(ConfigStore.getValue('apperance'))) miss(pid, cid);
+  return product?.functions ?? [];
+}
+
+const deviceUnit = (btAddr: string) => AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr);
+
+export function getDevicePid(btAddr: string): number {
+  return deviceUnit(btAddr)?.pid ?? -1;
+}
+
+export function getDeviceCid(btAddr: string): number {
+  return deviceUnit(btAddr)?.cid ?? -1;
+}
+
+/** The function that the unit last reported. */
+export function getFuncId(btAddr: string, unit: number): number {
+  return AppGlobals.ALL_DEVICES_UNITS.find(({ controlId, index }) => controlId === btAddr && index === Number(unit))?.functionId ?? 0;
+}

@@ -1,0 +1,74 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { DeviceFunctionByPidCidUtil } from './DeviceFunctionByPidCidUtil';
+import { getApperance, getFuncSupport } from './products';
+
+export interface Abilities {
+  isHsl: boolean;
+  isCtl: boolean;
+  isLevel: boolean;
+  isOnOff: boolean;
+}
+
+/** What every unit of the product can. */
+export const productAbilities = (pid: number, cid: number): Abilities => abilitiesOf(getFuncSupport(cid, pid));
+
+/** What the app has to know of a product, looked up once for all its devices. */
+export interface UnitRules {
+  appearance: number;
+  kind: string;
+  abilities: Abilities;
+  /** Of the lamp's units after the first, where they differ. */
+  unitAbilities: Abilities[];
+  /** The device can be a switch or a sensor, and shows as both. */
+  isConvertible: boolean;
+  /** The second unit holds the slats. */
+  hasAngle: boolean;
+  /** The second unit is the sensor's own load. */
+  hasSensorLoad: boolean;
+  showsOneUnit: boolean;
+}
+
+function abilitiesOf(functions: readonly number[]): Abilities {
+  return {
+    isHsl: functions.includes(AppGlobals.QX_PROFILE_FUNCTION_ID_HSL) || functions.includes(AppGlobals.QX_PROFILE_FUNCTION_ID_HSL1),
+    isCtl: functions.includes(AppGlobals.QX_PROFILE_FUNCTION_ID_CTL),
+    isLevel: functions.includes(AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL),
+    isOnOff: functions.includes(AppGlobals.QX_PROFILE_FUNCTION_ID_ONOFF),
+  };
+}
+
+function kindOf(appearance: number, isOnOff: boolean, pid: number, cid: number): string {
+  switch (appearance) {
+    case AppGlobals.APPEARANCE_GENERIC_SENSOR: return AppGlobals.SENSOR_TYPE;
+    case AppGlobals.APPEARANCE_MOTORIZED_CURTAINS: return AppGlobals.CURTAIN_TYPE;
+    case AppGlobals.APPEARANCE_AIR_PANEL: return AppGlobals.AIR_HVAC_TYPE;
+    // A switch that drives a load counts as the light that it switches.
+    case AppGlobals.APPEARANCE_MOTORIZED_SWITCH: return isOnOff ? AppGlobals.LIGHT_TYPE : AppGlobals.SWITCH_TYPE;
+    case AppGlobals.APPEARANCE_NETWORK_DEVICE:
+      if (DeviceFunctionByPidCidUtil.isModule485(pid, cid)) return AppGlobals.MODULE485;
+      return DeviceFunctionByPidCidUtil.isPaldrix(pid, cid) ? AppGlobals.GATE_WAY_PALDRIX : AppGlobals.GATE_WAY;
+    default: return AppGlobals.LIGHT_TYPE;
+  }
+}
+
+/** Undefined for a product that the catalogue does not list: its devices stay out of every list. */
+export function unitRules(pid: number, cid: number): UnitRules | undefined {
+  const appearance = getApperance(cid, pid);
+  if (!appearance) return undefined;
+  const is = DeviceFunctionByPidCidUtil;
+  const isNetworkDevice = appearance === AppGlobals.APPEARANCE_NETWORK_DEVICE;
+  const isConvertible = is.isSwitchSensorChangePid(pid, cid);
+  const hasAngle = is.isDreamCurtain(pid, cid) || is.isRollerShutterWithAngleCurtain(pid, cid);
+  const abilities = productAbilities(pid, cid);
+  if (isNetworkDevice) abilities.isLevel = true;
+  return {
+    appearance,
+    kind: isConvertible ? AppGlobals.LIGHT_TYPE : kindOf(appearance, abilities.isOnOff, pid, cid),
+    abilities,
+    unitAbilities: appearance === AppGlobals.APPEARANCE_GENERIC_LIGHT_SOURCE ? is.getLightLayoutUnit(pid, cid).map(abilitiesOf) : [],
+    isConvertible,
+    hasAngle,
+    hasSensorLoad: is.isMultipleLoadsSensor(pid, cid),
+    showsOneUnit: hasAngle || is.isMultipleLoadsShowOne(pid, cid) || is.isWelmora(pid, cid),
+  };
+}

@@ -1,0 +1,56 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { MeshProfileConst } from '../profile';
+import { QxBleApi } from '../QxBleApi';
+import { RemoteUtil } from './RemoteUtil';
+
+/** Large meshes would flood the link if all answered at once. */
+const delays: readonly [upTo: number, delayMs: number][] = [[50, 0], [100, 2000], [150, 3000], [200, 5000], [Infinity, 6000]];
+
+export interface ChangedProduct {
+  btAddr: string;
+  pid: number;
+  /** The device has accepted the new product. */
+  isFlag: boolean;
+}
+
+export const PingUtil = {
+  /** Last phase of the ping of all devices. */
+  PING_STATUS: 0,
+  PING_STATUS_FINISH: 1,
+  /** The device list is complete. */
+  PING_FINISH: 2,
+  /** The next paced ping is the first of this mesh, or of this road. */
+  IS_FIRST_JOIN_MESH: false,
+  IS_FIRST_JOIN_MESH_SHOW_PING_NUM: false,
+  /** A device that was just added is being pinged by itself. */
+  IS_PING_SINGLE: false,
+  PING_SINGLE_BTADDR: '',
+  IS_MQTT_PING: false,
+  /** A firmware upgrade runs. */
+  IS_OTAING: false,
+  /** A scanning screen is open: coming back from the camera is no return to the app. */
+  SCAN_QR_BY_BACK: false,
+  CHANGE_PID_MAC: [] as ChangedProduct[],
+
+  /** Pings every device, later in a larger mesh. */
+  pingDataDelay(deviceCount: number): void {
+    if (PingUtil.IS_OTAING) return;
+    const [, base] = delays.find(([upTo]) => deviceCount <= upTo)!;
+    const delayMs = PingUtil.IS_FIRST_JOIN_MESH ? base : 2 * base;
+    PingUtil.IS_FIRST_JOIN_MESH = false;
+    if (RemoteUtil.IS_CONNECT_BY_BLE || AppGlobals.REPLACE_BTADDR) QxBleApi.API_clear_list();
+    const isVisitor = AppGlobals.AUTHORITY === AppGlobals.VISITER;
+    QxBleApi.pingDelay(AppGlobals.BROADCAST_ADDR, isVisitor ? MeshProfileConst.PING_TYPE_NORMAL : MeshProfileConst.PING_TYPE_SHORT, delayMs);
+    PingUtil.IS_MQTT_PING = true;
+    PingUtil.getFingerPrint();
+  },
+
+  getFingerPrint(): void {
+    QxBleApi.apiGetFingerPrint();
+  },
+
+  /** Names the mesh that the next remote operations address; "" names none. */
+  setDataTransmitMeshID(meshId: string): void {
+    QxBleApi.setDataTransmitMeshID(meshId);
+  },
+};

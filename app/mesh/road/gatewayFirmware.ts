@@ -1,0 +1,22 @@
+import type { DeviceRecord } from '../../core/types/cloud';
+import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
+
+/** What the home gateway's firmware can do. */
+export const ControlUtil = {
+  /** "appId major.minor", all decimal. */
+  GATE_WAY_VERSION_BTADDR: '0 0.0',
+
+  /** A gateway that is not listed leaves the version as it was. */
+  getGatewayVersion({ devices }: { devices: Pick<DeviceRecord, 'bdAddr' | 'version'>[] }, btAddr: string): void {
+    const gateway = devices.find(({ bdAddr }) => bdAddr === btAddr);
+    if (gateway) ControlUtil.GATE_WAY_VERSION_BTADDR = gateway.version;
+  },
+
+  /** Whether one command for many devices may pass through the gateway. */
+  gateWayDeviceFunction(): boolean {
+    const [appId, version] = ControlUtil.GATE_WAY_VERSION_BTADDR.split(' ');
+    if (version === undefined) return false;
+    const [major, minor] = version.split('.');
+    return DeviceFunctionTable.getDeviceFunction(appId, major, minor).includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES);
+  },
+};

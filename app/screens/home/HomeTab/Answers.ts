@@ -1,0 +1,76 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { settings } from '../../../core/settings';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { DemoDataUtil } from '../../../home/lists/DemoDataUtil';
+import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import type { HomeTab } from './HomeTab';
+
+/** What the buttons of the page's dialogs do. */
+export class Answers {
+  constructor(private readonly page: HomeTab) {}
+
+  async deleteQuick(): Promise<void> {
+    const tile = this.page.tiles.toDelete;
+    if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+    this.page.onRequestClose();
+    if (!tile) return;
+    if (AppGlobals.MESH_DEMO === 1) return DemoDataUtil.deleteQuick(tile.quickId, tile.index);
+    const error = await QuickSceneUtil.deleteQuick(tile.quickId, tile.index, tile.isGroup);
+    if (error) toastShort(error);
+  }
+
+  joinAgain(): void {
+    this.page.onRequestClose();
+    QxBleApi.joinNet();
+    events.emit('loading', LoadingKind.JOIN);
+  }
+
+  async invited(status: 'accept' | 'refuse'): Promise<void> {
+    const { inviteUid: uid } = this.page.state;
+    this.page.onRequestClose();
+    const outcome = await HttpUtil.put(`${AppGlobals.BASE_URL}api/homeUserInvite/v1`, { status, uid });
+    if (!outcome.ok) toastShort(outcome.error);
+    else if (status === 'accept') void HttpUtil.getHomeList();
+  }
+
+  /** Hands the home over to the account of the person who lives in it. */
+  async transferHome(name: string, account: string): Promise<void> {
+    this.page.onRequestClose();
+    if (!name) return void refuse('please_input_user_name');
+    if (!account) return void refuse('please_input_account');
+    events.emit('loading', LoadingKind.CHANGE_HOME);
+    if (!(await HttpUtil.getNetInfo())) {
+      events.emit('loading', LoadingKind.NONE);
+      return void refuse('check_net');
+    }
+    const outcome = await HttpUtil.put(AppGlobals.MOVE_HOME, { homeUid: AppGlobals.UUID, userName: account, name });
+    events.emit('loading', LoadingKind.NONE);
+    if (outcome.ok) toastShort(MessageCatalog.t('toast28'));
+    else toastShort(outcome.reason === 'refused' ? MessageCatalog.t('move_family_tips1') : outcome.error);
+  }
+
+  followFault(): void {
+    this.page.onRequestClose();
+    this.page.hub.faults.follow(this.page, this.page.state);
+  }
+
+  keepThisVersion(): void {
+    ConfigStore.putValue('goToHomeApp', '1');
+    this.page.onRequestClose();
+    this.page.hub.start.askPermissions();
+  }
+
+  async openPersonalVersion(): Promise<void> {
+    this.keepThisVersion();
+    const query = new URLSearchParams({ appName: 'LumenoHome', osType: 'ios', version: '1.0.0' });
+    const outcome = await HttpUtil.newGet<{ exists?: boolean; downloadUrl: string }>(`${settings.catalogueUrl}/v3/appUpgrade?${query}`, '');
+    if (outcome.ok && outcome.reply.exists) QxBleApi.goToMarket(outcome.reply.downloadUrl, 'ios');
+  }
+}

@@ -1,0 +1,181 @@
+import { useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActionSheet } from '../../../components/ActionSheet';
+import { Dialog, type DialogButton } from '../../../components/Dialog';
+import { LoadFaultDialog } from '../../../components/LoadFaultDialog';
+import { look, theme } from '../../../components/look';
+import { PlacePicker } from '../../../components/PlacePicker';
+import { ProgressBar } from '../../../components/ProgressBar';
+import { Text } from '../../../components/Text';
+import { TextField } from '../../../components/TextField';
+import { Touchable } from '../../../components/Touchable';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { isIos } from '../../../platform/os';
+import type { HomeTab, HomeTabState } from './HomeTab';
+
+interface Props {
+  page: HomeTab;
+  state: HomeTabState;
+}
+
+const MESH_SEARCHES = 2;
+
+/** The tab's dialogs, one at a time. */
+export function Dialogs({ page, state }: Props) {
+  const t = MessageCatalog.t;
+  const { answers } = page;
+  const close = () => page.onRequestClose();
+  const closeButton: DialogButton = { name: t('close'), onPress: close };
+  switch (state.dialog) {
+    case 'homes':
+      return <Homes page={page} state={state} />;
+    case 'deleteQuick':
+      return <Dialog title={page.tiles.toDelete?.name} message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void answers.deleteQuick()} />;
+    case 'joinFailed':
+      return state.meshStatus === MESH_SEARCHES
+        ? <Dialog message={t('modal_txt4')} onClose={close} buttons={[{ name: t('modal_txt2'), onPress: close, kind: 'main' }]} />
+        : <Dialog message={t('modal_txt5')} onClose={close} onConfirm={() => answers.joinAgain()} />;
+    case 'noPermission':
+      return (
+        <Dialog message={t('authority_tips1')} onClose={close} buttons={[closeButton]}>
+          <Text style={[styles.centred, { color: theme().text.prompt }]}>{t('authority_tips2')}</Text>
+        </Dialog>
+      );
+    case 'invitation':
+      return (
+        <Dialog
+          message={`${state.inviteTips}\n${t('invite_tips')}`}
+          onClose={close}
+          buttons={[
+            { name: t('refuse'), onPress: () => void answers.invited('refuse') },
+            { name: t('accept'), onPress: () => void answers.invited('accept'), kind: 'main' },
+          ]}
+        />
+      );
+    case 'noHome':
+      return <Dialog message={t('no_net_tips1')} onClose={close} buttons={[closeButton]} />;
+    case 'newScene':
+      return (
+        <ActionSheet
+          title={t('page1_txt4')}
+          onClose={close}
+          actions={[
+            { name: t('scene_txt2'), onPress: () => void page.tiles.editScene('EditScene', { roomId: 0, router: 0 }) },
+            { name: t('dynamic_scene'), onPress: () => void page.tiles.editScene('EditDynamicScene') },
+          ]}
+        />
+      );
+    case 'batch':
+      return (
+        <Dialog message={`${t('loading_tip5')} (${state.configNum}/${state.allConfigNum})`} buttons={[]}>
+          <ActivityIndicator color={theme().text.prompt} />
+        </Dialog>
+      );
+    case 'help':
+      return <Help onClose={close} />;
+    case 'transferOffer':
+      return (
+        <Dialog
+          message={t('home_management_tips1').trimEnd()}
+          onClose={close}
+          buttons={[{ name: t('modal_txt3'), onPress: close }, { name: t('next_step'), onPress: () => page.showModal('transfer'), kind: 'main' }]}
+        />
+      );
+    case 'transfer':
+      return <Transfer page={page} />;
+    case 'loadFault':
+      return <LoadFaultDialog roomName={state.hardRoomName} deviceName={state.hardName} onClose={close} onConfirm={() => answers.followFault()} />;
+    case 'connecting':
+      return (
+        <Dialog message={`${t('connect_to')} ${AppGlobals.USING_HOME_NAME}`} onClose={close} buttons={[]}>
+          <ActivityIndicator size="large" color={theme().text.prompt} />
+        </Dialog>
+      );
+    case 'dataSync':
+      return <DataSync state={state} onClose={() => page.hub.ping.endProgress()} />;
+    case 'personalVersion':
+      return (
+        <Dialog
+          title={t('app_lumeno_tips1')}
+          message={t('app_lumeno_tips2').trimEnd()}
+          onClose={close}
+          buttons={[
+            { name: t('modal_txt3'), onPress: () => answers.keepThisVersion() },
+            ...(isIos ? [{ name: t('app_lumeno_tips3'), onPress: () => void answers.openPersonalVersion(), kind: 'main' as const }] : []),
+          ]}
+        />
+      );
+    default:
+      return null;
+  }
+}
+
+/** Homes, with the networks of the current one further in. */
+function Homes({ page, state }: Props) {
+  return (
+    <PlacePicker
+      places={state.data.map(row => ({
+        key: `${row.uuid} ${row.netId} ${row.isHome}`,
+        name: row.isHome ? row.name : row.netName,
+        isCurrent: page.homes.isCurrent(row),
+        isPart: !row.isHome,
+        onPress: () => page.homes.choose(row),
+      }))}
+      manage={{ name: MessageCatalog.t('home_management'), onPress: () => page.homes.manage() }}
+      onClose={() => page.onRequestClose()}
+    />
+  );
+}
+
+function Transfer({ page }: { page: HomeTab }) {
+  const t = MessageCatalog.t;
+  const [name, setName] = useState('');
+  const [account, setAccount] = useState('');
+  return (
+    <Dialog onClose={() => page.onRequestClose()} onConfirm={() => void page.answers.transferHome(name.trim(), account.trim())}>
+      <Text style={styles.label}>{t('user_name')}</Text>
+      <TextField name={t('user_name')} value={name} onChangeText={setName} placeholder={t('please_input_user_name')} />
+      <Text style={[styles.label, styles.nextLabel]}>{t('account')}</Text>
+      <TextField name={t('account')} value={account} onChangeText={setAccount} placeholder={t('please_input_account')} autoComplete="off" />
+    </Dialog>
+  );
+}
+
+function DataSync({ state: { pingNum, pingProgress }, onClose }: { state: HomeTabState; onClose: () => void }) {
+  return (
+    <Dialog title={MessageCatalog.t('loading_tip2')} closesOutside onClose={onClose} buttons={[]}>
+      <ProgressBar name={MessageCatalog.t('loading_tip2')} share={pingProgress} text={`${Math.max(pingNum, 0)}/${AppGlobals.ALL_DEVICES_NUM}`} />
+    </Dialog>
+  );
+}
+
+const helpLines = ['page1_tips1', 'page1_tips2', 'page1_tips4', 'page1_tips5', 'page1_tips6', 'page1_tips7', 'page1_tips8'] as const;
+
+/** Each line names a part of the screen and, after some blanks, tells what it is for. */
+function Help({ onClose }: { onClose: () => void }) {
+  return (
+    <Dialog closesOutside onClose={onClose} buttons={[]}>
+      <Touchable role="button" name={MessageCatalog.t('close')} onPress={onClose}>
+        {helpLines.map(line => {
+          const [subject, purpose] = MessageCatalog.t(line).split(/\s{2,}/);
+          return (
+            <View key={line} style={styles.help}>
+              <Text style={styles.subject}>{subject}</Text>
+              <Text style={styles.purpose}>{purpose}</Text>
+            </View>
+          );
+        })}
+      </Touchable>
+    </Dialog>
+  );
+}
+
+const styles = StyleSheet.create({
+  centred: { textAlign: 'center' },
+  label: { marginBottom: 8, fontSize: look.small, color: look.faint },
+  nextLabel: { marginTop: 16 },
+  help: { paddingVertical: 7, gap: 3 },
+  subject: { fontWeight: '600' },
+  purpose: { fontSize: look.small, lineHeight: 18, color: look.faint },
+});

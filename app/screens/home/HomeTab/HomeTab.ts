@@ -1,0 +1,181 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { refuse } from '../../../core/guards';
+import { log } from '../../../core/log';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { RouteName } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import type { UnitView } from '../../../core/types/mesh';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { isProvider } from '../../../home/hub/conditions';
+import { HomeHub } from '../../../home/hub/HomeHub';
+import type { HomeDialog, HubPage, HubState } from '../../../home/hub/HubPage';
+import { DemoDataUtil } from '../../../home/lists/DemoDataUtil';
+import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
+import { VisiterDataUtil } from '../../../home/lists/VisiterDataUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { Answers } from './Answers';
+import { findPosition } from './findPosition';
+import { HomePicker } from './HomePicker';
+import { Tiles } from './Tiles';
+
+export interface HomeTabState extends HubState {
+  dialog?: HomeDialog;
+  longitude?: number;
+  latitude?: number;
+  country: string;
+  province: string;
+  city: string;
+  isRefreshing: boolean;
+  /** The bridge's last word about the mesh. */
+  meshStatus: number;
+  /** Draws all texts again after a change of language. */
+  locale: string;
+}
+
+const CONNECTING_MS = 10_000;
+const QUICK_REFRESH_MS = 200;
+const REFRESH_MS = 2000;
+
+/** The home tab. It stays mounted behind the other tabs, and with it the hub that keeps the app in step with the mesh. */
+export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements HubPage {
+  state: HomeTabState = {
+    useName: MessageCatalog.t('page1_txt1'), netName: '', isJoinMesh: false, isConnectByBt: false,
+    data: [], sceneData: [{ sceneId: -1 }], quickData: [{ btAddr: -1, apperanceType: -1 }],
+    inviteUid: '', inviteTips: '', configNum: 0, allConfigNum: 0, pingNum: 0, pingProgress: 0,
+    hardName: '', hardRoomId: 0, hardRoomName: MessageCatalog.t('room0'),
+    country: '', province: '', city: '', isRefreshing: false, meshStatus: 0, locale: MessageCatalog.locale,
+  };
+
+  readonly hub = new HomeHub(this);
+  readonly tiles = new Tiles(this);
+  readonly homes = new HomePicker(this);
+  readonly answers = new Answers(this);
+
+  isInFront = true;
+  /** A screen that may change the tiles was opened. */
+  private isAway = false;
+  private noNetwork = MessageCatalog.t('page1_txt1');
+
+  protected override mounted(): void {
+    this.endWith(QxBleApi.on('onMeshStatus', meshStatus => this.setState({ meshStatus })));
+    this.on('custom_tab_bar', () => {
+      this.isAway = false;
+    });
+    this.on('setLanguage', () => {
+      const { hasNoHome } = this;
+      this.noNetwork = MessageCatalog.t('page1_txt1');
+      this.setState({ locale: MessageCatalog.locale, ...(hasNoHome && { useName: this.noNetwork }) });
+    });
+    this.hub.listen();
+  }
+
+  /** The title says so. */
+  get hasNoHome(): boolean {
+    return this.state.useName === this.noNetwork;
+  }
+
+  protected override unmounted(): void {
+    // The tap before the page went would hold back reports for good.
+    if (this.isPending('quickRefresh')) AppGlobals.SLIDER_IS_MOVE = false;
+  }
+
+  /** Opens a screen that may change the tiles. They are not drawn anew until it closes, and then at once. */
+  openAway(route: RouteName, params: object = {}): void {
+    this.isAway = true;
+    this.navigation.navigate(route, { ...params, callback: () => this.returned() });
+  }
+
+  protected override blurred(): void {
+    if (this.isAway) this.isInFront = false;
+  }
+
+  protected override focused(): void {
+    this.returned();
+  }
+
+  /** The screen's own call and the way back by any key both lead here. */
+  private returned(): void {
+    if (!this.isAway) return;
+    this.isAway = false;
+    this.isInFront = true;
+    if (AppGlobals.MESH_DEMO === 1) MeshUtil.getAllDevices('Page1');
+    else this.initQuick(MeshUtil.initAllDevices());
+  }
+
+  initQuick(units: UnitView[]): void {
+    if (!this.isInFront) return;
+    if (AppGlobals.MESH_DEMO === 1) DemoDataUtil.initQuickDemo(units);
+    else if (AppGlobals.AUTHORITY === AppGlobals.VISITER) VisiterDataUtil.initQuickVisiter(units);
+    else void QuickSceneUtil.initQuick(units);
+  }
+
+  initScene(): void {
+    if (AppGlobals.MESH_DEMO === 1) DemoDataUtil.initSceneDemo();
+    else if (AppGlobals.AUTHORITY === AppGlobals.VISITER) VisiterDataUtil.initPage1SceneVisiter();
+    else void QuickSceneUtil.initScene();
+  }
+
+  /** Shows at once what was asked of a lamp. Reports that come meanwhile wait, and the true state follows. */
+  updateQuickUI(quickId: number | string, index: number, onOff: boolean): void {
+    log('Page1onOn updateQuickUI', Date.now());
+    if (RemoteUtil.IS_CONNECT_BY_BLE) {
+      AppGlobals.SLIDER_IS_MOVE = true;
+      this.after('quickRefresh', QUICK_REFRESH_MS, () => {
+        AppGlobals.SLIDER_IS_MOVE = false;
+        MeshUtil.getAllDevices('Page1');
+      });
+    }
+    const at = this.state.quickData.findIndex(tile => 'quickId' in tile && tile.quickId === quickId && tile.index === index);
+    this.setState({ quickData: this.state.quickData.map((tile, place) => (place === at ? { ...tile, onOff } : tile)) });
+  }
+
+  /** Pulled down by the person: reads the home's lists again. */
+  async refresh(): Promise<void> {
+    this.setState({ isRefreshing: true });
+    this.after('refresh', REFRESH_MS, () => this.setState({ isRefreshing: false }));
+    const { LOGIN_STATUS, AUTHORITY, VISITER, MESH_DEMO, UUID } = AppGlobals;
+    if (LOGIN_STATUS !== 2 || AUTHORITY === VISITER || MESH_DEMO === 1) return;
+    void ServerUtil.initHomeDevice();
+    await Promise.all([ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }), ServerUtil.initHomeGroup(), ServerUtil.initHomeRhythm()]);
+    if (AppGlobals.UUID === UUID) void QuickSceneUtil.initQuick(MeshUtil.initAllDevices());
+  }
+
+  geolocationInit(): void {
+    void findPosition().then(found => {
+      if (!found || !this.isMounted) return;
+      const { longitude, latitude } = found;
+      const place = `${longitude},${latitude}`;
+      Object.assign(AppGlobals, { LONGITUDE: longitude, LATITUDE: latitude });
+      this.setState({ longitude, latitude, country: place, province: place, city: place });
+    });
+  }
+
+  /** Replaces whatever dialog is open. Until a person has answered the one about the personal version, no other opens. */
+  showModal(dialog: HomeDialog): void {
+    const isHeldBack = !isProvider() && isUnset(ConfigStore.getValue('goToHomeApp'));
+    if (isHeldBack && dialog !== 'personalVersion') return;
+    // A running batch configuration counts on.
+    if (dialog !== 'homes' && AppGlobals.ADD_ALL_ROOM_ID === -1) this.setState({ configNum: 0, allConfigNum: 0 });
+    this.setState({ dialog });
+    this.cancel('connecting');
+    if (dialog !== 'connecting') return;
+    this.after('connecting', CONNECTING_MS, () => {
+      this.onRequestClose();
+      refuse('toast5');
+    });
+  }
+
+  onRequestClose(): void {
+    const { dialog } = this.state;
+    if (dialog === 'batch' || (dialog === 'personalVersion' && isUnset(ConfigStore.getValue('goToHomeApp')))) return;
+    this.cancel('connecting');
+    this.setState({ dialog: undefined });
+  }
+
+  onRequestCloseAddAll(): void {
+    if (this.state.dialog === 'batch') this.setState({ dialog: undefined });
+  }
+}

@@ -1,0 +1,83 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Icon, type IconName } from '../../../components/Icon';
+import { look, panel } from '../../../components/look';
+import { Text } from '../../../components/Text';
+import { Touchable } from '../../../components/Touchable';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { QuickOperationItem } from '../../../core/types/home';
+import type { HomeTab } from './HomeTab';
+import { quickIcon } from './pictures';
+import type { ControlTile } from './Tiles';
+
+interface QuickTileProps {
+  tile: QuickOperationItem;
+  page: HomeTab;
+  /** Its texts are drawn again when this changes. */
+  locale: string;
+}
+
+const isSame = (a: QuickTileProps, b: QuickTileProps): boolean => a.locale === b.locale && JSON.stringify(a.tile) === JSON.stringify(b.tile);
+
+/** Lists come anew with every report of the mesh, and most tiles are as they were. */
+export const QuickTile = memo(function QuickTile({ tile, page }: QuickTileProps) {
+  const t = MessageCatalog.t;
+  if ('quickId' in tile) return <ControlTileView tile={tile} page={page} />;
+  switch (tile.btAddr) {
+    case -1: return <WayTile name={t('page1_txt5')} icon="HOME_ICON_ADD" isQuiet onPress={() => void page.tiles.addQuick()} />;
+    case -2: return <WayTile name={t('bus_system')} icon="DSF_ICON_ZXXT" onPress={() => page.navigation.navigate('Devices')} />;
+    case -3: return <WayTile name={t('new_air_system')} icon="HOME_ICON_XF" onPress={() => page.navigation.navigate('AllSystem')} />;
+  }
+}, isSame);
+
+/** Switches a room, a group or a unit. A lit tile is on, a dark one off, and one that cannot be reached says so. */
+function ControlTileView({ tile, page }: { tile: ControlTile; page: HomeTab }) {
+  const { name, onOff, isLine } = tile;
+  const isLit = onOff && isLine;
+  const offline = MessageCatalog.t('offline');
+  const status = isLine ? MessageCatalog.t(onOff ? 'on' : 'off') : offline;
+  return (
+    <Touchable
+      role="switch"
+      name={isLine ? name : `${name}, ${offline}`}
+      checked={onOff}
+      onPress={() => page.tiles.toggle(tile)}
+      onLongPress={() => page.tiles.askToDelete(tile)}
+      style={[styles.tile, panel(isLit)]}
+    >
+      <View style={[styles.icon, !isLine && styles.faint]}><Icon name={quickIcon({ ...tile, onOff: isLit })} size={30} /></View>
+      <View style={styles.words}>
+        <Text numberOfLines={2} style={[styles.name, !isLit && styles.darkName]}>{name}</Text>
+        <Text numberOfLines={1} style={[styles.status, isLit && styles.litStatus]}>{status}</Text>
+      </View>
+    </Touchable>
+  );
+}
+
+/** Leads to another screen. */
+function WayTile({ name, icon, isQuiet = false, onPress }: { name: string; icon: IconName; isQuiet?: boolean; onPress: () => void }) {
+  return (
+    <Touchable
+      role="button"
+      name={name}
+      onPress={onPress}
+      style={[styles.tile, panel(), isQuiet && styles.quiet]}
+    >
+      <View style={styles.icon}><Icon name={icon} size={26} color={isQuiet ? look.faint : undefined} /></View>
+      <Text numberOfLines={2} style={[styles.words, styles.name, isQuiet && styles.quietName]}>{name}</Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: { height: 76, paddingLeft: 12, paddingRight: 8, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  quiet: { borderStyle: 'dashed', backgroundColor: 'transparent' },
+  icon: { width: 30, alignItems: 'center' },
+  faint: { opacity: 0.45 },
+  words: { flex: 1, minWidth: 0 },
+  name: { fontSize: 14, lineHeight: 19, fontWeight: '500' },
+  darkName: { color: '#C3C9D0' },
+  quietName: { color: look.faint },
+  status: { fontSize: 12, lineHeight: 16, color: look.faint },
+  litStatus: { color: look.litText },
+});

@@ -1,0 +1,87 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { isJoined, refuse } from '../../../core/guards';
+import { LoadingKind } from '../../../core/LoadingKind';
+import type { QuickGroupTile, QuickUnitTile } from '../../../core/types/home';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { sceneUtil } from '../../../home/scenes/sceneUtil';
+import type { HomeTab } from './HomeTab';
+
+export type ControlTile = QuickGroupTile | QuickUnitTile;
+
+const EVERYTHING = 0;
+
+/** What the touches on scenes and quick operations do. */
+export class Tiles {
+  /** The tile that the person is asked about. */
+  toDelete?: ControlTile;
+
+  constructor(private readonly page: HomeTab) {}
+
+  openScenes(): void {
+    if (this.page.hasNoHome) return this.openHomes();
+    if (!isJoined()) return;
+    if (!AppGlobals.IS_THEME_IMAGE_LOCAL && !MeshUtil.authorityAdminOrUser()) return;
+    this.page.openAway('Scene', { data: this.page.state.sceneData });
+  }
+
+  async addScene(): Promise<void> {
+    if (this.page.hasNoHome) return this.openHomes();
+    if (isJoined() && MeshUtil.authorityAdminOrUser()) await this.editScene('EditScene', { roomId: 0, router: 0 });
+  }
+
+  async editScene(editor: 'EditScene' | 'EditDynamicScene', params: object = {}): Promise<void> {
+    if (await HttpUtil.getNetInfo()) this.page.openAway(editor, params);
+    else refuse('check_net');
+  }
+
+  async addQuick(): Promise<void> {
+    if (this.page.hasNoHome) return this.openHomes();
+    if (!isJoined()) return;
+    if (AppGlobals.MESH_DEMO !== 1) {
+      if (!MeshUtil.authorityAdminOrUser()) return;
+      if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+      events.emit('loading', LoadingKind.NONE);
+    }
+    this.page.openAway('DevicesSceneQuick', { type: 0 });
+  }
+
+  /** Without a home the person first creates or chooses one. */
+  private openHomes(): void {
+    this.page.navigation.navigate('HomeManagement', { callback: () => {} });
+  }
+
+  /** The tile lights up under the finger. */
+  pressScene(sceneId: number, flag: boolean): void {
+    if (flag && !isJoined()) return;
+    const { sceneData } = this.page.state;
+    const at = sceneData.findIndex(tile => tile.sceneId === sceneId);
+    this.page.setState({ sceneData: sceneData.map((tile, place) => (place === at ? { ...tile, flag } : tile)) });
+  }
+
+  recall(sceneId: number): void {
+    if (!isJoined()) return;
+    if (sceneId === AppGlobals.SCENE_ALL_ON) MeshUtil.onOffGroup(EVERYTHING, true);
+    else if (sceneId === AppGlobals.SCENE_ALL_OFF) MeshUtil.onOffGroup(EVERYTHING, false);
+    else sceneUtil.sceneByAuto(sceneId);
+  }
+
+  recallByHand(sceneId: number): void {
+    if (sceneId !== AppGlobals.SCENE_ALL_ON && sceneId !== AppGlobals.SCENE_ALL_OFF) sceneUtil.sceneByManual(sceneId);
+  }
+
+  toggle({ quickId, index, isGroup, isLine, onOff }: ControlTile): void {
+    if (!isJoined()) return;
+    if (!isLine) return void refuse('toast21');
+    if (isGroup) MeshUtil.onOffGroup(quickId, !onOff);
+    else MeshUtil.onOff(String(quickId), Math.trunc(index), !onOff);
+    this.page.updateQuickUI(quickId, index, !onOff);
+  }
+
+  askToDelete(tile: ControlTile): void {
+    if (!MeshUtil.authorityAdminOrUser()) return;
+    this.toDelete = tile;
+    this.page.showModal('deleteQuick');
+  }
+}

@@ -1,0 +1,92 @@
+import { FlatList, StyleSheet, View } from 'react-native';
+import { HelpButton, helpButtonSpace } from '../../../components/HelpButton';
+import { Icon } from '../../../components/Icon';
+import { look } from '../../../components/look';
+import { NavBar } from '../../../components/NavBar';
+import { Text } from '../../../components/Text';
+import { Touchable } from '../../../components/Touchable';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen } from '../../../core/Screen';
+import { isProvider } from '../../../home/hub/conditions';
+import { Dialogs } from './Dialogs';
+import { HomeTab, type HomeTabState } from './HomeTab';
+import { QuickTile } from './QuickTile';
+import { SceneGrid } from './SceneGrid';
+
+interface Props {
+  screen: HomeTab;
+  state: HomeTabState;
+}
+
+function HomeTabView({ screen: page, state }: Props) {
+  // A downloaded theme draws neither the road to the mesh nor the help.
+  const isLocal = AppGlobals.IS_THEME_IMAGE_LOCAL;
+  const hasHelp = isLocal && isProvider() && AppGlobals.MESH_DEMO !== 1;
+  return (
+    <View style={styles.fill}>
+      <NavBar
+        title={state.useName}
+        titleIcon="ARROW_ICON_DOWN"
+        isTitleFaint={!state.isJoinMesh}
+        onTitlePress={() => page.homes.open()}
+        left={<View style={styles.logo}><Icon name="HOME_ICON_LOGO" size={24} /></View>}
+        right={isLocal && <Road isBluetooth={state.isConnectByBt} />}
+      />
+      <FlatList
+        data={state.quickData}
+        numColumns={2}
+        keyExtractor={(_tile, place) => String(place)}
+        ListHeaderComponent={<Head screen={page} state={state} />}
+        renderItem={({ item }) => <View style={styles.cell}><QuickTile tile={item} page={page} locale={state.locale} /></View>}
+        refreshing={state.isRefreshing}
+        onRefresh={() => void page.refresh()}
+        columnWrapperStyle={styles.line}
+        contentContainerStyle={hasHelp ? styles.aboveHelp : styles.content}
+      />
+      {hasHelp && <HelpButton onPress={() => page.showModal('help')} />}
+      <Dialogs page={page} state={state} />
+    </View>
+  );
+}
+
+/** By which road the app reaches the lamps. */
+function Road({ isBluetooth }: { isBluetooth: boolean }) {
+  return (
+    <View style={styles.road}>
+      <Icon name={isBluetooth ? 'NAV_BT_ON' : 'NAV_BT_OFF'} size={18} />
+      <Icon name={isBluetooth ? 'NAV_WIFI_OFF' : 'NAV_WIFI_ON'} size={18} />
+    </View>
+  );
+}
+
+function Head({ screen: page, state }: Props) {
+  const t = MessageCatalog.t;
+  return (
+    <>
+      <Touchable role="button" name={t('page1_txt2')} onPress={() => page.tiles.openScenes()} style={styles.heading}>
+        <Text style={styles.headingText}>{t('page1_txt2')}</Text>
+        <Icon name="ARROW_ICON_RIGHT" size={14} />
+      </Touchable>
+      <SceneGrid scenes={state.sceneData} tiles={page.tiles} />
+      <View style={styles.heading}>
+        <Text role="heading" style={styles.headingText}>{t('page1_txt3')}</Text>
+        <Icon name="ARROW_ICON_DOWN" size={14} />
+      </View>
+    </>
+  );
+}
+
+export default screen(HomeTab, HomeTabView);
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  logo: { paddingLeft: look.inset },
+  road: { flexDirection: 'row', gap: 8, paddingRight: look.inset },
+  content: { paddingBottom: 20 },
+  aboveHelp: { paddingBottom: helpButtonSpace },
+  heading: { minHeight: look.touch, marginTop: 4, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  headingText: { fontSize: 16, fontWeight: '600' },
+  line: { paddingHorizontal: look.gap / 2 },
+  cell: { width: '50%', padding: look.gap / 2 },
+});

@@ -1,0 +1,147 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { isJoined, refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { RouteName } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import type { DeviceUnitRecord } from '../../../core/types/mesh';
+import { LoadFaults } from '../../../home/hub/LoadFaults';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { maskedAccount } from '../../account/maskedAccount';
+import { LogGesture } from './LogGesture';
+
+export interface MineTabState {
+  /** Empty while nobody is logged in. */
+  phone: string;
+  dialog?: 'localLogin' | 'logNumber' | 'loadFault';
+  /** Address of the home's LAN gateway; empty while it has none. */
+  homekitBtAddr: string;
+  isOta: boolean;
+  isUpdateApk: boolean;
+  /** Under which the maker finds this phone's log. */
+  logNumber: number;
+  fault?: ReturnType<LoadFaults['take']>;
+  locale: string;
+}
+
+const HOME_TAB = 1;
+const MINE_TAB = 5;
+const LOGGED_IN = 2;
+const WITHOUT_ACCOUNT = 1;
+
+/** Behind these an installer still hears of load faults. */
+const watchedScreens: readonly RouteName[] = ['ProjectManagement', 'AuxiliaryFunctions'];
+
+const faults = new LoadFaults();
+
+const shownAccount = () => {
+  const phone = ConfigStore.getValue('phone');
+  return AppGlobals.LOGIN_STATUS === LOGGED_IN && !isUnset(phone) ? maskedAccount(String(phone)) : '';
+};
+
+const hasAppUpdate = () => !isUnset(ConfigStore.getValue('updateApk'));
+
+/** "Mine": the way to everything that is not a room. */
+export class MineTab extends Screen<MineTabState> {
+  state: MineTabState = {
+    phone: shownAccount(), homekitBtAddr: '', isOta: AppGlobals.IS_OTA, isUpdateApk: hasAppUpdate(), logNumber: 0, locale: MessageCatalog.locale,
+  };
+
+  private readonly gesture = new LogGesture();
+  private isSelected = true;
+  /** Load faults alert here. */
+  private isInFront = true;
+  private isWatching = false;
+
+  protected override mounted(): void {
+    this.on('gateWays', units => Array.isArray(units) && this.takeGateways(units));
+    this.on('is_ota', isOta => this.setState({ isOta }));
+    this.on('setLanguage', () => this.setState({ locale: MessageCatalog.locale }));
+    this.on('hard_fault', reply => {
+      const fault = this.isInFront && faults.take(reply);
+      if (fault) this.setState({ fault, dialog: 'loadFault' });
+    });
+    this.on('custom_tab_bar', tab => {
+      this.isSelected = Number(tab) === MINE_TAB;
+      this.isInFront = this.isSelected;
+      if (this.isSelected) this.refresh();
+    });
+    this.refresh();
+  }
+
+  protected override focused(): void {
+    this.isWatching = false;
+    // Behind another tab that tab's own page alerts.
+    this.isInFront = this.isSelected;
+    this.setState({ phone: shownAccount(), isUpdateApk: hasAppUpdate() });
+  }
+
+  protected override blurred(): void {
+    if (!this.isWatching) this.isInFront = false;
+  }
+
+  /** The lists of the joined mesh come again, the gateways among them. */
+  private refresh(): void {
+    this.setState({ phone: shownAccount(), isUpdateApk: hasAppUpdate() });
+    MeshUtil.initDevicesData();
+  }
+
+  private takeGateways(units: readonly DeviceUnitRecord[]): void {
+    const { GATE_WAY_LAN_CID, GATE_WAY_DOMIRA_PID } = AppGlobals;
+    const gateway = units.find(({ cid, pid }) => GATE_WAY_LAN_CID.includes(cid) && GATE_WAY_DOMIRA_PID.includes(pid));
+    this.setState({ homekitBtAddr: gateway?.controlId ?? '' });
+  }
+
+  open(route: RouteName, params: object = {}): void {
+    this.isWatching = watchedScreens.includes(route);
+    this.navigation.navigate(route, params);
+  }
+
+  openAccount(): void {
+    if (AppGlobals.LOGIN_STATUS === LOGGED_IN) return this.open('Account');
+    this.navigation.popToTop();
+    this.navigation.navigate('Login');
+  }
+
+  openHomes(): void {
+    if (AppGlobals.LOGIN_STATUS === WITHOUT_ACCOUNT || AppGlobals.AUTHORITY === AppGlobals.VISITER || AppGlobals.MESH_DEMO === 1) return;
+    this.open('HomeManagement', { tag: 'Page5', callback: () => {} });
+  }
+
+  openPlatforms(): void {
+    if (isUnset(ConfigStore.getValue('using'))) refuse('toast4');
+    else this.open('OtherPlatform', { tag: 'Page5' });
+  }
+
+  openAutomation(): void {
+    const isLocal = AppGlobals.IS_THEME_IMAGE_LOCAL;
+    if (isLocal && !isJoined()) return;
+    const btAddr = this.state.homekitBtAddr;
+    if (!btAddr) return void refuse('no_homekit_tips');
+    if (isLocal || MeshUtil.authorityAdminOrUser()) this.open('AutoScene', { btAddr });
+  }
+
+  enterVirtualHome(): void {
+    MeshUtil.saveDemo();
+    events.emit('tab', HOME_TAB);
+  }
+
+  tapTitle(): void {
+    const logNumber = this.gesture.tap();
+    if (logNumber === undefined) return;
+    toastShort(MessageCatalog.t('toast28'));
+    this.setState({ logNumber, dialog: 'logNumber' });
+  }
+
+  closeDialog(): void {
+    this.setState({ dialog: undefined });
+  }
+
+  followFault(): void {
+    const { fault } = this.state;
+    this.closeDialog();
+    if (fault) faults.follow(this, fault);
+  }
+}

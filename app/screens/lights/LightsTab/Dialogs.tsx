@@ -1,0 +1,80 @@
+import { StyleSheet, View } from 'react-native';
+import { ActionSheet } from '../../../components/ActionSheet';
+import { Dialog } from '../../../components/Dialog';
+import { Icon, type IconName } from '../../../components/Icon';
+import { PlacePicker } from '../../../components/PlacePicker';
+import { Text } from '../../../components/Text';
+import { Touchable } from '../../../components/Touchable';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import type { LightsTab, LightsTabState } from './LightsTab';
+
+/** The tab's dialogs, one at a time. */
+export function Dialogs({ page, state }: { page: LightsTab; state: LightsTabState }) {
+  const t = MessageCatalog.t;
+  const close = () => page.closeDialog();
+  switch (state.dialog) {
+    case 'rooms':
+      return <Rooms page={page} state={state} />;
+    case 'tileMenu':
+      return (
+        <ActionSheet
+          title={page.menu.target?.name ?? ''}
+          onClose={close}
+          actions={[
+            ...(page.menu.canEdit ? [{ name: t('edit'), icon: <Icon name="ICON_BIANJI" size={22} />, onPress: () => page.menu.edit() }] : []),
+            { name: t('sort'), icon: <Icon name="ICON_MOVE" size={22} />, onPress: () => page.sorting.start() },
+            { name: t('batch_deletion'), icon: <Icon name="ICON_QX_DELETE" size={22} />, onPress: () => page.menu.deleteMany() },
+            { name: t('delete'), icon: <Icon name="ICON_DELETE" size={22} />, isWarning: true, onPress: () => page.menu.askToDelete() },
+          ]}
+        />
+      );
+    case 'delete':
+      return <Dialog title={page.menu.target?.name} message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void page.menu.confirmDelete()} />;
+    case 'help':
+      return <Help onClose={close} />;
+    default:
+      return null;
+  }
+}
+
+function Rooms({ page, state }: { page: LightsTab; state: LightsTabState }) {
+  return (
+    <PlacePicker
+      title={MessageCatalog.t('room')}
+      places={state.rooms.map(room => ({
+        key: String(room.groupId),
+        name: room.name,
+        isCurrent: room.groupId === state.roomId,
+        onPress: () => page.chooseRoom(room),
+      }))}
+      manage={{ name: MessageCatalog.t('home_details_txt3'), onPress: () => void page.openRoomManagement() }}
+      onClose={() => page.closeDialog()}
+    />
+  );
+}
+
+const helpRows: [IconName | undefined, MessageKey][] = [
+  ['ADD_ICON', 'page2_tips1'], ['SET_ICON_MORE', 'page2_tips2'], ['LAMP_ON_RGB', 'page2_tips3'], ['CONTROL_LAMP_ICON_RGB', 'page2_tips4'], [undefined, 'page2_tips5'],
+];
+
+/** A tap anywhere closes it. */
+function Help({ onClose }: { onClose: () => void }) {
+  return (
+    <Dialog title={MessageCatalog.t('page5_txt4')} closesOutside onClose={onClose} buttons={[]}>
+      <Touchable role="button" name={MessageCatalog.t('close')} onPress={onClose}>
+        {helpRows.map(([icon, text]) => (
+          <View key={text} style={styles.help}>
+            <View style={styles.helpIcon}>{icon && <Icon name={icon} size={22} />}</View>
+            <Text style={styles.helpText}>{MessageCatalog.t(text)}</Text>
+          </View>
+        ))}
+      </Touchable>
+    </Dialog>
+  );
+}
+
+const styles = StyleSheet.create({
+  help: { flexDirection: 'row', alignItems: 'center', paddingVertical: 8, gap: 12 },
+  helpIcon: { width: 26, alignItems: 'center' },
+  helpText: { flex: 1 },
+});

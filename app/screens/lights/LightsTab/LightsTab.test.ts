@@ -1,0 +1,220 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, homeKey, writeJson } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { feedback, hideToast } from '../../../core/feedback';
+import type { DeviceUnitRecord } from '../../../core/types/mesh';
+import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { bridge, joinMesh, unit } from '../../../mesh/control/fakeMesh';
+import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
+import { loadProducts } from '../../../mesh/devices/PidCidCache';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { network } from '../../../platform/network';
+import { recordingNavigator } from '../../screen.fixture';
+import type { LightTile } from '../tiles/types';
+import { LightsTab } from './LightsTab';
+
+const MUSIC = { pid: 161 };
+const WELMORA = { pid: 107, cid: 32778 };
+const ALL_UNITS = AppGlobals.UNIT_MASK_ALL;
+
+const address = (name: string) => `${name}:00:00:00:00:00`;
+/** A lamp in room 1, dimmable, and the server's record of it. */
+const lamp = (name: string, own: Partial<DeviceUnitRecord> = {}): DeviceUnitRecord =>
+  unit({ controlId: address(name), name, group: [0, 1], isLevel: true, ...own });
+const recordOf = ({ controlId, index, name, group, apperanceType, pid, cid }: DeviceUnitRecord, sort: number) =>
+  ({ bdAddr: controlId, unit: index, name, group, appearanceType: apperanceType, pid, cid, appId: 1, attr: {}, visible: true, quick: false, sort });
+
+let page: LightsTab;
+const navigation = recordingNavigator();
+const opened = () => navigation.visited.splice(0);
+const toast = () => {
+  const text = feedback.get().toast?.text;
+  hideToast();
+  return text;
+};
+const rest = () => new Promise(resolve => setTimeout(resolve));
+const tile = (name: string) => page.state.tiles.find(shown => shown.name === name)!;
+const levels = () => Object.fromEntries(page.state.tiles.map(({ name, onOff, level }) => [name, onOff ? level : 'off']));
+
+/** The tab of a home whose server knows these units, of which the mesh reports all but the last `silent`. */
+async function open(units: DeviceUnitRecord[], silent = 0): Promise<void> {
+  joinMesh(units.slice(0, units.length - silent));
+  const group = (groupId: number, name: string, groupType = 'lightGroupType') => ({ groupId, name, groupType, sort: groupId });
+  writeJson(homeKey('home', 'homeGroup'), { groups: [group(0, 'All'), group(1, 'Study'), group(2, 'Attic'), group(160, 'Spots', 'groupGroupType')] });
+  writeJson(homeKey('home', 'homeDeviceUnitGroups'), { deviceUnits: units.map(recordOf) });
+  page = new LightsTab({}, navigation);
+  page.mount();
+  page.focus();
+  await rest();
+  bridge.sent();
+}
+
+beforeAll(() => loadProducts(AppGlobals.APPERANCE));
+beforeEach(() => {
+  jest.spyOn(HomeMeshService, 'getHomeMeshList').mockResolvedValue({ error: 'none' });
+  jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
+  for (const key of ['homeUid', 'using']) ConfigStore.putValue(key, 'home');
+  Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner', LAST_TOUCH_TIME: 0 });
+  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true });
+  PingUtil.PING_STATUS = PingUtil.PING_FINISH;
+  DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = false;
+});
+afterEach(() => {
+  page.unmount();
+  toast();
+  opened();
+});
+
+test('a tap asks whether the mesh is joined, then whether the lamp is there; a group is always switched', async () => {
+  await open([lamp('A'), lamp('B', { group: [0, 1, 160] }), lamp('C', { group: [0, 1, 160] }), lamp('D')], 2);
+  const offline = tile('D');
+  page.toggle(offline, 'icon');
+  expect([toast(), bridge.sent(), tile('D')]).toEqual(['Device is offline', [], offline]);
+  expect(tile('Spots').isLine).toBe(0);
+  page.toggle(tile('Spots'), 'icon');
+  expect([toast(), bridge.sent()[0].slice(0, 3), tile('Spots').onOff]).toEqual([undefined, ['onoffSetWithAutoGroup', 160, true], true]);
+  AppGlobals.JOIN_MESH = 0;
+  page.toggle(offline, 'icon');
+  expect([toast(), bridge.sent()]).toEqual(['Please join the network first', []]);
+});
+
+test('while the first ping runs, lamps count as online and can be switched, but nothing is configured', async () => {
+  await open([lamp('A'), lamp('P', { apperanceType: 'switch', pid: 16 })], 1);
+  PingUtil.PING_STATUS = 0;
+  AppGlobals.ALL_DEVICES_NUM = 2;
+  page.room.reload();
+  await rest();
+  expect(page.state.tiles.map(({ isLine }) => isLine)).toEqual([1, 1]);
+  page.toggle(tile('A'), 'icon');
+  expect(bridge.sent()).toHaveLength(1);
+  page.openSwitch(tile('P'));
+  expect([opened(), toast()]).toEqual([[], 'Data synchronization, try again later']);
+  // At its end the silent ones are offline.
+  PingUtil.PING_STATUS = PingUtil.PING_FINISH;
+  events.emit('devices_change', 1);
+  await rest();
+  expect(tile('P').isLine).toBe(0);
+  page.openSwitch(tile('P'));
+  expect(opened()).toEqual(['SwitchSetting']);
+});
+
+test.each<[string, Partial<DeviceUnitRecord>, 'icon' | 'strip', boolean, string, number | undefined]>([
+  ['a lamp', {}, 'icon', false, 'onoffSetWithAuto', 0],
+  ['the music lamp by its icon', WELMORA, 'icon', false, 'onoffSetWithAuto', ALL_UNITS],
+  ['the music lamp by its strip', WELMORA, 'strip', false, 'onoffSetWithAuto', 0],
+  ['the music lamp by its strip, with a load fault', WELMORA, 'strip', true, 'onoffSetWithAuto', ALL_UNITS],
+  ['a music controller by its icon', MUSIC, 'icon', false, 'vendorSend', undefined],
+  ['a music controller by its strip', MUSIC, 'strip', false, 'onoffSetWithAuto', 0],
+])('%s is switched in its own way', async (_, own, from, isHard, call, index) => {
+  await open([lamp('A', own)]);
+  page.toggle({ ...tile('A'), isHard } as LightTile, from);
+  const [sent] = bridge.sent();
+  expect(sent[0]).toBe(call);
+  if (index !== undefined) expect(sent[2]).toBe(index);
+  expect(tile('A').onOff).toBe(true);
+});
+
+test('a drag sends at most every 200 ms, its first movement nothing, its end always', async () => {
+  await open([lamp('A', { onOff: true, level: 40 }), lamp('B', { onOff: true, level: 60 })]);
+  const clock = jest.spyOn(Date, 'now');
+  const moves = [[0, 41], [150, 45], [201, 50], [350, 60], [402, 70]];
+  for (const [ms, level] of moves) {
+    clock.mockReturnValue(1_000_000 + ms);
+    page.drag(tile('A'), level);
+  }
+  expect(levels()).toEqual({ A: 40, B: 60 });
+  page.release(tile('A'), 80);
+  clock.mockRestore();
+  const percent = (level: number) => 655 * level;
+  expect(bridge.sent().map(([, , , level]) => level)).toEqual([50, 70, 80].map(percent));
+  expect([levels(), page.state.whole.allValue, AppGlobals.LAST_TOUCH_TIME]).toEqual([{ A: 80, B: 60 }, 80, 0]);
+  page.release(tile('A'), 0);
+  expect([levels(), page.state.whole.allValue]).toEqual([{ A: 'off', B: 60 }, 60]);
+});
+
+test('full control switches what is there, in one room and in the whole home', async () => {
+  await open([lamp('A', { onOff: true, level: 40 }), lamp('B'), lamp('C', { group: [0, 2], onOff: true, level: 90 }), lamp('D')], 1);
+  page.toggleAll();
+  expect([levels(), page.state.whole]).toMatchObject([{ A: 'off', B: 'off', D: 'off' }, { allValue: 0, allOnOff: false }]);
+  page.releaseAll(30);
+  expect([levels(), page.state.whole]).toMatchObject([{ A: 30, B: 30, D: 'off' }, { allValue: 30, allOnOff: true }]);
+  page.chooseRoom({ groupId: 0, name: 'All devices' });
+  await rest();
+  expect(page.state.rows.map(({ name }) => name)).toEqual(['Study', 'Attic']);
+  bridge.sent();
+  page.toggleAll();
+  page.toggleAll();
+  expect(bridge.sent().map(call => call.slice(1, 3))).toEqual([[0, false], [0, true]]);
+});
+
+test('behind other tabs and screens the tab stands still, and catches up when it comes back', async () => {
+  await open([lamp('A')]);
+  const brighten = (level: number) => {
+    Object.assign(AppGlobals.ALL_DEVICES_UNITS[0], { onOff: true, level });
+    events.emit('devices_change', { [address('A')]: [{ unit: 0, onoff: 1, level: level * 655, temperature: 0, hue: 0, saturation: 0, functionId: 3 }] });
+    return levels().A;
+  };
+  expect(brighten(10)).toBe(10);
+  events.emit('custom_tab_bar', 3);
+  expect(brighten(20)).toBe(10);
+  events.emit('custom_tab_bar', 2);
+  await rest();
+  expect(levels().A).toBe(20);
+
+  page.openColourOfAll();
+  page.blur();
+  expect(brighten(30)).toBe(20);
+  page.focus();
+  await rest();
+  expect(levels().A).toBe(30);
+
+  page.unmount();
+  expect(brighten(40)).toBe(30);
+});
+
+test('the chosen room stays while the home has it', async () => {
+  await open([lamp('A')]);
+  const rooms = (...ids: number[]) => {
+    const data = ids.map(groupId => ({ groupId, name: `Room ${groupId}` }));
+    events.emit('light_rooms', { room: data.map(({ name }) => name), ids, data });
+    return [page.state.roomId, page.state.roomName];
+  };
+  page.chooseRoom({ groupId: 2, name: 'Attic' });
+  rooms(1, 2, 0);
+  await rest();
+  expect([page.state.roomId, page.state.roomName, AppGlobals.LIGHT_ROOM_ID]).toEqual([2, 'Room 2', 2]);
+  rooms(1, 0);
+  await rest();
+  expect(page.state.roomId).toBe(1);
+  events.emit('change_curtain_room', { groupId: 32, name: 'All devices' });
+  await rest();
+  expect(page.state.roomId).toBe(0);
+});
+
+test('what was begun in one home ends with it: neither its order nor a question about its lamp reaches the next', async () => {
+  await open([lamp('A'), lamp('B')]);
+  page.sorting.start();
+  events.emit('create', 1);
+  expect(page.state.sorted).toBeUndefined();
+  page.menu.target = tile('A');
+  page.menu.askToDelete();
+  events.emit('create', 6);
+  expect(page.state.dialog).toBeUndefined();
+});
+
+test('who may change the home gets a menu; groups with offline lamps and remote phones are refused', async () => {
+  await open([lamp('A'), lamp('B', { group: [0, 1, 160] }), lamp('C', { group: [0, 1, 160] })], 1);
+  AppGlobals.AUTHORITY = 'user';
+  await page.menu.open(tile('A'));
+  expect(page.state.dialog).toBeUndefined();
+  AppGlobals.AUTHORITY = 'owner';
+  await page.menu.open(tile('Spots'));
+  expect(page.state.dialog).toBe('tileMenu');
+  page.menu.askToDelete();
+  expect([page.state.dialog, toast()]).toEqual([undefined, 'There are offline devices in the group, please check! ']);
+  RemoteUtil.SET_DATA_TRANSMIT_BY_BLE = false;
+  await page.menu.open(tile('A'));
+  page.menu.askToDelete();
+  expect([page.state.dialog, toast()]).toEqual([undefined, 'Remote connection does not support configuration']);
+});

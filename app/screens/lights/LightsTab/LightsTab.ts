@@ -1,0 +1,307 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { events, type RoomRef } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { isJoined, refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { RouteName } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { MeshState } from '../../../mesh/QxBleApi/meshState';
+import { onBackKey } from '../../../platform/backKey';
+import { colourRoute, dragLevel, releaseLevel, toggleTile } from '../tiles/control';
+import { tileName } from '../tiles/names';
+import type { LightTile, RoomRow } from '../tiles/types';
+import { emptyRoom, isPinging, RoomData, type RoomContent } from './RoomData';
+import { Sorting } from './Sorting';
+import { TileMenu } from './TileMenu';
+
+export type Dialog = 'rooms' | 'tileMenu' | 'delete' | 'help';
+
+export interface LightsTabState extends RoomContent {
+  isJoinMesh: boolean;
+  /** No mesh is chosen. */
+  isNoNetwork: boolean;
+  roomId: number;
+  roomName: string;
+  rooms: RoomRef[];
+  tabIndex: 0 | 1;
+  dialog?: Dialog;
+  /** Tiles in the order under the person's fingers, while sorting. */
+  sorted?: LightTile[];
+  refreshing: boolean;
+  /** Draws all texts again after a change of language. */
+  locale: string;
+}
+
+const LIGHTS_TAB = 2;
+const REFRESH_MS_PER_TILE = 100;
+/** A little longer than a tile bears the mark. */
+const FAULT_MS = 11_000;
+
+/** The lights tab. It stays mounted behind the other tabs, deaf to what only changes its picture. */
+export class LightsTab extends Screen<LightsTabState> {
+  state: LightsTabState = {
+    isJoinMesh: AppGlobals.JOIN_MESH === 1, isNoNetwork: false, roomId: -1, roomName: MessageCatalog.t('room0'), rooms: [],
+    tabIndex: 0, refreshing: false, locale: MessageCatalog.locale, ...emptyRoom,
+  };
+
+  /** The tab is in front and no screen that it opened covers it. */
+  tabActive = true;
+  /** It opened a screen that changes what it shows. */
+  private isAway = false;
+  /** The home's lists were read anew while the tab was behind. */
+  private hasMissedSync = false;
+  readonly room = new RoomData(content => this.showRoom(content));
+  readonly sorting = new Sorting(this);
+  readonly menu = new TileMenu(this);
+  /** A chosen room tells how many tiles it has. */
+  private announceTileCount = false;
+
+  protected override mounted(): void {
+    this.listenToHome();
+    this.listenToMesh();
+    this.listenToCloud();
+    this.endWith(onBackKey(() => this.tabActive && this.isFocused && this.sorting.cancel()));
+    this.load();
+  }
+
+  private listenToHome(): void {
+    this.on('create', step => {
+      if (step === 1) this.room.clear();
+      if ([1, 4, 5, 6].includes(step)) {
+        this.leaveUnfinished();
+        this.load();
+      } else if (step === 0 && !isPinging()) {
+        this.room.loadRooms();
+      }
+    });
+    this.on('sync_server_data', () => {
+      if (this.tabActive) this.room.loadRooms();
+      else this.hasMissedSync = true;
+    });
+    this.on('light_rooms', ({ data }) => this.room.takeRooms(data));
+    this.on('sort', () => this.room.loadRooms());
+    this.on('setLanguage', () => {
+      this.setState({ locale: MessageCatalog.locale });
+      this.room.loadRooms();
+    });
+    this.on('home_list', () => void ServerUtil.getHomes());
+    this.on('using_home_delete', () => {
+      this.leaveUnfinished();
+      this.room.clear();
+      this.setState({ isJoinMesh: false, rooms: [] });
+    });
+    this.on('custom_tab_bar', tab => {
+      if (Number(tab) === LIGHTS_TAB) this.returned();
+      else this.tabActive = false;
+    });
+    this.on('change_curtain_room', ({ groupId, name }) => {
+      this.sorting.stop();
+      this.room.choose({ groupId: groupId - AppGlobals.LIGHT_GROUP_NUM, name });
+      this.room.reload();
+    });
+  }
+
+  private listenToMesh(): void {
+    // By Bluetooth; the other roads tell with `mesh_status`.
+    this.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && this.setState({ isJoinMesh: true })));
+    this.on('mesh_status', status => {
+      this.setState({ isJoinMesh: status === 1 });
+      if (status === 0) this.room.reload();
+    });
+    this.on('devices_change', change => {
+      if (!this.tabActive || this.state.sorted || this.state.tabIndex !== 0) return;
+      if (isPinging() && AppGlobals.JOIN_MESH === 1) return;
+      if (change === 1) this.room.reload();
+      else this.room.takeStatus(change);
+    });
+    this.on('room_devices', units => {
+      if (AppGlobals.MESH_DEMO === 1 && !this.state.sorted && this.tabActive) this.room.takeDemoUnits(units);
+    });
+    this.on('groups_info', groups => AppGlobals.MESH_DEMO === 1 && this.room.takeDemoGroups(groups));
+    // Another tab told the person; the tab is brought to the front right after this.
+    this.on('hard_fault_info', ({ data, roomId, roomName }) => {
+      this.room.faults.push(...data);
+      this.room.choose({ groupId: roomId, name: roomName });
+      this.after('faultShown', FAULT_MS, () => this.room.redraw());
+    });
+    this.on('delete_device', address => this.room.showsDevice(address) && this.room.removeDevice(address));
+  }
+
+  private listenToCloud(): void {
+    this.on('home_group', change => {
+      if ((change.groupId ?? 0) < AppGlobals.GROUP_START_ID) this.room.loadRooms();
+      else if (!this.tabActive) this.room.updateGroup(change);
+      else if (this.room.showsGroup(change.groupId)) this.room.reload();
+    });
+    this.on('home_device', ({ action, bdAddr }) => action === 'delete' && bdAddr && this.room.showsDevice(bdAddr) && this.room.removeDevice(bdAddr));
+    this.on('home_device_unit', change => this.tabActive && change.action !== 'delete' && this.room.updateDeviceUnit(change));
+    this.on('home_device_unit_group', change => this.tabActive && this.room.updateDeviceUnit(change));
+  }
+
+  /** An order or a question belongs to the lamps of the home before. */
+  private leaveUnfinished(): void {
+    this.sorting.stop();
+    this.closeDialog();
+  }
+
+  private load(): void {
+    const isNoNetwork = AppGlobals.MESH_DEMO !== 1 && isUnset(ConfigStore.getValue('using'));
+    this.setState({ isNoNetwork, isJoinMesh: !isNoNetwork && AppGlobals.JOIN_MESH === 1 });
+    if (isNoNetwork) this.room.clear();
+    else this.room.loadRooms();
+  }
+
+  private showRoom(content: RoomContent): void {
+    const { currentRoomId: roomId, currentRoomName: roomName, rooms } = this.room;
+    // A finger that sorts keeps its own list.
+    this.setState({ ...content, roomId, roomName, rooms });
+    if (!this.announceTileCount || this.room.isAllDevices) return;
+    this.announceTileCount = false;
+    toastShort(String(content.tiles.length));
+  }
+
+  openRooms(): void {
+    if (this.state.isNoNetwork) return void refuse('toast4');
+    this.room.loadRooms();
+    this.setState({ dialog: 'rooms' });
+  }
+
+  chooseRoom(room: RoomRef): void {
+    this.sorting.stop();
+    this.closeDialog();
+    this.room.choose(room);
+    this.setState({ roomId: room.groupId, roomName: room.name });
+    if (this.state.tabIndex === 0) {
+      this.announceTileCount = true;
+      this.room.reload();
+    } else {
+      events.emit('change_room', room.groupId);
+    }
+    events.emit('change_light_room', room);
+  }
+
+  async openRoomManagement(): Promise<void> {
+    this.closeDialog();
+    if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    if (await HttpUtil.getNetInfo()) this.open('RoomManagement', { type: 0, router: 0 });
+    else refuse('check_net');
+  }
+
+  closeDialog(): void {
+    this.setState({ dialog: undefined });
+  }
+
+  choosePage(tabIndex: 0 | 1): void {
+    this.setState({ tabIndex });
+    if (tabIndex === 1) return events.emit('change_room', this.room.currentRoomId);
+    this.announceTileCount = true;
+    this.room.reload();
+  }
+
+  /** Asks the room's lamps; their states come back as ordinary reports. */
+  refresh(): void {
+    this.setState({ refreshing: true });
+    QxBleApi.pingGroup(this.room.currentRoomId);
+    this.after('refresh', REFRESH_MS_PER_TILE * Math.max(this.state.tiles.length, this.state.rows.length, 1), () => this.setState({ refreshing: false }));
+  }
+
+  toggle(tile: LightTile, from: 'icon' | 'strip'): void {
+    const onOff = toggleTile(tile, from);
+    if (onOff !== undefined && AppGlobals.MESH_DEMO !== 1) this.room.turn(tile, onOff);
+  }
+
+  drag(tile: LightTile, level: number): void {
+    dragLevel(tile, level);
+  }
+
+  release(tile: LightTile, level: number): void {
+    releaseLevel(tile, level);
+    if (AppGlobals.MESH_DEMO !== 1) this.room.dim(tile, level);
+  }
+
+  toggleAll(): void {
+    const onOff = !this.state.whole.allOnOff;
+    MeshUtil.onOffGroup(this.room.currentRoomId, onOff);
+    if (AppGlobals.MESH_DEMO !== 1) this.room.assumeAll(onOff ? { onOff } : { onOff, level: 0 });
+  }
+
+  dragAll(level: number): void {
+    if (BleUtil.isSend()) MeshUtil.levelGroup(this.room.currentRoomId, level, 0);
+  }
+
+  releaseAll(level: number): void {
+    MeshUtil.levelGroup(this.room.currentRoomId, level, 1);
+    AppGlobals.LAST_TOUCH_TIME = 0;
+    if (AppGlobals.MESH_DEMO !== 1) this.room.assumeAll({ onOff: level > 0, level });
+  }
+
+  openMenu(tile: LightTile): void {
+    void this.menu.open(tile);
+  }
+
+  openColour(tile: LightTile): void {
+    const route = colourRoute(tile);
+    if (!route) return;
+    if (route === 'MusicControllerSetting' && !tile.isLine) return void refuse('toast21');
+    const { controlId, isGroup, isHsl, isCtl } = tile;
+    this.open(route, { controlId, isGroup, name: tileName(tile), router: 'Page2', isHsl, isCtl, item: tile });
+  }
+
+  openColourOfAll(): void {
+    const { currentRoomId: controlId, currentRoomName: name } = this.room;
+    this.open('ColorControl', { controlId, isGroup: true, name, router: 0, isHsl: this.state.whole.allHsl });
+  }
+
+  openSwitch(tile: LightTile): void {
+    if (tile.isGroup || !this.canConfigure()) return;
+    const { controlId: btAddr, name, appId, isLine, version, pid, cid, layout } = tile;
+    this.open('SwitchSetting', { btAddr, name, appId, isLine, version, pid, cid, layout });
+  }
+
+  /** What happens in the home meanwhile, this tab goes on telling. */
+  openRoom(row: RoomRow): void {
+    if (!this.canConfigure()) return;
+    const { roomId, name, apperanceType } = row;
+    this.navigation.navigate('RoomDevice', { roomId, name, apperanceType, meshUid: 0, callback: () => this.returned() });
+  }
+
+  /** Finds out which lamp is which; for the people who install them. */
+  findLights(): void {
+    if (isUnset(ConfigStore.getValue('using'))) return void refuse('toast4');
+    if (MeshUtil.authorityAdminOrUser()) this.open('SearchLightInfo', { roomId: this.room.currentRoomId });
+  }
+
+  /** Joined, and every device has had its chance to answer the first ping. */
+  canConfigure(): boolean {
+    return isJoined() && (!isPinging() || refuse('ping_toast1'));
+  }
+
+  /** Opens a screen over the tab, which is deaf until it closes. */
+  open(route: RouteName, params: object): void {
+    this.isAway = true;
+    this.navigation.navigate(route, { ...params, callback: () => this.returned() });
+  }
+
+  protected override blurred(): void {
+    if (this.isAway) this.tabActive = false;
+  }
+
+  protected override focused(): void {
+    if (this.isAway) this.returned();
+  }
+
+  /** In front again, however the person came back: the room is built anew. */
+  private returned(): void {
+    this.tabActive = true;
+    this.isAway = false;
+    if (this.hasMissedSync) this.room.loadRooms();
+    else this.room.reload();
+    this.hasMissedSync = false;
+  }
+}

@@ -1,0 +1,232 @@
+import { GroupService } from '../../../cloud/services/GroupService';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, homeKey, isUnset, readJson } from '../../../core/ConfigStore';
+import { events, type CloudChange, type RoomRef } from '../../../core/events';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
+import type { StatusMap, UnitView } from '../../../core/types/mesh';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { Page2Demo } from '../demoHome';
+import { groupTile, keepSame, keepUnchanged, roomRows, roomTiles, wholeRoom } from '../tiles/room';
+import { applyStatus } from '../tiles/statusMap';
+import type { FaultRecord, GroupTile, LightTile, RoomRow, UnitTile, WholeRoom } from '../tiles/types';
+import { liveTile, roomUnits } from '../tiles/units';
+
+export interface RoomContent {
+  tiles: LightTile[];
+  rows: RoomRow[];
+  whole: WholeRoom;
+}
+
+const ALL_DEVICES_ROOM = 0;
+
+export const emptyRoom: RoomContent = { tiles: [], rows: [], whole: { allValue: 50, allOnOff: false, allHsl: false, allCtl: false, allLevel: false } };
+
+export const isPinging = (): boolean =>
+  AppGlobals.MESH_DEMO !== 1 &&
+  PingUtil.PING_STATUS !== PingUtil.PING_FINISH &&
+  (!AppGlobals.ALL_DEVICES.length || AppGlobals.ALL_DEVICES.length < AppGlobals.ALL_DEVICES_NUM);
+
+const cachedGroups = () => readJson<{ groups: GroupRecord[] }>(homeKey(AppGlobals.UUID, 'homeGroup'))?.groups;
+const cachedUnits = () => readJson<{ deviceUnits: DeviceUnit[] }>(homeKey(AppGlobals.UUID, 'homeDeviceUnitGroups'))?.deviceUnits;
+
+/**
+ * The rooms of the lights tab and what the current one holds, joined from the mesh, the home's cached
+ * records and, for a visitor, the names kept on the mesh.
+ */
+export class RoomData {
+  /** -1 until the rooms are known. */
+  currentRoomId = -1;
+  currentRoomName = MessageCatalog.t('room0');
+  rooms: RoomRef[] = [];
+  faults: FaultRecord[] = [];
+
+  private units: UnitTile[] = [];
+  private groups: GroupTile[] = [];
+  private content = emptyRoom;
+
+  constructor(private readonly onChange: (content: RoomContent) => void) {}
+
+  get isAllDevices(): boolean {
+    return this.currentRoomId === ALL_DEVICES_ROOM;
+  }
+
+  clear(): void {
+    this.rooms = [];
+    this.units = [];
+    this.groups = [];
+    this.show({ ...emptyRoom, whole: this.content.whole });
+  }
+
+  /** Asks for the rooms; they arrive as `light_rooms`, or at once where no server is asked. */
+  loadRooms(): void {
+    const allDevices = { groupId: ALL_DEVICES_ROOM, name: MessageCatalog.t('room0') };
+    if (AppGlobals.MESH_DEMO === 1) {
+      this.takeRooms(Page2Demo.initRoomDataDemo(this.currentRoomId)?.data ?? [allDevices]);
+      events.emit('change_room', this.currentRoomId);
+    } else if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
+      const rooms = AppGlobals.VISITER_ROOMS.filter(({ roomId }) => roomId !== 0 && roomId < AppGlobals.LIGHT_GROUP_NUM);
+      this.takeRooms([...rooms.map(({ roomId, name }) => ({ groupId: roomId, name })), allDevices]);
+    } else {
+      void RoomDataUtil.initRoomData();
+      void RoomDataUtil.initAreas();
+    }
+  }
+
+  /** The current room stays while it is in the list; otherwise the first one is shown. */
+  takeRooms(rooms: RoomRef[]): void {
+    this.rooms = rooms;
+    const current = rooms.find(({ groupId }) => groupId === this.currentRoomId) ?? rooms[0];
+    if (current) this.choose(current);
+    this.reload();
+  }
+
+  choose({ groupId, name }: RoomRef): void {
+    if (groupId !== this.currentRoomId) this.units = [];
+    this.currentRoomId = groupId;
+    this.currentRoomName = name;
+    AppGlobals.LIGHT_ROOM_ID = groupId;
+  }
+
+  /** Builds the current room anew from all its sources. */
+  reload(): void {
+    if (AppGlobals.MESH_DEMO === 1) MeshUtil.getAllDevices('Page2');
+    else if (!isUnset(ConfigStore.getValue('homeUid'))) void this.loadGroups().then(areKnown => areKnown && this.rebuildUnits());
+  }
+
+  /** False when the server did not tell them: what is shown stays. */
+  private async loadGroups(): Promise<boolean> {
+    const uid = AppGlobals.UUID;
+    if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
+      this.groups = AppGlobals.VISITER_GROUPS.map(groupTile);
+      return true;
+    }
+    let groups = cachedGroups();
+    if (!groups) {
+      const reply = await GroupService.getGroupList({ homeUid: uid, groupType: AppGlobals.GROUP_TYPE_GROUP });
+      if (reply.error || !reply.groups || uid !== AppGlobals.UUID) return false;
+      groups = reply.groups;
+    }
+    this.groups = groups.filter(({ groupType }) => groupType === AppGlobals.GROUP_TYPE_GROUP).map(groupTile);
+    return true;
+  }
+
+  /** Joins the mesh's units with the home's records. */
+  private rebuildUnits(): void {
+    if (this.currentRoomId === -1) return;
+    const live = MeshUtil.initAllDevicesByType([AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_TYPE]);
+    if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
+      this.units = live.filter(({ group }) => group.includes(this.currentRoomId)).map(unit => ({ ...liveTile(unit), sort: 0, isRhythm: false }));
+    } else {
+      const cached = cachedUnits();
+      // The list comes back as `home_device_unit_group`.
+      if (!cached) return void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+      this.units = roomUnits(live, cached, this.currentRoomId, isPinging() && AppGlobals.JOIN_MESH === 1);
+    }
+    this.redraw();
+  }
+
+  /** The demo home's units; its groups follow at once, and with them the room is drawn. */
+  takeDemoUnits(units: UnitView[]): void {
+    if (this.currentRoomId === -1 || !units.length) return;
+    const kinds = [AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_TYPE];
+    this.units = units.filter(({ apperanceType, group }) => kinds.includes(apperanceType) && group.includes(this.currentRoomId)).map(liveTile);
+  }
+
+  takeDemoGroups(groups: { controlId: number | string; name: string; sort?: number; isRhythm?: boolean }[]): void {
+    if (this.currentRoomId === -1) return;
+    this.groups = groups.map(({ controlId, name, sort, isRhythm }) => groupTile({ groupId: Number(controlId), name, sort, rhythmEffective: isRhythm }));
+    this.redraw();
+  }
+
+  takeStatus(status: StatusMap): void {
+    this.units = applyStatus(this.units, status);
+    this.redraw();
+  }
+
+  /** Keeps one group's name and order up to date while the tab is not in front. */
+  updateGroup({ groupId }: CloudChange): void {
+    const records = cachedGroups();
+    if (!records) return;
+    const record = records.find(group => group.groupId === groupId);
+    const changed = record ? [groupTile(record)] : [];
+    const isKnown = this.groups.some(({ controlId }) => controlId === groupId);
+    this.groups = isKnown ? this.groups.flatMap(group => (group.controlId === groupId ? changed : group)) : [...this.groups, ...changed];
+  }
+
+  /** A unit's record changed: names are taken over in place, anything else builds the room anew. */
+  updateDeviceUnit({ resourceType, bdAddr }: CloudChange): void {
+    const isNameOnly = ['DeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnit', 'homeDeviceUnitAttr'].includes(resourceType ?? '');
+    if (!isNameOnly) return this.rebuildUnits();
+    if (!this.showsDevice(bdAddr)) return;
+    const records = new Map(cachedUnits()?.filter(record => record.bdAddr === bdAddr).map(record => [`${record.bdAddr}${record.unit}`, record]));
+    this.units = this.units.map(unit => {
+      const record = records.get(unit.uid);
+      return record ? { ...unit, name: record.name, pid: record.pid } : unit;
+    });
+    this.redraw();
+  }
+
+  removeDevice(address: string): void {
+    this.units = this.units.filter(({ controlId }) => controlId !== address);
+    this.redraw();
+  }
+
+  showsDevice(address: string | undefined): boolean {
+    return this.units.some(({ controlId }) => controlId === address);
+  }
+
+  showsGroup(groupId: number | undefined): boolean {
+    return this.content.tiles.some(tile => tile.isGroup && tile.controlId === groupId);
+  }
+
+  /** Shows at once what a tile's lamps were told; their reports follow, and with them the state of the whole room. */
+  turn(tile: LightTile, onOff: boolean): void {
+    this.assume(unit => standsFor(tile, unit), { onOff });
+    this.redraw(this.content.whole);
+  }
+
+  dim(tile: LightTile, level: number): void {
+    this.assume(unit => standsFor(tile, unit), { onOff: level > 0, level });
+    this.redraw();
+  }
+
+  /** The same for all lamps of the room. */
+  assumeAll(state: { onOff: boolean; level?: number }): void {
+    this.assume(() => true, state);
+    this.redraw();
+  }
+
+  private assume(isTold: (unit: UnitTile) => boolean, { onOff, level }: { onOff: boolean; level?: number }): void {
+    this.units = this.units.map(unit => {
+      if (!unit.isLine || unit.apperanceType === AppGlobals.SWITCH_TYPE || !isTold(unit)) return unit;
+      return { ...unit, onOff, level: level !== undefined && unit.isLevel ? level : unit.level };
+    });
+  }
+
+  /** `whole` in place of what the tiles say of the room. */
+  redraw(whole?: WholeRoom): void {
+    const { content } = this;
+    if (this.isAllDevices) {
+      const rows = roomRows(this.units, this.rooms, MessageCatalog.t('devices_no_rooms'));
+      return this.show({ tiles: [], rows, whole: whole ?? wholeRoom(this.units.filter(({ group }) => group.length)) });
+    }
+    const built = roomTiles(this.units, this.groups, this.faults, BleUtil.getCurrentTimeStamp());
+    this.show({ tiles: keepUnchanged(content.tiles, built.tiles, tile => tile.uid), rows: [], whole: whole ?? built.whole });
+  }
+
+  private show(content: RoomContent): void {
+    this.content = { ...content, whole: keepSame(this.content.whole, content.whole) };
+    this.onChange(this.content);
+  }
+}
+
+/** A group stands for its members, and the one tile of a desk lamp for all its units. */
+const standsFor = (tile: LightTile, unit: UnitTile): boolean =>
+  tile.isGroup ? unit.group.includes(tile.controlId)
+  : tile.index === AppGlobals.UNIT_MASK_ALL ? unit.controlId === tile.controlId
+  : unit.uid === tile.uid;

@@ -1,0 +1,67 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { toastShort } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { saveOrder } from '../../../home/data/displayOrder';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { Page2Demo } from '../demoHome';
+import type { LightTile } from '../tiles/types';
+import type { LightsTab } from './LightsTab';
+
+/** Panels keep their place behind the lights; only lights, loads and groups are sorted. */
+function isSortable(tile: LightTile): boolean {
+  if (tile.isGroup) return true;
+  const { pid, cid, appId, index, unitCount, apperanceType } = tile;
+  const isPanelOfLoads = appId === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING || DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid);
+  if (isPanelOfLoads && index === unitCount) return false;
+  return apperanceType !== AppGlobals.SWITCH_TYPE && !DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid);
+}
+
+/** The order of a room's tiles under the person's fingers. */
+export class Sorting {
+  private isSaving = false;
+
+  constructor(private readonly page: LightsTab) {}
+
+  start(): void {
+    this.page.closeDialog();
+    this.page.setState({ sorted: this.page.state.tiles.filter(isSortable) });
+  }
+
+  stop(): void {
+    if (this.page.state.sorted) this.page.setState({ sorted: undefined });
+  }
+
+  /** The back key: the old order stays. */
+  cancel(): boolean {
+    if (!this.page.state.sorted) return false;
+    this.stop();
+    this.page.room.reload();
+    return true;
+  }
+
+  move(from: number, to: number): void {
+    const sorted = [...(this.page.state.sorted ?? [])];
+    sorted.splice(to, 0, ...sorted.splice(from, 1));
+    this.page.setState({ sorted });
+  }
+
+  /** "Done". When the server refuses, the person reads why and goes on sorting. */
+  async save(): Promise<void> {
+    const { sorted } = this.page.state;
+    if (!sorted || this.isSaving) return;
+    this.isSaving = true;
+    const error = await this.write(sorted);
+    this.isSaving = false;
+    if (error) return toastShort(error);
+    this.stop();
+    toastShort(MessageCatalog.t('toast28'));
+    this.page.room.reload();
+  }
+
+  private async write(sorted: LightTile[]): Promise<string | undefined> {
+    if (AppGlobals.MESH_DEMO === 1) return void Page2Demo.saveSort(sorted);
+    if (!(await HttpUtil.getNetInfo())) return MessageCatalog.t('check_net');
+    return saveOrder(sorted);
+  }
+}

@@ -1,0 +1,78 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { toastShort } from '../../../core/feedback';
+import { isJoined, refuse } from '../../../core/guards';
+import { hideSwitchLoad, removeDevice, removeGroup } from '../../../home/configuration/deviceRemoval';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { Page2Demo } from '../demoHome';
+import type { LightTile } from '../tiles/types';
+import type { LightsTab } from './LightsTab';
+
+/** The menu of a long-pressed tile and what it can do to it. */
+export class TileMenu {
+  target?: LightTile;
+
+  constructor(private readonly page: LightsTab) {}
+
+  async open(tile: LightTile): Promise<void> {
+    if (AppGlobals.MESH_DEMO !== 1) {
+      if (!isJoined() || !MeshUtil.authorityAdminOrUser() || !this.page.canConfigure()) return;
+      if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+    }
+    this.target = tile;
+    this.page.setState({ dialog: 'tileMenu' });
+  }
+
+  edit(): void {
+    const tile = this.target;
+    if (!tile || tile.apperanceType === AppGlobals.SWITCH_TYPE) return;
+    this.page.closeDialog();
+    if (!tile.isLine) return void refuse('group_has_offline_devices');
+    this.page.open('DeviceSetting', {
+      updateControlId: tile.controlId, updateIndex: tile.index, updateName: tile.name, isUpdateGroup: tile.isGroup, tag: 'Page2',
+      updateMemberCount: tile.isGroup ? tile.memberCount : 0, version: tile.version, updateApperanceType: AppGlobals.LIGHT_TYPE,
+      roomId: this.page.room.currentRoomId, updateLevel: tile.level, pid: tile.pid, cid: tile.cid,
+    });
+  }
+
+  /** What an offline lamp needs is a new one in its place, which is no editing. */
+  get canEdit(): boolean {
+    return !!this.target && (this.target.isGroup || this.target.isLine === 1);
+  }
+
+  deleteMany(): void {
+    this.page.closeDialog();
+    if (RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) this.page.open('DeleteDevices', { type: AppGlobals.LIGHT_TYPE });
+    else refuse('remote_control_tips3');
+  }
+
+  askToDelete(): void {
+    const tile = this.target;
+    this.page.closeDialog();
+    if (!tile) return;
+    if (AppGlobals.MESH_DEMO !== 1) {
+      if (tile.isGroup && !tile.isLine) return void refuse('group_has_offline_devices');
+      if (!tile.isGroup && !RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) return void refuse('remote_control_tips3');
+    }
+    this.page.setState({ dialog: 'delete' });
+  }
+
+  async confirmDelete(): Promise<void> {
+    const tile = this.target;
+    this.page.closeDialog();
+    if (!tile) return;
+    if (AppGlobals.MESH_DEMO === 1) {
+      Page2Demo.deleteDevice(tile.isGroup, tile.controlId);
+      return this.page.room.reload();
+    }
+    if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+    if (tile.isGroup) return removeGroup(tile.controlId);
+    if (DeviceFunctionByPidCidUtil.isSwitchWithLoad(tile.pid, tile.cid)) {
+      const error = await hideSwitchLoad(tile.controlId, tile.index);
+      return error ? toastShort(error) : this.page.room.reload();
+    }
+    removeDevice(tile.controlId, tile.isLine === 1 && !DeviceFunctionByPidCidUtil.isPower(tile.pid, tile.cid));
+  }
+}

@@ -1,0 +1,134 @@
+import { useMemo } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { tileLampIcon } from '../../../components/deviceIcons';
+import { EmptyState } from '../../../components/EmptyState';
+import { HelpButton, helpButtonSpace } from '../../../components/HelpButton';
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { look, panel, theme } from '../../../components/look';
+import { NavBar, NavButton } from '../../../components/NavBar';
+import { SortableList } from '../../../components/SortableList';
+import { TabView } from '../../../components/TabView';
+import { Text } from '../../../components/Text';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen } from '../../../core/Screen';
+import { RoomScene } from '../RoomScene';
+import { tileName } from '../tiles/names';
+import { tileHeight, TileView } from '../tiles/TileView';
+import type { LightTile } from '../tiles/types';
+import { Dialogs } from './Dialogs';
+import { FullControl } from './FullControl';
+import { LightsTab, type LightsTabState } from './LightsTab';
+
+interface Props {
+  screen: LightsTab;
+  state: LightsTabState;
+}
+
+const SORT_ROW_HEIGHT = 60;
+
+function LightsTabView({ screen: page, state }: Props) {
+  const t = MessageCatalog.t;
+  const isProvider = AppGlobals.PROVIDER.includes(String(AppGlobals.AUTHORITY));
+  const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
+  const hasHelp = isProvider && isOwnTheme && AppGlobals.MESH_DEMO !== 1;
+  return (
+    <View style={styles.fill}>
+      <NavBar
+        title={state.isNoNetwork && !isOwnTheme ? t('page1_txt1') : state.roomName}
+        titleIcon="ARROW_ICON_DOWN"
+        isTitleFaint={!state.isJoinMesh}
+        onTitlePress={() => page.openRooms()}
+        right={state.sorted ? <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} />
+          : isProvider && <NavButton name={t('find_light_mode')} icon="LIGHT_ICON_CZ" onPress={() => page.findLights()} />}
+      />
+      <TabView
+        tabs={[t('bottom2'), t('sensor_scene')]}
+        page={state.tabIndex}
+        onPage={index => page.choosePage(index as 0 | 1)}
+        isLocked
+        disable={!!state.sorted}
+      >
+        {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} /> : state.sorted ? <SortList page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} hasHelp={hasHelp} />)}
+      </TabView>
+      {hasHelp && state.tabIndex === 0 && !state.sorted && <HelpButton onPress={() => page.setState({ dialog: 'help' })} />}
+      <Dialogs page={page} state={state} />
+    </View>
+  );
+}
+
+function Lights({ screen: page, state, hasHelp }: Props & { hasHelp: boolean }) {
+  const { tiles, rows, whole } = state;
+  const offsets = useMemo(() => {
+    let offset = 0;
+    return tiles.map(tile => {
+      const place = { length: tileHeight(tile), offset };
+      offset += place.length;
+      return place;
+    });
+  }, [tiles]);
+
+  const list = {
+    ListEmptyComponent: state.roomId !== -1 || state.isNoNetwork ? <EmptyState text={MessageCatalog.t('toast10')} /> : <WaitingRows />,
+    refreshing: state.refreshing,
+    onRefresh: () => page.refresh(),
+    contentContainerStyle: [styles.list, hasHelp && styles.aboveHelp],
+  };
+  return (
+    <View key={state.locale} style={styles.fill}>
+      {tiles.length + rows.length > 0 && <FullControl page={page} whole={whole} />}
+      {state.roomId === 0 ? (
+        <FlatList
+          {...list}
+          data={rows}
+          keyExtractor={({ roomId }) => String(roomId)}
+          renderItem={({ item }) => <ListRow isPanel title={item.name} onPress={() => page.openRoom(item)} style={styles.room} />}
+        />
+      ) : (
+        <FlatList
+          {...list}
+          data={tiles}
+          keyExtractor={({ uid }) => uid}
+          getItemLayout={(_, index) => ({ ...offsets[index], index })}
+          renderItem={({ item }) => <TileView tile={item} actions={page} />}
+          initialNumToRender={8}
+          maxToRenderPerBatch={6}
+          windowSize={7}
+        />
+      )}
+    </View>
+  );
+}
+
+function SortList({ page, tiles }: { page: LightsTab; tiles: LightTile[] }) {
+  return (
+    <SortableList
+      items={tiles}
+      keyOf={({ uid }) => uid}
+      nameOf={tileName}
+      rowHeight={SORT_ROW_HEIGHT}
+      onMove={(from, to) => page.sorting.move(from, to)}
+      renderRow={(tile, isLifted) => (
+        <View style={[styles.sortRow, panel(), isLifted && { backgroundColor: theme().popupBackground }]}>
+          <Icon name={tileLampIcon(tile)} size={27} />
+          <Text numberOfLines={1} style={[styles.sortName, !tile.isLine && styles.offline]}>{tileName(tile)}</Text>
+          <Icon name="PAIXU_ICON" size={20} />
+        </View>
+      )}
+    />
+  );
+}
+
+export default screen(LightsTab, LightsTabView);
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  list: { flexGrow: 1, paddingBottom: look.gap },
+  aboveHelp: { paddingBottom: helpButtonSpace },
+  room: { marginTop: 0, marginBottom: look.gap },
+  sortRow: { height: 50, marginHorizontal: look.gap, paddingHorizontal: look.inset, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  sortName: { flex: 1 },
+  offline: { opacity: 0.5 },
+});

@@ -1,0 +1,70 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { applyLanguage } from '../../../core/language';
+import type { RouteName } from '../../../core/routes';
+import { loadAhead } from '../../../core/RouteView';
+import { Screen } from '../../../core/Screen';
+
+/** Icons are given as unselected and selected. */
+const tabs = [
+  { title: 'bottom1', page: 'Page1', icons: ['TAB_NOR1', 'TAB_PRE1'] },
+  { title: 'bottom2', page: 'Page2', icons: ['TAB_NOR2', 'TAB_PRE2'], shownBy: 'IS_LIGHT_TAB_SHOW' },
+  { title: 'bottom3', page: 'Page3', icons: ['TAB_NOR3', 'TAB_PRE3'], shownBy: 'IS_CURTAIN_TAB_SHOW' },
+  { title: 'bottom4', page: 'Page4', icons: ['TAB_NOR4', 'TAB_PRE4'], shownBy: 'IS_SENSOR_TAB_SHOW' },
+  { title: 'bottom5', page: 'Page5', icons: ['TAB_NOR5', 'TAB_PRE5'], otaIcons: ['TAB_NOR5_OTA', 'TAB_PRE5_OTA'] },
+] as const;
+
+/** The home tab is drawn by then. */
+const LOAD_AHEAD_MS = 1000;
+
+export interface MainState {
+  selectedTab: string;
+  /** The pages that have been in front; they stay mounted behind the others. */
+  opened: readonly RouteName[];
+  language: number;
+  /** A firmware update waits; "Mine" wears a badge. */
+  isOta: boolean;
+}
+
+/** The main frame: up to five tabs with a page each. */
+export class Main extends Screen<MainState, { tag?: string }> {
+  state: MainState = { selectedTab: 'page1', opened: ['Page1'], language: 0, isOta: false };
+
+  protected override mounted(): void {
+    this.on('setLanguage', language => {
+      applyLanguage(language);
+      this.setState({ language });
+    });
+    this.on('is_ota', isOta => this.setState({ isOta }));
+    // A page that opens hears what is sent to it right after, such as a load fault.
+    this.after('otherTabs', LOAD_AHEAD_MS, () => tabs.forEach(({ page }) => loadAhead(page)));
+    // The number may come as text. Each one is passed on, also when no tab has it.
+    this.on('tab', tab => {
+      this.select(Number(tab));
+      events.emit('custom_tab_bar', tab);
+    });
+  }
+
+  /** The tabs to draw. A downloaded theme always shows all. */
+  visibleTabs() {
+    return tabs.flatMap((tab, index) => {
+      const isShown = !('shownBy' in tab) || !AppGlobals.IS_THEME_IMAGE_LOCAL || AppGlobals[tab.shownBy];
+      const isSelected = this.state.selectedTab === `page${index + 1}`;
+      const icons = this.state.isOta && 'otaIcons' in tab ? tab.otaIcons : tab.icons;
+      return isShown ? [{ number: index + 1, title: tab.title, icon: icons[isSelected ? 1 : 0], isSelected }] : [];
+    });
+  }
+
+  /** The pages hear of the press before they see it. */
+  press(tab: number): void {
+    events.emit('custom_tab_bar', tab);
+    this.select(tab);
+  }
+
+  private select(tab: number): void {
+    const page = tabs[tab - 1]?.page;
+    if (!page) return;
+    const { opened } = this.state;
+    this.setState({ selectedTab: `page${tab}`, opened: opened.includes(page) ? opened : [...opened, page] });
+  }
+}

@@ -1,0 +1,68 @@
+import { StyleSheet, View } from 'react-native';
+import { Background } from '../../../components/Background';
+import { Icon } from '../../../components/Icon';
+import { theme } from '../../../components/look';
+import { NavBar } from '../../../components/NavBar';
+import { Text } from '../../../components/Text';
+import { Touchable } from '../../../components/Touchable';
+import { useInsets } from '../../../components/useInsets';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { routes } from '../../../core/routes';
+import { RouteView } from '../../../core/RouteView';
+import { screen } from '../../../core/Screen';
+import { AppSizes } from '../../../core/size';
+import { isIos } from '../../../platform/os';
+import { Main } from './Main';
+
+/** Height and bottom inset of the tab bar. iPhones with a notch are known by their height. */
+export function tabBarSize(insetBottom: number): { height: number; paddingBottom: number } {
+  if (isIos) return AppGlobals.IOS_PLUS.includes(AppSizes.screen.height) ? { height: 80, paddingBottom: 30 } : { height: 50, paddingBottom: 0 };
+  return { height: 50 + insetBottom, paddingBottom: insetBottom };
+}
+
+function MainView({ screen: main, state }: { screen: Main; state: Main['state'] }) {
+  const { background, text } = theme().bottomNavigationBar;
+  const { bottom } = useInsets();
+  const tabs = main.visibleTabs();
+  /** Stands alone over a tab whose page the app lacks. */
+  const title = MessageCatalog.t(tabs.find(tab => tab.isSelected)?.title ?? 'bottom1');
+  return (
+    <View style={styles.fill}>
+      <View style={styles.fill}>
+        <Background />
+        {state.opened.map(page => (
+          <View key={page} style={page.toLowerCase() === state.selectedTab ? styles.fill : styles.behind}>
+            {routes[page] ? <RouteView name={page} /> : <NavBar title={title} />}
+          </View>
+        ))}
+      </View>
+      <View role="tablist" style={[styles.bar, { backgroundColor: background }, tabBarSize(bottom)]}>
+        {tabs.map(({ number, title, icon, isSelected }) => (
+          <Touchable
+            key={number}
+            role="tab"
+            name={MessageCatalog.t(title)}
+            selected={isSelected}
+            onPress={() => main.press(number)}
+            style={styles.tab}
+          >
+            <Icon name={icon} size={22} />
+            <Text numberOfLines={1} style={[styles.title, { color: text }, isSelected && styles.selected]}>{MessageCatalog.t(title)}</Text>
+          </Touchable>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+export default screen(Main, MainView);
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  behind: { display: 'none' },
+  bar: { flexDirection: 'row' },
+  tab: { flex: 1, minWidth: 0, height: 50, alignItems: 'center', justifyContent: 'center', gap: 3 },
+  title: { fontSize: 11, lineHeight: 14 },
+  selected: { fontWeight: '600' },
+});

@@ -1,0 +1,52 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
+import type { ProductInfo } from '../../../core/types/cloud';
+import { completeCatalogue } from '../../../home/data/catalogue';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { loadProducts } from '../../../mesh/devices/PidCidCache';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { exitApp } from '../../../platform/backKey';
+import { bluetooth } from '../../../platform/bluetooth';
+import { isAndroid, isIos } from '../../../platform/os';
+import type { Welcome } from './Welcome';
+
+const hasAgreed = () => ConfigStore.getValue('firstUsing') === '1';
+
+/** On Android nothing about the person or the phone is used before they agree to the privacy terms. */
+export class Consent {
+  constructor(private readonly page: Welcome) {}
+
+  agree(): void {
+    ConfigStore.putValue('firstUsing', '1');
+    this.userAgree();
+    this.page.setState({ isFirst: false, isSplash: false });
+  }
+
+  refuse(): void {
+    exitApp();
+  }
+
+  /** What waits for the consent. It runs at every start, too. */
+  userAgree(): void {
+    if (isIos && !hasAgreed()) {
+      ConfigStore.putValue('firstUsing', '1');
+      this.page.setState({ isFirst: false });
+    }
+    if (isAndroid && !hasAgreed()) return;
+    if (isAndroid) QxBleApi.initAnalytics();
+    this.page.on('catalogue_wanted', () => void completeCatalogue());
+    this.getApperance();
+    this.page.endWith(bluetooth.watch(state => this.page.transport.adapterState(state)));
+    this.page.discovery.searchDnssd();
+  }
+
+  /** The stored catalogue, else the built-in one, until the server's arrives. */
+  private getApperance(): void {
+    void HttpUtil.initDevicesFunction();
+    void HttpUtil.getCidPidInfo();
+    if (isUnset(ConfigStore.getValue('apperance'))) writeJson('apperance', AppGlobals.APPERANCE);
+    loadProducts(readJson<ProductInfo[]>('apperance') ?? AppGlobals.APPERANCE);
+    MeshUtil.getPid();
+  }
+}

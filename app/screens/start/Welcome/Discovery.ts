@@ -1,0 +1,61 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { discovery, type LanService } from '../../../platform/discovery';
+import { isAndroid } from '../../../platform/os';
+import type { Welcome } from './Welcome';
+
+const RESTART_MS = 20_000;
+const NEW_GATEWAY_MS = 5000;
+const BROKER_PORT = 1883;
+
+/** Finds the brokers of gateways on the LAN; each is named after the home that it serves. */
+export class Discovery {
+  private stopSearch = () => {};
+
+  constructor(private readonly page: Welcome) {}
+
+  listen(): void {
+    this.page.on('search_dnssd', () => this.searchDnssd());
+    this.page.on('add_homeKit', value => {
+      if (value !== 1) return;
+      this.searchDnssd();
+      this.page.after('newGateway', NEW_GATEWAY_MS, () => this.connectMqtt());
+    });
+    this.page.endWith(() => this.stopSearch());
+  }
+
+  searchDnssd(): void {
+    if (isAndroid && isUnset(ConfigStore.getValue('firstUsing'))) return;
+    this.stopSearch();
+    this.stopSearch = discovery.search(service => this.found(service));
+    this.page.after('search', RESTART_MS, () => {
+      if (RemoteUtil.IS_CONNECT_BY_BLE) this.searchDnssd();
+    });
+  }
+
+  private found(service: LanService): void {
+    if (service.hostName.includes(':')) return;
+    const known = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === service.name);
+    const isMoved = !!known && (known.hostName !== service.hostName || known.port !== service.port);
+    if (known) {
+      this.page.cancel('newGateway');
+      Object.assign(known, service);
+    } else {
+      GatewayAppProtocol.SCAN_GATEWAY_IPS.push({ ...service });
+    }
+    const isOurs = service.name === AppGlobals.UUID && service.name === ConfigStore.getValue('homeUid');
+    const isJoinedByPhone = RemoteUtil.IS_CONNECT_BY_BLE && AppGlobals.JOIN_MESH === 1;
+    if (isOurs && (isMoved || isJoinedByPhone)) void HomeMeshService.getMeshNum(service.hostName, String(service.port));
+  }
+
+  /** A gateway that was just added may not have announced itself. */
+  private connectMqtt(): void {
+    if (!RemoteUtil.IS_CONNECT_BY_BLE || AppGlobals.JOIN_MESH !== 1) return;
+    const known = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === AppGlobals.UUID);
+    const host = known?.hostName ?? AppGlobals.HOMEKIT_IP;
+    if (host) void HomeMeshService.getMeshNum(host, String(known?.port ?? BROKER_PORT));
+  }
+}

@@ -1,0 +1,126 @@
+import { accountRequests } from '../../../cloud/account/accountRequests';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import type { HomeSummary } from '../../../core/types/cloud';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
+import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { loseHome } from '../../../home/roads/leaveAccount';
+import { adoptStoredHome, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome } from '../../../home/roads/storedHome';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import type { Welcome } from './Welcome';
+
+const RETRY_MS = 10_000;
+const LONGEST_SPLASH_MS = 5000;
+
+/** From the stored session to the home's mesh: online, or with what the phone remembers. */
+export class LoginRoad {
+  constructor(private readonly page: Welcome) {}
+
+  async start(phone: string): Promise<void> {
+    Object.assign(AppGlobals, { JOIN_MESH: 0, LOGIN_STATUS: 2, MESH_DEMO: 0 });
+    ConfigStore.putValue('result', '0');
+    const stored = ConfigStore.getValue('customer');
+    if (!isUnset(stored) && stored !== AppGlobals.VISITER) return this.getHomeList(String(stored));
+    const customerType = await accountRequests.customerType();
+    if (!customerType || this.page.hasLeftStart) return;
+    ConfigStore.putValue('phone', phone);
+    ConfigStore.putValue('customer', customerType);
+    return this.getHomeList(customerType);
+  }
+
+  /** Logs in again with the stored session, if there is one. */
+  restart(): void {
+    const phone = ConfigStore.getValue('phone');
+    if (isUnset(phone) || isUnset(ConfigStore.getValue('token'))) return;
+    this.page.keepSplash(LONGEST_SPLASH_MS);
+    void this.start(String(phone));
+    this.page.goOn();
+  }
+
+  private async getHomeList(accountType: string): Promise<void> {
+    const homes = await accountRequests.homeList();
+    if (!homes) return;
+    writeJson('homeList', homes);
+    AppGlobals.HOME_LIST = homes;
+    if (this.page.hasLeftStart) return;
+    AppGlobals.AUTHORITY = accountType;
+    if (!this.page.isProvider(accountType) || RemoteUtil.IS_PROVIDER_REMOTE) {
+      void this.openHome();
+      void ServerUtil.getAllMeshInfo(homes, 0, []);
+      return;
+    }
+    forgetStoredHome();
+    if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
+    this.page.removeTime('LoginNoHome', 1000);
+  }
+
+  private async openHome(): Promise<void> {
+    if (adoptStoredHome()) {
+      void enterHome(AppGlobals.UUID);
+      await findHomeGateway(AppGlobals.UUID, () => !this.page.hasLeftStart);
+      if (this.page.hasLeftStart) return;
+    } else if (hasStoredHome()) {
+      loseHome();
+    }
+    this.page.removeTime('Main', 2000);
+  }
+
+  /** Without the cloud the stored home list leads into the mesh. */
+  startFromCache(): void {
+    if (!this.joinRemembered()) return;
+    this.page.removeTime('Main', 0);
+    this.repeat();
+  }
+
+  /** The account's homes are unknown so far, which does not mean that there are none. */
+  enterRemembered(): void {
+    if (this.joinRemembered()) void findHomeGateway(AppGlobals.UUID);
+  }
+
+  private joinRemembered(): boolean {
+    AppGlobals.HOME_LIST = readJson<HomeSummary[]>('homeList') ?? AppGlobals.HOME_LIST;
+    if (!adoptStoredHome()) return false;
+    const homeUid = AppGlobals.UUID;
+    const meshes = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === homeUid)?.homes ?? [];
+    // By these a gateway on the LAN is known as the home's own.
+    AppGlobals.HOME_MESH_LIST = meshes.map(({ meshId, password, name }) => ({ homeUid, meshId, pwd: password, name, uid: '' }));
+    void MeshUtil.joinMeshSyncData();
+    MeshUtil.joinMesh(String(AppGlobals.MESH_ID), AppGlobals.USING_PWD, AppGlobals.USING_NAME, true);
+    return true;
+  }
+
+  /** Asks for the home list every 10 s until the cloud answers. */
+  repeat(): void {
+    this.page.after('repeatLogin', RETRY_MS, () => {
+      this.repeat();
+      void this.retry();
+    });
+  }
+
+  private async retry(): Promise<void> {
+    const homes = await accountRequests.homeList();
+    if (!homes) return;
+    this.page.cancel('repeatLogin');
+    writeJson('homeList', homes);
+    events.emit('network_error', 0);
+    void this.reloadHome();
+    if (AppGlobals.JOIN_MESH !== 1 || this.page.transport.isBluetoothGone()) {
+      AppGlobals.JOIN_MESH = 0;
+      void this.page.transport.bleToRemote(1000);
+    }
+  }
+
+  private async reloadHome(): Promise<void> {
+    const home = AppGlobals.UUID;
+    void ServerUtil.initHomeDevice();
+    void ServerUtil.initHomeScene();
+    void RoomDataUtil.initAreas();
+    await Promise.all([
+      ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }), ServerUtil.initHomeGroup(), ServerUtil.initHomeRhythm(), ServerUtil.getMeshUid(),
+    ]);
+    if (AppGlobals.UUID === home) void QuickSceneUtil.initQuick(MeshUtil.initAllDevices());
+  }
+}

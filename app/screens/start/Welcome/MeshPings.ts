@@ -1,0 +1,100 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { MeshProfileConst } from '../../../mesh/profile';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import type { Welcome } from './Welcome';
+
+/** Shorter than the devices remember a phone. */
+const PRESENCE_MS = 110_000;
+const CLOCK_MS = 5000;
+const SINGLE_PING_MS = 2000;
+const MOST_SINGLE_PINGS = 20;
+
+/** Finds out which devices are there, asking all of them only when something has changed. */
+export class MeshPings {
+  /** After a full ping the devices' clocks are set. */
+  syncTimeAfterPing = false;
+  /** The next device count always starts a ping. */
+  rejoinPending = false;
+  private awaitFingerprint = false;
+  private singlePingDone = false;
+  private singlePingCount = 0;
+  private singlePingAddress = '';
+
+  constructor(private readonly page: Welcome) {}
+
+  listen(): void {
+    this.page.endWith(QxBleApi.on('deviceNum', count => this.deviceCount(count)));
+    this.page.endWith(QxBleApi.on('onFingerPrintStatus', fingerprint => this.fingerprint(fingerprint)));
+    this.page.endWith(QxBleApi.on('load', status => {
+      PingUtil.PING_STATUS = status;
+      this.page.after('clock', CLOCK_MS, () => {
+        if (!AppGlobals.ADD_SINGLE_BTADDR && AppGlobals.ADD_ALL_ROOM_ID === -1 && this.syncTimeAfterPing) MeshUtil.syncTime();
+      });
+    }));
+  }
+
+  private deviceCount(count: number): void {
+    if (!PingUtil.IS_PING_SINGLE) {
+      const isFirst = PingUtil.IS_FIRST_JOIN_MESH;
+      if (isFirst) {
+        PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
+        PingUtil.IS_FIRST_JOIN_MESH = false;
+      }
+      const isChanged = isFirst || this.rejoinPending || count !== AppGlobals.ALL_DEVICES_NUM;
+      this.syncTimeAfterPing = isChanged;
+      this.awaitFingerprint = !isChanged;
+      if (isChanged) this.pingData(count);
+      else PingUtil.getFingerPrint();
+    }
+    this.rejoinPending = false;
+    AppGlobals.ALL_DEVICES_NUM = count;
+  }
+
+  private fingerprint(fingerprint: string): void {
+    if (this.awaitFingerprint) {
+      const known = ConfigStore.getValue('fingerPrint');
+      if (isUnset(known) || known !== fingerprint) this.pingData(AppGlobals.ALL_DEVICES_NUM);
+      else PingUtil.PING_STATUS = PingUtil.PING_FINISH;
+    }
+    this.awaitFingerprint = false;
+    ConfigStore.putValue('fingerPrint', fingerprint);
+  }
+
+  private pingData(count: number): void {
+    if (RemoteUtil.IS_CONNECT_BY_BLE || !AppGlobals.IS_ADD_SINGLE_DEVICE) PingUtil.pingDataDelay(count);
+  }
+
+  keepPresent(): void {
+    this.page.after('presence', PRESENCE_MS, () => {
+      MeshUtil.phoneInMesh();
+      this.keepPresent();
+    });
+  }
+
+  /** Asks a device that was just added until it answers, then the whole mesh once. It takes the presence's turn meanwhile. */
+  pingSingle(): void {
+    const address = AppGlobals.ADD_SINGLE_BTADDR;
+    if (address !== this.singlePingAddress) {
+      this.singlePingAddress = address;
+      this.singlePingCount = 0;
+    }
+    const bytes = BleUtil.hexStringToBytesInv(address);
+    if (PingUtil.IS_PING_SINGLE && bytes) {
+      this.singlePingDone = true;
+      this.singlePingCount++;
+      QxBleApi.pingDelay(bytes, MeshProfileConst.PING_TYPE_SHORT, 0);
+      if (this.singlePingCount >= MOST_SINGLE_PINGS) PingUtil.IS_PING_SINGLE = false;
+      this.page.after('presence', SINGLE_PING_MS, () => this.pingSingle());
+    } else {
+      if (this.singlePingDone && RemoteUtil.IS_CONNECT_BY_BLE) this.pingData(AppGlobals.ALL_DEVICES_NUM);
+      this.singlePingDone = false;
+      this.singlePingCount = 0;
+      this.keepPresent();
+    }
+  }
+}

@@ -1,0 +1,274 @@
+import { AppState, type AppStateStatus } from 'react-native';
+import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, readJson, writeJson } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { session } from '../../../core/session';
+import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
+import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { discovery, type LanService } from '../../../platform/discovery';
+import { network } from '../../../platform/network';
+import { recordingNavigator } from '../../screen.fixture';
+import { Welcome } from './Welcome';
+
+jest.mock('../../../cloud/MqttClientUtil/operations', () => ({
+  mqttStart: jest.fn(), mqttClose: jest.fn(), mqttSubscribe: jest.fn(), mqttUnsubscribe: jest.fn(), mqttPublic: jest.fn(async () => true),
+}));
+
+const bridge = RecordingBridge.install();
+let page: Welcome;
+let visited: string[];
+let announce: (service: LanService) => void;
+let turnTo: (state: AppStateStatus) => void;
+/** What the cloud answers by a part of the address; nothing is silence. */
+let replies: Record<string, object> = {};
+
+function start(stored: Record<string, string> = {}): void {
+  for (const key of ['phone', 'token', 'customer', 'homeUid', 'using', 'firstUsing', 'updateApk', 'fingerPrint', 'homeList']) ConfigStore.putValue(key, stored[key] ?? '0');
+  Object.assign(AppGlobals, { AUTHORITY: stored.customer ?? 0, MESH_DEMO: 0, USING_PWD: '', ALL_DEVICES_NUM: 0, ADD_ALL_ROOM_ID: -1, HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '' });
+  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true, BLE_MANAGER_STATE: 'on' });
+  Object.assign(PingUtil, { IS_FIRST_JOIN_MESH: false, IS_PING_SINGLE: false });
+  const navigator = recordingNavigator();
+  ({ visited } = navigator);
+  page = new Welcome({}, navigator);
+  page.mount();
+  page.focus();
+  bridge.sent();
+}
+
+const sent = () => bridge.sent().map(([name]) => name);
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  replies = {};
+  jest.spyOn(globalThis, 'fetch').mockImplementation(url => {
+    const reply = Object.entries(replies).find(([part]) => String(url).includes(part))?.[1];
+    return reply ? Promise.resolve(new Response(JSON.stringify(reply))) : new Promise(() => {});
+  });
+  jest.spyOn(AppState, 'addEventListener').mockImplementation((_, listener) => {
+    turnTo = listener as typeof turnTo;
+    return { remove() {} } as ReturnType<typeof AppState.addEventListener>;
+  });
+  jest.spyOn(network, 'onChange').mockReturnValue(() => {});
+  jest.spyOn(discovery, 'search').mockImplementation(found => {
+    announce = found;
+    return () => {};
+  });
+});
+
+afterEach(() => {
+  page.unmount();
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+test('without an account the splash ends after 3 s and nothing opens', () => {
+  start({ firstUsing: '1' });
+  jest.advanceTimersByTime(2900);
+  expect(page.state.isSplash).toBe(true);
+  jest.advanceTimersByTime(200);
+  expect([page.state.isSplash, visited]).toEqual([false, []]);
+});
+
+test('with an account and a silent cloud the frame opens after 3 s; a provider lands on their own screen', () => {
+  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'user' });
+  jest.advanceTimersByTime(3100);
+  // The splash stays beside the next screen while that one slides in.
+  expect([visited, page.state.isLeaving]).toEqual([['Main'], true]);
+  jest.advanceTimersByTime(1000);
+  expect(page.state.isLeaving).toBe(false);
+  page.unmount();
+  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'dealer', homeUid: 'h', using: '1' });
+  expect(AppGlobals.UUID).toBe('');
+  jest.advanceTimersByTime(3100);
+  expect([visited, ConfigStore.getValue('using')]).toEqual([['LoginNoHome'], '0']);
+});
+
+const homes = [{ uuid: 'h', name: 'Home', homes: [{ meshId: '5', password: '1111', name: 'One' }, { meshId: '6', password: '2222', name: 'Two' }] }];
+const atHome = { firstUsing: '1', phone: 'a@b.c', token: 't', homeUid: 'h', using: '6', homeList: JSON.stringify(homes) };
+
+test('offline the remembered home opens at once, and its data are read anew as soon as the cloud is back', async () => {
+  start({ ...atHome, customer: 'manage' });
+  events.emit('network_error', 1);
+  await jest.advanceTimersByTimeAsync(600);
+  expect([visited, AppGlobals.LOGIN_STATUS]).toEqual([['Main'], 0]);
+  expect(bridge.sent()).toContainEqual(['switchNet', '6', '2222', 'Home', true]);
+  page.blur();
+  await jest.advanceTimersByTimeAsync(10_000);
+  replies = { 'api/home/v1': { result: true, body: homes } };
+  await jest.advanceTimersByTimeAsync(10_000);
+  const asked = jest.mocked(fetch).mock.calls.map(([url]) => new URL(String(url)).pathname);
+  expect(asked).toEqual(expect.arrayContaining(['devices', 'scenes', 'groups', 'rhythms', 'meshs'].map(name => expect.stringMatching(`/h/.*${name}$`) as string)));
+  expect([AppGlobals.LOGIN_STATUS, page.isPending('repeatLogin')]).toEqual([2, false]);
+});
+
+test('while the cloud keeps silent about the homes, the remembered one is joined', () => {
+  start({ ...atHome, customer: 'user' });
+  jest.advanceTimersByTime(3600);
+  expect([visited, AppGlobals.HOME_LIST]).toEqual([['Main'], homes]);
+  expect(bridge.sent()).toContainEqual(['switchNet', '6', '2222', 'Home', true]);
+});
+
+test('a session that ends leads to the log-in once, and again after the next log-in', () => {
+  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'manage' });
+  visited.length = 0;
+  events.emit('token_out_time', 0);
+  events.emit('network_error', 1);
+  events.emit('network_error', 0);
+  events.emit('token_out_time', 0);
+  expect([visited, AppGlobals.LOGIN_STATUS, page.isPending('repeatLogin')]).toEqual([['top', 'Login'], 0, false]);
+  expect(MqttClientUtil.mqttClose).toHaveBeenCalled();
+  session.begin();
+  events.emit('token_out_time', 0);
+  expect(visited).toEqual(['top', 'Login', 'top', 'Login']);
+});
+
+test('a session that ends during the virtual experience leads to the log-in afterwards, and the phone does not count as offline', () => {
+  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'manage' });
+  AppGlobals.MESH_DEMO = 1;
+  events.emit('token_out_time', 0);
+  events.emit('network_error', 1);
+  expect([visited, page.isPending('repeatLogin')]).toEqual([[], false]);
+  AppGlobals.MESH_DEMO = 0;
+  events.emit('token_out_time', 0);
+  expect(visited).toEqual(['top', 'Login']);
+});
+
+test('whoever goes back from a log-in that broke off half-way is led on all the same, by the role of the account', async () => {
+  start({ firstUsing: '1' });
+  page.open('Login');
+  page.blur();
+  for (const key of ['phone', 'token']) ConfigStore.putValue(key, 'x');
+  AppGlobals.LOGIN_STATUS = 2;
+  replies = { 'customer/v1/detail': { result: true, body: { customerType: 'dealer' } }, 'api/home/v1': { result: true, body: [] } };
+  page.focus();
+  await jest.advanceTimersByTimeAsync(3100);
+  expect([visited, AppGlobals.AUTHORITY]).toEqual([['Login', 'LoginNoHome'], 'dealer']);
+});
+
+test('the mesh is pinged as a whole only when something has changed', () => {
+  start({ firstUsing: '1', fingerPrint: 'same' });
+  bridge.report('deviceNum', 5);
+  expect(sent()).toContain('pingDelay');
+  bridge.report('onFingerPrintStatus', 'same');
+  bridge.report('deviceNum', 5);
+  expect(sent()).toEqual(['apiGetFingerPrint']);
+  bridge.report('onFingerPrintStatus', 'same');
+  expect([PingUtil.PING_STATUS, sent()]).toEqual([PingUtil.PING_FINISH, []]);
+  bridge.report('deviceNum', 5);
+  sent();
+  bridge.report('onFingerPrintStatus', 'other');
+  expect(sent()).toContain('pingDelay');
+});
+
+test('a device that was just added is asked 20 times, each new one from the start', () => {
+  start({ firstUsing: '1' });
+  const pings = (address: string) => {
+    Object.assign(PingUtil, { IS_PING_SINGLE: true });
+    AppGlobals.ADD_SINGLE_BTADDR = address;
+    bridge.report('onMeshStatus', 1);
+    sent();
+    jest.advanceTimersByTime(5000);
+    const early = sent().filter(name => name === 'pingDelay').length;
+    jest.advanceTimersByTime(60_000);
+    return [early, PingUtil.IS_PING_SINGLE];
+  };
+  expect(pings('AA:BB:CC:DD:EE:01')).toEqual([2, false]);
+  expect(pings('AA:BB:CC:DD:EE:02')).toEqual([2, false]);
+  AppGlobals.ADD_SINGLE_BTADDR = '';
+});
+
+test('a lost mesh is reached through the cloud 10 s after the gateway proved to be there, unless the phone is back', async () => {
+  start({ firstUsing: '1', phone: 'a@b.c', customer: 'owner', homeUid: 'h', using: '1' });
+  replies = { gwBdAddr: { exist: true } };
+  AppGlobals.HOMEKIT_BTADDR = 'AA:00:00:00:00:01';
+  bridge.report('onMeshStatus', 1);
+  bridge.report('onMeshStatus', 3);
+  await jest.advanceTimersByTimeAsync(11_000);
+  expect(RemoteUtil.SET_DATA_TRANSMIT_BY_BLE).toBe(true);
+  bridge.report('onMeshStatus', 0);
+  await jest.advanceTimersByTimeAsync(9000);
+  expect(RemoteUtil.SET_DATA_TRANSMIT_BY_BLE).toBe(true);
+  await jest.advanceTimersByTimeAsync(1500);
+  expect(RemoteUtil.SET_DATA_TRANSMIT_BY_BLE).toBe(false);
+  bridge.report('onMeshStatus', 1);
+  expect(RemoteUtil.SET_DATA_TRANSMIT_BY_BLE).toBe(true);
+
+  bridge.report('onMeshStatus', 0);
+  await jest.advanceTimersByTimeAsync(5000);
+  bridge.report('onMeshStatus', 1);
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(RemoteUtil.SET_DATA_TRANSMIT_BY_BLE).toBe(true);
+
+  bridge.report('onMeshStatus', 0);
+  await jest.advanceTimersByTimeAsync(5000);
+  AppGlobals.UUID = 'another';
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(RemoteUtil.SET_DATA_TRANSMIT_BY_BLE).toBe(true);
+});
+
+test('of a home that was removed elsewhere nothing is left when the app comes back; the virtual home stays', async () => {
+  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'owner', homeUid: 'h', using: '1', homeList: JSON.stringify([{ uuid: 'h', name: 'H', homes: [] }]) });
+  writeJson('hhomeGroup', { groups: [] });
+  ConfigStore.putValue('hlatitude', '47');
+  bridge.report('onMeshStatus', 1);
+  replies = { 'api/home/v1': { result: true, body: [] } };
+  const comeBack = async () => {
+    turnTo('background');
+    turnTo('active');
+    await jest.advanceTimersByTimeAsync(10);
+    return [AppGlobals.UUID, ConfigStore.getValue('homeUid'), ConfigStore.getValue('hhomeGroup'), ConfigStore.getValue('hlatitude'), readJson('homeList')];
+  };
+  AppGlobals.MESH_DEMO = 1;
+  expect((await comeBack()).slice(0, 2)).toEqual(['h', 'h']);
+  AppGlobals.MESH_DEMO = 0;
+  bridge.sent();
+  const removed = jest.fn();
+  const off = events.on('using_home_delete', removed);
+  expect(await comeBack()).toEqual(['', '0', '0', '0', []]);
+  off();
+  expect([removed.mock.calls, sent().includes('exitNet')]).toEqual([[[1]], true]);
+});
+
+test('a gateway that comes back at another address is remembered there', () => {
+  start({ firstUsing: '1', homeUid: 'h', using: '1' });
+  const ask = jest.spyOn(HomeMeshService, 'getMeshNum').mockResolvedValue();
+  announce({ name: 'h', hostName: '10.0.0.2', port: 1883 });
+  announce({ name: 'h', hostName: 'fe80::1', port: 1883 });
+  expect(ask).not.toHaveBeenCalled();
+  announce({ name: 'h', hostName: '10.0.0.9', port: 1884 });
+  expect(ask.mock.calls).toEqual([['10.0.0.9', '1884']]);
+  expect(GatewayAppProtocol.SCAN_GATEWAY_IPS).toEqual([{ name: 'h', hostName: '10.0.0.9', port: 1884 }]);
+});
+
+test('an optional upgrade is offered once for each version, a forced one always, and the start goes on afterwards', async () => {
+  const isOffered = async (force: boolean, known: string) => {
+    start({ firstUsing: '1', updateApk: known });
+    replies = { appUpgrade: { exists: true, downloadUrl: 'u', force, major: 2, minor: 0, revision: 1, contents: [{ lang: 'en', contents: 'a\\nb' }] } };
+    bridge.report('version', '1.0.0');
+    await jest.advanceTimersByTimeAsync(10);
+    const isShown = page.state.isUpdate;
+    if (isShown) page.upgrade.close();
+    const known2 = String(ConfigStore.getValue('updateApk'));
+    expect([page.state.isUpdate, isShown && page.state.isSplash]).toEqual([false, false]);
+    page.unmount();
+    return [isShown, known2] as const;
+  };
+  const [first, known] = await isOffered(false, '0');
+  expect([first, (await isOffered(false, known))[0], (await isOffered(true, known))[0]]).toEqual([true, false, true]);
+});
+
+test('after an offered upgrade whoever has an account comes home, also when the cloud is silent', () => {
+  start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'user' });
+  page.setState({ isUpdate: true });
+  jest.advanceTimersByTime(6000);
+  expect(visited).toEqual([]);
+  page.upgrade.close();
+  // Until then the ways in stay hidden.
+  expect(page.state).toMatchObject({ isUpdate: false, isSplash: false, isLeaving: true });
+  jest.advanceTimersByTime(3100);
+  expect(visited).toEqual(['Main']);
+});

@@ -1,0 +1,266 @@
+import { MqttClientUtil, LogUtil } from '../../../cloud/MqttClientUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { AppUpdateState } from '../../../core/AppUpdateState';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { Loading } from '../../../core/feedback';
+import { HomeKitModel } from '../../../core/homeKitModel';
+import { applyLanguage } from '../../../core/language';
+import { loadHomeAhead } from '../../../core/loadHomeAhead';
+import { RequestPermissionUtil } from '../../../core/permissions';
+import type { RouteName } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import { session } from '../../../core/session';
+import { acceptTheme, openTheme, type ThemeReply } from '../../../core/theme';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { leaveHome } from '../../../home/roads/leaveAccount';
+import { MultiMqttClientUtil } from '../../../home/roads/MultiMqttClientUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { isIos } from '../../../platform/os';
+import { AppUpgrade } from './AppUpgrade';
+import { Consent } from './Consent';
+import { Discovery } from './Discovery';
+import { Foreground } from './Foreground';
+import { LoginRoad } from './LoginRoad';
+import { MeshPings } from './MeshPings';
+import { Permissions } from './Permissions';
+import { Transport } from './Transport';
+
+export type WelcomeDialog = 'localLogin' | 'bluetoothOff' | 'homekitRefused' | 'homekitTip' | 'permissions';
+
+export interface WelcomeState {
+  isSplash: boolean;
+  /** The next screen is on its way: the splash stays, where otherwise the ways in would flash up. */
+  isLeaving: boolean;
+  /** The privacy consent is pending. */
+  isFirst: boolean;
+  /** A newer version of the app is on offer. */
+  isUpdate: boolean;
+  dialog?: WelcomeDialog;
+  /** Draws everything again after a change of theme or language. */
+  look: number;
+}
+
+/** A busy phone takes longer for a slide than the 300 ms it should last. */
+const SLIDE_MS = 1000;
+
+type NextRoute = 'Main' | 'LoginNoHome' | 'offline' | '';
+
+/** Channels that carry firmware to the devices. */
+const MESH_DATA_CHANNELS = [251, 253];
+
+/**
+ * The start screen. It lies below every other screen for as long as the app runs, so its listeners
+ * also decide, all the time, by which road the phone reaches the mesh.
+ */
+export class Welcome extends Screen<WelcomeState> {
+  state: WelcomeState = { isSplash: true, isLeaving: false, isFirst: isUnset(ConfigStore.getValue('firstUsing')), isUpdate: false, look: 0 };
+
+  /** The start is over: what its requests still answer no longer leads anywhere. */
+  hasLeftStart = false;
+
+  readonly login = new LoginRoad(this);
+  readonly transport = new Transport(this);
+  readonly pings = new MeshPings(this);
+  readonly discovery = new Discovery(this);
+  readonly consent = new Consent(this);
+  readonly upgrade = new AppUpgrade(this);
+  readonly permissions = new Permissions(this);
+  private readonly foreground = new Foreground(this);
+
+  constructor(...given: ConstructorParameters<typeof Screen<WelcomeState>>) {
+    super(...given);
+    QxBleApi.qxBleInit();
+    const themeAddress = openTheme();
+    if (themeAddress) {
+      void HttpUtil.newGet<ThemeReply>(themeAddress, '').then(outcome => {
+        if (outcome.ok && acceptTheme(outcome.reply)) this.redraw();
+      });
+    }
+  }
+
+  protected override mounted(): void {
+    session.begin();
+    HomeKitModel.IS_HOME_KIT_MODEL = false;
+    LogUtil.setMqttUpdateLog(false);
+    this.consent.userAgree();
+    const language = ConfigStore.getValue('language');
+    applyLanguage(language);
+    this.redraw();
+    this.resetRunTime();
+
+    const phone = ConfigStore.getValue('phone');
+    const hasSession = !isUnset(phone) && !isUnset(ConfigStore.getValue('token'));
+    if (!isUnset(phone)) {
+      if (this.isProvider(ConfigStore.getValue('customer'))) Object.assign(AppGlobals, { UUID: '', MESH_ID: '' });
+      MqttClientUtil.mqttStart();
+    }
+    this.listen();
+    if (hasSession) {
+      this.removeTime('offline', 5000);
+      void this.login.start(String(phone));
+      loadHomeAhead(this);
+    } else {
+      this.removeTime('', 3000);
+    }
+    RequestPermissionUtil.REQUEST_PERMISSION = true;
+    this.foreground.listen();
+
+    QxBleApi.getVersion();
+    MESH_DATA_CHANNELS.forEach(channel => QxBleApi.API_register_mesh_data_channel(channel));
+    QxBleApi.setlibClearList(false);
+    QxBleApi.attrbutesManagementEnable(true);
+    if (isIos) QxBleApi.qxRCTReady();
+  }
+
+  private resetRunTime(): void {
+    AppUpdateState.APP_CURRENT_VERSION = '';
+    Object.assign(AppGlobals, {
+      DELETE_BTADDR: '', DELETE_ALL_BTADDR: [], JOIN_MESH: 0, IS_ADD_SINGLE_DEVICE: false, LOADING_TYPE: -1, HOMEKIT_IP: '',
+      IS_OTA: false, OTA_DATA: [], HOME_LIST: [], ALL_DEVICES_UNITS: [], LOGIN_STATUS: 0,
+      UUID: ConfigStore.getValue('homeUid') || '', MESH_ID: ConfigStore.getValue('using') || '',
+    } satisfies Partial<typeof AppGlobals>);
+    PingUtil.PING_STATUS = 0;
+    GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
+    RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
+    RemoteUtil.IS_PROVIDER_REMOTE = false;
+  }
+
+  private listen(): void {
+    this.on('token_out_time', () => this.sessionExpired());
+    this.on('network_error', error => this.reachability(error));
+    this.on('ble_modal', () => {
+      const isRemoteOnly = AppGlobals.AUTHORITY === AppGlobals.VISITER || (this.isProvider() && !RemoteUtil.IS_PROVIDER_REMOTE);
+      if (isRemoteOnly) this.setState({ dialog: 'bluetoothOff' });
+    });
+    this.endWith(QxBleApi.on('version', version => this.upgrade.versionKnown(version)));
+    this.transport.listen();
+    this.pings.listen();
+    this.discovery.listen();
+    this.permissions.listen();
+  }
+
+  isProvider(kind: unknown = AppGlobals.AUTHORITY): boolean {
+    return AppGlobals.PROVIDER.includes(String(kind));
+  }
+
+  /** Ends the splash and goes on. There is one such timer: the last call decides where to and when. */
+  removeTime(route: NextRoute, delayMs: number): void {
+    this.after('next', delayMs, () => {
+      if (this.state.isUpdate) return;
+      const { isSplash, isLeaving } = this.state;
+      this.setState({ isSplash: false });
+      if (!route || this.hasLeftStart) return;
+      if (route === 'offline') return events.emit('network_error', 1);
+      if (route === 'Main' && !AppGlobals.HOME_LIST.length) this.login.enterRemembered();
+      if (isSplash || isLeaving) this.keepSplash(SLIDE_MS);
+      this.open(route);
+    });
+  }
+
+  /** Until the next screen covers this one. */
+  keepSplash(longestMs: number): void {
+    this.setState({ isLeaving: true });
+    this.after('leaving', longestMs, () => this.setState({ isLeaving: false }));
+  }
+
+  open(route: RouteName, params?: object): void {
+    this.hasLeftStart = true;
+    this.navigation.navigate(route, params);
+  }
+
+  protected override focused(): void {
+    if (AppGlobals.LOGIN_STATUS === 2) {
+      this.cancel('foreground');
+      // A log-in that broke off half-way has not learnt the account's role and homes.
+      if (this.hasLeftStart && isUnset(ConfigStore.getValue('customer'))) this.login.restart();
+      else if (!isUnset(ConfigStore.getValue('phone'))) this.goOn();
+    }
+    if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
+  }
+
+  /** Whoever has an account does not wait longer than this for the cloud. */
+  goOn(): void {
+    this.hasLeftStart = false;
+    if (this.isProvider()) ConfigStore.putValue('using', '0');
+    this.removeTime(this.isProvider() ? 'LoginNoHome' : 'Main', 3000);
+  }
+
+  protected override blurred(): void {
+    this.setState({ isSplash: false });
+  }
+
+  /** Only the end of the app closes this screen. */
+  protected override unmounted(): void {
+    MultiMqttClientUtil.mqttClose();
+    MqttClientUtil.mqttClose();
+  }
+
+  /** Back to the log-in, once for each session that ends. */
+  private sessionExpired(): void {
+    session.hasExpired = true;
+    this.cancel('next');
+    this.cancel('repeatLogin');
+    if (AppGlobals.MESH_DEMO === 1 || this.state.isUpdate) return;
+    AppGlobals.LOGIN_STATUS = 0;
+    // The broker would refuse the old session again and again. The log-in connects with the new one.
+    MqttClientUtil.mqttClose();
+    this.hasLeftStart = true;
+    this.setState({ isSplash: false });
+    Loading.hidden();
+    if (session.isLogInOpened || isUnset(ConfigStore.getValue('phone'))) return;
+    session.isLogInOpened = true;
+    this.navigation.popToTop();
+    this.navigation.navigate('Login');
+  }
+
+  private reachability(error: number): void {
+    AppGlobals.NETWORK_ERROR = error;
+    const customer = ConfigStore.getValue('customer');
+    if (isUnset(customer) || customer === AppGlobals.VISITER || session.hasExpired) return;
+    AppGlobals.LOGIN_STATUS = error === 1 ? 0 : 2;
+    if (error !== 1 || customer === AppGlobals.USER || this.isProvider(customer)) return;
+    if (this.isFocused) this.login.startFromCache();
+    else this.login.repeat();
+  }
+
+  redraw(): void {
+    this.setState({ look: this.state.look + 1 });
+  }
+
+  closeDialog(): void {
+    this.setState({ dialog: undefined });
+  }
+
+  // the ways in
+
+  openLocalLogin(): void {
+    ConfigStore.putValue('data', '0');
+    ConfigStore.putValue('using', '0');
+    this.setState({ dialog: 'localLogin' });
+  }
+
+  enterAsVisitor(): void {
+    this.closeDialog();
+    leaveHome();
+    AppGlobals.AUTHORITY = AppGlobals.VISITER;
+    ConfigStore.putValue('customer', AppGlobals.VISITER);
+    AppGlobals.LOGIN_STATUS = 1;
+    AppGlobals.MESH_DEMO = 0;
+    this.open('Main', { tag: 'Welcome' });
+  }
+
+  enterVirtualHome(): void {
+    AppGlobals.LOGIN_STATUS = 1;
+    MeshUtil.saveDemo();
+    this.open('Main');
+  }
+
+  openHomeKit(): void {
+    this.setState({ dialog: QxBleApi.homekitAuth() === 0 ? 'homekitTip' : 'homekitRefused' });
+  }
+}
