@@ -61,6 +61,7 @@ export interface AppEvents extends VendorEvents {
   catalogue_wanted: 1;
 
   // home and mesh
+  /** What changed in the current home: a `HomeChange`. */
   create: number;
   get_gate_way_btAddr: number;
   /** A device has gone over to another mesh (status 0), or has refused to. */

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
 import type { GatewayHttpReply, GatewayHttpRequest } from '../../core/types/remote';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -51,7 +52,7 @@ export function tunnel<Reply = ServerReply>(method: GatewayMethod, address: stri
       if (reply.header.messageID === messageID) end(outcomeOf(reply));
     });
     void gateWayHTTPRequest(messageID, address, method, body ? JSON.stringify(body) : '').then(isSent => {
-      if (!isSent) end(failure(AppGlobals.MESH_DEMO === 1 ? 'demo' : 'unreachable'));
+      if (!isSent) end(failure(isDemo() ? 'demo' : 'unreachable'));
     });
   });
 }

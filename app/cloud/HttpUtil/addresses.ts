@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { settings } from '../../core/settings';
 import { decrypt } from '../tokenCipher';
 
@@ -46,7 +47,7 @@ const isPublic = (address: string): boolean =>
 
 /** The virtual experience has no home on a server and no gateway: its requests stay in the phone. */
 export function isForDemoHome(address: string): boolean {
-  if (AppGlobals.MESH_DEMO !== 1 && AppGlobals.UUID !== DEMO_HOME_UID) return false;
+  if (!isDemo() && AppGlobals.UUID !== DEMO_HOME_UID) return false;
   return !isPublic(address) && !WITHOUT_HOME.test(address.split('?')[0]);
 }
 

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { HomeChange } from '../../core/HomeChange';
 import { logError } from '../../core/log';
 import type { LocalHome, LocalHomeRecord } from '../../core/types/localHome';
 import type { ServerReply } from './callback';
@@ -28,5 +29,5 @@ export function forgetMissingHome(): void {
   homes.splice(AppGlobals.NET_INDEX, 1);
   ConfigStore.putValue('using', '0');
   writeJson('data', { data: homes });
-  events.emit('create', 5);
+  events.emit('create', HomeChange.GONE);
 }

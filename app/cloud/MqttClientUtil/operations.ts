@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { logError } from '../../core/log';
@@ -47,7 +48,7 @@ function subscribe(topic: string): void {
 }
 
 export function mqttSubscribe(topic: string): void {
-  if (AppGlobals.MESH_DEMO === 1) return;
+  if (isDemo()) return;
   // What was collected so far belongs to the home before.
   if (!topic.startsWith(topicNames.REMOTE_TOPIC)) homeEvents.clear();
   topics.add(topic);
@@ -61,7 +62,7 @@ export function mqttUnsubscribe(topic: string): void {
 
 /** True once the broker has the message. The virtual experience sends nothing. */
 async function publish(topic: string, text: string): Promise<boolean> {
-  if (AppGlobals.MESH_DEMO === 1 || !connection) return false;
+  if (isDemo() || !connection) return false;
   return connection.publish(topic, text);
 }
 

@@ -1,9 +1,9 @@
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { log } from '../../core/log';
 import { controlAddress } from '../../mesh/control/addressing';
 import { StorageUtil } from '../../mesh/control/storedNames';
-import { isDemo } from '../../mesh/demo/demoControl';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';

@@ -5,9 +5,11 @@ import { RhythmService } from '../../cloud/services/RhythmService';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
+import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
 import { log } from '../../core/log';
@@ -17,7 +19,6 @@ import { areGiven, controlAddress, whole } from '../../mesh/control/addressing';
 import { lightnessTimeSet } from '../../mesh/control/settings';
 import { StorageUtil } from '../../mesh/control/storedNames';
 import { setRhythm } from '../../mesh/day/rhythm';
-import { isDemo } from '../../mesh/demo/demoControl';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { FreshUIUtil } from '../data/FreshUIUtil';
 import { loadHome } from '../data/loadHome';
@@ -107,7 +108,7 @@ export async function deleteGroup(groupId: number | string): Promise<void> {
   const refusal = refusals.find(error => error !== undefined);
   if (refusal !== undefined) return refuseDeletion(refusal);
   events.emit('delete_group', 1);
-  events.emit('create', 0);
+  events.emit('create', HomeChange.GROUPS);
 }
 
 /** Units that leave a user group take over the transition time and the rhythm of its room. */

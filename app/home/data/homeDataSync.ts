@@ -2,6 +2,7 @@ import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isLoggedIn, isVisitor } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { log } from '../../core/log';
@@ -17,8 +18,6 @@ import { initHomeDeviceUnitGroups } from './ServerUtil/unitGroups';
 /** What the app holds of a home: reloaded when the person enters it, forgotten when they leave the account. */
 
 const CLEARED = '0';
-
-const LOGGED_IN = 2;
 
 /** Nothing of the mesh before counts in the next one. */
 export function forgetMesh(): void {
@@ -47,7 +46,7 @@ export async function joinMeshSyncData(): Promise<void> {
   forgetMesh();
   MqttUtil.startHomeTopic(homeUid);
   events.emit('is_ota', false);
-  if (LOGIN_STATUS !== LOGGED_IN || AUTHORITY === AppGlobals.VISITER || homeUid === '') return;
+  if (!isLoggedIn() || isVisitor() || homeUid === '') return;
 
   // Rooms, groups and units come first: every tab needs them.
   void getIpByServerByProvider();

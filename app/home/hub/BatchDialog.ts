@@ -1,9 +1,9 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isBusyWith } from '../../core/conditions';
 import { events } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
-import { isBusyWith } from './conditions';
 import type { HubPage } from './HubPage';
 
 const QUIET_MS = 30_000;

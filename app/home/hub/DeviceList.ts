@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isBusyWith } from '../../core/conditions';
 import { LoadingKind } from '../../core/LoadingKind';
 import type { BridgeDevice, UnitView } from '../../core/types/mesh';
 import { initAllDevices, initAllDevicesData } from '../../mesh/devices/allDevices';
@@ -9,7 +10,7 @@ import { updateMeshName } from '../../mesh/road/join';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { getOtaData } from '../data/newerFirmware';
 import { allDevices } from '../lists/deviceLists';
-import { isBusyWith, isDemo, isOnBluetooth } from './conditions';
+import { isOnBluetooth } from './conditions';
 import type { HubPage } from './HubPage';
 
 /** Which devices the mesh has. */

@@ -1,6 +1,7 @@
 import { getCidPidInfo } from '../../cloud/HttpUtil/catalogue';
 import { SwitchUtil } from '../../commands/SwitchUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isBusyWith } from '../../core/conditions';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { refuse } from '../../core/guards';
@@ -15,7 +16,7 @@ import { GateWayUtil } from '../gateway/GateWayUtil';
 import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
 import { onVendorDataReceived } from '../replies';
 import type { BusyOverlay } from './BusyOverlay';
-import { isBusyWith, isDemo, isOnBluetooth } from './conditions';
+import { isOnBluetooth } from './conditions';
 import type { HubPage } from './HubPage';
 
 const { NONE, DEVICE_JOINED, DELETE_MANY, REPLACE } = LoadingKind;

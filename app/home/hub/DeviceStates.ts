@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isVisitor } from '../../core/conditions';
 import { BleUtil } from '../../mesh/BleUtil';
 import { setGroupOnOff } from '../../mesh/control/deviceOperations';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
@@ -6,7 +7,6 @@ import { AutoUtil } from '../data/AutoUtil';
 import { FreshUIUtil } from '../data/FreshUIUtil';
 import { initOnAuto } from '../lists/QuickSceneUtil/groupOn';
 import { updateStatusByScene, updateStatusBySceneOff, updateStatusBySceneToggle } from '../scenes/sceneState';
-import { isDemo, isVisitor } from './conditions';
 import type { HubPage } from './HubPage';
 
 const QUIET_MS = 1000;

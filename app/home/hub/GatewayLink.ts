@@ -1,11 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isVisitor } from '../../core/conditions';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { senderAddress } from '../../mesh/control/sender';
 import { getIpInfo } from '../../mesh/control/settings';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { getGateWay } from '../gateway/gatewayBinding';
-import { isVisitor } from './conditions';
 import type { HubPage } from './HubPage';
 
 /** The home's gateway: bound to the home on the server, and known by its address on the LAN. */

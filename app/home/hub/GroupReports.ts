@@ -1,10 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isAddingAll, isBusyWith } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { HomeChange } from '../../core/HomeChange';
 import { LoadingKind } from '../../core/LoadingKind';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { groupNames } from '../lists/groupsAndRooms';
-import { isAddingAll, isBusyWith, isDemo } from './conditions';
 import type { HomeTitle } from './HomeTitle';
 import type { HubPage } from './HubPage';
 
@@ -31,7 +32,7 @@ export class GroupReports {
     if (USING_NET) this.title.initData();
     void groupNames(names, USING_NET, USING_NAME);
     if (!isBusyWith(ADD_ALL, BATCH, DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
-    events.emit('create', 0);
+    events.emit('create', HomeChange.GROUPS);
   }
 
   /** Many units answer one after another: their groups are read when it is quiet. */

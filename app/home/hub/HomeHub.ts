@@ -1,4 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
+import { HomeChange } from '../../core/HomeChange';
 import { LoadingKind } from '../../core/LoadingKind';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { initAllDevices } from '../../mesh/devices/allDevices';
@@ -8,7 +10,6 @@ import { initAreas } from '../lists/RoomDataUtil/rooms';
 import { BatchDialog } from './BatchDialog';
 import { BusyOverlay } from './BusyOverlay';
 import { CloudPushes } from './CloudPushes';
-import { isDemo } from './conditions';
 import { DeviceList } from './DeviceList';
 import { DeviceReports } from './DeviceReports';
 import { DeviceStates } from './DeviceStates';
@@ -86,27 +87,27 @@ export class HomeHub {
   private changed(step: number): void {
     const { page, title, gateway } = this;
     switch (step) {
-      case 1: // the home or the mesh was switched
-      case 4: // a home was created or joined
+      case HomeChange.SWITCHED:
+      case HomeChange.ADDED:
         gateway.forget();
-        if (step === 1) {
+        if (step === HomeChange.SWITCHED) {
           AppGlobals.ALL_DEVICES = [];
           AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
         }
         title.clear();
         title.initData();
         return void initAreas();
-      case 2: // the scenes changed
+      case HomeChange.SCENES:
         return page.initScene();
-      case 3: // the quick operations changed
+      case HomeChange.QUICK:
         if (isDemo()) getAllDevices('Page1');
         else page.initQuick(initAllDevices());
         return;
-      case 5: // the current home is gone
+      case HomeChange.GONE:
         gateway.forget();
         title.showNoHome();
         return title.initData();
-      case 6: // the virtual home was written
+      case HomeChange.DEMO:
         return title.showDemo();
     }
   }

@@ -1,9 +1,11 @@
 import { accountRequests } from '../../cloud/account/accountRequests';
 import { getLoginAuthority } from '../../cloud/HttpUtil/home';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isMember, isProvider, isWithoutAccount } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
+import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { MeshRecord } from '../../core/types/cloud';
 import { QxBleApi } from '../../mesh/QxBleApi';
@@ -12,7 +14,6 @@ import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { HomeMeshService } from '../roads/HomeMeshService';
 import { closeHome } from '../roads/leaveAccount';
 import { enterMeshes, findHomeGateway } from '../roads/storedHome';
-import { isMember, isProvider } from './conditions';
 import type { GatewayLink } from './GatewayLink';
 import type { HubPage } from './HubPage';
 import type { MeshPing } from './MeshPing';
@@ -31,8 +32,7 @@ export class HomeSwitching {
 
   listen(): void {
     this.page.on('switch_home', ({ uuid, netId, pwd, name, netName }) => {
-      const isWithoutAccount = AppGlobals.LOGIN_STATUS === 1;
-      if (!isWithoutAccount) this.switchHome({ uuid, name }, [{ homeUid: uuid, meshId: netId, pwd, name: netName, uid: '' }]);
+      if (!isWithoutAccount()) this.switchHome({ uuid, name }, [{ homeUid: uuid, meshId: netId, pwd, name: netName, uid: '' }]);
     });
   }
 
@@ -72,7 +72,7 @@ export class HomeSwitching {
     this.page.setState({ useName: name, netName: meshs[0].name });
     void getLoginAuthority();
     void this.readAccount(uuid);
-    events.emit('create', 1);
+    events.emit('create', HomeChange.SWITCHED);
   }
 
   private leave(): void {

@@ -1,10 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isVisitor } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { initAllDevices } from '../../mesh/devices/allDevices';
 import { getHomes } from '../data/ServerUtil/homes';
-import { isDemo, isVisitor } from './conditions';
 import type { HubPage, HubState } from './HubPage';
 
 const noTiles: Pick<HubState, 'sceneData' | 'quickData'> = { sceneData: [{ sceneId: -1 }], quickData: [{ btAddr: -1, apperanceType: -1 }] };

@@ -1,5 +1,6 @@
 import { AppIdUtil } from '../../commands/AppIdUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -7,7 +8,6 @@ import type { ReplySource } from '../../core/types/vendor';
 import { senderAddress } from '../../mesh/control/sender';
 import { initRoom } from '../lists/QuickSceneUtil/lightRooms';
 import { VisiterDataUtil } from '../lists/VisiterDataUtil';
-import { isVisitor } from './conditions';
 import type { HubPage, HubState } from './HubPage';
 
 const LIGHTS_TAB = 2;

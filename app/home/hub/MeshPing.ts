@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isVisitor, isBusyWith } from '../../core/conditions';
 import { events } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import { getAllDevices } from '../../mesh/control/askLists';
@@ -6,7 +7,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import type { BusyOverlay } from './BusyOverlay';
-import { isBusyWith, isOnBluetooth, isVisitor } from './conditions';
+import { isOnBluetooth } from './conditions';
 import type { HubPage } from './HubPage';
 
 /** What the bridge reports as `load`. */

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isVisitor, isAddingAll, isBusyWith } from '../../core/conditions';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { refuse } from '../../core/guards';
@@ -9,7 +10,6 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import type { BusyOverlay } from './BusyOverlay';
-import { isAddingAll, isBusyWith, isDemo, isVisitor } from './conditions';
 import type { HubPage } from './HubPage';
 import type { MeshPing } from './MeshPing';
 

@@ -1,9 +1,9 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isVisitor, isProvider } from '../../core/conditions';
 import { events } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
-import { isProvider, isVisitor } from './conditions';
 import type { HomeRef, HomeSwitching } from './HomeSwitching';
 import type { HubPage } from './HubPage';
 

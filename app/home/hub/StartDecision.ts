@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isVisitor, isProvider } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { refuse } from '../../core/guards';
 import { lacksPermissions, RequestPermissionUtil } from '../../core/permissions';
@@ -7,7 +8,7 @@ import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasStoredHome } from '../roads/storedHome';
 import type { BusyOverlay } from './BusyOverlay';
-import { isDemo, isOnBluetooth, isProvider, isVisitor } from './conditions';
+import { isOnBluetooth } from './conditions';
 import type { HomeSwitching } from './HomeSwitching';
 import type { HomeTitle } from './HomeTitle';
 import type { HubPage } from './HubPage';

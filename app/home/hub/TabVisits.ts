@@ -1,11 +1,11 @@
 import { getHomeList, getLoginAuthority } from '../../cloud/HttpUtil/home';
 import { get } from '../../cloud/HttpUtil/plain';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isMember } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { initAllDevices } from '../../mesh/devices/allDevices';
-import { isDemo, isMember } from './conditions';
 import type { HubPage } from './HubPage';
 
 const HOME_TAB = 1;

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { HomeChange } from '../../core/HomeChange';
 import type { QuickGroupTile, QuickOperationItem, QuickUnitTile } from '../../core/types/home';
 import type { LocalMesh, LocalQuick } from '../../core/types/localHome';
 import type { UnitView } from '../../core/types/mesh';
@@ -73,6 +74,6 @@ export const DemoDataUtil = {
     const at = quick.findIndex(isAt(controlId, index));
     if (at >= 0) quick.splice(at, 1);
     opened.save();
-    events.emit('create', 3);
+    events.emit('create', HomeChange.QUICK);
   },
 };

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import type { HomeDocuments } from '../../core/homeDocuments';
 import { log } from '../../core/log';
@@ -111,7 +112,7 @@ export function initDeviceUnit(units: readonly DeviceUnitRecord[], { deviceUnits
 /** Publishes these units to the screens. Without the cloud's records they go out once those have come. */
 export function allDevices(units: readonly DeviceUnitRecord[]): void {
   log('MeshUtilallDevices:', units.length);
-  if (AppGlobals.AUTHORITY === AppGlobals.VISITER) return publishForVisitor(units);
+  if (isVisitor()) return publishForVisitor(units);
   const cloudUnits = cachedCloudUnits();
   if (cloudUnits) publishForMember(units, cloudUnits);
   else void initHomeDeviceUnitGroups({ action: 'update' });
@@ -119,6 +120,6 @@ export function allDevices(units: readonly DeviceUnitRecord[]): void {
 
 /** Publishes the unit list again, for a screen that has just opened. */
 export function initDevicesData(): void {
-  if (AppGlobals.MESH_DEMO === 1) publishDemoLists();
+  if (isDemo()) publishDemoLists();
   else allDevices([...AppGlobals.ALL_DEVICES_UNITS]);
 }

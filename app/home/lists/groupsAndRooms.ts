@@ -1,6 +1,7 @@
 import { postGroupInfo } from '../../cloud/HttpUtil/home';
 import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import { log, logError } from '../../core/log';
@@ -80,7 +81,7 @@ export async function groupNames(text: string | undefined, meshId?: string | num
   log('MeshUtilgroupNames:', meshId, meshName);
   const names = parseNames(text);
   const { rooms, groups } = fromNames(names);
-  if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
+  if (isVisitor()) {
     AppGlobals.VISITER_GROUPS = groups;
     AppGlobals.VISITER_ROOMS = rooms;
   } else {
@@ -150,7 +151,7 @@ async function loadAndPublish(states: readonly GroupState[]): Promise<void> {
 /** Publishes which groups and rooms these units make up. */
 export function groupsInfo(units: readonly Member[]): GroupState[] {
   const states = groupStates(units);
-  if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
+  if (isVisitor()) {
     publish(
       named(states, AppGlobals.VISITER_GROUPS.map(({ groupId, name }) => [groupId, name] as const)),
       named(states, AppGlobals.VISITER_ROOMS.map(({ roomId, name }) => [roomId, name] as const)),

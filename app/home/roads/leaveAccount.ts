@@ -1,5 +1,6 @@
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AppGlobals } from '../../core/AppGlobals';
+import { LoginStatus } from '../../core/conditions';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { cancelPendingJoin } from '../../mesh/road/join';
@@ -50,6 +51,6 @@ export function leaveAccount(): void {
   // The caches are found by the home's uid, so they go first.
   clearSaveData();
   leaveHome();
-  AppGlobals.LOGIN_STATUS = 0;
+  AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_OUT;
   AppGlobals.AUTHORITY = 0;
 }

@@ -1,5 +1,6 @@
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import type { MeshRecord } from '../../core/types/cloud';
@@ -43,7 +44,7 @@ function adoptMesh({ meshId, pwd }: Pick<MeshRecord, 'meshId' | 'pwd'>): void {
 export async function enterHome(home: string): Promise<void> {
   const reply = await HomeMeshService.getHomeMeshList(home);
   // The person may have gone to another home or to the virtual one meanwhile.
-  if (reply.error || !reply.meshs?.length || AppGlobals.UUID !== home || AppGlobals.MESH_DEMO === 1) return;
+  if (reply.error || !reply.meshs?.length || AppGlobals.UUID !== home || isDemo()) return;
   enterMeshes(home, reply.meshs);
 }
 
@@ -76,7 +77,7 @@ let brokerSearch: ReturnType<typeof setTimeout> | undefined;
 /** The search of the LAN may find the gateway a little later. Entering a home again begins this anew. */
 function findBroker(home: string, polls: number): void {
   clearTimeout(brokerSearch);
-  if (AppGlobals.UUID !== home || AppGlobals.MESH_DEMO === 1) return;
+  if (AppGlobals.UUID !== home || isDemo()) return;
   const gateway = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === home);
   if (gateway) mqttStart(`mqtt://${gateway.hostName}:${gateway.port}`);
   else if (polls > 1) brokerSearch = setTimeout(() => findBroker(home, polls - 1), BROKER_POLL_MS);

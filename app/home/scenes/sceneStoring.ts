@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { type HomeDocuments, readHome } from '../../core/homeDocuments';
 import { log } from '../../core/log';
@@ -104,7 +105,7 @@ export function sceneToggle(sceneId: number): void {
 
 /** Announces which scenes the units' present states match. */
 export async function freshSceneStatus(units: readonly DeviceUnitRecord[]): Promise<void> {
-  if (AppGlobals.AUTHORITY === AppGlobals.VISITER) return;
+  if (isVisitor()) return;
   const document = readHome('homeScene') ?? (await loadMissing('homeScene'));
   if (document) initSceneStatus(document, units);
 }

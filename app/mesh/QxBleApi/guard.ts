@@ -1,4 +1,4 @@
-import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { phoneCalls } from './phoneCalls';
 import type { CallName } from './types';
 
@@ -6,5 +6,5 @@ const isEmptyAddress = (value: unknown) => value === '' || (Array.isArray(value)
 
 /** The virtual experience sends nothing, and nothing goes to an address that was not found. */
 export function mayPass(name: CallName, values: readonly unknown[]): boolean {
-  return name in phoneCalls || (AppGlobals.MESH_DEMO !== 1 && !isEmptyAddress(values[0]));
+  return name in phoneCalls || (!isDemo() && !isEmptyAddress(values[0]));
 }

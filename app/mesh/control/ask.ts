@@ -1,5 +1,5 @@
+import { isDemo } from '../../core/conditions';
 import type { ReplySource } from '../../core/types/vendor';
-import { isDemo } from '../demo/demoControl';
 import { openLocalMesh } from '../demo/localMesh';
 import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../frames/fields';
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../frames/operations';

@@ -1,4 +1,4 @@
-import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { log } from '../../core/log';
 import { publishDemoLists } from '../demo/demoLists';
 import { QxBleApi } from '../QxBleApi';
@@ -6,6 +6,6 @@ import { QxBleApi } from '../QxBleApi';
 /** Asks for the device lists anew. The bridge answers with an event; the demo home's lists go out at once. */
 export function getAllDevices(caller: string): void {
   log('MeshUtilgetAllDevices:', caller);
-  if (AppGlobals.MESH_DEMO === 1) publishDemoLists();
+  if (isDemo()) publishDemoLists();
   else QxBleApi.allDevices();
 }

@@ -1,7 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
-import { demoLevel, demoSwitch, editDemoGroup, editDemoUnit, isDemo } from '../demo/demoControl';
+import { demoLevel, demoSwitch, editDemoGroup, editDemoUnit } from '../demo/demoControl';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, isAddressText, whole } from './addressing';
 import { controlGroup, controlUnit, type Gesture, groupAck, lightLevel, type Pace, sendsGroupStates } from './gesture';

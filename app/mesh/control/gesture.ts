@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { BleUtil } from '../BleUtil';
-import { type DemoChange, editDemoGroup, editDemoUnit, isDemo } from '../demo/demoControl';
+import { type DemoChange, editDemoGroup, editDemoUnit } from '../demo/demoControl';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 import { ControlUtil } from '../road/gatewayFirmware';
 import { PingUtil } from '../road/PingUtil';

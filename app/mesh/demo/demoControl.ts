@@ -1,4 +1,3 @@
-import { AppGlobals } from '../../core/AppGlobals';
 import type { LocalMesh } from '../../core/types/localHome';
 import { getAllDevices } from '../control/askLists';
 import { openLocalMesh } from './localMesh';
@@ -12,7 +11,6 @@ export interface DemoChange {
   hue?: number;
 }
 
-export const isDemo = (): boolean => AppGlobals.MESH_DEMO === 1;
 
 /** The level that a demo device shows when it is only switched. */
 export const demoSwitch = (onOff: boolean): DemoChange => ({ onOff, level: onOff ? 30 : 0 });

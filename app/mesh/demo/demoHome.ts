@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { settings } from '../../core/settings';
 import type { LocalDevice, LocalHome, LocalHomeRecord, LocalRoom } from '../../core/types/localHome';
@@ -130,5 +131,5 @@ export function saveDemo(): void {
     ALL_DEVICES_NUM: 0,
   } satisfies Partial<typeof AppGlobals>);
   PingUtil.PING_STATUS = PingUtil.PING_FINISH;
-  events.emit('create', 6);
+  events.emit('create', HomeChange.DEMO);
 }

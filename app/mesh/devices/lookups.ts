@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import { log } from '../../core/log';
@@ -28,7 +29,7 @@ export function getRssi(btAddr: string): unknown[] {
 }
 
 /** For what the app does by itself. */
-export const mayEdit = (): boolean => AppGlobals.AUTHORITY !== AppGlobals.USER && AppGlobals.AUTHORITY !== AppGlobals.VISITER;
+export const mayEdit = (): boolean => AppGlobals.AUTHORITY !== AppGlobals.USER && !isVisitor();
 
 /** To be asked before an administrator's action; a refusal tells the person whom to ask. */
 export function authorityAdminOrUser(): boolean {
@@ -39,5 +40,5 @@ export function authorityAdminOrUser(): boolean {
 
 /** To be asked before a device is told something; a refusal says that it would not hear it. */
 export function isReachable(btAddr: string): boolean {
-  return AppGlobals.MESH_DEMO === 1 || !!device(btAddr) || refuse('toast21');
+  return isDemo() || !!device(btAddr) || refuse('toast21');
 }

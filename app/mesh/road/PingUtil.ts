@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isVisitor } from '../../core/conditions';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import { RemoteUtil } from './RemoteUtil';
@@ -39,8 +40,7 @@ export const PingUtil = {
     const delayMs = PingUtil.IS_FIRST_JOIN_MESH ? base : 2 * base;
     PingUtil.IS_FIRST_JOIN_MESH = false;
     if (RemoteUtil.IS_CONNECT_BY_BLE || AppGlobals.REPLACE_BTADDR) QxBleApi.API_clear_list();
-    const isVisitor = AppGlobals.AUTHORITY === AppGlobals.VISITER;
-    QxBleApi.pingDelay(AppGlobals.BROADCAST_ADDR, isVisitor ? MeshProfileConst.PING_TYPE_NORMAL : MeshProfileConst.PING_TYPE_SHORT, delayMs);
+    QxBleApi.pingDelay(AppGlobals.BROADCAST_ADDR, isVisitor() ? MeshProfileConst.PING_TYPE_NORMAL : MeshProfileConst.PING_TYPE_SHORT, delayMs);
     PingUtil.IS_MQTT_PING = true;
     PingUtil.getFingerPrint();
   },

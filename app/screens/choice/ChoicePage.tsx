@@ -9,8 +9,8 @@ import { Page } from '../../components/Page';
 import { RoomTicks } from '../../components/RoomTicks';
 import { TabView } from '../../components/TabView';
 import { WaitingRows } from '../../components/WaitingRows';
+import { isDemo, isProvider } from '../../core/conditions';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
-import { isDemo, isProvider } from '../../home/hub/conditions';
 import type { Kind } from './rooms';
 import type { ChoiceState, TargetChoice } from './TargetChoice';
 

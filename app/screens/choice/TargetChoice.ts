@@ -1,4 +1,4 @@
-import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { refuse } from '../../core/guards';
 import type { MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
@@ -54,7 +54,7 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   }
 
   protected override mounted(): void {
-    const hasSensors = AppGlobals.MESH_DEMO === 1 ? 'room_devices' : 'devices';
+    const hasSensors = isDemo() ? 'room_devices' : 'devices';
     followUnits(this, this.kinds.includes('sensor') ? hasSensors : 'all_devices', listed => {
       this.units = targetUnits(listed);
       void this.show();

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { Screen } from '../../core/Screen';
@@ -118,7 +119,7 @@ export const isBase = (place: Place): boolean => isRoom(place) && place.groupId 
 
 /** The home's rooms and its user groups; undefined when they cannot be read. */
 export async function readPlaces(): Promise<{ rooms: Place[]; groups: Place[] } | undefined> {
-  const home = AppGlobals.MESH_DEMO === 1 ? openLocalMesh()?.mesh : undefined;
+  const home = isDemo() ? openLocalMesh()?.mesh : undefined;
   const places: readonly Place[] | undefined = home
     ? [...home.rooms.map(({ roomId, ...room }) => ({ ...room, groupId: roomId })), ...home.groups]
     : (readHome('homeGroup') ?? (await loadMissing('homeGroup')))?.groups;

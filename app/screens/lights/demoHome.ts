@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { UnitView } from '../../core/types/mesh';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
@@ -70,7 +71,7 @@ export const Page2Demo = {
 };
 
 function initGroupData(): GroupTile[] | undefined {
-  if (AppGlobals.MESH_DEMO !== 1) return undefined;
+  if (!isDemo()) return undefined;
   return openLocalMesh()?.mesh.groups.map(group => ({ ...groupTile(group), isLine: 0 }));
 }
 

@@ -1,5 +1,6 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isVisitor } from '../../../core/conditions';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { sameSession } from '../../../core/session';
@@ -10,7 +11,7 @@ import { HomeMeshService } from '../../roads/HomeMeshService';
 
 /** The role says nothing about the account while a visitor's or the demo home is open. Not everybody has an account. */
 async function accountKind(): Promise<string | 0 | undefined> {
-  const isRoleOfAccount = AppGlobals.AUTHORITY !== AppGlobals.VISITER && AppGlobals.MESH_DEMO !== 1;
+  const isRoleOfAccount = !isVisitor() && !isDemo();
   if (isRoleOfAccount || isUnset(AppGlobals.SKYFERN_ID)) return AppGlobals.AUTHORITY;
   return accountRequests.customerType();
 }

@@ -4,6 +4,7 @@ import { sender } from '../../../cloud/services/table';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
+import { HomeChange } from '../../../core/HomeChange';
 import type { HomeDocuments } from '../../../core/homeDocuments';
 import { loadHome } from '../loadHome';
 
@@ -29,7 +30,7 @@ export function initHomeRhythm(): Promise<HomeDocuments['homeRhythm'] | undefine
 
 export async function initHomeScene(): Promise<HomeDocuments['homeScene'] | undefined> {
   const document = await loadHome('homeScene');
-  if (document) events.emit('create', 2);
+  if (document) events.emit('create', HomeChange.SCENES);
   return document;
 }
 

@@ -1,5 +1,6 @@
 import { MqttUtil } from '../../../cloud/MqttClientUtil/topics';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { settings } from '../../../core/settings';
 import type { GatewayAppFrame, MeshRelayFrame } from '../../../core/types/remote';
@@ -50,24 +51,24 @@ function connected(): void {
   // Leaves the Bluetooth mesh, since the LAN road is the one in use now.
   RemoteUtil.setDataTransmitByBLE(false);
   GateWayUtil.GET_HOME_UID_BTADDR = [];
-  if (AppGlobals.MESH_DEMO !== 1) events.emit('mesh_status', 1);
+  if (!isDemo()) events.emit('mesh_status', 1);
   for (const topic of TOPICS) connection?.subscribe(topic, 1);
   void getMeshNum();
   if (upgradeQueue.length) void publish(MqttUtil.MULTI_SEND_TOPIC, upgradeQueue[0]);
 }
 
 function lost(): void {
-  if (AppGlobals.MESH_DEMO !== 1 && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) events.emit('mesh_status', 0);
+  if (!isDemo() && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) events.emit('mesh_status', 0);
 }
 
 function message(topic: string, text: string): void {
   // The person has gone to the virtual experience, or has put the transport back on Bluetooth.
-  if (AppGlobals.MESH_DEMO !== 1 && !RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE) receive(topic, text);
+  if (!isDemo() && !RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE) receive(topic, text);
 }
 
 /** True once the broker has the text. The virtual experience sends nothing. */
 async function publish(topic: string, text: string): Promise<boolean> {
-  if (AppGlobals.MESH_DEMO === 1 || !connection) return false;
+  if (isDemo() || !connection) return false;
   const own = connection;
   const isDelivered = await own.publish(topic, text);
   if (isDelivered && own === connection) sendNextUpgradeFrame();

@@ -1,6 +1,7 @@
 import { accountError, accountRequests, SHORTEST_PASSWORD } from '../../../cloud/account/accountRequests';
 import { Button } from '../../../components/Button';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isLoggedIn } from '../../../core/conditions';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -25,7 +26,7 @@ export class FindPwd extends Screen<{ password: string; nextPassword: string }, 
     if (error !== undefined) return toastShort(accountError(error));
     toastShort(MessageCatalog.t('find_pwd_tips8'));
     // The session of the old password is over.
-    if (AppGlobals.LOGIN_STATUS === 2) return leaveToLogin(this.navigation);
+    if (isLoggedIn()) return leaveToLogin(this.navigation);
     ConfigStore.putValue('phone', '0');
     ConfigStore.putValue('password', '0');
     if (AppGlobals.JOIN_MESH === 1) QxBleApi.exitNet();

@@ -1,6 +1,7 @@
 import { accountError, accountRequests } from '../../../cloud/account/accountRequests';
 import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
@@ -59,7 +60,7 @@ export class Login extends Screen<LoginState> {
     if (isUnset(ConfigStore.getValue('apperance'))) void HttpUtil.getCidPidInfo();
     else MeshUtil.getPid();
     if (settings.reviewAccount && account.toUpperCase() === settings.reviewAccount.toUpperCase() && password === settings.reviewPassword) {
-      AppGlobals.LOGIN_STATUS = 1;
+      AppGlobals.LOGIN_STATUS = LoginStatus.WITHOUT_ACCOUNT;
       MeshUtil.saveDemo();
       return this.navigation.navigate('Main');
     }
@@ -86,7 +87,7 @@ export class Login extends Screen<LoginState> {
   private sessionOpened(account: string, password: string): void {
     leaveHome();
     MqttClientUtil.mqttStart();
-    Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0 });
+    Object.assign(AppGlobals, { LOGIN_STATUS: LoginStatus.LOGGED_IN, MESH_DEMO: 0 });
     ConfigStore.putValue('phone', account);
     ConfigStore.putValue('password', password);
     ConfigStore.putValue('isGateWayServerConfig', 'true');

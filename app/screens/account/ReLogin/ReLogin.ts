@@ -1,5 +1,6 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
@@ -28,7 +29,7 @@ export class ReLogin extends Screen<{ account: string }> {
   async goOn(): Promise<void> {
     if (isBusy(this)) return;
     showBusy(this, BusyTip.LOGGING_IN);
-    Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0 });
+    Object.assign(AppGlobals, { LOGIN_STATUS: LoginStatus.LOGGED_IN, MESH_DEMO: 0 });
     ConfigStore.putValue('result', '0');
     const role = await this.role();
     const homes = role && (await accountRequests.homeList());

@@ -3,6 +3,7 @@ import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
 import { requestCode } from '../../../cloud/services/captcha';
 import { ServerErrors } from '../../../cloud/services/ServerErrors';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { LoginStatus } from '../../../core/conditions';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
@@ -65,7 +66,7 @@ export class Register extends Screen<RegisterState> {
     hideBusy(this);
     if (error !== undefined) return toastShort(accountError(error));
     MqttClientUtil.mqttStart();
-    Object.assign(AppGlobals, { LOGIN_STATUS: 2, MESH_DEMO: 0, HOME_LIST: [], AUTHORITY: AppGlobals.ADMIN });
+    Object.assign(AppGlobals, { LOGIN_STATUS: LoginStatus.LOGGED_IN, MESH_DEMO: 0, HOME_LIST: [], AUTHORITY: AppGlobals.ADMIN });
     ConfigStore.putValue('phone', account);
     ConfigStore.putValue('customer', AppGlobals.ADMIN);
     this.navigation.popToTop();

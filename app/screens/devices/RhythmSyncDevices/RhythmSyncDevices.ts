@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { LoadingKind } from '../../../core/LoadingKind';
@@ -52,7 +53,7 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
 
   protected override confirmed(): void {
     const { isCircle, data } = this.params;
-    if (AppGlobals.MESH_DEMO !== 1) return void this.sendAll();
+    if (!isDemo()) return void this.sendAll();
     changeDemoHome(this.chosen, { rhythmData: data, isRhythmOpen: isCircle });
     toastShort(MessageCatalog.t('toast28'));
     this.finish();

@@ -1,5 +1,5 @@
 import { GroupService } from '../../../cloud/services/GroupService';
-import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { inTurn } from '../../../home/data/inTurn';
 import { lightsIn, saveLight } from '../../../home/data/lightRecord';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -7,7 +7,7 @@ import { changeDemoHome } from '../../choice/demoHome';
 import type { DeviceChoice } from '../../choice/DeviceChoice';
 
 export function copyTime({ targets, chosen }: DeviceChoice<object>, transitionTime: number): void {
-  if (AppGlobals.MESH_DEMO === 1) return changeDemoHome(chosen, { transitionTime });
+  if (isDemo()) return changeDemoHome(chosen, { transitionTime });
   for (const { isGroup, controlId, index } of targets) {
     if (isGroup) MeshUtil.lightnessTimeGroupSet(controlId, transitionTime);
     else MeshUtil.lightnessTimeSet(controlId, index, transitionTime);

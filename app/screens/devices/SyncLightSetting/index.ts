@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -46,7 +47,7 @@ export class SyncLightSetting extends DeviceChoice<SyncLightSettingParams> {
   }
 
   protected override confirmed(): void {
-    if (AppGlobals.MESH_DEMO !== 1) copySetting(this.chosenUnits, this.params);
+    if (!isDemo()) copySetting(this.chosenUnits, this.params);
     this.navigation.goBack();
   }
 }

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
@@ -21,7 +22,7 @@ export class Answers {
     if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
     this.page.onRequestClose();
     if (!tile) return;
-    if (AppGlobals.MESH_DEMO === 1) return DemoDataUtil.deleteQuick(tile.quickId, tile.index);
+    if (isDemo()) return DemoDataUtil.deleteQuick(tile.quickId, tile.index);
     const error = await QuickSceneUtil.deleteQuick(tile.quickId, tile.index, tile.isGroup);
     if (error) toastShort(error);
   }

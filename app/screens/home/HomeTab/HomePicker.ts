@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isVisitor, isProvider, isWithoutAccount } from '../../../core/conditions';
 import { ConfigStore, homeKey, isUnset } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { refuse } from '../../../core/guards';
@@ -6,13 +7,11 @@ import { askMissingPermissions } from '../../../core/permissions';
 import type { HomeNetItem } from '../../../core/types/home';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
-import { isProvider } from '../../../home/hub/conditions';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { AreaUtil } from '../../../mesh/road/AreaUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import type { HomeTab } from './HomeTab';
 
-const WITHOUT_ACCOUNT = 1;
 
 /** The list behind the title: every home of the account, and the networks of the current one. */
 export class HomePicker {
@@ -20,7 +19,7 @@ export class HomePicker {
 
   open(): void {
     const isLocal = AppGlobals.IS_THEME_IMAGE_LOCAL;
-    if (AppGlobals.LOGIN_STATUS === WITHOUT_ACCOUNT) {
+    if (isWithoutAccount()) {
       if (isLocal) refuse('no_login');
       return;
     }
@@ -30,7 +29,7 @@ export class HomePicker {
   }
 
   isCurrent({ isHome, uuid, netId }: HomeNetItem): boolean {
-    if (AppGlobals.JOIN_MESH !== 1 || AppGlobals.MESH_DEMO === 1) return false;
+    if (AppGlobals.JOIN_MESH !== 1 || isDemo()) return false;
     const isCurrentHome = AppGlobals.IS_THEME_IMAGE_LOCAL && isHome && uuid === ConfigStore.getValue('homeUid');
     return isCurrentHome || String(netId) === ConfigStore.getValue('using');
   }
@@ -50,7 +49,7 @@ export class HomePicker {
 
   /** "Family management". */
   manage(): void {
-    if (AppGlobals.LOGIN_STATUS === WITHOUT_ACCOUNT || AppGlobals.AUTHORITY === AppGlobals.VISITER || AppGlobals.MESH_DEMO === 1) return;
+    if (isWithoutAccount() || isVisitor() || isDemo()) return;
     this.page.onRequestClose();
     if (!isProvider() || isUnset(ConfigStore.getValue('using'))) return this.page.openAway('HomeManagement');
     const { USING_NAME: name, UUID: uuid, HOME_MESH_LIST } = AppGlobals;

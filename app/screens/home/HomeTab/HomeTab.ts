@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isMember, isProvider, isVisitor } from '../../../core/conditions';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { refuse } from '../../../core/guards';
 import { log } from '../../../core/log';
@@ -7,7 +8,6 @@ import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
 import { ServerUtil } from '../../../home/data/ServerUtil';
-import { isProvider } from '../../../home/hub/conditions';
 import { HomeHub } from '../../../home/hub/HomeHub';
 import type { HomeDialog, HubPage, HubState } from '../../../home/hub/HubPage';
 import { DemoDataUtil } from '../../../home/lists/DemoDataUtil';
@@ -101,20 +101,20 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     if (!this.isAway) return;
     this.isAway = false;
     this.isInFront = true;
-    if (AppGlobals.MESH_DEMO === 1) MeshUtil.getAllDevices('Page1');
+    if (isDemo()) MeshUtil.getAllDevices('Page1');
     else this.initQuick(MeshUtil.initAllDevices());
   }
 
   initQuick(units: UnitView[]): void {
     if (!this.isInFront) return;
-    if (AppGlobals.MESH_DEMO === 1) DemoDataUtil.initQuickDemo(units);
-    else if (AppGlobals.AUTHORITY === AppGlobals.VISITER) VisiterDataUtil.initQuickVisiter(units);
+    if (isDemo()) DemoDataUtil.initQuickDemo(units);
+    else if (isVisitor()) VisiterDataUtil.initQuickVisiter(units);
     else void QuickSceneUtil.initQuick(units);
   }
 
   initScene(): void {
-    if (AppGlobals.MESH_DEMO === 1) DemoDataUtil.initSceneDemo();
-    else if (AppGlobals.AUTHORITY === AppGlobals.VISITER) VisiterDataUtil.initPage1SceneVisiter();
+    if (isDemo()) DemoDataUtil.initSceneDemo();
+    else if (isVisitor()) VisiterDataUtil.initPage1SceneVisiter();
     else void QuickSceneUtil.initScene();
   }
 
@@ -136,8 +136,8 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
   async refresh(): Promise<void> {
     this.setState({ isRefreshing: true });
     this.after('refresh', REFRESH_MS, () => this.setState({ isRefreshing: false }));
-    const { LOGIN_STATUS, AUTHORITY, VISITER, MESH_DEMO, UUID } = AppGlobals;
-    if (LOGIN_STATUS !== 2 || AUTHORITY === VISITER || MESH_DEMO === 1) return;
+    const { UUID } = AppGlobals;
+    if (!isMember()) return;
     void ServerUtil.initHomeDevice();
     await Promise.all([ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }), ServerUtil.initHomeGroup(), ServerUtil.initHomeRhythm()]);
     if (AppGlobals.UUID === UUID) void QuickSceneUtil.initQuick(MeshUtil.initAllDevices());

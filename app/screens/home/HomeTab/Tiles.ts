@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { isJoined, refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
@@ -39,7 +40,7 @@ export class Tiles {
   async addQuick(): Promise<void> {
     if (this.page.hasNoHome) return this.openHomes();
     if (!isJoined()) return;
-    if (AppGlobals.MESH_DEMO !== 1) {
+    if (!isDemo()) {
       if (!MeshUtil.authorityAdminOrUser()) return;
       if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
       events.emit('loading', LoadingKind.NONE);

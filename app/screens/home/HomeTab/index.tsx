@@ -6,9 +6,9 @@ import { NavBar } from '../../../components/NavBar';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isProvider } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
-import { isProvider } from '../../../home/hub/conditions';
 import { Dialogs } from './Dialogs';
 import { HomeTab, type HomeTabState } from './HomeTab';
 import { QuickTile } from './QuickTile';
@@ -22,7 +22,7 @@ interface Props {
 function HomeTabView({ screen: page, state }: Props) {
   // A downloaded theme draws neither the road to the mesh nor the help.
   const isLocal = AppGlobals.IS_THEME_IMAGE_LOCAL;
-  const hasHelp = isLocal && isProvider() && AppGlobals.MESH_DEMO !== 1;
+  const hasHelp = isLocal && isProvider() && !isDemo();
   return (
     <View style={styles.fill}>
       <NavBar

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isVisitor, isLoggedIn, isWithoutAccount } from '../../../core/conditions';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
@@ -28,8 +29,6 @@ export interface MineTabState {
 
 const HOME_TAB = 1;
 const MINE_TAB = 5;
-const LOGGED_IN = 2;
-const WITHOUT_ACCOUNT = 1;
 
 /** Behind these an installer still hears of load faults. */
 const watchedScreens: readonly RouteName[] = ['ProjectManagement', 'AuxiliaryFunctions'];
@@ -38,7 +37,7 @@ const faults = new LoadFaults();
 
 const shownAccount = () => {
   const phone = ConfigStore.getValue('phone');
-  return AppGlobals.LOGIN_STATUS === LOGGED_IN && !isUnset(phone) ? maskedAccount(String(phone)) : '';
+  return isLoggedIn() && !isUnset(phone) ? maskedAccount(String(phone)) : '';
 };
 
 const hasAppUpdate = () => !isUnset(ConfigStore.getValue('updateApk'));
@@ -100,13 +99,13 @@ export class MineTab extends Screen<MineTabState> {
   }
 
   openAccount(): void {
-    if (AppGlobals.LOGIN_STATUS === LOGGED_IN) return this.open('Account');
+    if (isLoggedIn()) return this.open('Account');
     this.navigation.popToTop();
     this.navigation.navigate('Login');
   }
 
   openHomes(): void {
-    if (AppGlobals.LOGIN_STATUS === WITHOUT_ACCOUNT || AppGlobals.AUTHORITY === AppGlobals.VISITER || AppGlobals.MESH_DEMO === 1) return;
+    if (isWithoutAccount() || isVisitor() || isDemo()) return;
     this.open('HomeManagement', { tag: 'Page5', callback: () => {} });
   }
 

@@ -1,5 +1,6 @@
 import type { IconName } from '../../../components/Icon';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isVisitor } from '../../../core/conditions';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import type { MineTab, MineTabState } from './MineTab';
 
@@ -25,7 +26,7 @@ export function entriesOf(page: MineTab, { isOta, isUpdateApk }: MineTabState): 
   if (!isLocal) return [[management], [about, help], [setting], [localLogin], [automation], [virtual]];
 
   const platforms: Entry = { title: 'connect_other_platform', icon: 'ME_ICON_CONNECT', onPress: () => page.openPlatforms() };
-  const hasPlatforms = AppGlobals.MESH_DEMO !== 1 && AppGlobals.AUTHORITY !== AppGlobals.VISITER;
+  const hasPlatforms = !isDemo() && !isVisitor();
   const cloning: Entry = { title: 'project_cloning', icon: 'ICO_CLONE', onPress: () => page.open('ProjectManagement', { type: 'Page5', tag: 'Page5' }) };
   const auxiliary: Entry = { title: 'auxiliary_functions', icon: 'ME_ICON_XN', onPress: () => page.open('AuxiliaryFunctions') };
   return [[management, ...(hasPlatforms ? [platforms] : []), automation, cloning], [about, help, setting], [localLogin, virtual], [auxiliary]];

@@ -1,8 +1,10 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { events, type RoomRef } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { isJoined, refuse } from '../../../core/guards';
+import { HomeChange } from '../../../core/HomeChange';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
@@ -38,6 +40,7 @@ export interface LightsTabState extends RoomContent {
   locale: string;
 }
 
+const anotherHome: readonly number[] = [HomeChange.SWITCHED, HomeChange.ADDED, HomeChange.GONE, HomeChange.DEMO];
 const LIGHTS_TAB = 2;
 const REFRESH_MS_PER_TILE = 100;
 /** A little longer than a tile bears the mark. */
@@ -72,11 +75,11 @@ export class LightsTab extends Screen<LightsTabState> {
 
   private listenToHome(): void {
     this.on('create', step => {
-      if (step === 1) this.room.clear();
-      if ([1, 4, 5, 6].includes(step)) {
+      if (step === HomeChange.SWITCHED) this.room.clear();
+      if (anotherHome.includes(step)) {
         this.leaveUnfinished();
         this.load();
-      } else if (step === 0 && !isPinging()) {
+      } else if (step === HomeChange.GROUPS && !isPinging()) {
         this.room.loadRooms();
       }
     });
@@ -121,9 +124,9 @@ export class LightsTab extends Screen<LightsTabState> {
       else this.room.takeStatus(change);
     });
     this.on('room_devices', units => {
-      if (AppGlobals.MESH_DEMO === 1 && !this.state.sorted && this.tabActive) this.room.takeDemoUnits(units);
+      if (isDemo() && !this.state.sorted && this.tabActive) this.room.takeDemoUnits(units);
     });
-    this.on('groups_info', groups => AppGlobals.MESH_DEMO === 1 && this.room.takeDemoGroups(groups));
+    this.on('groups_info', groups => isDemo() && this.room.takeDemoGroups(groups));
     // Another tab told the person; the tab is brought to the front right after this.
     this.on('hard_fault_info', ({ data, roomId, roomName }) => {
       this.room.faults.push(...data);
@@ -151,7 +154,7 @@ export class LightsTab extends Screen<LightsTabState> {
   }
 
   private load(): void {
-    const isNoNetwork = AppGlobals.MESH_DEMO !== 1 && isUnset(ConfigStore.getValue('using'));
+    const isNoNetwork = !isDemo() && isUnset(ConfigStore.getValue('using'));
     this.setState({ isNoNetwork, isJoinMesh: !isNoNetwork && AppGlobals.JOIN_MESH === 1 });
     if (isNoNetwork) this.room.clear();
     else this.room.loadRooms();
@@ -213,7 +216,7 @@ export class LightsTab extends Screen<LightsTabState> {
 
   toggle(tile: LightTile, from: 'icon' | 'strip'): void {
     const onOff = toggleTile(tile, from);
-    if (onOff !== undefined && AppGlobals.MESH_DEMO !== 1) this.room.turn(tile, onOff);
+    if (onOff !== undefined && !isDemo()) this.room.turn(tile, onOff);
   }
 
   drag(tile: LightTile, level: number): void {
@@ -222,13 +225,13 @@ export class LightsTab extends Screen<LightsTabState> {
 
   release(tile: LightTile, level: number): void {
     releaseLevel(tile, level);
-    if (AppGlobals.MESH_DEMO !== 1) this.room.dim(tile, level);
+    if (!isDemo()) this.room.dim(tile, level);
   }
 
   toggleAll(): void {
     const onOff = !this.state.whole.allOnOff;
     MeshUtil.onOffGroup(this.room.currentRoomId, onOff);
-    if (AppGlobals.MESH_DEMO !== 1) this.room.assumeAll(onOff ? { onOff } : { onOff, level: 0 });
+    if (!isDemo()) this.room.assumeAll(onOff ? { onOff } : { onOff, level: 0 });
   }
 
   dragAll(level: number): void {
@@ -238,7 +241,7 @@ export class LightsTab extends Screen<LightsTabState> {
   releaseAll(level: number): void {
     MeshUtil.levelGroup(this.room.currentRoomId, level, 1);
     AppGlobals.LAST_TOUCH_TIME = 0;
-    if (AppGlobals.MESH_DEMO !== 1) this.room.assumeAll({ onOff: level > 0, level });
+    if (!isDemo()) this.room.assumeAll({ onOff: level > 0, level });
   }
 
   openMenu(tile: LightTile): void {

@@ -1,5 +1,6 @@
 import { GroupService } from '../../../cloud/services/GroupService';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isVisitor } from '../../../core/conditions';
 import { ConfigStore, homeKey, isUnset, readJson } from '../../../core/ConfigStore';
 import { events, type CloudChange, type RoomRef } from '../../../core/events';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -27,7 +28,7 @@ const ALL_DEVICES_ROOM = 0;
 export const emptyRoom: RoomContent = { tiles: [], rows: [], whole: { allValue: 50, allOnOff: false, allHsl: false, allCtl: false, allLevel: false } };
 
 export const isPinging = (): boolean =>
-  AppGlobals.MESH_DEMO !== 1 &&
+  !isDemo() &&
   PingUtil.PING_STATUS !== PingUtil.PING_FINISH &&
   (!AppGlobals.ALL_DEVICES.length || AppGlobals.ALL_DEVICES.length < AppGlobals.ALL_DEVICES_NUM);
 
@@ -65,10 +66,10 @@ export class RoomData {
   /** Asks for the rooms; they arrive as `light_rooms`, or at once where no server is asked. */
   loadRooms(): void {
     const allDevices = { groupId: ALL_DEVICES_ROOM, name: MessageCatalog.t('room0') };
-    if (AppGlobals.MESH_DEMO === 1) {
+    if (isDemo()) {
       this.takeRooms(Page2Demo.initRoomDataDemo(this.currentRoomId)?.data ?? [allDevices]);
       events.emit('change_room', this.currentRoomId);
-    } else if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
+    } else if (isVisitor()) {
       const rooms = AppGlobals.VISITER_ROOMS.filter(({ roomId }) => roomId !== 0 && roomId < AppGlobals.LIGHT_GROUP_NUM);
       this.takeRooms([...rooms.map(({ roomId, name }) => ({ groupId: roomId, name })), allDevices]);
     } else {
@@ -94,14 +95,14 @@ export class RoomData {
 
   /** Builds the current room anew from all its sources. */
   reload(): void {
-    if (AppGlobals.MESH_DEMO === 1) MeshUtil.getAllDevices('Page2');
+    if (isDemo()) MeshUtil.getAllDevices('Page2');
     else if (!isUnset(ConfigStore.getValue('homeUid'))) void this.loadGroups().then(areKnown => areKnown && this.rebuildUnits());
   }
 
   /** False when the server did not tell them: what is shown stays. */
   private async loadGroups(): Promise<boolean> {
     const uid = AppGlobals.UUID;
-    if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
+    if (isVisitor()) {
       this.groups = AppGlobals.VISITER_GROUPS.map(groupTile);
       return true;
     }
@@ -119,7 +120,7 @@ export class RoomData {
   private rebuildUnits(): void {
     if (this.currentRoomId === -1) return;
     const live = MeshUtil.initAllDevicesByType([AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_TYPE]);
-    if (AppGlobals.AUTHORITY === AppGlobals.VISITER) {
+    if (isVisitor()) {
       this.units = live.filter(({ group }) => group.includes(this.currentRoomId)).map(unit => ({ ...liveTile(unit), sort: 0, isRhythm: false }));
     } else {
       const cached = cachedUnits();

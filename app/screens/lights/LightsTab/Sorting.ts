@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { saveOrder } from '../../../home/data/displayOrder';
@@ -60,7 +61,7 @@ export class Sorting {
   }
 
   private async write(sorted: LightTile[]): Promise<string | undefined> {
-    if (AppGlobals.MESH_DEMO === 1) return void Page2Demo.saveSort(sorted);
+    if (isDemo()) return void Page2Demo.saveSort(sorted);
     if (!(await HttpUtil.getNetInfo())) return MessageCatalog.t('check_net');
     return saveOrder(sorted);
   }

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
 import { isJoined, refuse } from '../../../core/guards';
 import { hideSwitchLoad, removeDevice, removeGroup } from '../../../home/configuration/deviceRemoval';
@@ -17,7 +18,7 @@ export class TileMenu {
   constructor(private readonly page: LightsTab) {}
 
   async open(tile: LightTile): Promise<void> {
-    if (AppGlobals.MESH_DEMO !== 1) {
+    if (!isDemo()) {
       if (!isJoined() || !MeshUtil.authorityAdminOrUser() || !this.page.canConfigure()) return;
       if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
     }
@@ -52,7 +53,7 @@ export class TileMenu {
     const tile = this.target;
     this.page.closeDialog();
     if (!tile) return;
-    if (AppGlobals.MESH_DEMO !== 1) {
+    if (!isDemo()) {
       if (tile.isGroup && !tile.isLine) return void refuse('group_has_offline_devices');
       if (!tile.isGroup && !RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) return void refuse('remote_control_tips3');
     }
@@ -63,7 +64,7 @@ export class TileMenu {
     const tile = this.target;
     this.page.closeDialog();
     if (!tile) return;
-    if (AppGlobals.MESH_DEMO === 1) {
+    if (isDemo()) {
       Page2Demo.deleteDevice(tile.isGroup, tile.controlId);
       return this.page.room.reload();
     }

@@ -12,6 +12,7 @@ import { TabView } from '../../../components/TabView';
 import { Text } from '../../../components/Text';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import { RoomScene } from '../RoomScene';
@@ -33,7 +34,7 @@ function LightsTabView({ screen: page, state }: Props) {
   const t = MessageCatalog.t;
   const isProvider = AppGlobals.PROVIDER.includes(String(AppGlobals.AUTHORITY));
   const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
-  const hasHelp = isProvider && isOwnTheme && AppGlobals.MESH_DEMO !== 1;
+  const hasHelp = isProvider && isOwnTheme && !isDemo();
   return (
     <View style={styles.fill}>
       <NavBar

@@ -1,5 +1,6 @@
 import { SensorModeConst } from '../../../commands/SensorModeConst';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { refuse } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
@@ -40,7 +41,7 @@ declare module '../../../core/routes' {
 type Scene = Pick<SceneRecord, 'sceneId' | 'name' | 'groupId'> & { items?: SceneRecord['items'] };
 
 const storedScenes = (): readonly Scene[] | undefined =>
-  (AppGlobals.MESH_DEMO === 1 ? openLocalMesh()?.mesh.scene : readHome('homeScene')?.scenes);
+  (isDemo() ? openLocalMesh()?.mesh.scene : readHome('homeScene')?.scenes);
 
 const isScene = ({ apperanceType }: SensorTarget): boolean => apperanceType === AppGlobals.SCENE_TYPE;
 

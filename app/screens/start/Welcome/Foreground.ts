@@ -1,6 +1,7 @@
 import { AppState } from 'react-native';
 import { accountRequests } from '../../../cloud/account/accountRequests';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isVisitor, isLoggedIn } from '../../../core/conditions';
 import { writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { ServerUtil } from '../../../home/data/ServerUtil';
@@ -34,9 +35,9 @@ export class Foreground {
   }
 
   private returned(): void {
-    const hasAccount = AppGlobals.LOGIN_STATUS === 2 && AppGlobals.AUTHORITY !== AppGlobals.VISITER;
+    const hasAccount = isLoggedIn() && !isVisitor();
     // The camera of a QR scan is no time away, and the virtual home knows no other homes.
-    if (!hasAccount || PingUtil.SCAN_QR_BY_BACK || AppGlobals.MESH_DEMO === 1) return;
+    if (!hasAccount || PingUtil.SCAN_QR_BY_BACK || isDemo()) return;
     void this.refreshHomes();
     if (!isAndroid) return;
     this.page.setState({ isSplash: true });
@@ -49,7 +50,7 @@ export class Foreground {
 
   private async refreshHomes(): Promise<void> {
     const homes = await accountRequests.homeList();
-    if (!homes || AppGlobals.MESH_DEMO === 1) return;
+    if (!homes || isDemo()) return;
     AppGlobals.HOME_LIST = homes;
     writeJson('homeList', homes);
     if (!hasStoredHome()) return;

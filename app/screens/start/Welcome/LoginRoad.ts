@@ -1,5 +1,6 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isProvider, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import type { HomeSummary } from '../../../core/types/cloud';
@@ -20,7 +21,7 @@ export class LoginRoad {
   constructor(private readonly page: Welcome) {}
 
   async start(phone: string): Promise<void> {
-    Object.assign(AppGlobals, { JOIN_MESH: 0, LOGIN_STATUS: 2, MESH_DEMO: 0 });
+    Object.assign(AppGlobals, { JOIN_MESH: 0, LOGIN_STATUS: LoginStatus.LOGGED_IN, MESH_DEMO: 0 });
     ConfigStore.putValue('result', '0');
     const stored = ConfigStore.getValue('customer');
     if (!isUnset(stored) && stored !== AppGlobals.VISITER) return this.getHomeList(String(stored));
@@ -47,7 +48,7 @@ export class LoginRoad {
     AppGlobals.HOME_LIST = homes;
     if (this.page.hasLeftStart) return;
     AppGlobals.AUTHORITY = accountType;
-    if (!this.page.isProvider(accountType) || RemoteUtil.IS_PROVIDER_REMOTE) {
+    if (!isProvider(accountType) || RemoteUtil.IS_PROVIDER_REMOTE) {
       void this.openHome();
       void ServerUtil.getAllMeshInfo(homes, 0, []);
       return;

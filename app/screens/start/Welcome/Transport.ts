@@ -1,6 +1,7 @@
 import { DEMO_HOME_UID } from '../../../cloud/HttpUtil/addresses';
 import { MqttClientUtil, MqttUtil } from '../../../cloud/MqttClientUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isVisitor, isProvider } from '../../../core/conditions';
 import { ConfigStore, homeKey, isUnset } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
@@ -59,7 +60,7 @@ export class Transport {
 
   private meshStatus(status: number): void {
     if (!RemoteUtil.IS_CONNECT_BY_BLE && !RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE) return;
-    if (AppGlobals.MESH_DEMO !== 1) AppGlobals.JOIN_MESH = status === MeshState.JOINED ? 1 : 0;
+    if (!isDemo()) AppGlobals.JOIN_MESH = status === MeshState.JOINED ? 1 : 0;
     if (status === MeshState.JOINED) this.joined();
     if (status === MeshState.LOST || status === MeshState.JOIN_FAILED) this.outOfReach();
   }
@@ -78,7 +79,7 @@ export class Transport {
 
   private outOfReach(): void {
     if (AppGlobals.NEXT_APP_STATE === 'background') PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
-    if (AppGlobals.MESH_DEMO !== 1) PingUtil.PING_STATUS = 0;
+    if (!isDemo()) PingUtil.PING_STATUS = 0;
     const isBusy = AppGlobals.IS_SCAN_DEVICE || AppGlobals.ADD_ALL_ROOM_ID !== -1 || AppGlobals.DELETE_BTADDR !== '' || AppGlobals.DELETE_ALL_BTADDR.length > 0;
     if (RemoteUtil.BLE_MANAGER_STATE === 'on' && !isBusy && !isUnset(ConfigStore.getValue('phone'))) void this.bleToRemote(MESH_LOST_MS);
   }
@@ -128,7 +129,7 @@ export class Transport {
 
   private async isGatewayOnline(address: string, home: string): Promise<boolean> {
     const outcome = await HttpUtil.newGet<{ exist?: boolean }>(`${AppGlobals.BASE_URL}mqtt/gateway/v1/gwBdAddr/${address}`, '');
-    return outcome.ok && outcome.reply.exist === true && AppGlobals.UUID === home && AppGlobals.MESH_DEMO !== 1;
+    return outcome.ok && outcome.reply.exist === true && AppGlobals.UUID === home && !isDemo();
   }
 
   /** Follows a new look-up of the home's gateway: learns its address, and relays while the phone cannot join. */
@@ -159,8 +160,8 @@ export class Transport {
 
   /** Once the cloud says that the gateway is there, the phone has the delay to join by itself. */
   async bleToRemote(delayMs: number): Promise<void> {
-    const isAllowed = !this.page.isProvider() || RemoteUtil.IS_PROVIDER_REMOTE;
-    if (!isAllowed || AppGlobals.AUTHORITY === AppGlobals.VISITER || AppGlobals.MESH_DEMO === 1) return;
+    const isAllowed = !isProvider() || RemoteUtil.IS_PROVIDER_REMOTE;
+    if (!isAllowed || isVisitor() || isDemo()) return;
     const home = AppGlobals.UUID;
     const stored = (suffix: 'homeKitBtAddr' | 'wifiBtAddr') => {
       const address = ConfigStore.getValue(homeKey(home, suffix));

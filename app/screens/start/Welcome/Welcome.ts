@@ -1,6 +1,7 @@
 import { MqttClientUtil, LogUtil } from '../../../cloud/MqttClientUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { AppUpdateState } from '../../../core/AppUpdateState';
+import { isDemo, isLoggedIn, isProvider, isVisitor, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { Loading } from '../../../core/feedback';
@@ -96,7 +97,7 @@ export class Welcome extends Screen<WelcomeState> {
     const phone = ConfigStore.getValue('phone');
     const hasSession = !isUnset(phone) && !isUnset(ConfigStore.getValue('token'));
     if (!isUnset(phone)) {
-      if (this.isProvider(ConfigStore.getValue('customer'))) Object.assign(AppGlobals, { UUID: '', MESH_ID: '' });
+      if (isProvider(ConfigStore.getValue('customer'))) Object.assign(AppGlobals, { UUID: '', MESH_ID: '' });
       MqttClientUtil.mqttStart();
     }
     this.listen();
@@ -121,7 +122,7 @@ export class Welcome extends Screen<WelcomeState> {
     AppUpdateState.APP_CURRENT_VERSION = '';
     Object.assign(AppGlobals, {
       DELETE_BTADDR: '', DELETE_ALL_BTADDR: [], JOIN_MESH: 0, IS_ADD_SINGLE_DEVICE: false, LOADING_TYPE: -1, HOMEKIT_IP: '',
-      IS_OTA: false, OTA_DATA: [], HOME_LIST: [], ALL_DEVICES_UNITS: [], LOGIN_STATUS: 0,
+      IS_OTA: false, OTA_DATA: [], HOME_LIST: [], ALL_DEVICES_UNITS: [], LOGIN_STATUS: LoginStatus.LOGGED_OUT,
       UUID: ConfigStore.getValue('homeUid') || '', MESH_ID: ConfigStore.getValue('using') || '',
     } satisfies Partial<typeof AppGlobals>);
     PingUtil.PING_STATUS = 0;
@@ -134,7 +135,7 @@ export class Welcome extends Screen<WelcomeState> {
     this.on('token_out_time', () => this.sessionExpired());
     this.on('network_error', error => this.reachability(error));
     this.on('ble_modal', () => {
-      const isRemoteOnly = AppGlobals.AUTHORITY === AppGlobals.VISITER || (this.isProvider() && !RemoteUtil.IS_PROVIDER_REMOTE);
+      const isRemoteOnly = isVisitor() || (isProvider() && !RemoteUtil.IS_PROVIDER_REMOTE);
       if (isRemoteOnly) this.setState({ dialog: 'bluetoothOff' });
     });
     this.endWith(QxBleApi.on('version', version => this.upgrade.versionKnown(version)));
@@ -142,10 +143,6 @@ export class Welcome extends Screen<WelcomeState> {
     this.pings.listen();
     this.discovery.listen();
     this.permissions.listen();
-  }
-
-  isProvider(kind: unknown = AppGlobals.AUTHORITY): boolean {
-    return AppGlobals.PROVIDER.includes(String(kind));
   }
 
   /** Ends the splash and goes on. There is one such timer: the last call decides where to and when. */
@@ -174,7 +171,7 @@ export class Welcome extends Screen<WelcomeState> {
   }
 
   protected override focused(): void {
-    if (AppGlobals.LOGIN_STATUS === 2) {
+    if (isLoggedIn()) {
       this.cancel('foreground');
       // A log-in that broke off half-way has not learnt the account's role and homes.
       if (this.hasLeftStart && isUnset(ConfigStore.getValue('customer'))) this.login.restart();
@@ -186,8 +183,8 @@ export class Welcome extends Screen<WelcomeState> {
   /** Whoever has an account does not wait longer than this for the cloud. */
   goOn(): void {
     this.hasLeftStart = false;
-    if (this.isProvider()) ConfigStore.putValue('using', '0');
-    this.removeTime(this.isProvider() ? 'LoginNoHome' : 'Main', 3000);
+    if (isProvider()) ConfigStore.putValue('using', '0');
+    this.removeTime(isProvider() ? 'LoginNoHome' : 'Main', 3000);
   }
 
   protected override blurred(): void {
@@ -205,8 +202,8 @@ export class Welcome extends Screen<WelcomeState> {
     session.hasExpired = true;
     this.cancel('next');
     this.cancel('repeatLogin');
-    if (AppGlobals.MESH_DEMO === 1 || this.state.isUpdate) return;
-    AppGlobals.LOGIN_STATUS = 0;
+    if (isDemo() || this.state.isUpdate) return;
+    AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_OUT;
     // The broker would refuse the old session again and again. The log-in connects with the new one.
     MqttClientUtil.mqttClose();
     this.hasLeftStart = true;
@@ -222,8 +219,8 @@ export class Welcome extends Screen<WelcomeState> {
     AppGlobals.NETWORK_ERROR = error;
     const customer = ConfigStore.getValue('customer');
     if (isUnset(customer) || customer === AppGlobals.VISITER || session.hasExpired) return;
-    AppGlobals.LOGIN_STATUS = error === 1 ? 0 : 2;
-    if (error !== 1 || customer === AppGlobals.USER || this.isProvider(customer)) return;
+    AppGlobals.LOGIN_STATUS = error === 1 ? LoginStatus.LOGGED_OUT : LoginStatus.LOGGED_IN;
+    if (error !== 1 || customer === AppGlobals.USER || isProvider(customer)) return;
     if (this.isFocused) this.login.startFromCache();
     else this.login.repeat();
   }
@@ -249,13 +246,13 @@ export class Welcome extends Screen<WelcomeState> {
     leaveHome();
     AppGlobals.AUTHORITY = AppGlobals.VISITER;
     ConfigStore.putValue('customer', AppGlobals.VISITER);
-    AppGlobals.LOGIN_STATUS = 1;
+    AppGlobals.LOGIN_STATUS = LoginStatus.WITHOUT_ACCOUNT;
     AppGlobals.MESH_DEMO = 0;
     this.open('Main', { tag: 'Welcome' });
   }
 
   enterVirtualHome(): void {
-    AppGlobals.LOGIN_STATUS = 1;
+    AppGlobals.LOGIN_STATUS = LoginStatus.WITHOUT_ACCOUNT;
     MeshUtil.saveDemo();
     this.open('Main');
   }

@@ -1,0 +1,27 @@
+import { AppGlobals } from './AppGlobals';
+
+/** What the app is in, as others ask for it before they act. */
+
+/** `LOGIN_STATUS`. */
+export const LoginStatus = { LOGGED_OUT: 0, WITHOUT_ACCOUNT: 1, LOGGED_IN: 2 } as const;
+
+/** The virtual experience: nothing reaches a mesh or a server. */
+export const isDemo = (): boolean => AppGlobals.MESH_DEMO === 1;
+
+/** Came by a share code: has no records on the server. */
+export const isVisitor = (): boolean => AppGlobals.AUTHORITY === AppGlobals.VISITER;
+
+/** A service provider, who looks after the homes of others. */
+export const isProvider = (kind: unknown = AppGlobals.AUTHORITY): boolean => AppGlobals.PROVIDER.includes(String(kind));
+
+export const isLoggedIn = (): boolean => AppGlobals.LOGIN_STATUS === LoginStatus.LOGGED_IN;
+
+export const isWithoutAccount = (): boolean => AppGlobals.LOGIN_STATUS === LoginStatus.WITHOUT_ACCOUNT;
+
+/** With an account and in a real home of it. */
+export const isMember = (): boolean => isLoggedIn() && !isVisitor() && !isDemo();
+
+export const isAddingAll = (): boolean => AppGlobals.ADD_ALL_ROOM_ID !== -1;
+
+/** One of these kinds of work was announced last. */
+export const isBusyWith = (...kinds: number[]): boolean => kinds.includes(AppGlobals.LOADING_TYPE);
