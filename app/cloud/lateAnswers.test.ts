@@ -1,5 +1,5 @@
 import { AppGlobals } from '../core/AppGlobals';
-import { ConfigStore } from '../core/ConfigStore';
+import { ConfigStore, homeKey } from '../core/ConfigStore';
 import type { DeviceUnit, DeviceUnitGroup, GroupRecord } from '../core/types/cloud';
 import type { DeviceUnitRecord } from '../core/types/mesh';
 import { type CloudHomeFixture, openCloudHome, settled, store } from '../home/cloudHome.fixture';
@@ -23,7 +23,7 @@ const OTHER = 'hillcrest';
 const suffixes = [
   'homeGroup', 'homeDeviceUnitGroups', 'homeDeviceUnit', 'homeDevice', 'homeScene', 'homeRhythm', 'homeAirSystem', 'homeAirSystemDevices',
   'meshAdvanceSceneDetail', 'meshAdvanceSceneSimple', 'homeKitBtAddr', 'wifiBtAddr',
-];
+] as const;
 
 let at: CloudHomeFixture;
 const send = globalThis.fetch;
@@ -51,7 +51,7 @@ afterEach(async () => {
 /** Everything that the app holds of the home that the person has gone to. */
 const held = () => {
   const { UUID, MESH_ID, MESH_UID, HOMEKIT_IP, HOMEKIT_BTADDR, WIFI_GATE_WAY_BTADDR, HOME_MESH_LIST } = AppGlobals;
-  return [UUID, MESH_ID, MESH_UID, HOMEKIT_IP, HOMEKIT_BTADDR, WIFI_GATE_WAY_BTADDR, HOME_MESH_LIST, ConfigStore.getValue('meshUid'), ...suffixes.map(suffix => ConfigStore.getValue(OTHER + suffix))];
+  return [UUID, MESH_ID, MESH_UID, HOMEKIT_IP, HOMEKIT_BTADDR, WIFI_GATE_WAY_BTADDR, HOME_MESH_LIST, ConfigStore.getValue('meshUid'), ...suffixes.map(suffix => ConfigStore.getValue(homeKey(OTHER, suffix)))];
 };
 
 test.each<[string, () => unknown]>([

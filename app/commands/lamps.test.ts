@@ -1,7 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
-import { readJson, writeJson } from '../core/ConfigStore';
+import { readJson } from '../core/ConfigStore';
 import { events } from '../core/events';
-import type { LocalHomeRecord } from '../core/types/localHome';
+import { storeKeys } from '../core/store.fixture';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../mesh/devices/catalogue.fixture';
 import { RemoteUtil } from '../mesh/road/RemoteUtil';
@@ -141,10 +141,10 @@ test.each<[string, () => void, lamp: object, group: object, isPublished: boolean
   Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111' });
   const device = { btAddr: LAMP, index: 0, group: [0, 160], apperanceType: 'light', onOff: false, level: 0 };
   const other = { ...device, btAddr: UNKNOWN, group: [0] };
-  writeJson('data', { data: [{ uuid: '1111', netData: [{ devices: [device, other], groups: [{ groupId: 160 }], rooms: [] }] }] });
+  storeKeys({ data: { data: [{ uuid: '1111', netData: [{ devices: [device, other], groups: [{ groupId: 160 }], rooms: [] }] }] } });
   const emitted = jest.spyOn(events, 'emit');
   run();
-  const mesh = readJson<LocalHomeRecord>('data')!.data[0].netData[0];
+  const mesh = readJson('data')!.data[0].netData[0];
   expect([mesh.devices, mesh.groups]).toEqual([[{ ...device, ...lamp }, other], [{ groupId: 160, ...group }]]);
   expect(emitted.mock.calls.some(([name]) => name === 'all_devices')).toBe(isPublished);
   expect(bridge.sent()).toEqual([]);

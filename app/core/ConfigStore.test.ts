@@ -1,5 +1,6 @@
 import type { StoreBackend } from '../platform/storeBackend';
 import { ConfigStore, homeKey, isUnset, readJson, writeJson } from './ConfigStore';
+import type { LocalMesh } from './types/localHome';
 
 function memory(entries: [string, string][] = []) {
   const kept = new Map(entries);
@@ -14,42 +15,49 @@ function memory(entries: [string, string][] = []) {
   return { kept, backend };
 }
 
-test('absent, "0" and empty read as unset; keys are told apart exactly', async () => {
+test('absent, "0" and empty read as unset; homes have each their own', async () => {
   await ConfigStore.open(memory().backend, () => {});
-  expect(ConfigStore.getValue('never')).toBe(0);
-  writeJson('homeKitData', { a: 1 });
-  ConfigStore.putValue('homekitData', '0');
-  ConfigStore.putValue(homeKey('u1', 'homeGroup'), '');
-  expect(readJson('homeKitData')).toEqual({ a: 1 });
-  for (const key of ['never', 'homekitData', 'u1homeGroup']) {
+  expect(ConfigStore.getValue('theme')).toBe(0);
+  const [own, other] = [homeKey('u1', 'homeGroup'), homeKey('u2', 'homeGroup')];
+  writeJson(own, { groups: [] });
+  ConfigStore.putValue('apperance', '0');
+  ConfigStore.putValue(other, '');
+  expect(readJson(own)).toEqual({ groups: [] });
+  for (const key of ['theme', 'apperance', other] as const) {
     expect(isUnset(ConfigStore.getValue(key))).toBe(true);
     expect(readJson(key)).toBeUndefined();
   }
 });
 
-test('a document with passwords is unreadable where it is kept, and a clear one from before still reads', async () => {
-  const { kept, backend } = memory([['homeList', '[{"name":"old"}]']]);
+test('the platform never gets a password, key or token in the clear, and loses those that it has from before', async () => {
+  const SECRET = 'hunter22';
+  const home = { uuid: 'h', name: 'Home', homes: [{ meshId: '1', password: SECRET, name: 'Area' }] };
+  const { kept, backend } = memory([['homeList', JSON.stringify([home])], ['phone', 'a@b.c'], ['token', '0']]);
+  const readable = () => [...kept].filter(([, value]) => value.includes(SECRET)).map(([key]) => key);
   await ConfigStore.open(backend, () => {});
-  expect(readJson('homeList')).toEqual([{ name: 'old' }]);
-  ConfigStore.putValue('password', 'hunter22');
+  expect([readJson('homeList'), readable(), kept.get('phone'), kept.get('token')]).toEqual([[home], [], 'a@b.c', '0']);
+
+  for (const key of ['password', 'token'] as const) ConfigStore.putValue(key, SECRET);
+  writeJson('homeMesh', [{ homeUid: 'h', meshId: '1', password: SECRET, name: 'Area' }]);
+  writeJson('data', { data: [{ uuid: 'h', name: '', location: '', authority: '', netData: [{ password: SECRET } as LocalMesh] }] });
   await Promise.resolve();
-  expect(kept.get('password')).not.toContain('hunter22');
+  expect([kept.size, readable()]).toEqual([6, []]);
   await ConfigStore.open(backend, () => {});
-  expect(ConfigStore.getValue('password')).toBe('hunter22');
+  expect([ConfigStore.getValue('password'), readJson('homeList'), readJson('data')?.data[0].netData]).toEqual([SECRET, [home], [{ password: SECRET }]]);
 });
 
 test('a refused write brings the old value back and is told, unless a newer one came', async () => {
   const refused: string[] = [];
-  const { backend } = memory([['a', 'old'], ['b', 'old']]);
+  const { backend } = memory([['language', 'old'], ['themeUid', 'old']]);
   await ConfigStore.open(backend, key => refused.push(key));
   const errors = jest.spyOn(console, 'error').mockImplementation(() => {});
   backend.full = true;
-  ConfigStore.putValue('a', 'new');
-  ConfigStore.putValue('a', 'new too');
-  ConfigStore.putValue('b', 'new');
+  ConfigStore.putValue('language', 'new');
+  ConfigStore.putValue('language', 'new too');
+  ConfigStore.putValue('themeUid', 'new');
   backend.full = false;
-  ConfigStore.putValue('b', 'newer');
+  ConfigStore.putValue('themeUid', 'newer');
   await new Promise(setImmediate);
-  expect([ConfigStore.getValue('a'), ConfigStore.getValue('b'), refused]).toEqual(['old', 'newer', ['a']]);
+  expect([ConfigStore.getValue('language'), ConfigStore.getValue('themeUid'), refused]).toEqual(['old', 'newer', ['language']]);
   errors.mockRestore();
 });

@@ -1,15 +1,11 @@
 import type { StoreBackend } from '../platform/storeBackend';
 import { logError } from './log';
 import { decipher, encipher, isEnciphered } from './storeCipher';
+import { appKeys, homeKeys, type DocumentOf, type HomeKey, type HomeKeyName, type StoredKey } from './storedKeys';
 
-/** Keys whose values hold a password, key or token: enciphered before they leave the memory. */
-const secretKeys = new Set(['token', 'password', 'homeList', 'homeMesh', 'homekitData', 'data']);
-
-/** Suffixes of the caches that are kept for each home. */
-export type HomeSuffix =
-  | 'homeGroup' | 'homeDeviceUnitGroups' | 'homeDeviceUnit' | 'homeDevice' | 'homeScene' | 'homeRhythm'
-  | 'homeAirSystem' | 'homeAirSystemDevices' | 'meshAdvanceSceneDetail' | 'meshAdvanceSceneSimple'
-  | 'homeKitBtAddr' | 'wifiBtAddr' | 'latitude' | 'longitude';
+/** The key of something that a home has for itself ends with its name. */
+const secretNames = Object.entries({ ...appKeys, ...homeKeys }).flatMap(([name, { isSecret }]) => (isSecret ? name : []));
+const isSecret = (key: string): boolean => secretNames.some(name => key.endsWith(name));
 
 const values = new Map<string, string>();
 let backend: StoreBackend | undefined;
@@ -23,6 +19,10 @@ function readable(key: string, value: string): string | undefined {
   return text;
 }
 
+/** As the platform gets it. */
+const sealed = (key: string, value: string): string =>
+  (secretKey && isSecret(key) && !isUnset(value) ? encipher(value, secretKey) : value);
+
 /** What the platform holds of keys with a write under way. */
 const kept = new Map<string, string | undefined>();
 const underWay = new Map<string, number>();
@@ -32,7 +32,7 @@ async function keep(key: string, value: string, before: string | undefined): Pro
   if (!underWay.get(key)) kept.set(key, before);
   underWay.set(key, (underWay.get(key) ?? 0) + 1);
   try {
-    await backend.write(key, secretKeys.has(key) && value !== '0' && secretKey ? encipher(value, secretKey) : value);
+    await backend.write(key, sealed(key, value));
     kept.set(key, value);
   } catch (error) {
     logError(`ConfigStore ${key}`, error);
@@ -60,18 +60,22 @@ export const ConfigStore = {
     values.clear();
     for (const [key, value] of opened.entries) {
       const text = readable(key, value);
-      if (text !== undefined) values.set(key, text);
+      if (text === undefined) continue;
+      values.set(key, text);
+      // Earlier versions kept secrets in the clear.
+      const safe = isEnciphered(value) ? value : sealed(key, value);
+      if (safe !== value) await platformStore.write(key, safe).catch(error => logError(`ConfigStore ${key}`, error));
     }
     backend = platformStore;
     refused = onRefused;
   },
 
-  getValue(key: string): string | 0 {
+  getValue(key: StoredKey): string | 0 {
     return values.get(key) ?? 0;
   },
 
   /** When the platform refuses the write, the old value comes back and the person is told. */
-  putValue(key: string, value: string): void {
+  putValue(key: StoredKey, value: string): void {
     const before = values.get(key);
     if (before === value) return;
     values.set(key, value);
@@ -85,28 +89,36 @@ export function isUnset(value: string | number | null | undefined): value is 0 |
 }
 
 /** The document under the key, or undefined when none (or a damaged one) is stored. */
-export function readJson<Document>(key: string): Document | undefined {
+export function readJson<Key extends StoredKey>(key: Key): DocumentOf<Key> | undefined {
   const value = ConfigStore.getValue(key);
   if (isUnset(value)) return undefined;
   try {
-    return JSON.parse(value) as Document;
+    return JSON.parse(value) as DocumentOf<Key>;
   } catch (error) {
     logError(`ConfigStore ${key}`, error);
     return undefined;
   }
 }
 
-export function writeJson(key: string, document: unknown): void {
+export function writeJson<Key extends StoredKey>(key: Key, document: DocumentOf<Key>): void {
   ConfigStore.putValue(key, JSON.stringify(document));
 }
 
-/** The key of a home's own cache: its uid, directly followed by the suffix. */
-export function homeKey(uid: string, suffix: HomeSuffix): string {
-  return uid + suffix;
+/** The key of something that a home has for itself. */
+export const homeKey = <Name extends HomeKeyName>(uid: string, name: Name): HomeKey<Name> => (uid + name) as HomeKey<Name>;
+
+const namesOf = <Rows extends object>(rows: Rows) => Object.keys(rows) as (keyof Rows)[];
+
+/** Clears what ends with the account, or with a home that is no longer the account's. */
+export function clearKeys(end: 'endsWithAccount' | 'endsWithHome', homeUid: string): void {
+  for (const name of namesOf(appKeys)) if (appKeys[name][end]) ConfigStore.putValue(name, '0');
+  for (const name of namesOf(homeKeys)) {
+    if (end === 'endsWithHome' || homeKeys[name][end]) ConfigStore.putValue(homeKey(homeUid, name), '0');
+  }
 }
 
 /** Keeps what `compute` makes of a stored value until the value is another one. The key names what `compute` reads. */
-export function fromStored<Result>(compute: () => Result): (key: string) => Result {
+export function fromStored<Result>(compute: () => Result): (key: StoredKey) => Result {
   let known: { value: string | 0; result: Result } | undefined;
   return key => {
     const value = ConfigStore.getValue(key);

@@ -1,43 +1,22 @@
 import { AppGlobals } from './AppGlobals';
 import { homeKey, readJson, writeJson } from './ConfigStore';
-import type { DeviceRecord, DeviceUnit, GroupRecord, RhythmPoint, SceneRecord } from './types/cloud';
-import type { HomeAirDevice, HomeAirSystem } from './types/home';
+import { homeKeys, type Documents, type HomeKeyName } from './storedKeys';
+import type { DeviceUnit } from './types/cloud';
 
-/** The lists that the phone keeps of each home: the server's replies, whole, by the suffix of their key. */
-export interface HomeDocuments {
-  homeDevice: { devices: DeviceRecord[] };
-  homeDeviceUnit: { deviceUnits: DeviceUnit[] };
-  /** Each unit has its `group` here. */
-  homeDeviceUnitGroups: { deviceUnits: DeviceUnit[] };
-  homeGroup: { groups: GroupRecord[] };
-  homeScene: { scenes: SceneRecord[] };
-  homeRhythm: { rhythms: RhythmPoint[] };
-  homeAirSystem: { airSystems: HomeAirSystem[] };
-  homeAirSystemDevices: { airSystems: HomeAirDevice[] };
-}
+export type HomeDocuments = Documents<typeof homeKeys>;
 
-export type DocumentName = keyof HomeDocuments;
+/** The lists that the phone keeps of each home: the server's replies, whole. */
+export type DocumentName = { [Name in HomeKeyName]: (typeof homeKeys)[Name] extends { list: unknown } ? Name : never }[HomeKeyName];
 
-const listNames = {
-  homeDevice: 'devices',
-  homeDeviceUnit: 'deviceUnits',
-  homeDeviceUnitGroups: 'deviceUnits',
-  homeGroup: 'groups',
-  homeScene: 'scenes',
-  homeRhythm: 'rhythms',
-  homeAirSystem: 'airSystems',
-  homeAirSystemDevices: 'airSystems',
-} satisfies { [Name in DocumentName]: keyof HomeDocuments[Name] };
-
-export const hasList = (suffix: DocumentName, document: object | undefined): boolean =>
-  Array.isArray((document as Record<string, unknown> | undefined)?.[listNames[suffix]]);
+export const hasList = (name: DocumentName, document: object | undefined): boolean =>
+  Array.isArray((document as Record<string, unknown> | undefined)?.[homeKeys[name].list]);
 
 /** One unit among those of a home. */
 export const unitKey = ({ bdAddr, unit }: Pick<DeviceUnit, 'bdAddr' | 'unit'>): string => `${bdAddr} ${unit}`;
 
 /** Undefined while the list is not known, which is not the same as an empty one. */
 export function readHome<Name extends DocumentName>(suffix: Name, uid = AppGlobals.UUID): HomeDocuments[Name] | undefined {
-  const document = readJson<HomeDocuments[Name]>(homeKey(uid, suffix));
+  const document = readJson(homeKey(uid, suffix));
   return hasList(suffix, document) ? document : undefined;
 }
 

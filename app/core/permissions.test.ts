@@ -14,11 +14,11 @@ const platform = jest.mocked(requestPermissions);
 
 const grant = (...granted: string[]) =>
   platform.mockImplementation(async names => new Set(names.filter(name => granted.some(end => name.endsWith(`.${end}`)))));
-const flags = () => ['location', 'readWrite'].filter(key => ConfigStore.getValue(key) === '1');
+const flags = () => (['location', 'readWrite'] as const).filter(key => ConfigStore.getValue(key) === '1');
 
 beforeEach(() => {
   platform.mockReset();
-  for (const key of ['location', 'readWrite', 'read', 'coarseLocation', 'fineLocation', 'camera']) ConfigStore.putValue(key, '0');
+  for (const key of ['location', 'readWrite', 'read', 'coarseLocation', 'fineLocation', 'camera'] as const) ConfigStore.putValue(key, '0');
   RequestPermissionUtil.REQUEST_PERMISSION = false;
 });
 
@@ -60,7 +60,7 @@ test('each system is asked only for what it knows, after the app was told', asyn
 test('a refusal ends the chain of single questions, and a failing system grants nothing', async () => {
   grant('READ_EXTERNAL_STORAGE', 'ACCESS_COARSE_LOCATION');
   await RequestPermissionUtil.requestReadPermission();
-  expect(['read', 'coarseLocation', 'fineLocation', 'camera'].map(key => ConfigStore.getValue(key))).toEqual(['1', '1', '0', '0']);
+  expect((['read', 'coarseLocation', 'fineLocation', 'camera'] as const).map(ConfigStore.getValue)).toEqual(['1', '1', '0', '0']);
 
   const failure = jest.spyOn(console, 'error').mockImplementation();
   platform.mockRejectedValue(new Error('no activity'));

@@ -3,6 +3,7 @@ import { requestPermissions, systemVersion } from '../platform/permissions';
 import { ConfigStore, isUnset } from './ConfigStore';
 import { events } from './events';
 import { logError } from './log';
+import type { AppKey } from './storedKeys';
 
 const READ = 'android.permission.READ_EXTERNAL_STORAGE';
 const WRITE = 'android.permission.WRITE_EXTERNAL_STORAGE';
@@ -26,7 +27,7 @@ async function ask(...names: string[]): Promise<(...wanted: string[]) => boolean
 }
 
 /** A grant is stored for good; a refusal stores nothing, so the next action that needs it asks again. */
-const store = (flag: string) => ConfigStore.putValue(flag, '1');
+const store = (flag: AppKey) => ConfigStore.putValue(flag, '1');
 
 /** Android's run-time permissions. On iOS the callers ask nothing: the system does, at the first use. */
 export const RequestPermissionUtil = {
@@ -89,7 +90,7 @@ export const RequestPermissionUtil = {
 };
 
 /** Without them Android finds no mesh. */
-export const lacksPermissions = (): boolean => isAndroid && ['readWrite', 'location'].some(flag => isUnset(ConfigStore.getValue(flag)));
+export const lacksPermissions = (): boolean => isAndroid && (['readWrite', 'location'] as const).some(flag => isUnset(ConfigStore.getValue(flag)));
 
 /** True when something was missing: the person is asked for it now. */
 export function askMissingPermissions(): boolean {

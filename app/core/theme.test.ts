@@ -1,6 +1,7 @@
 import { AppGlobals } from './AppGlobals';
 import { DEFAULT_THEME_COLOR } from './AppGlobals/theme';
-import { ConfigStore, readJson, writeJson } from './ConfigStore';
+import { ConfigStore, readJson } from './ConfigStore';
+import { storeKeys } from './store.fixture';
 import { acceptTheme, openTheme, type ThemeReply } from './theme';
 
 const shown = () => [AppGlobals.IS_LIGHT_TAB_SHOW, AppGlobals.IS_CURTAIN_TAB_SHOW, AppGlobals.IS_SENSOR_TAB_SHOW];
@@ -35,8 +36,7 @@ test.each<[string, ThemeReply, { used: boolean; tabs: boolean[]; isLocal: boolea
 });
 
 test('a stored theme of another uid, or one that lacks colours, leaves the usual colours', () => {
-  writeJson('theme', { data: [{ uid: '1', version: 3, colors: { text: { common: '#111111' } } }] });
-  ConfigStore.putValue('themeUid', '1');
+  storeKeys({ theme: { data: [{ uid: '1', version: 3, colors: { text: { common: '#111111' } } }] }, themeUid: '1' });
   openTheme();
   expect(AppGlobals.THEME_COLOR.text).toEqual({ ...DEFAULT_THEME_COLOR.text, common: '#111111' });
   expect(AppGlobals.THEME_COLOR.airConditioning).toEqual(DEFAULT_THEME_COLOR.airConditioning);

@@ -1,28 +1,14 @@
 import { files } from '../platform/files';
 import { isIos } from '../platform/os';
 import { AppGlobals } from './AppGlobals';
-import { DEFAULT_THEME_COLOR, type ThemeColor } from './AppGlobals/theme';
+import { DEFAULT_THEME_COLOR, type ThemeColor, type ThemeEntry } from './AppGlobals/theme';
 import { ConfigStore, isUnset, readJson, writeJson } from './ConfigStore';
 import { settings } from './settings';
-
-/** A theme as the store and the catalogue service hold it. */
-interface ThemeEntry {
-  uid: string;
-  version: number;
-  colors: ThemeColor;
-  /** Device kinds whose tab the theme hides. */
-  functions?: { notSupportS?: string[] };
-}
-
-/** The stored document. */
-export interface ThemeRecord {
-  data: ThemeEntry[];
-}
 
 export type ThemeReply = Partial<Omit<ThemeEntry, 'uid'>> & { error?: string };
 
 const storedEntry = (): ThemeEntry | undefined =>
-  readJson<Partial<ThemeRecord>>('theme')?.data?.find(({ uid }) => uid === AppGlobals.THEME_UID);
+  readJson('theme')?.data?.find(({ uid }) => uid === AppGlobals.THEME_UID);
 
 /** A theme may lack colours that were added to the app later. */
 function complete(colors: Partial<ThemeColor>): ThemeColor {
@@ -51,7 +37,7 @@ export function openTheme(): string | undefined {
   const isFirstStart = !readJson('theme');
   if (isFirstStart) {
     const entry: ThemeEntry = { uid: '1', version: 0, colors: DEFAULT_THEME_COLOR, functions: { notSupportS: [] } };
-    writeJson('theme', { data: [entry] } satisfies ThemeRecord);
+    writeJson('theme', { data: [entry] });
     ConfigStore.putValue('themeUid', entry.uid);
     showTabs();
   }

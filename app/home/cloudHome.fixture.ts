@@ -3,7 +3,7 @@ import type { CloudHome } from '../../sim/cloud/rest/data';
 import { Installation } from '../../sim/installation';
 import { encrypt } from '../cloud/tokenCipher';
 import { AppGlobals } from '../core/AppGlobals';
-import { ConfigStore } from '../core/ConfigStore';
+import { ConfigStore, homeKey } from '../core/ConfigStore';
 import { type AppEvents, type EventName, events } from '../core/events';
 import type { HomeDocuments } from '../core/homeDocuments';
 import { settings } from '../core/settings';
@@ -58,7 +58,7 @@ export function hear<Name extends EventName>(name: Name): AppEvents[Name][] {
 }
 
 export function store<Name extends keyof HomeDocuments>(suffix: Name, document: HomeDocuments[Name] | undefined, uid = AppGlobals.UUID): void {
-  ConfigStore.putValue(uid + suffix, document ? JSON.stringify(document) : '0');
+  ConfigStore.putValue(homeKey(uid, suffix), document ? JSON.stringify(document) : '0');
 }
 
 let underWay = 0;

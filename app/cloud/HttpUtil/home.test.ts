@@ -1,6 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson } from '../../core/ConfigStore';
-import type { HomeSummary } from '../../core/types/cloud';
 import { hear, openCloudHome, settled, type CloudHomeFixture } from '../../home/cloudHome.fixture';
 import { HttpUtil } from '../../home/HttpUtil';
 
@@ -26,7 +25,7 @@ test('the list of homes is stored, and an offline phone is told at once to use t
   AppGlobals.NETWORK_ERROR = 0;
   expect(told).toEqual([0, 0]);
   expect(AppGlobals.HOME_LIST.map(({ uuid }) => uuid)).toContain('lakeside');
-  expect(readJson<HomeSummary[]>('homeList')).toEqual(AppGlobals.HOME_LIST);
+  expect(readJson('homeList')).toEqual(AppGlobals.HOME_LIST);
 
   at.installation.faults.push({ route: '/cloud/api/home/v1', kind: 'error' });
   await HttpUtil.getHomeList();

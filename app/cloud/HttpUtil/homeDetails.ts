@@ -3,7 +3,7 @@ import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { logError } from '../../core/log';
-import type { LocalHome, LocalHomeRecord } from '../../core/types/localHome';
+import type { LocalHome } from '../../core/types/localHome';
 import type { ServerReply } from './callback';
 
 /** The details of the current home bring its local document, as JSON text under `config`. */
@@ -13,7 +13,7 @@ export function applyHomeDetails({ body }: ServerReply): void {
     const home = JSON.parse(config) as LocalHome;
     AppGlobals.PRE_CONFIG = config;
     home.uuid ||= AppGlobals.UUID;
-    writeJson('data', { data: [home] } satisfies LocalHomeRecord);
+    writeJson('data', { data: [home] });
     AppGlobals.VERSION = version;
     events.emit('sync_server_data', 0);
   } catch (error) {
@@ -23,7 +23,7 @@ export function applyHomeDetails({ body }: ServerReply): void {
 
 /** The server no longer knows the current home: it leaves the local document too. */
 export function forgetMissingHome(): void {
-  const homes = readJson<LocalHomeRecord>('data')?.data ?? [];
+  const homes = readJson('data')?.data ?? [];
   AppGlobals.NET_INDEX = homes.findIndex(({ uuid }) => uuid === AppGlobals.UUID);
   if (AppGlobals.NET_INDEX === -1) return;
   homes.splice(AppGlobals.NET_INDEX, 1);

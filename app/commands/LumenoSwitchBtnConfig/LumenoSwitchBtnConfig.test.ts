@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { writeJson } from '../../core/ConfigStore';
+import { storeHome } from '../../core/store.fixture';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
 import { readButtonConfiguration } from '../../home/replies/buttonConfiguration';
 import { unit } from '../../mesh/control/fakeMesh';
@@ -87,11 +87,11 @@ test('a curtain\'s angle is its second unit', () => {
 
 test('a scene, with its groups and the scenes that it ends', () => {
   const item = (level: number) => ({ destType: 'unit', bdAddr: ADDRESS, unit: 0, onOff: true, level, temperature: 0, hue: 0 });
-  writeJson('homehomeScene', { scenes: [
+  storeHome('home', { homeScene: { scenes: [
     { sceneId: 5, items: [item(50)] }, { sceneId: 6, items: [item(60)] }, { sceneId: 7, items: [item(50)] },
     { sceneId: 8, items: [{ ...item(60), bdAddr: 'other' }] },
     { sceneId: 9, items: [{ ...item(10), bdAddr: 'rhythmic', rhythmType: 19 }] }, { sceneId: 10, items: [{ ...item(20), bdAddr: 'rhythmic', rhythmType: 19 }] },
-  ] });
+  ] } });
   expect([5, 9].map(getSceneDevicesInScene)).toEqual([[6], []]);
   const frame = oneCmdScene(0, 5, true, AppGlobals.BTN_FUNC_SCENE, true, false);
   expect(hex(frame)).toBe(`0083${zeros(15)}d007${part('')}01${part('100305')}110902ffffffffffffffff03080101020c06`);

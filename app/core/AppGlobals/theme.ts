@@ -14,6 +14,19 @@ export interface ThemeColor {
   text: { common: string; warn: string; prompt: string };
 }
 
+/** A theme as the store and the catalogue service hold it. */
+export interface ThemeEntry {
+  uid: string;
+  version: number;
+  colors: ThemeColor;
+  /** Device kinds whose tab the theme hides. */
+  functions?: { notSupportS?: string[] };
+}
+
+export interface ThemeRecord {
+  data: ThemeEntry[];
+}
+
 export const DEFAULT_THEME_COLOR: ThemeColor = {
   topNavigationBar: { background: '#1A1A1A', text: '#ffffff' },
   bottomNavigationBar: { background: '#1A1A1A', text: '#ffffff' },

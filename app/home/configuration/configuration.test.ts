@@ -5,9 +5,10 @@ import { GroupVersionService } from '../../cloud/services/GroupVersionService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore, writeJson } from '../../core/ConfigStore';
+import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
+import { storeHome } from '../../core/store.fixture';
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
@@ -38,8 +39,10 @@ describe('deleting a room or group', () => {
 
   beforeEach(() => {
     forgotten.length = 0;
-    writeJson('homehomeDeviceUnitGroups', { deviceUnits: [{ bdAddr: LAMP, unit: 0, group: [0, 35] }] });
-    writeJson('homehomeScene', { scenes: [{ sceneId: 1, groupId: 4, items: [] }] });
+    storeHome('home', {
+      homeDeviceUnitGroups: { deviceUnits: [{ bdAddr: LAMP, unit: 0, group: [0, 35] }] },
+      homeScene: { scenes: [{ sceneId: 1, groupId: 4, items: [] }] },
+    });
     jest.spyOn(DeviceUnitService, 'getDeviceUnitGroupList').mockImplementation(() => ok({ deviceUnitGroups: [] }));
     jest.spyOn(SceneService, 'getSceneList').mockImplementation(() => ok({ scenes: [] }));
     jest.spyOn(GroupService, 'getGroup').mockImplementation(() => ok({ name: 'old' }));
@@ -63,7 +66,7 @@ describe('deleting a room or group', () => {
   });
 
   test('lists that are not cached are asked for, and without them nothing is deleted', async () => {
-    ConfigStore.putValue('homehomeDeviceUnitGroups', '0');
+    storeHome('home', { homeDeviceUnitGroups: '0' });
     jest.mocked(DeviceUnitService.getDeviceUnitGroupList).mockImplementation(() => ok({ deviceUnitGroups: [{ bdAddr: LAMP, unit: 0, groupId: '5' }] }));
     await MeshUtil.deleteGroup(5);
     expect(heard.splice(0)).toEqual([['delete_group', 0]]);
@@ -189,7 +192,7 @@ describe('a button of a panel', () => {
   ])('too long for a packet: %s', (_, func, para, advice) => {
     const item = (level: number) => ({ destType: 'unit', bdAddr: LAMP, unit: 0, onOff: true, level, temperature: 0, hue: 0 });
     const scenes = Array.from({ length: 160 }, (_scene, i) => ({ sceneId: 2 + i, items: [item(i)] }));
-    writeJson('homehomeScene', { scenes: [...scenes, { sceneId: 1, items: [item(200)] }, { sceneId: 300, items: [item(300)] }] });
+    storeHome('home', { homeScene: { scenes: [...scenes, { sceneId: 1, items: [item(200)] }, { sceneId: 300, items: [item(300)] }] } });
     expect(write(9, Array.from({ length: 20 }, () => target), 0, func, para, true)).toBe(false);
     expect(jest.mocked(toastShort).mock.calls).toEqual([[advice]]);
     expect([bridge.sent(), keep.mock.calls]).toEqual([[], []]);

@@ -3,7 +3,7 @@ import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isLoggedIn, isVisitor } from '../../core/conditions';
-import { ConfigStore } from '../../core/ConfigStore';
+import { clearKeys, ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { log } from '../../core/log';
 import { cancelPendingJoin } from '../../mesh/road/join';
@@ -16,8 +16,6 @@ import { getMeshUid, initHomeDevice, initHomeGroup, initHomeRhythm, initHomeScen
 import { initHomeDeviceUnitGroups } from './ServerUtil/unitGroups';
 
 /** What the app holds of a home: reloaded when the person enters it, forgotten when they leave the account. */
-
-const CLEARED = '0';
 
 /** Nothing of the mesh before counts in the next one. */
 export function forgetMesh(): void {
@@ -36,7 +34,7 @@ export function forgetMesh(): void {
   AirUtil.IS_AIR_HVAC = false;
   PingUtil.IS_PING_SINGLE = false;
   PingUtil.CHANGE_PID_MAC = [];
-  ConfigStore.putValue('fingerPrint', CLEARED);
+  ConfigStore.putValue('fingerPrint', '0');
 }
 
 /** To be called once `UUID` and `MESH_ID` name the home and mesh. Only a member with an account has a home on the server. */
@@ -65,24 +63,10 @@ export async function joinMeshSyncData(): Promise<void> {
   ]);
 }
 
-/** Caches of the home that is left; those of other homes stay. */
-const homeSuffixes = [
-  'homeAirSystem', 'homeDevice', 'homeDeviceButton', 'homeDeviceUnit', 'homeDeviceUnitGroups', 'homeGroup', 'homeGroupVersion',
-  'homeRhythm', 'homeScene', 'meshAdvanceSceneDetail', 'meshAdvanceSceneSimple',
-];
-
-const accountKeys = ['phone', 'password', 'token', 'using', 'data', 'customer', 'homeUid', 'homeMesh', 'homeList'];
-
-/** To be called while `UUID` still names the home that is left. */
-export function clearHomeData(): void {
-  for (const suffix of homeSuffixes) ConfigStore.putValue(AppGlobals.UUID + suffix, CLEARED);
-}
-
 /** To be called while `UUID` still names the home that is left. */
 export function clearSaveData(): void {
   cancelPendingJoin();
-  clearHomeData();
-  for (const key of accountKeys) ConfigStore.putValue(key, CLEARED);
+  clearKeys('endsWithAccount', AppGlobals.UUID);
   AppGlobals.HOME_LIST = [];
   AppGlobals.SKYFERN_ID = '';
 }

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore } from '../../core/ConfigStore';
 import { events, type EventName } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
+import { storeKeys } from '../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
@@ -21,7 +21,7 @@ beforeEach(async () => {
   bridge = RecordingBridge.install();
   loadProducts([{ productId: 60, companyId: COMPANY, deviceType: '1280', functions: [], attributes: { gatewayType: 'homekit' } }]);
   for (const suffix of ['homeGroup', 'homeDeviceUnit', 'homeScene', 'homeAirSystem'] as const) store(suffix, undefined);
-  for (const [key, value] of Object.entries({ goToHomeApp: '1', homeUid: 'lakeside', using: '1001' })) ConfigStore.putValue(key, value);
+  storeKeys({ goToHomeApp: '1', homeUid: 'lakeside', using: '1001' });
   Object.assign(AppGlobals, { LOGIN_STATUS: 2, JOIN_MESH: 0, HOMEKIT_IP: '', HOMEKIT_BTADDR: '', HOME_LIST: [{ uuid: 'lakeside', name: 'Lakeside', homes: [] }] });
   page = new HomeTab({}, { navigate: () => {}, push: () => {}, goBack: () => {}, pop: () => {}, popToTop: () => {} });
   page.mount();

@@ -5,10 +5,11 @@ import { startInstallation, type RunningInstallation } from '../../../sim/start'
 import { MqttClientUtil } from '../../cloud/MqttClientUtil';
 import { encrypt } from '../../cloud/tokenCipher';
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore } from '../../core/ConfigStore';
 import { feedback, hideToast } from '../../core/feedback';
 import type { Navigator } from '../../core/Screen';
 import { settings } from '../../core/settings';
+import { storeKeys } from '../../core/store.fixture';
+import type { AppKey } from '../../core/storedKeys';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { replaceBridge } from '../../mesh/QxBleApi';
 import { network } from '../../platform/network';
@@ -39,15 +40,14 @@ function moveAddresses(moved: Partial<typeof settings>): void {
   Object.assign(settings, moved);
 }
 
-export async function openHome(stored: Record<string, string> = { homeUid: lakeside.uid, using: lakeside.meshes[0].meshId }): Promise<OpenedHome> {
+export async function openHome(stored: Partial<Record<AppKey, string>> = { homeUid: lakeside.uid, using: lakeside.meshes[0].meshId }): Promise<OpenedHome> {
   const running = await startInstallation({ paceMs: 5 });
   moveAddresses(running.settings);
   running.cloud.data.sessions[SESSION] = 'demo@lumeno.example';
   loadProducts(AppGlobals.APPERANCE);
 
-  const entries = { phone: 'demo@lumeno.example', token: encrypt(SESSION), customer: 'owner', goToHomeApp: '1', firstUsing: '1', ...stored };
-  for (const [key, value] of Object.entries(entries)) ConfigStore.putValue(key, value);
-  AppGlobals.SKYFERN_ID = entries.token;
+  AppGlobals.SKYFERN_ID = encrypt(SESSION);
+  storeKeys({ phone: 'demo@lumeno.example', token: AppGlobals.SKYFERN_ID, customer: 'owner', goToHomeApp: '1', firstUsing: '1', ...stored });
 
   jest.spyOn(network, 'onChange').mockReturnValue(() => {});
 

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore } from '../../core/ConfigStore';
 import { feedback, hideToast } from '../../core/feedback';
 import type { Navigator } from '../../core/Screen';
+import { storeKeys } from '../../core/store.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
@@ -42,7 +42,7 @@ beforeEach(() => {
   });
   Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true, MQTT_SET_DATA_TRANSMIT_BY_BLE: true });
   Object.assign(PingUtil, { PING_STATUS: 0, IS_FIRST_JOIN_MESH_SHOW_PING_NUM: false });
-  for (const [key, value] of Object.entries({ goToHomeApp: '1', homeUid: 'home', using: '1001' })) ConfigStore.putValue(key, value);
+  storeKeys({ goToHomeApp: '1', homeUid: 'home', using: '1001' });
   hideToast();
 });
 

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { hideToast } from '../../core/feedback';
+import { storeHome } from '../../core/store.fixture';
 import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../mesh/road/PingUtil';
@@ -185,7 +185,7 @@ test('a load fault names device and room four times, and only on the home tab', 
   open();
   const unit = { controlId: LAMP, index: 0, name: 'Lamp', appId: 1, group: [0, 3, 160] } as unknown as DeviceUnitRecord;
   AppGlobals.ALL_DEVICES_UNITS = [unit, { ...unit, controlId: OTHER, appId: 61751 }];
-  ConfigStore.putValue('homehomeGroup', JSON.stringify({ groups: [{ groupId: 3, name: 'Study', groupType: 'lightGroupType' }] }));
+  storeHome('home', { homeGroup: { groups: [{ groupId: 3, name: 'Study', groupType: 'lightGroupType' }] } });
   const alerts = (last: number) => {
     hub.page.setState({ dialog: undefined });
     events.emit('hard_fault', { opcode: 0, data: [64], srcType: 2, addr: [last, 0, 0, 0xcc, 0xbb, 0xaa] });

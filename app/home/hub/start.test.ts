@@ -1,6 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { storeKeys } from '../../core/store.fixture';
+import type { AppKey } from '../../core/storedKeys';
 import type { HomeSummary } from '../../core/types/cloud';
 import { hub } from './hub.fixture';
 
@@ -9,7 +11,7 @@ const { open, calls, overlay, wait } = hub;
 describe('the page opens', () => {
   const other: HomeSummary = { uuid: 'other', name: 'Other', homes: [{ meshId: '0077', password: '1234', name: 'Area' }] };
 
-  test.each<[what: string, given: object, stored: Record<string, string>, shown: (string | undefined)[], route: string | undefined]>([
+  test.each<[what: string, given: object, stored: Partial<Record<AppKey, string>>, shown: (string | undefined)[], route: string | undefined]>([
     ['on the stored home, joined', {}, {}, ['Home', undefined], undefined],
     ['on the stored home, joining', { JOIN_MESH: 0 }, {}, ['Home', 'connecting'], undefined],
     ['without any home', { HOME_LIST: [] }, { using: '0' }, ['No network', 'noHome'], undefined],
@@ -18,7 +20,7 @@ describe('the page opens', () => {
     ['on the only home there is', { JOIN_MESH: 0 }, { using: '0' }, ['No network', 'connecting'], undefined],
   ])('%s', (_, given, stored, [title, dialog], route) => {
     Object.assign(AppGlobals, given);
-    for (const [key, value] of Object.entries(stored)) ConfigStore.putValue(key, value);
+    storeKeys(stored);
     open();
     expect([hub.page.state.useName, hub.page.state.dialog, hub.opened[0]]).toEqual([title, dialog, route]);
   });

@@ -49,7 +49,7 @@ export const DemoDataUtil = {
     const { SYSTEM_AIR, SYSTEM_ORVANE } = AppGlobals;
     const systems = (mesh.airSystem ?? []).map(({ port = DEFAULT_PORT, systemType = SYSTEM_AIR, ...system }) => ({ ...system, port, systemType }));
     const tiles: QuickOperationItem[] = airTiles(systems, [SYSTEM_AIR, SYSTEM_ORVANE]).map(airTile);
-    if (readJson<{ devices?: unknown[] }>('busSystem')?.devices?.length) tiles.push({ btAddr: -2, apperanceType: -2 });
+    if (readJson('busSystem')?.devices?.length) tiles.push({ btAddr: -2, apperanceType: -2 });
     for (const unit of units) {
       const entry = mesh.quick.find(isAt(unit.controlId, unit.index));
       if (entry) tiles.push(plainUnitTile(unit, entry.name === 'null' ? unit.name : entry.name));

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, writeJson } from '../../core/ConfigStore';
 import { events, type AppEvents } from '../../core/events';
+import { storeHome, storeKeys } from '../../core/store.fixture';
 import type { DeviceUnit } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { bridge, unit } from '../../mesh/control/fakeMesh';
@@ -31,7 +32,7 @@ const publish = (...units: Partial<DeviceUnitRecord>[]) =>
 
 beforeEach(() => {
   Object.assign(AppGlobals, { UUID: 'home', AUTHORITY: 'owner', MESH_DEMO: 0, VISITER_ROOMS: [], VISITER_GROUPS: [] });
-  writeJson(homeKey('home', 'homeGroup'), { groups: [{ groupId: 0, name: 'All' }, { groupId: 3, name: 'Hall' }, { groupId: 160, name: 'Desk' }] });
+  storeHome('home', { homeGroup: { groups: [{ groupId: 0, name: 'All' }, { groupId: 3, name: 'Hall' }, { groupId: 160, name: 'Desk' }] } });
   bridge.sent();
   heard = [];
 });
@@ -140,7 +141,7 @@ test('the virtual experience lists its own home at once', () => {
   Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111' });
   const device = { btAddr: LAMP, index: 0, name: 'Lamp', group: [0], apperanceType: 'light', level: 30, onOff: true, sort: 2 };
   const home = { devices: [device, { ...device, apperanceType: 'switch' }], groups: [{ groupId: 160, name: 'Desk', sort: 1, isRhythmOpen: true }], rooms: [] };
-  writeJson('data', { data: [{ uuid: 'other' }, { uuid: '1111', netData: [home] }] });
+  storeKeys({ data: { data: [{ uuid: 'other' }, { uuid: '1111', netData: [home] }] } });
   MeshUtil.getAllDevices('test');
   expect(heard.map(([name]) => name)).toEqual(['room_devices', 'all_devices', 'groups_info']);
   expect(listed('room_devices')).toHaveLength(2);

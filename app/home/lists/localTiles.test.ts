@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
-import type { LocalHomeRecord, LocalMesh } from '../../core/types/localHome';
+import { storeKeys } from '../../core/store.fixture';
+import type { LocalMesh } from '../../core/types/localHome';
 import type { UnitView } from '../../core/types/mesh';
 import { hear } from '../cloudHome.fixture';
 import { DemoDataUtil } from './DemoDataUtil';
@@ -14,8 +15,8 @@ const view = (controlId: string, fields: Partial<UnitView> = {}) =>
 describe('the demo home', () => {
   const open = (mesh: Partial<LocalMesh>) => {
     AppGlobals.UUID = '1111';
-    writeJson('data', { data: [{ uuid: '1111', netData: [{ rooms: [], groups: [], devices: [], quick: [], scene: [], ...mesh }] }] });
-    return () => readJson<LocalHomeRecord>('data')!.data[0].netData[0];
+    storeKeys({ data: { data: [{ uuid: '1111', netData: [{ rooms: [], groups: [], devices: [], quick: [], scene: [], ...mesh }] }] } });
+    return () => readJson('data')!.data[0].netData[0];
   };
 
   test('shows climate and bus systems, units and groups, under the names that they have now', () => {

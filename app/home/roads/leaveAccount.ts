@@ -1,13 +1,12 @@
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AppGlobals } from '../../core/AppGlobals';
 import { LoginStatus } from '../../core/conditions';
-import { ConfigStore, homeKey } from '../../core/ConfigStore';
+import { clearKeys } from '../../core/ConfigStore';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { cancelPendingJoin } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { clearHomeData, clearSaveData, forgetMesh } from '../data/homeDataSync';
+import { clearSaveData, forgetMesh } from '../data/homeDataSync';
 import { mqttClose } from './MultiMqttClientUtil/operations';
-import { forgetStoredHome } from './storedHome';
 
 /** Ends the roads to the current home and forgets its gateways and devices. The mesh is the caller's to leave. */
 export function closeHome(): void {
@@ -37,13 +36,8 @@ export function leaveHome(): void {
 
 /** The current home is no longer the account's: nothing of it stays on the phone. */
 export function loseHome(): void {
-  clearHomeData();
-  for (const suffix of ['homeAirSystemDevices', 'homeKitBtAddr', 'wifiBtAddr', 'latitude', 'longitude'] as const) {
-    ConfigStore.putValue(homeKey(AppGlobals.UUID, suffix), '0');
-  }
-  ConfigStore.putValue('meshUid', '0');
+  clearKeys('endsWithHome', AppGlobals.UUID);
   leaveHome();
-  forgetStoredHome();
 }
 
 /** Leaves home and account. The next person on this phone finds nothing of the one before. */

@@ -4,7 +4,7 @@ import { MqttClientUtil, MqttUtil } from '../../cloud/MqttClientUtil';
 import { encrypt } from '../../cloud/tokenCipher';
 import { removeTimer } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore } from '../../core/ConfigStore';
+import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { settings } from '../../core/settings';
 import type { SceneDocument, ScheduleEntry } from '../../core/types/gateway';
@@ -37,14 +37,14 @@ afterAll(async () => {
 
 const gateway = () => running.lan.gateways.get('lakeside')!.services.scenes;
 const home = () => running.cloud.home('lakeside')!;
-const detail = () => ConfigStore.getValue('lakesidemeshAdvanceSceneDetail');
+const detail = () => ConfigStore.getValue(homeKey('lakeside', 'meshAdvanceSceneDetail'));
 const switchOff = () => gatewayScenes.change(document => ({ ...document, schedule: document.schedule.map(one => ({ ...one, onoff: false })) }));
 
 beforeEach(() => {
   running.installation.faults.length = 0;
   gateway().document = { advancedScene: [scene], schedule: [timer], devices: [] };
   Object.assign(home(), { advanceSceneDetail: 'old', advanceSceneSimple: 'old' });
-  ConfigStore.putValue('lakesidemeshAdvanceSceneDetail', '0');
+  ConfigStore.putValue(homeKey('lakeside', 'meshAdvanceSceneDetail'), '0');
 });
 
 afterEach(settled);
@@ -124,5 +124,5 @@ test('the phone\'s copies stay while the server cannot be read', async () => {
   running.installation.faults.push({ route: '/api-home', kind: 'error' });
   Object.assign(home(), { advanceSceneDetail: 'new' });
   await AdvanceSceneUtil.getOldData();
-  expect([detail(), ConfigStore.getValue('lakesidemeshAdvanceSceneSimple')]).toEqual(['{"schedule":[]}', '[]']);
+  expect([detail(), ConfigStore.getValue(homeKey('lakeside', 'meshAdvanceSceneSimple'))]).toEqual(['{"schedule":[]}', '[]']);
 });

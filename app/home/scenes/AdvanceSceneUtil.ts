@@ -91,7 +91,7 @@ export const gatewayScenes = gatewayDocument<GatewayScenes>({
 
 /** The phone's copy. */
 export function storedScenes(): GatewayScenes | undefined {
-  const document = readJson<Partial<SceneDocument>>(homeKey(AppGlobals.UUID, 'meshAdvanceSceneDetail'));
+  const document = readJson(homeKey(AppGlobals.UUID, 'meshAdvanceSceneDetail'));
   return document && withAllLists(document);
 }
 

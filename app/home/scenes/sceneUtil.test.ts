@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { writeJson } from '../../core/ConfigStore';
+import { storeHome } from '../../core/store.fixture';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { sceneUtil } from './sceneUtil';
@@ -10,7 +10,7 @@ const ALL_UNITS = -2147418113;
 beforeEach(() => {
   joinMesh([unit({ group: [1, 160] })]);
   Object.assign(AppGlobals, { LONGITUDE: 0, LATITUDE: 0 });
-  writeJson('homehomeScene', { scenes: [{ sceneId: 5, items: [{ destType: 'group', groupId: 160, onOff: true }] }] });
+  storeHome('home', { homeScene: { scenes: [{ sceneId: 5, items: [{ destType: 'group', groupId: 160, onOff: true }] }] } });
 });
 
 test('a scene is recalled for everybody, with the groups that it switches where all lights know them', () => {
@@ -49,15 +49,15 @@ describe('a recalled daylight item shows what its rhythm has it do now', () => {
   };
 
   test('by the unit\'s own nodes, its group\'s or the usual ones', () => {
-    writeJson('homehomeRhythm', { rhythms: [] });
+    storeHome('home', { homeRhythm: { rhythms: [] } });
     expect(recall(19, true)).toEqual([['setDeviceCtl', LAMP, 0, -1, -1, 0]]);
-    writeJson('homehomeRhythm', { rhythms: [...flat(10, { destType: 'group', groupId: 160 }), ...flat(20, { destType: 'unit', bdAddr: LAMP, unit: 0 })] });
+    storeHome('home', { homeRhythm: { rhythms: [...flat(10, { destType: 'group', groupId: 160 }), ...flat(20, { destType: 'unit', bdAddr: LAMP, unit: 0 })] } });
     expect(recall(19, true)).toEqual([['setDeviceCtl', LAMP, 0, 13100, 13100, 0]]);
     expect(recall(19, true, 160)).toEqual([['setDeviceCtl', LAMP, 0, 6550, 6550, 0], ['setGroupOnoff', 160, 1]]);
   });
 
   test('as far as it follows the day', () => {
-    writeJson('homehomeRhythm', { rhythms: flat(20, { destType: 'unit', bdAddr: LAMP, unit: 0 }) });
+    storeHome('home', { homeRhythm: { rhythms: flat(20, { destType: 'unit', bdAddr: LAMP, unit: 0 }) } });
     expect([recall(17, true), recall(18, true), recall(19, false)]).toEqual([
       [['setDeviceCtl', LAMP, 0, 13100, 700, 0]], [['setDeviceCtl', LAMP, 0, 6550, 13100, 0]], [['setDeviceLevel', LAMP, 0, 13100]],
     ]);

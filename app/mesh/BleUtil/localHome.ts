@@ -1,9 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson } from '../../core/ConfigStore';
-import type { LocalHomeRecord } from '../../core/types/localHome';
 
 /** Place of the current home in the local home document; -1 when it is not there. */
 export function getNetIndex(): number {
-  const homes = readJson<Partial<LocalHomeRecord>>('data')?.data;
+  const homes = readJson('data')?.data;
   return Array.isArray(homes) ? homes.findIndex(home => home?.uuid === AppGlobals.UUID) : -1;
 }

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { writeJson } from '../../core/ConfigStore';
+import { storeHome } from '../../core/store.fixture';
 import { unit } from './fakeMesh';
 import { OneCmdMultiDevicesUtil } from './OneCmdMultiDevicesUtil';
 
@@ -39,7 +39,7 @@ test.each([
   ['curtains touch no group', [item('c:', true), item(33, true)], []],
   ['nine groups fit', [item('e:', true)], twelveGroups.slice(1, 10).flatMap(group => [group, 1])],
 ])('recalling a scene: %s', (_, items, groups) => {
-  writeJson('homehomeScene', { scenes: [{ sceneId: 4, items: [item('b:', false)] }, { sceneId: 5, items }] });
+  storeHome('home', { homeScene: { scenes: [{ sceneId: 4, items: [item('b:', false)] }, { sceneId: 5, items }] } });
   expect(getGroupsByScene(5)).toEqual(groups);
   expect(getGroupsByScene(6)).toEqual([]);
 });

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { readJson, writeJson } from '../../core/ConfigStore';
-import type { LocalHomeRecord } from '../../core/types/localHome';
+import { readJson } from '../../core/ConfigStore';
+import { storeKeys } from '../../core/store.fixture';
 import { MeshUtil } from '../../home/MeshUtil';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 import { PingUtil } from '../road/PingUtil';
@@ -99,7 +99,7 @@ test('without an address nothing is sent', () => {
 describe('in the demo home', () => {
   const demoDevice = (btAddr: string, group: number[]) => ({ btAddr, index: 0, group, apperanceType: 'light', onOff: false, level: 0 });
   const state = () => {
-    const { devices, groups } = readJson<LocalHomeRecord>('data')!.data[0].netData[0];
+    const { devices, groups } = readJson('data')!.data[0].netData[0];
     return [devices.map(({ btAddr: _, index: _i, group: _g, apperanceType: _a, ...rest }) => rest), groups];
   };
   let published: jest.SpyInstance;
@@ -107,7 +107,7 @@ describe('in the demo home', () => {
   beforeEach(() => {
     Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111' });
     const mesh = { devices: [demoDevice(LAMP, [0, 1]), demoDevice('11:22:33:00:00:00', [0, 2])], groups: [{ groupId: 1 }], rooms: [] };
-    writeJson('data', { data: [{ uuid: '1111', netData: [mesh] }] });
+    storeKeys({ data: { data: [{ uuid: '1111', netData: [mesh] }] } });
     published = jest.spyOn(jest.requireActual('../../core/events').events, 'emit');
   });
   afterEach(() => published.mockRestore());

@@ -4,7 +4,7 @@ import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { settings } from '../../core/settings';
-import type { LocalDevice, LocalHome, LocalHomeRecord, LocalRoom } from '../../core/types/localHome';
+import type { LocalDevice, LocalHome, LocalRoom } from '../../core/types/localHome';
 import { BleUtil } from '../BleUtil';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 import { QxBleApi } from '../QxBleApi';
@@ -111,7 +111,7 @@ function demoHome(): LocalHome {
 export function saveDemo(): void {
   cancelPendingJoin();
   if (AppGlobals.JOIN_MESH === 1) QxBleApi.exitNet();
-  writeJson('data', { data: [demoHome()] } satisfies LocalHomeRecord);
+  writeJson('data', { data: [demoHome()] });
   Object.assign(AppGlobals, {
     UUID: DEMO_UID,
     IS_HOME_LOCK: true,

@@ -111,7 +111,7 @@ export function getPid(): void {
   AppGlobals.GATE_WAY_DOMIRA_PID = [];
   AppGlobals.GATE_WAY_DOMIRA_CID = [];
 
-  const products = readJson<ProductInfo[]>('apperance') ?? [];
+  const products = readJson('apperance') ?? [];
   const complete = products.filter(isComplete);
   for (const product of complete) {
     const { switches = 0, maxPower = 0 } = product.attributes;

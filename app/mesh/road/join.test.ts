@@ -1,7 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore, readJson } from '../../core/ConfigStore';
+import { ConfigStore, homeKey, readJson } from '../../core/ConfigStore';
 import { readHome } from '../../core/homeDocuments';
-import type { LocalHomeRecord } from '../../core/types/localHome';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../../home/cloudHome.fixture';
 import { ServerUtil } from '../../home/data/ServerUtil';
@@ -58,7 +57,7 @@ describe('the records of a home', () => {
     at = await openCloudHome();
     at.home.advanceSceneSimple = '{"advancedScene":[]}';
     for (const suffix of ['homeGroup', 'homeScene', 'homeDevice', 'homeDeviceUnitGroups'] as const) store(suffix, undefined);
-    ConfigStore.putValue('lakesidemeshAdvanceSceneDetail', 'old');
+    ConfigStore.putValue(homeKey('lakeside', 'meshAdvanceSceneDetail'), 'old');
     AppGlobals.ALL_DEVICES_UNITS = [{ controlId: 'AA:01' } as DeviceUnitRecord];
   });
   afterEach(() => at.close());
@@ -69,7 +68,7 @@ describe('the records of a home', () => {
     await MeshUtil.joinMeshSyncData();
     expect([readHome('homeGroup'), AppGlobals.ALL_DEVICES_UNITS]).toEqual([undefined, []]);
     expect([readHome('homeScene')?.scenes.length, readHome('homeDeviceUnitGroups')?.deviceUnits.length].every(Boolean)).toBe(true);
-    expect([AppGlobals.MESH_UID, ConfigStore.getValue('lakesidemeshAdvanceSceneDetail'), ConfigStore.getValue('lakesidemeshAdvanceSceneSimple')])
+    expect([AppGlobals.MESH_UID, ConfigStore.getValue(homeKey('lakeside', 'meshAdvanceSceneDetail')), ConfigStore.getValue(homeKey('lakeside', 'meshAdvanceSceneSimple'))])
       .toEqual(['lakeside-1', 'old', '{"advancedScene":[]}']);
     await settled();
   });
@@ -83,19 +82,20 @@ describe('the records of a home', () => {
 });
 
 test('after a log-out nothing of the account is left; other homes keep their records', () => {
-  const left = ['lakesidehomeGroup', 'phone', 'password', 'token', 'homeList', 'homeMesh', 'homeUid', 'data'];
-  for (const key of [...left, 'hillcresthomeGroup', 'language']) ConfigStore.putValue(key, 'something');
+  const left = [homeKey('lakeside', 'homeGroup'), 'phone', 'password', 'token', 'homeList', 'homeMesh', 'homeUid', 'data'] as const;
+  const others = [homeKey('hillcrest', 'homeGroup'), 'language'] as const;
+  for (const key of [...left, ...others]) ConfigStore.putValue(key, 'something');
   store('homeDevice', { devices: [{ bdAddr: 'AA:01' } as never] });
   expect(Object.keys(ServerUtil.ALL_HOME_DEVICE)).toEqual(['AA:01']);
   AppGlobals.SKYFERN_ID = 'token';
   MeshUtil.clearSaveData();
   expect(left.map(ConfigStore.getValue)).toEqual(left.map(() => '0'));
-  expect(['hillcresthomeGroup', 'language'].map(ConfigStore.getValue)).toEqual(['something', 'something']);
+  expect(others.map(ConfigStore.getValue)).toEqual(['something', 'something']);
   expect([ServerUtil.ALL_HOME_DEVICE, AppGlobals.SKYFERN_ID]).toEqual([{}, '']);
 });
 
 describe('the virtual experience', () => {
-  const home = () => readJson<LocalHomeRecord>('data')!.data[0];
+  const home = () => readJson('data')!.data[0];
 
   test('leaves the mesh and opens a furnished home, each time as new', () => {
     AppGlobals.JOIN_MESH = 1;

@@ -1,9 +1,10 @@
 import { MqttClientUtil } from '../../cloud/MqttClientUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { feedback } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { session } from '../../core/session';
+import { storeHome, storeKeys } from '../../core/store.fixture';
 import { type CloudHomeFixture, openCloudHome, settled } from '../../home/cloudHome.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { recordingNavigator } from '../screen.fixture';
@@ -23,9 +24,8 @@ beforeEach(async () => {
   MessageCatalog.locale = 'en';
   fixture = await openCloudHome();
   Object.assign(AppGlobals, { JOIN_MESH: 1, LOGIN_STATUS: 2, IS_THEME_IMAGE_LOCAL: true });
-  for (const [key, value] of [['phone', 'demo@lumeno.example'], ['password', 'demo1234'], ['homeUid', 'lakeside'], ['using', '1001'], ['lakesidehomeGroup', '{"groups":[]}']]) {
-    ConfigStore.putValue(key, value);
-  }
+  storeKeys({ phone: 'demo@lumeno.example', password: 'demo1234', homeUid: 'lakeside', using: '1001' });
+  storeHome('lakeside', { homeGroup: { groups: [] } });
 });
 afterEach(() => fixture.close());
 
@@ -111,7 +111,7 @@ test('whoever logs in after an expired session takes nothing over from the home 
 
 /** Nothing of the person before is left for the next one. */
 function expectNothingLeft(): void {
-  const keys = ['phone', 'token', 'password', 'customer', 'homeUid', 'using', 'homeList', 'homeMesh', 'lakesidehomeGroup'];
+  const keys = ['phone', 'token', 'password', 'customer', 'homeUid', 'using', 'homeList', 'homeMesh', homeKey('lakeside', 'homeGroup')] as const;
   expect(keys.filter(key => !isUnset(ConfigStore.getValue(key)))).toEqual([]);
   expect(AppGlobals).toMatchObject({ UUID: '', MESH_ID: '', USING_PWD: '', SKYFERN_ID: '', JOIN_MESH: 0, LOGIN_STATUS: 0, HOME_LIST: [] });
   expect(bridge.sent().map(([name]) => name)).toContain('exitNet');

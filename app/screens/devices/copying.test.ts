@@ -1,7 +1,8 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { readJson, writeJson } from '../../core/ConfigStore';
+import { readJson } from '../../core/ConfigStore';
 import { hideToast } from '../../core/feedback';
+import { storeKeys } from '../../core/store.fixture';
 import { type CloudHomeFixture, settled } from '../../home/cloudHome.fixture';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
@@ -107,13 +108,13 @@ test('without a network nothing is sent, and what was chosen can be confirmed la
 test('in the demo home a transition time is only written down, with all that belongs to what was chosen', async () => {
   const lamp = (btAddr: string, ...group: number[]) => ({ btAddr, name: btAddr, index: 0, apperanceType: 'light', isLevel: true, group: [0, ...group] });
   const netData = [{ netId: '1', rooms: [1, 0, 2, 33].map(roomId => ({ roomId, name: `Room ${roomId}` })), groups: [{ groupId: 160, name: 'Spots' }], devices: [lamp('A', 1), lamp('B', 1, 160), lamp('C', 1, 160), lamp('D', 2)] }];
-  writeJson('data', { data: [{ uuid: 'lakeside', netData }] });
+  storeKeys({ data: { data: [{ uuid: 'lakeside', netData }] } });
   AppGlobals.MESH_DEMO = 1;
   await open(new SyncDevices({ router: 'EditTime', controlId: 'A', index: 0, transitionTime: 2000 }, navigation));
   expect(page.state.rooms!.map(({ name, items }) => [name, ...items.map(item => item.name)])).toEqual([['All devices'], ['Room 1', 'Spots'], ['Room 2', 'D']]);
   tick('Spots');
   await page.confirm();
-  const { devices, groups } = readJson<{ data: { netData: typeof netData }[] }>('data')!.data[0].netData[0];
+  const { devices, groups } = readJson('data')!.data[0].netData[0];
   expect([...groups, ...devices].filter(record => 'transitionTime' in record).map(({ name }) => name)).toEqual(['Spots', 'B', 'C']);
   expect([bridge.sent(), fixture.arrived()]).toEqual([[], []]);
 });

@@ -5,17 +5,16 @@ import { Icon } from '../../components/Icon';
 import { look, panel } from '../../components/look';
 import { Text } from '../../components/Text';
 import { Touchable } from '../../components/Touchable';
-import { AppGlobals } from '../../core/AppGlobals';
-import { homeKey, readJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { isJoined } from '../../core/guards';
+import { readHome } from '../../core/homeDocuments';
 import { iconLists } from '../../core/iconFiles';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { SceneRecord } from '../../core/types/cloud';
 import { sceneUtil } from '../../home/scenes/sceneUtil';
 
 const scenesOf = (roomId: number): SceneRecord[] =>
-  (readJson<{ scenes: SceneRecord[] }>(homeKey(AppGlobals.UUID, 'homeScene'))?.scenes ?? [])
+  (readHome('homeScene')?.scenes ?? [])
     .filter(scene => scene.groupId === roomId)
     .sort((a, b) => a.sort - b.sort);
 

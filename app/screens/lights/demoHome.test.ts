@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { readJson, writeJson } from '../../core/ConfigStore';
-import type { LocalHomeRecord } from '../../core/types/localHome';
+import { readJson } from '../../core/ConfigStore';
+import { storeKeys } from '../../core/store.fixture';
 import { Page2Demo, RoomDeviceDemo } from './demoHome';
 
 const home = (uuid: string) => ({
@@ -14,7 +14,7 @@ const home = (uuid: string) => ({
     scene: [{ item: [{ controlId: 'B' }, { controlId: 'A' }, { controlId: 'A' }] }, {}],
   }],
 });
-const homes = () => readJson<LocalHomeRecord>('data')!.data as unknown as ReturnType<typeof home>[];
+const homes = () => readJson('data')!.data as unknown as ReturnType<typeof home>[];
 const changed = () => {
   const [other, own] = homes();
   expect(other).toEqual(home('other'));
@@ -22,7 +22,7 @@ const changed = () => {
 };
 
 beforeEach(() => {
-  writeJson('data', { data: [home('other'), home('own')] });
+  storeKeys({ data: { data: [home('other'), home('own')] } });
   Object.assign(AppGlobals, { UUID: 'own', MESH_DEMO: 1 });
 });
 

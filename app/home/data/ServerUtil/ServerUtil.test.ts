@@ -1,6 +1,6 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore, readJson } from '../../../core/ConfigStore';
+import { ConfigStore, homeKey, readJson } from '../../../core/ConfigStore';
 import { readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, ProductInfo } from '../../../core/types/cloud';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
@@ -252,7 +252,7 @@ describe('the gateway of the home', () => {
     const device = (bdAddr: string) => ({ bdAddr, name: '', appId: 0, pid: 60, cid: COMPANY, units: 1, version: '', meshId: '', homeMeshUid: '' });
     const heard = hear('get_gate_way_btAddr');
     await ServerUtil.getGateWayBtAddr([device('AA:BB:CC:00:00:0E'), device(GATEWAY)], 0);
-    expect([AppGlobals.HOMEKIT_BTADDR, ConfigStore.getValue('lakesidehomeKitBtAddr')]).toEqual([GATEWAY, GATEWAY]);
+    expect([AppGlobals.HOMEKIT_BTADDR, ConfigStore.getValue(homeKey('lakeside', 'homeKitBtAddr'))]).toEqual([GATEWAY, GATEWAY]);
     await ServerUtil.getGateWayBtAddr([], 0);
     expect(heard).toEqual([1, 0]);
 

@@ -10,6 +10,7 @@ import { loadHomeAhead } from '../../../core/loadHomeAhead';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { settings } from '../../../core/settings';
+import type { AppKey } from '../../../core/storedKeys';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -24,7 +25,7 @@ export interface LoginState {
   hasConsent: boolean;
 }
 
-const stored = (key: string) => {
+const stored = (key: AppKey) => {
   const value = ConfigStore.getValue(key);
   return isUnset(value) ? '' : String(value);
 };

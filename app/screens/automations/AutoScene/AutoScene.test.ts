@@ -1,6 +1,6 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore } from '../../../core/ConfigStore';
+import { homeKey, writeJson } from '../../../core/ConfigStore';
 import { feedback, hideToast } from '../../../core/feedback';
 import { writeHome } from '../../../core/homeDocuments';
 import type { GatewayScenes, ScheduleEntry } from '../../../core/types/gateway';
@@ -32,7 +32,7 @@ beforeEach(() => {
     kept = changed ?? kept;
     return changed;
   });
-  ConfigStore.putValue('lakesidemeshAdvanceSceneDetail', JSON.stringify(kept));
+  writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), kept);
   navigator = recordingNavigator();
   page = new AutoScene({}, navigator);
 });

@@ -2,6 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react-native';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { feedback, hideToast } from '../../../core/feedback';
+import { storeKeys } from '../../../core/store.fixture';
 import type { HomeNetItem, QuickOperationItem } from '../../../core/types/home';
 import { type CloudHomeFixture, hear, openCloudHome, settled } from '../../../home/cloudHome.fixture';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
@@ -192,9 +193,7 @@ describe('the home list', () => {
   beforeEach(() => {
     choose.mockClear();
     jest.spyOn(page.hub.switching, 'chooseHome').mockImplementation(choose);
-    for (const key of ['readWrite', 'location']) ConfigStore.putValue(key, '1');
-    ConfigStore.putValue('homeUid', 'lakeside');
-    ConfigStore.putValue('using', '1001');
+    storeKeys({ readWrite: '1', location: '1', homeUid: 'lakeside', using: '1001' });
   });
 
   test('marks the current home and network', () => {

@@ -1,8 +1,8 @@
 import { LogUtil } from '../../../cloud/MqttClientUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
+import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { hear } from '../../../home/cloudHome.fixture';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
@@ -27,10 +27,8 @@ beforeEach(() => {
   jest.useFakeTimers();
   bridge = RecordingBridge.install();
   Object.assign(AppGlobals, { LOGIN_STATUS: 2, AUTHORITY: 'owner', MESH_DEMO: 0, JOIN_MESH: 1, UUID: 'lakeside', ALL_DEVICES_UNITS: [] });
-  const lists = { homeDeviceUnit: 'deviceUnits', homeDeviceUnitGroups: 'deviceUnits', homeGroup: 'groups' };
-  for (const [suffix, list] of Object.entries(lists)) ConfigStore.putValue(`lakeside${suffix}`, `{"${list}":[]}`);
-  ConfigStore.putValue('using', '1001');
-  ConfigStore.putValue('phone', '13812345678');
+  storeHome('lakeside', { homeDeviceUnit: { deviceUnits: [] }, homeDeviceUnitGroups: { deviceUnits: [] }, homeGroup: { groups: [] } });
+  storeKeys({ using: '1001', phone: '13812345678' });
   page = new MineTab({}, { navigate, push: jest.fn(), pop: jest.fn(), popToTop, goBack: jest.fn() });
   page.mount();
   page.focus();
@@ -101,7 +99,7 @@ test('a load fault alerts while the page is in front, four times for a device, a
   };
   expect(fault()).toBeUndefined();
   AppGlobals.ALL_DEVICES_UNITS = [device({ group: [0, 40, 2] })];
-  ConfigStore.putValue('lakesidehomeGroup', JSON.stringify({ groups: [{ groupId: 2, name: 'Kitchen', groupType: 'lightGroupType' }] }));
+  storeHome('lakeside', { homeGroup: { groups: [{ groupId: 2, name: 'Kitchen', groupType: 'lightGroupType' }] } });
   events.emit('custom_tab_bar', 2);
   page.blur();
   page.focus();

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore, homeKey, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
+import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { bridge, joinMesh, unit } from '../../../mesh/control/fakeMesh';
@@ -41,8 +41,10 @@ const levels = () => Object.fromEntries(page.state.tiles.map(({ name, onOff, lev
 async function open(units: DeviceUnitRecord[], silent = 0): Promise<void> {
   joinMesh(units.slice(0, units.length - silent));
   const group = (groupId: number, name: string, groupType = 'lightGroupType') => ({ groupId, name, groupType, sort: groupId });
-  writeJson(homeKey('home', 'homeGroup'), { groups: [group(0, 'All'), group(1, 'Study'), group(2, 'Attic'), group(160, 'Spots', 'groupGroupType')] });
-  writeJson(homeKey('home', 'homeDeviceUnitGroups'), { deviceUnits: units.map(recordOf) });
+  storeHome('home', {
+    homeGroup: { groups: [group(0, 'All'), group(1, 'Study'), group(2, 'Attic'), group(160, 'Spots', 'groupGroupType')] },
+    homeDeviceUnitGroups: { deviceUnits: units.map(recordOf) },
+  });
   page = new LightsTab({}, navigation);
   page.mount();
   page.focus();
@@ -54,7 +56,7 @@ beforeAll(() => loadProducts(AppGlobals.APPERANCE));
 beforeEach(() => {
   jest.spyOn(HomeMeshService, 'getHomeMeshList').mockResolvedValue({ error: 'none' });
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
-  for (const key of ['homeUid', 'using']) ConfigStore.putValue(key, 'home');
+  storeKeys({ homeUid: 'home', using: 'home' });
   Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner', LAST_TOUCH_TIME: 0 });
   Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true });
   PingUtil.PING_STATUS = PingUtil.PING_FINISH;

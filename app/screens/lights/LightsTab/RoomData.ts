@@ -1,10 +1,10 @@
 import { GroupService } from '../../../cloud/services/GroupService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../../core/conditions';
-import { ConfigStore, homeKey, isUnset, readJson } from '../../../core/ConfigStore';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { events, type CloudChange, type RoomRef } from '../../../core/events';
+import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
 import type { StatusMap, UnitView } from '../../../core/types/mesh';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
@@ -32,8 +32,8 @@ export const isPinging = (): boolean =>
   PingUtil.PING_STATUS !== PingUtil.PING_FINISH &&
   (!AppGlobals.ALL_DEVICES.length || AppGlobals.ALL_DEVICES.length < AppGlobals.ALL_DEVICES_NUM);
 
-const cachedGroups = () => readJson<{ groups: GroupRecord[] }>(homeKey(AppGlobals.UUID, 'homeGroup'))?.groups;
-const cachedUnits = () => readJson<{ deviceUnits: DeviceUnit[] }>(homeKey(AppGlobals.UUID, 'homeDeviceUnitGroups'))?.deviceUnits;
+const cachedGroups = () => readHome('homeGroup')?.groups;
+const cachedUnits = () => readHome('homeDeviceUnitGroups')?.deviceUnits;
 
 /**
  * The rooms of the lights tab and what the current one holds, joined from the mesh, the home's cached

@@ -48,7 +48,7 @@ export class AppUpgrade {
     Object.assign(AppUpdateState, {
       APP_UPDATE_PATH: downloadUrl, APP_UPDATE_FORCE: force, APP_UPDATE_VERSION: updateVersion, APP_UPDATE_TIPS: `${tips.replaceAll('\\n', '\n')}\n`,
     });
-    const isKnown = readJson<{ updateVersion: string }>('updateApk')?.updateVersion === updateVersion;
+    const isKnown = readJson('updateApk')?.updateVersion === updateVersion;
     if (force || !isKnown) this.page.setState({ isUpdate: true });
     writeJson('updateApk', { updateVersion, isUpdate: true, currentVersion: AppUpdateState.APP_CURRENT_VERSION, updatePath: downloadUrl });
   }

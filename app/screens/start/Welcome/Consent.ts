@@ -1,6 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
-import type { ProductInfo } from '../../../core/types/cloud';
 import { completeCatalogue } from '../../../home/data/catalogue';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -46,7 +45,7 @@ export class Consent {
     void HttpUtil.initDevicesFunction();
     void HttpUtil.getCidPidInfo();
     if (isUnset(ConfigStore.getValue('apperance'))) writeJson('apperance', AppGlobals.APPERANCE);
-    loadProducts(readJson<ProductInfo[]>('apperance') ?? AppGlobals.APPERANCE);
+    loadProducts(readJson('apperance') ?? AppGlobals.APPERANCE);
     MeshUtil.getPid();
   }
 }

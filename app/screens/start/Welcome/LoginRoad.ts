@@ -3,7 +3,6 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isProvider, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import type { HomeSummary } from '../../../core/types/cloud';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
 import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
@@ -82,7 +81,7 @@ export class LoginRoad {
   }
 
   private joinRemembered(): boolean {
-    AppGlobals.HOME_LIST = readJson<HomeSummary[]>('homeList') ?? AppGlobals.HOME_LIST;
+    AppGlobals.HOME_LIST = readJson('homeList') ?? AppGlobals.HOME_LIST;
     if (!adoptStoredHome()) return false;
     const homeUid = AppGlobals.UUID;
     const meshes = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === homeUid)?.homes ?? [];

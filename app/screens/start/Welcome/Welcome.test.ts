@@ -1,9 +1,11 @@
 import { AppState, type AppStateStatus } from 'react-native';
 import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore, readJson, writeJson } from '../../../core/ConfigStore';
+import { ConfigStore, homeKey, readJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { session } from '../../../core/session';
+import { storeHome, storeKeys } from '../../../core/store.fixture';
+import type { AppKey } from '../../../core/storedKeys';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
@@ -26,8 +28,9 @@ let turnTo: (state: AppStateStatus) => void;
 /** What the cloud answers by a part of the address; nothing is silence. */
 let replies: Record<string, object> = {};
 
-function start(stored: Record<string, string> = {}): void {
-  for (const key of ['phone', 'token', 'customer', 'homeUid', 'using', 'firstUsing', 'updateApk', 'fingerPrint', 'homeList']) ConfigStore.putValue(key, stored[key] ?? '0');
+function start(stored: Partial<Record<AppKey, string>> = {}): void {
+  const unset = { phone: '0', token: '0', customer: '0', homeUid: '0', using: '0', firstUsing: '0', updateApk: '0', fingerPrint: '0', homeList: '0' };
+  storeKeys({ ...unset, ...stored });
   Object.assign(AppGlobals, { AUTHORITY: stored.customer ?? 0, MESH_DEMO: 0, USING_PWD: '', ALL_DEVICES_NUM: 0, ADD_ALL_ROOM_ID: -1, HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '' });
   Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true, BLE_MANAGER_STATE: 'on' });
   Object.assign(PingUtil, { IS_FIRST_JOIN_MESH: false, IS_PING_SINGLE: false });
@@ -141,7 +144,7 @@ test('whoever goes back from a log-in that broke off half-way is led on all the 
   start({ firstUsing: '1' });
   page.open('Login');
   page.blur();
-  for (const key of ['phone', 'token']) ConfigStore.putValue(key, 'x');
+  storeKeys({ phone: 'x', token: 'x' });
   AppGlobals.LOGIN_STATUS = 2;
   replies = { 'customer/v1/detail': { result: true, body: { customerType: 'dealer' } }, 'api/home/v1': { result: true, body: [] } };
   page.focus();
@@ -212,15 +215,14 @@ test('a lost mesh is reached through the cloud 10 s after the gateway proved to 
 
 test('of a home that was removed elsewhere nothing is left when the app comes back; the virtual home stays', async () => {
   start({ firstUsing: '1', phone: 'a@b.c', token: 't', customer: 'owner', homeUid: 'h', using: '1', homeList: JSON.stringify([{ uuid: 'h', name: 'H', homes: [] }]) });
-  writeJson('hhomeGroup', { groups: [] });
-  ConfigStore.putValue('hlatitude', '47');
+  storeHome('h', { homeGroup: { groups: [] }, latitude: '47' });
   bridge.report('onMeshStatus', 1);
   replies = { 'api/home/v1': { result: true, body: [] } };
   const comeBack = async () => {
     turnTo('background');
     turnTo('active');
     await jest.advanceTimersByTimeAsync(10);
-    return [AppGlobals.UUID, ConfigStore.getValue('homeUid'), ConfigStore.getValue('hhomeGroup'), ConfigStore.getValue('hlatitude'), readJson('homeList')];
+    return [AppGlobals.UUID, ConfigStore.getValue('homeUid'), ConfigStore.getValue(homeKey('h', 'homeGroup')), ConfigStore.getValue(homeKey('h', 'latitude')), readJson('homeList')];
   };
   AppGlobals.MESH_DEMO = 1;
   expect((await comeBack()).slice(0, 2)).toEqual(['h', 'h']);

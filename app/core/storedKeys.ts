@@ -1,0 +1,108 @@
+import type { ThemeRecord } from './AppGlobals/theme';
+import type { DeviceRecord, DeviceUnit, GroupRecord, HomeSummary, ProductInfo, RhythmPoint, SceneRecord } from './types/cloud';
+import type { SceneDocument } from './types/gateway';
+import type { AccountMesh, HomeAirDevice, HomeAirSystem } from './types/home';
+import type { LocalHomeRecord } from './types/localHome';
+
+/** Everything that the app keeps across restarts. A new key is one row here; names and documents stay as stored files have them. */
+
+interface Facts {
+  /** Holds a password, key or token: enciphered before the platform gets it. */
+  isSecret?: true;
+  /** Cleared by log-out and by the deletion of the account. */
+  endsWithAccount?: true;
+  /** Cleared when the current home is no longer the account's, as all of `homeKeys` are without saying so. */
+  endsWithHome?: true;
+}
+
+/** `document` is there for its type only. */
+interface Row<Document> extends Facts {
+  document?: Document;
+}
+
+const text = (facts: Facts = {}): Row<never> => facts;
+
+const json = <Document>(facts: Facts = {}): Row<Document> => facts;
+
+/** A server's reply, whole. Without the list under this name it counts as not read. */
+const reply = <Document>(list: keyof Document, facts: Facts = {}): Row<Document> & { list: keyof Document } => ({ ...facts, list });
+
+export const appKeys = {
+  // the account
+  phone: text({ endsWithAccount: true }),
+  password: text({ endsWithAccount: true, isSecret: true }),
+  token: text({ endsWithAccount: true, isSecret: true }),
+  /** Role in the current home, or the kind of service provider. */
+  customer: text({ endsWithAccount: true }),
+  homeList: json<HomeSummary[]>({ endsWithAccount: true, isSecret: true }),
+  homeMesh: json<AccountMesh[]>({ endsWithAccount: true, isSecret: true }),
+  isGateWayServerConfig: text(),
+  result: text(),
+
+  // the current home and mesh
+  homeUid: text({ endsWithAccount: true, endsWithHome: true }),
+  /** Mesh id. */
+  using: text({ endsWithAccount: true, endsWithHome: true }),
+  meshUid: text({ endsWithHome: true }),
+  data: json<LocalHomeRecord>({ endsWithAccount: true, isSecret: true }),
+  fingerPrint: text(),
+
+  // the phone and the app
+  firstUsing: text(),
+  goToHomeApp: text(),
+  language: text(),
+  theme: json<ThemeRecord>(),
+  themeUid: text(),
+  apperance: json<ProductInfo[]>(),
+  updateApk: json<{ updateVersion: string; isUpdate: true; currentVersion: string; updatePath: string }>(),
+  advancedSettings: text(),
+  busSystem: json<{ devices?: unknown[] }>(),
+  wifiStatus: text(),
+
+  // permissions that were granted
+  requestPermissions: text(),
+  readWrite: text(),
+  location: text(),
+  camera: text(),
+  read: text(),
+  coarseLocation: text(),
+  fineLocation: text(),
+};
+
+/** What each home has for itself. */
+export const homeKeys = {
+  homeDevice: reply<{ devices: DeviceRecord[] }>('devices', { endsWithAccount: true }),
+  homeDeviceUnit: reply<{ deviceUnits: DeviceUnit[] }>('deviceUnits', { endsWithAccount: true }),
+  /** Each unit has its `group` here. */
+  homeDeviceUnitGroups: reply<{ deviceUnits: DeviceUnit[] }>('deviceUnits', { endsWithAccount: true }),
+  homeGroup: reply<{ groups: GroupRecord[] }>('groups', { endsWithAccount: true }),
+  homeScene: reply<{ scenes: SceneRecord[] }>('scenes', { endsWithAccount: true }),
+  homeRhythm: reply<{ rhythms: RhythmPoint[] }>('rhythms', { endsWithAccount: true }),
+  homeAirSystem: reply<{ airSystems: HomeAirSystem[] }>('airSystems', { endsWithAccount: true }),
+  homeAirSystemDevices: reply<{ airSystems: HomeAirDevice[] }>('airSystems'),
+  meshAdvanceSceneDetail: json<Partial<SceneDocument>>({ endsWithAccount: true }),
+  meshAdvanceSceneSimple: text({ endsWithAccount: true }),
+  homeKitBtAddr: text(),
+  wifiBtAddr: text(),
+  latitude: text(),
+  longitude: text(),
+  // Nothing fills these two, but a phone may still hold them.
+  homeDeviceButton: text({ endsWithAccount: true }),
+  homeGroupVersion: text({ endsWithAccount: true }),
+};
+
+export type AppKey = keyof typeof appKeys;
+export type HomeKeyName = keyof typeof homeKeys;
+
+/** A home's uid, directly followed by the name; `homeKey` makes it. */
+export type HomeKey<Name extends HomeKeyName = HomeKeyName> = string & { readonly homeKey: Name };
+
+export type StoredKey = AppKey | HomeKey;
+
+/** Texts have none. */
+export type Documents<Rows extends Record<string, Row<unknown>>> = { [Name in keyof Rows]: NonNullable<Rows[Name]['document']> };
+
+export type DocumentOf<Key extends StoredKey> =
+  Key extends AppKey ? Documents<typeof appKeys>[Key]
+  : Key extends HomeKey<infer Name> ? Documents<typeof homeKeys>[Name]
+  : never;

@@ -1,0 +1,30 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, homeKey } from '../../core/ConfigStore';
+import { appKeys, homeKeys, type AppKey, type HomeKeyName } from '../../core/storedKeys';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { leaveAccount, leaveHome, loseHome } from './leaveAccount';
+
+const HOME = 'lakeside';
+const account: AppKey[] = ['phone', 'password', 'token', 'customer', 'homeList', 'homeMesh', 'homeUid', 'using', 'data'];
+const lists: HomeKeyName[] = [
+  'homeDevice', 'homeDeviceUnit', 'homeDeviceUnitGroups', 'homeGroup', 'homeScene', 'homeRhythm', 'homeAirSystem',
+  'meshAdvanceSceneDetail', 'meshAdvanceSceneSimple', 'homeDeviceButton', 'homeGroupVersion',
+];
+
+const names = Object.keys(appKeys) as AppKey[];
+const ownOf = (uid: string) => (Object.keys(homeKeys) as HomeKeyName[]).map(name => homeKey(uid, name));
+
+test.each<[string, () => void, AppKey[], HomeKeyName[]]>([
+  ['a home that the person leaves', leaveHome, [], []],
+  ['a home that is no longer the account\'s', loseHome, ['homeUid', 'using', 'meshUid'], [...lists, 'homeAirSystemDevices', 'homeKitBtAddr', 'wifiBtAddr', 'latitude', 'longitude']],
+  ['an account that is logged out', leaveAccount, account, lists],
+])('of %s the phone forgets what belonged to it, and nothing else', (_, leave, ofApp, ofHome) => {
+  RecordingBridge.install();
+  Object.assign(AppGlobals, { UUID: HOME, JOIN_MESH: 1 });
+  const all = [...names, ...ownOf(HOME), ...ownOf('hillcrest')];
+  for (const key of all) ConfigStore.putValue(key, 'something');
+  leave();
+  const forgotten = all.filter(key => ConfigStore.getValue(key) !== 'something');
+  expect(forgotten.sort()).toEqual(['fingerPrint', ...ofApp, ...ofHome.map(name => homeKey(HOME, name))].sort());
+  expect(new Set(forgotten.map(ConfigStore.getValue))).toEqual(new Set(['0']));
+});
