@@ -1,5 +1,5 @@
 import { ApiUrlConfig } from '../HttpUtil/ajax';
-import { homeApi } from '../operations';
+import { homeApi } from '../operations/homeApi';
 import { callable } from './table';
 
 /** `meshIdCreate` reserves the id of a new mesh; the app never makes one itself. */

@@ -1,5 +1,5 @@
 import { ApiUrlConfig } from '../HttpUtil/ajax';
-import { homeApiV5 } from '../operations';
+import { homeApiV5 } from '../operations/homeApiV5';
 import { callable } from './table';
 
 /** The home resources, for callers that no service below serves: `HomeApiV5Table.homeGet({ homeUid })`. */

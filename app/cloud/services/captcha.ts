@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { ApiUrlConfig } from '../HttpUtil/ajax';
-import { captchaCreate } from '../operations';
+import { captchaCreate } from '../operations/loginApi';
 import { ServerErrors } from './ServerErrors';
 import { sender } from './table';
 

@@ -2,7 +2,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { CloudReply } from '../../core/types/cloud';
 // Not the whole of `HttpUtil`, which itself needs the services made here.
 import { ApiRequest } from '../HttpUtil/ajax';
-import { fillPath, type Operation, type PathName, type PathValues } from '../operations';
+import { fillPath, type Operation, type PathName, type PathValues } from '../operations/operation';
 
 type Call<Entry> = Entry extends Operation<infer Path, infer Data, infer Answer>
   ? (...given: [PathName<Path>] extends [never] ? Data : [values: PathValues<Path>, ...data: Data]) => Promise<CloudReply<Answer>>

@@ -1,7 +1,7 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { gateWayGet } from '../../../cloud/HttpUtil/gateway';
 import { newGet as httpNewGet } from '../../../cloud/HttpUtil/retrying';
-import { fillPath } from '../../../cloud/operations';
+import { fillPath } from '../../../cloud/operations/operation';
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, homeKey } from '../../../core/ConfigStore';

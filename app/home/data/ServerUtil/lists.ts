@@ -1,5 +1,5 @@
 import { ApiUrlConfig } from '../../../cloud/HttpUtil/ajax';
-import { homeApiV5 } from '../../../cloud/operations';
+import { homeApiV5 } from '../../../cloud/operations/homeApiV5';
 import { sender } from '../../../cloud/services/table';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
