@@ -7,6 +7,7 @@ import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
 import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../cloudHome.fixture';
+import { until } from './home.fixture';
 
 const GATEWAY = 'AA:BB:CC:00:00:0F';
 const COMPANY = 32771;
@@ -76,14 +77,12 @@ describe('a change by somebody else', () => {
 
   test('that deletes a pinned device takes its tile off the home tab', async () => {
     const pinned = () => page.state.quickData.flatMap(tile => ('quickId' in tile && !tile.isGroup ? tile.quickId : []));
-    const shown = () => new Promise(resolve => setTimeout(resolve, 200));
     page.initQuick([]);
-    await shown();
+    await until(() => pinned().length === 3);
     const [deleted, ...others] = pinned();
     at.home.units = at.home.units.filter(({ bdAddr }) => bdAddr !== deleted);
     events.emit('push_emitter', { resourceType: 'Device', action: 'delete', bdAddr: String(deleted) });
-    await shown();
-    expect(others).toHaveLength(2);
+    await until(() => pinned().length < 3);
     expect(pinned()).toEqual(others);
   });
 });

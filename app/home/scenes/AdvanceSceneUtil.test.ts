@@ -99,7 +99,7 @@ test('a phone that has left the LAN reads on through the cloud, and shows the co
 });
 
 test('a slow server never brings back what was changed since', async () => {
-  running.installation.faults.push({ route: 'POST /api-home', kind: 'slow', value: 30 });
+  running.installation.faults.push({ route: 'POST /api-home', kind: 'slow', value: 300 });
   const shown: unknown[] = [];
   const stop = events.on('update_timers', () => void shown.push(detail()));
   await switchOff();
