@@ -66,7 +66,7 @@ export interface AppEvents extends VendorEvents {
   get_gate_way_btAddr: number;
   /** A device has gone over to another mesh (status 0), or has refused to. */
   change_mesh_info: { status: number; addr: string };
-  get_battery_status: BridgeReply;
+  get_battery_status: ReplySource & { batteryPercent: number };
   /** 1: the device list was rebuilt; else the states that came in. */
   devices_change: 1 | StatusMap;
   /** A device that is in no mesh yet. */

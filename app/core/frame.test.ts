@@ -1,4 +1,4 @@
-import { block, bytes, counted, fixed, frame, i16, list, restBytes, setting, u16, u16be, u32, u8 } from './frame';
+import { block, bytes, counted, fixed, frame, i16, list, restBytes, u16, u16be, u32, u8 } from './frame';
 
 test('a declaration writes and reads the same bytes', () => {
   const cases = [
@@ -15,9 +15,8 @@ test('a declaration writes and reads the same bytes', () => {
 });
 
 test('a foreign or shortened frame reads as nothing, signed bytes as unsigned ones', () => {
-  const frequency = setting(1, 2, 3, { frequency: u32 });
+  const frequency = frame([3], { frequency: u32 });
   expect(frequency.read([3, -24, 3, 0, 0])).toEqual({ frequency: 1000 });
-  expect(frequency.readSet(frequency.set({ frequency: 1000 }))).toEqual({ frequency: 1000 });
   for (const foreign of [undefined, [], [3], [3, 1, 2, 3], [2, 1, 2, 3, 4]]) expect(frequency.read(foreign)).toBeUndefined();
   expect(frame([9], { end: fixed(255, 0), rest: restBytes }).read([9, 255, 1])).toBeUndefined();
   expect(frame([9], { items: counted(u8, u16) }).read([9, 200, 1, 2])).toBeUndefined();

@@ -151,19 +151,3 @@ export function frame<Declared extends Fields>(start: readonly number[], fields:
     },
   };
 }
-
-/**
- * A setting of a device: ask for it, write it, and the device's answer. `read` reads the answer;
- * `readSet` and `answer` are the device's side.
- */
-export function setting<Declared extends Fields>(getOp: number, setOp: number, retOp: number, fields: Declared) {
-  const set = frame([setOp], fields);
-  const ret = frame([retOp], fields);
-  return {
-    get: (): number[] => [getOp],
-    set: set.make,
-    readSet: set.read,
-    answer: ret.make,
-    read: ret.read,
-  };
-}

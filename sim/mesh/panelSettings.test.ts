@@ -6,9 +6,8 @@ import { events } from '../../app/core/events';
 import { MeshUtil } from '../../app/home/MeshUtil';
 import { slatCalibration } from '../../app/mesh/frames/curtains';
 import { joinSceneList, type MusicScene, type MusicSceneList, musicVolume, trackScenes } from '../../app/mesh/frames/music';
-import { homeTheme, keyColour, keyTypes, lockHours, twoColours, zoneColours } from '../../app/mesh/frames/panels';
+import { homeTheme, keyColour, keyTypes, lockHours, panelVibration, twoColours, zoneColours } from '../../app/mesh/frames/panels';
 import { ScreenRoomFrame, ScreenTarget } from '../../app/mesh/frames/screenRoom';
-import { panelSettings } from '../../app/mesh/frames/settings';
 import { QxBleApi, replaceBridge } from '../../app/mesh/QxBleApi';
 import { homes } from '../data/homes';
 import { offeredList, shownName } from './abilities/panelScreen';
@@ -65,12 +64,12 @@ test('a panel keeps its settings', async () => {
   SwitchUtil.getSwitchVibrateMotion(panel);
   const [hours, colour, zones, two, types, theme, settings] = await answers();
   expect(lockHours.read(hours)?.value).toMatchObject({ startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 });
-  expect(keyColour.read(colour)).toEqual({ colour: [1, 0] });
+  expect(keyColour.read(colour)?.value).toEqual({ colour: [1, 0] });
   expect(zoneColours.read(zones)?.value).toMatchObject({ colours });
   expect(twoColours.read(two)?.value).toMatchObject({ colours: [1, 2, 3, 4, 5, 6] });
   expect(keyTypes.read(types)?.value).toMatchObject({ types: [1, 0] });
   expect(homeTheme.read(theme)?.value).toMatchObject({ theme: 2, scenes: [{ sceneId: 7, icon: 1 }] });
-  expect(panelSettings.read(settings)).toMatchObject({ vibration: 1, motionDuration: 1 });
+  expect(panelVibration.read(settings)?.value).toMatchObject({ vibration: 1, motionDuration: 1 });
 });
 
 test('a panel shows the names of its buttons, those that were there before included', async () => {

@@ -3,9 +3,8 @@ import { controlAddress } from '../../mesh/control/addressing';
 import { sendSetting } from '../../mesh/control/vendorChannel';
 import { VENDOR_OP_LUMENO } from '../../mesh/frames/operations';
 import {
-  childLock, controllerVersion, keyColour, keyTypes, lockHours, panelVibration, screenText, twoColours, zoneColours,
+  childLock, controllerVersion, keyColour, keyTypes, lockHours, panelMotionDuration, panelVibration, screenText, twoColours, zoneColours,
 } from '../../mesh/frames/panels';
-import { panelMotionDuration, panelSettingsGet } from '../../mesh/frames/settings';
 import { QxBleApi } from '../../mesh/QxBleApi';
 
 const send = (btAddr: string, frame: number[]) => sendSetting(controlAddress(btAddr), frame);
@@ -42,16 +41,16 @@ export function getSwitchColor(btAddr: string): void {
 }
 
 export function setSwitchVibrate(btAddr: string, isOn: boolean): void {
-  send(btAddr, panelVibration.make({ isOn: isOn ? 1 : 0 }));
+  send(btAddr, panelVibration.set({ vibration: isOn ? 1 : 0 }));
 }
 
 export function setSwitchMotion(btAddr: string, isOn: boolean): void {
-  send(btAddr, panelMotionDuration.make({ duration: isOn ? 1 : 0 }));
+  send(btAddr, panelMotionDuration.set({ motionDuration: isOn ? 1 : 0 }));
 }
 
 /** Asks for backlight, vibration and motion duration together. */
 export function getSwitchVibrateMotion(btAddr: string): void {
-  send(btAddr, panelSettingsGet());
+  send(btAddr, panelVibration.get());
 }
 
 /** More colours than the frame has room for leave it without any. */

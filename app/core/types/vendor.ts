@@ -94,20 +94,22 @@ export interface VendorEvents {
   vendor_data_received: VendorReply;
 
   // buttons
-  /** The whole old table as a bare list, or one button with its sender. */
-  get_button_setting: ButtonSetting[] | (ReplySource & { buttonSetting: ButtonSetting[] });
+  /** One button, or all of an old panel's. */
+  get_button_setting: ReplySource & { buttonSetting: ButtonSetting[] };
   get_button_settings: ReplySource & { buttonSettings: ButtonSetting[] };
   /** One byte for each button; 255 without a configuration. */
   get_button_config: ReplySource & { config: number[] };
-  button_setting_status: number;
+  /** A device's verdict on a button or sensor link that was written. */
+  button_setting_status: ReplySource & { status: number };
   get_sensor_setting: VendorReply;
 
   // decoded settings
   /** Percent. */
-  bg_normal_level: number;
-  motion_duration: number;
-  switch_vibrate: number;
-  bg_time: { startHour: number; startMinute: number; endHour: number; endMinute: number };
+  bg_normal_level: DecodedReply<{ level: number }>;
+  /** Seconds. */
+  motion_duration: DecodedReply<{ duration: number }>;
+  switch_vibrate: DecodedReply<{ vibration: number }>;
+  bg_time: DecodedReply<{ startHour: number; startMinute: number; endHour: number; endMinute: number }>;
   get_pwm_pid: DecodedReply<{ pid: number }>;
   get_current: DecodedReply<{ current: number }>;
   get_link_scene: DecodedReply<{ status: number; mode: number; sceneId: number }>;

@@ -10,7 +10,7 @@ import { getDeviceCid } from '../../mesh/devices/products';
 import {
   buttonRecords, buttonSet, makeGroupsTarget, makeUnitTarget, TARGET_GROUPS, TARGET_UNIT, valuePlace,
 } from '../../mesh/frames/buttonTable';
-import { panelSettingsGet } from '../../mesh/frames/settings';
+import { panelBacklight } from '../../mesh/frames/panels';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { destinations, keepButton, sceneDestination } from './buttonRecord';
 
@@ -25,7 +25,7 @@ export function getButtonSetting(btAddr: string): void {
   if ((device.appId & 0xffff) === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING) QxBleApi.getLumenoSwConfig(address);
   else sendSetting(address, buttonRecords.get());
   const hasBacklight = DeviceFunctionByPidCidUtil.isBackgroundBrightness(device.productId & 0xffff, device.companyId & 0xffff);
-  if (hasBacklight) sendSetting(address, panelSettingsGet());
+  if (hasBacklight) sendSetting(address, panelBacklight.get());
 }
 
 const isDevice = (target: ButtonTargetItem): target is ButtonDeviceTarget => target.apperanceType !== AppGlobals.SCENE_TYPE;

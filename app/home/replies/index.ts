@@ -22,8 +22,8 @@ const GET_HOME_UID_RESP = 13;
 
 const handlers: Record<number, (reply: VendorReply) => void> = {
   [vendorOpcode(VENDOR_LUMENO_STATUS)](reply) {
-    const buttons = readOldButtonTable(reply.data);
-    if (buttons) events.emit('get_button_setting', buttons);
+    const buttonSetting = readOldButtonTable(reply.data);
+    if (buttonSetting) events.emit('get_button_setting', { addr: reply.addr, srcType: reply.srcType, buttonSetting });
     else dropped(reply);
   },
   [vendorOpcode(VENDOR_OP_LUMENO)]: settingReply,
@@ -46,7 +46,7 @@ export function onVendorDataReceived(reply: VendorReply): void {
 }
 
 /** A device's verdict on a button or sensor link that was written. */
-function writeStatus(status: number): void {
+function writeStatus(status: number, { addr, srcType }: VendorReply): void {
   if (status === 0) {
     toastShort(MessageCatalog.t('toast28'));
   } else if (status !== 9) {
@@ -55,7 +55,7 @@ function writeStatus(status: number): void {
     DeviceFunctionTable.IS_SYNC_CONTROL = false;
     toastShort(MessageCatalog.t('switch_button_setting_error1'));
   }
-  events.emit('button_setting_status', status);
+  events.emit('button_setting_status', { addr, srcType, status });
 }
 
 /** Answers about the configuration of one button, or of a sensor's link. */
@@ -64,7 +64,7 @@ export function btnConfigDecode(opcode: number, data: number[], reply: VendorRep
   if (opcode === BTN_FUNC_BTN_CONFIG_GET && data.length) return events.emit('get_button_config', { addr, srcType, config: data });
   if (opcode !== BTN_FUNC_RET) return dropped(reply);
   events.emit('get_sensor_setting', reply);
-  if (data.length === 1) return writeStatus(data[0] & 0xff);
+  if (data.length === 1) return writeStatus(data[0] & 0xff, reply);
   const buttonSetting = data.length ? readButtonConfiguration(data) : undefined;
   if (buttonSetting) events.emit('get_button_setting', { addr, srcType, buttonSetting });
   else dropped(reply);

@@ -8,15 +8,16 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { pingSingleDevice, sendDeviceConfigChanged } from '../../mesh/control/deviceOperations';
 import { senderAddress } from '../../mesh/control/sender';
 import { LUMENO_SUB_OP_CURTAIN_FACTORY_RESET_STATUS, ROLLER_SHUTTER_WITH_ANGLE_CALIBRATION_VALUE_RET } from '../../mesh/frames/curtains';
-import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../mesh/frames/fields';
+import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../mesh/frames/setting';
 import * as Lamp from '../../mesh/frames/lampOperations';
 import { LOW_POWER_OPERATING_STATUS_RET } from '../../mesh/frames/lowPower';
 import { MUSIC_PLAY_STATUS_RET, MUSIC_SCENE_RET, MUSIC_VOLUME_RET, SCENE_INFO_V2_RET } from '../../mesh/frames/music';
 import * as Panel from '../../mesh/frames/panelOperations';
+import { panelBacklight } from '../../mesh/frames/panels';
 import * as Sensor from '../../mesh/frames/sensorOperations';
 import {
-  AIRCONDITION_CHANGE, backlightHours, BAUD_RET, driverProduct, gatewayKey, gatewayServer, indicatorLed, outputCurrent, panelSettings,
-  RESET_APP_STATUS, sensorLink,
+  AIRCONDITION_CHANGE, backlightHours, BAUD_RET, driverProduct, gatewayKey, gatewayServer, indicatorLed, outputCurrent, RESET_APP_STATUS,
+  sensorLink,
 } from '../../mesh/frames/settings';
 import { MeshProfileConst } from '../../mesh/profile';
 import { PingUtil } from '../../mesh/road/PingUtil';
@@ -77,20 +78,17 @@ const decoders: Record<number, (reply: VendorReply) => boolean> = {
     events.emit('get_button_settings', { addr: reply.addr, srcType: reply.srcType, buttonSettings });
     return true;
   },
-  [AppGlobals.LUMENO_SUB_OP_SW_SETTING_RET]({ data }) {
-    const settings = panelSettings.read(data);
-    if (!settings) return false;
-    events.emit('bg_normal_level', BleUtil.qxLevel2Percent(settings.backlight));
-    events.emit('motion_duration', settings.motionDuration);
-    events.emit('switch_vibrate', settings.vibration);
+  [AppGlobals.LUMENO_SUB_OP_SW_SETTING_RET](reply) {
+    const panel = panelBacklight.read(reply.data)?.value;
+    if (!panel) return false;
+    events.emit('bg_normal_level', { ...source(reply), level: BleUtil.qxLevel2Percent(panel.backlight) });
+    events.emit('motion_duration', { ...source(reply), duration: panel.motionDuration });
+    events.emit('switch_vibrate', { ...source(reply), vibration: panel.vibration });
     return true;
   },
-  [AppGlobals.LUMENO_SUB_OP_BG_LED_TIME_RET]({ data }) {
-    const answer = backlightHours.read(data);
-    if (answer?.value) {
-      const { startHour, startMinute, endHour, endMinute } = answer.value;
-      events.emit('bg_time', { startHour, startMinute, endHour, endMinute });
-    }
+  [AppGlobals.LUMENO_SUB_OP_BG_LED_TIME_RET](reply) {
+    const answer = backlightHours.read(reply.data);
+    if (answer?.value) events.emit('bg_time', { ...source(reply), ...answer.value });
     return !!answer;
   },
   [AppGlobals.GW_KEY_RET](reply) {

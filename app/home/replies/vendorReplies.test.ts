@@ -46,8 +46,11 @@ const parts = (hold: number[], up: number[]) => [...part(), 0, 0, ...part(...hol
 describe('settings', () => {
   const reply = { opcode: -32763, ...source };
   test.each<[string, number[], ...[string, unknown][]]>([
-    ['panel', [11, 0xff, 0xff, 1, 0, 2, 0, 3, 1], ['bg_normal_level', 100], ['motion_duration', 259], ['switch_vibrate', 2]],
-    ['backlight hours', [14, 254, 22, 30, 6, 5], ['bg_time', { startHour: 22, startMinute: 30, endHour: 6, endMinute: 5 }]],
+    [
+      'panel', [11, 0xff, 0xff, 1, 0, 2, 0, 3, 1],
+      ['bg_normal_level', { ...reply, level: 100 }], ['motion_duration', { ...reply, duration: 259 }], ['switch_vibrate', { ...reply, vibration: 2 }],
+    ],
+    ['backlight hours', [14, 254, 22, 30, 6, 5], ['bg_time', { ...reply, startHour: 22, startMinute: 30, endHour: 6, endMinute: 5 }]],
     ['product of a driver', [31, 254, 0x2d, 0x01], ['get_pwm_pid', { ...reply, pid: 301 }]],
     ['output current', [37, 254, 0x5e, 0x01], ['get_current', { ...reply, current: 350 }]],
     ['linked scene, signed bytes', [25, -2, 1, 0x10, 0x01], ['get_link_scene', { ...reply, status: 254, mode: 1, sceneId: 272 }]],
@@ -112,14 +115,14 @@ describe('button tables', () => {
 
   test('old panels', () => {
     const table = [old(1, 0, ...address, 2), old(2, 1, 33, 0), old(0, 0), old(3, 0, ...address, 0)].flat();
-    const [[name, buttons]] = receive(0x1002, table) as [[string, object[]]];
+    const [[name, buttons]] = receive(0x1002, table);
     expect(name).toBe('get_button_setting');
-    expect(buttons).toMatchObject([
+    expect(buttons).toMatchObject({ ...source, buttonSetting: [
       { key: 0, btn: 0, func: 1, addr: '11:12:13:14:15:16', index: 2, isAck: true, scene: 5, per: 50 },
       { key: 1, btn: 1, addr: 33, index: 0 },
       { key: 2, btn: -1 },
       { key: 3, btn: 3 },
-    ]);
+    ] });
     expect([...receive(0x1002, table.slice(1)), ...receive(0x1002, [...table, 0])]).toEqual([]);
   });
 
@@ -191,7 +194,7 @@ describe('one button', () => {
     DeviceFunctionTable.IS_SYNC_CONTROL = true;
     writeButton(LAMP_BYTES, [0, 4]);
     writeButton(LAMP_BYTES, [1, 4]);
-    expect(receive(BTN_FUNC_RET, [9])[1]).toEqual(['button_setting_status', 9]);
+    expect(receive(BTN_FUNC_RET, [9])[1]).toEqual(['button_setting_status', { ...source, status: 9 }]);
     receive(BTN_FUNC_RET, [9]);
     expect(DeviceFunctionTable.IS_SYNC_CONTROL).toBe(true);
     expect(toastShort).not.toHaveBeenCalled();

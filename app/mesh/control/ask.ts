@@ -1,21 +1,13 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import type { ReplySource } from '../../core/types/vendor';
 import { openLocalMesh } from '../demo/localMesh';
-import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../frames/fields';
-import { VENDOR_OP_LUMENO, vendorOpcode } from '../frames/operations';
+import { vendorOpcode } from '../frames/operations';
+import { ANSWER_VALUE, type Setting, type Telling } from '../frames/setting';
 import { QxBleApi } from '../QxBleApi';
 import type { BridgeEvents } from '../QxBleApi/types';
 import { controlAddress } from './addressing';
 import { senderAddress } from './sender';
-import { sendSetting } from './vendorChannel';
-
-/** What a device keeps for itself and tells on operation 5, as `statusSetting` declares it. */
-export interface Setting<Value, Written = Value> {
-  get(): number[];
-  set(value: Written): number[];
-  read(data: readonly number[]): { status: number; value?: Value } | undefined;
-  unset: Value;
-}
 
 const SILENCE_MS = 5000;
 
@@ -43,17 +35,25 @@ export function answerOf<Name extends AnswerName, Answer>(
   });
 }
 
-function exchange<Answer>(btAddr: string, frame: number[], read: (data: number[]) => Answer | undefined): Promise<Answer | undefined> {
-  const say = () => sendSetting(controlAddress(btAddr), frame);
-  const isSetting = (opcode: number) => (opcode & 0xffff) === vendorOpcode(VENDOR_OP_LUMENO);
-  return answerOf(btAddr, 'onVendorDataReceived', say, ({ opcode, data }) => (isSetting(opcode) ? read(data) : undefined));
+/** Sends the frames, and reads this device's answers on their operation. */
+function exchange<Answer>(
+  btAddr: string, operation: number, frames: number[][], read: (data: number[]) => Answer | undefined,
+): Promise<Answer | undefined> {
+  const say = () => {
+    for (const frame of frames) QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, operation, frame);
+  };
+  const isAnswer = (opcode: number) => (opcode & 0xffff) === vendorOpcode(operation);
+  return answerOf(btAddr, 'onVendorDataReceived', say, ({ opcode, data }) => (isAnswer(opcode) ? read(data) : undefined));
 }
 
+/** Where the virtual experience keeps it. Settings with one answer lie together. */
+const demoKey = (btAddr: string, { get }: Telling<object>) => `${btAddr} ${get()}`;
+
 /** The device's present value; undefined when it stays silent. */
-export async function ask<Value extends object>(btAddr: string, setting: Setting<Value, never>): Promise<Value | undefined> {
-  if (isDemo()) return { ...setting.unset, ...openLocalMesh()?.mesh.settings?.[`${btAddr} ${setting.get()}`] };
-  return exchange(btAddr, setting.get(), data => {
-    const answer = setting.read(data);
+export async function ask<Value extends object>(btAddr: string, telling: Telling<Value>): Promise<Value | undefined> {
+  if (isDemo()) return { ...telling.unset, ...openLocalMesh()?.mesh.settings?.[demoKey(btAddr, telling)] };
+  return exchange(btAddr, telling.operation, [telling.get()], data => {
+    const answer = telling.read(data);
     // Some devices add bytes to their verdict on an earlier write.
     return answer?.status === ANSWER_VALUE ? answer.value : undefined;
   });
@@ -63,19 +63,16 @@ export async function ask<Value extends object>(btAddr: string, setting: Setting
 export async function write<Written extends object>(btAddr: string, setting: Setting<object, Written>, value: Written): Promise<boolean> {
   if (isDemo()) {
     const home = openLocalMesh();
-    if (home) home.mesh.settings = { ...home.mesh.settings, [`${btAddr} ${setting.get()}`]: value };
+    const key = demoKey(btAddr, setting);
+    if (home) home.mesh.settings = { ...home.mesh.settings, [key]: { ...home.mesh.settings?.[key], ...value } };
     home?.save();
     return true;
   }
-  const status = await exchange(btAddr, setting.set(value), data => {
-    const answer = setting.read(data);
-    // An earlier question may be answered only now.
-    return answer?.status === ANSWER_VALUE ? undefined : answer?.status;
-  });
-  return status === ANSWER_ACCEPTED;
+  const frames = [setting.set(value), ...(setting.isSilent ? [setting.get()] : [])];
+  return await exchange(btAddr, setting.operation, frames, data => setting.verdict(data, value)) ?? false;
 }
 
-/** For what a device takes without a word: `say` tells it and asks it back, and `isSo` knows its new state. */
+/** For commands of the bridge that a device takes without a word: `say` tells it and asks it back, and `isSo` knows its new state. */
 export async function confirm<Name extends AnswerName>(
   btAddr: string, name: Name, say: () => void, isSo: (reply: BridgeEvents[Name]) => boolean,
 ): Promise<boolean> {

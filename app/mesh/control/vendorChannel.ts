@@ -2,9 +2,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
 import { BTN_FUNC_GET, VENDOR_CURTAIN_CHANGE_DIR, VENDOR_CURTAIN_STOP, VENDOR_OP_LUMENO } from '../frames/operations';
+import { panelBacklight, panelMotionDuration } from '../frames/panels';
 import {
-  ambrelGroups, backlightHours, driverProduct, gatewayKey, gatewayServer, indicatorLed, outputCurrent, panelBacklight,
-  panelMotionDuration, sensorLink,
+  ambrelGroups, backlightHours, driverProduct, gatewayKey, gatewayServer, indicatorLed, outputCurrent, sensorLink,
 } from '../frames/settings';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, type DeviceAddress, knownAddress, vendorAddress, whole } from './addressing';
@@ -44,13 +44,13 @@ export function getSwitchButtonSetting(btAddr: string, pid: number, button: numb
 export function setLumenoW9BgLevel(btAddr: string, percent: number): void {
   log('MeshUtilsetLumenoW9BgLevel:', btAddr, percent);
   if (!areGiven(percent)) return;
-  sendSetting(controlAddress(btAddr), panelBacklight.make({ level: BleUtil.percent2Level(percent), secondLevel: 0xffff }));
+  sendSetting(controlAddress(btAddr), panelBacklight.set({ backlight: BleUtil.percent2Level(percent) }));
 }
 
 /** Panels take the duration only when they are addressed by their Bluetooth address. */
 export function setLumenoW9BgLevelTime(btAddr: string, duration: number): void {
   log('MeshUtilsetLumenoW9BgLevelTime:', btAddr, duration);
-  if (AppGlobals.IS_CONTROL_BTADDR) sendSetting(controlAddress(btAddr), panelMotionDuration.make({ duration }));
+  if (AppGlobals.IS_CONTROL_BTADDR) sendSetting(controlAddress(btAddr), panelMotionDuration.set({ motionDuration: duration }));
 }
 
 export function getSwitchBgLedTime(btAddr: string): void {

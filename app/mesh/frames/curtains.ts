@@ -1,5 +1,5 @@
 import { frame, restBytes, u16, u8 } from '../../core/frame';
-import { statusSetting } from './fields';
+import { statusSetting } from './setting';
 
 /** What curtain motors are taught. */
 

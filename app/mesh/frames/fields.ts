@@ -1,4 +1,4 @@
-import { block, frame, FrameReader, type Field, type Fields, type Frame, type Values, u8, u16 } from '../../core/frame';
+import { type Field, type Frame, u16 } from '../../core/frame';
 
 /** A Bluetooth address: upper-case text outside the frame, six bytes in reverse order inside it. */
 export const btAddress: Field<string> = {
@@ -35,37 +35,4 @@ export const filled = (made: number[], length: number): number[] => [...made, ..
 export function readWhole<Value>(declared: Frame<Value>, received: readonly number[] | undefined): Value | undefined {
   const value = declared.read(received);
   return value !== undefined && declared.make(value).length === received?.length ? value : undefined;
-}
-
-/** Byte 1 of an answer. Every other status is the device's error code. */
-export const ANSWER_ACCEPTED = 0;
-export const ANSWER_VALUE = 254;
-
-/**
- * A setting whose answer begins with a status: `ANSWER_VALUE` and the value after a question,
- * the status alone after a write. What is written may have other fields than what is answered.
- */
-export function statusSetting<Answered extends Fields, Written extends Fields = Answered>(
-  [getOp, setOp, retOp]: readonly [number, number, number], answered: Answered, written?: Written,
-) {
-  const set = frame([setOp], (written ?? answered) as Written);
-  const content = block(answered);
-  const told = frame([retOp], { status: u8, value: content });
-  const verdict = frame([retOp], { status: u8 });
-  return {
-    /** What a device has that was never told anything: zeros and empty lists. */
-    unset: content.read(new FrameReader([])),
-    get: (): number[] => [getOp],
-    set: set.make,
-    readSet: set.read,
-    answer: (value: Values<Answered>): number[] => told.make({ status: ANSWER_VALUE, value }),
-    answerStatus: (status: number): number[] => verdict.make({ status }),
-    /** Undefined for a foreign answer, and for a promised value that is missing or cut short. Newer firmware may add bytes. */
-    read(received: readonly number[]): { status: number; value?: Values<Answered> } | undefined {
-      const whole = received.length > 2 ? told.read(received) : undefined;
-      if (whole) return whole;
-      const alone = verdict.read(received);
-      return alone?.status === ANSWER_VALUE ? undefined : alone;
-    },
-  };
 }

@@ -1,6 +1,7 @@
 import { bytes, type Field, type Frame, frame, list, restBytes, u8, u16, u32 } from '../../core/frame';
 import { MeshProfileConst as Profile } from '../profile';
-import { readWhole, statusSetting } from './fields';
+import { readWhole } from './fields';
+import { statusSetting } from './setting';
 import { FREQ_GET, FREQ_RET, FREQ_SET, PIN_GET, PIN_SET, PIN_STATUS } from './lampOperations';
 
 /** Settings that a lamp or its driver keeps for itself. */

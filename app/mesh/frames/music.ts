@@ -1,5 +1,5 @@
 import { block, counted, type Field, frame, list, u16, u8 } from '../../core/frame';
-import { ANSWER_VALUE, statusSetting } from './fields';
+import { ANSWER_VALUE, statusSetting } from './setting';
 
 /** Music controllers, which play music and recall scenes of the home along with it. */
 

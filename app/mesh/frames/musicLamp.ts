@@ -1,5 +1,6 @@
 import { frame, u8, u16 } from '../../core/frame';
-import { statusSetting } from './fields';
+import { VENDOR_OP_WELMORA } from './operations';
+import { on, statusSetting } from './setting';
 
 /** The music lamp, on a vendor operation of its own. */
 
@@ -12,4 +13,4 @@ export const VOLUME_RET = 5;
 
 export const builtInScene = frame([FAST_LED_SET], { scene: u8, unused: u16 });
 /** 0 to 100. */
-export const lampVolume = statusSetting([VOLUME_GET, VOLUME_SET, VOLUME_RET], { volume: u8 });
+export const lampVolume = on(VENDOR_OP_WELMORA, statusSetting([VOLUME_GET, VOLUME_SET, VOLUME_RET], { volume: u8 }));

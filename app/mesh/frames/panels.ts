@@ -1,5 +1,6 @@
-import { block, bytes, counted, type Field, frame, list, restBytes, setting, u16, u32, u8 } from '../../core/frame';
-import { filled, statusSetting } from './fields';
+import { block, bytes, counted, type Field, frame, list, restBytes, u16, u32, u8 } from '../../core/frame';
+import { filled } from './fields';
+import { plainSetting, plainTelling, statusSetting } from './setting';
 import * as Op from './panelOperations';
 
 /** What wall switches and touch panels are told and asked, beside their buttons. */
@@ -12,8 +13,20 @@ export const lockHours = statusSetting(
 );
 
 /** Colour of the key LEDs: [0, 1] orange, [1, 0] white. */
-export const keyColour = setting(Op.SW_LED_COLOR_GET, Op.SW_LED_COLOR_SET, Op.SW_LED_COLOR_RET, { colour: restBytes });
-export const panelVibration = frame([Op.LUMENO_SUB_OP_SW_KEY_LED_LEVEL], { isOn: u16 });
+export const keyColour = plainSetting([Op.SW_LED_COLOR_GET, Op.SW_LED_COLOR_SET, Op.SW_LED_COLOR_RET], { colour: restBytes });
+
+/** Panels tell all of this at once. The backlight is a mesh level, the duration in seconds. */
+const panelState = { backlight: u16, secondBacklight: u16, vibration: u16, motionDuration: u16 };
+/** The second backlight stays as it is. */
+const firstLevel: Field<number> = {
+  write: (out, level) => bytes(4).write(out, [level, level >> 8, 0xff, 0xff]),
+  read: input => u32.read(input) & 0xffff,
+};
+const partOfState = <Written extends Partial<typeof panelState>>(setOp: number, written: Written) =>
+  plainSetting([Op.LUMENO_SUB_OP_SW_SETTING_GET, setOp, 11], panelState, written);
+export const panelBacklight = partOfState(7, { backlight: firstLevel });
+export const panelVibration = partOfState(Op.LUMENO_SUB_OP_SW_KEY_LED_LEVEL, { vibration: u16 });
+export const panelMotionDuration = partOfState(Op.LUMENO_SUB_OP_SW_MOTION_DURATION, { motionDuration: u16 });
 
 /** Red, green and blue of eight zones. */
 export const zoneColours = statusSetting([Op.SW_BG_RGB_GET, Op.SW_BG_RGB_SET, Op.SW_BG_RGB_RET], { unused: u8, colours: bytes(24) });
@@ -24,7 +37,7 @@ export const twoColours = statusSetting([Op.SW_VQ_RGB_GET, Op.SW_VQ_RGB_SET, Op.
 export const keyTypes = statusSetting([Op.FUNC_GET, Op.FUNC_SET, Op.FUNC_RET], { types: list(u8) });
 
 /** `text` in UTF-8. */
-export const controllerVersion = { get: (): number[] => [Op.MCU_VER_GET], answer: frame([Op.MCU_VER_RET], { text: restBytes }) };
+export const controllerVersion = plainTelling([Op.MCU_VER_GET, Op.MCU_VER_RET], { text: restBytes });
 
 /** Texts that a panel shows beside its buttons. Only panels that have them answer the question. */
 export const screenText = {

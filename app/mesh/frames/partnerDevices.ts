@@ -1,5 +1,5 @@
 import { f32, frame, list, u8, u16 } from '../../core/frame';
-import { statusSetting } from './fields';
+import { statusSetting } from './setting';
 import * as Op from './lampOperations';
 
 /** Settings of other makers' lamps and panels, on the maker's own vendor operation 5. */

@@ -1,6 +1,6 @@
 import { block, type Field, frame, i8, list, restBytes, u8, u16 } from '../../core/frame';
 import { MeshProfileConst as Profile } from '../profile';
-import { statusSetting } from './fields';
+import { plainTelling, statusSetting } from './setting';
 import * as Op from './sensorOperations';
 
 /** What motion and light sensors are told and asked, and what their links hold. */
@@ -20,10 +20,7 @@ export const ambrel24GSensor = statusSetting([Op.AMBREL_24G_SENSOR_GET, Op.AMBRE
   detectionRange: u8, delayTime: u16, presence: u8, motion: u8, senseHighLow: highOrLow,
 });
 
-export const sensorRecord = {
-  get: (): number[] => [Op.SENSOR_RECORD_GET],
-  answer: frame([Op.SENSOR_RECORD_RET], { status: u8, record: restBytes }),
-};
+export const sensorRecord = plainTelling([Op.SENSOR_RECORD_GET, Op.SENSOR_RECORD_RET], { status: u8, record: restBytes });
 
 /** How the lamps follow once the measured light has passed `lux`. */
 const band = block({ lux: u16, levelStep: i8, timeTenths: u16, intervalTenths: u16, count: u8 });

@@ -1,6 +1,6 @@
 import { counted, frame, list, u8, u16 } from '../../core/frame';
-import { statusSetting, typedBlock } from './fields';
-import { LUMENO_SUB_OP_SW_MOTION_DURATION, LUMENO_SUB_OP_SW_SETTING_GET } from './panelOperations';
+import { typedBlock } from './fields';
+import { statusSetting } from './setting';
 
 /** Settings that travel on the maker's own vendor operation 5. */
 
@@ -15,11 +15,6 @@ export const indicatorLed = statusSetting([40, 41, 42], { onOff: u8 });
 export const ambrelGroups = frame([16], { groups: list(u8) });
 
 // panels
-
-export const panelSettingsGet = (): number[] => [LUMENO_SUB_OP_SW_SETTING_GET];
-export const panelSettings = frame([11], { backlight: u16, secondBacklight: u16, vibration: u16, motionDuration: u16 });
-export const panelBacklight = frame([7], { level: u16, secondLevel: u16 });
-export const panelMotionDuration = frame([LUMENO_SUB_OP_SW_MOTION_DURATION], { duration: u16 });
 
 /** The hours in which a panel's backlight is on. */
 export const backlightHours = statusSetting([12, 13, 14], { startHour: u8, startMinute: u8, endHour: u8, endMinute: u8 });

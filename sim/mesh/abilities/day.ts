@@ -1,4 +1,4 @@
-import { ANSWER_VALUE } from '../../../app/mesh/frames/fields';
+import { ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import type { ScheduleEntry } from '../../../app/mesh/QxBleApi/types';
 import type { Behaviour } from '../commands';
 import type { Unit } from '../Unit';

@@ -1,6 +1,6 @@
 import { lightFrequency, lightPower, pinAssignment } from '../../../app/mesh/frames/lamps';
 import { OP_SETTING_GET, OP_SETTING_RET, OP_SETTING_SET, VENDOR_OP_LUMENO, vendorOperation } from '../../../app/mesh/frames/operations';
-import type { Behaviour, VendorCommand } from '../commands';
+import type { Behaviour } from '../commands';
 import type { Device } from '../Device';
 import { HSL } from '../Unit';
 import { keeps } from './settings';
@@ -10,12 +10,7 @@ const NO_POWER = [0];
 /** Colour drivers have five channels, the others two. */
 const factoryOrder = ({ units: [unit] }: Device): number[] => (unit.state.ability === HSL ? [1, 2, 3, 4, 5] : [1, 2]);
 
-const pins: VendorCommand = (device, data, unit) => {
-  const factory = factoryOrder(device);
-  return keeps('pins', pinAssignment, { wiring: { factory, present: factory } }, (_device, written) => ({
-    wiring: { factory, present: written.pins },
-  }))(device, data, unit);
-};
+const wiring = (device: Device, present = factoryOrder(device)) => ({ wiring: { factory: factoryOrder(device), present } });
 
 function tellPower(device: Device): number[] {
   device.answerVendor(OP_SETTING_RET, (device.state.settings.power as number[] | undefined) ?? NO_POWER);
@@ -25,7 +20,10 @@ function tellPower(device: Device): number[] {
 /** What the driver of a lamp keeps: its PWM, its wiring, the power of its loads. */
 export const driver: Behaviour = {
   vendor: {
-    [VENDOR_OP_LUMENO]: [keeps('frequency', lightFrequency, { frequency: 1000 }), pins],
+    [VENDOR_OP_LUMENO]: [
+      keeps('frequency', lightFrequency, { frequency: 1000 }),
+      keeps('pins', pinAssignment, device => wiring(device), (device, { pins }) => wiring(device, pins)),
+    ],
     [vendorOperation(OP_SETTING_GET)]: [tellPower],
     [vendorOperation(OP_SETTING_SET)]: [(device, data) => {
       if (lightPower.read(data)) device.state.settings.power = data;

@@ -1,4 +1,4 @@
-import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../../app/mesh/frames/fields';
+import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import {
   ALL_TRACKS, MUSIC_SCENE_RET, type MusicScene, musicVolume, playStatus, SCENE_INFO_V2_RET, sceneList, SCENES_IN_PACKET, trackScenes,
 } from '../../../app/mesh/frames/music';

@@ -1,7 +1,7 @@
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import { childLock, controllerVersion, keyColour, keyTypes, lockHours, twoColours, zoneColours } from '../../../app/mesh/frames/panels';
 import type { Behaviour } from '../commands';
-import { keeps } from './settings';
+import { keeps, tells } from './settings';
 
 const VERSION = '1.4.2';
 const ORANGE = [0, 1];
@@ -15,8 +15,8 @@ export const panelKeys: Behaviour = {
       keeps('keyColour', keyColour, { colour: ORANGE }),
       keeps('zoneColours', zoneColours, { unused: 0, colours: new Array<number>(24).fill(255) }),
       keeps('twoColours', twoColours, { colours: new Array<number>(6).fill(255) }),
-      (device, data, unit) => keeps('keyTypes', keyTypes, { types: new Array<number>(device.state.buttonCount).fill(0) })(device, data, unit),
-      (_device, data) => (data[0] === controllerVersion.get()[0] ? controllerVersion.answer.make({ text: [...Buffer.from(VERSION)] }) : undefined),
+      keeps('keyTypes', keyTypes, ({ state }) => ({ types: new Array<number>(state.buttonCount).fill(0) })),
+      tells(controllerVersion, () => ({ text: [...Buffer.from(VERSION)] })),
     ],
   },
 };

@@ -1,5 +1,5 @@
 import { Crc32Util } from '../../../app/core/Crc32Util';
-import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../../app/mesh/frames/fields';
+import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../../../app/mesh/frames/operations';
 import { SW_SET_BTN_NAME_OP_CODE } from '../../../app/mesh/frames/panelOperations';
 import {

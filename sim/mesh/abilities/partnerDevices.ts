@@ -30,10 +30,7 @@ export const partnerLamp: Behaviour = {
 export const partnerPanel: Behaviour = {
   vendor: {
     [VENDOR_OP_LUMENO]: [
-      (device, data, unit) => {
-        const keys = Array.from({ length: device.state.buttonCount }, () => 0);
-        return keeps('keys', kestovaKeys, { keys })(device, data, unit);
-      },
+      keeps('keys', kestovaKeys, ({ state }) => ({ keys: new Array<number>(state.buttonCount).fill(0) })),
       // The token itself is nobody's to keep.
       keeps('server', gatewayServer, { isMissing: 1 }, () => ({ isMissing: 0 })),
       (device, data) => {

@@ -1,8 +1,8 @@
-import { ANSWER_VALUE } from '../../../app/mesh/frames/fields';
+import { ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import { ambrel24GSensor, constantIllumination, sensorRecord, septumSensor } from '../../../app/mesh/frames/sensors';
 import type { Behaviour } from '../commands';
-import { keeps } from './settings';
+import { keeps, tells } from './settings';
 
 const noBand = { lux: 0, levelStep: 0, timeTenths: 0, intervalTenths: 0, count: 0 };
 
@@ -18,7 +18,7 @@ export const sensorSettings: Behaviour = {
       keeps('constantIllumination', constantIllumination, {
         targetLux: 0, timeType: 0, startMinutes: 0, endMinutes: 0, intervalTenths: 0, bands: [noBand, noBand, noBand, noBand],
       }),
-      (_device, data) => (data[0] === sensorRecord.get()[0] ? sensorRecord.answer.make({ status: ANSWER_VALUE, record: [] }) : undefined),
+      tells(sensorRecord, () => ({ status: ANSWER_VALUE, record: [] })),
     ],
   },
 };

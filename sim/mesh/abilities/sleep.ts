@@ -1,6 +1,7 @@
 import { operatingStatus } from '../../../app/mesh/frames/lowPower';
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import type { Behaviour } from '../commands';
+import { tells } from './settings';
 
 const AWAKE_S = 30;
 const WORKING_S = 86_400;
@@ -14,10 +15,10 @@ export const sleep: Behaviour = {
     },
   },
   vendor: {
-    [VENDOR_OP_LUMENO]: [({ state }, data) => {
-      if (data[0] !== operatingStatus.get()[0] || !state.lowPower) return undefined;
-      const presses = Array.from({ length: state.buttonCount }, () => PRESSES);
-      return operatingStatus.answer.make({ wakeDuration: AWAKE_S, totalWorkingHours: WORKING_S, presses });
-    }],
+    [VENDOR_OP_LUMENO]: [
+      tells(operatingStatus, ({ state: { lowPower, buttonCount } }) => (
+        lowPower ? { wakeDuration: AWAKE_S, totalWorkingHours: WORKING_S, presses: new Array<number>(buttonCount).fill(PRESSES) } : undefined
+      )),
+    ],
   },
 };

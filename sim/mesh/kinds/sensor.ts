@@ -1,4 +1,4 @@
-import { ANSWER_VALUE } from '../../../app/mesh/frames/fields';
+import { ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import { ambrelGroups, indicatorLed, sensorLink } from '../../../app/mesh/frames/settings';
 import type { ActiveLimit, StepSetting } from '../../../app/mesh/QxBleApi/types';

@@ -1,6 +1,6 @@
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
-import type { Setting } from '../../../mesh/control/ask';
 import { ambrel24GSensor, septumSensor } from '../../../mesh/frames/sensors';
+import type { Setting } from '../../../mesh/frames/setting';
 
 /** One number of a sensor's frame. */
 export interface Parameter<Field = string> {
