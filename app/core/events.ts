@@ -153,8 +153,6 @@ export interface AppEvents extends VendorEvents {
   gate_way_ip: number;
 }
 
-/** An answer of the mesh that is passed on as it came. */
-export type BridgeReply = object;
 
 export interface FoundDeviceView {
   /** Appearance number of its kind. */
