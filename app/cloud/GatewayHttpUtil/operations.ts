@@ -4,9 +4,8 @@ import { events } from '../../core/events';
 import type { GatewayHttpReply, GatewayHttpRequest } from '../../core/types/remote';
 import { BleUtil } from '../../mesh/BleUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import type { ServerReply } from '../HttpUtil/callback';
 import { gateWayGet, gateWayPostJson, gateWayPut } from '../HttpUtil/gateway';
-import { failure, judge, type Outcome } from '../HttpUtil/outcome';
+import { failure, judge, type Outcome, type ServerReply } from '../HttpUtil/outcome';
 import { mqttPublicServer } from '../MqttClientUtil/operations';
 
 export const GATE_WAY_HTTP_METHOD_GET = 'get';

@@ -55,46 +55,38 @@ async function ending<Result>(request: Promise<Result>): Promise<Result> {
 const reasonOf = (outcome: Outcome<unknown>) => (outcome.ok ? 'ok' : outcome.reason);
 const url = (path: string) => AppGlobals.BASE_URL + path;
 
-describe('every request ends, and its callback and events stay as they were', () => {
+describe('every request ends, and tells whether the cloud answers', () => {
   const error1 = 'network_error 1';
   const error0 = 'network_error 0';
   const expired = 'token_out_time 0';
   const six = Array<string>(6).fill(error1);
-  const none: unknown[] = [];
-  const call = [OK];
-  const empty = [undefined];
 
-  type Sender = (address: string, body: never, callback: (reply: unknown) => void) => Promise<Outcome<unknown>>;
-  const { newGet, newPostJson, get, postJson, put } = HttpUtil as unknown as Record<string, Sender>;
-  const remove = HttpUtil.delete as unknown as Sender;
+  type Sender = 'newGet' | 'newPostJson' | 'get' | 'postJson' | 'put' | 'delete';
 
-  test.each<[string, Sender, Answer, string, unknown[], string[]]>([
-    ['newGet', newGet, ok, 'ok', call, [error0]],
-    ['newGet', newGet, { status: 201, text: ok.text }, 'ok', none, []],
-    ['newGet', newGet, { status: 500 }, 'status', none, six],
-    ['newGet', newGet, { status: 403 }, 'expired', none, six],
-    ['newGet', newGet, 'silence', 'timeout', none, six],
-    ['newPostJson', newPostJson, 'failure', 'unreachable', none, six],
-    ['newPostJson', newPostJson, refused, 'refused', [JSON.parse(refused.text!)], [error0]],
-    ['get', get, ok, 'ok', call, [error0]],
-    ['get', get, refused, 'refused', none, [error0]],
-    ['get', get, { status: 200, text: '<html>' }, 'unreadable', none, [error1]],
-    ['get', get, { status: 403 }, 'expired', none, [expired, error1]],
-    ['get', get, 'silence', 'timeout', none, [error1]],
-    ['postJson', postJson, { status: 201, text: ok.text }, 'ok', call, []],
-    ['postJson', postJson, { status: 403 }, 'expired', none, [expired]],
-    ['postJson', postJson, 'silence', 'timeout', none, []],
-    ['put', put, { status: 500 }, 'status', empty, []],
-    ['put', put, { status: 403 }, 'expired', empty, [expired]],
-    ['put', put, 'failure', 'unreachable', none, []],
-    ['delete', remove, ok, 'ok', call, []],
-    ['delete', remove, { status: 500 }, 'status', none, []],
-  ])('%s %#', async (_, send, given, reason, replies, told) => {
+  test.each<[Sender, Answer, string, string[]]>([
+    ['newGet', ok, 'ok', [error0]],
+    ['newGet', { status: 201, text: ok.text }, 'ok', []],
+    ['newGet', { status: 500 }, 'status', six],
+    ['newGet', { status: 403 }, 'expired', six],
+    ['newGet', 'silence', 'timeout', six],
+    ['newPostJson', 'failure', 'unreachable', six],
+    ['newPostJson', refused, 'refused', [error0]],
+    ['get', ok, 'ok', [error0]],
+    ['get', refused, 'refused', [error0]],
+    ['get', { status: 200, text: '<html>' }, 'unreadable', [error1]],
+    ['get', { status: 403 }, 'expired', [expired, error1]],
+    ['get', 'silence', 'timeout', [error1]],
+    ['postJson', { status: 201, text: ok.text }, 'ok', []],
+    ['postJson', { status: 403 }, 'expired', [expired]],
+    ['postJson', 'silence', 'timeout', []],
+    ['put', { status: 500 }, 'status', []],
+    ['put', { status: 403 }, 'expired', [expired]],
+    ['put', 'failure', 'unreachable', []],
+    ['delete', ok, 'ok', []],
+    ['delete', { status: 500 }, 'status', []],
+  ])('%s %#', async (send, given, reason, told) => {
     answer = given;
-    const callback = jest.fn();
-    const outcome = await ending(send(url('v3/homeScene'), {} as never, callback));
-    expect(reasonOf(outcome)).toBe(reason);
-    expect(callback.mock.calls.map(([reply]) => reply)).toEqual(replies);
+    expect(reasonOf(await ending(HttpUtil[send](url('v3/homeScene'), {})))).toBe(reason);
     expect(emitted).toEqual(told);
   });
 
@@ -116,12 +108,11 @@ test('only failed requests to the cloud, and only with a known gateway, tell tha
 });
 
 test('the geocoding service has its own success mark, and says nothing about the cloud', async () => {
-  const callback = jest.fn();
   answer = { status: 200, text: '{"info":"OK"}' };
-  await ending(HttpUtil.get(`${AppGlobals.GET_LOCATION}location=1,2`, '', callback));
+  expect(await ending(HttpUtil.get(`${AppGlobals.GET_LOCATION}location=1,2`))).toEqual({ ok: true, reply: { info: 'OK' } });
   answer = { status: 403 };
-  await ending(HttpUtil.get(`${AppGlobals.SEARCH_URL}address=x`, '', callback));
-  expect([callback.mock.calls, emitted]).toEqual([[[{ info: 'OK' }]], []]);
+  expect(await ending(HttpUtil.get(`${AppGlobals.SEARCH_URL}address=x`))).toMatchObject({ ok: false });
+  expect(emitted).toEqual([]);
 });
 
 describe('the session token', () => {
@@ -155,20 +146,18 @@ describe('the session token', () => {
   ])('is taken from a log-in that was %s', async (_, given, token) => {
     answer = given;
     ConfigStore.putValue('token', AppGlobals.SKYFERN_ID);
-    let atCallback = '';
-    await ending(HttpUtil.postJson(login(), {}, () => (atCallback = decrypt(AppGlobals.SKYFERN_ID))));
-    expect([atCallback, decrypt(String(ConfigStore.getValue('token')))]).toEqual([token, token]);
+    await ending(HttpUtil.postJson(login(), {}));
+    expect([AppGlobals.SKYFERN_ID, ConfigStore.getValue('token')].map(text => decrypt(String(text)))).toEqual([token, token]);
     expect(ConfigStore.getValue('token')).not.toContain(token);
   });
 });
 
 test.each<[string, Answer]>([['an answer', ok], ['the end of its session', { status: 403 }]])('%s for the account before reaches nobody', async (_, given) => {
   answer = given;
-  const callback = jest.fn();
-  const request = HttpUtil.get(url('api/home/v1'), '', callback);
+  const request = HttpUtil.get(url('api/home/v1'));
   AppGlobals.SKYFERN_ID = encrypt('token-2');
   expect(await ending(request)).toMatchObject({ reason: 'expired' });
-  expect([callback.mock.calls, emitted.filter(event => event !== 'network_error 0' && event !== 'network_error 1')]).toEqual([[], []]);
+  expect(emitted.filter(event => !event.startsWith('network_error'))).toEqual([]);
 });
 
 test('bodies name the home and the mesh where they belong to one', async () => {
@@ -280,20 +269,19 @@ describe('requests to the gateway on the LAN', () => {
   const scenes = 'http://192.168.1.9:9090/scene/config';
   const music = 'http://192.168.1.9:9090/3rd/harluneMusic/status';
 
-  test.each<[string, 'gateWayGet' | 'gateWayPut', string, Answer, boolean, boolean, number]>([
-    ['an answer', 'gateWayGet', scenes, ok, false, true, 1],
-    ['a status', 'gateWayGet', scenes, { status: 404 }, false, true, 1],
-    ['a status after a write', 'gateWayPut', scenes, { status: 404 }, false, false, 1],
-    ['silence', 'gateWayGet', scenes, 'silence', true, false, 0],
-    ['silence after a write', 'gateWayPut', scenes, 'silence', true, false, 0],
-    ['no JSON', 'gateWayGet', scenes, { status: 200, text: 'x' }, true, false, 0],
-    ['silence of an optional service', 'gateWayGet', music, 'silence', true, true, 0],
-  ])('tell whether it is reachable: %s', async (_, name, address, given, before, after, calls) => {
+  test.each<[string, 'gateWayGet' | 'gateWayPut', string, Answer, boolean, boolean]>([
+    ['an answer', 'gateWayGet', scenes, ok, false, true],
+    ['a status', 'gateWayGet', scenes, { status: 404 }, false, true],
+    ['a status after a write', 'gateWayPut', scenes, { status: 404 }, false, false],
+    ['silence', 'gateWayGet', scenes, 'silence', true, false],
+    ['silence after a write', 'gateWayPut', scenes, 'silence', true, false],
+    ['no JSON', 'gateWayGet', scenes, { status: 200, text: 'x' }, true, false],
+    ['silence of an optional service', 'gateWayGet', music, 'silence', true, true],
+  ])('tell whether it is reachable: %s', async (_, name, address, given, before, after) => {
     answer = given;
     RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = before;
-    const callback = jest.fn();
-    await ending(HttpUtil[name](address, '', callback));
-    expect([RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY, callback.mock.calls.length, sent.length, emitted]).toEqual([after, calls, 1, []]);
+    await ending(HttpUtil[name](address, ''));
+    expect([RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY, sent.length, emitted]).toEqual([after, 1, []]);
   });
 
   test('find the port that stands for the usual one', async () => {

@@ -4,7 +4,7 @@ import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { logError } from '../../core/log';
 import type { LocalHome } from '../../core/types/localHome';
-import type { ServerReply } from './callback';
+import type { ServerReply } from './outcome';
 
 /** The details of the current home bring its local document, as JSON text under `config`. */
 export function applyHomeDetails({ body }: ServerReply): void {

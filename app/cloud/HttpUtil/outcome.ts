@@ -13,6 +13,9 @@ export interface ReplyStatus {
   error?: string | null;
 }
 
+/** A reply whose members the caller did not name. */
+export type ServerReply = ReplyStatus & { body?: unknown; [member: string]: unknown };
+
 export interface Failure<Reply> {
   ok: false;
   reason: FailureReason;

@@ -2,20 +2,14 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { logError } from '../../core/log';
 import { isCloud, isForDemoHome } from './addresses';
-import { attemptRepeatedly, outcomeOf, type Answer, type RequestSpec } from './attempt';
-import { callBack, type Callback, type ServerReply } from './callback';
-import { failure, type Outcome } from './outcome';
+import { attemptRepeatedly, outcomeOf, type RequestSpec } from './attempt';
+import { failure, type Outcome, type ServerReply } from './outcome';
 
 const ATTEMPTS = 6;
 const PAUSE_MS = 2000;
 const TIMEOUT_MS = 10_000;
 
-async function send<Reply>(
-  method: RequestSpec['method'],
-  address: string,
-  body: object | undefined,
-  callback: Callback<Reply> | undefined,
-): Promise<Outcome<Reply>> {
+async function send<Reply>(method: RequestSpec['method'], address: string, body?: object): Promise<Outcome<Reply>> {
   if (isForDemoHome(address)) return failure('demo');
   const result = await attemptRepeatedly<Reply>(
     // The body is fixed now: a resend repeats what was asked, whatever the caller does to its object.
@@ -29,34 +23,27 @@ async function send<Reply>(
       },
     },
   );
-  if (result.answered) succeeded(address, result, callback);
-  else logError(`HttpUtil ${method} ${address.split('?')[0]}`, result.reason);
+  if (!result.answered) logError(`HttpUtil ${method} ${address.split('?')[0]}`, result.reason);
+  else if (result.status === 200 && isCloud(address)) events.emit('network_error', 0);
   return outcomeOf(result);
 }
 
-function succeeded<Reply>(address: string, { status, reply }: Answer<Reply>, callback: Callback<Reply> | undefined): void {
-  if (status !== 200) return;
-  if (isCloud(address)) events.emit('network_error', 0);
-  callBack(callback, reply);
-}
-
-/** The second argument was meant for request options; callers pass "". */
-export function newGet<Reply = ServerReply>(address: string, _options?: unknown, callback?: Callback<Reply>): Promise<Outcome<Reply>> {
-  return send('GET', address, undefined, callback);
+export function newGet<Reply = ServerReply>(address: string): Promise<Outcome<Reply>> {
+  return send('GET', address);
 }
 
 /** Adds the current home and mesh to the body, except where the request belongs to neither. */
-export function newPostJson<Reply = ServerReply>(address: string, body: object, callback?: Callback<Reply>): Promise<Outcome<Reply>> {
+export function newPostJson<Reply = ServerReply>(address: string, body: object): Promise<Outcome<Reply>> {
   const isHomeless = address === AppGlobals.APP_INFO || address.includes('v3/homeLocationMesh');
-  return send('POST', address, isHomeless ? body : withHome(body), callback);
+  return send('POST', address, isHomeless ? body : withHome(body));
 }
 
-export function newPut<Reply = ServerReply>(address: string, body: object, callback?: Callback<Reply>): Promise<Outcome<Reply>> {
-  return send('PUT', address, withHome(body), callback);
+export function newPut<Reply = ServerReply>(address: string, body: object): Promise<Outcome<Reply>> {
+  return send('PUT', address, withHome(body));
 }
 
-export function newDelete<Reply = ServerReply>(address: string, _options?: unknown, callback?: Callback<Reply>): Promise<Outcome<Reply>> {
-  return send('DELETE', address, undefined, callback);
+export function newDelete<Reply = ServerReply>(address: string): Promise<Outcome<Reply>> {
+  return send('DELETE', address);
 }
 
 /** Callers find both fields in their own object afterwards. */

@@ -50,7 +50,7 @@ export const HomeMeshService = {
   /** Moves the LAN broker client to a gateway that has two or more of the current home's meshes online. */
   async getMeshNum(address: string, port: string): Promise<void> {
     const home = AppGlobals.UUID;
-    const outcome = await httpNewGet<{ meshNumberS?: GatewayMesh[] }>(`http://${address}:8098/api-gateway-mqtt/v1/meshS/numberS`, '');
+    const outcome = await httpNewGet<{ meshNumberS?: GatewayMesh[] }>(`http://${address}:8098/api-gateway-mqtt/v1/meshS/numberS`);
     if (!outcome.ok || AppGlobals.UUID !== home) return;
     const own = new Set(AppGlobals.HOME_MESH_LIST.map(({ meshId }) => String(meshId)));
     const served = (outcome.reply.meshNumberS ?? []).filter(({ meshId, online }) => online && own.has(String(meshId)));

@@ -71,7 +71,7 @@ export class Answers {
   async openPersonalVersion(): Promise<void> {
     this.keepThisVersion();
     const query = new URLSearchParams({ appName: 'LumenoHome', osType: 'ios', version: '1.0.0' });
-    const outcome = await HttpUtil.newGet<{ exists?: boolean; downloadUrl: string }>(`${settings.catalogueUrl}/v3/appUpgrade?${query}`, '');
+    const outcome = await HttpUtil.newGet<{ exists?: boolean; downloadUrl: string }>(`${settings.catalogueUrl}/v3/appUpgrade?${query}`);
     if (outcome.ok && outcome.reply.exists) QxBleApi.goToMarket(outcome.reply.downloadUrl, 'ios');
   }
 }

@@ -35,7 +35,7 @@ export class AppUpgrade {
 
   private async checkUpdate(): Promise<void> {
     const query = new URLSearchParams({ appName: AppGlobals.APP_NAME, osType: OS, version: AppUpdateState.APP_CURRENT_VERSION });
-    const outcome = await HttpUtil.newGet<UpgradeReply>(`${settings.catalogueUrl}/v3/appUpgrade?${query}`, '');
+    const outcome = await HttpUtil.newGet<UpgradeReply>(`${settings.catalogueUrl}/v3/appUpgrade?${query}`);
     if (!outcome.ok) return;
     AppGlobals.NETWORK_ERROR = 0;
     if (this.page.hasLeftStart) return;

@@ -128,7 +128,7 @@ export class Transport {
   }
 
   private async isGatewayOnline(address: string, home: string): Promise<boolean> {
-    const outcome = await HttpUtil.newGet<{ exist?: boolean }>(`${AppGlobals.BASE_URL}mqtt/gateway/v1/gwBdAddr/${address}`, '');
+    const outcome = await HttpUtil.newGet<{ exist?: boolean }>(`${AppGlobals.BASE_URL}mqtt/gateway/v1/gwBdAddr/${address}`);
     return outcome.ok && outcome.reply.exist === true && AppGlobals.UUID === home && !isDemo();
   }
 

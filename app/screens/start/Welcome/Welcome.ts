@@ -78,7 +78,7 @@ export class Welcome extends Screen<WelcomeState> {
     QxBleApi.qxBleInit();
     const themeAddress = openTheme();
     if (themeAddress) {
-      void HttpUtil.newGet<ThemeReply>(themeAddress, '').then(outcome => {
+      void HttpUtil.newGet<ThemeReply>(themeAddress).then(outcome => {
         if (outcome.ok && acceptTheme(outcome.reply)) this.redraw();
       });
     }
