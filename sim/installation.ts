@@ -14,7 +14,7 @@ export interface Fault {
   times?: number;
 }
 
-export interface LogEntry {
+interface LogEntry {
   /** "bridge", "cloud", "catalogue", "gateway", "mqtt", … */
   at: string;
   what: string;

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { oneByOne } from '../core/oneByOne';
 
-export interface DocumentAccess<Content> {
+interface DocumentAccess<Content> {
   /** Undefined when it could not be read. */
   read(): Promise<Content | undefined>;
   /** What of it is sent back, where the gateway tells more than that. */

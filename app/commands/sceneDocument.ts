@@ -42,7 +42,7 @@ export function newSceneId(taken: Set<number>): number {
 type Start = Pick<AdvancedSceneAction, 'type' | 'target' | 'action' | 'parameter'>;
 
 /** A scene or music that is kept elsewhere, and how the gateway starts it. */
-export interface Source {
+interface Source {
   name: string;
   start: Start;
 }
@@ -108,7 +108,7 @@ export function matchScenes(document: GatewayScenes, scenes: readonly { sceneId:
 }
 
 /** What the gateway can have the music systems do. */
-export function musicSources(systems: readonly MusicSystem[]): Source[] {
+function musicSources(systems: readonly MusicSystem[]): Source[] {
   const { t } = MessageCatalog;
   return systems.flatMap(({ uuid, name, playList }) => {
     const start = (action: string, id: number): Start => ({ type: 'all', target: uuid, action, parameter: [id] });

@@ -8,7 +8,7 @@ import { Text } from './Text';
 import { Touchable } from './Touchable';
 import { useInsets } from './useInsets';
 
-export interface SheetProps {
+interface SheetProps {
   title: string;
   onClose: () => void;
   children: ReactNode;
@@ -29,7 +29,7 @@ export function SheetTitle({ children }: { children: string }) {
   return <Text role="heading" numberOfLines={1} style={styles.title}>{children}</Text>;
 }
 
-export interface SheetAction {
+interface SheetAction {
   name: string;
   onPress: () => void;
   icon?: ReactNode;
@@ -40,7 +40,7 @@ export interface SheetAction {
   isChosen?: boolean;
 }
 
-export interface ActionSheetProps {
+interface ActionSheetProps {
   title: string;
   actions: SheetAction[];
   onClose: () => void;

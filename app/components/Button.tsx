@@ -3,7 +3,7 @@ import { look, panel, theme } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
-export interface ButtonProps {
+interface ButtonProps {
   title: string;
   onPress: () => void;
   /** `primary` for the one thing to do on a screen, `warn` for what cannot be undone. */

@@ -4,7 +4,7 @@ import { look } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
-export interface CheckBoxProps {
+interface CheckBoxProps {
   name: string;
   checked: boolean;
   onPress: () => void;

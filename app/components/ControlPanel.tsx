@@ -9,7 +9,7 @@ import { Touchable } from './Touchable';
 
 export const CONTROL_HEIGHT = 100;
 
-export interface ControlPanelProps {
+interface ControlPanelProps {
   name: string;
   icon: IconName;
   isOn: boolean;

@@ -5,7 +5,7 @@ import { Icon } from './Icon';
 import { ListRow } from './ListRow';
 import type { TickItem } from './RoomTicks';
 
-export interface FailedDevicesProps extends Pick<DialogProps, 'onClose' | 'buttons'> {
+interface FailedDevicesProps extends Pick<DialogProps, 'onClose' | 'buttons'> {
   title?: string;
   devices: readonly TickItem[];
 }

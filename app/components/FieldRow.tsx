@@ -7,7 +7,7 @@ import { Text } from './Text';
 import { TextField, type TextFieldProps } from './TextField';
 import { Touchable } from './Touchable';
 
-export type FieldRowProps = Omit<TextFieldProps, 'style' | 'right' | 'multiline' | 'ref' | 'isInRow'>;
+type FieldRowProps = Omit<TextFieldProps, 'style' | 'right' | 'multiline' | 'ref' | 'isInRow'>;
 
 /** A text to edit among the rows of a `Section`: its name, the text and, while there is one, the button that clears it. */
 export function FieldRow({ name, value, onChangeText, ...field }: FieldRowProps) {

@@ -10,7 +10,7 @@ import { look, theme } from './look';
 
 export type IconName = PictureName;
 
-export interface IconProps {
+interface IconProps {
   name: IconName;
   /** Height; the width follows the picture's proportions. */
   size?: number;

@@ -6,7 +6,7 @@ import { StateImageUtil } from './deviceIcons';
 import { look } from './look';
 import { Text } from './Text';
 
-export interface LevelLineProps {
+interface LevelLineProps {
   /** What is set, for assistive technology. */
   name: string;
   level: number;

@@ -7,7 +7,7 @@ import { look, panel, theme } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
-export interface ListRowProps {
+interface ListRowProps {
   title: string;
   /** Below the title, fainter. */
   subtitle?: ReactNode;

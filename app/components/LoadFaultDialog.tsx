@@ -1,7 +1,7 @@
 import { MessageCatalog } from '../core/MessageCatalog';
 import { Dialog } from './Dialog';
 
-export interface LoadFaultDialogProps {
+interface LoadFaultDialogProps {
   roomName: string;
   deviceName: string;
   /** Leads to the device. */

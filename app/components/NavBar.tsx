@@ -57,7 +57,7 @@ export function NavBar({ title, onBack, left, right, onTitlePress, isTitleFaint,
   );
 }
 
-export interface NavButtonProps {
+interface NavButtonProps {
   name: string;
   /** Shown in place of the name. */
   icon?: IconName;

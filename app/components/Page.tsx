@@ -5,7 +5,7 @@ import { look } from './look';
 import { NavBar, type NavBarProps } from './NavBar';
 import { useInsets } from './useInsets';
 
-export interface PageProps extends NavBarProps {
+interface PageProps extends NavBarProps {
   /** The content is longer than the screen; a list that scrolls by itself does without. */
   scrolls?: boolean;
   /** Stays below the content: the `Button` of a page whose main action stands there. */

@@ -16,7 +16,7 @@ export interface PickerColumn {
   after?: string;
 }
 
-export interface PickerSheetProps {
+interface PickerSheetProps {
   title: string;
   columns: PickerColumn[];
   /** Says above the wheels what they show, where that takes more than their labels. */

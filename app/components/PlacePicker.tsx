@@ -5,7 +5,7 @@ import { look } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
-export interface Place {
+interface Place {
   key: string;
   name: string;
   isCurrent: boolean;
@@ -14,7 +14,7 @@ export interface Place {
   onPress: () => void;
 }
 
-export interface PlacePickerProps {
+interface PlacePickerProps {
   title?: string;
   places: readonly Place[];
   /** The last row leads to where places are made and changed. */

@@ -6,7 +6,7 @@ import { onBackKey } from '../platform/backKey';
 import { focusInto } from '../platform/focus';
 import { look, theme } from './look';
 
-export interface PopUpProps {
+interface PopUpProps {
   name: string;
   place: 'centre' | 'bottom';
   /** The back key calls it. Without it nothing but its own buttons closes the pop-up. */

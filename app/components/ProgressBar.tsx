@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { look, theme } from './look';
 import { Text } from './Text';
 
-export interface ProgressBarProps {
+interface ProgressBarProps {
   /** What goes on, for assistive technology. */
   name: string;
   /** From 0 to 1. */

@@ -5,9 +5,9 @@ import { Icon, type IconName } from './Icon';
 import { ListRow } from './ListRow';
 import { look, theme } from './look';
 
-export type ResultState = 'waiting' | 'running' | 'done' | 'failed';
+type ResultState = 'waiting' | 'running' | 'done' | 'failed';
 
-export interface ResultRowProps {
+interface ResultRowProps {
   /** The device, scene or room that the run comes to. */
   name: string;
   state: ResultState;

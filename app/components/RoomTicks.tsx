@@ -25,7 +25,7 @@ export interface TickRoom<Item> {
   items: readonly Item[];
 }
 
-export interface RoomTicksProps<Item extends TickItem> {
+interface RoomTicksProps<Item extends TickItem> {
   rooms: readonly TickRoom<Item>[];
   /** Keys of rooms and devices. */
   ticked: ReadonlySet<string>;

@@ -5,7 +5,7 @@ import { RowLine } from './ListRow';
 import { look } from './look';
 import { Text } from './Text';
 
-export interface SectionProps {
+interface SectionProps {
   title?: string;
   /** Below the rows: what they are for, in small print. */
   note?: string;

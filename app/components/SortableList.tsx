@@ -2,7 +2,7 @@ import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, PanResponder, Platform, ScrollView, StyleSheet, View } from 'react-native';
 import { moveTo } from '../core/animation';
 
-export interface SortableListProps<Item> {
+interface SortableListProps<Item> {
   items: Item[];
   keyOf: (item: Item) => string;
   nameOf: (item: Item) => string;

@@ -6,7 +6,7 @@ import { look, theme } from './look';
 
 const REST_MS = 100;
 
-export interface TabViewProps {
+interface TabViewProps {
   /** One name a page. */
   tabs: readonly string[];
   page: number;

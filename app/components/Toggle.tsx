@@ -6,7 +6,7 @@ import { Touchable } from './Touchable';
 
 const TRAVEL = 20;
 
-export interface ToggleProps {
+interface ToggleProps {
   name: string;
   isOn: boolean;
   onChange: (isOn: boolean) => void;

@@ -1,7 +1,7 @@
 import { useId, type ReactNode } from 'react';
 import { Platform, Pressable, type GestureResponderEvent, type StyleProp, type ViewStyle } from 'react-native';
 
-export type TouchableRole = 'button' | 'checkbox' | 'link' | 'menuitem' | 'radio' | 'switch' | 'tab';
+type TouchableRole = 'button' | 'checkbox' | 'link' | 'menuitem' | 'radio' | 'switch' | 'tab';
 
 export interface TouchableProps {
   /** What it is and what it is called, for screen readers and tests. */

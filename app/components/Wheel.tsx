@@ -14,7 +14,7 @@ const snapping = Platform.select({
   web: { wheel: { scrollSnapType: 'y mandatory' } as unknown as ViewStyle, row: { scrollSnapAlign: 'center' } as unknown as ViewStyle },
 });
 
-export interface WheelProps {
+interface WheelProps {
   /** What is set: "Hours". */
   name: string;
   labels: readonly string[];

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, type ReactNode } from 'react';
 import { View, type StyleProp, type ViewStyle } from 'react-native';
 import { setInert } from '../platform/focus';
 
-export interface InertProps {
+interface InertProps {
   when: boolean;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;

@@ -159,7 +159,7 @@ export function screen<Params extends object, Subject extends Screen<object, Par
         // The phone's back key and every other way out ask the screen first.
         navigation.addListener('beforeRemove', event => {
           const kind = event.data.action.type;
-          if (kind === 'GO_BACK' && !leaving.has(subject) && subject.onBack()) event.preventDefault();
+          if (kind === 'GO_BACK' && subject.onBack()) event.preventDefault();
         }),
       ];
       return () => {
@@ -176,12 +176,4 @@ export function screen<Params extends object, Subject extends Screen<object, Par
 
     return <View screen={subject} state={state} />;
   };
-}
-
-const leaving = new WeakSet<object>();
-
-/** Leaves the screen without asking it again. */
-export function leave(subject: Screen<object>): void {
-  leaving.add(subject);
-  subject.navigation.goBack();
 }

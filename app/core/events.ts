@@ -154,7 +154,7 @@ export interface AppEvents extends VendorEvents {
 }
 
 
-export interface FoundDeviceView {
+interface FoundDeviceView {
   /** Appearance number of its kind. */
   apperance: number;
   btAddr: string;

@@ -4,7 +4,7 @@ import { AppGlobals } from './AppGlobals';
 const SHORT_MS = 2000;
 const LONG_MS = 3500;
 
-export interface Feedback {
+interface Feedback {
   /** Text of the busy overlay; undefined while there is none. */
   busy?: string;
   toast?: { text: string; id: number };

@@ -52,12 +52,9 @@ function integer(bytes: number, signed: boolean, bigEndian: boolean): Field<numb
 export const u8 = integer(1, false, false);
 export const i8 = integer(1, true, false);
 export const u16 = integer(2, false, false);
-export const i16 = integer(2, true, false);
 export const u16be = integer(2, false, true);
-export const i16be = integer(2, true, true);
 export const u32 = integer(4, false, false);
 export const i32 = integer(4, true, false);
-export const u32be = integer(4, false, true);
 
 /** An IEEE float, little-endian. */
 export const f32: Field<number> = {
@@ -67,11 +64,6 @@ export const f32: Field<number> = {
     out.push(...new Uint8Array(view.buffer));
   },
   read: input => new DataView(Uint8Array.from({ length: 4 }, () => input.byte()).buffer).getFloat32(0, true),
-};
-
-export const flag: Field<boolean> = {
-  write: (out, value) => void out.push(value ? 1 : 0),
-  read: input => input.byte() !== 0,
 };
 
 /** A fixed number of bytes; a shorter value is filled with zeros, a longer one cut. */
@@ -87,14 +79,6 @@ export const restBytes: Field<number[]> = {
   write: (out, value) => void out.push(...value.map(byte => byte & 0xff)),
   read: input => Array.from({ length: input.left }, () => input.byte()),
 };
-
-/** Bytes that always hold the same value; another value on reading is not this frame. */
-export const fixed = (...expected: number[]): Field<void> => ({
-  write: out => void out.push(...expected),
-  read(input) {
-    for (const byte of expected) if (input.byte() !== byte) input.isCut = true;
-  },
-});
 
 export const block = <Declared extends Fields>(fields: Declared): Field<Values<Declared>> => ({
   write(out, value) {

@@ -9,11 +9,11 @@ export interface RouteParams {
 
 export type ParamsOf<Name extends RouteName> = Name extends keyof RouteParams ? RouteParams[Name] : object | undefined;
 
-export interface ScreenModule {
+interface ScreenModule {
   default: ComponentType;
 }
 
-export type LoadScreen = () => ScreenModule | Promise<ScreenModule>;
+type LoadScreen = () => ScreenModule | Promise<ScreenModule>;
 
 /** Filled by `app/screens/routes.ts`, so that the core names no screen. */
 export const routes: { [Name in RouteName]?: LoadScreen } = {};

@@ -2,7 +2,7 @@ import { picture, type Layer, type Paint, type Picture } from './picture';
 
 const circle = (x: number, y: number, radius: number) => `M${x - radius} ${y}a${radius} ${radius} 0 1 0 ${2 * radius} 0a${radius} ${radius} 0 1 0 ${-2 * radius} 0z`;
 
-export const box = (x: number, y: number, width: number, height: number, corner: number) => {
+const box = (x: number, y: number, width: number, height: number, corner: number) => {
   const turn = (dx: number, dy: number) => `a${corner} ${corner} 0 0 1 ${dx} ${dy}`;
   return `M${x + corner} ${y}h${width - 2 * corner}${turn(corner, corner)}v${height - 2 * corner}${turn(-corner, corner)}`
     + `h${2 * corner - width}${turn(-corner, -corner)}v${2 * corner - height}${turn(corner, -corner)}z`;

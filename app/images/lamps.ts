@@ -31,7 +31,7 @@ const kinds = {
   },
 } satisfies Record<string, { lit: Layer[]; mark?: string }>;
 
-export type LampKind = keyof typeof kinds;
+type LampKind = keyof typeof kinds;
 
 /** Light around a lit lamp. */
 const GLOW: Layer = { path: GLASS, stroke: '#FFC14D', weight: 2.8, opacity: 0.28 };

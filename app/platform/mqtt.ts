@@ -2,7 +2,7 @@ import type { MqttClient } from 'mqtt';
 import { logError } from '../core/log';
 import { transportFor } from './mqttTransport';
 
-export interface MqttHandlers {
+interface MqttHandlers {
   /** On every connect, also after a loss. Subscriptions are the caller's to renew. */
   connected(): void;
   /** The broker is gone, refuses or cannot be reached. The connection goes on trying by itself. */

@@ -1,7 +1,7 @@
 import { NativeModules } from 'react-native';
 import type TcpSockets from 'react-native-tcp-socket';
 
-export interface MqttTransport {
+interface MqttTransport {
   url: string;
   createWebsocket?: () => TcpWebSocket;
 }
@@ -10,7 +10,7 @@ export interface MqttTransport {
  * A plain or TLS connection that the MQTT library takes for a WebSocket, the one kind that it knows
  * outside Node. What either of them carries are the same MQTT bytes.
  */
-export class TcpWebSocket {
+class TcpWebSocket {
   readonly OPEN = 1;
   readyState = 0;
   readonly bufferedAmount = 0;

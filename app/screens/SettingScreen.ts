@@ -7,7 +7,7 @@ import { MeshUtil } from '../home/MeshUtil';
 /** A read that fails at once does not run in circles. */
 const AGAIN_MS = 1000;
 
-export interface SettingState<Value> {
+interface SettingState<Value> {
   /** As the device has told it, and then as the person changes it. */
   value?: Value;
   isSaving?: boolean;

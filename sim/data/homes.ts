@@ -14,7 +14,7 @@ export interface SimHome {
   meshes: SimMesh[];
 }
 
-export interface SimMesh {
+interface SimMesh {
   uid: string;
   meshId: string;
   password: string;

@@ -10,7 +10,7 @@ import type { Services } from './services';
 
 const OWN_SERVER_TIMEOUT_MS = 5000;
 
-export interface GatewayMesh {
+interface GatewayMesh {
   meshId: string;
   online: boolean;
   numberS: number;

@@ -12,7 +12,7 @@ const HTTP_PORTS = ['9090', '8098', '8096', '8100', '8070'];
 const BROKER_PORT = '1883';
 const MINUTE_MS = 60_000;
 
-export interface LanGateway {
+interface LanGateway {
   host: string;
   services: HomeGateway;
   broker: LanBroker;

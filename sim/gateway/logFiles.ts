@@ -1,6 +1,6 @@
 import type { Services } from './services';
 
-export interface LogEntry {
+interface LogEntry {
   name: string;
   dir: boolean;
   size: number;

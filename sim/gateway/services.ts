@@ -1,5 +1,5 @@
 /** One request to a gateway service, known by "PORT METHOD /path". */
-export type Service = (body: Record<string, unknown>, query: URLSearchParams) => object;
+type Service = (body: Record<string, unknown>, query: URLSearchParams) => object;
 export type Services = Record<string, Service>;
 
 export const success = { success: true };

@@ -8,9 +8,9 @@ type AfterAddress<List> = List extends [Address, ...infer Rest] ? Rest : List ex
 type AfterUnit<List> = List extends [Address, number, ...infer Rest] ? Rest : List extends [number, ...infer Rest] ? Rest : never;
 
 /** Calls that one unit carries out. A group's call goes to the command without "Group" in its name, if there is one. */
-export type UnitCommands = { [Name in keyof MeshCalls]?: (unit: Unit, ...values: AfterUnit<Values<Name>>) => void };
+type UnitCommands = { [Name in keyof MeshCalls]?: (unit: Unit, ...values: AfterUnit<Values<Name>>) => void };
 /** Calls that concern the whole device. */
-export type DeviceCommands = { [Name in keyof MeshCalls]?: (device: Device, ...values: AfterAddress<Values<Name>>) => void };
+type DeviceCommands = { [Name in keyof MeshCalls]?: (device: Device, ...values: AfterAddress<Values<Name>>) => void };
 /** Calls that the mesh as a whole answers. */
 export type MeshCommands = { [Name in keyof MeshCalls]?: (mesh: Mesh, ...values: Values<Name>) => void };
 

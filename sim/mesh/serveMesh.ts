@@ -8,7 +8,7 @@ import type { DeviceState } from './state';
 import type { Shown } from './Unit';
 
 /** What a browser test may do to the devices and to the phones, as JSON. */
-export interface DeviceChange {
+interface DeviceChange {
   btAddr: string;
   isOffline?: boolean;
   isSilent?: boolean;
@@ -20,7 +20,7 @@ export interface DeviceChange {
   shown?: Shown & { unit?: number };
 }
 
-export interface PhoneChange {
+interface PhoneChange {
   isBluetoothOn?: boolean;
   isInRange?: boolean;
   /** Text of the code that the person holds before the camera. */

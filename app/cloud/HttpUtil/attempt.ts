@@ -11,7 +11,7 @@ export interface RequestSpec {
 }
 
 /** An answer with an OK status and readable JSON, whatever that JSON says. */
-export interface Answer<Reply> {
+interface Answer<Reply> {
   answered: true;
   status: number;
   reply: Reply;

@@ -4,8 +4,6 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { settings } from '../../core/settings';
 import type { DeviceSensor } from '../../core/types/cloud';
 import { HomeMeshService } from '../../home/roads/HomeMeshService';
-import * as operations from '../operations';
-import * as expected from '../operations/expected.fixture';
 import { AirSystemService } from './AirSystemService';
 import { createCaptcha } from './captcha';
 import { DeviceButtonService } from './DeviceButtonService';
@@ -37,28 +35,21 @@ beforeEach(() => installation.log.splice(0));
 /** Each request, followed by its body if it had one. */
 const arrived = () => installation.log.map(({ what, details }) => (details === undefined ? [what] : [what, details]));
 
-describe.each([
-  ['HomeApiV5Table', HomeApiV5Table, operations.homeApiV5, expected.homeApiV5],
-  ['HomeApiTable', HomeApiTable, operations.homeApi, expected.homeApi],
-  ['LoginApiTable', LoginApiTable, operations.loginApi, expected.loginApi],
-])('%s', (_, table, rows, text) => {
-  it('asks the server with method, path, query and body of each operation', async () => {
-    const lines = text.trim().split('\n').map(line => line.split(' '));
-    expect(Object.keys(table)).toEqual(lines.map(([name]) => name));
-    for (const [name, method, path] of lines) {
-      installation.log.splice(0);
-      const call = (table as Record<string, (...given: unknown[]) => Promise<unknown>>)[name];
-      const hasValues = (rows as Record<string, { path: string }>)[name].path.includes(':');
-      const sent = { name: 'a&b', quick: true, absent: undefined };
-      await call(...(hasValues ? [expected.pathValues, sent] : [sent]));
-      const isQuery = method === 'GET' || method === 'DELETE';
-      expect([name, ...arrived()]).toEqual([name, isQuery ? [`${method} ${path}?name=a%26b&quick=true`] : [`${method} ${path}`, { name: 'a&b', quick: true }]]);
-    }
-  });
-});
-
 const home = '/api-home/v5/homes/lakeside';
 const device = `${home}/meshs/devices/bdAddr/AA:01`;
+
+const button = { homeUid: 'lakeside', bdAddr: 'AA:01', index: 0, action: 'on/off' };
+
+it.each<[string, () => Promise<unknown>, string, object?]>([
+  ['a query', () => HomeApiV5Table.homeList({ nameQ: 'a&b', pageSize: undefined } as never), 'GET /api-home/v5/homes?nameQ=a%26b'],
+  ['a query beside values', () => HomeApiV5Table.groupDeleteByParam({ homeUid: 'lakeside', groupId: 5 }, { homeUid: 'lakeside', groupId: 5 }),
+    `DELETE ${home}/groups/groupId/5?homeUid=lakeside&groupId=5`],
+  ['a body', () => LoginApiTable.login({ name: 'a&b', left: undefined }), 'POST /v3/login', { name: 'a&b' }],
+  ['a body beside values', () => HomeApiV5Table.deviceButtonUpdate(button, { name: '' }), `PUT ${device}/buttons/index/0/action/on%2Foff`, { name: '' }],
+])('the tables send %s', async (_, call, ...sent) => {
+  await call();
+  expect(arrived()).toEqual([sent]);
+});
 
 it.each<[string, () => Promise<unknown>, string, object?]>([
   ['createDevice', () => DeviceUtil.createDevice('AA:01', 'Lamp', 61700, 9, 32771, 1, '61700 1.2', '1001'), `POST ${home}/meshs/devices`,

@@ -25,7 +25,7 @@ type Acknowledged =
   | 'ONOFF_SET' | 'ONOFF_TOGGLE' | 'ONOFF_SET_WITH_AUTO' | 'ONOFF_TOGGLE_WITH_AUTO' | 'LEVEL_TOGGLE' | 'LEVEL_DELTA_SET'
   | 'CTL_TEMPERATURE_DELTA_SET' | 'CTL_TEMPERATURE_TOGGLE_SET' | 'HSL_HUE_TOGGLE_SET' | 'DYNAMIC_SET';
 
-export interface ButtonJob {
+interface ButtonJob {
   func: number;
   /** What the function needs: a level, a step, a loop or a track. */
   para: number;

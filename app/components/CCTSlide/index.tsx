@@ -8,7 +8,7 @@ import { Text } from '../Text';
 import { fractionToValue, KORRANT_CCT_TABLE, type Scale } from './scale';
 import { SlideMotion, type SlideSettings } from './SlideMotion';
 
-export interface CCTSlideProps extends Scale, Partial<Omit<SlideSettings, keyof Scale>> {
+interface CCTSlideProps extends Scale, Partial<Omit<SlideSettings, keyof Scale>> {
   /** What it sets, for assistive technology and tests. */
   name: string;
   height?: number;
@@ -127,7 +127,7 @@ const arrowKeys = (adjust: (steps: number) => void) => Platform.OS === 'web' && 
   },
 };
 
-export function valueText({ showNumScale = 1, fractionDigits = 0, needShowTextByKorrantTxt }: Partial<CCTSlideProps>, value: number): string {
+function valueText({ showNumScale = 1, fractionDigits = 0, needShowTextByKorrantTxt }: Partial<CCTSlideProps>, value: number): string {
   const shown = needShowTextByKorrantTxt ? (KORRANT_CCT_TABLE[value] ?? value) : Math.trunc(value) * showNumScale;
   return shown === 0 ? '0' : shown.toFixed(fractionDigits);
 }

@@ -10,20 +10,20 @@ export * from './bounds';
  * D50 white point; no transfer curve is applied in either direction.
  */
 
-export interface Rgb {
+interface Rgb {
   r: number;
   g: number;
   b: number;
 }
 
-export interface Chromaticity {
+interface Chromaticity {
   x: number;
   y: number;
   Y: 1;
 }
 
 /** On the scales of the mesh: each 0..65535. */
-export interface Hsl {
+interface Hsl {
   h: number;
   s: number;
   l: number;

@@ -1,14 +1,14 @@
 import { OBSERVER } from './observer';
 
-export interface BlackBodyPoint {
+interface BlackBodyPoint {
   /** Colour temperature in kelvin. */
   cct: number;
   posX: number;
   posY: number;
 }
 
-export const CCT_FIRST = 1000;
-export const CCT_LAST = 10000;
+const CCT_FIRST = 1000;
+const CCT_LAST = 10000;
 const CCT_ROW_STEP = 10;
 
 /** Rows that hold to the last digit; between them the integration's own small error is spread evenly. */

@@ -3,7 +3,7 @@ export interface Span {
   width: number;
 }
 
-export interface TabMotion {
+interface TabMotion {
   /** How far the row of tabs is scrolled. */
   scrollX: number;
   underlineLeft: number;

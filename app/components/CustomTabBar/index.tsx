@@ -5,7 +5,7 @@ import { Text } from '../Text';
 import { Touchable } from '../Touchable';
 import { follow, type Span } from './follow';
 
-export interface CustomTabBarProps {
+interface CustomTabBarProps {
   tabs: readonly string[];
   activeTab?: number;
   goToPage?: (page: number) => void;

@@ -12,7 +12,7 @@ export interface ExpandableGroup<Header, Row> {
   groupListData?: readonly Row[];
 }
 
-export interface GroupHeaderInfo<Header> {
+interface GroupHeaderInfo<Header> {
   item: Header;
   groupId: number;
   /** The group is open. */

@@ -19,7 +19,7 @@ import { sceneUtil } from './sceneUtil';
  * from the scene and written into the bridge's cache; nothing here is sent to a device.
  */
 
-export interface SceneRecallStatus {
+interface SceneRecallStatus {
   sceneId: number;
   /** 1: `addr` is virtual, or one byte for a group; 2: a Bluetooth address, least significant byte first. */
   srcType: number;

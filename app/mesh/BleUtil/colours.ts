@@ -1,6 +1,6 @@
 /** Hue, saturation and lightness to screen colours and back. */
 
-export interface Rgb {
+interface Rgb {
   r: number;
   g: number;
   b: number;

@@ -2,14 +2,14 @@ export type { BridgeEvents, BridgeEventName, FoundDevice, FoundNode, HomekitAcce
 
 /** Four bytes of a virtual address, or six of a Bluetooth address with the last byte first. */
 export type Address = readonly number[];
-export type Bytes = readonly number[];
+type Bytes = readonly number[];
 type Flag = boolean | number;
 
 /** Sunrise and sunset of 1 January, 21 June and 21 December, in minutes of the day. */
 export type SunTimesOfYear = [number, number, number, number, number, number];
 
 /** Group id and its new state, repeated. */
-export type GroupStates = readonly number[];
+type GroupStates = readonly number[];
 
 /**
  * Calls that make a frame leave the phone. Levels, hues and temperatures are 16-bit, -1 being full;

@@ -7,7 +7,7 @@ import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vend
  * Groups that a command touches, each with its state afterwards: [group id, 1 or 0, …].
  * Panels and lamps are told it along with the command, so that they need not ask every member.
  */
-export type GroupStates = number[];
+type GroupStates = number[];
 
 type Target = Pick<ButtonDeviceTarget, 'isGroup' | 'controlId' | 'index' | 'onOff'>;
 

@@ -24,7 +24,7 @@ function whatToChange(configuration: readonly number[]): MessageKey {
 }
 
 /** One packet holds the configuration. If not, the person reads what to change. */
-export function fitsPacket(configuration: readonly number[]): boolean {
+function fitsPacket(configuration: readonly number[]): boolean {
   const fits = configuration.length <= Profile.MAX_PACKET_LEN;
   if (!fits) toastShort(MessageCatalog.t(whatToChange(configuration)));
   return fits;

@@ -36,7 +36,7 @@ export function lightLevel(percent: number): number {
 }
 
 /** True while frames go out by the phone's own Bluetooth link, not through the cloud or a gateway. */
-export function isOwnLink(): boolean {
+function isOwnLink(): boolean {
   return RemoteUtil.SET_DATA_TRANSMIT_BY_BLE && (RemoteUtil.IS_CONNECT_BY_BLE || RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE);
 }
 

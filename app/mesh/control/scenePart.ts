@@ -6,7 +6,7 @@ import { sceneState } from '../frames/sceneState';
 /** A unit's or a group's part of a scene, as devices store it. */
 
 export type SceneFlags = Pick<SceneItem, 'isHsl' | 'isCtl' | 'isLevel' | 'hue'>;
-export type SceneValues = Pick<SceneItem, 'onOff' | 'level' | 'temperature' | 'hue'>;
+type SceneValues = Pick<SceneItem, 'onOff' | 'level' | 'temperature' | 'hue'>;
 
 /** A colour item with hue -1 holds a colour temperature. */
 export function sceneFunction({ isHsl, isCtl, isLevel, hue }: SceneFlags): number {

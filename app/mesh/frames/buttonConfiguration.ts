@@ -32,7 +32,7 @@ const command: Field<number[]> = {
   },
 };
 
-export const buttonCommands = { down: command, holdMs: u16, hold: command, flag: u8, up: command };
+const buttonCommands = { down: command, holdMs: u16, hold: command, flag: u8, up: command };
 export type ButtonCommands = Values<typeof buttonCommands>;
 
 /** Who is addressed, and with what: the type says how the value reads. */
@@ -170,7 +170,7 @@ function releaseMeaning(up: number[]): Pick<ButtonMeaning, 'upOp' | 'funcPara' |
   return { upOp: op, funcPara: number(i32, up, 2) };
 }
 
-export interface ButtonMeaning {
+interface ButtonMeaning {
   downOp: number;
   holdOp: number;
   upOp: number;

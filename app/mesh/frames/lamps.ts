@@ -63,7 +63,7 @@ export const powerUpFrames = {
 export const PowerUpType = { PREVIOUS: 1, OFF: 2, ON: 3, CUSTOM: 4 } as const;
 
 /** Mesh values; only those that the unit was given. */
-export interface PowerUpState {
+interface PowerUpState {
   type: number;
   level?: number;
   temperature?: number;

@@ -24,7 +24,6 @@ export const sensorRecord = plainTelling([Op.SENSOR_RECORD_GET, Op.SENSOR_RECORD
 
 /** How the lamps follow once the measured light has passed `lux`. */
 const band = block({ lux: u16, levelStep: i8, timeTenths: u16, intervalTenths: u16, count: u8 });
-export type Band = typeof band extends Field<infer Value> ? Value : never;
 
 /** Bands: fast and slow above the target, slow and fast below it. */
 export const constantIlluminationFields = {

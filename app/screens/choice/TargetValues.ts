@@ -13,7 +13,7 @@ export interface ValuesState<Own = never> {
 const valueNames = ['onOff', 'level', 'temperature', 'hue', 'saturation', 'deltaUv'] as const;
 
 /** What is set on a target. */
-export type TargetValue = Partial<Pick<Target, (typeof valueNames)[number]>>;
+type TargetValue = Partial<Pick<Target, (typeof valueNames)[number]>>;
 
 const valuesOf = (record: TargetValue): TargetValue =>
   Object.fromEntries(valueNames.filter(name => record[name] !== undefined).map(name => [name, record[name]]));

@@ -23,7 +23,7 @@ export interface UnitTarget {
 }
 
 /** A command reaches a whole room like a group; room 0 is every light of the home. */
-export interface GroupTarget {
+interface GroupTarget {
   isGroup: true;
   controlId: number;
   index: 0;

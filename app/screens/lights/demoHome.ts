@@ -12,7 +12,7 @@ function removeFirst<Item>(items: Item[], isIt: (item: Item) => boolean): void {
   if (at >= 0) items.splice(at, 1);
 }
 
-export interface DemoRooms {
+interface DemoRooms {
   /** The room to show: the given one while the home has it, else the first. */
   roomId: number;
   roomName: string;

@@ -12,7 +12,7 @@ export interface Firmware {
   force?: boolean;
 }
 
-export interface AppUpgrade {
+interface AppUpgrade {
   exists: boolean;
   downloadUrl?: string;
   force?: boolean;

@@ -36,7 +36,7 @@ export interface Member {
   authorities: string[];
 }
 
-export interface Invitation {
+interface Invitation {
   uid: string;
   homeUid: string;
   homeUserName: string;
@@ -48,7 +48,7 @@ export interface Invitation {
   createdAt: string;
 }
 
-export interface CloudGateway {
+interface CloudGateway {
   bdAddr: string;
   /** Empty while it has reported no LAN address. */
   ip: string;

@@ -5,7 +5,7 @@ import type { Device } from '../Device';
 import { keeps } from './settings';
 
 /** What a curtain motor has been taught: the level at each end, and how far its slats have turned. */
-export interface Taught {
+interface Taught {
   upperEnd?: number;
   lowerEnd?: number;
   slatDegrees: number;

@@ -8,7 +8,7 @@ import { DeviceChoice } from '../../choice/DeviceChoice';
 import { choiceOf, type Choice, type Kind } from '../../choice/rooms';
 import type { Place } from '../../choice/targets';
 
-export interface SyncCurtainSettingParams {
+interface SyncCurtainSettingParams {
   /** The shutter that is calibrated already. */
   btAddr: string;
   /** Degrees between closed and open slats. */

@@ -19,7 +19,7 @@ import type { Place } from '../../choice/targets';
 
 type SunTime = 'sunRiseTime1' | 'sunSetTime1' | 'sunRiseTime2' | 'sunSetTime2' | 'sunRiseTime3' | 'sunSetTime3';
 
-export interface RhythmSyncDevicesParams extends Record<SunTime, number> {
+interface RhythmSyncDevicesParams extends Record<SunTime, number> {
   /** The rhythm is switched on. */
   isCircle: boolean;
   data: RhythmPoint[];

@@ -9,7 +9,7 @@ import { copyTime } from './copyTime';
 import { moveDevices } from './moveDevices';
 
 /** The source, a unit or a group, is left out of the list. */
-export type SyncDevicesParams = { controlId: string | number; index: number } & (
+type SyncDevicesParams = { controlId: string | number; index: number } & (
   | { router: 'EditTime'; /** Milliseconds; 1 stands for 0. */ transitionTime: number }
   | { router: 'ChangeArea'; meshId: string; pwd: string }
 );

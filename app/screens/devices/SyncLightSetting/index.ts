@@ -12,7 +12,7 @@ import type { Place } from '../../choice/targets';
 import { copySetting, type LightSetting } from './copySetting';
 
 /** `controlId` and `index` name the light that has the setting already. */
-export type SyncLightSettingParams = LightSetting & { controlId: string; index: number };
+type SyncLightSettingParams = LightSetting & { controlId: string; index: number };
 
 declare module '../../../core/routes' {
   interface RouteParams {

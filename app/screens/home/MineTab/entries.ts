@@ -4,7 +4,7 @@ import { isDemo, isVisitor } from '../../../core/conditions';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import type { MineTab, MineTabState } from './MineTab';
 
-export interface Entry {
+interface Entry {
   title: MessageKey;
   icon: IconName;
   onPress: () => void;

@@ -41,7 +41,7 @@ const names: Record<number, MessageKey> = {
 };
 
 /** "Customize(Temp50% Level80%)" */
-export function powerOnText({ type, isHsl, isCtl, hue, temperature, level }: PowerOn): string {
+function powerOnText({ type, isHsl, isCtl, hue, temperature, level }: PowerOn): string {
   const t = MessageCatalog.t;
   if (type !== PowerUpType.CUSTOM) return t(names[type]);
   const percent = BleUtil.qxLevel2Percent;

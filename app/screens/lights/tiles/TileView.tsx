@@ -14,7 +14,7 @@ import { tileName } from './names';
 import type { LightTile } from './types';
 
 /** What a tile's touches do; one object for all tiles of a list, so that unchanged tiles are not drawn again. */
-export interface TileActions {
+interface TileActions {
   toggle(tile: LightTile, from: 'icon' | 'strip'): void;
   drag(tile: LightTile, level: number): void;
   release(tile: LightTile, level: number): void;

@@ -9,7 +9,7 @@ import { choiceOf, closed, groupChoices, type Choice, type ChoiceRoom, type Kind
 import { TargetChoice } from '../../choice/TargetChoice';
 import { unreachedUnits, type Place, type Target } from '../../choice/targets';
 
-export interface DynamicChangeDeviceParams {
+interface DynamicChangeDeviceParams {
   /** The scene's model. */
   modeType: number;
   /** Is called once: with nothing when the person leaves without a choice. */

@@ -17,7 +17,7 @@ import { nearFirst, type Choice, type Kind } from '../../choice/rooms';
 import { startWith, TargetChoice } from '../../choice/TargetChoice';
 import { keyOf, type Place } from '../../choice/targets';
 
-export interface SensorChangeDeviceParams {
+interface SensorChangeDeviceParams {
   /** What the sensor drives so far. */
   chooseData: readonly SensorTarget[];
   /** One of `SensorModeConst`. The older sensors have none. */

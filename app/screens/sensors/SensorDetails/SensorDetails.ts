@@ -4,7 +4,7 @@ import type { SensorTarget } from '../../../core/types/vendor';
 import { keyOf, type Target } from '../../choice/targets';
 import { TargetValues } from '../../choice/TargetValues';
 
-export interface SensorDetailsParams {
+interface SensorDetailsParams {
   devices: readonly SensorTarget[];
   /** The sensor's own room, by its sensor face. */
   roomId?: number;

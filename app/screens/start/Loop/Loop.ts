@@ -9,7 +9,7 @@ export interface LoopChoice {
   [other: string]: unknown;
 }
 
-export interface LoopParams {
+interface LoopParams {
   data: LoopChoice[];
   /** Gets the list when the screen closes, by whichever way. */
   callback: (data: LoopChoice[]) => void;

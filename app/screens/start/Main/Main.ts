@@ -17,7 +17,7 @@ const tabs = [
 /** The home tab is drawn by then. */
 const LOAD_AHEAD_MS = 1000;
 
-export interface MainState {
+interface MainState {
   selectedTab: string;
   /** The pages that have been in front; they stay mounted behind the others. */
   opened: readonly RouteName[];

@@ -16,7 +16,7 @@ import { isIos } from '../../../platform/os';
 import { Main } from './Main';
 
 /** Height and bottom inset of the tab bar. iPhones with a notch are known by their height. */
-export function tabBarSize(insetBottom: number): { height: number; paddingBottom: number } {
+function tabBarSize(insetBottom: number): { height: number; paddingBottom: number } {
   if (isIos) return AppGlobals.IOS_PLUS.includes(AppSizes.screen.height) ? { height: 80, paddingBottom: 30 } : { height: 50, paddingBottom: 0 };
   return { height: 50 + insetBottom, paddingBottom: insetBottom };
 }

@@ -8,7 +8,7 @@ import type { Choice, Kind } from '../../choice/rooms';
 import { startWith, TargetChoice } from '../../choice/TargetChoice';
 import type { Place } from '../../choice/targets';
 
-export interface TimerChangeDeviceParams {
+interface TimerChangeDeviceParams {
   /** What the timer sets so far. */
   data: readonly TimerTarget[];
   /** Who opens it. What is chosen for `EditTimer` goes on to `TimerDetails`. */

@@ -4,7 +4,7 @@ import { CLIMATE_OFF, type TimerTarget } from '../../automations/targets';
 import type { AirTarget } from '../../choice/AirUnits';
 import { TargetValues, type ValuesState } from '../../choice/TargetValues';
 
-export interface TimerDetailsParams {
+interface TimerDetailsParams {
   devices: readonly TimerTarget[];
   /** Who opens it: the timer's page, or the page on which the targets were chosen. */
   tag: 'EditTimer' | 'TimerChangeDevice';
