@@ -1,8 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
 import type { AirUnitView } from '../core/types/mesh';
-import { indoorUnits, indoorUnitsGet, panelBindingsGet } from '../mesh/frames/airPanels';
+import { indoorUnits, indoorUnitsGet, meshConfigChanged, panelBindingsGet } from '../mesh/frames/airPanels';
 import { VENDOR_OP_LUMENO, VENDOROP_TC } from '../mesh/frames/operations';
-import { meshConfigChanged } from '../mesh/frames/settings';
 import { QxBleApi } from '../mesh/QxBleApi';
 
 /** The app's code of a mode by the panel's; the others are alike. */

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { controlAddress } from '../mesh/control/addressing';
-import { sendSetting } from '../mesh/control/vendorChannel';
+import { sendSetting } from '../mesh/control/sendSetting';
 import { RollerStroke, rollerStroke, slatCalibration, SLATS_DOWN, SLATS_UP, slatTurn, strokeReset } from '../mesh/frames/curtains';
 import { powerUpFrames } from '../mesh/frames/lamps';
 import { QxBleApi } from '../mesh/QxBleApi';

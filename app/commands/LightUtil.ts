@@ -2,7 +2,7 @@ import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { areGiven, controlAddress, reversedAddress } from '../mesh/control/addressing';
 import { controlGroup, controlUnit } from '../mesh/control/gesture';
-import { sendSetting } from '../mesh/control/vendorChannel';
+import { sendSetting } from '../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
 import { discoverableLevel, lightFrequency, lightPower } from '../mesh/frames/lamps';
 import { lightModeMix, type LightModeStep } from '../mesh/frames/lightModes';

@@ -2,7 +2,7 @@ import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { BleUtil } from '../mesh/BleUtil';
 import { controlAddress } from '../mesh/control/addressing';
-import { sendSetting } from '../mesh/control/vendorChannel';
+import { sendSetting } from '../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
 import { filled } from '../mesh/frames/fields';
 import {

@@ -1,6 +1,6 @@
 import { log } from '../core/log';
 import { controlAddress } from '../mesh/control/addressing';
-import { sendSetting } from '../mesh/control/vendorChannel';
+import { sendSetting } from '../mesh/control/sendSetting';
 import { pinAssignment } from '../mesh/frames/lamps';
 
 /** Which output channel of a driver drives which colour. The answer is the app event `light_pin_status`. */

@@ -3,7 +3,7 @@ import { log } from '../core/log';
 import { BleUtil } from '../mesh/BleUtil';
 import { areGiven, controlAddress, isAddressText, knownAddress, vendorAddress } from '../mesh/control/addressing';
 import { sendLevel } from '../mesh/control/control';
-import { sendSetting } from '../mesh/control/vendorChannel';
+import { sendSetting } from '../mesh/control/sendSetting';
 import { korrantLux } from '../mesh/frames/partnerDevices';
 import { QxBleApi } from '../mesh/QxBleApi';
 

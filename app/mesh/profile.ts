@@ -1,16 +1,21 @@
+import { profileNumbers } from '../core/AppGlobals/protocol';
+import { VENDOR_CURTAIN_STOP, VENDOR_OP_LUMENO, vendorOpcode } from './frames/operations';
+
 /**
  * The numbers of the installation's own mesh profile: opcodes that devices execute and report,
  * function ids, and the enumerations that the mesh bridge takes and reports. They are not those of
  * the Bluetooth SIG models. Opcodes travel as 16-bit little-endian numbers.
  */
 export const MeshProfileConst = {
+  // Function ids 2 to 5 and 11, kinds of acknowledgement, and what else the screens know by the same names.
+  ...profileNumbers,
+
   MAX_PACKET_LEN: 207,
 
-  // Vendor channel. A reply reports its opcode signed, a button frame carries it unsigned.
-  QX_PROFILE_CORE_OP_VENDOR_START: -32768,
-  QX_PROFILE_CORE_OP_VENDOR_LUMENO: 32773,
-  /** As button frames carry it; the vendor operation given to the bridge is `AppGlobals.VENDOR_CURTAIN_STOP`. */
-  VENDOR_CURTAIN_STOP: 36867,
+  // Vendor operations as button frames carry them: whole, unsigned opcodes.
+  QX_PROFILE_CORE_OP_VENDOR_LUMENO: vendorOpcode(VENDOR_OP_LUMENO),
+  /** The bridge is told the operation of the same name in `frames/operations`. */
+  VENDOR_CURTAIN_STOP: vendorOpcode(VENDOR_CURTAIN_STOP),
   /** Sub-operation of a device's hard-fault report. */
   HARD_FAULT: 64,
 
@@ -368,16 +373,11 @@ export const MeshProfileConst = {
   // functions of units and products
   QX_PROFILE_FUNCTION_ID_INVALID: 0,
   QX_PROFILE_FUNCTION_ID_CONFIG: 1,
-  QX_PROFILE_FUNCTION_ID_ONOFF: 2,
-  QX_PROFILE_FUNCTION_ID_LEVEL: 3,
-  QX_PROFILE_FUNCTION_ID_CTL: 4,
-  QX_PROFILE_FUNCTION_ID_HSL: 5,
   QX_PROFILE_FUNCTION_ID_SCENE: 6,
   QX_PROFILE_FUNCTION_ID_TIME: 7,
   QX_PROFILE_FUNCTION_ID_SCHEDULER: 8,
   QX_PROFILE_FUNCTION_ID_CLIENT: 9,
   QX_PROFILE_FUNCTION_ID_SENSOR_SERVER: 10,
-  QX_PROFILE_FUNCTION_ID_SENSOR_CLIENT: 11,
   QX_PROFILE_FUNCTION_ID_ASTRO: 12,
 
   // functions of rhythms, which overlap in value with those of units
@@ -399,7 +399,6 @@ export const MeshProfileConst = {
   SOURCE_ADDRESS_NONE: 0,
   /** A scene recalled on a group carries the group id as its only address byte. */
   SOURCE_ADDRESS_VIRTUAL: 1,
-  SOURCE_ADDRESS_PUBLIC: 2,
   SOURCE_ADDRESS_VIRTUAL_WITH_UID: 3,
   SOURCE_ADDRESS_PUBLIC_WITH_UID: 4,
   DST_ADDRESS_TYPE_VIRTUAL: 0,
@@ -407,15 +406,9 @@ export const MeshProfileConst = {
   QX_PROFILE_ADDRESS_VIRTUAL_LEN: 4,
   QX_PROFILE_ADDRESS_PUBLIC_LEN: 6,
 
-  // acknowledgement asked of a command
-  ACK_TYPE_NONE: 0,
-  ACK_TYPE_REMOTE: 1,
-  ACK_TYPE_ALL: 2,
-
   // units and channels
   CONFIG_UNIT: 0,
   PHONE_DEFUALT_UNIT: 0,
-  UNIT0: 0,
   UNIT_ALL: -1,
   SENSOR_CHANNEL: -1,
   REMOTE_CHANNEL: 0,
@@ -458,8 +451,6 @@ export const MeshProfileConst = {
   PING_STATUS_TYPE_VENDOR: -1,
 
   // sensors
-  SENSOR_PROPERTY_MOTION: 1,
-  SENSOR_PROPERTY_LUMINANCE: 2,
   MOTION_ACTIVE_LIMIT_TIME_ALL: 0,
   MOTION_ACTIVE_LIMIT_TIME_STATIC: 1,
   MOTION_ACTIVE_LIMIT_TIME_DAY: 2,
@@ -474,10 +465,6 @@ export const MeshProfileConst = {
   CLIENT_CONTROL_TYPE_OFF: 2,
   CLIENT_CONTROL_TYPE_ONOFF_TOGGLE: 3,
   CLIENT_CONTROL_TYPE_SCENE: 4,
-  /** One unit: a 6-byte address and the unit as a bit. */
-  CLIENT_CONTROL_TARGET_SINGLE: 1,
-  /** A group: 1 and the group id. */
-  CLIENT_CONTROL_TARGET_MULTI: 2,
   CLIENT_CONTROL_TARGET_ONESELF: 3,
   CLIENT_CONTROL_ACTION_DATA_NONE: [0, 0, 0, 0, 0, 0, 0],
   CLIENT_CONTROL_ALL: [-1, -1, 0, 0, 0, 0, 0],
@@ -518,8 +505,6 @@ export const MeshProfileConst = {
   MULTI_CONTROL_TYPE_SCENE_TOGGLE: 12,
 
   // scene state of a unit
-  /** Not yet known. */
-  SCENE_TOGGLE_INIT: -1,
   SCENE_STATE_ONOFF_BIT: 8,
   SCENE_STATE_IGNORE_BIT: 9,
   SCENE_STATE_IGNORE_APP_BIT: 10,

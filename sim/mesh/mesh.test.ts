@@ -1,5 +1,5 @@
 import { closingFrame } from '../../app/mesh/frames/buttonConfiguration';
-import { backlightHours } from '../../app/mesh/frames/settings';
+import { backlightHours } from '../../app/mesh/frames/panels';
 import { homeFromSeed, homes, unpacked } from '../data/homes';
 import { MeshWorld } from './MeshWorld';
 import type { Phone } from './Phone';

@@ -2,7 +2,7 @@ import { events } from '../../core/events';
 import { block, FrameReader } from '../../core/frame';
 import { log } from '../../core/log';
 import { knownAddress } from '../../mesh/control/addressing';
-import { sendSetting } from '../../mesh/control/vendorChannel';
+import { sendSetting } from '../../mesh/control/sendSetting';
 import { CONSTANT_ILLUMINATION_MODE_SET } from '../../mesh/frames/sensorOperations';
 import { constantIllumination, constantIlluminationFields } from '../../mesh/frames/sensors';
 

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { controlAddress, knownAddress } from '../../mesh/control/addressing';
-import { sendSetting } from '../../mesh/control/vendorChannel';
+import { sendSetting } from '../../mesh/control/sendSetting';
 import { ambrel24GSensor, identify, sensorRecord, septumSensor } from '../../mesh/frames/sensors';
 import { QxBleApi } from '../../mesh/QxBleApi';
 

@@ -1,6 +1,6 @@
 import { BleUtil } from '../../mesh/BleUtil';
 import { controlAddress } from '../../mesh/control/addressing';
-import { sendSetting } from '../../mesh/control/vendorChannel';
+import { sendSetting } from '../../mesh/control/sendSetting';
 import { VENDOR_OP_LUMENO } from '../../mesh/frames/operations';
 import {
   childLock, controllerVersion, keyColour, keyTypes, lockHours, panelMotionDuration, panelVibration, screenText, twoColours, zoneColours,

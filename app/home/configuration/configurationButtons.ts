@@ -4,7 +4,7 @@ import { log } from '../../core/log';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
 import { controlAddress, isAddressText, reversedAddress, vendorAddress } from '../../mesh/control/addressing';
 import { writeButton } from '../../mesh/control/buttonWriting';
-import { sendSetting } from '../../mesh/control/vendorChannel';
+import { sendSetting } from '../../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { getDeviceCid } from '../../mesh/devices/products';
 import {

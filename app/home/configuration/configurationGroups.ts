@@ -16,7 +16,7 @@ import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnitGroup } from '../../core/types/cloud';
 import { areGiven, controlAddress, whole } from '../../mesh/control/addressing';
-import { lightnessTimeSet } from '../../mesh/control/settings';
+import { lightnessTimeSet } from '../../mesh/control/lamps';
 import { StorageUtil } from '../../mesh/control/storedNames';
 import { setRhythm } from '../../mesh/day/rhythm';
 import { QxBleApi } from '../../mesh/QxBleApi';

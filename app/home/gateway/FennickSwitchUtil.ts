@@ -3,10 +3,10 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { BleUtil } from '../../mesh/BleUtil';
 import { controlAddress } from '../../mesh/control/addressing';
-import { sendSetting } from '../../mesh/control/vendorChannel';
+import { sendSetting } from '../../mesh/control/sendSetting';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
+import { gatewayServer } from '../../mesh/frames/gateways';
 import { panelLocation, panelRestart } from '../../mesh/frames/partnerDevices';
-import { gatewayServer } from '../../mesh/frames/settings';
 
 /** Panels of two partners: the Fennick switch speaks with the cloud by itself, the QVR touch panel has a screen. */
 

@@ -2,8 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { BleUtil } from '../../mesh/BleUtil';
 import { reversedAddress } from '../../mesh/control/addressing';
 import { getAllDevices } from '../../mesh/control/askLists';
-import { VENDOR_OP_WIFI_GATE_WAY } from '../../mesh/frames/operations';
-import { gatewayHome } from '../../mesh/frames/settings';
+import { gatewayHome } from '../../mesh/frames/gateways';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { getMeshDevices } from '../data/ServerUtil/meshes';
@@ -15,8 +14,8 @@ export const GateWayUtil = {
 
   /** Binds the gateway to a home; an empty uid releases it. */
   setWifiHomeUid(btAddr: string, homeUid: string): void {
-    const frame = gatewayHome.set.make({ homeUid: BleUtil.stringToByte(homeUid) });
-    QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, VENDOR_OP_WIFI_GATE_WAY, frame);
+    const frame = gatewayHome.set({ homeUid: BleUtil.stringToByte(homeUid) });
+    QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, gatewayHome.operation, frame);
   },
 
   /** A gateway that is gone no longer leads to its mesh. The phone still hears the devices of a mesh that it is in itself. */

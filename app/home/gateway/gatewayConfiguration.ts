@@ -5,8 +5,9 @@ import { ConfigStore } from '../../core/ConfigStore';
 import { log } from '../../core/log';
 import { BleUtil } from '../../mesh/BleUtil';
 import { isAddressText, vendorAddress } from '../../mesh/control/addressing';
-import { sendSetting, setHomeKitKey } from '../../mesh/control/vendorChannel';
-import { gatewayKey, gatewayServer } from '../../mesh/frames/settings';
+import { setHomeKitKey } from '../../mesh/control/gateways';
+import { sendSetting } from '../../mesh/control/sendSetting';
+import { gatewayKey, gatewayServer } from '../../mesh/frames/gateways';
 import { getHomeMeshUid } from '../data/ServerUtil/meshes';
 
 /** Hands a gateway what it needs to serve the home: its key, and its identity towards the cloud. */

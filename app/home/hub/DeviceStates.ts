@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../core/conditions';
 import { BleUtil } from '../../mesh/BleUtil';
-import { setGroupOnOff } from '../../mesh/control/deviceOperations';
+import { setGroupOnOff } from '../../mesh/control/groups';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { AutoUtil } from '../data/AutoUtil';
 import { FreshUIUtil } from '../data/FreshUIUtil';

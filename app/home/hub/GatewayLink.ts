@@ -1,8 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isVisitor } from '../../core/conditions';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { getIpInfo } from '../../mesh/control/gateways';
 import { senderAddress } from '../../mesh/control/sender';
-import { getIpInfo } from '../../mesh/control/settings';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { getGateWay } from '../gateway/gatewayBinding';

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { vendorNumbers } from '../../core/AppGlobals/protocol';
 import type { ButtonDeviceTarget, ButtonSetting } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
 import {
@@ -52,6 +53,6 @@ export function readButtonRecords(data: number[]): ButtonSetting[] | undefined {
     scene: button.scene,
     per: withLevel.includes(button.func) ? Math.trunc(button.para / 655) : 10,
     controlData: targetsOf(button),
-    opcode: AppGlobals.LUMENO_SUBOP_RET_BTNFUNC,
+    opcode: vendorNumbers.LUMENO_SUBOP_RET_BTNFUNC,
   }));
 }

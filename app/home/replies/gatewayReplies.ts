@@ -5,9 +5,8 @@ import { log } from '../../core/log';
 import type { VendorReply } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
 import { senderAddress } from '../../mesh/control/sender';
-import { readWhole } from '../../mesh/frames/fields';
+import { gatewayHome } from '../../mesh/frames/gateways';
 import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../mesh/frames/setting';
-import { gatewayHome } from '../../mesh/frames/settings';
 import { FennickSwitchUtil } from '../gateway/FennickSwitchUtil';
 import { getGatewayKey, setGatewayConfig } from '../gateway/gatewayConfiguration';
 import { GateWayUtil } from '../gateway/GateWayUtil';
@@ -37,14 +36,14 @@ export function answerGatewayServer(btAddr: string, status: number, isMissing?: 
 
 /** A gateway that serves another home, or none, is bound to the current one. */
 export function gatewayHomeReply(reply: VendorReply): void {
-  const answer = readWhole(gatewayHome.answer, reply.data);
+  const homeUid = gatewayHome.read(reply.data)?.value?.homeUid;
   const btAddr = senderAddress(reply);
   const skipped = GateWayUtil.GET_HOME_UID_BTADDR.indexOf(btAddr);
   if (skipped >= 0) {
     GateWayUtil.GET_HOME_UID_BTADDR.splice(skipped, 1);
     return;
   }
-  if (!answer) return log('MeshUtilonVendorDataReceived: no home uid', reply.data);
-  const isOurs = BleUtil.arrSame(answer.homeUid, BleUtil.stringToByte(AppGlobals.UUID));
+  if (!homeUid || reply.data.length !== 2 + homeUid.length) return log('MeshUtilonVendorDataReceived: no home uid', reply.data);
+  const isOurs = BleUtil.arrSame(homeUid, BleUtil.stringToByte(AppGlobals.UUID));
   if (btAddr && AppGlobals.UUID && !isOurs) GateWayUtil.setWifiHomeUid(btAddr, AppGlobals.UUID);
 }

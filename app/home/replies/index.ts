@@ -5,6 +5,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { VendorReply } from '../../core/types/vendor';
 import { takeClosingRefusal } from '../../mesh/control/buttonWriting';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
+import { GET_HOME_UID_RESP } from '../../mesh/frames/gateways';
 import {
   BTN_FUNC_BTN_CONFIG_GET, BTN_FUNC_RET, OP_SETTING_RET, VENDOR_LUMENO_STATUS, VENDOR_OP_BLE_MODULE, VENDOR_OP_LUMENO,
   VENDOR_OP_WELMORA, VENDOR_OP_WIFI_GATE_WAY, vendorOpcode, VENDOROP_TC,
@@ -17,8 +18,6 @@ import { settingReply } from './settingReplies';
 /** Answers of devices to vendor frames, turned into app events. What is cut short or unknown is dropped. */
 
 const dropped = ({ opcode, data }: VendorReply) => log('MeshUtilonVendorDataReceived: dropped', opcode & 0xffff, data);
-
-const GET_HOME_UID_RESP = 13;
 
 const handlers: Record<number, (reply: VendorReply) => void> = {
   [vendorOpcode(VENDOR_LUMENO_STATUS)](reply) {

@@ -1,4 +1,4 @@
-import { AppGlobals } from '../../core/AppGlobals';
+import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { log } from '../../core/log';
@@ -7,18 +7,18 @@ import type { VendorEvents, VendorReply } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
 import { pingSingleDevice, sendDeviceConfigChanged } from '../../mesh/control/deviceOperations';
 import { senderAddress } from '../../mesh/control/sender';
+import { AIRCONDITION_CHANGE } from '../../mesh/frames/airPanels';
 import { LUMENO_SUB_OP_CURTAIN_FACTORY_RESET_STATUS, ROLLER_SHUTTER_WITH_ANGLE_CALIBRATION_VALUE_RET } from '../../mesh/frames/curtains';
-import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../mesh/frames/setting';
+import { BAUD_RET, gatewayKey, gatewayServer, RESET_APP_STATUS } from '../../mesh/frames/gateways';
 import * as Lamp from '../../mesh/frames/lampOperations';
+import { driverProduct, outputCurrent } from '../../mesh/frames/lamps';
 import { LOW_POWER_OPERATING_STATUS_RET } from '../../mesh/frames/lowPower';
 import { MUSIC_PLAY_STATUS_RET, MUSIC_SCENE_RET, MUSIC_VOLUME_RET, SCENE_INFO_V2_RET } from '../../mesh/frames/music';
 import * as Panel from '../../mesh/frames/panelOperations';
-import { panelBacklight } from '../../mesh/frames/panels';
+import { backlightHours, panelBacklight } from '../../mesh/frames/panels';
 import * as Sensor from '../../mesh/frames/sensorOperations';
-import {
-  AIRCONDITION_CHANGE, backlightHours, BAUD_RET, driverProduct, gatewayKey, gatewayServer, indicatorLed, outputCurrent, RESET_APP_STATUS,
-  sensorLink,
-} from '../../mesh/frames/settings';
+import { indicatorLed, sensorLink } from '../../mesh/frames/sensors';
+import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../mesh/frames/setting';
 import { MeshProfileConst } from '../../mesh/profile';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { readButtonRecords } from './buttonTables';
@@ -72,13 +72,13 @@ function driverChanged(reply: VendorReply): void {
 
 /** Each answers false when the reply is not what its first byte promises. */
 const decoders: Record<number, (reply: VendorReply) => boolean> = {
-  [AppGlobals.LUMENO_SUBOP_RET_BTNFUNC](reply) {
+  [Vendor.LUMENO_SUBOP_RET_BTNFUNC](reply) {
     const buttonSettings = readButtonRecords(reply.data);
     if (!buttonSettings) return false;
     events.emit('get_button_settings', { addr: reply.addr, srcType: reply.srcType, buttonSettings });
     return true;
   },
-  [AppGlobals.LUMENO_SUB_OP_SW_SETTING_RET](reply) {
+  [Vendor.LUMENO_SUB_OP_SW_SETTING_RET](reply) {
     const panel = panelBacklight.read(reply.data)?.value;
     if (!panel) return false;
     events.emit('bg_normal_level', { ...source(reply), level: BleUtil.qxLevel2Percent(panel.backlight) });
@@ -86,40 +86,40 @@ const decoders: Record<number, (reply: VendorReply) => boolean> = {
     events.emit('switch_vibrate', { ...source(reply), vibration: panel.vibration });
     return true;
   },
-  [AppGlobals.LUMENO_SUB_OP_BG_LED_TIME_RET](reply) {
+  [Vendor.LUMENO_SUB_OP_BG_LED_TIME_RET](reply) {
     const answer = backlightHours.read(reply.data);
     if (answer?.value) events.emit('bg_time', { ...source(reply), ...answer.value });
     return !!answer;
   },
-  [AppGlobals.GW_KEY_RET](reply) {
+  [Vendor.GW_KEY_RET](reply) {
     const answer = gatewayKey.read(reply.data);
     if (answer) answerGatewayKey(senderAddress(reply), answer.status, answer.value?.isMissing);
     return !!answer;
   },
-  [AppGlobals.SENSOR_MODE_RET](reply) {
+  [Vendor.SENSOR_MODE_RET](reply) {
     const answer = sensorLink.read(reply.data);
     if (!answer) return false;
     const { mode, sceneId } = answer.value ?? { mode: 0, sceneId: 0 };
     events.emit('get_link_scene', { ...source(reply), status: answer.status, mode, sceneId });
     return true;
   },
-  [AppGlobals.GW_SERVER_CONFIG_RET](reply) {
+  [Vendor.GW_SERVER_CONFIG_RET](reply) {
     const answer = gatewayServer.read(reply.data);
     if (answer) answerGatewayServer(senderAddress(reply), answer.status, answer.value?.isMissing);
     return !!answer;
   },
-  [AppGlobals.PWM5_PID_RET](reply) {
+  [Vendor.PWM5_PID_RET](reply) {
     const answer = driverProduct.read(reply.data);
     if (answer?.status === ANSWER_VALUE && answer.value) events.emit('get_pwm_pid', { ...source(reply), pid: answer.value.pid });
     if (answer?.status === ANSWER_ACCEPTED) driverChanged(reply);
     return !!answer;
   },
-  [AppGlobals.POWER_LEVEL_RET](reply) {
+  [Vendor.POWER_LEVEL_RET](reply) {
     const answer = outputCurrent.read(reply.data);
     if (answer?.status === ANSWER_VALUE && answer.value) events.emit('get_current', { ...source(reply), current: answer.value.current });
     return !!answer;
   },
-  [AppGlobals.INDICATOR_LED_RET](reply) {
+  [Vendor.INDICATOR_LED_RET](reply) {
     const answer = indicatorLed.read(reply.data);
     if (answer) events.emit('get_indicator_led', { ...source(reply), status: answer.status, onOff: answer.value?.onOff ?? 0 });
     return !!answer;

@@ -3,8 +3,8 @@ import { fromStored, homeKey } from '../../core/ConfigStore';
 import { readHome } from '../../core/homeDocuments';
 import type { RhythmPoint, SceneItem } from '../../core/types/cloud';
 import { controlAddress } from '../../mesh/control/addressing';
-import { setGroupOnOff } from '../../mesh/control/deviceOperations';
 import { DeviceStorageConst } from '../../mesh/control/DeviceStorageConst';
+import { setGroupOnOff } from '../../mesh/control/groups';
 import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
 import { sceneDelay, sceneFunction, sceneParameter } from '../../mesh/control/scenePart';
 import { setDevice } from '../../mesh/control/shownState';
@@ -46,8 +46,8 @@ function sceneAddWithParameterGroup(
 /** What a unit stores for an item that follows the daylight. */
 function rhythmFunction({ isHsl, isCtl, isLevel }: Pick<SceneItem, 'isHsl' | 'isCtl' | 'isLevel'>, rhythmValue: number): number {
   if (isCtl) return rhythmValue;
-  if (isHsl) return Profile.QX_PROFILE_FUNCTION_ID_HSL;
-  return isLevel ? Profile.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL : Profile.QX_PROFILE_FUNCTION_ID_ONOFF;
+  if (isHsl) return AppGlobals.QX_PROFILE_FUNCTION_ID_HSL;
+  return isLevel ? Profile.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL : AppGlobals.QX_PROFILE_FUNCTION_ID_ONOFF;
 }
 
 function sceneAddRhythm(
@@ -56,7 +56,7 @@ function sceneAddRhythm(
 ): void {
   const functionId = rhythmFunction({ isHsl, isCtl, isLevel }, rhythmValue);
   // The rhythm's own numbers overlap with those of other functions. A lamp without colour temperature stores the level alone.
-  const layout = isCtl ? Profile.QX_PROFILE_FUNCTION_ID_CTL : functionId;
+  const layout = isCtl ? AppGlobals.QX_PROFILE_FUNCTION_ID_CTL : functionId;
   const parameter = sceneParameter(layout, { onOff, level, temperature: isCtl ? temperature : 0, hue });
   QxBleApi.sceneAddWithParameter(controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), ackType);
 }

@@ -1,3 +1,4 @@
+import { profileNumbers } from '../../core/AppGlobals/protocol';
 import { log } from '../../core/log';
 
 /** Numbers and blocks in the byte arrays of frames. Bytes may be signed, as the mesh bridge delivers them. */
@@ -11,7 +12,7 @@ export const QX_BT_ALREADY_CONNECTED = 2;
 export const QX_INTERNAL_ERR = 3;
 export const QX_INPUT_ERR = 4;
 
-export const UNIT0 = 0;
+export const { UNIT0 } = profileNumbers;
 
 function write(value: number, count: number, array: number[], offset: number): void {
   if (offset < 0 || offset + count > array.length) return;

@@ -7,7 +7,7 @@ import { QxBleApi } from '../QxBleApi';
 import { PingUtil } from '../road/PingUtil';
 import { RemoteUtil } from '../road/RemoteUtil';
 import { ScanUtil } from '../road/ScanUtil';
-import { areGiven, isAddressText, reversedAddress, vendorAddress, whole } from './addressing';
+import { isAddressText, reversedAddress, vendorAddress } from './addressing';
 
 /** Adding devices to the mesh, and asking whether they are there. */
 
@@ -66,10 +66,4 @@ export function otaPing(): void {
 export function setFingerEnable(isEnabled: boolean): void {
   log('MeshUtilsetFingerEnable:', isEnabled);
   QxBleApi.setFingerEnable(isEnabled ? 1 : 0);
-}
-
-/** Tells the bridge the state of a group that switched by itself; nothing is sent to the group. */
-export function setGroupOnOff(groupId: number | string, onOff: number): void {
-  log('MeshUtilsetGroupOnOff:', groupId, onOff);
-  if (areGiven(groupId, onOff)) QxBleApi.setGroupOnoff(whole(groupId), Math.trunc(onOff));
 }

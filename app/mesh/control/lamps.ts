@@ -2,18 +2,15 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../devices/DeviceFunctionByPidCidUtil';
+import { colourLoop, driverProduct, outputCurrent, ROMANTIC_OPERATION, romanticLoop } from '../frames/lamps';
 import { VENDOR_OP_LUMENO } from '../frames/operations';
-import { colourLoop, romanticLoop } from '../frames/settings';
 import { QxBleApi } from '../QxBleApi';
-import { controlAddress, isAddressText, vendorAddress, whole } from './addressing';
+import { areGiven, controlAddress, isAddressText, vendorAddress, whole } from './addressing';
 import { getAllDevices } from './askLists';
+import { sendSetting } from './sendSetting';
 import { setDevice } from './shownState';
-import { sendSetting } from './vendorChannel';
 
-/** A lamp's level range and its built-in colour loops. */
-
-/** Loops of the second RGB lamp kind travel on an operation of their own. */
-const ROMANTIC_OPERATION = 0;
+/** A lamp's level range, its pace, its built-in colour loops and its driver. */
 
 /** The share of its power that a driver gives at this output current, in percent. */
 function powerShare(pid: number, cid: number, current: number, maxPower: number): number {
@@ -34,6 +31,26 @@ export function lightnessRangeSet(
     controlAddress(btAddr), Math.trunc(unit), BleUtil.percent2Level(min), BleUtil.percent2Level(top), AppGlobals.ACK_TYPE_NONE,
   );
 }
+
+export function lightnessRangeGet(btAddr: string, unit: number): void {
+  QxBleApi.lightLevelRangeGet(controlAddress(btAddr), whole(unit));
+}
+
+export function lightnessTimeSet(btAddr: string, unit: number, timeMs: number): void {
+  log('MeshUtillightnessTimeSet:', btAddr, unit, timeMs);
+  QxBleApi.lightDefaultTransitionTimeSet(controlAddress(btAddr), unit, whole(timeMs), AppGlobals.ACK_TYPE_NONE);
+}
+
+export function lightnessTimeGroupSet(groupId: number | string, timeMs: number): void {
+  log('MeshUtillightnessTimeGroupSet:', groupId, timeMs);
+  if (areGiven(groupId, timeMs)) QxBleApi.lightDefaultTransitionTimeSetGroup(whole(groupId), whole(timeMs), AppGlobals.ACK_TYPE_NONE);
+}
+
+export function lightnessTimeGet(btAddr: string, unit: number): void {
+  QxBleApi.lightDefaultTransitionTimeGet(controlAddress(btAddr), unit);
+}
+
+// built-in colour loops
 
 /** Lamps don't report that a loop has switched them on. */
 function showAsOn(devices: Iterable<string>): void {
@@ -79,4 +96,25 @@ export function lumenoLoopGroup(groupId: number | string, start: number, mode: n
 export function lumenoLoopGroup2(groupId: number | string): void {
   log('MeshUtillumenoLoopGroup2:', groupId);
   sendGroupLoop(groupId, ROMANTIC_OPERATION, romanticLoop());
+}
+
+// drivers
+
+export function getPwm5Pid(btAddr: string): void {
+  sendSetting(controlAddress(btAddr), driverProduct.get());
+}
+
+export function setPwm5Pid(btAddr: string, pid: number): void {
+  log('MeshUtilsetPwm5Pid:', btAddr, pid);
+  if (areGiven(pid)) sendSetting(controlAddress(btAddr), driverProduct.set({ pid }));
+}
+
+export function getCurrent(btAddr: string): void {
+  sendSetting(controlAddress(btAddr), outputCurrent.get());
+}
+
+/** `current` in mA. */
+export function setCurrent(btAddr: string, current: number): void {
+  log('MeshUtilsetCurrent:', btAddr, current);
+  sendSetting(controlAddress(btAddr), outputCurrent.set({ current }));
 }

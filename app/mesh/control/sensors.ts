@@ -1,8 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { DeviceFunctionByPidCidUtil } from '../devices/DeviceFunctionByPidCidUtil';
+import { ambrelGroups, indicatorLed, sensorLink } from '../frames/sensors';
 import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
 import { areGiven, controlAddress, reversedAddress, vendorAddress, whole } from './addressing';
+import { sendSetting } from './sendSetting';
 
 /** How motion sensors act: steps, sensitivity, targets, and the hours in which they do. */
 
@@ -87,4 +89,66 @@ export function sensorMotionActiveLimitTime(btAddr: string, unit: number, ...sun
   log('MeshUtilsensorMotionActiveLimitTime:', btAddr, unit);
   const times = sunTimes.map(Math.trunc) as SunTimesOfYear;
   QxBleApi.dynamicDayNightSet(controlAddress(btAddr), unit, ...times, AppGlobals.ACK_TYPE_NONE);
+}
+
+/** Despite its name this sets when day and night begin for the group. */
+export function sensorMotionActiveLimitGroupTime(groupId: number | string, ...sunTimes: SunTimesOfYear): void {
+  log('MeshUtilsensorMotionActiveLimitGroupTime:', groupId);
+  if (areGiven(groupId)) QxBleApi.dynamicDayNightSetGroup(whole(groupId), ...sunTimes, AppGlobals.ACK_TYPE_NONE);
+}
+
+export function sensorMotionActiveLimitGet(btAddr: string, unit: number): void {
+  QxBleApi.sensorMotionActiveLimitGet(controlAddress(btAddr), unit);
+}
+
+/** `limitId` is 16 times the sensor's unit, plus the kind of its time window. */
+export function sensorMotionActiveLimitDel(btAddr: string, unit: number, sensorMac: string, limitId: number): void {
+  log('MeshUtilsensorMotionActiveLimitDel:', btAddr, unit, sensorMac, limitId);
+  if (!areGiven(unit)) return;
+  QxBleApi.sensorMotionActiveLimitDel(vendorAddress(btAddr), unit, reversedAddress(sensorMac), limitId, AppGlobals.ACK_TYPE_NONE);
+}
+
+export function sensorMotionActiveLimitGroupDel(groupId: number | string, sensorMac: string, limitId: number): void {
+  log('MeshUtilsensorMotionActiveLimitGroupDel:', groupId, sensorMac, limitId);
+  if (!areGiven(groupId, sensorMac)) return;
+  QxBleApi.sensorMotionActiveLimitDelGroup(whole(groupId), reversedAddress(sensorMac), limitId, AppGlobals.ACK_TYPE_NONE);
+}
+
+export function getSensorTimeAndLevelSetting(btAddr: string, unit: number): void {
+  QxBleApi.sensorMotionStepSettingGet(controlAddress(btAddr), unit);
+}
+
+export function getSensorGroupTimeAndLevelSetting(groupId: number | string): void {
+  if (areGiven(groupId)) QxBleApi.sensorMotionStepSettingGetGroup(whole(groupId));
+}
+
+/** `property`: what the sensor measures, `SENSOR_PROPERTY_MOTION` or `SENSOR_PROPERTY_LUMINANCE`. */
+export function getCurrentLux(btAddr: string, unit: number, property: number): void {
+  QxBleApi.sensorDataGet(controlAddress(btAddr), unit, property);
+}
+
+// what a sensor keeps for itself
+
+export function getLinkScene(btAddr: string): void {
+  sendSetting(controlAddress(btAddr), sensorLink.get());
+}
+
+/** Mode 1 links the sensor to the scene, 0 unlinks it, 3 selects the normal mode. */
+export function sensorLinkScene(btAddr: string, sceneId: number, mode: number): void {
+  log('MeshUtilsensorLinkScene:', btAddr, sceneId, mode);
+  sendSetting(controlAddress(btAddr), sensorLink.set({ mode, sceneId }));
+}
+
+export function getIndicatorLed(btAddr: string): void {
+  sendSetting(controlAddress(btAddr), indicatorLed.get());
+}
+
+export function setIndicatorLed(btAddr: string, isOn: boolean): void {
+  log('MeshUtilsetIndicatorLed:', btAddr, isOn);
+  sendSetting(controlAddress(btAddr), indicatorLed.set({ onOff: isOn ? 1 : 0 }));
+}
+
+export function setAmbrelGroup(btAddr: string, groups: readonly (number | string)[]): void {
+  log('MeshUtilsetAmbrelGroup:', btAddr, groups);
+  if (groups?.length) sendSetting(vendorAddress(btAddr), ambrelGroups.make({ groups: groups.map(Number) }));
 }

@@ -2,8 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { BleUtil } from '../BleUtil';
-import { areGiven, controlAddress, isAddressText, whole } from '../control/addressing';
-import { astroRegGroupSet, astroRegSet } from '../control/settings';
+import { areGiven, controlAddress, isAddressText, vendorAddress, whole } from '../control/addressing';
 import { setDevice } from '../control/shownState';
 import { astroPoint } from '../frames/rhythm';
 import { MeshProfileConst } from '../profile';
@@ -18,7 +17,7 @@ function astroPoints(points: readonly RhythmNode[]): string[] {
   return [...points].sort(BleUtil.dataKeySort).map(({ level, temp, time }, index) => JSON.stringify({
     index,
     offsetMinute: minuteOfDay(time) ?? 0,
-    funcId: MeshProfileConst.QX_PROFILE_FUNCTION_ID_CTL,
+    funcId: AppGlobals.QX_PROFILE_FUNCTION_ID_CTL,
     funcPara: astroPoint.make({
       level: BleUtil.percent2Level(Math.trunc(level)),
       temperature: BleUtil.percent2Level(Math.trunc(temp)),
@@ -77,4 +76,37 @@ export function syncTime(): void {
     now.getFullYear(), now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes(), now.getSeconds(), now.getDay(),
     zoneHours(now), AppGlobals.ACK_TYPE_NONE,
   );
+}
+
+// the rhythm as the device takes it
+
+/** Asks for every point of the rhythm. */
+const ALL_POINTS = 255;
+
+export function astroRegSet(btAddr: string, unit: number, points: string[]): void {
+  log('MeshUtilastroRegSet:', btAddr, unit, points);
+  QxBleApi.astroRegSet(controlAddress(btAddr), unit, points, AppGlobals.ACK_TYPE_REMOTE);
+}
+
+export function astroRegGroupSet(groupId: number | string, points: string[]): void {
+  log('MeshUtilastroRegGroupSet:', groupId, points);
+  if (areGiven(groupId)) QxBleApi.astroRegSetGroup(whole(groupId), points, AppGlobals.ACK_TYPE_NONE);
+}
+
+export function astroRegGet(btAddr: string, unit: number): void {
+  QxBleApi.astroRegGet(controlAddress(btAddr), unit, ALL_POINTS);
+}
+
+export function dynamicGet(btAddr: string, unit: number): void {
+  QxBleApi.dynamicGet(vendorAddress(btAddr), unit);
+}
+
+export function dynamicFastSet(btAddr: string, unit: number, data: number): void {
+  log('MeshUtildynamicFastSet:', btAddr, unit, data);
+  QxBleApi.dynamicFastSet(controlAddress(btAddr), whole(unit), data, AppGlobals.ACK_TYPE_REMOTE);
+}
+
+export function dynamicFastGroupSet(groupId: number | string, data: number): void {
+  log('MeshUtildynamicFastGroupSet:', groupId, data);
+  if (areGiven(groupId)) QxBleApi.dynamicFastSetGroup(whole(groupId), data, AppGlobals.ACK_TYPE_NONE);
 }

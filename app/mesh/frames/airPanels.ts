@@ -1,6 +1,11 @@
 import { block, frame, list, u16be, u8 } from '../../core/frame';
 import { btAddress } from './fields';
 
+/** An air panel says that its state has changed, on the maker's own operation. */
+export const AIRCONDITION_CHANGE = 57;
+/** Tells every device that scenes or rooms have changed. */
+export const meshConfigChanged = (): number[] => [58];
+
 /** Air panels, and gateways of air systems, tell on an operation of their own what stands behind them. */
 
 export const indoorUnitsGet = (): number[] => [144];

@@ -1,3 +1,4 @@
+import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
 import { block, bytes, type Field, frame, i32, list, u8, u16 } from '../../core/frame';
 import { btAddress } from './fields';
 
@@ -38,12 +39,12 @@ const buttonRecord = block({ ...record, para: i32 });
 
 /** Every button of a panel; the byte before the records has no use here. */
 export const buttonRecords = {
-  get: (): number[] => [1],
-  answer: frame([2], { unused: u8, buttons: list(buttonRecord) }),
+  get: (): number[] => [Vendor.LUMENO_SUBOP_GET_BTNFUNC],
+  answer: frame([Vendor.LUMENO_SUBOP_RET_BTNFUNC], { unused: u8, buttons: list(buttonRecord) }),
 };
 
 /** Programs one button. The value stands in other bytes for other functions: see `valuePlace`. */
-export const buttonSet = frame([0], { button: u8, ...record, para: i32 });
+export const buttonSet = frame([Vendor.LUMENO_SUBOP_SET_BTNFUNC], { button: u8, ...record, para: i32 });
 
 type ValuePlace = (value: number, second: number) => { scene: number; para: number };
 

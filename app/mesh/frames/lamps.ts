@@ -1,13 +1,26 @@
+import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
 import { bytes, type Field, type Frame, frame, list, restBytes, u8, u16, u32 } from '../../core/frame';
 import { MeshProfileConst as Profile } from '../profile';
 import { readWhole } from './fields';
-import { statusSetting } from './setting';
 import { FREQ_GET, FREQ_RET, FREQ_SET, PIN_GET, PIN_SET, PIN_STATUS } from './lampOperations';
+import { statusSetting } from './setting';
 
 /** Settings that a lamp or its driver keeps for itself. */
 
 /** Of the PWM, in Hz. */
 export const lightFrequency = statusSetting([FREQ_GET, FREQ_SET, FREQ_RET], { frequency: u32 });
+
+/** The product that a convertible driver runs as. */
+export const driverProduct = statusSetting([Vendor.PWM5_PID_GET, Vendor.PWM5_PID_SET, Vendor.PWM5_PID_RET], { pid: u16 });
+/** A driver's output current in mA. */
+export const outputCurrent = statusSetting([Vendor.POWER_LEVEL_GET, Vendor.POWER_LEVEL_SET, Vendor.POWER_LEVEL_RET], { current: u16 });
+
+// built-in colour loops
+
+export const colourLoop = frame([Profile.QX_PROFILE_CORE_OP_LOOP], { start: u8, mode: u8, timeMs: u16 });
+/** Loops of the second RGB lamp kind travel on an operation of their own. */
+export const ROMANTIC_OPERATION = 0;
+export const romanticLoop = (): number[] => [127, 180, 1, 8];
 
 // energy management
 

@@ -1,13 +1,11 @@
+import { vendorNumbers } from '../../core/AppGlobals/protocol';
+
 /** Vendor operations of the mesh: what `vendorSend` takes, and the opcode their answers carry. */
 
-/** The maker's own settings; the first byte of each frame is the sub-operation. */
-export const VENDOR_OP_LUMENO = 5;
+export const { VENDOR_OP_LUMENO, VENDOR_LUMENO_STATUS, VENDOR_CURTAIN_STOP, VENDOR_CURTAIN_CHANGE_DIR } = vendorNumbers;
 export const VENDOR_OP_WIFI_GATE_WAY = 12;
 export const VENDOR_OP_WELMORA = 19;
 export const VENDOR_OP_BLE_MODULE = 34;
-export const VENDOR_LUMENO_STATUS = 0x1002;
-export const VENDOR_CURTAIN_STOP = 0x1003;
-export const VENDOR_CURTAIN_CHANGE_DIR = 0x1004;
 export const VENDOROP_TC = 0x7fb0;
 
 export const BTN_FUNC_GET = 0x7ff9;

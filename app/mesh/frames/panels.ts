@@ -1,19 +1,22 @@
+import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
 import { block, bytes, counted, type Field, frame, list, restBytes, u16, u32, u8 } from '../../core/frame';
 import { filled } from './fields';
-import { plainSetting, plainTelling, statusSetting } from './setting';
 import * as Op from './panelOperations';
+import { plainSetting, plainTelling, statusSetting } from './setting';
 
 /** What wall switches and touch panels are told and asked, beside their buttons. */
 
+const hours = { startHour: u8, startMinute: u8, endHour: u8, endMinute: u8 };
+
 /** The child lock itself, and the hours of the day in which it holds. */
 export const childLock = statusSetting([Op.DISABLE_STATE_GET, Op.DISABLE_STATE_SET, Op.DISABLE_STATE_RET], { value: u8 });
-export const lockHours = statusSetting(
-  [Op.DISABLE_BTN_DURATION_GET, Op.DISABLE_BTN_DURATION_SET, Op.DISABLE_BTN_DURATION_RET],
-  { startHour: u8, startMinute: u8, endHour: u8, endMinute: u8 },
-);
+export const lockHours = statusSetting([Op.DISABLE_BTN_DURATION_GET, Op.DISABLE_BTN_DURATION_SET, Op.DISABLE_BTN_DURATION_RET], hours);
 
 /** Colour of the key LEDs: [0, 1] orange, [1, 0] white. */
 export const keyColour = plainSetting([Op.SW_LED_COLOR_GET, Op.SW_LED_COLOR_SET, Op.SW_LED_COLOR_RET], { colour: restBytes });
+
+/** The hours in which a panel's backlight is on. */
+export const backlightHours = statusSetting([12, 13, Vendor.LUMENO_SUB_OP_BG_LED_TIME_RET], hours);
 
 /** Panels tell all of this at once. The backlight is a mesh level, the duration in seconds. */
 const panelState = { backlight: u16, secondBacklight: u16, vibration: u16, motionDuration: u16 };
@@ -23,7 +26,7 @@ const firstLevel: Field<number> = {
   read: input => u32.read(input) & 0xffff,
 };
 const partOfState = <Written extends Partial<typeof panelState>>(setOp: number, written: Written) =>
-  plainSetting([Op.LUMENO_SUB_OP_SW_SETTING_GET, setOp, 11], panelState, written);
+  plainSetting([Op.LUMENO_SUB_OP_SW_SETTING_GET, setOp, Vendor.LUMENO_SUB_OP_SW_SETTING_RET], panelState, written);
 export const panelBacklight = partOfState(7, { backlight: firstLevel });
 export const panelVibration = partOfState(Op.LUMENO_SUB_OP_SW_KEY_LED_LEVEL, { vibration: u16 });
 export const panelMotionDuration = partOfState(Op.LUMENO_SUB_OP_SW_MOTION_DURATION, { motionDuration: u16 });

@@ -1,6 +1,6 @@
 import { f32, frame, list, u8, u16 } from '../../core/frame';
-import { statusSetting } from './setting';
 import * as Op from './lampOperations';
+import { statusSetting } from './setting';
 
 /** Settings of other makers' lamps and panels, on the maker's own vendor operation 5. */
 

@@ -1,7 +1,8 @@
+import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
 import { block, type Field, frame, i8, list, restBytes, u8, u16 } from '../../core/frame';
 import { MeshProfileConst as Profile } from '../profile';
-import { plainTelling, statusSetting } from './setting';
 import * as Op from './sensorOperations';
+import { plainTelling, statusSetting } from './setting';
 
 /** What motion and light sensors are told and asked, and what their links hold. */
 
@@ -19,6 +20,13 @@ const highOrLow: Field<number> = { write: u8.write, read: input => (input.byte()
 export const ambrel24GSensor = statusSetting([Op.AMBREL_24G_SENSOR_GET, Op.AMBREL_24G_SENSOR_SET, Op.AMBREL_24G_SENSOR_RET], {
   detectionRange: u8, delayTime: u16, presence: u8, motion: u8, senseHighLow: highOrLow,
 });
+
+/** The scene that the sensor is linked to. */
+export const sensorLink = statusSetting([Vendor.SENSOR_MODE_GET, Vendor.SENSOR_MODE_SET, Vendor.SENSOR_MODE_RET], { mode: u8, sceneId: u16 });
+/** Panels have one, too. */
+export const indicatorLed = statusSetting([Vendor.INDICATOR_LED_GET, Vendor.INDICATOR_LED_SET, Vendor.INDICATOR_LED_RET], { onOff: u8 });
+/** What a 2.4 GHz sensor drives. */
+export const ambrelGroups = frame([Vendor.AMBREL_SENSOR_GROUP_SET], { groups: list(u8) });
 
 export const sensorRecord = plainTelling([Op.SENSOR_RECORD_GET, Op.SENSOR_RECORD_RET], { status: u8, record: restBytes });
 

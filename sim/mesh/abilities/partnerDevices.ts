@@ -1,8 +1,8 @@
+import { gatewayServer } from '../../../app/mesh/frames/gateways';
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import {
   kestovaKeys, korrantLux, korrantSceneMode, panelLocation, panelRestart, rhythmicMode, tesmireMode,
 } from '../../../app/mesh/frames/partnerDevices';
-import { gatewayServer } from '../../../app/mesh/frames/settings';
 import type { Behaviour } from '../commands';
 import { keeps, unitKeeps } from './settings';
 

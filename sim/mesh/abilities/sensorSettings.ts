@@ -1,6 +1,6 @@
-import { ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import { ambrel24GSensor, constantIllumination, sensorRecord, septumSensor } from '../../../app/mesh/frames/sensors';
+import { ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import type { Behaviour } from '../commands';
 import { keeps, tells } from './settings';
 

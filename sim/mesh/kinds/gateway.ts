@@ -1,5 +1,5 @@
+import { gatewayHome, gatewayKey, gatewayServer } from '../../../app/mesh/frames/gateways';
 import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../../../app/mesh/frames/operations';
-import { gatewayHome, gatewayKey, gatewayServer } from '../../../app/mesh/frames/settings';
 import { lanHostOf } from '../../data/homes';
 import { light } from '../abilities/light';
 import { keeps } from '../abilities/settings';
@@ -46,11 +46,6 @@ export const gateway: Behaviour = together(light, {
       keeps('key', gatewayKey, { isMissing: 1 }, () => ({ isMissing: 0 })),
       keeps('server', gatewayServer, { isMissing: 1 }, () => ({ isMissing: 0 })),
     ],
-    [VENDOR_OP_WIFI_GATE_WAY]: [(device, data) => {
-      const written = gatewayHome.set.read(data);
-      if (written) device.state.settings.homeUid = written.homeUid;
-      else if (data[0] !== gatewayHome.get()[0]) return undefined;
-      return gatewayHome.answer.make({ homeUid: (device.state.settings.homeUid as number[] | undefined) ?? [] });
-    }],
+    [VENDOR_OP_WIFI_GATE_WAY]: [keeps('home', gatewayHome, { homeUid: [] })],
   },
 });

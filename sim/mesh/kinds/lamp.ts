@@ -1,14 +1,12 @@
+import { colourLoop, driverProduct, outputCurrent, ROMANTIC_OPERATION } from '../../../app/mesh/frames/lamps';
 import { lightModeMix } from '../../../app/mesh/frames/lightModes';
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
-import { colourLoop, driverProduct, outputCurrent } from '../../../app/mesh/frames/settings';
 import { driver } from '../abilities/driver';
 import { light } from '../abilities/light';
 import { partnerLamp } from '../abilities/partnerDevices';
 import { keeps } from '../abilities/settings';
 import { type Behaviour, together } from '../commands';
 import { builtInSensor } from './sensor';
-
-const ROMANTIC_LOOP_OPERATION = 0;
 
 /** Every lamp and driver, from a relay to a colour lamp. */
 export const lamp: Behaviour = together(light, driver, partnerLamp, builtInSensor, {
@@ -43,7 +41,7 @@ export const lamp: Behaviour = together(light, driver, partnerLamp, builtInSenso
         return [];
       },
     ],
-    [ROMANTIC_LOOP_OPERATION]: [(_device, _data, unit) => {
+    [ROMANTIC_OPERATION]: [(_device, _data, unit) => {
       unit.turn(true);
       return [];
     }],

@@ -1,6 +1,6 @@
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
-import { panelBacklight, panelMotionDuration, panelVibration } from '../../../app/mesh/frames/panels';
-import { backlightHours, indicatorLed } from '../../../app/mesh/frames/settings';
+import { backlightHours, panelBacklight, panelMotionDuration, panelVibration } from '../../../app/mesh/frames/panels';
+import { indicatorLed } from '../../../app/mesh/frames/sensors';
 import { light } from '../abilities/light';
 import { panelKeys } from '../abilities/panelKeys';
 import { panelScreen } from '../abilities/panelScreen';

@@ -1,6 +1,6 @@
-import { ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
-import { ambrelGroups, indicatorLed, sensorLink } from '../../../app/mesh/frames/settings';
+import { ambrelGroups, indicatorLed, sensorLink } from '../../../app/mesh/frames/sensors';
+import { ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import type { ActiveLimit, StepSetting } from '../../../app/mesh/QxBleApi/types';
 import { sensorSettings } from '../abilities/sensorSettings';
 import { keeps } from '../abilities/settings';

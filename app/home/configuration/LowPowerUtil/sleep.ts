@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { log } from '../../../core/log';
 import { reversedAddress } from '../../../mesh/control/addressing';
-import { sendSetting } from '../../../mesh/control/vendorChannel';
+import { sendSetting } from '../../../mesh/control/sendSetting';
 import { operatingStatus } from '../../../mesh/frames/lowPower';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 

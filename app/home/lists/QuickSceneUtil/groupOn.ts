@@ -1,6 +1,6 @@
 import { readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit } from '../../../core/types/cloud';
-import { setGroupOnOff } from '../../../mesh/control/deviceOperations';
+import { setGroupOnOff } from '../../../mesh/control/groups';
 import { syncRhythm } from '../../../mesh/day/rhythm';
 import { indexUnits } from '../../../mesh/devices/unitIndex';
 import { FreshUIUtil } from '../../data/FreshUIUtil';

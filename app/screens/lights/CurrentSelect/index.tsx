@@ -5,7 +5,7 @@ import { saveLight } from '../../../home/data/lightRecord';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { ask, write } from '../../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { outputCurrent } from '../../../mesh/frames/settings';
+import { outputCurrent } from '../../../mesh/frames/lamps';
 import { SettingPage } from '../../SettingPage';
 import { SettingScreen } from '../../SettingScreen';
 import { CopyQuestion } from '../CopyQuestion';

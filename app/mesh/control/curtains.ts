@@ -1,0 +1,20 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { log } from '../../core/log';
+import { VENDOR_CURTAIN_CHANGE_DIR, VENDOR_CURTAIN_STOP } from '../frames/operations';
+import { QxBleApi } from '../QxBleApi';
+import { areGiven, controlAddress, whole } from './addressing';
+
+export function curtainStop(btAddr: string): void {
+  log('MeshUtilcurtainStop:', btAddr);
+  QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, VENDOR_CURTAIN_STOP, []);
+}
+
+export function curtainGroupStop(groupId: number | string): void {
+  log('MeshUtilcurtainGroupStop:', groupId);
+  if (areGiven(groupId)) QxBleApi.vendorSendGroup(whole(groupId), VENDOR_CURTAIN_STOP, [0]);
+}
+
+export function changeCurtainDir(btAddr: string): void {
+  log('MeshUtilchangeCurtainDir:', btAddr);
+  QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, VENDOR_CURTAIN_CHANGE_DIR, []);
+}
