@@ -20,7 +20,7 @@ export const backlightHours = statusSetting([12, 13, Vendor.LUMENO_SUB_OP_BG_LED
 
 /** Panels tell all of this at once. The backlight is a mesh level, the duration in seconds. */
 const panelState = { backlight: u16, secondBacklight: u16, vibration: u16, motionDuration: u16 };
-/** The second backlight stays as it is. */
+/** The app sets the first of the two levels only. */
 const firstLevel: Field<number> = {
   write: (out, level) => bytes(4).write(out, [level, level >> 8, 0xff, 0xff]),
   read: input => u32.read(input) & 0xffff,
