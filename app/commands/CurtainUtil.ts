@@ -3,7 +3,7 @@ import { log } from '../core/log';
 import { controlAddress } from '../mesh/control/addressing';
 import { sendSetting } from '../mesh/control/sendSetting';
 import { RollerStroke, rollerStroke, slatCalibration, SLATS_DOWN, SLATS_UP, slatTurn, strokeReset } from '../mesh/frames/curtains';
-import { powerUpFrames } from '../mesh/frames/lamps';
+import { powerUpFrames } from '../mesh/frames/powerUp';
 import { QxBleApi } from '../mesh/QxBleApi';
 
 /** Teaches curtain motors their stroke and the angle of their slats. */

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { controlAddress } from '../mesh/control/addressing';
-import { powerUpFrames, PowerUpType } from '../mesh/frames/lamps';
+import { powerUpFrames, PowerUpType } from '../mesh/frames/powerUp';
 import { QxBleApi } from '../mesh/QxBleApi';
 
 /** What a lamp does when its power returns. The bridge's `onPowerupStateChanged` tells it: see `readPowerUpState`. */

@@ -4,7 +4,7 @@ import type { ButtonDeviceTarget, ButtonTargetItem, SensorTarget } from '../../c
 import { BleUtil } from '../../mesh/BleUtil';
 import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
 import { customButton, everyDevice, type TargetBlock, unitsValue } from '../../mesh/frames/buttonConfiguration';
-import { clearedLink, linkAction, type SensorAction } from '../../mesh/frames/sensors';
+import { clearedLink, linkAction, type SensorAction } from '../../mesh/frames/sensorLinks';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 import { LumenoSwitchBtnConfig } from '../LumenoSwitchBtnConfig';
 import {

@@ -6,7 +6,7 @@ import {
   customButton, namedTargets, oneCommandButton, SYNC_CONTROL, targetArea, type TargetBlock, unitsValue,
 } from '../../mesh/frames/buttonConfiguration';
 import { BTN_FUNC_GET } from '../../mesh/frames/operations';
-import { linkAction, type SensorAction } from '../../mesh/frames/sensors';
+import { linkAction, type SensorAction } from '../../mesh/frames/sensorLinks';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { SensorModeConst } from '../SensorModeConst';

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { toastShort } from '../../core/feedback';
 import { bridge, joinMesh, LAMP as PANEL, LAMP_BYTES as ADDRESS, LAMP_VIRTUAL, unit } from '../../mesh/control/fakeMesh';
-import { homeTheme } from '../../mesh/frames/panels';
+import { homeTheme } from '../../mesh/frames/touchPanels';
 import { files } from '../../platform/files';
 import { PanelFontUtil } from '../PanelFontUtil';
 import { SwitchUtil } from './index';

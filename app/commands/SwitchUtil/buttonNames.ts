@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { refuse } from '../../core/guards';
 import { controlAddress } from '../../mesh/control/addressing';
 import { SW_SET_BTN_NAME_OP_CODE } from '../../mesh/frames/panelOperations';
-import { GLYPH, NAME_PART, nameSector, nameSlot, panelNames } from '../../mesh/frames/panels';
+import { GLYPH, NAME_PART, nameSector, nameSlot, panelNames } from '../../mesh/frames/touchPanels';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PanelFontUtil } from '../PanelFontUtil';
 

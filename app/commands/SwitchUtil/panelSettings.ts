@@ -3,8 +3,9 @@ import { controlAddress } from '../../mesh/control/addressing';
 import { sendSetting } from '../../mesh/control/sendSetting';
 import { VENDOR_OP_LUMENO } from '../../mesh/frames/operations';
 import {
-  childLock, controllerVersion, keyColour, keyTypes, lockHours, panelMotionDuration, panelVibration, screenText, twoColours, zoneColours,
+  childLock, controllerVersion, keyColour, keyTypes, lockHours, panelMotionDuration, panelVibration, twoColours, zoneColours,
 } from '../../mesh/frames/panels';
+import { screenText } from '../../mesh/frames/touchPanels';
 import { QxBleApi } from '../../mesh/QxBleApi';
 
 const send = (btAddr: string, frame: number[]) => sendSetting(controlAddress(btAddr), frame);

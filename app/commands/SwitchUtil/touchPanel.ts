@@ -5,8 +5,8 @@ import type { VendorReply } from '../../core/types/vendor';
 import { controlAddress } from '../../mesh/control/addressing';
 import { senderAddress } from '../../mesh/control/sender';
 import { sendSetting } from '../../mesh/control/sendSetting';
-import { deviceListReading, deviceListWriting, type HomeScene, homeTheme, LIST_CHUNK } from '../../mesh/frames/panels';
 import { type ScreenEntry, ScreenRoomFrame } from '../../mesh/frames/screenRoom';
+import { deviceListReading, deviceListWriting, type HomeScene, homeTheme, LIST_CHUNK } from '../../mesh/frames/touchPanels';
 
 const send = (btAddr: string, frame: number[]) => sendSetting(controlAddress(btAddr), frame);
 

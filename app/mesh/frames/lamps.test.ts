@@ -1,5 +1,6 @@
-import { lightFrequency, lightPower, pinAssignment, readPowerUpState } from './lamps';
+import { lightFrequency, lightPower, pinAssignment } from './lamps';
 import { kestovaKeys, korrantLux, rhythmicMode, tesmireMode } from './partnerDevices';
+import { readPowerUpState } from './powerUp';
 
 type Read = (data: number[]) => unknown;
 

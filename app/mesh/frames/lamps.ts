@@ -1,7 +1,6 @@
 import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
-import { bytes, type Field, type Frame, frame, list, restBytes, u8, u16, u32 } from '../../core/frame';
+import { bytes, type Field, frame, list, restBytes, u8, u16, u32 } from '../../core/frame';
 import { MeshProfileConst as Profile } from '../profile';
-import { readWhole } from './fields';
 import { FREQ_GET, FREQ_RET, FREQ_SET, PIN_GET, PIN_SET, PIN_STATUS } from './lampOperations';
 import { statusSetting } from './setting';
 
@@ -60,47 +59,6 @@ const wiring: Field<Wiring> = {
 };
 
 export const pinAssignment = statusSetting([PIN_GET, PIN_SET, PIN_STATUS], { wiring }, { pins: list(u8) });
-
-// what a unit does when its power returns
-
-const functionFrame = (functionId: number) => [functionId, 0];
-
-export const powerUpFrames = {
-  previous: frame(functionFrame(Profile.QX_PROFILE_FUNCTION_ID_INVALID), { unused: u8 }),
-  onOff: frame(functionFrame(Profile.QX_PROFILE_FUNCTION_ID_ONOFF), { onOff: u8 }),
-  level: frame(functionFrame(Profile.QX_PROFILE_FUNCTION_ID_LEVEL), { level: u16 }),
-  ctl: frame(functionFrame(Profile.QX_PROFILE_FUNCTION_ID_CTL), { level: u16, temperature: u16, deltaUv: u16 }),
-  hsl: frame(functionFrame(Profile.QX_PROFILE_FUNCTION_ID_HSL), { level: u16, hue: u16, saturation: u16 }),
-};
-
-export const PowerUpType = { PREVIOUS: 1, OFF: 2, ON: 3, CUSTOM: 4 } as const;
-
-/** Mesh values; only those that the unit was given. */
-interface PowerUpState {
-  type: number;
-  level?: number;
-  temperature?: number;
-  deltaUv?: number;
-  hue?: number;
-  saturation?: number;
-}
-
-/** How every state begins, whatever its function: with a switch in three bytes, or with a level and what belongs to it. */
-const anySwitch = frame([], { functionId: u16, onOff: u8 });
-const anyLevel = frame([], { functionId: u16, level: u16, others: list(u16) });
-
-/** Undefined for what is no power-up state. */
-export function readPowerUpState(data: readonly number[]): PowerUpState | undefined {
-  const whole = <Value>(declared: Frame<Value>) => readWhole(declared, data);
-  if (whole(powerUpFrames.previous)) return { type: PowerUpType.PREVIOUS };
-  const switched = whole(anySwitch);
-  if (switched) return { type: switched.onOff === 1 ? PowerUpType.ON : PowerUpType.OFF };
-  const level = anyLevel.read(data)?.level;
-  if (level === undefined) return undefined;
-  // Groups are switched off by a level of 0.
-  if (level === 0) return { type: PowerUpType.OFF };
-  return { type: PowerUpType.CUSTOM, level, ...(whole(powerUpFrames.ctl) ?? whole(powerUpFrames.hsl)) };
-}
 
 /** Lights up a lamp that is not in the mesh yet. */
 export const discoverableLevel = frame([], { level: u16 });

@@ -1,10 +1,10 @@
 import { Crc32Util } from '../../../app/core/Crc32Util';
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../../../app/mesh/frames/operations';
 import { SW_SET_BTN_NAME_OP_CODE } from '../../../app/mesh/frames/panelOperations';
+import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import {
   deviceListReading, deviceListWriting, GLYPH, homeTheme, LIST_CHUNK, NAME_PART, nameSlot, NO_THEME, panelNames, screenText,
-} from '../../../app/mesh/frames/panels';
-import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../../app/mesh/frames/setting';
+} from '../../../app/mesh/frames/touchPanels';
 import type { Behaviour, VendorCommand } from '../commands';
 import type { Device } from '../Device';
 import { keeps } from './settings';

@@ -1,4 +1,4 @@
-import { powerUpFrames } from '../../../app/mesh/frames/lamps';
+import { powerUpFrames } from '../../../app/mesh/frames/powerUp';
 import type { Behaviour } from '../commands';
 
 /** What a unit does when its power returns. */

@@ -4,7 +4,7 @@ import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { PowerUpType } from '../../../mesh/frames/lamps';
+import { PowerUpType } from '../../../mesh/frames/powerUp';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { choiceOf, type Choice } from '../../choice/rooms';

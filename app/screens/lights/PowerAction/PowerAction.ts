@@ -3,7 +3,7 @@ import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { confirm } from '../../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { PowerUpType, readPowerUpState } from '../../../mesh/frames/lamps';
+import { PowerUpType, readPowerUpState } from '../../../mesh/frames/powerUp';
 import { SettingScreen } from '../../SettingScreen';
 
 interface Colour {
