@@ -4,7 +4,7 @@ import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { RHYTHM_DEMONSTRATION } from '../../mesh/frames/lightModes';
-import { MUSIC_PLAY_STATUS_SET } from '../../mesh/frames/music';
+import { MUSIC_PLAY_STATUS_SET } from '../../mesh/frames/musicOperations';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 import { command } from './blocks';
 

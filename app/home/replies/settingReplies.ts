@@ -13,7 +13,7 @@ import { BAUD_RET, gatewayKey, gatewayServer, RESET_APP_STATUS } from '../../mes
 import * as Lamp from '../../mesh/frames/lampOperations';
 import { driverProduct, outputCurrent } from '../../mesh/frames/lamps';
 import { LOW_POWER_OPERATING_STATUS_RET } from '../../mesh/frames/lowPower';
-import { MUSIC_PLAY_STATUS_RET, MUSIC_SCENE_RET, MUSIC_VOLUME_RET, SCENE_INFO_V2_RET } from '../../mesh/frames/music';
+import { MUSIC_PLAY_STATUS_RET, MUSIC_SCENE_RET, MUSIC_VOLUME_RET, SCENE_INFO_V2_RET } from '../../mesh/frames/musicOperations';
 import * as Panel from '../../mesh/frames/panelOperations';
 import { backlightHours, panelBacklight } from '../../mesh/frames/panels';
 import * as Sensor from '../../mesh/frames/sensorOperations';

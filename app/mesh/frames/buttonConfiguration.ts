@@ -3,7 +3,7 @@ import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { MeshProfileConst as Profile } from '../profile';
 import { btAddress, unitBit } from './fields';
 import { RHYTHM_DEMONSTRATION } from './lightModes';
-import { MUSIC_PLAY_STATUS_SET } from './music';
+import { MUSIC_PLAY_STATUS_SET } from './musicOperations';
 
 /**
  * What one button of a panel does when it is pressed, held and released, as the panel stores it.

@@ -1,29 +1,17 @@
 import { block, counted, type Field, frame, list, u16, u8 } from '../../core/frame';
+import * as Op from './musicOperations';
 import { ANSWER_VALUE, statusSetting } from './setting';
 
 /** Music controllers, which play music and recall scenes of the home along with it. */
 
-export const MUSIC_SCENE_GET = 99;
-export const MUSIC_SCENE_SET = 100;
-export const MUSIC_SCENE_RET = 101;
-export const MUSIC_PLAY_STATUS_GET = 102;
-export const MUSIC_PLAY_STATUS_SET = 103;
-export const MUSIC_PLAY_STATUS_RET = 104;
-export const MUSIC_VOLUME_GET = 105;
-export const MUSIC_VOLUME_SET = 106;
-export const MUSIC_VOLUME_RET = 107;
-export const SCENE_INFO_V2_GET = 165;
-export const SCENE_INFO_V2_SET = 166;
-export const SCENE_INFO_V2_RET = 167;
-
 /** 1 plays. The newer controller wants to be told a track, too. */
 export const playStatus = {
-  get: (): number[] => [MUSIC_PLAY_STATUS_GET],
-  set: frame([MUSIC_PLAY_STATUS_SET], { isPlaying: u8 }),
-  setTrack: frame([MUSIC_PLAY_STATUS_SET], { isPlaying: u8, track: u8 }),
-  answer: frame([MUSIC_PLAY_STATUS_RET], { status: u8, isPlaying: u8 }),
+  get: (): number[] => [Op.MUSIC_PLAY_STATUS_GET],
+  set: frame([Op.MUSIC_PLAY_STATUS_SET], { isPlaying: u8 }),
+  setTrack: frame([Op.MUSIC_PLAY_STATUS_SET], { isPlaying: u8, track: u8 }),
+  answer: frame([Op.MUSIC_PLAY_STATUS_RET], { status: u8, isPlaying: u8 }),
 };
-export const musicVolume = statusSetting([MUSIC_VOLUME_GET, MUSIC_VOLUME_SET, MUSIC_VOLUME_RET], { level: u16 });
+export const musicVolume = statusSetting([Op.MUSIC_VOLUME_GET, Op.MUSIC_VOLUME_SET, Op.MUSIC_VOLUME_RET], { level: u16 });
 
 // lists of scenes
 
@@ -70,11 +58,11 @@ export const PACKETS = 4;
 
 /** The older controller's one list, in up to four packets. */
 export const sceneList = {
-  get: (packet: number): number[] => [MUSIC_SCENE_GET, packet],
-  first: frame([MUSIC_SCENE_SET, 0], beginning),
-  next: frame([MUSIC_SCENE_SET], { packet: u8, scenes }),
-  firstAnswer: frame([MUSIC_SCENE_RET, ANSWER_VALUE, 0], beginning),
-  nextAnswer: frame([MUSIC_SCENE_RET, ANSWER_VALUE], { packet: u8, scenes }),
+  get: (packet: number): number[] => [Op.MUSIC_SCENE_GET, packet],
+  first: frame([Op.MUSIC_SCENE_SET, 0], beginning),
+  next: frame([Op.MUSIC_SCENE_SET], { packet: u8, scenes }),
+  firstAnswer: frame([Op.MUSIC_SCENE_RET, ANSWER_VALUE, 0], beginning),
+  nextAnswer: frame([Op.MUSIC_SCENE_RET, ANSWER_VALUE], { packet: u8, scenes }),
 };
 
 /** In place of a track: all of them. */
@@ -82,12 +70,12 @@ export const ALL_TRACKS = 255;
 
 /** The newer controller keeps one list for each of its tracks. */
 export const trackScenes = {
-  get: (track: number): number[] => [SCENE_INFO_V2_GET, track],
-  set: frame([SCENE_INFO_V2_SET], { track: u8, ...beginning }),
-  setNumber: frame([SCENE_INFO_V2_SET], { tracks: u8 }),
-  answer: frame([SCENE_INFO_V2_RET, ANSWER_VALUE], { track: u8, ...beginning }),
+  get: (track: number): number[] => [Op.SCENE_INFO_V2_GET, track],
+  set: frame([Op.SCENE_INFO_V2_SET], { track: u8, ...beginning }),
+  setNumber: frame([Op.SCENE_INFO_V2_SET], { tracks: u8 }),
+  answer: frame([Op.SCENE_INFO_V2_RET, ANSWER_VALUE], { track: u8, ...beginning }),
   /** How many scenes each track has. */
-  tracksAnswer: frame([SCENE_INFO_V2_RET, ANSWER_VALUE, ALL_TRACKS], { tracks: counted(u8, block({ track: u8, scenes: u8 })) }),
+  tracksAnswer: frame([Op.SCENE_INFO_V2_RET, ANSWER_VALUE, ALL_TRACKS], { tracks: counted(u8, block({ track: u8, scenes: u8 })) }),
 };
 
 export interface MusicSceneList {

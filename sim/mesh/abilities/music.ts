@@ -1,7 +1,6 @@
-import {
-  ALL_TRACKS, MUSIC_SCENE_RET, type MusicScene, musicVolume, playStatus, SCENE_INFO_V2_RET, sceneList, SCENES_IN_PACKET, trackScenes,
-} from '../../../app/mesh/frames/music';
+import { ALL_TRACKS, type MusicScene, musicVolume, playStatus, sceneList, SCENES_IN_PACKET, trackScenes } from '../../../app/mesh/frames/music';
 import { builtInScene, lampVolume } from '../../../app/mesh/frames/musicLamp';
+import { MUSIC_SCENE_RET, SCENE_INFO_V2_RET } from '../../../app/mesh/frames/musicOperations';
 import { VENDOR_OP_LUMENO, VENDOR_OP_WELMORA } from '../../../app/mesh/frames/operations';
 import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import type { Behaviour, VendorCommand } from '../commands';
