@@ -38,7 +38,7 @@ export function gateWayHTTPRequest(messageID: string, address: string, method: G
 }
 
 /** The same, with the answer as the result. */
-export function tunnel<Reply = ServerReply>(method: GatewayMethod, address: string, body?: object, timeoutMs = TUNNEL_TIMEOUT_MS): Promise<Outcome<Reply>> {
+export function tunnel<Reply = ServerReply>(method: GatewayMethod, address: string, body?: object): Promise<Outcome<Reply>> {
   return new Promise(resolve => {
     const messageID = BleUtil.generateUniqueId();
     const end = (outcome: Outcome<Reply>) => {
@@ -46,7 +46,7 @@ export function tunnel<Reply = ServerReply>(method: GatewayMethod, address: stri
       stopListening();
       resolve(outcome);
     };
-    const timer = setTimeout(() => end(failure('timeout')), timeoutMs);
+    const timer = setTimeout(() => end(failure('timeout')), TUNNEL_TIMEOUT_MS);
     const stopListening = events.on('mqtt_server_data', reply => {
       if (reply.header.messageID === messageID) end(outcomeOf(reply));
     });

@@ -77,7 +77,7 @@ function parseNames(text: string | undefined): MeshGroupName[] {
 }
 
 /** Takes the names that the mesh keeps: rooms that the cloud lacks are created there. */
-export async function groupNames(text: string | undefined, meshId?: string | number, meshName?: string, _password?: string): Promise<void> {
+export async function groupNames(text: string | undefined, meshId?: string | number, meshName?: string): Promise<void> {
   log('MeshUtilgroupNames:', meshId, meshName);
   const names = parseNames(text);
   const { rooms, groups } = fromNames(names);

@@ -18,8 +18,9 @@ export function minuteOfDay(time: string | number | undefined): number | undefin
 const rawLevel = (percent: number): number => BleUtil.percent2Level(Math.trunc(percent)) & 0xffff;
 
 /** What a lamp with these nodes shows now; a rhythm needs all six of them. */
-export function rhythmNow(longitude: number, latitude: number, nodes: readonly RhythmNode[], now = new Date()): RhythmValues | undefined {
+export function rhythmNow(longitude: number, latitude: number, nodes: readonly RhythmNode[]): RhythmValues | undefined {
   if (nodes.length < 6) return undefined;
+  const now = new Date();
   const sorted = [...nodes].sort(BleUtil.dataKeySort);
   // The curve is calculated two minutes ahead of the nodes.
   const minutes = Array.from({ length: 6 }, (_, i) => {
