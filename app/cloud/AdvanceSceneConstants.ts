@@ -1,5 +1,13 @@
-/** What dynamic scenes, timers and air systems know of the home gateway. The fields of the gateway itself change while the app runs. */
-export const AdvanceSceneConstants = {
+import { perHome } from '../core/lifetimes';
+
+/** What dynamic scenes, timers and air systems know of the home gateway. */
+export const AdvanceSceneConstants = perHome(() => ({
+  /** Address of the gateway that keeps the scene document; empty while none is known. */
+  HOMEKIT_GATEWAY_BTADDR: '',
+  /** Firmware level as text; empty while none is known. */
+  HOMEKIT_GATEWAY_VERSION: '3.9',
+  IS_DYNAMIC_SCENE_BLE: false,
+}), {
   // actions that start what is kept outside the scene document
   ADVANCE_ACTION_SCENE: 'scene',
   ADVANCE_ACTION_SCENE_AUTO: 'sceneAuto',
@@ -15,10 +23,6 @@ export const AdvanceSceneConstants = {
   /** Below it are the ids of timers. */
   ADVANCE_SCENE_STATIC_ID_START: 10000,
 
-  /** Address of the gateway that keeps the scene document; empty while none is known. */
-  HOMEKIT_GATEWAY_BTADDR: '',
-  /** Firmware level as text; empty while none is known. */
-  HOMEKIT_GATEWAY_VERSION: '3.9',
+  /** Gateways above this level work with the newer cloud services. */
   HOMEKIT_GATEWAY_VERSION_SINGLE_MESH: 0,
-  IS_DYNAMIC_SCENE_BLE: false,
-};
+});

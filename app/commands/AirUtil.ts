@@ -1,4 +1,5 @@
 import { AppGlobals } from '../core/AppGlobals';
+import { perMesh } from '../core/lifetimes';
 import type { AirUnitView } from '../core/types/mesh';
 import { indoorUnits, indoorUnitsGet, meshConfigChanged, panelBindingsGet } from '../mesh/frames/airPanels';
 import { VENDOR_OP_LUMENO, VENDOROP_TC } from '../mesh/frames/operations';
@@ -9,10 +10,10 @@ export const panelModes: Partial<Record<number, number>> = { 0: 2, 2: 7, 3: 0 };
 export const MODE_OFF = 8;
 const RECORD_BYTES = 8;
 
-export const AirUtil = {
+export const AirUtil = perMesh(() => ({
   /** The home's climate is driven by a panel on the mesh. */
   IS_AIR_HVAC: false,
-
+}), {
   // what a climate panel is told, each with a value: air conditioner, floor heating, fresh air
   TYPE_AC_ONOFF: 1, TYPE_AC_MODE: 2, TYPE_AC_SPEED: 3, TYPE_AC_TEMPERATURE: 4,
   TYPE_FH_ONOFF: 7, TYPE_FH_TEMPERATURE: 8,
@@ -47,4 +48,4 @@ export const AirUtil = {
       };
     });
   },
-};
+});

@@ -4,7 +4,7 @@ import { events } from '../core/events';
 import { storeKeys } from '../core/store.fixture';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../mesh/devices/catalogue.fixture';
-import { RemoteUtil } from '../mesh/road/RemoteUtil';
+import { takeRoad } from '../mesh/road/road';
 import { LightModeUtil } from './LightModeUtil';
 import { LightUtil } from './LightUtil';
 import { PinUtil } from './PinUtil';
@@ -14,7 +14,6 @@ const UNKNOWN = '99:99:99:99:99:99';
 
 beforeEach(() => {
   joinMesh([unit({ group: [0, 160] })]);
-  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true });
 });
 
 type Case = [step: string, run: () => void, ...call: unknown[]];
@@ -103,7 +102,8 @@ test('the demonstration goes out in steps of five, then starts', () => {
 });
 
 test('through the cloud a moving slider is only noted', () => {
-  RemoteUtil.SET_DATA_TRANSMIT_BY_BLE = false;
+  takeRoad('cloud');
+  bridge.sent();
   LightUtil.deepControl(false, LAMP, 0, 327, 0);
   LightUtil.deepControl(true, 160, 0, 327, 0);
   expect([bridge.sent(), AppGlobals.SLIDER_IS_MOVE]).toEqual([[], true]);

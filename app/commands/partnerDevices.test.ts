@@ -16,7 +16,6 @@ const UNKNOWN = '99:99:99:99:99:99';
 
 beforeEach(() => {
   joinMesh([unit({ group: [0, 160] })]);
-  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true });
   DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = false;
 });
 

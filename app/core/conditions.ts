@@ -21,6 +21,12 @@ export const isWithoutAccount = (): boolean => AppGlobals.LOGIN_STATUS === Login
 /** With an account and in a real home of it. */
 export const isMember = (): boolean => isLoggedIn() && !isVisitor() && !isDemo();
 
+/** For whoever waits for an answer: false once the person has gone to another home or mesh. */
+export function stillHere(): () => boolean {
+  const { UUID, MESH_ID } = AppGlobals;
+  return () => AppGlobals.UUID === UUID && AppGlobals.MESH_ID === MESH_ID;
+}
+
 export const isAddingAll = (): boolean => AppGlobals.ADD_ALL_ROOM_ID !== -1;
 
 /** One of these kinds of work was announced last. */

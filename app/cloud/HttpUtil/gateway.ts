@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { isForDemoHome } from './addresses';
 import { attempt, outcomeOf, type RequestSpec } from './attempt';
@@ -15,10 +16,12 @@ function isOptional(address: string): boolean {
 /** Asks the home gateway on the LAN once, and notes whether it answers there. */
 async function send<Reply>(method: RequestSpec['method'], address: string, body?: object | ''): Promise<Outcome<Reply>> {
   if (isForDemoHome(address)) return failure('demo');
+  const isHere = stillHere();
   const result = await attempt<Reply>({ method, address, body: JSON.stringify(body), timeoutMs: TIMEOUT_MS });
   const isRefused = !result.answered && result.status !== undefined && result.reason !== 'unreadable';
-  if (result.answered || (isRefused && method === 'GET')) RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
-  else if (!isRefused && !(method === 'GET' && isOptional(address))) RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
+  const isThere = result.answered || (isRefused && method === 'GET');
+  const isSilent = !result.answered && !isRefused && !(method === 'GET' && isOptional(address));
+  if (isHere() && (isThere || isSilent)) RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isThere;
   return outcomeOf(result);
 }
 

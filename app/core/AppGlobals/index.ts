@@ -1,16 +1,18 @@
+import { perHome, perMesh } from '../lifetimes';
 import { constants } from './constants';
-import { initialState, type AppState } from './state';
+import { nowhere, ofApp, ofHome, ofMesh } from './state';
 import { themeFields } from './theme';
 
 /**
  * The one record of constants, theme and run-time state, made when it is first needed and read and
  * written directly by name.
  */
-export const AppGlobals: typeof constants & typeof themeFields & AppState = {
+export const AppGlobals = perMesh(ofMesh, perHome(ofHome, {
   ...constants,
   ...themeFields,
-  ...initialState(),
-};
+  ...ofApp(),
+  ...nowhere(),
+}));
 
-export { loadingTips } from './state';
-export type { AppState, FirmwareVersion, HomeMesh } from './state';
+export { loadingTips, nowhere } from './state';
+export type { FirmwareVersion, HomeMesh } from './state';

@@ -1,9 +1,14 @@
 import { builtInCatalogue } from '../catalogue';
 import { ConfigStore } from '../ConfigStore';
 import { MessageCatalog } from '../MessageCatalog';
-import type { HomeSummary, ProductInfo, SceneRecord } from '../types/cloud';
+import type { HomeSummary, SceneRecord } from '../types/cloud';
 import type { VisitorAirSystem, VisitorQuick } from '../types/home';
 import type { BridgeDevice, DeviceUnitRecord } from '../types/mesh';
+
+/**
+ * The run-time fields of `AppGlobals`, by how long they hold. Whoever changes one that others watch also
+ * emits its event.
+ */
 
 export interface FirmwareVersion {
   appId: number;
@@ -19,95 +24,6 @@ export interface HomeMesh {
   uid: string;
 }
 
-/** The run-time fields of `AppGlobals`. Whoever changes one that others watch also emits its event. */
-export interface AppState {
-  // session and account
-  /** Session token, enciphered. */
-  SKYFERN_ID: string;
-  /** 0 not logged in, 1 in use without an account, 2 logged in. */
-  LOGIN_STATUS: number;
-  /** Role in the current home; 0 while none is known. */
-  AUTHORITY: string | 0;
-  /** 1 while the cloud does not answer. */
-  NETWORK_ERROR: number;
-  HOME_LIST: HomeSummary[];
-  IS_HOME_LOCK: boolean;
-  LOCK_UID: string;
-  PHONE_IMEI: string;
-
-  // current home and mesh
-  /** Uid of the current home; "1111" is the demo home. */
-  UUID: string;
-  MESH_ID: string | 0;
-  MESH_PWD: string;
-  MESH_UID: string;
-  USING_HOME_NAME: string;
-  USING_NAME: string;
-  USING_PWD: string;
-  USING_NET: string;
-  HOME_MESH_LIST: HomeMesh[];
-  NET_INDEX: number;
-  /** 1 while joined, directly or through a gateway. */
-  JOIN_MESH: number;
-  /** 1 in the virtual experience. */
-  MESH_DEMO: number;
-  DEMO_NET_NAME: string;
-  LATITUDE: number;
-  LONGITUDE: number;
-
-  // what a share code carried for a visitor
-  VISITER_ROOMS: { roomId: number; name: string }[];
-  VISITER_GROUPS: { groupId: number; name: string }[];
-  VISITER_SCENES: SceneRecord[];
-  VISITER_QUICK: VisitorQuick[];
-  VISITER_AIR_SYSTEM: VisitorAirSystem[];
-
-  // devices of the joined mesh
-  ALL_DEVICES: BridgeDevice[];
-  ALL_DEVICES_UNITS: DeviceUnitRecord[];
-  ALL_DEVICES_NUM: number;
-  OTA_DATA: FirmwareVersion[];
-  BRIDGE_OTA_DATA: FirmwareVersion[];
-  IS_OTA: boolean;
-  APPERANCE: ProductInfo[];
-  IS_SET_TIME_SWITCH: boolean;
-
-  // busy state and long operations
-  /** Overlay kind last announced; -1 none. */
-  LOADING_TYPE: number;
-  LOADING_TIME: number;
-  LOADING_TIPS: string[];
-  DELETE_ALL_TIME: number;
-  IS_SCAN_DEVICE: boolean;
-  IS_TEMP_SCAN: boolean;
-  IS_ADD_SINGLE_DEVICE: boolean;
-  ADD_SINGLE_BTADDR: string;
-  /** Room of a running add-all pass; -1 none. */
-  ADD_ALL_ROOM_ID: number;
-  ADD_ALL_ROOM_NAME: string;
-  ADD_ALL_DEVICE_NO_NUM: number;
-  DELETE_BTADDR: string;
-  DELETE_ALL_BTADDR: string[];
-  REPLACE_BTADDR: string;
-
-  // home gateway
-  HOMEKIT_IP: string;
-  HOMEKIT_BTADDR: string;
-  WIFI_GATE_WAY_BTADDR: string;
-  IS_FIRST_JOIN_SYNC_GATEWAY: boolean;
-
-  // gestures, addressing, hand-over between screens
-  SLIDER_IS_MOVE: boolean;
-  LAST_TOUCH_TIME: number;
-  IS_CONTROL_BTADDR: boolean;
-  SELECT_TYPE: string;
-  LIGHT_ROOM_ID: number;
-  NEXT_APP_STATE: string;
-  LOG_TOPIC: string;
-  VERSION: number;
-  PRE_CONFIG: string;
-}
-
 /** The busy overlay's texts by index, in the current language. */
 export function loadingTips(): string[] {
   return ([
@@ -116,76 +32,106 @@ export function loadingTips(): string[] {
   ] as const).map(key => MessageCatalog.t(key));
 }
 
-export function initialState(): AppState {
-  return {
-    SKYFERN_ID: ConfigStore.getValue('token') || '',
-    LOGIN_STATUS: 0,
-    AUTHORITY: ConfigStore.getValue('customer'),
-    NETWORK_ERROR: 0,
-    HOME_LIST: [],
-    IS_HOME_LOCK: true,
-    LOCK_UID: '',
-    PHONE_IMEI: '',
+/** They hold until the app ends, or until somebody changes them. */
+export const ofApp = () => ({
+  // session and account
+  /** Session token, enciphered. */
+  SKYFERN_ID: ConfigStore.getValue('token') || '',
+  /** 0 not logged in, 1 in use without an account, 2 logged in. */
+  LOGIN_STATUS: 0,
+  /** Role in the current home; 0 while none is known. */
+  AUTHORITY: ConfigStore.getValue('customer') as string | 0,
+  /** 1 while the cloud does not answer. */
+  NETWORK_ERROR: 0,
+  HOME_LIST: [] as HomeSummary[],
+  IS_HOME_LOCK: true,
+  LOCK_UID: '',
+  PHONE_IMEI: '',
 
-    UUID: '',
-    MESH_ID: '',
-    MESH_PWD: '',
-    MESH_UID: '',
-    USING_HOME_NAME: '',
-    USING_NAME: '',
-    USING_PWD: '',
-    USING_NET: '',
-    HOME_MESH_LIST: [],
-    NET_INDEX: 0,
-    JOIN_MESH: 0,
-    MESH_DEMO: 0,
-    DEMO_NET_NAME: MessageCatalog.t('vr_demo'),
-    LATITUDE: 0,
-    LONGITUDE: 0,
+  /** 1 in the virtual experience. */
+  MESH_DEMO: 0,
+  DEMO_NET_NAME: MessageCatalog.t('vr_demo'),
+  /** Place of the current home in the local document of homes. */
+  NET_INDEX: 0,
+  LATITUDE: 0,
+  LONGITUDE: 0,
+  APPERANCE: builtInCatalogue(),
 
-    VISITER_ROOMS: [],
-    VISITER_GROUPS: [],
-    VISITER_SCENES: [],
-    VISITER_QUICK: [],
-    VISITER_AIR_SYSTEM: [],
+  // busy state
+  /** Overlay kind last announced; -1 none. */
+  LOADING_TYPE: 0,
+  LOADING_TIME: 5000,
+  LOADING_TIPS: loadingTips(),
+  /** A scan for networks runs. */
+  IS_TEMP_SCAN: false,
 
-    ALL_DEVICES: [],
-    ALL_DEVICES_UNITS: [],
-    ALL_DEVICES_NUM: 0,
-    OTA_DATA: [],
-    BRIDGE_OTA_DATA: [],
-    IS_OTA: false,
-    APPERANCE: builtInCatalogue(),
-    IS_SET_TIME_SWITCH: false,
+  // gestures, addressing, hand-over between screens
+  SLIDER_IS_MOVE: false,
+  LAST_TOUCH_TIME: 0,
+  IS_CONTROL_BTADDR: true,
+  SELECT_TYPE: 'light',
+  LIGHT_ROOM_ID: 0,
+  NEXT_APP_STATE: '',
+  LOG_TOPIC: 'app2manager/debugLog/',
+  VERSION: 0,
+  PRE_CONFIG: '',
+});
 
-    LOADING_TYPE: 0,
-    LOADING_TIME: 5000,
-    LOADING_TIPS: loadingTips(),
-    DELETE_ALL_TIME: 5000,
-    IS_SCAN_DEVICE: false,
-    IS_TEMP_SCAN: false,
-    IS_ADD_SINGLE_DEVICE: false,
-    ADD_SINGLE_BTADDR: '',
-    ADD_ALL_ROOM_ID: -1,
-    ADD_ALL_ROOM_NAME: '',
-    ADD_ALL_DEVICE_NO_NUM: 0,
-    DELETE_BTADDR: '',
-    DELETE_ALL_BTADDR: [],
-    REPLACE_BTADDR: '',
+/** Which home and mesh the app is in. Whoever enters one names it before anything is learnt of it. */
+export const nowhere = () => ({
+  /** Uid of the current home; "1111" is the demo home. */
+  UUID: '',
+  MESH_ID: '' as string | 0,
+  MESH_PWD: '',
+  MESH_UID: '',
+  USING_HOME_NAME: '',
+  USING_NAME: '',
+  USING_PWD: '',
+  USING_NET: '',
+  HOME_MESH_LIST: [] as HomeMesh[],
+  /** 1 while joined, directly or through a gateway. */
+  JOIN_MESH: 0,
+  /** The gateways that are bound to the home. */
+  HOMEKIT_BTADDR: '',
+  WIFI_GATE_WAY_BTADDR: '',
 
-    HOMEKIT_IP: '',
-    HOMEKIT_BTADDR: '',
-    WIFI_GATE_WAY_BTADDR: '',
-    IS_FIRST_JOIN_SYNC_GATEWAY: false,
+  // what a share code carried for a visitor
+  VISITER_ROOMS: [] as { roomId: number; name: string }[],
+  VISITER_GROUPS: [] as { groupId: number; name: string }[],
+  VISITER_SCENES: [] as SceneRecord[],
+  VISITER_QUICK: [] as VisitorQuick[],
+  VISITER_AIR_SYSTEM: [] as VisitorAirSystem[],
+});
 
-    SLIDER_IS_MOVE: false,
-    LAST_TOUCH_TIME: 0,
-    IS_CONTROL_BTADDR: true,
-    SELECT_TYPE: 'light',
-    LIGHT_ROOM_ID: 0,
-    NEXT_APP_STATE: '',
-    LOG_TOPIC: 'app2manager/debugLog/',
-    VERSION: 0,
-    PRE_CONFIG: '',
-  };
-}
+export const ofHome = () => ({
+  /** The gateway's address on the LAN. */
+  HOMEKIT_IP: '',
+  /** The gateway's address is still to be learnt. */
+  IS_FIRST_JOIN_SYNC_GATEWAY: false,
+});
+
+export const ofMesh = () => ({
+  ALL_DEVICES: [] as BridgeDevice[],
+  ALL_DEVICES_UNITS: [] as DeviceUnitRecord[],
+  /** Devices as the mesh was last counted. */
+  ALL_DEVICES_NUM: 0,
+  OTA_DATA: [] as FirmwareVersion[],
+  BRIDGE_OTA_DATA: [] as FirmwareVersion[],
+  /** There is newer firmware for a device. */
+  IS_OTA: false,
+  /** A device has a clock. */
+  IS_SET_TIME_SWITCH: false,
+
+  // devices that are just being added, deleted or replaced
+  IS_SCAN_DEVICE: false,
+  IS_ADD_SINGLE_DEVICE: false,
+  ADD_SINGLE_BTADDR: '',
+  /** Room of a running add-all pass; -1 none. */
+  ADD_ALL_ROOM_ID: -1,
+  ADD_ALL_ROOM_NAME: '',
+  ADD_ALL_DEVICE_NO_NUM: 0,
+  DELETE_BTADDR: '',
+  DELETE_ALL_BTADDR: [] as string[],
+  DELETE_ALL_TIME: 5000,
+  REPLACE_BTADDR: '',
+});

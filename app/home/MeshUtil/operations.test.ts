@@ -6,7 +6,6 @@ import type { RhythmPoint } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../../mesh/control/fakeMesh';
 import { PidCidCache } from '../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../mesh/road/PingUtil';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import * as meshes from '../data/ServerUtil/meshes';
 import { MeshUtil } from './index';
 
@@ -17,7 +16,6 @@ const SENSOR_BYTES = [0x66, 0x55, 0x44, 0x33, 0x22, 0x11];
 beforeEach(() => {
   joinMesh([unit({ group: [0, 3] })]);
   Object.assign(AppGlobals, { LATITUDE: 40, LONGITUDE: 4, AUTHORITY: 'owner' });
-  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true });
   PidCidCache.ALL_PID_CID = {};
 });
 

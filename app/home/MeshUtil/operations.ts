@@ -2,7 +2,7 @@
 export * from '../../mesh/control/addressing';
 export * from '../../mesh/road/join';
 export * from '../data/homeDataSync';
-export * from '../../mesh/demo/demoHome';
+export * from '../roads/virtualHome';
 export * from '../../mesh/devices/lookups';
 export { controlGroup, controlUnit } from '../../mesh/control/gesture';
 export * from '../../mesh/control/control';

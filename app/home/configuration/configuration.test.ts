@@ -12,7 +12,7 @@ import { storeHome } from '../../core/store.fixture';
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { takeRoad } from '../../mesh/road/road';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import * as meshes from '../data/ServerUtil/meshes';
 import { MeshUtil } from '../MeshUtil';
@@ -24,7 +24,6 @@ const heard: unknown[] = [];
 
 beforeEach(() => {
   joinMesh([unit({ group: [0, 3] })]);
-  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true });
   Object.assign(AppGlobals, { LATITUDE: 40, LONGITUDE: 4 });
   ConfigStore.putValue('using', '77');
   heard.length = 0;
@@ -136,7 +135,8 @@ describe('removing devices', () => {
   });
 
   test('through a gateway the device\'s mesh is selected, else the current one', () => {
-    RemoteUtil.IS_CONNECT_BY_BLE = false;
+    takeRoad('lan');
+    bridge.sent();
     GatewayAppProtocol.REPING_MESH = [];
     Object.assign(AppGlobals, { MESH_ID: '77', MESH_PWD: '1234', USING_NAME: 'Here' });
     const mesh = jest.spyOn(meshes, 'getMeshInfo').mockReturnValue({ meshId: '', pwd: '', name: '' } as never);
@@ -154,7 +154,8 @@ describe('removing devices', () => {
     AppGlobals.HOME_MESH_LIST = ['1', '2'].map(meshId => ({ meshId, pwd: 'p', name: 'n', uid: '' }));
     MeshUtil.deleteHome();
     expect(bridge.sent()).toEqual([['deleteDevice', AppGlobals.BROADCAST_ADDR, 0, 0]]);
-    RemoteUtil.IS_CONNECT_BY_BLE = false;
+    takeRoad('lan');
+    bridge.sent();
     MeshUtil.deleteHome();
     expect(bridge.sent().map(call => call[1])).toEqual(['1', AppGlobals.BROADCAST_BTADDR, '2', AppGlobals.BROADCAST_BTADDR]);
     MeshUtil.deleteNet(2);

@@ -6,7 +6,7 @@ import { controlAddress } from '../../mesh/control/addressing';
 import { StorageUtil } from '../../mesh/control/storedNames';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { hasLanBroker } from '../../mesh/road/road';
 import { getMeshInfo } from '../data/ServerUtil/meshes';
 
 /** A device's name, and its way out of the mesh. Whether it left comes back as the device-deleted event. */
@@ -41,7 +41,7 @@ export function deleteDevice(btAddr: string): void {
   log('MeshUtildeleteDevice:', btAddr);
   QxBleApi.removeDevice([btAddr]);
   AppGlobals.DELETE_BTADDR = btAddr;
-  if (!RemoteUtil.IS_CONNECT_BY_BLE && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) selectMeshOf(btAddr);
+  if (hasLanBroker()) selectMeshOf(btAddr);
   QxBleApi.deleteDevice(address, AppGlobals.UNIT0, AppGlobals.ACK_TYPE_ALL);
   StorageUtil.deleteDevice(btAddr);
 }
@@ -52,14 +52,14 @@ export function deleteAllDevice(btAddr: string, unit: number): void {
   if (isDemo() || !address.length) return;
   log('MeshUtildeleteAllDevice:', btAddr);
   AppGlobals.DELETE_ALL_BTADDR.push(btAddr);
-  if (!RemoteUtil.IS_CONNECT_BY_BLE) selectMeshOf(btAddr);
+  if (hasLanBroker()) selectMeshOf(btAddr);
   QxBleApi.deleteDevice(address, unit, AppGlobals.ACK_TYPE_ALL);
   StorageUtil.deleteDevice(btAddr);
 }
 
 /** Over Bluetooth the phone reaches the joined mesh only; through a gateway each mesh is told by itself. */
 function deleteMeshes(meshes: readonly HomeMesh[]): void {
-  if (RemoteUtil.IS_CONNECT_BY_BLE) {
+  if (!hasLanBroker()) {
     QxBleApi.deleteDevice(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT0, AppGlobals.ACK_TYPE_NONE);
     return;
   }

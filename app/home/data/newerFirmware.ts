@@ -1,5 +1,6 @@
 import { get } from '../../cloud/HttpUtil/plain';
 import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
 import { events } from '../../core/events';
 import type { BridgeDevice } from '../../core/types/mesh';
 import { getApperance } from '../../mesh/devices/products';
@@ -24,10 +25,10 @@ function oldestFirmware(devices: readonly BridgeDevice[]): FirmwareVersion[] {
 export async function getOtaData(devices: readonly BridgeDevice[]): Promise<void> {
   AppGlobals.OTA_DATA = oldestFirmware(devices);
   if (!AppGlobals.OTA_DATA.length) return;
-  const home = AppGlobals.UUID;
+  const isHere = stillHere();
   const query = AppGlobals.OTA_DATA.map(({ appId }) => `appId=${appId}`).join('&');
   const outcome = await get<{ body?: FirmwareVersion[] }>(AppGlobals.GET_OTA + query);
-  if (!outcome.ok || AppGlobals.UUID !== home) return;
+  if (!outcome.ok || !isHere()) return;
   const catalogue = outcome.reply.body ?? [];
   AppGlobals.IS_OTA = AppGlobals.OTA_DATA.some(own => {
     const offered = catalogue.find(({ appId }) => Number(appId) === own.appId);

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceRecord } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP as GATEWAY, LAMP_BYTES as ADDRESS, unit } from '../../mesh/control/fakeMesh';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { takeRoad } from '../../mesh/road/road';
 import { store } from '../cloudHome.fixture';
 import { GateWayUtil } from './GateWayUtil';
 
@@ -14,7 +14,7 @@ test.each<[string, boolean, string, string, string[]]>([
   ['is a lamp', true, 'light', '1002', []],
 ])('a deleted gateway that %s', (_, isOnBluetooth, apperanceType, meshId, gone) => {
   joinMesh([unit({ apperanceType, meshId })]);
-  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: isOnBluetooth, SET_DATA_TRANSMIT_BY_BLE: true });
+  takeRoad(isOnBluetooth ? 'bluetooth' : 'lan');
   Object.assign(AppGlobals, { MESH_ID: '1001', HOME_MESH_LIST: [mesh('1001'), mesh('1002')] });
   store('homeDevice', { devices: [{ bdAddr: 'AA:01', homeMeshUid: 'uid-1001' }, { bdAddr: 'AA:02', homeMeshUid: 'uid-1002' }] as DeviceRecord[] });
   GateWayUtil.deleteGateWay(GATEWAY);

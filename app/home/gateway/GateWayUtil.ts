@@ -1,17 +1,18 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { perMesh } from '../../core/lifetimes';
 import { BleUtil } from '../../mesh/BleUtil';
 import { reversedAddress } from '../../mesh/control/addressing';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { gatewayHome } from '../../mesh/frames/gateways';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { isOnBluetooth } from '../../mesh/road/road';
 import { getMeshDevices } from '../data/ServerUtil/meshes';
 
 /** Settings that Wi-Fi gateways and bridges take over the mesh. */
-export const GateWayUtil = {
+export const GateWayUtil = perMesh(() => ({
   /** Gateways whose next report of their home is to be left as it is. */
   GET_HOME_UID_BTADDR: [] as string[],
-
+}), {
   /** Binds the gateway to a home; an empty uid releases it. */
   setWifiHomeUid(btAddr: string, homeUid: string): void {
     const frame = gatewayHome.set({ homeUid: BleUtil.stringToByte(homeUid) });
@@ -22,9 +23,9 @@ export const GateWayUtil = {
   deleteGateWay(btAddr: string): void {
     const { apperanceType, meshId } = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr) ?? {};
     if (apperanceType !== AppGlobals.GATE_WAY || !meshId) return;
-    if (RemoteUtil.IS_CONNECT_BY_BLE && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE && meshId === AppGlobals.MESH_ID) return;
+    if (isOnBluetooth() && meshId === AppGlobals.MESH_ID) return;
     const devices = getMeshDevices(meshId);
     if (devices.length) QxBleApi.removeDevice(devices.map(({ bdAddr }) => bdAddr));
     getAllDevices('GateWayUtil');
   },
-};
+});

@@ -8,9 +8,9 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { updateMeshName } from '../../mesh/road/join';
 import { PingUtil } from '../../mesh/road/PingUtil';
+import { isOnBluetooth } from '../../mesh/road/road';
 import { getOtaData } from '../data/newerFirmware';
 import { allDevices } from '../lists/deviceLists';
-import { isOnBluetooth } from './conditions';
 import type { HubPage } from './HubPage';
 
 /** Which devices the mesh has. */

@@ -11,12 +11,11 @@ import { senderAddress } from '../../mesh/control/sender';
 import { getApperance } from '../../mesh/devices/products';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { hasLanBroker, isOnBluetooth, takeRoad } from '../../mesh/road/road';
 import { GateWayUtil } from '../gateway/GateWayUtil';
 import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
 import { onVendorDataReceived } from '../replies';
 import type { BusyOverlay } from './BusyOverlay';
-import { isOnBluetooth } from './conditions';
 import type { HubPage } from './HubPage';
 
 const { NONE, DEVICE_JOINED, DELETE_MANY, REPLACE } = LoadingKind;
@@ -50,7 +49,7 @@ export class DeviceReports {
       refuse('toast8');
       return events.emit('add_single_device', '0');
     }
-    if (!RemoteUtil.IS_CONNECT_BY_BLE) RemoteUtil.setDataTransmitByBLE(true);
+    if (hasLanBroker()) takeRoad('bluetoothBesideLan');
     events.emit('loading', DEVICE_JOINED);
     AppGlobals.IS_ADD_SINGLE_DEVICE = true;
     toastShort(MessageCatalog.t('toast18'));

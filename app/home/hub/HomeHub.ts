@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { HomeChange } from '../../core/HomeChange';
+import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { initAllDevices } from '../../mesh/devices/allDevices';
@@ -36,19 +37,17 @@ export class HomeHub {
   readonly start: StartDecision;
   readonly faults = new LoadFaults();
   private readonly title: HomeTitle;
-  private readonly gateway: GatewayLink;
   private readonly listeners: readonly { listen(): void }[];
 
   constructor(private readonly page: HubPage) {
     const title = (this.title = new HomeTitle(page));
     const busy = (this.busy = new BusyOverlay(page));
-    const gateway = (this.gateway = new GatewayLink(page));
     const ping = (this.ping = new MeshPing(page, busy));
-    const switching = (this.switching = new HomeSwitching(page, ping, gateway));
+    const switching = (this.switching = new HomeSwitching(page));
     const nearby = new NearbyHomes(page, switching);
     const start = (this.start = new StartDecision(page, { busy, title, ping, switching, nearby }));
     this.listeners = [
-      title, busy, new BatchDialog(page), gateway, ping, switching, nearby, start,
+      title, busy, new BatchDialog(page), new GatewayLink(page), ping, switching, nearby, start,
       new MeshStatus(page, busy, ping), new DeviceList(page), new DeviceStates(page), new DeviceReports(page, busy),
       new GroupReports(page, title), new TabVisits(page), new CloudPushes(page),
     ];
@@ -58,6 +57,7 @@ export class HomeHub {
   listen(): void {
     const { page } = this;
     for (const listener of this.listeners) listener.listen();
+    page.endWith(atEndOf('mesh', this.faults.forget));
     page.on('quick_data', quickData => page.setState({ quickData }));
     page.on('scene_data', sceneData => page.setState({ sceneData }));
     page.on('create', step => this.changed(step));
@@ -85,15 +85,11 @@ export class HomeHub {
 
   /** What other screens announce with `create`. */
   private changed(step: number): void {
-    const { page, title, gateway } = this;
+    const { page, title } = this;
     switch (step) {
       case HomeChange.SWITCHED:
       case HomeChange.ADDED:
-        gateway.forget();
-        if (step === HomeChange.SWITCHED) {
-          AppGlobals.ALL_DEVICES = [];
-          AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
-        }
+        if (step === HomeChange.SWITCHED) AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
         title.clear();
         title.initData();
         return void initAreas();
@@ -104,7 +100,6 @@ export class HomeHub {
         else page.initQuick(initAllDevices());
         return;
       case HomeChange.GONE:
-        gateway.forget();
         title.showNoHome();
         return title.initData();
       case HomeChange.DEMO:

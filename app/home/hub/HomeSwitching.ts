@@ -8,15 +8,11 @@ import { toastShort } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { MeshRecord } from '../../core/types/cloud';
-import { QxBleApi } from '../../mesh/QxBleApi';
-import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { HomeMeshService } from '../roads/HomeMeshService';
 import { closeHome } from '../roads/leaveAccount';
 import { enterMeshes, findHomeGateway } from '../roads/storedHome';
-import type { GatewayLink } from './GatewayLink';
 import type { HubPage } from './HubPage';
-import type { MeshPing } from './MeshPing';
 
 export interface HomeRef {
   uuid: string;
@@ -28,7 +24,7 @@ export class HomeSwitching {
   /** The home that was chosen last; answers for another come too late. */
   private chosen = '';
 
-  constructor(private readonly page: HubPage, private readonly ping: MeshPing, private readonly gateway: GatewayLink) {}
+  constructor(private readonly page: HubPage) {}
 
   listen(): void {
     this.page.on('switch_home', ({ uuid, netId, pwd, name, netName }) => {
@@ -60,28 +56,17 @@ export class HomeSwitching {
 
   /** Over Bluetooth into the one mesh, or through the gateways to several. */
   switchHome(home: HomeRef, meshs: MeshRecord[]): void {
-    this.leave();
+    closeHome();
     const { uuid, name } = home;
     Object.assign(AppGlobals, {
-      MESH_DEMO: 0, UUID: uuid, MESH_ID: '', MESH_UID: '', USING_NAME: name, USING_HOME_NAME: name,
-      AUTHORITY: isProvider() ? AppGlobals.AUTHORITY : AppGlobals.OTHER, IS_FIRST_JOIN_SYNC_GATEWAY: true,
+      MESH_DEMO: 0, UUID: uuid, USING_NAME: name, USING_HOME_NAME: name, AUTHORITY: isProvider() ? AppGlobals.AUTHORITY : AppGlobals.OTHER,
     } satisfies Partial<typeof AppGlobals>);
-    PingUtil.PING_STATUS = 0;
     ConfigStore.putValue('homeUid', uuid);
     enterMeshes(uuid, meshs);
     this.page.setState({ useName: name, netName: meshs[0].name });
     void getLoginAuthority();
     void this.readAccount(uuid);
     events.emit('create', HomeChange.SWITCHED);
-  }
-
-  private leave(): void {
-    closeHome();
-    this.ping.interrupt();
-    this.gateway.forget();
-    // Also a mesh that is still being joined.
-    QxBleApi.exitNet();
-    QxBleApi.API_clear_list();
   }
 
   /** The account's own kind counts only for providers, and until the role in the home is known. */

@@ -4,6 +4,7 @@ import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { initAllDevices } from '../../mesh/devices/allDevices';
+import { nameMesh } from '../../mesh/road/join';
 import { getHomes } from '../data/ServerUtil/homes';
 import type { HubPage, HubState } from './HubPage';
 
@@ -58,7 +59,7 @@ export class HomeTitle {
       this.page.setState(homes.length ? { useName: name, netName: name } : { useName: name });
       if (homes.length) AppGlobals.USING_NAME = name;
       const mesh = homes.find(({ meshId }) => String(meshId) === String(AppGlobals.MESH_ID));
-      if (mesh) Object.assign(AppGlobals, { USING_NET: String(mesh.meshId), USING_PWD: mesh.password, MESH_PWD: mesh.password });
+      if (mesh) nameMesh(mesh.meshId, mesh.password);
     }
     void getHomes();
   }

@@ -32,7 +32,12 @@ type LoadFault = Pick<HubState, 'hardName' | 'hardRoomId' | 'hardRoomName'>;
 
 /** Devices that have reported a short circuit or an overload to one tab. */
 export class LoadFaults {
-  readonly records: LoadFaultRecord[] = [];
+  records: readonly LoadFaultRecord[] = [];
+
+  /** Another mesh has other devices. */
+  readonly forget = () => {
+    this.records = [];
+  };
 
   /** Counts the report. Answers what to tell the person, if anything. */
   take(reply: ReplySource): LoadFault | undefined {
@@ -63,7 +68,7 @@ export class LoadFaults {
     const timeStamp = Math.floor(Date.now() / 1000);
     const record = this.records.find(known => known.btAddr === btAddr);
     if (!record) {
-      this.records.push({ btAddr, timeStamp, group, num: 0 });
+      this.records = [...this.records, { btAddr, timeStamp, group, num: 0 }];
       return 0;
     }
     Object.assign(record, { timeStamp, group, num: record.num + 1 });

@@ -1,13 +1,13 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isVisitor, isBusyWith } from '../../core/conditions';
 import { events } from '../../core/events';
+import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/road/PingUtil';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { isOnBluetooth, isOnCloud, isOnLan } from '../../mesh/road/road';
 import type { BusyOverlay } from './BusyOverlay';
-import { isOnBluetooth } from './conditions';
 import type { HubPage } from './HubPage';
 
 /** What the bridge reports as `load`. */
@@ -27,6 +27,7 @@ export class MeshPing {
   listen(): void {
     this.page.endWith(QxBleApi.on('load', phase => this.phase(phase)));
     this.page.endWith(QxBleApi.on('pingNum', count => this.counted(count)));
+    this.page.endWith(atEndOf('mesh', () => this.page.cancel('pingEnd')));
   }
 
   private phase(phase: number): void {
@@ -52,7 +53,7 @@ export class MeshPing {
   }
 
   private answeringMs(): number {
-    if (!RemoteUtil.IS_CONNECT_BY_BLE && !RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE) return 6000;
+    if (isOnLan()) return 6000;
     return PingUtil.IS_PING_SINGLE ? 0 : 1000;
   }
 
@@ -75,7 +76,7 @@ export class MeshPing {
         getAllDevices('Page1');
         if (!isBusyWith(...longWork)) this.busy.hide();
       }
-      if (RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) QxBleApi.storagePingCheck();
+      if (!isOnCloud()) QxBleApi.storagePingCheck();
     });
   }
 
@@ -93,8 +94,7 @@ export class MeshPing {
     const total = AppGlobals.ALL_DEVICES_NUM;
     page.setState({ pingNum, pingProgress: total > 0 ? Math.min(1, pingNum / total) : 1 });
     if (!page.state.dialog && page.isInFront) page.showModal('dataSync');
-    const isOnCloudRoad = RemoteUtil.IS_CONNECT_BY_BLE && !RemoteUtil.SET_DATA_TRANSMIT_BY_BLE;
-    const lastMs = isOnCloudRoad ? 500 : 1000;
+    const lastMs = isOnCloud() ? 500 : 1000;
     page.after('pingProgress', pingNum === total ? lastMs : PROGRESS_MS, () => this.endProgress());
   }
 

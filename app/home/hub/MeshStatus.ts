@@ -3,12 +3,13 @@ import { isDemo, isVisitor, isAddingAll, isBusyWith } from '../../core/condition
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { refuse } from '../../core/guards';
+import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { isOnCloud, isOnLan } from '../../mesh/road/road';
 import type { BusyOverlay } from './BusyOverlay';
 import type { HubPage } from './HubPage';
 import type { MeshPing } from './MeshPing';
@@ -25,9 +26,10 @@ export class MeshStatus {
 
   listen(): void {
     this.page.endWith(QxBleApi.on('onMeshStatus', status => {
-      if (RemoteUtil.IS_CONNECT_BY_BLE || RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE) this.byBluetooth(status);
+      if (!isOnLan()) this.byBluetooth(status);
     }));
     this.page.endWith(QxBleApi.on('load', () => this.page.cancel('meshLoss')));
+    this.page.endWith(atEndOf('mesh', () => this.page.cancel('meshLoss')));
     this.page.on('mesh_status', status => this.byGateway(status === 1));
   }
 
@@ -60,7 +62,7 @@ export class MeshStatus {
   }
 
   private lost(): void {
-    if (isDemo() || !RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) return;
+    if (isDemo() || isOnCloud()) return;
     this.ping.interrupt();
     this.clearAllDevices();
   }

@@ -5,10 +5,9 @@ import { refuse } from '../../core/guards';
 import { lacksPermissions, RequestPermissionUtil } from '../../core/permissions';
 import { initAllDevices } from '../../mesh/devices/allDevices';
 import { PingUtil } from '../../mesh/road/PingUtil';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { isOnBluetooth, isOnCloud } from '../../mesh/road/road';
 import { hasStoredHome } from '../roads/storedHome';
 import type { BusyOverlay } from './BusyOverlay';
-import { isOnBluetooth } from './conditions';
 import type { HomeSwitching } from './HomeSwitching';
 import type { HomeTitle } from './HomeTitle';
 import type { HubPage } from './HubPage';
@@ -99,7 +98,7 @@ export class StartDecision {
   private showJoined(): void {
     const isConnectByBt = isOnBluetooth();
     if (isConnectByBt) refuse('toast2');
-    else refuse(RemoteUtil.IS_CONNECT_BY_BLE ? 'remote_control_tips2' : 'mqtt_control_tips1');
+    else refuse(isOnCloud() ? 'remote_control_tips2' : 'mqtt_control_tips1');
     this.page.setState({ isJoinMesh: true, isConnectByBt });
     if (PingUtil.PING_STATUS === PingUtil.PING_STATUS_FINISH || AppGlobals.ALL_DEVICES_NUM === 1) this.parts.ping.pingGetGroup(200);
     this.page.geolocationInit();

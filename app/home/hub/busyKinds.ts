@@ -3,8 +3,8 @@ import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
+import { isOnBluetooth } from '../../mesh/road/road';
 import { ScanUtil } from '../../mesh/road/ScanUtil';
-import { isOnBluetooth } from './conditions';
 
 interface BusyKind {
   /** How long the work may take; "given" when whoever announces it has set `LOADING_TIME`. */

@@ -4,7 +4,7 @@ import type { Navigator } from '../../core/Screen';
 import { storeKeys } from '../../core/store.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { PingUtil } from '../../mesh/road/PingUtil';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { takeRoad } from '../../mesh/road/road';
 import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
 
 /** For tests: the hub by itself, with a clock that the test moves, a bridge that it speaks for, and a silent cloud. */
@@ -40,7 +40,7 @@ beforeEach(() => {
     AUTHORITY: 'owner', LOGIN_STATUS: 2, MESH_DEMO: 0, JOIN_MESH: 1, LOADING_TYPE: 0, LOADING_TIME: 5000, SLIDER_IS_MOVE: false,
     ALL_DEVICES: [], ALL_DEVICES_UNITS: [], ALL_DEVICES_NUM: 0, DELETE_BTADDR: '', DELETE_ALL_BTADDR: [], USING_HOME_NAME: 'Home',
   });
-  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true, MQTT_SET_DATA_TRANSMIT_BY_BLE: true });
+  takeRoad('bluetooth');
   Object.assign(PingUtil, { PING_STATUS: 0, IS_FIRST_JOIN_MESH_SHOW_PING_NUM: false });
   storeKeys({ goToHomeApp: '1', homeUid: 'home', using: '1001' });
   hideToast();

@@ -1,8 +1,8 @@
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AppGlobals } from '../../core/AppGlobals';
-import { QxBleApi } from '../../mesh/QxBleApi';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { hasLanBroker } from '../../mesh/road/road';
 
 /** A new device takes the place of an old one, in a temporary mesh of their own. */
 export const ReplaceUtil = {
@@ -10,8 +10,7 @@ export const ReplaceUtil = {
   joinInitMesh(): void {
     const { UUID, MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
     MqttUtil.startHomeTopic(UUID);
-    if (RemoteUtil.IS_CONNECT_BY_BLE) return AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
-    QxBleApi.exitNet();
-    RemoteUtil.setDataTransmitByBLE(false);
+    if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
+    else AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
   },
 };

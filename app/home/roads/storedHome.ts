@@ -6,9 +6,9 @@ import { events } from '../../core/events';
 import type { MeshRecord } from '../../core/types/cloud';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
-import { joinMesh } from '../../mesh/road/join';
-import { PingUtil } from '../../mesh/road/PingUtil';
+import { beginMesh, joinMesh, nameMesh } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { takeRoad } from '../../mesh/road/road';
 import { syncGroupsVersion } from '../configuration/configurationGroups';
 import { joinMeshSyncData } from '../data/homeDataSync';
 import { HomeMeshService } from './HomeMeshService';
@@ -31,13 +31,8 @@ export function adoptStoredHome(): boolean {
   if (!home) return false;
   Object.assign(AppGlobals, { UUID: home.uuid, MESH_ID: using, USING_NAME: home.name, USING_HOME_NAME: home.name });
   const mesh = home.homes.find(({ meshId }) => String(meshId) === using);
-  if (mesh) adoptMesh({ meshId: mesh.meshId, pwd: mesh.password });
+  if (mesh) nameMesh(mesh.meshId, mesh.password);
   return true;
-}
-
-/** Id and password of the current mesh always belong together. */
-function adoptMesh({ meshId, pwd }: Pick<MeshRecord, 'meshId' | 'pwd'>): void {
-  Object.assign(AppGlobals, { MESH_ID: String(meshId), USING_NET: String(meshId), USING_PWD: pwd, MESH_PWD: pwd });
 }
 
 /** Goes into the current mesh of a home and loads the home's data. */
@@ -52,24 +47,23 @@ export async function enterHome(home: string): Promise<void> {
 export function enterMeshes(home: string, meshs: MeshRecord[]): void {
   AppGlobals.HOME_MESH_LIST = meshs;
   const current = meshs.find(({ meshId }) => String(meshId) === String(AppGlobals.MESH_ID)) ?? meshs[0];
-  adoptMesh(current);
+  nameMesh(current.meshId, current.pwd);
   AppGlobals.MESH_UID = current.uid;
   ConfigStore.putValue('using', String(current.meshId));
+  void joinMeshSyncData();
   if (meshs.length === 1) joinMesh(String(current.meshId), current.pwd, AppGlobals.USING_NAME, true);
   else enterByGateway(current, home);
   void syncGroupsVersion(current.meshId);
-  void joinMeshSyncData();
   RemoteUtil.setMultiGatewayMeshIDs(meshs);
 }
 
 /** A home with several meshes is reached through its gateway; the phone joins none by Bluetooth. */
 function enterByGateway({ meshId, pwd, name }: MeshRecord, home: string): void {
+  beginMesh();
   findBroker(home, BROKER_POLLS);
-  PingUtil.PING_STATUS = 0;
-  PingUtil.IS_FIRST_JOIN_MESH = true;
-  RemoteUtil.IS_CONNECT_BY_BLE = true;
   QxBleApi.API_set_mesh_info(String(meshId), pwd, name, true);
-  RemoteUtil.setDataTransmitByBLE(false);
+  // Until the gateway is found on the LAN.
+  takeRoad('cloud');
 }
 
 let brokerSearch: ReturnType<typeof setTimeout> | undefined;

@@ -4,13 +4,12 @@ import { storeKeys } from '../../core/store.fixture';
 import { MeshUtil } from '../../home/MeshUtil';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 import { PingUtil } from '../road/PingUtil';
-import { RemoteUtil } from '../road/RemoteUtil';
+import { takeRoad } from '../road/road';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from './fakeMesh';
 
 
 beforeEach(() => {
   joinMesh([unit({ group: [0, 1, 160] }), unit({ controlId: '11:11:11:11:11:11', group: [0, 2] })]);
-  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true });
   DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = false;
   PingUtil.PING_STATUS = PingUtil.PING_FINISH;
 });
@@ -70,10 +69,11 @@ test('groups answer while the first ping is unfinished', () => {
 });
 
 test.each([
-  ['the cloud', { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: false }],
-  ['a gateway on the LAN', { IS_CONNECT_BY_BLE: false, SET_DATA_TRANSMIT_BY_BLE: true, MQTT_SET_DATA_TRANSMIT_BY_BLE: false }],
-])('through %s only the release is sent, except to partner lamps', (_, road) => {
-  Object.assign(RemoteUtil, road);
+  ['the cloud', 'cloud'],
+  ['a gateway on the LAN', 'lan'],
+] as const)('through %s only the release is sent, except to partner lamps', (_, road) => {
+  takeRoad(road);
+  bridge.sent();
   MeshUtil.level(LAMP, 0, 50, 0);
   MeshUtil.temperatureGroup(160, 50, 50, 0);
   MeshUtil.hSL(LAMP, 0, 50, 1, 1, 0);

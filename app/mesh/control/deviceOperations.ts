@@ -5,7 +5,7 @@ import { log } from '../../core/log';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import { PingUtil } from '../road/PingUtil';
-import { RemoteUtil } from '../road/RemoteUtil';
+import { hasLanBroker, takeRoad } from '../road/road';
 import { ScanUtil } from '../road/ScanUtil';
 import { isAddressText, reversedAddress, vendorAddress } from './addressing';
 
@@ -24,7 +24,7 @@ export function addSingleDevice(btAddr: string, addLevel?: number): void {
 export function addAllDevices(): void {
   log('MeshUtiladdAllDevices:');
   AppGlobals.ADD_ALL_DEVICE_NO_NUM = 0;
-  if (!RemoteUtil.IS_CONNECT_BY_BLE) RemoteUtil.setDataTransmitByBLE(true);
+  if (hasLanBroker()) takeRoad('bluetoothBesideLan');
   QxBleApi.addAllDevice();
 }
 

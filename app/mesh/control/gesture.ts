@@ -5,7 +5,7 @@ import { type DemoChange, editDemoGroup, editDemoUnit } from '../demo/demoContro
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 import { ControlUtil } from '../road/gatewayFirmware';
 import { PingUtil } from '../road/PingUtil';
-import { RemoteUtil } from '../road/RemoteUtil';
+import { isOwnLink } from '../road/road';
 import { controlAddress, type DeviceAddress, isAddressText, whole } from './addressing';
 
 /** 0 while the slider is still moving, 1 on release or for a single tap. */
@@ -33,11 +33,6 @@ export interface ControlRules {
 /** 1 % is the dimmest level that a lamp has, not a hundredth of the scale. */
 export function lightLevel(percent: number): number {
   return percent === 1 ? 1 : Math.trunc(BleUtil.percent2Level(percent));
-}
-
-/** True while frames go out by the phone's own Bluetooth link, not through the cloud or a gateway. */
-function isOwnLink(): boolean {
-  return RemoteUtil.SET_DATA_TRANSMIT_BY_BLE && (RemoteUtil.IS_CONNECT_BY_BLE || RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE);
 }
 
 /** True when lights can be told, in the same command, which groups end up on or off. */

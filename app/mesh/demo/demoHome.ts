@@ -1,15 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { writeJson } from '../../core/ConfigStore';
-import { events } from '../../core/events';
-import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { settings } from '../../core/settings';
 import type { LocalDevice, LocalHome, LocalRoom } from '../../core/types/localHome';
 import { BleUtil } from '../BleUtil';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
-import { QxBleApi } from '../QxBleApi';
-import { cancelPendingJoin } from '../road/join';
-import { PingUtil } from '../road/PingUtil';
 
 /** The furnished home of the virtual experience. */
 
@@ -107,29 +102,7 @@ function demoHome(): LocalHome {
   };
 }
 
-/** Enters the virtual experience, with the demo home as new. */
-export function saveDemo(): void {
-  cancelPendingJoin();
-  if (AppGlobals.JOIN_MESH === 1) QxBleApi.exitNet();
+/** As new, whatever was changed in it before. */
+export function writeDemoHome(): void {
   writeJson('data', { data: [demoHome()] });
-  Object.assign(AppGlobals, {
-    UUID: DEMO_UID,
-    IS_HOME_LOCK: true,
-    MESH_DEMO: 1,
-    JOIN_MESH: 1,
-    IS_OTA: false,
-    OTA_DATA: [],
-    HOMEKIT_BTADDR: '',
-    HOMEKIT_IP: '',
-  } satisfies Partial<typeof AppGlobals>);
-  events.emit('is_ota', false);
-  Object.assign(AppGlobals, {
-    AUTHORITY: AppGlobals.ADMIN,
-    IS_SET_TIME_SWITCH: true,
-    ALL_DEVICES: [],
-    ALL_DEVICES_UNITS: [],
-    ALL_DEVICES_NUM: 0,
-  } satisfies Partial<typeof AppGlobals>);
-  PingUtil.PING_STATUS = PingUtil.PING_FINISH;
-  events.emit('create', HomeChange.DEMO);
 }

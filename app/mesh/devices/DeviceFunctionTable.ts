@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { perMesh } from '../../core/lifetimes';
 
 /** Firmware versions that support a feature. */
 export interface FeatureRow {
@@ -27,17 +28,17 @@ function isWithin(row: FeatureRow, major: number, minor: number): boolean {
 }
 
 /** What firmware can do, by the catalogue service's table. */
-export const DeviceFunctionTable = {
-  ONE_CMD_MULTI_DEVICES,
-  SCENE_ADD_WITH_PARAMETERS,
-  SYNC_CONTROL,
-  SENSOR_SETTING,
-
+export const DeviceFunctionTable = perMesh(() => ({
   /** Every unit of the mesh supports it. Screens clear it while they configure a device that does not. */
   IS_SYNC_CONTROL: true,
   IS_ONE_CMD_MULTI_DEVICES: true,
   /** Every light does. */
   IS_ONE_CMD_MULTI_DEVICES_LIGHTS: true,
+}), {
+  ONE_CMD_MULTI_DEVICES,
+  SCENE_ADD_WITH_PARAMETERS,
+  SYNC_CONTROL,
+  SENSOR_SETTING,
 
   load(table: readonly FeatureRow[]): void {
     rows = new Map(table.map(row => [`${row.appid}${row.function}`, row]));
@@ -59,4 +60,4 @@ export const DeviceFunctionTable = {
     if (!device) return [];
     return DeviceFunctionTable.getDeviceFunction(device.appId & 0xffff, device.versionMajor & 0xff, device.versionMinor & 0xff);
   },
-};
+});

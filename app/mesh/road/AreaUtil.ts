@@ -1,11 +1,12 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
+import { forgetMesh } from '../../core/lifetimes';
 import { log } from '../../core/log';
 import { getvAddr } from '../devices/lookups';
 import { QxBleApi } from '../QxBleApi';
-import { cancelPendingJoin, joinSoon } from './join';
+import { cancelPendingJoin, joinSoon, nameMesh } from './join';
 import { PingUtil } from './PingUtil';
-import { RemoteUtil } from './RemoteUtil';
+import { takeRoad } from './road';
 
 /** The areas of a home, each of which is a mesh. */
 export const AreaUtil = {
@@ -16,10 +17,11 @@ export const AreaUtil = {
   switchArea(meshId: string | number, password: string, name: string, areaUid: string, byBluetooth: boolean): void {
     log('AreaUtil switchArea:', meshId, name, byBluetooth);
     const id = String(meshId);
-    Object.assign(AppGlobals, {
-      MESH_ID: id, USING_NET: id, MESH_PWD: password, USING_PWD: password, USING_NAME: name, MESH_UID: areaUid, JOIN_MESH: 0,
-    } satisfies Partial<typeof AppGlobals>);
+    // Gateways lead to all areas at once, and whoever returns to an area finds it as it was.
+    if (byBluetooth && id !== String(AppGlobals.MESH_ID)) forgetMesh();
     PingUtil.IS_FIRST_JOIN_MESH = true;
+    nameMesh(id, password);
+    Object.assign(AppGlobals, { USING_NAME: name, MESH_UID: areaUid, JOIN_MESH: 0 } satisfies Partial<typeof AppGlobals>);
     ConfigStore.putValue('using', id);
     ConfigStore.putValue('meshUid', areaUid);
     cancelPendingJoin();
@@ -29,9 +31,7 @@ export const AreaUtil = {
       QxBleApi.storageEnable(AppGlobals.UUID, true);
       return;
     }
-    RemoteUtil.IS_CONNECT_BY_BLE = true;
-    RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE = true;
-    RemoteUtil.setDataTransmitByBLE(true);
+    takeRoad('bluetooth');
     joinSoon(() => {
       QxBleApi.API_clear_list();
       QxBleApi.switchNet(id, password, name, true);

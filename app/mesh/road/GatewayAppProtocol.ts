@@ -1,3 +1,4 @@
+import { perMesh } from '../../core/lifetimes';
 import type { LanService } from '../../platform/discovery';
 
 /** Frames of the home gateway on its LAN broker, and what the transport modules know of the gateways. */
@@ -55,18 +56,19 @@ export interface MeshNumber {
   num: number;
 }
 
-export const GatewayAppProtocol = {
-  ...types,
-  ...commands,
-  ...happenings,
-  /** Gateways found on the LAN; `name` is the uid of the home that they serve. */
-  SCAN_GATEWAY_IPS: [] as LanService[],
+export const GatewayAppProtocol = perMesh(() => ({
   MESH_NUMBER: [] as MeshNumber[],
   /** Meshes to ping again when the transport next goes remote. */
   REPING_MESH: [] as string[],
   /** The firmware that is being sent is a gateway's own. */
   IS_OTA_GATEWAY: false,
-};
+}), {
+  ...types,
+  ...commands,
+  ...happenings,
+  /** Gateways found on the LAN; `name` is the uid of the home that they serve. */
+  SCAN_GATEWAY_IPS: [] as LanService[],
+});
 
 /** Relay frames: the mesh bridge's own, which the app carries where the phone's Bluetooth does not reach. */
 export const RELAY_KIND = 3;

@@ -1,8 +1,9 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isVisitor } from '../../core/conditions';
+import { perMesh } from '../../core/lifetimes';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
-import { RemoteUtil } from './RemoteUtil';
+import { hasLanBroker } from './road';
 
 /** Large meshes would flood the link if all answered at once. */
 const delays: readonly [upTo: number, delayMs: number][] = [[50, 0], [100, 2000], [150, 3000], [200, 5000], [Infinity, 6000]];
@@ -14,12 +15,9 @@ export interface ChangedProduct {
   isFlag: boolean;
 }
 
-export const PingUtil = {
+export const PingUtil = perMesh(() => ({
   /** Last phase of the ping of all devices. */
   PING_STATUS: 0,
-  PING_STATUS_FINISH: 1,
-  /** The device list is complete. */
-  PING_FINISH: 2,
   /** The next paced ping is the first of this mesh, or of this road. */
   IS_FIRST_JOIN_MESH: false,
   IS_FIRST_JOIN_MESH_SHOW_PING_NUM: false,
@@ -29,9 +27,15 @@ export const PingUtil = {
   IS_MQTT_PING: false,
   /** A firmware upgrade runs. */
   IS_OTAING: false,
+  CHANGE_PID_MAC: [] as ChangedProduct[],
+}), {
+  // what `PING_STATUS` comes to
+  PING_STATUS_FINISH: 1,
+  /** The device list is complete. */
+  PING_FINISH: 2,
+
   /** A scanning screen is open: coming back from the camera is no return to the app. */
   SCAN_QR_BY_BACK: false,
-  CHANGE_PID_MAC: [] as ChangedProduct[],
 
   /** Pings every device, later in a larger mesh. */
   pingDataDelay(deviceCount: number): void {
@@ -39,7 +43,7 @@ export const PingUtil = {
     const [, base] = delays.find(([upTo]) => deviceCount <= upTo)!;
     const delayMs = PingUtil.IS_FIRST_JOIN_MESH ? base : 2 * base;
     PingUtil.IS_FIRST_JOIN_MESH = false;
-    if (RemoteUtil.IS_CONNECT_BY_BLE || AppGlobals.REPLACE_BTADDR) QxBleApi.API_clear_list();
+    if (!hasLanBroker() || AppGlobals.REPLACE_BTADDR) QxBleApi.API_clear_list();
     QxBleApi.pingDelay(AppGlobals.BROADCAST_ADDR, isVisitor() ? MeshProfileConst.PING_TYPE_NORMAL : MeshProfileConst.PING_TYPE_SHORT, delayMs);
     PingUtil.IS_MQTT_PING = true;
     PingUtil.getFingerPrint();
@@ -53,4 +57,4 @@ export const PingUtil = {
   setDataTransmitMeshID(meshId: string): void {
     QxBleApi.setDataTransmitMeshID(meshId);
   },
-};
+});

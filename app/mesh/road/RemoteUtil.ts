@@ -1,34 +1,40 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { perHome } from '../../core/lifetimes';
 import { isIos } from '../../platform/os';
 import { QxBleApi } from '../QxBleApi';
 import { GatewayAppProtocol } from './GatewayAppProtocol';
 import { PingUtil } from './PingUtil';
+import { hasLanBroker, isOnCloud, isOnLan, takeRoad } from './road';
 
-/** The road to the mesh: the phone's own Bluetooth, the cloud broker, or the LAN broker of the home's gateways. */
-export const RemoteUtil = {
-  /** False while a LAN broker is connected and carries the mesh traffic; true on the cloud road too. */
-  IS_CONNECT_BY_BLE: true,
-  /** False only on the cloud road. */
-  SET_DATA_TRANSMIT_BY_BLE: true,
-  /** With a LAN broker connected: false while the broker carries the data. */
-  MQTT_SET_DATA_TRANSMIT_BY_BLE: true,
+/** What screens ask and tell of the road to the mesh. */
+export const RemoteUtil = perHome(() => ({
   /** The home gateway answers on the LAN. */
   GET_ADVANCE_SCHEDULE_BY_GATEWAY: false,
+}), {
+  /** No broker on the LAN is connected: true on the cloud road too. */
+  get IS_CONNECT_BY_BLE(): boolean {
+    return !hasLanBroker();
+  },
+  /** False only on the cloud road. */
+  get SET_DATA_TRANSMIT_BY_BLE(): boolean {
+    return !isOnCloud();
+  },
+  /** False only while the broker on the LAN carries the frames. */
+  get MQTT_SET_DATA_TRANSMIT_BY_BLE(): boolean {
+    return !isOnLan();
+  },
+
   /** A service provider manages a customer's home from afar. */
   IS_PROVIDER_REMOTE: false,
   /** "on" or "off". */
   BLE_MANAGER_STATE: 'on',
   SEND_DATA_BY_MAC: true,
 
-  /** False: the bridge hands its frames to the app, which sends them through a broker. */
+  /** Has the phone send by itself, or the broker that is there: the one on the LAN, else the cloud's. */
   setDataTransmitByBLE(byBluetooth: boolean): void {
-    const isOnLan = !RemoteUtil.IS_CONNECT_BY_BLE;
-    RemoteUtil.SET_DATA_TRANSMIT_BY_BLE = isOnLan || byBluetooth;
-    if (isOnLan) RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE = byBluetooth;
-    if (isOnLan && !byBluetooth) QxBleApi.exitNet();
-    if (!byBluetooth) QxBleApi.setPhoneVAddr([0, 0, 0, 0]);
-    QxBleApi.setDataTransmitByBLE(byBluetooth);
-    if (isOnLan && !byBluetooth) pingWaitingMeshes();
+    if (!hasLanBroker()) return takeRoad(byBluetooth ? 'bluetooth' : 'cloud');
+    takeRoad(byBluetooth ? 'bluetoothBesideLan' : 'lan');
+    if (!byBluetooth) pingWaitingMeshes();
   },
 
   /** Hands a frame that came from far away to the bridge. */
@@ -48,7 +54,7 @@ export const RemoteUtil = {
   setMultiGatewayMeshIDs(meshes: readonly { meshId: string }[]): void {
     if (isIos) QxBleApi.setMultiGatewayMeshID(meshes.map(({ meshId }) => meshId));
   },
-};
+});
 
 function pingWaitingMeshes(): void {
   for (const meshId of GatewayAppProtocol.REPING_MESH) {

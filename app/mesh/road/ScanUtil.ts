@@ -1,5 +1,5 @@
 import { QxBleApi } from '../QxBleApi';
-import { RemoteUtil } from './RemoteUtil';
+import { hasLanBroker } from './road';
 
 /** The scan for devices that are in no mesh yet. */
 export const ScanUtil = {
@@ -8,7 +8,7 @@ export const ScanUtil = {
   },
 
   stopScan(): void {
-    if (RemoteUtil.IS_CONNECT_BY_BLE) QxBleApi.scanStopDevice();
-    else QxBleApi.API_scan_discoverable_dev(false);
+    if (hasLanBroker()) QxBleApi.API_scan_discoverable_dev(false);
+    else QxBleApi.scanStopDevice();
   },
 };

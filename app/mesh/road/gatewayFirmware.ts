@@ -1,11 +1,12 @@
+import { perHome } from '../../core/lifetimes';
 import type { DeviceRecord } from '../../core/types/cloud';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 
 /** What the home gateway's firmware can do. */
-export const ControlUtil = {
+export const ControlUtil = perHome(() => ({
   /** "appId major.minor", all decimal. */
   GATE_WAY_VERSION_BTADDR: '0 0.0',
-
+}), {
   /** A gateway that is not listed leaves the version as it was. */
   getGatewayVersion({ devices }: { devices: Pick<DeviceRecord, 'bdAddr' | 'version'>[] }, btAddr: string): void {
     const gateway = devices.find(({ bdAddr }) => bdAddr === btAddr);
@@ -19,4 +20,4 @@ export const ControlUtil = {
     const [major, minor] = version.split('.');
     return DeviceFunctionTable.getDeviceFunction(appId, major, minor).includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES);
   },
-};
+});

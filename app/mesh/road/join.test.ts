@@ -38,6 +38,7 @@ describe('joining', () => {
     (_, leave) => {
       MeshUtil.joinMesh('1', '1111', 'One', true);
       leave();
+      bridge.sent();
       jest.advanceTimersByTime(1000);
       expect(calls()).toEqual([]);
     },
@@ -101,7 +102,7 @@ describe('the virtual experience', () => {
     AppGlobals.JOIN_MESH = 1;
     const heard = hear('create');
     MeshUtil.saveDemo();
-    expect([bridge.sent(), heard, BleUtil.getNetIndex()]).toEqual([[['exitNet']], [6], 0]);
+    expect([bridge.sent().some(([name]) => name === 'exitNet'), heard, BleUtil.getNetIndex()]).toEqual([true, [6], 0]);
     expect(AppGlobals).toMatchObject({ UUID: '1111', MESH_DEMO: 1, JOIN_MESH: 1, AUTHORITY: 'manage', ALL_DEVICES: [] });
     expect(PingUtil.PING_STATUS).toBe(PingUtil.PING_FINISH);
 

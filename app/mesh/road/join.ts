@@ -1,8 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { forgetMesh } from '../../core/lifetimes';
 import { log } from '../../core/log';
 import { QxBleApi } from '../QxBleApi';
 import { PingUtil } from './PingUtil';
 import { RemoteUtil } from './RemoteUtil';
+import { takeRoad } from './road';
 
 /** The way into a mesh. The bridge reports how it went as `onMeshStatus`. */
 
@@ -20,27 +22,30 @@ export function joinSoon(join: () => void): void {
   pendingJoin = setTimeout(join, JOIN_DELAY_MS);
 }
 
+/** Makes it the current mesh: its id and password always belong together. */
+export function nameMesh(meshId: string | number, password: string): void {
+  const id = String(meshId);
+  Object.assign(AppGlobals, { MESH_ID: id, USING_NET: id, MESH_PWD: password, USING_PWD: password } satisfies Partial<typeof AppGlobals>);
+}
+
+/** Nothing of the mesh before counts in this one, and its first ping shows how far it is. */
+export function beginMesh(): void {
+  forgetMesh();
+  PingUtil.IS_FIRST_JOIN_MESH = true;
+  AppGlobals.IS_FIRST_JOIN_SYNC_GATEWAY = true;
+}
+
 export function joinMesh(meshId: string, password: string, name: string, byBluetooth: boolean): void {
   log('MeshUtil joinMesh:', meshId, name);
-  RemoteUtil.setDataTransmitByBLE(byBluetooth);
+  takeRoad(byBluetooth ? 'bluetooth' : 'cloud');
   joinSoon(() => {
+    beginMesh();
+    nameMesh(meshId, password);
+    AppGlobals.USING_NAME = name;
     QxBleApi.API_clear_list();
     RemoteUtil.setMultiGatewayMeshIDs([]);
     QxBleApi.switchNet(meshId, password, name, byBluetooth);
     QxBleApi.storageEnable(AppGlobals.UUID, true);
-    Object.assign(AppGlobals, {
-      MESH_ID: meshId,
-      USING_NET: meshId,
-      MESH_PWD: password,
-      USING_PWD: password,
-      USING_NAME: name,
-      IS_FIRST_JOIN_SYNC_GATEWAY: true,
-      ADD_ALL_ROOM_ID: -1,
-      ADD_ALL_ROOM_NAME: '',
-    } satisfies Partial<typeof AppGlobals>);
-    PingUtil.IS_FIRST_JOIN_MESH = true;
-    PingUtil.PING_STATUS = 0;
-    RemoteUtil.IS_CONNECT_BY_BLE = true;
   });
 }
 

@@ -4,43 +4,55 @@ import { RecordingBridge } from '../QxBleApi/recording';
 import { GatewayAppProtocol } from './GatewayAppProtocol';
 import { PingUtil } from './PingUtil';
 import { RemoteUtil } from './RemoteUtil';
+import { hasLanBroker, isOnBluetooth, isOnCloud, isOnLan, isOwnLink, type Road, takeRoad } from './road';
 import { ScanUtil } from './ScanUtil';
 
 const bridge = RecordingBridge.install();
 const everyone = [-1, -1, -1, -1];
 
 beforeEach(() => {
-  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true, MQTT_SET_DATA_TRANSMIT_BY_BLE: true });
+  takeRoad('bluetooth');
   Object.assign(PingUtil, { IS_FIRST_JOIN_MESH: false, IS_OTAING: false });
   GatewayAppProtocol.REPING_MESH = [];
   AppGlobals.AUTHORITY = 'owner';
   bridge.sent();
 });
 
-const flags = () => [RemoteUtil.IS_CONNECT_BY_BLE, RemoteUtil.SET_DATA_TRANSMIT_BY_BLE, RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE];
+const names = () => bridge.sent().map(([name]) => name);
 
-test('the cloud road keeps the phone in the mesh, and the way back opens it again', () => {
-  RemoteUtil.setDataTransmitByBLE(false);
-  expect(flags()).toEqual([true, false, true]);
-  expect(bridge.sent()).toEqual([['setPhoneVAddr', [0, 0, 0, 0]], ['setDataTransmitByBLE', false]]);
-  RemoteUtil.setDataTransmitByBLE(true);
-  expect(flags()).toEqual([true, true, true]);
-  expect(bridge.sent()).toEqual([['setDataTransmitByBLE', true]]);
+const TOLD = 'setDataTransmitByBLE';
+
+test.each<[Road, boolean, ...flags: boolean[]]>([
+  ['bluetooth', true, true, true, true],
+  ['cloud', false, true, false, true],
+  ['lan', false, false, true, false],
+  ['bluetoothBesideLan', true, false, true, true],
+])('on the road %s the bridge sends by itself: %s', (road, isOwn, ...flags) => {
+  takeRoad(road);
+  expect(bridge.sent().at(-1)).toEqual([TOLD, isOwn]);
+  expect([RemoteUtil.IS_CONNECT_BY_BLE, RemoteUtil.SET_DATA_TRANSMIT_BY_BLE, RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE]).toEqual(flags);
 });
 
-test('the LAN road leaves the mesh and pings the meshes that wait for it', () => {
-  RemoteUtil.IS_CONNECT_BY_BLE = false;
+test('the cloud road keeps the phone in the mesh; the road over the LAN leaves it', () => {
+  RemoteUtil.setDataTransmitByBLE(false);
+  expect([isOnCloud(), names()]).toEqual([true, ['setPhoneVAddr', TOLD]]);
+  RemoteUtil.setDataTransmitByBLE(true);
+  expect([isOnBluetooth(), names()]).toEqual([true, [TOLD]]);
+  takeRoad('lan');
+  expect(names()).toEqual(['exitNet', 'setPhoneVAddr', TOLD]);
+});
+
+test('a phone that has sent by itself beside the LAN pings the meshes that wait for its return', () => {
+  takeRoad('lan');
+  RemoteUtil.setDataTransmitByBLE(true);
+  expect([hasLanBroker(), isOwnLink()]).toEqual([true, true]);
+  bridge.sent();
   AppGlobals.ALL_DEVICES_NUM = 51;
   GatewayAppProtocol.REPING_MESH = ['1002', '1003'];
   RemoteUtil.setDataTransmitByBLE(false);
-  expect(flags()).toEqual([false, true, false]);
   const ping = (meshId: string) => [['setDataTransmitMeshID', meshId], ['pingDelay', everyone, 0, 4000], ['apiGetFingerPrint'], ['setDataTransmitMeshID', '']];
-  expect(bridge.sent()).toEqual([
-    ['exitNet'], ['setPhoneVAddr', [0, 0, 0, 0]], ['setDataTransmitByBLE', false], ...ping('1002'), ...ping('1003'),
-  ]);
-  expect(GatewayAppProtocol.REPING_MESH).toEqual([]);
-  RemoteUtil.setDataTransmitByBLE(true);
-  expect(flags()).toEqual([false, true, true]);
+  expect(bridge.sent().slice(3)).toEqual([...ping('1002'), ...ping('1003')]);
+  expect([isOnLan(), GatewayAppProtocol.REPING_MESH]).toEqual([true, []]);
 });
 
 test.each([[50, 0, 0], [51, 2000, 4000], [101, 3000, 6000], [151, 5000, 10000], [200, 5000, 10000], [201, 6000, 12000]])(
@@ -66,9 +78,11 @@ test('a visitor pings the normal way, and nobody pings during an upgrade', () =>
 
 test('the scan ends on the road that it runs on', () => {
   ScanUtil.stopScan();
-  RemoteUtil.IS_CONNECT_BY_BLE = false;
+  expect(bridge.sent()).toEqual([['scanStopDevice']]);
+  takeRoad('lan');
+  bridge.sent();
   ScanUtil.stopScan();
-  expect(bridge.sent()).toEqual([['scanStopDevice'], ['API_scan_discoverable_dev', false]]);
+  expect(bridge.sent()).toEqual([['API_scan_discoverable_dev', false]]);
 });
 
 test('names on devices need an address, and numbers travel whole', () => {

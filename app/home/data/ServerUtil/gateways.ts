@@ -4,6 +4,7 @@ import { newGet as httpNewGet } from '../../../cloud/HttpUtil/retrying';
 import { fillPath } from '../../../cloud/operations/operation';
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { stillHere } from '../../../core/conditions';
 import { ConfigStore, homeKey } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { readHome } from '../../../core/homeDocuments';
@@ -24,12 +25,6 @@ interface GatewayAddress {
 
 const withHome = (address: string) =>
   `${address}?homeUid=${encodeURIComponent(AppGlobals.UUID)}&meshId=${encodeURIComponent(AppGlobals.MESH_ID)}`;
-
-/** False once the person has gone to another home or mesh. */
-function stillHere(): () => boolean {
-  const { UUID, MESH_ID } = AppGlobals;
-  return () => AppGlobals.UUID === UUID && AppGlobals.MESH_ID === MESH_ID;
-}
 
 export async function getIpByServerByProvider(): Promise<void> {
   const isHere = stillHere();

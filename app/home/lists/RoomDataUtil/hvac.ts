@@ -1,9 +1,11 @@
 import type { DeviceUnitUpdateReqImpl } from '../../../cloud/operations';
 import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { stillHere } from '../../../core/conditions';
 import type { DeviceUnit } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { hasLanBroker } from '../../../mesh/road/road';
 import { updateDeviceName } from '../../configuration/configurationDevices';
 import { addDeviceGroups } from '../../configuration/configurationGroups';
 import { SaveLocalUtil } from '../../data/SaveLocalUtil';
@@ -36,11 +38,6 @@ async function saveGroups(address: string, unit: number, groups: number[], isHer
   if (!reply.error && isHere()) SaveLocalUtil.saveDeviceGroups(address, unit, groups);
 }
 
-function stillHere(): () => boolean {
-  const homeUid = AppGlobals.UUID;
-  return () => AppGlobals.UUID === homeUid;
-}
-
 /** Registers a climate panel, or an air gateway with every unit that may come to stand behind it. */
 export async function addAirHvac(address: string, name: string, groupIds: number[], pid: number, cid: number): Promise<void> {
   const isHere = stillHere();
@@ -54,7 +51,7 @@ export async function addAirHvac(address: string, name: string, groupIds: number
   await register(main, { visible: main.visible }, isHere);
   if (!isHere()) return;
   saveRecord(main);
-  if (!RemoteUtil.IS_CONNECT_BY_BLE) RemoteUtil.setDataTransmitByBLE(false);
+  if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
 
   if (isGateway) {
     for (let unit = 0; unit < GATEWAY_UNITS; unit++) {

@@ -7,7 +7,7 @@ import type { GatewayAppFrame, MeshRelayFrame } from '../../../core/types/remote
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { GatewayAppProtocol, relayToCommand } from '../../../mesh/road/GatewayAppProtocol';
 import { PingUtil } from '../../../mesh/road/PingUtil';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { hasLanBroker, isOnLan, takeRoad } from '../../../mesh/road/road';
 import { mqtt, type MqttConnection } from '../../../platform/mqtt';
 import { GateWayUtil } from '../../gateway/GateWayUtil';
 import { receive } from './messages';
@@ -40,16 +40,18 @@ export function mqttClose(): void {
   connection?.close();
 }
 
+export const isConnected = (): boolean => connection?.isConnected === true;
+
 function connected(): void {
   GatewayAppProtocol.MESH_NUMBER = [];
   GatewayAppProtocol.REPING_MESH = [];
   QxBleApi.API_clear_list();
   QxBleApi.storageEnable(AppGlobals.UUID, true);
-  RemoteUtil.IS_CONNECT_BY_BLE = false;
   PingUtil.IS_FIRST_JOIN_MESH = true;
   PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
-  // Leaves the Bluetooth mesh, since the LAN road is the one in use now.
-  RemoteUtil.setDataTransmitByBLE(false);
+  takeRoad('lan');
+  // The cloud would tell everything a second time.
+  MqttUtil.closeRemoteTopic(AppGlobals.UUID);
   GateWayUtil.GET_HOME_UID_BTADDR = [];
   if (!isDemo()) events.emit('mesh_status', 1);
   for (const topic of TOPICS) connection?.subscribe(topic, 1);
@@ -58,12 +60,12 @@ function connected(): void {
 }
 
 function lost(): void {
-  if (!isDemo() && RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) events.emit('mesh_status', 0);
+  if (!isDemo() && hasLanBroker()) events.emit('mesh_status', 0);
 }
 
 function message(topic: string, text: string): void {
   // The person has gone to the virtual experience, or has put the transport back on Bluetooth.
-  if (!isDemo() && !RemoteUtil.MQTT_SET_DATA_TRANSMIT_BY_BLE) receive(topic, text);
+  if (!isDemo() && isOnLan()) receive(topic, text);
 }
 
 /** True once the broker has the text. The virtual experience sends nothing. */

@@ -15,7 +15,6 @@ import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { leaveHome } from '../../../home/roads/leaveAccount';
-import { PingUtil } from '../../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 
@@ -37,8 +36,6 @@ export class Login extends Screen<LoginState> {
 
   protected override mounted(): void {
     HomeKitModel.IS_HOME_KIT_MODEL = false;
-    AppGlobals.IS_OTA = false;
-    PingUtil.PING_STATUS = 0;
     loadHomeAhead(this);
   }
 

@@ -8,7 +8,6 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { adoptStoredHome, enterHome, findHomeGateway } from '../../../home/roads/storedHome';
-import { PingUtil } from '../../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 import { maskedAccount } from '../maskedAccount';
@@ -19,11 +18,6 @@ export class ReLogin extends Screen<{ account: string }> {
 
   private static shownAccount(phone: string): string {
     return phone.includes('@') ? phone : maskedAccount(phone);
-  }
-
-  protected override mounted(): void {
-    AppGlobals.IS_OTA = false;
-    PingUtil.PING_STATUS = 0;
   }
 
   async goOn(): Promise<void> {

@@ -15,7 +15,7 @@ import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
 import { VisiterDataUtil } from '../../../home/lists/VisiterDataUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { hasLanBroker } from '../../../mesh/road/road';
 import { Answers } from './Answers';
 import { findPosition } from './findPosition';
 import { HomePicker } from './HomePicker';
@@ -121,7 +121,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
   /** Shows at once what was asked of a lamp. Reports that come meanwhile wait, and the true state follows. */
   updateQuickUI(quickId: number | string, index: number, onOff: boolean): void {
     log('Page1onOn updateQuickUI', Date.now());
-    if (RemoteUtil.IS_CONNECT_BY_BLE) {
+    if (!hasLanBroker()) {
       AppGlobals.SLIDER_IS_MOVE = true;
       this.after('quickRefresh', QUICK_REFRESH_MS, () => {
         AppGlobals.SLIDER_IS_MOVE = false;

@@ -4,6 +4,7 @@ import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { isJoined, refuse } from '../../../core/guards';
+import { atEndOf } from '../../../core/lifetimes';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
@@ -55,6 +56,7 @@ export class MineTab extends Screen<MineTabState> {
   private isWatching = false;
 
   protected override mounted(): void {
+    this.endWith(atEndOf('mesh', faults.forget));
     this.on('gateWays', units => Array.isArray(units) && this.takeGateways(units));
     this.on('is_ota', isOta => this.setState({ isOta }));
     this.on('setLanguage', () => this.setState({ locale: MessageCatalog.locale }));

@@ -8,7 +8,7 @@ import { bridge, joinMesh, unit } from '../../../mesh/control/fakeMesh';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../../mesh/road/PingUtil';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { takeRoad } from '../../../mesh/road/road';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
 import type { LightTile } from '../tiles/types';
@@ -58,7 +58,7 @@ beforeEach(() => {
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
   storeKeys({ homeUid: 'home', using: 'home' });
   Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner', LAST_TOUCH_TIME: 0 });
-  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true });
+  takeRoad('bluetooth');
   PingUtil.PING_STATUS = PingUtil.PING_FINISH;
   DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = false;
 });
@@ -215,7 +215,7 @@ test('who may change the home gets a menu; groups with offline lamps and remote 
   expect(page.state.dialog).toBe('tileMenu');
   page.menu.askToDelete();
   expect([page.state.dialog, toast()]).toEqual([undefined, 'There are offline devices in the group, please check! ']);
-  RemoteUtil.SET_DATA_TRANSMIT_BY_BLE = false;
+  takeRoad('cloud');
   await page.menu.open(tile('A'));
   page.menu.askToDelete();
   expect([page.state.dialog, toast()]).toEqual([undefined, 'Remote connection does not support configuration']);

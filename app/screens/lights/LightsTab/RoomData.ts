@@ -60,6 +60,7 @@ export class RoomData {
     this.rooms = [];
     this.units = [];
     this.groups = [];
+    this.faults = [];
     this.show({ ...emptyRoom, whole: this.content.whole });
   }
 

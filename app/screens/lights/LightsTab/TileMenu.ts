@@ -6,7 +6,7 @@ import { hideSwitchLoad, removeDevice, removeGroup } from '../../../home/configu
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { isOnCloud } from '../../../mesh/road/road';
 import { Page2Demo } from '../demoHome';
 import type { LightTile } from '../tiles/types';
 import type { LightsTab } from './LightsTab';
@@ -45,8 +45,8 @@ export class TileMenu {
 
   deleteMany(): void {
     this.page.closeDialog();
-    if (RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) this.page.open('DeleteDevices', { type: AppGlobals.LIGHT_TYPE });
-    else refuse('remote_control_tips3');
+    if (isOnCloud()) refuse('remote_control_tips3');
+    else this.page.open('DeleteDevices', { type: AppGlobals.LIGHT_TYPE });
   }
 
   askToDelete(): void {
@@ -55,7 +55,7 @@ export class TileMenu {
     if (!tile) return;
     if (!isDemo()) {
       if (tile.isGroup && !tile.isLine) return void refuse('group_has_offline_devices');
-      if (!tile.isGroup && !RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) return void refuse('remote_control_tips3');
+      if (!tile.isGroup && isOnCloud()) return void refuse('remote_control_tips3');
     }
     this.page.setState({ dialog: 'delete' });
   }

@@ -36,8 +36,8 @@ export class Consent {
     if (isAndroid) QxBleApi.initAnalytics();
     this.page.on('catalogue_wanted', () => void completeCatalogue());
     this.getApperance();
-    this.page.endWith(bluetooth.watch(state => this.page.transport.adapterState(state)));
-    this.page.discovery.searchDnssd();
+    this.page.endWith(bluetooth.watch(state => this.page.adapterState(state)));
+    this.page.roads.search.searchDnssd();
   }
 
   /** The stored catalogue, else the built-in one, until the server's arrives. */

@@ -13,6 +13,8 @@ import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import type { Welcome } from './Welcome';
 
 const RETRY_MS = 10_000;
+/** Time for the phone to join by itself. */
+const JOIN_MS = 1000;
 const LONGEST_SPLASH_MS = 5000;
 
 /** From the stored session to the home's mesh: online, or with what the phone remembers. */
@@ -107,10 +109,8 @@ export class LoginRoad {
     writeJson('homeList', homes);
     events.emit('network_error', 0);
     void this.reloadHome();
-    if (AppGlobals.JOIN_MESH !== 1 || this.page.transport.isBluetoothGone()) {
-      AppGlobals.JOIN_MESH = 0;
-      void this.page.transport.bleToRemote(1000);
-    }
+    if (AppGlobals.JOIN_MESH === 1) this.page.roads.phone.replaceIfOff();
+    else void this.page.roads.gateway.bleToRemote(JOIN_MS);
   }
 
   private async reloadHome(): Promise<void> {

@@ -11,6 +11,7 @@ import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { takeRoad } from '../../../mesh/road/road';
 import { discovery, type LanService } from '../../../platform/discovery';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
@@ -32,7 +33,8 @@ function start(stored: Partial<Record<AppKey, string>> = {}): void {
   const unset = { phone: '0', token: '0', customer: '0', homeUid: '0', using: '0', firstUsing: '0', updateApk: '0', fingerPrint: '0', homeList: '0' };
   storeKeys({ ...unset, ...stored });
   Object.assign(AppGlobals, { AUTHORITY: stored.customer ?? 0, MESH_DEMO: 0, USING_PWD: '', ALL_DEVICES_NUM: 0, ADD_ALL_ROOM_ID: -1, HOMEKIT_BTADDR: '', WIFI_GATE_WAY_BTADDR: '' });
-  Object.assign(RemoteUtil, { IS_CONNECT_BY_BLE: true, SET_DATA_TRANSMIT_BY_BLE: true, BLE_MANAGER_STATE: 'on' });
+  takeRoad('bluetooth');
+  RemoteUtil.BLE_MANAGER_STATE = 'on';
   Object.assign(PingUtil, { IS_FIRST_JOIN_MESH: false, IS_PING_SINGLE: false });
   const navigator = recordingNavigator();
   ({ visited } = navigator);

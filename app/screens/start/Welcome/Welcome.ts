@@ -1,5 +1,5 @@
 import { MqttClientUtil, LogUtil } from '../../../cloud/MqttClientUtil';
-import { AppGlobals } from '../../../core/AppGlobals';
+import { AppGlobals, nowhere } from '../../../core/AppGlobals';
 import { AppUpdateState } from '../../../core/AppUpdateState';
 import { isDemo, isLoggedIn, isProvider, isVisitor, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
@@ -7,7 +7,9 @@ import { events } from '../../../core/events';
 import { Loading } from '../../../core/feedback';
 import { HomeKitModel } from '../../../core/homeKitModel';
 import { applyLanguage } from '../../../core/language';
+import { forgetHome } from '../../../core/lifetimes';
 import { loadHomeAhead } from '../../../core/loadHomeAhead';
+import { LoadingKind } from '../../../core/LoadingKind';
 import { RequestPermissionUtil } from '../../../core/permissions';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
@@ -15,21 +17,18 @@ import { session } from '../../../core/session';
 import { acceptTheme, openTheme, type ThemeReply } from '../../../core/theme';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
+import { HomeRoads } from '../../../home/roads/HomeRoads';
 import { leaveHome } from '../../../home/roads/leaveAccount';
 import { MultiMqttClientUtil } from '../../../home/roads/MultiMqttClientUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
-import { PingUtil } from '../../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { isIos } from '../../../platform/os';
 import { AppUpgrade } from './AppUpgrade';
 import { Consent } from './Consent';
-import { Discovery } from './Discovery';
 import { Foreground } from './Foreground';
 import { LoginRoad } from './LoginRoad';
-import { MeshPings } from './MeshPings';
 import { Permissions } from './Permissions';
-import { Transport } from './Transport';
 
 export type WelcomeDialog = 'localLogin' | 'bluetoothOff' | 'homekitRefused' | 'homekitTip' | 'permissions';
 
@@ -54,10 +53,7 @@ type NextRoute = 'Main' | 'LoginNoHome' | 'offline' | '';
 /** Channels that carry firmware to the devices. */
 const MESH_DATA_CHANNELS = [251, 253];
 
-/**
- * The start screen. It lies below every other screen for as long as the app runs, so its listeners
- * also decide, all the time, by which road the phone reaches the mesh.
- */
+/** The start screen. It lies below every other screen for as long as the app runs, and so keeps the roads to the home. */
 export class Welcome extends Screen<WelcomeState> {
   state: WelcomeState = { isSplash: true, isLeaving: false, isFirst: isUnset(ConfigStore.getValue('firstUsing')), isUpdate: false, look: 0 };
 
@@ -65,9 +61,7 @@ export class Welcome extends Screen<WelcomeState> {
   hasLeftStart = false;
 
   readonly login = new LoginRoad(this);
-  readonly transport = new Transport(this);
-  readonly pings = new MeshPings(this);
-  readonly discovery = new Discovery(this);
+  readonly roads = new HomeRoads(this);
   readonly consent = new Consent(this);
   readonly upgrade = new AppUpgrade(this);
   readonly permissions = new Permissions(this);
@@ -120,14 +114,12 @@ export class Welcome extends Screen<WelcomeState> {
 
   private resetRunTime(): void {
     AppUpdateState.APP_CURRENT_VERSION = '';
+    forgetHome();
     Object.assign(AppGlobals, {
-      DELETE_BTADDR: '', DELETE_ALL_BTADDR: [], JOIN_MESH: 0, IS_ADD_SINGLE_DEVICE: false, LOADING_TYPE: -1, HOMEKIT_IP: '',
-      IS_OTA: false, OTA_DATA: [], HOME_LIST: [], ALL_DEVICES_UNITS: [], LOGIN_STATUS: LoginStatus.LOGGED_OUT,
-      UUID: ConfigStore.getValue('homeUid') || '', MESH_ID: ConfigStore.getValue('using') || '',
+      ...nowhere(), UUID: ConfigStore.getValue('homeUid') || '', MESH_ID: ConfigStore.getValue('using') || '',
+      LOADING_TYPE: LoadingKind.NONE, HOME_LIST: [], LOGIN_STATUS: LoginStatus.LOGGED_OUT,
     } satisfies Partial<typeof AppGlobals>);
-    PingUtil.PING_STATUS = 0;
     GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
-    RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
     RemoteUtil.IS_PROVIDER_REMOTE = false;
   }
 
@@ -139,10 +131,14 @@ export class Welcome extends Screen<WelcomeState> {
       if (isRemoteOnly) this.setState({ dialog: 'bluetoothOff' });
     });
     this.endWith(QxBleApi.on('version', version => this.upgrade.versionKnown(version)));
-    this.transport.listen();
-    this.pings.listen();
-    this.discovery.listen();
+    this.endWith(QxBleApi.on('bluetoothState', state => this.adapterState(state)));
+    this.roads.listen();
     this.permissions.listen();
+  }
+
+  adapterState(state: string): void {
+    if (state === 'on' && this.state.dialog === 'bluetoothOff') this.closeDialog();
+    this.roads.phone.adapterState(state);
   }
 
   /** Ends the splash and goes on. There is one such timer: the last call decides where to and when. */

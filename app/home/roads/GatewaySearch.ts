@@ -1,21 +1,21 @@
-import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore, isUnset } from '../../../core/ConfigStore';
-import { HomeMeshService } from '../../../home/roads/HomeMeshService';
-import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
-import { discovery, type LanService } from '../../../platform/discovery';
-import { isAndroid } from '../../../platform/os';
-import type { Welcome } from './Welcome';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
+import { hasLanBroker } from '../../mesh/road/road';
+import { discovery, type LanService } from '../../platform/discovery';
+import { isAndroid } from '../../platform/os';
+import { HomeMeshService } from './HomeMeshService';
+import type { RoadsPage } from './HomeRoads';
 
 const RESTART_MS = 20_000;
 const NEW_GATEWAY_MS = 5000;
 const BROKER_PORT = 1883;
 
 /** Finds the brokers of gateways on the LAN; each is named after the home that it serves. */
-export class Discovery {
+export class GatewaySearch {
   private stopSearch = () => {};
 
-  constructor(private readonly page: Welcome) {}
+  constructor(private readonly page: RoadsPage) {}
 
   listen(): void {
     this.page.on('search_dnssd', () => this.searchDnssd());
@@ -32,7 +32,7 @@ export class Discovery {
     this.stopSearch();
     this.stopSearch = discovery.search(service => this.found(service));
     this.page.after('search', RESTART_MS, () => {
-      if (RemoteUtil.IS_CONNECT_BY_BLE) this.searchDnssd();
+      if (!hasLanBroker()) this.searchDnssd();
     });
   }
 
@@ -47,13 +47,13 @@ export class Discovery {
       GatewayAppProtocol.SCAN_GATEWAY_IPS.push({ ...service });
     }
     const isOurs = service.name === AppGlobals.UUID && service.name === ConfigStore.getValue('homeUid');
-    const isJoinedByPhone = RemoteUtil.IS_CONNECT_BY_BLE && AppGlobals.JOIN_MESH === 1;
-    if (isOurs && (isMoved || isJoinedByPhone)) void HomeMeshService.getMeshNum(service.hostName, String(service.port));
+    const isOnOtherRoad = !hasLanBroker() && AppGlobals.JOIN_MESH === 1;
+    if (isOurs && (isMoved || isOnOtherRoad)) void HomeMeshService.getMeshNum(service.hostName, String(service.port));
   }
 
   /** A gateway that was just added may not have announced itself. */
   private connectMqtt(): void {
-    if (!RemoteUtil.IS_CONNECT_BY_BLE || AppGlobals.JOIN_MESH !== 1) return;
+    if (hasLanBroker() || AppGlobals.JOIN_MESH !== 1) return;
     const known = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === AppGlobals.UUID);
     const host = known?.hostName ?? AppGlobals.HOMEKIT_IP;
     if (host) void HomeMeshService.getMeshNum(host, String(known?.port ?? BROKER_PORT));

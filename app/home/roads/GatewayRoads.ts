@@ -1,0 +1,120 @@
+import { DEMO_HOME_UID } from '../../cloud/HttpUtil/addresses';
+import { getLoginAuthority } from '../../cloud/HttpUtil/home';
+import { newGet } from '../../cloud/HttpUtil/retrying';
+import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isProvider, isVisitor } from '../../core/conditions';
+import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { toastShort } from '../../core/feedback';
+import { LoadingKind } from '../../core/LoadingKind';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { hasLanBroker, takeRoad } from '../../mesh/road/road';
+import { network } from '../../platform/network';
+import { ping } from '../../platform/ping';
+import { getIpByServer } from '../data/ServerUtil/gateways';
+import type { RoadsPage } from './HomeRoads';
+import type { MeshPings } from './MeshPings';
+import { isConnected as isLanConnected } from './MultiMqttClientUtil/operations';
+
+const BLUETOOTH_OFF_MS = 600;
+const JOIN_MS = 3000;
+const LAN_PING_MS = 3000;
+
+/** The roads through the home's gateway, for a phone that is not in the mesh itself. */
+export class GatewayRoads {
+  constructor(private readonly page: RoadsPage, private readonly pings: MeshPings) {}
+
+  listen(): void {
+    const { page } = this;
+    page.on('mesh_status', status => status === 1 && this.reached());
+    page.on('get_gate_way_btAddr', () => void this.checkGateway());
+    page.on('remote_relogin', value => value === 1 && void this.checkGateway());
+    page.on('gate_way_ip', () => void this.checkIp());
+    page.endWith(network.onChange(info => {
+      ConfigStore.putValue('wifiStatus', info.type);
+      void this.checkIp();
+    }));
+  }
+
+  /** The phone has joined by itself. */
+  cancel(): void {
+    this.page.cancel('gatewayCheck');
+    this.page.cancel('relay');
+  }
+
+  private reached(): void {
+    if (AppGlobals.JOIN_MESH !== 1 && !this.page.state.isSplash) {
+      toastShort(MessageCatalog.t(hasLanBroker() ? 'mqtt_control_tips1' : 'remote_control_tips2'));
+    }
+    AppGlobals.JOIN_MESH = 1;
+    AppGlobals.IS_SCAN_DEVICE = false;
+    this.pings.keepPresent();
+    if (!hasLanBroker()) this.pings.now.syncTimeAfterPing = true;
+  }
+
+  /** Nothing changes for a phone that has joined meanwhile, or has gone to another home. */
+  private useGateway(home: string): void {
+    if (AppGlobals.JOIN_MESH === 1 || AppGlobals.UUID !== home) return;
+    if (hasLanBroker() && isLanConnected()) {
+      RemoteUtil.setDataTransmitByBLE(false);
+      return events.emit('mesh_status', 1);
+    }
+    takeRoad('cloud');
+    // The answer to the count that is asked for with it says that the mesh is reached.
+    MqttUtil.startRemoteTopic(home);
+  }
+
+  private async isOnline(address: string, home: string): Promise<boolean> {
+    const outcome = await newGet<{ exist?: boolean }>(`${AppGlobals.BASE_URL}mqtt/gateway/v1/gwBdAddr/${address}`);
+    return outcome.ok && outcome.reply.exist === true && AppGlobals.UUID === home && !isDemo();
+  }
+
+  /** Follows a new look-up of the home's gateway: learns its address, and relays while the phone cannot join. */
+  private async checkGateway(): Promise<void> {
+    const home = AppGlobals.UUID;
+    // The virtual home has none, and stays.
+    if (home === DEMO_HOME_UID) return;
+    AppGlobals.MESH_DEMO = 0;
+    const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR;
+    const findGateway = async () => {
+      if (!address || !(await this.isOnline(address, home))) return false;
+      void getIpByServer(address);
+      return true;
+    };
+    void getLoginAuthority();
+    if (RemoteUtil.BLE_MANAGER_STATE === 'off') {
+      if (await findGateway()) this.page.after('joinMesh', BLUETOOTH_OFF_MS, () => this.useGateway(home));
+      else events.emit('ble_modal', 1);
+      return;
+    }
+    AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
+    // A phone that joins in time cancels this and stays on Bluetooth.
+    this.page.after('gatewayCheck', RemoteUtil.IS_PROVIDER_REMOTE ? BLUETOOTH_OFF_MS : JOIN_MS, () => {
+      void findGateway().then(isFound => isFound && this.useGateway(home));
+    });
+    void findGateway();
+  }
+
+  /** Once the cloud says that the gateway is there, the phone has the delay to join by itself. */
+  async bleToRemote(delayMs: number): Promise<void> {
+    const isAllowed = !isProvider() || RemoteUtil.IS_PROVIDER_REMOTE;
+    if (!isAllowed || isVisitor() || isDemo()) return;
+    const home = AppGlobals.UUID;
+    const stored = (suffix: 'homeKitBtAddr' | 'wifiBtAddr') => {
+      const address = ConfigStore.getValue(homeKey(home, suffix));
+      return isUnset(address) ? undefined : String(address);
+    };
+    AppGlobals.HOMEKIT_BTADDR = stored('homeKitBtAddr') ?? AppGlobals.HOMEKIT_BTADDR;
+    AppGlobals.WIFI_GATE_WAY_BTADDR = stored('wifiBtAddr') ?? AppGlobals.WIFI_GATE_WAY_BTADDR;
+    const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR;
+    if (address && (await this.isOnline(address, home))) this.page.after('relay', delayMs, () => this.useGateway(home));
+  }
+
+  private async checkIp(): Promise<void> {
+    const address = AppGlobals.HOMEKIT_IP;
+    const isThere = await ping(address, LAN_PING_MS);
+    if (AppGlobals.HOMEKIT_IP === address) RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isThere;
+  }
+}

@@ -1,0 +1,89 @@
+import { accountRequests } from '../../cloud/account/accountRequests';
+import { mqttPublic as cloudPublic } from '../../cloud/MqttClientUtil/operations';
+import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
+import { writeJson } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import type { Screen } from '../../core/Screen';
+import { BleUtil } from '../../mesh/BleUtil';
+import { pingSingleDevice } from '../../mesh/control/deviceOperations';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { hasLanBroker } from '../../mesh/road/road';
+import { getAllMeshInfo } from '../data/ServerUtil/homes';
+import { initHomeDevice, initHomeGroup, initHomeRhythm } from '../data/ServerUtil/lists';
+import { initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
+import { allDevices } from '../lists/deviceLists';
+import { GatewayRoads } from './GatewayRoads';
+import { GatewaySearch } from './GatewaySearch';
+import { loseHome } from './leaveAccount';
+import { MeshPings } from './MeshPings';
+import { mqttPublic as lanPublic } from './MultiMqttClientUtil/operations';
+import { PhoneLink } from './PhoneLink';
+import { adoptStoredHome, hasStoredHome } from './storedHome';
+
+/** The screen that lies below all others, as long as the app runs. What listens and waits here ends with it. */
+export interface RoadsPage extends Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel'> {
+  readonly state: { readonly isSplash: boolean };
+}
+
+/** Shorter frames carry nothing for a device. */
+const SHORTEST_FRAME = 7;
+
+/** Decides all the time, whatever screen is in front, by which road the phone reaches the home, and keeps it open. */
+export class HomeRoads {
+  readonly pings: MeshPings;
+  readonly search: GatewaySearch;
+  readonly gateway: GatewayRoads;
+  readonly phone: PhoneLink;
+
+  constructor(private readonly page: RoadsPage) {
+    this.pings = new MeshPings(page);
+    this.search = new GatewaySearch(page);
+    this.gateway = new GatewayRoads(page, this.pings);
+    this.phone = new PhoneLink(page, this.pings, this.gateway);
+  }
+
+  listen(): void {
+    const { page } = this;
+    page.endWith(QxBleApi.on('onDataGenerated', frame => this.carry(frame)));
+    page.endWith(QxBleApi.on('onMeshSwitchResult', result => events.emit('change_mesh_info', result)));
+    page.endWith(QxBleApi.on('onBatteryStatus', status => events.emit('get_battery_status', status)));
+    page.endWith(QxBleApi.on('onDeviceConfigChanged', data => {
+      if (data.length >= 6) pingSingleDevice(BleUtil.byte2HexStrInv(data, 0, 6));
+    }));
+    for (const part of [this.phone, this.gateway, this.pings, this.search]) part.listen();
+  }
+
+  /** Reads the account's homes again: what may have changed while the app was away. */
+  async refresh(): Promise<void> {
+    const homes = await accountRequests.homeList();
+    if (!homes || isDemo()) return;
+    AppGlobals.HOME_LIST = homes;
+    writeJson('homeList', homes);
+    if (!hasStoredHome()) return;
+    if (!adoptStoredHome()) return this.homeIsGone();
+    this.pings.keepPresent();
+    void initHomeDevice();
+    void initHomeDeviceUnitGroups({ action: 'update' });
+    void initHomeGroup();
+    void initHomeRhythm();
+    this.phone.replaceIfOff();
+  }
+
+  /** Somebody else removed it from the account. */
+  private homeIsGone(): void {
+    loseHome();
+    events.emit('devices_change', 1);
+    allDevices([]);
+    void getAllMeshInfo(AppGlobals.HOME_LIST, 0, []);
+    events.emit('using_home_delete', 1);
+  }
+
+  /** What the bridge does not send itself goes to the broker of the present road. */
+  private carry({ uuid, data }: { uuid: string; data: number[] }): void {
+    if (data.length < SHORTEST_FRAME) return;
+    if (hasLanBroker()) void lanPublic(uuid ? `/mesh/${uuid}/rx` : MqttUtil.MULTI_SEND_TOPIC, data);
+    else void cloudPublic(data);
+  }
+}

@@ -1,0 +1,111 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { atEndOf } from '../../core/lifetimes';
+import { BleUtil } from '../../mesh/BleUtil';
+import { syncTime } from '../../mesh/day/rhythm';
+import { MeshProfileConst } from '../../mesh/profile';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { phoneInMesh } from '../../mesh/road/join';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { hasLanBroker } from '../../mesh/road/road';
+import type { RoadsPage } from './HomeRoads';
+
+/** Shorter than the devices remember a phone. */
+const PRESENCE_MS = 110_000;
+const CLOCK_MS = 5000;
+const SINGLE_PING_MS = 2000;
+const MOST_SINGLE_PINGS = 20;
+
+const idle = () => ({
+  /** After a full ping the devices' clocks are set. */
+  syncTimeAfterPing: false,
+  /** The next device count always starts a ping. */
+  rejoinPending: false,
+  awaitFingerprint: false,
+  singlePingDone: false,
+  singlePingCount: 0,
+  singlePingAddress: '',
+});
+
+/** Finds out which devices are there, asking all of them only when something has changed. */
+export class MeshPings {
+  /** What is under way in the present mesh. */
+  now = idle();
+
+  constructor(private readonly page: RoadsPage) {}
+
+  listen(): void {
+    this.page.endWith(atEndOf('mesh', () => {
+      this.now = idle();
+      ConfigStore.putValue('fingerPrint', '0');
+    }));
+    this.page.endWith(QxBleApi.on('deviceNum', count => this.deviceCount(count)));
+    this.page.endWith(QxBleApi.on('onFingerPrintStatus', fingerprint => this.fingerprint(fingerprint)));
+    this.page.endWith(QxBleApi.on('load', status => {
+      PingUtil.PING_STATUS = status;
+      this.page.after('clock', CLOCK_MS, () => {
+        if (!AppGlobals.ADD_SINGLE_BTADDR && AppGlobals.ADD_ALL_ROOM_ID === -1 && this.now.syncTimeAfterPing) syncTime();
+      });
+    }));
+  }
+
+  private deviceCount(count: number): void {
+    if (!PingUtil.IS_PING_SINGLE) {
+      const isFirst = PingUtil.IS_FIRST_JOIN_MESH;
+      if (isFirst) {
+        PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
+        PingUtil.IS_FIRST_JOIN_MESH = false;
+      }
+      const isChanged = isFirst || this.now.rejoinPending || count !== AppGlobals.ALL_DEVICES_NUM;
+      this.now.syncTimeAfterPing = isChanged;
+      this.now.awaitFingerprint = !isChanged;
+      if (isChanged) this.pingData(count);
+      else PingUtil.getFingerPrint();
+    }
+    this.now.rejoinPending = false;
+    AppGlobals.ALL_DEVICES_NUM = count;
+  }
+
+  private fingerprint(fingerprint: string): void {
+    if (this.now.awaitFingerprint) {
+      const known = ConfigStore.getValue('fingerPrint');
+      if (isUnset(known) || known !== fingerprint) this.pingData(AppGlobals.ALL_DEVICES_NUM);
+      else PingUtil.PING_STATUS = PingUtil.PING_FINISH;
+    }
+    this.now.awaitFingerprint = false;
+    ConfigStore.putValue('fingerPrint', fingerprint);
+  }
+
+  private pingData(count: number): void {
+    if (!hasLanBroker() || !AppGlobals.IS_ADD_SINGLE_DEVICE) PingUtil.pingDataDelay(count);
+  }
+
+  keepPresent(): void {
+    this.page.after('presence', PRESENCE_MS, () => {
+      phoneInMesh();
+      this.keepPresent();
+    });
+  }
+
+  /** Asks a device that was just added until it answers, then the whole mesh once. It takes the presence's turn meanwhile. */
+  pingSingle(): void {
+    const address = AppGlobals.ADD_SINGLE_BTADDR;
+    if (address !== this.now.singlePingAddress) {
+      this.now.singlePingAddress = address;
+      this.now.singlePingCount = 0;
+    }
+    const bytes = BleUtil.hexStringToBytesInv(address);
+    if (PingUtil.IS_PING_SINGLE && bytes) {
+      this.now.singlePingDone = true;
+      this.now.singlePingCount++;
+      QxBleApi.pingDelay(bytes, MeshProfileConst.PING_TYPE_SHORT, 0);
+      if (this.now.singlePingCount >= MOST_SINGLE_PINGS) PingUtil.IS_PING_SINGLE = false;
+      this.page.after('presence', SINGLE_PING_MS, () => this.pingSingle());
+    } else {
+      if (this.now.singlePingDone && !hasLanBroker()) this.pingData(AppGlobals.ALL_DEVICES_NUM);
+      this.now.singlePingDone = false;
+      this.now.singlePingCount = 0;
+      this.keepPresent();
+    }
+  }
+}

@@ -1,0 +1,74 @@
+import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isAddingAll, isDemo } from '../../core/conditions';
+import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { MeshState } from '../../mesh/QxBleApi/meshState';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { hasLanBroker, isOnBluetooth, isOnCloud, isOnLan, takeRoad } from '../../mesh/road/road';
+import type { GatewayRoads } from './GatewayRoads';
+import type { RoadsPage } from './HomeRoads';
+import type { MeshPings } from './MeshPings';
+import { hasStoredHome } from './storedHome';
+
+const MESH_LOST_MS = 10_000;
+const ADAPTER_OFF_MS = 1000;
+
+/** The phone's own link into the mesh: whoever is in the mesh needs no gateway, and whoever loses it takes one. */
+export class PhoneLink {
+  constructor(private readonly page: RoadsPage, private readonly pings: MeshPings, private readonly gateway: GatewayRoads) {}
+
+  listen(): void {
+    const { page } = this;
+    page.endWith(QxBleApi.on('onMeshStatus', status => this.meshStatus(status)));
+    page.endWith(QxBleApi.on('onServiceConnected', () => this.rejoin()));
+  }
+
+  private meshStatus(status: number): void {
+    if (isOnLan()) return;
+    if (!isDemo()) AppGlobals.JOIN_MESH = status === MeshState.JOINED ? 1 : 0;
+    if (status === MeshState.JOINED) this.joined();
+    if (status === MeshState.LOST || status === MeshState.JOIN_FAILED) this.outOfReach();
+  }
+
+  private joined(): void {
+    if (isOnCloud()) {
+      takeRoad('bluetooth');
+      MqttUtil.closeRemoteTopic(AppGlobals.UUID);
+    }
+    AppGlobals.IS_SCAN_DEVICE = false;
+    this.gateway.cancel();
+    this.pings.keepPresent();
+    if (PingUtil.IS_PING_SINGLE) this.pings.pingSingle();
+  }
+
+  private outOfReach(): void {
+    if (AppGlobals.NEXT_APP_STATE === 'background') PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
+    if (!isDemo()) PingUtil.PING_STATUS = 0;
+    const isBusy = AppGlobals.IS_SCAN_DEVICE || isAddingAll() || AppGlobals.DELETE_BTADDR !== '' || AppGlobals.DELETE_ALL_BTADDR.length > 0;
+    if (RemoteUtil.BLE_MANAGER_STATE === 'on' && !isBusy && !isUnset(ConfigStore.getValue('phone'))) void this.gateway.bleToRemote(MESH_LOST_MS);
+  }
+
+  /** The bridge's own service came back and has forgotten its mesh. */
+  private rejoin(): void {
+    if (isDemo() || !hasStoredHome()) return;
+    if (hasLanBroker()) return RemoteUtil.setDataTransmitByBLE(false);
+    this.pings.now.rejoinPending = true;
+    QxBleApi.switchNet(String(AppGlobals.MESH_ID), AppGlobals.USING_PWD, AppGlobals.USING_NAME, true);
+    takeRoad('cloud');
+    PingUtil.pingDataDelay(AppGlobals.ALL_DEVICES_NUM);
+  }
+
+  adapterState(state: string): void {
+    RemoteUtil.BLE_MANAGER_STATE = state;
+    this.replaceIfOff();
+  }
+
+  /** When this link is the one in use, and the adapter is off. */
+  replaceIfOff(): void {
+    if (RemoteUtil.BLE_MANAGER_STATE !== 'off' || !isOnBluetooth()) return;
+    AppGlobals.JOIN_MESH = 0;
+    void this.gateway.bleToRemote(ADAPTER_OFF_MS);
+  }
+}

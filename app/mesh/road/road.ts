@@ -1,0 +1,36 @@
+import { QxBleApi } from '../QxBleApi';
+
+/** By which road the phone reaches the lamps of the home. */
+export type Road =
+  /** The phone's own: it is in the mesh itself, or tries to be. */
+  | 'bluetooth'
+  /** The cloud's broker takes the frames to the gateway of the home. */
+  | 'cloud'
+  /** The broker of the gateways on the LAN takes them, for every mesh of the home. The phone is in none. */
+  | 'lan'
+  /** That broker is connected, but for a while the phone sends by itself: only so it can add a device. */
+  | 'bluetoothBesideLan';
+
+let road: Road = 'bluetooth';
+
+const NO_ADDRESS = [0, 0, 0, 0];
+
+/** Nothing else changes the road. On the remote ones the bridge hands its frames to the app instead of sending them. */
+export function takeRoad(next: Road): void {
+  road = next;
+  if (isOnLan()) QxBleApi.exitNet();
+  if (!isOwnLink()) QxBleApi.setPhoneVAddr(NO_ADDRESS);
+  QxBleApi.setDataTransmitByBLE(isOwnLink());
+}
+
+export const isOnBluetooth = (): boolean => road === 'bluetooth';
+
+export const isOnCloud = (): boolean => road === 'cloud';
+
+export const isOnLan = (): boolean => road === 'lan';
+
+/** Gateways on the LAN lead to the home, whoever carries the frames just now. */
+export const hasLanBroker = (): boolean => road === 'lan' || road === 'bluetoothBesideLan';
+
+/** The phone sends its frames itself. */
+export const isOwnLink = (): boolean => road === 'bluetooth' || road === 'bluetoothBesideLan';
