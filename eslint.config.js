@@ -55,5 +55,9 @@ module.exports = tseslint.config(
   },
   ...borders,
   border('app/components', forbid('/(home|screens)/', 'Components stand beside the home and do not know it.'), doors),
+  border('app/screens/start/Welcome', forbid(
+    '(^|/)(MeshUtil|ServerUtil|QuickSceneUtil|RoomDataUtil)$',
+    'The first load carries the start screen alone, and these doors bring their whole room along. Import the file that defines the name.',
+  )),
   border('sim', forbid('react-native', 'The simulated installation runs without the app\'s toolkit.')),
 );

@@ -5,6 +5,7 @@ import { storeHome } from '../../core/store.fixture';
 import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../mesh/road/PingUtil';
+import { leaveHome } from '../roads/leaveAccount';
 import { hub } from './hub.fixture';
 
 const LAMP = 'AA:BB:CC:00:00:01';
@@ -91,6 +92,14 @@ describe('the mesh', () => {
     hub.bridge.report('onMeshStatus', 0);
     wait(5000);
     expect([AppGlobals.JOIN_MESH, AppGlobals.ALL_DEVICES_NUM]).toEqual([0, 0]);
+  });
+
+  test('does not count as joined either when it was left during its ping', () => {
+    open();
+    hub.bridge.report('load', 0);
+    leaveHome();
+    wait(5000);
+    expect([AppGlobals.JOIN_MESH, PingUtil.PING_STATUS]).toEqual([0, 0]);
   });
 
   test('shows how far its first ping is', () => {

@@ -37,7 +37,6 @@ export class MeshPings {
   listen(): void {
     this.page.endWith(atEndOf('mesh', () => {
       this.now = idle();
-      ConfigStore.putValue('fingerPrint', '0');
     }));
     this.page.endWith(QxBleApi.on('deviceNum', count => this.deviceCount(count)));
     this.page.endWith(QxBleApi.on('onFingerPrintStatus', fingerprint => this.fingerprint(fingerprint)));

@@ -6,7 +6,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker, isOnBluetooth, isOnCloud, isOnLan, takeRoad } from '../../mesh/road/road';
+import { hasLanBroker, isOnCloud, isOnLan, isOwnLink, takeRoad } from '../../mesh/road/road';
 import type { GatewayRoads } from './GatewayRoads';
 import type { RoadsPage } from './HomeRoads';
 import type { MeshPings } from './MeshPings';
@@ -67,7 +67,8 @@ export class PhoneLink {
 
   /** When this link is the one in use, and the adapter is off. */
   replaceIfOff(): void {
-    if (RemoteUtil.BLE_MANAGER_STATE !== 'off' || !isOnBluetooth()) return;
+    if (RemoteUtil.BLE_MANAGER_STATE !== 'off' || !isOwnLink()) return;
+    if (hasLanBroker()) return RemoteUtil.setDataTransmitByBLE(false);
     AppGlobals.JOIN_MESH = 0;
     void this.gateway.bleToRemote(ADAPTER_OFF_MS);
   }

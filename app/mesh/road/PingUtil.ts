@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isVisitor } from '../../core/conditions';
-import { perMesh } from '../../core/lifetimes';
+import { ConfigStore } from '../../core/ConfigStore';
+import { atEndOf, perMesh } from '../../core/lifetimes';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import { hasLanBroker } from './road';
@@ -58,3 +59,6 @@ export const PingUtil = perMesh(() => ({
     QxBleApi.setDataTransmitMeshID(meshId);
   },
 });
+
+// It would vouch for the devices of another mesh.
+atEndOf('mesh', () => ConfigStore.putValue('fingerPrint', '0'));

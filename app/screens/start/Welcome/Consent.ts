@@ -2,8 +2,8 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
 import { completeCatalogue } from '../../../home/data/catalogue';
 import { HttpUtil } from '../../../home/HttpUtil';
-import { MeshUtil } from '../../../home/MeshUtil';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
+import { getPid } from '../../../mesh/devices/productLists';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { exitApp } from '../../../platform/backKey';
 import { bluetooth } from '../../../platform/bluetooth';
@@ -46,6 +46,6 @@ export class Consent {
     void HttpUtil.getCidPidInfo();
     if (isUnset(ConfigStore.getValue('apperance'))) writeJson('apperance', AppGlobals.APPERANCE);
     loadProducts(readJson('apperance') ?? AppGlobals.APPERANCE);
-    MeshUtil.getPid();
+    getPid();
   }
 }

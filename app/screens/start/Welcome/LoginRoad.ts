@@ -3,12 +3,16 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isProvider, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { ServerUtil } from '../../../home/data/ServerUtil';
-import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
-import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
-import { MeshUtil } from '../../../home/MeshUtil';
+import { joinMeshSyncData } from '../../../home/data/homeDataSync';
+import { getAllMeshInfo } from '../../../home/data/ServerUtil/homes';
+import { getMeshUid, initHomeDevice, initHomeGroup, initHomeRhythm, initHomeScene } from '../../../home/data/ServerUtil/lists';
+import { initHomeDeviceUnitGroups } from '../../../home/data/ServerUtil/unitGroups';
+import { initQuick } from '../../../home/lists/QuickSceneUtil/quickList';
+import { initAreas } from '../../../home/lists/RoomDataUtil/rooms';
 import { loseHome } from '../../../home/roads/leaveAccount';
 import { adoptStoredHome, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome } from '../../../home/roads/storedHome';
+import { initAllDevices } from '../../../mesh/devices/allDevices';
+import { joinMesh } from '../../../mesh/road/join';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import type { Welcome } from './Welcome';
 
@@ -51,7 +55,7 @@ export class LoginRoad {
     AppGlobals.AUTHORITY = accountType;
     if (!isProvider(accountType) || RemoteUtil.IS_PROVIDER_REMOTE) {
       void this.openHome();
-      void ServerUtil.getAllMeshInfo(homes, 0, []);
+      void getAllMeshInfo(homes, 0, []);
       return;
     }
     forgetStoredHome();
@@ -89,8 +93,8 @@ export class LoginRoad {
     const meshes = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === homeUid)?.homes ?? [];
     // By these a gateway on the LAN is known as the home's own.
     AppGlobals.HOME_MESH_LIST = meshes.map(({ meshId, password, name }) => ({ homeUid, meshId, pwd: password, name, uid: '' }));
-    void MeshUtil.joinMeshSyncData();
-    MeshUtil.joinMesh(String(AppGlobals.MESH_ID), AppGlobals.USING_PWD, AppGlobals.USING_NAME, true);
+    void joinMeshSyncData();
+    joinMesh(String(AppGlobals.MESH_ID), AppGlobals.USING_PWD, AppGlobals.USING_NAME, true);
     return true;
   }
 
@@ -115,12 +119,12 @@ export class LoginRoad {
 
   private async reloadHome(): Promise<void> {
     const home = AppGlobals.UUID;
-    void ServerUtil.initHomeDevice();
-    void ServerUtil.initHomeScene();
-    void RoomDataUtil.initAreas();
+    void initHomeDevice();
+    void initHomeScene();
+    void initAreas();
     await Promise.all([
-      ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }), ServerUtil.initHomeGroup(), ServerUtil.initHomeRhythm(), ServerUtil.getMeshUid(),
+      initHomeDeviceUnitGroups({ action: 'update' }), initHomeGroup(), initHomeRhythm(), getMeshUid(),
     ]);
-    if (AppGlobals.UUID === home) void QuickSceneUtil.initQuick(MeshUtil.initAllDevices());
+    if (AppGlobals.UUID === home) void initQuick(initAllDevices());
   }
 }

@@ -16,10 +16,10 @@ import { Screen } from '../../../core/Screen';
 import { session } from '../../../core/session';
 import { acceptTheme, openTheme, type ThemeReply } from '../../../core/theme';
 import { HttpUtil } from '../../../home/HttpUtil';
-import { MeshUtil } from '../../../home/MeshUtil';
 import { HomeRoads } from '../../../home/roads/HomeRoads';
 import { leaveHome } from '../../../home/roads/leaveAccount';
 import { MultiMqttClientUtil } from '../../../home/roads/MultiMqttClientUtil';
+import { saveDemo } from '../../../home/roads/virtualHome';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
@@ -249,7 +249,7 @@ export class Welcome extends Screen<WelcomeState> {
 
   enterVirtualHome(): void {
     AppGlobals.LOGIN_STATUS = LoginStatus.WITHOUT_ACCOUNT;
-    MeshUtil.saveDemo();
+    saveDemo();
     this.open('Main');
   }
 

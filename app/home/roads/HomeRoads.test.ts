@@ -1,0 +1,90 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { Screen } from '../../core/Screen';
+import { storeKeys } from '../../core/store.fixture';
+import { addAllDevices } from '../../mesh/control/deviceOperations';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { AreaUtil } from '../../mesh/road/AreaUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { isOnBluetooth, isOnCloud, isOnLan, type Road, takeRoad } from '../../mesh/road/road';
+import { mqtt, type MqttHandlers } from '../../platform/mqtt';
+import { network } from '../../platform/network';
+import { HomeRoads } from './HomeRoads';
+import { leaveHome } from './leaveAccount';
+import { mqttClose, mqttStart } from './MultiMqttClientUtil/operations';
+import { enterMeshes } from './storedHome';
+
+class Below extends Screen<{ isSplash: boolean }> {
+  state = { isSplash: false };
+  readonly roads = new HomeRoads(this);
+
+  protected override mounted(): void {
+    this.roads.listen();
+  }
+}
+
+const bridge = RecordingBridge.install();
+const GATEWAY = 'AA:00:00:00:00:01';
+let page: Below;
+let lan: MqttHandlers;
+let isLanConnected = false;
+
+const road = (): Road => (isOnBluetooth() ? 'bluetooth' : isOnCloud() ? 'cloud' : isOnLan() ? 'lan' : 'bluetoothBesideLan');
+const mesh = (meshId: string) => ({ homeUid: 'home', meshId, pwd: meshId, name: meshId, uid: meshId });
+
+/** The home's gateway is online in the cloud. */
+async function start(from: Road): Promise<void> {
+  jest.useFakeTimers();
+  jest.spyOn(network, 'onChange').mockReturnValue(() => {});
+  jest.spyOn(globalThis, 'fetch').mockImplementation(url => (String(url).includes('gwBdAddr')
+    ? Promise.resolve(new Response('{"exist":true}'))
+    : new Promise(() => {})));
+  jest.spyOn(mqtt, 'connect').mockImplementation((_address, _name, handlers) => {
+    lan = handlers;
+    return {
+      get isConnected() { return isLanConnected; },
+      subscribe() {}, unsubscribe() {}, publish: async () => true,
+      close() { isLanConnected = false; },
+    };
+  });
+  Object.assign(AppGlobals, {
+    UUID: 'home', MESH_ID: '1001', HOMEKIT_BTADDR: GATEWAY, JOIN_MESH: 1, MESH_DEMO: 0, AUTHORITY: 'owner', LOGIN_STATUS: 2,
+  });
+  storeKeys({ phone: 'a@b.c', homeUid: 'home', using: '1001' });
+  RemoteUtil.BLE_MANAGER_STATE = 'on';
+  page = new Below({}, {} as never);
+  page.mount();
+  mqttStart('mqtt://10.0.0.5:1883');
+  isLanConnected = from === 'lan' || from === 'bluetoothBesideLan';
+  takeRoad(from);
+}
+
+afterEach(() => {
+  mqttClose();
+  page.unmount();
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+const BESIDE = 'bluetoothBesideLan';
+const from: readonly Road[] = ['bluetooth', 'cloud', 'lan', BESIDE];
+
+describe.each<[event: string, happens: () => void, ...to: Road[]]>([
+  ['the phone joins the mesh', () => bridge.report('onMeshStatus', 1), 'bluetooth', 'bluetooth', 'lan', BESIDE],
+  ['the phone loses the mesh', () => bridge.report('onMeshStatus', 0), 'cloud', 'cloud', 'lan', 'lan'],
+  ['Bluetooth is switched off', () => page.roads.phone.adapterState('off'), 'cloud', 'cloud', 'lan', 'lan'],
+  ['the bridge starts anew', () => bridge.report('onServiceConnected', undefined as never), 'cloud', 'cloud', 'lan', 'lan'],
+  ['the broker on the LAN is there', () => lan.connected(), 'lan', 'lan', 'lan', 'lan'],
+  ['devices are added', addAllDevices, 'bluetooth', 'cloud', BESIDE, BESIDE],
+  ['another area is joined', () => AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true), 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
+  ['the area of new devices is chosen', () => AreaUtil.switchArea('1002', '2', 'Attic', 'uid', false), 'bluetooth', 'cloud', 'lan', BESIDE],
+  ['a home with one mesh is entered', () => enterMeshes('home', [mesh('1')]), 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
+  ['a home with several is entered', () => enterMeshes('home', [mesh('1'), mesh('2')]), 'cloud', 'cloud', 'cloud', 'cloud'],
+  ['the home is left', leaveHome, 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
+])('when %s', (_, happens, ...to) => {
+  test.each(from.map((before, i) => [before, to[i]]))('from %s the road leads to %s', async (before, after) => {
+    await start(before);
+    happens();
+    await jest.advanceTimersByTimeAsync(11_000);
+    expect(road()).toBe(after);
+  });
+});
