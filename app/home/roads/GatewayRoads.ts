@@ -18,7 +18,8 @@ import type { RoadsPage } from './HomeRoads';
 import type { MeshPings } from './MeshPings';
 import { isConnected as isLanConnected } from './MultiMqttClientUtil/operations';
 
-const BLUETOOTH_OFF_MS = 600;
+const SOON_MS = 600;
+/** The phone may join by itself in time. */
 const JOIN_MS = 3000;
 const LAN_PING_MS = 3000;
 
@@ -85,13 +86,13 @@ export class GatewayRoads {
     };
     void getLoginAuthority();
     if (RemoteUtil.BLE_MANAGER_STATE === 'off') {
-      if (await findGateway()) this.page.after('joinMesh', BLUETOOTH_OFF_MS, () => this.useGateway(home));
+      if (await findGateway()) this.page.after('joinMesh', SOON_MS, () => this.useGateway(home));
       else events.emit('ble_modal', 1);
       return;
     }
     AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
     // A phone that joins in time cancels this and stays on Bluetooth.
-    this.page.after('gatewayCheck', RemoteUtil.IS_PROVIDER_REMOTE ? BLUETOOTH_OFF_MS : JOIN_MS, () => {
+    this.page.after('gatewayCheck', RemoteUtil.IS_PROVIDER_REMOTE ? SOON_MS : JOIN_MS, () => {
       void findGateway().then(isFound => isFound && this.useGateway(home));
     });
     void findGateway();
