@@ -6,7 +6,7 @@ import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { isOnBluetooth, isOnCloud, isOnLan, type Road, takeRoad } from '../../mesh/road/road';
-import { mqtt, type MqttHandlers } from '../../platform/mqtt';
+import { mqtt } from '../../platform/mqtt';
 import { network } from '../../platform/network';
 import { HomeRoads } from './HomeRoads';
 import { leaveHome } from './leaveAccount';
@@ -25,7 +25,7 @@ class Below extends Screen<{ isSplash: boolean }> {
 const bridge = RecordingBridge.install();
 const GATEWAY = 'AA:00:00:00:00:01';
 let page: Below;
-let lan: MqttHandlers;
+let lan: Parameters<typeof mqtt.connect>[2];
 let isLanConnected = false;
 
 const road = (): Road => (isOnBluetooth() ? 'bluetooth' : isOnCloud() ? 'cloud' : isOnLan() ? 'lan' : 'bluetoothBesideLan');
