@@ -52,7 +52,10 @@ export abstract class Screen<State extends object, Params extends object = objec
     return false;
   }
 
+  /** What it says already draws nothing. */
   setState(change: Partial<State>): void {
+    const names = Object.keys(change) as (keyof State)[];
+    if (names.every(name => change[name] === this.state[name])) return;
     this.state = { ...this.state, ...change };
     for (const watcher of [...this.watchers]) watcher();
   }

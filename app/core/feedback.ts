@@ -1,4 +1,5 @@
 import { AppGlobals } from './AppGlobals';
+import { observable, type Observable } from './observable';
 
 /** How long a message stays, as on Android. */
 const SHORT_MS = 2000;
@@ -10,25 +11,14 @@ interface Feedback {
   toast?: { text: string; id: number };
 }
 
-let current: Feedback = {};
+const current = observable<Feedback>({});
 let lastToast = 0;
 let toastEnd: ReturnType<typeof setTimeout>;
-const watchers = new Set<() => void>();
 
-function change(part: Feedback): void {
-  current = { ...current, ...part };
-  for (const watcher of [...watchers]) watcher();
-}
+const change = (part: Feedback): void => current.set({ ...current.get(), ...part });
 
 /** What is on screen now. */
-export const feedback = {
-  get: (): Feedback => current,
-
-  watch(watcher: () => void): () => void {
-    watchers.add(watcher);
-    return () => void watchers.delete(watcher);
-  },
-};
+export const feedback: Observable<Feedback> = current;
 
 /** Covers the whole app and every touch until it is hidden. Whoever shows it also sees to its end. */
 export const Loading = {
@@ -38,7 +28,7 @@ export const Loading = {
   },
 
   hidden(): void {
-    if (current.busy !== undefined) change({ busy: undefined });
+    if (current.get().busy !== undefined) change({ busy: undefined });
   },
 };
 

@@ -51,9 +51,6 @@ export interface HubState {
   /** For `batch`: devices that have their room, of all. */
   configNum: number;
   allConfigNum: number;
-  /** For `dataSync`: devices that have answered, and their share from 0 to 1. */
-  pingNum: number;
-  pingProgress: number;
   /** For `loadFault`. */
   hardName: string;
   hardRoomId: number;

@@ -3,6 +3,7 @@ import { isVisitor, isBusyWith } from '../../core/conditions';
 import { events } from '../../core/events';
 import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
+import { observable } from '../../core/observable';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/road/PingUtil';
@@ -19,9 +20,25 @@ const longWork = [ADD_ALL, CONFIGURE_GROUPS, STORE_SCENES, BATCH, DEVICE_JOINED,
 
 const ANSWERING_MS = 30_000;
 const PROGRESS_MS = 5000;
+/** Devices answer by the hundred; a bar needs no more than this to move. */
+const SHOWN_MS = 250;
+
+/** For the dialog `dataSync`. */
+export interface PingProgress {
+  /** Devices that have answered; -1 while none is awaited. */
+  pingNum: number;
+  /** Their share, from 0 to 1. */
+  pingProgress: number;
+}
+
+const noProgress: PingProgress = { pingNum: -1, pingProgress: 0 };
 
 /** The ping of all devices: once it is over, the mesh can be used. */
 export class MeshPing {
+  /** Apart from the page's state, which is not drawn for every device. */
+  readonly progress = observable(noProgress);
+  private answered = 0;
+
   constructor(private readonly page: HubPage, private readonly busy: BusyOverlay) {}
 
   listen(): void {
@@ -92,17 +109,25 @@ export class MeshPing {
     if (!PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM) return;
     const { page } = this;
     const total = AppGlobals.ALL_DEVICES_NUM;
-    page.setState({ pingNum, pingProgress: total > 0 ? Math.min(1, pingNum / total) : 1 });
+    this.answered = pingNum;
+    if (!page.isPending('pingShown')) page.after('pingShown', SHOWN_MS, () => this.showProgress());
     if (!page.state.dialog && page.isInFront) page.showModal('dataSync');
     const lastMs = isOnCloud() ? 500 : 1000;
     page.after('pingProgress', pingNum === total ? lastMs : PROGRESS_MS, () => this.endProgress());
+  }
+
+  private showProgress(): void {
+    const { answered: pingNum } = this;
+    const total = AppGlobals.ALL_DEVICES_NUM;
+    this.progress.set({ pingNum, pingProgress: total > 0 ? Math.min(1, pingNum / total) : 1 });
   }
 
   /** The person need not watch to the end. */
   endProgress(): void {
     PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = false;
     this.page.cancel('pingProgress');
+    this.page.cancel('pingShown');
     if (this.page.state.dialog === 'dataSync') this.page.onRequestClose();
-    this.page.setState({ pingNum: -1, pingProgress: 0 });
+    this.progress.set(noProgress);
   }
 }

@@ -102,15 +102,21 @@ describe('the mesh', () => {
     expect([AppGlobals.JOIN_MESH, PingUtil.PING_STATUS]).toEqual([0, 0]);
   });
 
-  test('shows how far its first ping is', () => {
+  test('shows how far its first ping is, and draws the page for none of the answers', () => {
     open();
+    const drawn = jest.fn();
+    const { progress } = hub.page.hub.ping;
     PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
     AppGlobals.ALL_DEVICES_NUM = 4;
     hub.bridge.report('pingNum', 1);
-    expect(hub.page.state).toMatchObject({ dialog: 'dataSync', pingNum: 1, pingProgress: 0.25 });
-    hub.bridge.report('pingNum', 4);
+    expect(hub.page.state.dialog).toBe('dataSync');
+    hub.page.endWith(hub.page.watch(drawn));
+    wait(250);
+    expect(progress.get()).toEqual({ pingNum: 1, pingProgress: 0.25 });
+    for (const count of [2, 3, 4]) hub.bridge.report('pingNum', count);
+    expect([progress.get().pingNum, drawn.mock.calls.length]).toEqual([1, 0]);
     wait(1000);
-    expect(hub.page.state).toMatchObject({ dialog: undefined, pingNum: -1 });
+    expect([progress.get().pingNum, hub.page.state.dialog]).toEqual([-1, undefined]);
     hub.bridge.report('pingNum', 5);
     expect(hub.page.state.dialog).toBeUndefined();
   });

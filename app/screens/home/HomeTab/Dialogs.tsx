@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { Dialog, type DialogButton } from '../../../components/Dialog';
@@ -11,6 +11,7 @@ import { TextField } from '../../../components/TextField';
 import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { HomeHub } from '../../../home/hub/HomeHub';
 import { isIos } from '../../../platform/os';
 import type { HomeTab, HomeTabState } from './HomeTab';
 
@@ -93,7 +94,7 @@ export function Dialogs({ page, state }: Props) {
         </Dialog>
       );
     case 'dataSync':
-      return <DataSync state={state} onClose={() => page.hub.ping.endProgress()} />;
+      return <DataSync ping={page.hub.ping} />;
     case 'personalVersion':
       return (
         <Dialog
@@ -142,12 +143,17 @@ function Transfer({ page }: { page: HomeTab }) {
   );
 }
 
-function DataSync({ state: { pingNum, pingProgress }, onClose }: { state: HomeTabState; onClose: () => void }) {
+function DataSync({ ping }: { ping: HomeHub['ping'] }) {
   return (
-    <Dialog title={MessageCatalog.t('loading_tip2')} closesOutside onClose={onClose} buttons={[]}>
-      <ProgressBar name={MessageCatalog.t('loading_tip2')} share={pingProgress} text={`${Math.max(pingNum, 0)}/${AppGlobals.ALL_DEVICES_NUM}`} />
+    <Dialog title={MessageCatalog.t('loading_tip2')} closesOutside onClose={() => ping.endProgress()} buttons={[]}>
+      <PingBar progress={ping.progress} />
     </Dialog>
   );
+}
+
+function PingBar({ progress }: Pick<HomeHub['ping'], 'progress'>) {
+  const { pingNum, pingProgress } = useSyncExternalStore(progress.watch, progress.get, progress.get);
+  return <ProgressBar name={MessageCatalog.t('loading_tip2')} share={pingProgress} text={`${Math.max(pingNum, 0)}/${AppGlobals.ALL_DEVICES_NUM}`} />;
 }
 
 const helpLines = ['page1_tips1', 'page1_tips2', 'page1_tips4', 'page1_tips5', 'page1_tips6', 'page1_tips7', 'page1_tips8'] as const;

@@ -44,7 +44,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
   state: HomeTabState = {
     useName: MessageCatalog.t('page1_txt1'), netName: '', isJoinMesh: false, isConnectByBt: false,
     data: [], sceneData: [{ sceneId: -1 }], quickData: [{ btAddr: -1, apperanceType: -1 }],
-    inviteUid: '', inviteTips: '', configNum: 0, allConfigNum: 0, pingNum: 0, pingProgress: 0,
+    inviteUid: '', inviteTips: '', configNum: 0, allConfigNum: 0,
     hardName: '', hardRoomId: 0, hardRoomName: MessageCatalog.t('room0'),
     country: '', province: '', city: '', isRefreshing: false, meshStatus: 0, locale: MessageCatalog.locale,
   };

@@ -1,0 +1,21 @@
+/** A value that components follow with `useSyncExternalStore`. */
+export interface Observable<Value> {
+  get(): Value;
+  /** Answers a function that ends the watch. */
+  watch(watcher: () => void): () => void;
+}
+
+export function observable<Value>(value: Value): Observable<Value> & { set(next: Value): void } {
+  const watchers = new Set<() => void>();
+  return {
+    get: () => value,
+    set(next) {
+      value = next;
+      for (const watcher of [...watchers]) watcher();
+    },
+    watch(watcher) {
+      watchers.add(watcher);
+      return () => void watchers.delete(watcher);
+    },
+  };
+}
