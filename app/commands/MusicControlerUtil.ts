@@ -4,6 +4,7 @@ import { BleUtil } from '../mesh/BleUtil';
 import { controlAddress } from '../mesh/control/addressing';
 import { sendSetting } from '../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
+import { askUnit } from '../mesh/devices/unitStates';
 import { filled } from '../mesh/frames/fields';
 import {
   type MusicScene, musicVolume, NO_SCENE, PACKETS, playStatus, sceneList, SCENES_IN_PACKET, trackScenes,
@@ -38,6 +39,7 @@ export const MusicControlerUtil = {
   setMusicPlayStatus(btAddr: string, onOff: boolean): void {
     const isPlaying = onOff ? 1 : 0;
     send('setMusicPlayStatus', btAddr, isMusicControllerNew(btAddr) ? playStatus.setTrack.make({ isPlaying, track: 0 }) : playStatus.set.make({ isPlaying }));
+    askUnit(btAddr, AppGlobals.UNIT_MASK_ALL, { onOff });
   },
 
   getVolume: (btAddr: string): void => send('getVolume', btAddr, musicVolume.get()),

@@ -112,7 +112,8 @@ export const ofHome = () => ({
 
 export const ofMesh = () => ({
   ALL_DEVICES: [] as BridgeDevice[],
-  ALL_DEVICES_UNITS: [] as DeviceUnitRecord[],
+  /** Records are replaced, never changed. */
+  ALL_DEVICES_UNITS: [] as Readonly<DeviceUnitRecord>[],
   /** Devices as the mesh was last counted. */
   ALL_DEVICES_NUM: 0,
   OTA_DATA: [] as FirmwareVersion[],

@@ -55,7 +55,7 @@ export interface BridgeDevice {
 }
 
 /** What a unit is, can and shows, in every list of units. */
-interface UnitState {
+export interface UnitState {
   /** The device's address text. With `index` it names the unit. */
   controlId: string;
   index: number;

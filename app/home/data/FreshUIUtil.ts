@@ -1,26 +1,13 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
-import type { DeviceUnitRecord, StatusMap, UnitReport } from '../../core/types/mesh';
-import { BleUtil } from '../../mesh/BleUtil';
+import type { DeviceUnitRecord, StatusMap } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { reportUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { initDevicesData } from '../lists/deviceLists';
 import { SaveLocalUtil } from './SaveLocalUtil';
 import { showRhythm, showUnitsOn } from './unitRhythm';
-
-/** Some products report what belongs to their one shown unit as a second unit. */
-function applySecondUnit(unit: DeviceUnitRecord, { level, onoff }: UnitReport): void {
-  const { isDreamCurtain, isRollerShutterWithAngleCurtain, isMultipleLoadsSensor } = DeviceFunctionByPidCidUtil;
-  const { pid, cid } = unit;
-  if (isDreamCurtain(pid, cid) || isRollerShutterWithAngleCurtain(pid, cid)) unit.angle = BleUtil.qxLevel2Percent(level);
-  if (isMultipleLoadsSensor(pid, cid)) unit.motionOnOff = onoff === 1;
-}
-
-function applyReport(unit: DeviceUnitRecord, { level, onoff, temperature, hue, saturation, functionId, deltaUv }: UnitReport): void {
-  if (unit.isLevel) Object.assign(unit, { bright: level, level: BleUtil.qxLevel2Percent(level) });
-  Object.assign(unit, { temperature, hue, saturation, functionId, deltaUv, onOff: onoff === 1 });
-}
 
 const isSameList = (one: readonly number[], other: readonly number[]): boolean =>
   one.length === other.length && one.every((id, i) => id === other[i]);
@@ -31,15 +18,8 @@ const isConvertibleSensor = ({ apperanceType, pid, cid }: DeviceUnitRecord): boo
 
 /** Takes what the mesh reports in bulk over into the app's units. */
 export const FreshUIUtil = {
-  /** A wall switch keeps its state: its loads show it. */
   freshUIByDevicesStatus(report: StatusMap): void {
-    for (const unit of AppGlobals.ALL_DEVICES_UNITS) {
-      const reports = unit.apperanceType === AppGlobals.SWITCH_TYPE ? undefined : report[unit.controlId];
-      const own = reports?.find(entry => entry.unit === unit.index);
-      if (!reports || !own) continue;
-      if (reports.length === 2) applySecondUnit(unit, reports[1]);
-      applyReport(unit, own);
-    }
+    reportUnits(report);
     events.emit('devices_change', report);
     initDevicesData();
   },

@@ -1,7 +1,8 @@
-import { AppGlobals } from '../../core/AppGlobals';
 import { editHome, readHome, unitKey, writeHome } from '../../core/homeDocuments';
 import type { DeviceRecord, DeviceUnit, GroupRecord, SceneRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { keyOfUnit } from '../../mesh/devices/unitIndex';
+import { changeUnits, removeUnits } from '../../mesh/devices/units';
 
 /** Ids may be held as decimal text. */
 type Id = number | string;
@@ -34,8 +35,7 @@ function changeUnit(address: string, unit: Id, changes: Partial<DeviceUnit>): vo
 }
 
 function changeLiveUnit(address: string, unit: Id, changes: Partial<DeviceUnitRecord>): void {
-  const isIt = ({ controlId, index }: DeviceUnitRecord) => controlId === address && isSame(index, unit);
-  changeFirst(AppGlobals.ALL_DEVICES_UNITS, isIt, changes);
+  changeUnits(live => (live.controlId === address && isSame(live.index, unit) ? { ...live, ...changes } : live));
 }
 
 /**
@@ -93,7 +93,7 @@ export const SaveLocalUtil = {
         document.deviceUnits = document.deviceUnits.filter(isLeft);
       });
     }
-    AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== address);
+    removeUnits(address);
   },
 
   saveDevice(address: string, unit: Id, record: DeviceUnit): void {
@@ -119,9 +119,10 @@ export const SaveLocalUtil = {
     editHome('homeDeviceUnitGroups', ({ deviceUnits }) => {
       for (const unit of deviceUnits) unit.group = groups.get(unitKey(unit)) ?? unit.group;
     });
-    for (const unit of AppGlobals.ALL_DEVICES_UNITS) {
-      unit.group = groups.get(unitKey({ bdAddr: unit.controlId, unit: unit.index })) ?? unit.group;
-    }
+    changeUnits(unit => {
+      const group = groups.get(keyOfUnit(unit));
+      return group ? { ...unit, group } : unit;
+    });
   },
 
   /** After a load of a wall switch was switched on or off. */

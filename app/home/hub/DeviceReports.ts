@@ -9,6 +9,7 @@ import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { senderAddress } from '../../mesh/control/sender';
 import { getApperance } from '../../mesh/devices/products';
+import { removeUnits } from '../../mesh/devices/units';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { hasLanBroker, isOnBluetooth, takeRoad } from '../../mesh/road/road';
@@ -78,7 +79,7 @@ export class DeviceReports {
     AppGlobals.DELETE_BTADDR = address;
     GateWayUtil.deleteGateWay(address);
     // Whoever deleted it: no list of this phone shows it as one that can be reached.
-    AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== address);
+    removeUnits(address);
     toastShort(MessageCatalog.t('toast17'));
     events.emit('loading', NONE);
   }

@@ -3,6 +3,8 @@ import { isDemo } from '../../core/conditions';
 import { HomeChange } from '../../core/HomeChange';
 import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
+import { keepUnchanged } from '../../core/same';
+import type { QuickOperationItem } from '../../core/types/home';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { initAllDevices } from '../../mesh/devices/allDevices';
 import { onBackKey, leaveApp } from '../../platform/backKey';
@@ -25,6 +27,12 @@ import { MeshStatus } from './MeshStatus';
 import { NearbyHomes } from './NearbyHomes';
 import { StartDecision } from './StartDecision';
 import { TabVisits } from './TabVisits';
+
+/** Lists come anew with every report of the mesh. How a tile stands it reads from its units, and most else is as it was. */
+const withoutState = (tile: QuickOperationItem): QuickOperationItem => ('quickId' in tile ? { ...tile, onOff: false } : tile);
+
+const keyOfQuick = (tile: QuickOperationItem): string =>
+  'quickId' in tile ? `${tile.quickId} ${tile.index}` : `${tile.btAddr} ${'systemType' in tile ? tile.systemType : ''}`;
 
 /**
  * The one listener of the mesh bridge and of the cloud's pushes, whatever screen is in front. It keeps
@@ -58,7 +66,7 @@ export class HomeHub {
     const { page } = this;
     for (const listener of this.listeners) listener.listen();
     page.endWith(atEndOf('mesh', this.faults.forget));
-    page.on('quick_data', quickData => page.setState({ quickData }));
+    page.on('quick_data', tiles => page.setState({ quickData: keepUnchanged(page.state.quickData, tiles.map(withoutState), keyOfQuick) }));
     page.on('scene_data', sceneData => page.setState({ sceneData }));
     page.on('create', step => this.changed(step));
     page.on('show_modal_tips', () => page.showModal('noPermission'));

@@ -4,6 +4,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
+import { standingOf } from '../../screens/home/HomeTab/Tiles';
 import { removeDevice } from '../configuration/deviceRemoval';
 import { MeshUtil } from '../MeshUtil';
 import { openHome, until, type OpenedHome } from './home.fixture';
@@ -25,7 +26,7 @@ const arrived = () => at.running.installation.log.splice(0).map(({ what }) => wh
 const switchTo = ({ uid: uuid, name }: { uid: string; name: string }) => at.page.hub.switching.chooseHome({ uuid, name });
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
 
-test('the stored home opens with its name, scenes and tiles, and a tile follows its lamp', async () => {
+test('the stored home opens with its name, scenes and tiles, and the tiles follow their lamps', async () => {
   await until(() => at.page.state.isJoinMesh && AppGlobals.ALL_DEVICES_UNITS.length > 0 && tiles().length > 0);
   expect(at.page.state).toMatchObject({ useName: 'Lakeside', isConnectByBt: true });
   expect(at.page.state.sceneData.map(({ sceneId }) => sceneId)).toEqual([256, 257, 1, 2, -1]);
@@ -34,7 +35,7 @@ test('the stored home opens with its name, scenes and tiles, and a tile follows 
   // Somebody at the wall switch.
   const { btAddr } = lakeside.meshes[0].devices.find(({ name }) => name === 'Ceiling lamp')!;
   at.phone.mesh!.perform(['onoffSet', [255, 255, 255, 255, 255, 255], 0, true, 0, 0, 0]);
-  await until(() => tiles().every(({ onOff }) => onOff));
+  await until(() => tiles().every(tile => standingOf(tile).onOff));
   expect(AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr)?.onOff).toBe(true);
 });
 

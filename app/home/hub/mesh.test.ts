@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { hideToast } from '../../core/feedback';
 import { storeHome } from '../../core/store.fixture';
+import type { QuickUnitTile } from '../../core/types/home';
 import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../mesh/road/PingUtil';
@@ -120,6 +121,18 @@ describe('the mesh', () => {
     hub.bridge.report('pingNum', 5);
     expect(hub.page.state.dialog).toBeUndefined();
   });
+});
+
+test('tiles that are listed anew draw the page for what they are, not for how they stand', () => {
+  open();
+  const drawn = jest.fn();
+  hub.page.endWith(hub.page.watch(drawn));
+  const list = (name: string, onOff: boolean) => events.emit('quick_data', [{ quickId: LAMP, index: 0, name, onOff } as QuickUnitTile, { btAddr: -1, apperanceType: -1 }]);
+  const drawsOf = (name: string, onOff: boolean) => {
+    list(name, onOff);
+    return drawn.mock.calls.length;
+  };
+  expect([drawsOf('Lamp', false), drawsOf('Lamp', true), drawsOf('Desk', true), drawsOf('Desk', false)]).toEqual([1, 1, 2, 2]);
 });
 
 describe('the device list', () => {

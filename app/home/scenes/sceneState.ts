@@ -109,7 +109,7 @@ async function withScene(sceneId: number, apply: (items: SceneItem[], units: Uni
   const home = AppGlobals.UUID;
   const scene = await SceneService.getScene(sceneId);
   if (scene.error || AppGlobals.UUID !== home) return;
-  apply(scene.items ?? [], indexUnits());
+  apply(scene.items ?? [], indexUnits(AppGlobals.ALL_DEVICES_UNITS));
   FreshUIUtil.getAllDevicesStatus();
 }
 

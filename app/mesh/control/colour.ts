@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
-import { demoLevel } from '../demo/demoControl';
+import { atLevel } from '../devices/unitStates';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven } from './addressing';
 import { controlGroup, controlUnit, type ControlRules, type Gesture, lightLevel } from './gesture';
@@ -32,7 +32,7 @@ export function temperatureGroup(groupId: number | string, level: number, temper
   log('MeshUtiltemperatureGroup:', groupId, level, temperature, type);
   if (!areGiven(groupId, level, temperature, type)) return;
   const raw = Math.trunc(BleUtil.percent2Level(temperature));
-  controlGroup(groupId, type, { ...demoLevel(level), temperature: raw }, {}, (id, { ack, transition }) => {
+  controlGroup(groupId, type, { ...atLevel(level), temperature: raw }, {}, (id, { ack, transition }) => {
     setGroupTemperature(id, level, raw, AppGlobals.DELTA_UV, transition, ack);
   });
 }
@@ -60,7 +60,7 @@ export function temperatureGroupPellard(groupId: number | string, level: number,
   log('MeshUtiltemperatureGroupPellard:', groupId, level, kelvin, deltaUv, type);
   if (!areGiven(groupId, level, kelvin, type)) return;
   const raw = pellardTemperature(kelvin);
-  controlGroup(groupId, type, { ...demoLevel(level), temperature: raw, deltaUv: 2 * deltaUv }, pellardRules, (id, { ack }) => {
+  controlGroup(groupId, type, { ...atLevel(level), temperature: raw, deltaUv: 2 * deltaUv }, pellardRules, (id, { ack }) => {
     setGroupTemperature(id, level, raw, pellardDeltaUv(deltaUv), AppGlobals.TRANSITION_TIME, ack);
   });
 }
@@ -78,7 +78,7 @@ export function temperatureKorrant(btAddr: string, index: number, level: number,
 export function temperatureGroupKorrant(groupId: number | string, level: number, temperature: number, deltaUv: number, type: Gesture): void {
   log('MeshUtiltemperatureGroupKorrant:', groupId, level, temperature, deltaUv, type);
   if (!areGiven(groupId, level, temperature, type)) return;
-  controlGroup(groupId, type, { ...demoLevel(level), temperature, deltaUv }, korrantRules, (id, { ack }) => {
+  controlGroup(groupId, type, { ...atLevel(level), temperature, deltaUv }, korrantRules, (id, { ack }) => {
     setGroupTemperature(id, level, Math.trunc(temperature), Math.trunc(deltaUv), AppGlobals.TRANSITION_TIME, ack);
   });
 }
@@ -94,7 +94,7 @@ function sendHsl(btAddr: string, index: number, raw: number, hue: number, satura
 
 function sendHslGroup(groupId: number | string, percent: number, raw: number, hue: number, saturation: number, type: Gesture, rules: ControlRules): void {
   if (!areGiven(groupId, raw)) return;
-  controlGroup(groupId, type, { ...demoLevel(percent), hue: hue & 0xffff }, rules, (id, { ack }) => {
+  controlGroup(groupId, type, { ...atLevel(percent), hue: hue & 0xffff }, rules, (id, { ack }) => {
     QxBleApi.hslSetGroup(id, raw, Math.trunc(hue), saturation, ack);
   });
 }

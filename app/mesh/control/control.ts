@@ -2,7 +2,8 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
-import { demoLevel, demoSwitch, editDemoGroup, editDemoUnit } from '../demo/demoControl';
+import { demoSwitch, editDemoGroup, editDemoUnit } from '../demo/demoControl';
+import { askGroup, askUnit, atLevel } from '../devices/unitStates';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, isAddressText, whole } from './addressing';
 import { controlGroup, controlUnit, type Gesture, groupAck, lightLevel, type Pace, sendsGroupStates } from './gesture';
@@ -22,6 +23,7 @@ export function onOff(btAddr: string, index: number, isOn: boolean): void {
   } else {
     QxBleApi.onoffSetWithAuto(address, index, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_ALL);
   }
+  askUnit(btAddr, index, { onOff: isOn });
 }
 
 export function onOffGroup(groupId: number | string, isOn: boolean): void {
@@ -36,6 +38,7 @@ export function onOffGroup(groupId: number | string, isOn: boolean): void {
   } else {
     QxBleApi.onoffSetWithAutoGroup(id, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_NONE);
   }
+  askGroup(id, { onOff: isOn });
 }
 
 /** A light is told, when its slider is released, which groups end up on or off. */
@@ -53,19 +56,23 @@ export function sendLevel(btAddr: string, index: number, percent: number, { ack,
 export function level(btAddr: string, index: number, percent: number, type: Gesture): void {
   log('MeshUtillevel:', btAddr, index, percent, type);
   if (!areGiven(index, percent, type)) return;
-  controlUnit(btAddr, index, type, demoLevel(percent), { isPublished: true }, (_, pace) => sendLevel(btAddr, index, percent, pace));
+  controlUnit(btAddr, index, type, atLevel(percent), { isPublished: true }, (_, pace) => {
+    sendLevel(btAddr, index, percent, pace);
+    if (pace.isReleased) askUnit(btAddr, index, atLevel(percent));
+  });
 }
 
 export function levelGroup(groupId: number | string, percent: number, type: Gesture): void {
   log('MeshUtillevelGroup:', groupId, percent, type);
   if (!areGiven(groupId, percent, type)) return;
-  controlGroup(groupId, type, demoLevel(percent), { isPublished: true, hasOwnState: true }, (id, { ack, transition, isReleased }) => {
+  controlGroup(groupId, type, atLevel(percent), { isPublished: true, hasOwnState: true }, (id, { ack, transition, isReleased }) => {
     if (isReleased && sendsGroupStates()) {
       const groups = OneCmdMultiDevicesUtil.getGroupsOnOffGroup(id, percent > 0);
       QxBleApi.levelSetGroupWithGroups(id, lightLevel(percent), transition, AppGlobals.DELAY, ack, groups);
     } else {
       QxBleApi.levelSetGroup(id, lightLevel(percent), transition, AppGlobals.DELAY, ack);
     }
+    if (isReleased) askGroup(id, atLevel(percent));
   });
 }
 
@@ -73,10 +80,11 @@ export function levelGroup(groupId: number | string, percent: number, type: Gest
 export function levelGroupCurtain(groupId: number | string, percent: number, type: Gesture): void {
   log('MeshUtillevelGroupCurtain:', groupId, percent, type);
   if (!areGiven(groupId, percent, type)) return;
-  controlGroup(groupId, type, demoLevel(percent), { isPublished: true, hasOwnState: true }, (id, { ack, transition, isReleased }) => {
+  controlGroup(groupId, type, atLevel(percent), { isPublished: true, hasOwnState: true }, (id, { ack, transition, isReleased }) => {
     const position = lightLevel(percent);
-    if (isReleased && position === 0) onOffGroup(id, false);
-    else QxBleApi.levelSetGroup(id, position, transition, AppGlobals.DELAY, ack);
+    if (isReleased && position === 0) return onOffGroup(id, false);
+    QxBleApi.levelSetGroup(id, position, transition, AppGlobals.DELAY, ack);
+    if (isReleased) askGroup(id, atLevel(percent));
   });
 }
 

@@ -11,12 +11,8 @@ export interface DemoChange {
   hue?: number;
 }
 
-
 /** The level that a demo device shows when it is only switched. */
 export const demoSwitch = (onOff: boolean): DemoChange => ({ onOff, level: onOff ? 30 : 0 });
-
-/** Curtains may be told to open fully with a mesh level. */
-export const demoLevel = (percent: number): DemoChange => ({ level: Math.min(percent, 100), onOff: percent > 0 });
 
 function editMesh(edit: (mesh: LocalMesh) => void, isPublished: boolean): void {
   const home = openLocalMesh();

@@ -3,6 +3,7 @@ import { events } from '../../core/events';
 import type { LocalDevice } from '../../core/types/localHome';
 import type { GroupView, UnitView } from '../../core/types/mesh';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
+import { putDemoUnits } from '../devices/units';
 import { openLocalMesh } from './localMesh';
 
 /** The lists of the virtual experience, made from its home document. */
@@ -34,6 +35,7 @@ export function publishDemoLists(): void {
   if (!home) return;
   const { devices, groups, rooms } = home.mesh;
   const views = devices.map(deviceView);
+  putDemoUnits(views);
   events.emit('room_devices', views);
   events.emit('all_devices', views.filter(isSwitched).map(({ sort: _, ...view }) => view));
   events.emit('groups_info', groups.map(({ groupId, name, sort, isRhythmOpen }) => ({ ...groupView(groupId, name), isLine: 1, sort, isRhythm: isRhythmOpen })));

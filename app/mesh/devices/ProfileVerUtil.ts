@@ -41,7 +41,7 @@ export const ProfileVerUtil = {
 
   /** Whether every target knows the newer opcodes that step a level. */
   isSwitchBtnLevelNew(targets: readonly ButtonTargetItem[]): boolean {
-    const units = indexUnits();
+    const units = indexUnits(AppGlobals.ALL_DEVICES_UNITS);
     return targets.every(target => versionOf(target, units) >= ProfileVerUtil.CHANGE_HISTORY_PROFILE_VERSION);
   },
 } as const;

@@ -7,6 +7,7 @@ import { DeviceFunctionTable } from './DeviceFunctionTable';
 import { addOnce, type ProductList } from './productLists';
 import { deviceLookups, deviceUnits } from './unitList';
 import type { UnitRules } from './unitRules';
+import { replaceUnits } from './unitStates';
 
 /** The list of wall panels that this one belongs to, by the loads that it drives. */
 function panelList({ appearance, abilities, isConvertible }: UnitRules, loads: number): ProductList | undefined {
@@ -34,7 +35,7 @@ export function initAllDevicesData(devices: readonly BridgeDevice[] = []): Devic
   }
   for (const panel of panels.values()) addOnce(...panel);
 
-  AppGlobals.ALL_DEVICES_UNITS = units;
+  replaceUnits(units);
   // A list that is asked for while devices still have time to answer lacks most of a large home.
   const isEarly = PingUtil.PING_STATUS === 0 && devices.length < AppGlobals.ALL_DEVICES_NUM;
   if (!isEarly) PingUtil.PING_STATUS = PingUtil.PING_FINISH;

@@ -1,31 +1,40 @@
-import { AppGlobals } from '../../core/AppGlobals';
+import { unitKey } from '../../core/homeDocuments';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 
-/** The units of the mesh by address, unit number and group, so that a pass over many items walks no list for each. */
-export interface UnitIndex {
-  unit(btAddr: string, unit: number): DeviceUnitRecord | undefined;
+type Indexed = Pick<DeviceUnitRecord, 'controlId' | 'index' | 'group'>;
+
+/** A list of units by address, unit number and group, so that a pass over many items walks no list for each. */
+export interface UnitIndex<Unit = DeviceUnitRecord> {
+  unit(btAddr: string, unit: number): Unit | undefined;
+  /** By its `unitKey`. */
+  at(key: string): Unit | undefined;
   /** The first unit of the device. */
-  device(btAddr: string): DeviceUnitRecord | undefined;
-  group(groupId: number): readonly DeviceUnitRecord[];
+  device(btAddr: string): Unit | undefined;
+  group(groupId: number): readonly Unit[];
 }
 
-export function indexUnits(units: readonly DeviceUnitRecord[] = AppGlobals.ALL_DEVICES_UNITS): UnitIndex {
-  const byUnit = new Map<string, DeviceUnitRecord>();
-  const byDevice = new Map<string, DeviceUnitRecord>();
-  const byGroup = new Map<number, DeviceUnitRecord[]>();
-  for (const unit of units) {
-    const key = `${unit.controlId} ${unit.index}`;
-    if (!byUnit.has(key)) byUnit.set(key, unit);
-    if (!byDevice.has(unit.controlId)) byDevice.set(unit.controlId, unit);
+export const keyOfUnit = ({ controlId, index }: Pick<Indexed, 'controlId' | 'index'>): string => unitKey({ bdAddr: controlId, unit: index });
+
+/** Finds the newest record of a unit too, as long as it takes the place of the one before in the list, with the same groups. */
+export function indexUnits<Unit extends Indexed>(units: readonly Unit[]): UnitIndex<Unit> {
+  const byUnit = new Map<string, number>();
+  const byDevice = new Map<string, number>();
+  const byGroup = new Map<number, number[]>();
+  units.forEach((unit, place) => {
+    const key = keyOfUnit(unit);
+    if (!byUnit.has(key)) byUnit.set(key, place);
+    if (!byDevice.has(unit.controlId)) byDevice.set(unit.controlId, place);
     for (const group of new Set(unit.group)) {
       const members = byGroup.get(group);
-      if (members) members.push(unit);
-      else byGroup.set(group, [unit]);
+      if (members) members.push(place);
+      else byGroup.set(group, [place]);
     }
-  }
+  });
+  const at = (place: number | undefined) => (place === undefined ? undefined : units[place]);
   return {
-    unit: (btAddr, unit) => byUnit.get(`${btAddr} ${unit}`),
-    device: btAddr => byDevice.get(btAddr),
-    group: groupId => byGroup.get(groupId) ?? [],
+    unit: (btAddr, unit) => at(byUnit.get(unitKey({ bdAddr: btAddr, unit }))),
+    at: key => at(byUnit.get(key)),
+    device: btAddr => at(byDevice.get(btAddr)),
+    group: groupId => (byGroup.get(groupId) ?? []).map(place => units[place]),
   };
 }

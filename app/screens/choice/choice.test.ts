@@ -4,9 +4,11 @@ import { feedback, hideToast } from '../../core/feedback';
 import type { Navigator } from '../../core/Screen';
 import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 import type { AdvancedSceneAction } from '../../core/types/gateway';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { hear, settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
 import { initDevicesData } from '../../home/lists/deviceLists';
 import { bridge } from '../../mesh/control/fakeMesh';
+import { changeUnits } from '../../mesh/devices/units';
 import { VENDOROP_TC } from '../../mesh/frames/operations';
 import { storedLists, timerAction, timerTarget, type TimerTarget } from '../automations/targets';
 import { DynamicChangeDevice } from '../scenes/DynamicChangeDevice';
@@ -43,6 +45,7 @@ async function open<Page extends typeof page>(opened: Page): Promise<Page> {
 }
 
 const named = (name: string) => AppGlobals.ALL_DEVICES_UNITS.find(unit => unit.name === name)!;
+const change = (name: string, fields: Partial<DeviceUnitRecord>) => changeUnits(unit => (unit.name === name ? { ...unit, ...fields } : unit));
 const toast = () => feedback.get().toast?.text;
 
 type Choosing = TargetChoice<object, { name?: string }>;
@@ -145,13 +148,13 @@ test('a sensor recalls one scene, and none with an air unit', async () => {
 });
 
 test('a group whose lamps are in two rooms stands in the room of the last', async () => {
-  named('Reading lamp right').group = [0, 4, 161];
+  change('Reading lamp right', { group: [0, 4, 161] });
   const choice = await open(sensor());
   expect(choice.state.rooms!.find(({ items }) => items.some(({ name }) => name === 'Reading lamps'))?.name).toBe('Study');
 });
 
 test('a lamp that takes no command for many is refused', async () => {
-  named('Desk lamp').deviceFunction = [];
+  change('Desk lamp', { deviceFunction: [] });
   const choice = await open(sensor());
   tick(choice, 'Desk lamp');
   expect([chosen(choice), toast()]).toEqual([[], 'Pls update']);

@@ -3,7 +3,8 @@ import { isDemo } from '../../core/conditions';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { UnitView } from '../../core/types/mesh';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
-import { groupTile, wholeRoom } from './tiles/room';
+import { groupTile } from './tiles/room';
+import { wholeRoom } from './tiles/standing';
 import type { GroupTile, UnitTile, WholeRoom } from './tiles/types';
 import { liveTile } from './tiles/units';
 

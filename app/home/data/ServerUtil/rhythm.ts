@@ -3,6 +3,7 @@ import { RhythmService } from '../../../cloud/services/RhythmService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { syncRhythm as meshSyncRhythm } from '../../../mesh/day/rhythm';
+import { reportUnits } from '../../../mesh/devices/unitStates';
 
 /** Shows a unit that was switched on as its rhythm, asked of the server, has it now. */
 export async function syncRhythm(address: string, unit: number, longitude: number, latitude: number): Promise<void> {
@@ -14,7 +15,8 @@ export async function syncRhythm(address: string, unit: number, longitude: numbe
   }
   const live = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId, index }) => controlId === address && index === unit);
   if (!live || AppGlobals.UUID !== homeUid) return;
-  live.onOff = true;
   const { bright: level, temperature, hue, saturation, functionId } = live;
-  events.emit('devices_change', { [address]: [{ unit, onoff: 1, level, temperature, hue, saturation, functionId }] });
+  const report = { [address]: [{ unit, onoff: 1, level, temperature, hue, saturation, functionId }] };
+  reportUnits(report);
+  events.emit('devices_change', report);
 }

@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../../core/AppGlobals';
 import { readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit } from '../../../core/types/cloud';
 import { setGroupOnOff } from '../../../mesh/control/groups';
@@ -15,7 +16,7 @@ function membersOff(groupId: number): DeviceUnit[] | undefined {
     void initHomeDeviceUnitGroups({ action: 'update' });
     return undefined;
   }
-  const live = indexUnits();
+  const live = indexUnits(AppGlobals.ALL_DEVICES_UNITS);
   return records.filter(({ bdAddr, unit, group }) => group?.includes(groupId) && !live.unit(bdAddr, unit)?.onOff);
 }
 

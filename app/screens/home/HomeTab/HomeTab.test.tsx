@@ -5,6 +5,7 @@ import { feedback, hideToast } from '../../../core/feedback';
 import { storeKeys } from '../../../core/store.fixture';
 import type { HomeNetItem, QuickOperationItem } from '../../../core/types/home';
 import { type CloudHomeFixture, hear, openCloudHome, settled } from '../../../home/cloudHome.fixture';
+import { unit } from '../../../mesh/control/fakeMesh';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { network } from '../../../platform/network';
@@ -12,7 +13,7 @@ import { position } from '../../../platform/position';
 import { HomeTab } from './HomeTab';
 import { quickIcon } from './pictures';
 import { QuickTile } from './QuickTile';
-import type { ControlTile } from './Tiles';
+import { standingOf, type ControlTile } from './Tiles';
 
 const LAMP = 'C8:2B:03:E9:00:02';
 
@@ -51,16 +52,15 @@ afterEach(async () => {
 });
 
 describe('tiles', () => {
-  test('a tap switches the lamp and shows it at once; the lamp has the last word', async () => {
-    const [first, twin, group] = [tile(), tile(), tile({ quickId: 160, isGroup: true, onOff: true })];
-    page.setState({ quickData: [first, twin, group, { btAddr: -1, apperanceType: -1 }] });
-    page.tiles.toggle(first);
-    page.tiles.toggle(group);
-    expect(page.state.quickData.map(item => 'onOff' in item && item.onOff)).toEqual([true, false, false, false]);
-    expect(sent()).toEqual(['onoffSetWithGroups', 'onoffSetGroupWithGroups']);
-    expect(AppGlobals.SLIDER_IS_MOVE).toBe(true);
-    await new Promise(resolve => setTimeout(resolve, 250));
-    expect([AppGlobals.SLIDER_IS_MOVE, sent()]).toEqual([false, ['allDevices']]);
+  test('a tap switches the lamp or the group, and shows it at once', () => {
+    const units = [{ controlId: LAMP, index: 0 }, { controlId: LAMP, index: 1 }, { controlId: 'AA:02', index: 0, group: [160], onOff: true }];
+    AppGlobals.ALL_DEVICES_UNITS = units.map(fields => unit(fields));
+    const shown = [tile(), tile({ index: 1 }), tile({ quickId: 160, isGroup: true })];
+    const standing = () => shown.map(item => standingOf(item).onOff);
+    expect(standing()).toEqual([false, false, true]);
+    page.tiles.toggle(shown[0]);
+    page.tiles.toggle(shown[2]);
+    expect([standing(), sent()]).toEqual([[true, false, false], ['onoffSetWithGroups', 'onoffSetGroupWithGroups']]);
   });
 
   test('nothing goes to a lamp that cannot be reached', () => {
@@ -108,7 +108,8 @@ describe('tiles', () => {
   });
 
   test('each says what it is and how it stands', () => {
-    const tiles: QuickOperationItem[] = [tile({ onOff: true }), tile({ name: 'Far lamp', onOff: true, isLine: false }), { btAddr: -1, apperanceType: -1 }];
+    AppGlobals.ALL_DEVICES_UNITS = [unit({ controlId: LAMP, onOff: true })];
+    const tiles: QuickOperationItem[] = [tile(), tile({ name: 'Far lamp', quickId: 'AA:03', isLine: false }), { btAddr: -1, apperanceType: -1 }];
     render(<>{tiles.map((item, place) => <QuickTile key={place} tile={item} page={page} locale="en" />)}</>);
     expect(screen.getByRole('switch', { name: 'Lamp', checked: true })).toBeTruthy();
     fireEvent.press(screen.getByRole('switch', { name: 'Far lamp, Offline' }));

@@ -2,7 +2,6 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isMember, isProvider, isVisitor } from '../../../core/conditions';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { refuse } from '../../../core/guards';
-import { log } from '../../../core/log';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
@@ -15,7 +14,6 @@ import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
 import { VisiterDataUtil } from '../../../home/lists/VisiterDataUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { hasLanBroker } from '../../../mesh/road/road';
 import { Answers } from './Answers';
 import { findPosition } from './findPosition';
 import { HomePicker } from './HomePicker';
@@ -36,7 +34,6 @@ export interface HomeTabState extends HubState {
 }
 
 const CONNECTING_MS = 10_000;
-const QUICK_REFRESH_MS = 200;
 const REFRESH_MS = 2000;
 
 /** The home tab. It stays mounted behind the other tabs, and with it the hub that keeps the app in step with the mesh. */
@@ -77,11 +74,6 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     return this.state.useName === this.noNetwork;
   }
 
-  protected override unmounted(): void {
-    // The tap before the page went would hold back reports for good.
-    if (this.isPending('quickRefresh')) AppGlobals.SLIDER_IS_MOVE = false;
-  }
-
   /** Opens a screen that may change the tiles. They are not drawn anew until it closes, and then at once. */
   openAway(route: RouteName, params: object = {}): void {
     this.isAway = true;
@@ -116,20 +108,6 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     if (isDemo()) DemoDataUtil.initSceneDemo();
     else if (isVisitor()) VisiterDataUtil.initPage1SceneVisiter();
     else void QuickSceneUtil.initScene();
-  }
-
-  /** Shows at once what was asked of a lamp. Reports that come meanwhile wait, and the true state follows. */
-  updateQuickUI(quickId: number | string, index: number, onOff: boolean): void {
-    log('Page1onOn updateQuickUI', Date.now());
-    if (!hasLanBroker()) {
-      AppGlobals.SLIDER_IS_MOVE = true;
-      this.after('quickRefresh', QUICK_REFRESH_MS, () => {
-        AppGlobals.SLIDER_IS_MOVE = false;
-        MeshUtil.getAllDevices('Page1');
-      });
-    }
-    const at = this.state.quickData.findIndex(tile => 'quickId' in tile && tile.quickId === quickId && tile.index === index);
-    this.setState({ quickData: this.state.quickData.map((tile, place) => (place === at ? { ...tile, onOff } : tile)) });
   }
 
   /** Pulled down by the person: reads the home's lists again. */

@@ -6,9 +6,10 @@ import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { QuickOperationItem } from '../../../core/types/home';
+import { useUnits } from '../../../mesh/devices/useUnits';
 import type { HomeTab } from './HomeTab';
 import { quickIcon } from './pictures';
-import type { ControlTile } from './Tiles';
+import { standingOf, type ControlTile } from './Tiles';
 
 interface QuickTileProps {
   tile: QuickOperationItem;
@@ -17,9 +18,6 @@ interface QuickTileProps {
   locale: string;
 }
 
-const isSame = (a: QuickTileProps, b: QuickTileProps): boolean => a.locale === b.locale && JSON.stringify(a.tile) === JSON.stringify(b.tile);
-
-/** Lists come anew with every report of the mesh, and most tiles are as they were. */
 export const QuickTile = memo(function QuickTile({ tile, page }: QuickTileProps) {
   const t = MessageCatalog.t;
   if ('quickId' in tile) return <ControlTileView tile={tile} page={page} />;
@@ -28,11 +26,12 @@ export const QuickTile = memo(function QuickTile({ tile, page }: QuickTileProps)
     case -2: return <WayTile name={t('bus_system')} icon="DSF_ICON_ZXXT" onPress={() => page.navigation.navigate('Devices')} />;
     case -3: return <WayTile name={t('new_air_system')} icon="HOME_ICON_XF" onPress={() => page.navigation.navigate('AllSystem')} />;
   }
-}, isSame);
+});
 
 /** Switches a room, a group or a unit. A lit tile is on, a dark one off, and one that cannot be reached says so. */
 function ControlTileView({ tile, page }: { tile: ControlTile; page: HomeTab }) {
-  const { name, onOff, isLine } = tile;
+  const { onOff } = useUnits(standingOf, tile);
+  const { name, isLine } = tile;
   const isLit = onOff && isLine;
   const offline = MessageCatalog.t('offline');
   const status = isLine ? MessageCatalog.t(onOff ? 'on' : 'off') : offline;

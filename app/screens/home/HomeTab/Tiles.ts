@@ -7,11 +7,18 @@ import type { QuickGroupTile, QuickUnitTile } from '../../../core/types/home';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { sceneUtil } from '../../../home/scenes/sceneUtil';
+import { groupNow, unitNow, type Standing } from '../../../mesh/devices/unitStates';
 import type { HomeTab } from './HomeTab';
 
 export type ControlTile = QuickGroupTile | QuickUnitTile;
 
 const EVERYTHING = 0;
+
+/** A level makes no difference here. */
+export function standingOf({ isGroup, quickId, index }: ControlTile): Pick<Standing, 'onOff'> {
+  const { onOff } = isGroup ? groupNow(Number(quickId)) : unitNow({ controlId: String(quickId), index, group: [] });
+  return { onOff };
+}
 
 /** What the touches on scenes and quick operations do. */
 export class Tiles {
@@ -72,12 +79,13 @@ export class Tiles {
     if (sceneId !== AppGlobals.SCENE_ALL_ON && sceneId !== AppGlobals.SCENE_ALL_OFF) sceneUtil.sceneByManual(sceneId);
   }
 
-  toggle({ quickId, index, isGroup, isLine, onOff }: ControlTile): void {
+  toggle(tile: ControlTile): void {
     if (!isJoined()) return;
+    const { quickId, index, isGroup, isLine } = tile;
     if (!isLine) return void refuse('toast21');
+    const { onOff } = standingOf(tile);
     if (isGroup) MeshUtil.onOffGroup(quickId, !onOff);
     else MeshUtil.onOff(String(quickId), Math.trunc(index), !onOff);
-    this.page.updateQuickUI(quickId, index, !onOff);
   }
 
   askToDelete(tile: ControlTile): void {

@@ -2,11 +2,14 @@ import { memo } from 'react';
 import { ControlPanel } from '../../../components/ControlPanel';
 import { LevelEnds, LevelLine } from '../../../components/LevelLine';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import type { WholeRoom } from '../tiles/types';
+import { useUnits } from '../../../mesh/devices/useUnits';
+import { wholeRoom } from '../tiles/standing';
+import type { UnitTile } from '../tiles/types';
 import type { LightsTab } from './LightsTab';
 
 /** Switches and dims all lights of the room at once. */
-export const FullControl = memo(function FullControl({ page, whole }: { page: LightsTab; whole: WholeRoom }) {
+export const FullControl = memo(function FullControl({ page, units }: { page: LightsTab; units: UnitTile[] }) {
+  const whole = useUnits(wholeRoom, units);
   const name = MessageCatalog.t('page2_txt1');
   return (
     <ControlPanel

@@ -1,16 +1,19 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
+import { forgetMesh } from '../../../core/lifetimes';
 import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { bridge, joinMesh, unit } from '../../../mesh/control/fakeMesh';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
+import { replaceUnits } from '../../../mesh/devices/unitStates';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { takeRoad } from '../../../mesh/road/road';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
+import { standingOf, wholeRoom } from '../tiles/standing';
 import type { LightTile } from '../tiles/types';
 import { LightsTab } from './LightsTab';
 
@@ -35,7 +38,12 @@ const toast = () => {
 };
 const rest = () => new Promise(resolve => setTimeout(resolve));
 const tile = (name: string) => page.state.tiles.find(shown => shown.name === name)!;
-const levels = () => Object.fromEntries(page.state.tiles.map(({ name, onOff, level }) => [name, onOff ? level : 'off']));
+const levelOf = (shown: LightTile) => {
+  const { onOff, level } = standingOf(shown);
+  return onOff ? level : 'off';
+};
+const levels = () => Object.fromEntries(page.state.tiles.map(shown => [shown.name, levelOf(shown)]));
+const whole = () => wholeRoom(page.state.units);
 
 /** The tab of a home whose server knows these units, of which the mesh reports all but the last `silent`. */
 async function open(units: DeviceUnitRecord[], silent = 0): Promise<void> {
@@ -64,6 +72,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   page.unmount();
+  forgetMesh();
   toast();
   opened();
 });
@@ -75,7 +84,7 @@ test('a tap asks whether the mesh is joined, then whether the lamp is there; a g
   expect([toast(), bridge.sent(), tile('D')]).toEqual(['Device is offline', [], offline]);
   expect(tile('Spots').isLine).toBe(0);
   page.toggle(tile('Spots'), 'icon');
-  expect([toast(), bridge.sent()[0].slice(0, 3), tile('Spots').onOff]).toEqual([undefined, ['onoffSetWithAutoGroup', 160, true], true]);
+  expect([toast(), bridge.sent()[0].slice(0, 3), standingOf(tile('Spots')).onOff]).toEqual([undefined, ['onoffSetWithAutoGroup', 160, true], true]);
   AppGlobals.JOIN_MESH = 0;
   page.toggle(offline, 'icon');
   expect([toast(), bridge.sent()]).toEqual(['Please join the network first', []]);
@@ -114,7 +123,7 @@ test.each<[string, Partial<DeviceUnitRecord>, 'icon' | 'strip', boolean, string,
   const [sent] = bridge.sent();
   expect(sent[0]).toBe(call);
   if (index !== undefined) expect(sent[2]).toBe(index);
-  expect(tile('A').onOff).toBe(true);
+  expect(standingOf(tile('A')).onOff).toBe(true);
 });
 
 test('a drag sends at most every 200 ms, its first movement nothing, its end always', async () => {
@@ -130,17 +139,17 @@ test('a drag sends at most every 200 ms, its first movement nothing, its end alw
   clock.mockRestore();
   const percent = (level: number) => 655 * level;
   expect(bridge.sent().map(([, , , level]) => level)).toEqual([50, 70, 80].map(percent));
-  expect([levels(), page.state.whole.allValue, AppGlobals.LAST_TOUCH_TIME]).toEqual([{ A: 80, B: 60 }, 80, 0]);
+  expect([levels(), whole().allValue, AppGlobals.LAST_TOUCH_TIME]).toEqual([{ A: 80, B: 60 }, 80, 0]);
   page.release(tile('A'), 0);
-  expect([levels(), page.state.whole.allValue]).toEqual([{ A: 'off', B: 60 }, 60]);
+  expect([levels(), whole().allValue]).toEqual([{ A: 'off', B: 60 }, 60]);
 });
 
 test('full control switches what is there, in one room and in the whole home', async () => {
   await open([lamp('A', { onOff: true, level: 40 }), lamp('B'), lamp('C', { group: [0, 2], onOff: true, level: 90 }), lamp('D')], 1);
   page.toggleAll();
-  expect([levels(), page.state.whole]).toMatchObject([{ A: 'off', B: 'off', D: 'off' }, { allValue: 0, allOnOff: false }]);
+  expect([levels(), whole()]).toMatchObject([{ A: 'off', B: 'off', D: 'off' }, { allValue: 0, allOnOff: false }]);
   page.releaseAll(30);
-  expect([levels(), page.state.whole]).toMatchObject([{ A: 30, B: 30, D: 'off' }, { allValue: 30, allOnOff: true }]);
+  expect([levels(), whole()]).toMatchObject([{ A: 30, B: 30, D: 'off' }, { allValue: 30, allOnOff: true }]);
   page.chooseRoom({ groupId: 0, name: 'All devices' });
   await rest();
   expect(page.state.rows.map(({ name }) => name)).toEqual(['Study', 'Attic']);
@@ -152,27 +161,28 @@ test('full control switches what is there, in one room and in the whole home', a
 
 test('behind other tabs and screens the tab stands still, and catches up when it comes back', async () => {
   await open([lamp('A')]);
-  const brighten = (level: number) => {
-    Object.assign(AppGlobals.ALL_DEVICES_UNITS[0], { onOff: true, level });
-    events.emit('devices_change', { [address('A')]: [{ unit: 0, onoff: 1, level: level * 655, temperature: 0, hue: 0, saturation: 0, functionId: 3 }] });
-    return levels().A;
+  const found = async (...names: string[]) => {
+    replaceUnits(names.map(name => lamp(name)));
+    events.emit('devices_change', 1);
+    await rest();
+    return page.state.tiles.length;
   };
-  expect(brighten(10)).toBe(10);
+  expect(await found('A', 'B')).toBe(2);
   events.emit('custom_tab_bar', 3);
-  expect(brighten(20)).toBe(10);
+  expect(await found('A', 'B', 'C')).toBe(2);
   events.emit('custom_tab_bar', 2);
   await rest();
-  expect(levels().A).toBe(20);
+  expect(page.state.tiles.length).toBe(3);
 
   page.openColourOfAll();
   page.blur();
-  expect(brighten(30)).toBe(20);
+  expect(await found('A')).toBe(3);
   page.focus();
   await rest();
-  expect(levels().A).toBe(30);
+  expect(page.state.tiles.length).toBe(1);
 
   page.unmount();
-  expect(brighten(40)).toBe(30);
+  expect(await found('A', 'B')).toBe(1);
 });
 
 test('the chosen room stays while the home has it', async () => {

@@ -17,6 +17,7 @@ import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { onBackKey } from '../../../platform/backKey';
 import { colourRoute, dragLevel, releaseLevel, toggleTile } from '../tiles/control';
 import { tileName } from '../tiles/names';
+import { shownTile, standingOf, wholeRoom } from '../tiles/standing';
 import type { LightTile, RoomRow } from '../tiles/types';
 import { emptyRoom, isPinging, RoomData, type RoomContent } from './RoomData';
 import { Sorting } from './Sorting';
@@ -120,8 +121,8 @@ export class LightsTab extends Screen<LightsTabState> {
     this.on('devices_change', change => {
       if (!this.tabActive || this.state.sorted || this.state.tabIndex !== 0) return;
       if (isPinging() && AppGlobals.JOIN_MESH === 1) return;
+      // How the lamps stand, each tile reads by itself.
       if (change === 1) this.room.reload();
-      else this.room.takeStatus(change);
     });
     this.on('room_devices', units => {
       if (isDemo() && !this.state.sorted && this.tabActive) this.room.takeDemoUnits(units);
@@ -215,8 +216,7 @@ export class LightsTab extends Screen<LightsTabState> {
   }
 
   toggle(tile: LightTile, from: 'icon' | 'strip'): void {
-    const onOff = toggleTile(tile, from);
-    if (onOff !== undefined && !isDemo()) this.room.turn(tile, onOff);
+    toggleTile({ ...tile, ...standingOf(tile) }, from);
   }
 
   drag(tile: LightTile, level: number): void {
@@ -225,13 +225,10 @@ export class LightsTab extends Screen<LightsTabState> {
 
   release(tile: LightTile, level: number): void {
     releaseLevel(tile, level);
-    if (!isDemo()) this.room.dim(tile, level);
   }
 
   toggleAll(): void {
-    const onOff = !this.state.whole.allOnOff;
-    MeshUtil.onOffGroup(this.room.currentRoomId, onOff);
-    if (!isDemo()) this.room.assumeAll(onOff ? { onOff } : { onOff, level: 0 });
+    MeshUtil.onOffGroup(this.room.currentRoomId, !wholeRoom(this.state.units).allOnOff);
   }
 
   dragAll(level: number): void {
@@ -241,7 +238,6 @@ export class LightsTab extends Screen<LightsTabState> {
   releaseAll(level: number): void {
     MeshUtil.levelGroup(this.room.currentRoomId, level, 1);
     AppGlobals.LAST_TOUCH_TIME = 0;
-    if (!isDemo()) this.room.assumeAll({ onOff: level > 0, level });
   }
 
   openMenu(tile: LightTile): void {
@@ -253,12 +249,12 @@ export class LightsTab extends Screen<LightsTabState> {
     if (!route) return;
     if (route === 'MusicControllerSetting' && !tile.isLine) return void refuse('toast21');
     const { controlId, isGroup, isHsl, isCtl } = tile;
-    this.open(route, { controlId, isGroup, name: tileName(tile), router: 'Page2', isHsl, isCtl, item: tile });
+    this.open(route, { controlId, isGroup, name: tileName(tile), router: 'Page2', isHsl, isCtl, item: shownTile(tile) });
   }
 
   openColourOfAll(): void {
     const { currentRoomId: controlId, currentRoomName: name } = this.room;
-    this.open('ColorControl', { controlId, isGroup: true, name, router: 0, isHsl: this.state.whole.allHsl });
+    this.open('ColorControl', { controlId, isGroup: true, name, router: 0, isHsl: wholeRoom(this.state.units).allHsl });
   }
 
   openSwitch(tile: LightTile): void {

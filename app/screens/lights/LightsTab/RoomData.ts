@@ -5,27 +5,28 @@ import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { events, type CloudChange, type RoomRef } from '../../../core/events';
 import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import type { StatusMap, UnitView } from '../../../core/types/mesh';
+import { keepUnchanged } from '../../../core/same';
+import type { UnitView } from '../../../core/types/mesh';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { Page2Demo } from '../demoHome';
-import { groupTile, keepSame, keepUnchanged, roomRows, roomTiles, wholeRoom } from '../tiles/room';
-import { applyStatus } from '../tiles/statusMap';
-import type { FaultRecord, GroupTile, LightTile, RoomRow, UnitTile, WholeRoom } from '../tiles/types';
+import { groupTile, roomRows, roomTiles } from '../tiles/room';
+import type { FaultRecord, GroupTile, LightTile, RoomRow, UnitTile } from '../tiles/types';
 import { liveTile, roomUnits } from '../tiles/units';
 
 export interface RoomContent {
   tiles: LightTile[];
   rows: RoomRow[];
-  whole: WholeRoom;
+  /** All that "Full control" acts on. */
+  units: UnitTile[];
 }
 
 const ALL_DEVICES_ROOM = 0;
 
-export const emptyRoom: RoomContent = { tiles: [], rows: [], whole: { allValue: 50, allOnOff: false, allHsl: false, allCtl: false, allLevel: false } };
+export const emptyRoom: RoomContent = { tiles: [], rows: [], units: [] };
 
 export const isPinging = (): boolean =>
   !isDemo() &&
@@ -61,7 +62,7 @@ export class RoomData {
     this.units = [];
     this.groups = [];
     this.faults = [];
-    this.show({ ...emptyRoom, whole: this.content.whole });
+    this.show(emptyRoom);
   }
 
   /** Asks for the rooms; they arrive as `light_rooms`, or at once where no server is asked. */
@@ -145,11 +146,6 @@ export class RoomData {
     this.redraw();
   }
 
-  takeStatus(status: StatusMap): void {
-    this.units = applyStatus(this.units, status);
-    this.redraw();
-  }
-
   /** Keeps one group's name and order up to date while the tab is not in front. */
   updateGroup({ groupId }: CloudChange): void {
     const records = cachedGroups();
@@ -186,49 +182,18 @@ export class RoomData {
     return this.content.tiles.some(tile => tile.isGroup && tile.controlId === groupId);
   }
 
-  /** Shows at once what a tile's lamps were told; their reports follow, and with them the state of the whole room. */
-  turn(tile: LightTile, onOff: boolean): void {
-    this.assume(unit => standsFor(tile, unit), { onOff });
-    this.redraw(this.content.whole);
-  }
-
-  dim(tile: LightTile, level: number): void {
-    this.assume(unit => standsFor(tile, unit), { onOff: level > 0, level });
-    this.redraw();
-  }
-
-  /** The same for all lamps of the room. */
-  assumeAll(state: { onOff: boolean; level?: number }): void {
-    this.assume(() => true, state);
-    this.redraw();
-  }
-
-  private assume(isTold: (unit: UnitTile) => boolean, { onOff, level }: { onOff: boolean; level?: number }): void {
-    this.units = this.units.map(unit => {
-      if (!unit.isLine || unit.apperanceType === AppGlobals.SWITCH_TYPE || !isTold(unit)) return unit;
-      return { ...unit, onOff, level: level !== undefined && unit.isLevel ? level : unit.level };
-    });
-  }
-
-  /** `whole` in place of what the tiles say of the room. */
-  redraw(whole?: WholeRoom): void {
-    const { content } = this;
-    if (this.isAllDevices) {
-      const rows = roomRows(this.units, this.rooms, MessageCatalog.t('devices_no_rooms'));
-      return this.show({ tiles: [], rows, whole: whole ?? wholeRoom(this.units.filter(({ group }) => group.length)) });
-    }
-    const built = roomTiles(this.units, this.groups, this.faults, BleUtil.getCurrentTimeStamp());
-    this.show({ tiles: keepUnchanged(content.tiles, built.tiles, tile => tile.uid), rows: [], whole: whole ?? built.whole });
+  /** What is as before stays the same object, and is not drawn again. */
+  redraw(): void {
+    const { content, isAllDevices } = this;
+    const key = ({ uid }: LightTile) => uid;
+    const units = keepUnchanged(content.units, isAllDevices ? this.units.filter(({ group }) => group.length) : this.units, key);
+    if (isAllDevices) return this.show({ tiles: [], rows: roomRows(this.units, this.rooms, MessageCatalog.t('devices_no_rooms')), units });
+    const tiles = roomTiles(units, this.groups, this.faults, BleUtil.getCurrentTimeStamp());
+    this.show({ tiles: keepUnchanged(content.tiles, tiles, key), rows: [], units });
   }
 
   private show(content: RoomContent): void {
-    this.content = { ...content, whole: keepSame(this.content.whole, content.whole) };
-    this.onChange(this.content);
+    this.content = content;
+    this.onChange(content);
   }
 }
-
-/** A group stands for its members, and the one tile of a desk lamp for all its units. */
-const standsFor = (tile: LightTile, unit: UnitTile): boolean =>
-  tile.isGroup ? unit.group.includes(tile.controlId)
-  : tile.index === AppGlobals.UNIT_MASK_ALL ? unit.controlId === tile.controlId
-  : unit.uid === tile.uid;

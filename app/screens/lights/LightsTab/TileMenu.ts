@@ -8,6 +8,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { isOnCloud } from '../../../mesh/road/road';
 import { Page2Demo } from '../demoHome';
+import { standingOf } from '../tiles/standing';
 import type { LightTile } from '../tiles/types';
 import type { LightsTab } from './LightsTab';
 
@@ -34,7 +35,7 @@ export class TileMenu {
     this.page.open('DeviceSetting', {
       updateControlId: tile.controlId, updateIndex: tile.index, updateName: tile.name, isUpdateGroup: tile.isGroup, tag: 'Page2',
       updateMemberCount: tile.isGroup ? tile.memberCount : 0, version: tile.version, updateApperanceType: AppGlobals.LIGHT_TYPE,
-      roomId: this.page.room.currentRoomId, updateLevel: tile.level, pid: tile.pid, cid: tile.cid,
+      roomId: this.page.room.currentRoomId, updateLevel: standingOf(tile).level, pid: tile.pid, cid: tile.cid,
     });
   }
 

@@ -15,8 +15,10 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
+import { useUnits } from '../../../mesh/devices/useUnits';
 import { RoomScene } from '../RoomScene';
 import { tileName } from '../tiles/names';
+import { standingOf } from '../tiles/standing';
 import { tileHeight, TileView } from '../tiles/TileView';
 import type { LightTile } from '../tiles/types';
 import { Dialogs } from './Dialogs';
@@ -61,7 +63,7 @@ function LightsTabView({ screen: page, state }: Props) {
 }
 
 function Lights({ screen: page, state, hasHelp }: Props & { hasHelp: boolean }) {
-  const { tiles, rows, whole } = state;
+  const { tiles, rows, units } = state;
   const offsets = useMemo(() => {
     let offset = 0;
     return tiles.map(tile => {
@@ -79,7 +81,7 @@ function Lights({ screen: page, state, hasHelp }: Props & { hasHelp: boolean }) 
   };
   return (
     <View key={state.locale} style={styles.fill}>
-      {tiles.length + rows.length > 0 && <FullControl page={page} whole={whole} />}
+      {tiles.length + rows.length > 0 && <FullControl page={page} units={units} />}
       {state.roomId === 0 ? (
         <FlatList
           {...list}
@@ -111,14 +113,19 @@ function SortList({ page, tiles }: { page: LightsTab; tiles: LightTile[] }) {
       nameOf={tileName}
       rowHeight={SORT_ROW_HEIGHT}
       onMove={(from, to) => page.sorting.move(from, to)}
-      renderRow={(tile, isLifted) => (
-        <View style={[styles.sortRow, panel(), isLifted && { backgroundColor: theme().popupBackground }]}>
-          <Icon name={tileLampIcon(tile)} size={27} />
-          <Text numberOfLines={1} style={[styles.sortName, !tile.isLine && styles.offline]}>{tileName(tile)}</Text>
-          <Icon name="PAIXU_ICON" size={20} />
-        </View>
-      )}
+      renderRow={(tile, isLifted) => <SortRow tile={tile} isLifted={isLifted} />}
     />
+  );
+}
+
+function SortRow({ tile, isLifted }: { tile: LightTile; isLifted: boolean }) {
+  const { onOff } = useUnits(standingOf, tile);
+  return (
+    <View style={[styles.sortRow, panel(), isLifted && { backgroundColor: theme().popupBackground }]}>
+      <Icon name={tileLampIcon({ ...tile, onOff })} size={27} />
+      <Text numberOfLines={1} style={[styles.sortName, !tile.isLine && styles.offline]}>{tileName(tile)}</Text>
+      <Icon name="PAIXU_ICON" size={20} />
+    </View>
   );
 }
 

@@ -9,8 +9,10 @@ import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
+import { useUnits } from '../../../mesh/devices/useUnits';
 import { colourRoute } from './control';
 import { tileName } from './names';
+import { standingOf } from './standing';
 import type { LightTile } from './types';
 
 /** What a tile's touches do; one object for all tiles of a list, so that unchanged tiles are not drawn again. */
@@ -48,12 +50,13 @@ function SwitchTile({ tile, actions }: TileProps) {
 }
 
 function LampTile({ tile, actions }: TileProps) {
+  const { onOff, level } = useUnits(standingOf, tile);
   const name = tileName(tile);
   return (
     <ControlPanel
       name={name}
-      icon={tileLampIcon(tile)}
-      isOn={tile.onOff}
+      icon={tileLampIcon({ ...tile, onOff })}
+      isOn={onOff}
       isOffline={!tile.isLine}
       fault={tile.isHard ? MessageCatalog.t('hard_fault_tips6') : undefined}
       onToggle={() => actions.toggle(tile, 'icon')}
@@ -61,7 +64,7 @@ function LampTile({ tile, actions }: TileProps) {
       onColour={colourRoute(tile) && (() => actions.openColour(tile))}
     >
       {tile.isHsl || tile.isCtl || tile.isLevel ? (
-        <LevelLine name={name} level={tile.level} onChange={level => actions.drag(tile, level)} onRelease={level => actions.release(tile, level)} />
+        <LevelLine name={name} level={level} onChange={to => actions.drag(tile, to)} onRelease={to => actions.release(tile, to)} />
       ) : (
         <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={() => actions.toggle(tile, 'strip')}>
           <LevelEnds />

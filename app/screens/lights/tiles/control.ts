@@ -10,7 +10,6 @@ type Controlled = ({ isGroup: false; controlId: string } | { isGroup: true; cont
   index: number;
   pid: number;
   cid: number;
-  onOff: boolean;
   isHsl: boolean;
   isCtl: boolean;
   /** 0 offline. */
@@ -29,7 +28,7 @@ const levelUnit = (tile: Controlled) => (isWelmora(tile) ? AppGlobals.UNIT_MASK_
  * Switches a tile over, from its icon or name or from the free strip under them. Answers the new
  * state, or undefined when a guard refused.
  */
-export function toggleTile(tile: Controlled, from: 'icon' | 'strip'): boolean | undefined {
+export function toggleTile(tile: Controlled & { onOff: boolean }, from: 'icon' | 'strip'): boolean | undefined {
   if (!isJoined() || !isOnline(tile)) return undefined;
   const onOff = !tile.onOff;
   if (tile.isGroup) MeshUtil.onOffGroup(tile.controlId, onOff);

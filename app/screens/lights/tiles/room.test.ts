@@ -2,9 +2,9 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import type { DeviceUnit } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
-import { groupTile, keepUnchanged, roomRows, roomTiles } from './room';
-import { applyStatus } from './statusMap';
-import type { LightTile, UnitTile } from './types';
+import { groupTile, roomRows, roomTiles } from './room';
+import { standingOf, wholeRoom } from './standing';
+import type { UnitTile } from './types';
 import { roomUnits } from './units';
 
 beforeAll(() => loadProducts(AppGlobals.APPERANCE));
@@ -17,8 +17,14 @@ const live = (controlId: string, own: Partial<UnitView> = {}) =>
 const record = (bdAddr: string, own: Partial<DeviceUnit> = {}): DeviceUnit =>
   ({ bdAddr, unit: 0, name: bdAddr, appearanceType: 'light', attr: {}, sort: 1, visible: true, quick: false, pid: 9, cid: CID, appId: 1, group: [0, 1], ...own });
 
+/** As the mesh reports it. */
+const heard = (...units: UnitView[]) => {
+  AppGlobals.ALL_DEVICES_UNITS = units as never;
+  return units;
+};
+
 const names = (tiles: { name: string }[]) => tiles.map(({ name }) => name);
-const show = (units: UnitTile[], groups = [groupTile({ groupId: 160, name: 'Spots', sort: 5 })]) => roomTiles(units, groups, [], 0).tiles;
+const show = (units: UnitTile[], groups = [groupTile({ groupId: 160, name: 'Spots', sort: 5 })]) => roomTiles(units, groups, [], 0);
 
 test('a room joins what the mesh reports with what the server knows', () => {
   const units = [
@@ -41,39 +47,30 @@ test('a room joins what the mesh reports with what the server knows', () => {
   expect(show(roomUnits(units, cached, 1, true)).find(({ name }) => name === 'away')).toMatchObject({ isLine: 1, isCtl: true, isLevel: true });
 });
 
-test('a group stands for its members and takes its state from them; an offline member shows by itself', () => {
+test('a group stands for its members, and as they do; an offline member shows by itself', () => {
   const inGroup = { group: [0, 1, 160] };
-  const units = [live('A', { ...inGroup, onOff: true, level: 30 }), live('B', { ...inGroup, onOff: true, level: 70, isHsl: true }), live('C')];
+  const units = heard(live('A', { ...inGroup, onOff: true, level: 30 }), live('B', { ...inGroup, onOff: true, level: 70, isHsl: true }), live('C'));
   const cached = [record('A', inGroup), record('B', inGroup), record('C'), record('D', inGroup)];
   const [c, d, spots] = show(roomUnits(units, cached, 1, false));
   expect([c.name, d.name, (d as UnitTile).groupName]).toEqual(['C', 'D', 'Spots']);
-  expect(spots).toMatchObject({ isGroup: true, controlId: 160, onOff: true, level: 70, isHsl: true, memberCount: 2, isLine: 0 });
+  expect(spots).toMatchObject({ isGroup: true, controlId: 160, isHsl: true, memberCount: 2, isLine: 0 });
+  expect([standingOf(spots), standingOf(c), standingOf(d)]).toEqual([{ onOff: true, level: 70 }, { onOff: false, level: 0 }, { onOff: false, level: 0 }]);
   expect(names(show(roomUnits([], cached, 1, false)))).toEqual(['A', 'B', 'C', 'D']);
 });
 
 test('the whole room is as bright as its brightest lamp, panels and offline lamps aside', () => {
-  const units = roomUnits([live('A', { onOff: true, level: 30 }), live('P', { apperanceType: 'switch', onOff: true, level: 90, pid: 16 })], [record('off')], 1, false);
-  expect(roomTiles(units, [], [], 0).whole).toEqual({ allValue: 30, allOnOff: true, allHsl: false, allCtl: false, allLevel: true });
+  const units = roomUnits(heard(live('A', { onOff: true, level: 30 }), live('P', { apperanceType: 'switch', onOff: true, level: 90, pid: 16 })), [record('off')], 1, false);
+  expect(wholeRoom(units)).toEqual({ allValue: 30, allOnOff: true, allHsl: false, allCtl: false, allLevel: true });
 });
 
 test('the units of one desk lamp are one tile; a fault is shown for 10 s', () => {
   const lamp = { pid: 159 };
-  const units = roomUnits([live('L', { ...lamp, name: 'Desk (up)' }), live('L', { ...lamp, index: 1, name: 'Desk (down)', onOff: true, level: 60 })], [], 1, false);
+  const units = roomUnits(heard(live('L', { ...lamp, name: 'Desk (up)' }), live('L', { ...lamp, index: 1, name: 'Desk (down)', onOff: true, level: 60 })), [], 1, false);
   const fault = { btAddr: 'L', timeStamp: 100, group: [], num: 1 };
-  const tilesAt = (now: number) => roomTiles(units, [], [fault], now).tiles;
-  expect(tilesAt(110)).toMatchObject([{ name: 'Desk ', index: AppGlobals.UNIT_MASK_ALL, onOff: true, level: 60, isHard: true }]);
+  const tilesAt = (now: number) => roomTiles(units, [], [fault], now);
+  expect(tilesAt(110)).toMatchObject([{ name: 'Desk ', index: AppGlobals.UNIT_MASK_ALL, isHard: true }]);
+  expect(standingOf(tilesAt(110)[0])).toEqual({ onOff: true, level: 60 });
   expect(tilesAt(111)[0].isHard).toBe(false);
-});
-
-test('a status report changes the lamps that it names and leaves every other tile the same object', () => {
-  const units = roomUnits([live('A'), live('B', { onOff: true, level: 20 }), live('L', { pid: 159, onOff: true, level: 9 })], [], 1, false);
-  const before = show(units);
-  const report = { unit: 0, onoff: 1, level: 32767, temperature: 5, hue: 6, saturation: 7, functionId: 4 };
-  const after = keepUnchanged<LightTile>(before, show(applyStatus(units, { A: [report], unknown: [report] })), ({ uid }) => uid);
-  expect(after[0]).toMatchObject({ onOff: true, level: 50, temperature: 5 });
-  expect([after[1], after[2]]).toEqual([before[1], before[2]]);
-  expect(after[1]).toBe(before[1]);
-  expect(applyStatus(units, { L: [{ ...report, onoff: 0 }] })[2]).toMatchObject({ onOff: false, level: 0 });
 });
 
 test.each([

@@ -1,12 +1,10 @@
-interface Shown {
+/** What stands in a list changes with the home's records; how it stands, `standingOf` reads from the units. */
+interface Listed {
   /** List key. */
   uid: string;
   name: string;
   /** 1 online, 0 offline. */
   isLine: number;
-  onOff: boolean;
-  /** Percent. */
-  level: number;
   isHsl: boolean;
   isCtl: boolean;
   isLevel: boolean;
@@ -14,16 +12,13 @@ interface Shown {
   /** A short circuit or too much power was reported within the last seconds. */
   isHard: boolean;
   sort: number;
-  temperature: number;
-  hue: number;
-  saturation: number;
   pid: number;
   cid: number;
   appId: number;
   version: string;
 }
 
-export interface UnitTile extends Shown {
+export interface UnitTile extends Listed {
   isGroup: false;
   /** Address text. */
   controlId: string;
@@ -34,19 +29,21 @@ export interface UnitTile extends Shown {
   /** Name of the user group that the unit belongs to, where the group does not stand for it. */
   groupName: string;
   unitCount: number;
-  functionId?: number;
-  deltaUv?: number;
+  /** Of a desk lamp that is shown as one. */
+  members?: readonly UnitTile[];
   /** Switches only. */
   buttonIndexs?: number;
   layout?: string;
 }
 
-export interface GroupTile extends Shown {
+export interface GroupTile extends Listed {
   isGroup: true;
   /** Group id. */
   controlId: number;
   index: 0;
   apperanceType: '';
+  /** Those that it stands for. */
+  members: readonly UnitTile[];
   memberCount: number;
   transitionTime?: number;
 }

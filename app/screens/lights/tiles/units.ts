@@ -12,12 +12,11 @@ const keyOf = (address: string, unit: number) => `${address}${unit}`;
 
 /** A unit as the mesh reports it. */
 export function liveTile(unit: UnitView): UnitTile {
-  const { controlId, index, name, apperanceType, group, onOff, level, isHsl, isCtl, isLevel, temperature, hue, saturation, pid, cid, appId, version, unitCount, deltaUv } = unit;
+  const { controlId, index, name, apperanceType, group, isHsl, isCtl, isLevel, pid, cid, appId, version, unitCount } = unit;
   return {
-    uid: keyOf(controlId, index), isGroup: false, controlId, index, name, apperanceType, group, onOff, level,
+    uid: keyOf(controlId, index), isGroup: false, controlId, index, name, apperanceType, group,
     isHsl: !!isHsl, isCtl: !!isCtl, isLevel: !!isLevel, isRhythm: !!unit.isRhythm, isLine: 1, isHard: false,
-    sort: unit.sort ?? 0, temperature: temperature ?? 0, hue: hue ?? 0, saturation: saturation ?? 0,
-    pid, cid, appId, version: version ?? '', unitCount: unitCount ?? -1, deltaUv, groupName: '',
+    sort: unit.sort ?? 0, pid, cid, appId, version: version ?? '', unitCount: unitCount ?? -1, groupName: '',
   };
 }
 
@@ -26,8 +25,8 @@ function cachedTile(record: DeviceUnit, isLine: number): UnitTile {
   const { bdAddr, unit, name, appearanceType, sort, pid, cid, appId, group = [] } = record;
   return {
     uid: keyOf(bdAddr, unit), isGroup: false, controlId: bdAddr, index: unit, name, apperanceType: appearanceType, group,
-    onOff: false, level: 0, isHsl: false, isCtl: false, isLevel: false, isRhythm: false, isLine, isHard: false,
-    sort: appearanceType === AppGlobals.SWITCH_TYPE ? LAST : sort, temperature: 0, hue: 0, saturation: 0, pid, cid, appId, version: '',
+    isHsl: false, isCtl: false, isLevel: false, isRhythm: false, isLine, isHard: false,
+    sort: appearanceType === AppGlobals.SWITCH_TYPE ? LAST : sort, pid, cid, appId, version: '',
     unitCount: DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid) ? (record.units ?? -1) : -1,
     groupName: '',
   };

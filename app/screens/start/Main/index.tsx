@@ -12,6 +12,7 @@ import { routes } from '../../../core/routes';
 import { RouteView } from '../../../core/RouteView';
 import { screen } from '../../../core/Screen';
 import { AppSizes } from '../../../core/size';
+import { FollowUnits } from '../../../mesh/devices/useUnits';
 import { isIos } from '../../../platform/os';
 import { Main } from './Main';
 
@@ -31,11 +32,14 @@ function MainView({ screen: main, state }: { screen: Main; state: Main['state'] 
     <View style={styles.fill}>
       <View style={styles.fill}>
         <Background />
-        {state.opened.map(page => (
-          <View key={page} style={page.toLowerCase() === state.selectedTab ? styles.fill : styles.behind}>
-            {routes[page] ? <RouteView name={page} /> : <NavBar title={title} />}
-          </View>
-        ))}
+        {state.opened.map(page => {
+          const isInFront = page.toLowerCase() === state.selectedTab;
+          return (
+            <View key={page} style={isInFront ? styles.fill : styles.behind}>
+              <FollowUnits when={isInFront}>{routes[page] ? <RouteView name={page} /> : <NavBar title={title} />}</FollowUnits>
+            </View>
+          );
+        })}
       </View>
       <View role="tablist" style={[styles.bar, { backgroundColor: background }, tabBarSize(bottom)]}>
         {tabs.map(({ number, title, icon, isSelected }) => (

@@ -1,0 +1,107 @@
+import { forgetMesh } from '../../core/lifetimes';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { bridge, joinMesh, unit } from '../control/fakeMesh';
+import { askGroup, askUnit, atLevel, groupNow, replaceUnits, reportUnits, unitNow } from './unitStates';
+
+const GROUP = 160;
+const ANSWER_MS = 5000;
+
+/** How a lamp stands: its level, or off. */
+type Level = number | 'off';
+
+const lamp = (controlId: string, level: Level, own: Partial<DeviceUnitRecord> = {}) =>
+  unit({ controlId, group: [0, GROUP], isLevel: true, onOff: level !== 'off', level: level === 'off' ? 30 : level, ...own });
+const says = (controlId: string, level: Level) => reportUnits({
+  [controlId]: [{ unit: 0, onoff: level === 'off' ? 0 : 1, level: level === 'off' ? 0 : 655 * level, temperature: 0, hue: 0, saturation: 0, functionId: 3 }],
+});
+const levelOf = ({ onOff, level }: { onOff: boolean; level: number }): Level => (onOff ? level : 'off');
+const stands = (controlId: string) => levelOf(unitNow({ controlId, index: 0, group: [GROUP] }));
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => {
+  forgetMesh();
+  jest.useRealTimers();
+});
+
+/** What happens to lamp A, and how it then stands. */
+type Step = [happens: string, shown: Level];
+
+const happens: Record<string, () => void> = {
+  'tap on': () => askUnit('A', 0, { onOff: true }),
+  'tap off': () => askUnit('A', 0, { onOff: false }),
+  'let go at 80': () => askUnit('A', 0, atLevel(80)),
+  'let go at 30': () => askUnit('A', 0, atLevel(30)),
+  'group on': () => askGroup(GROUP, { onOff: true }),
+  'B says 50': () => says('B', 50),
+  'says off': () => says('A', 'off'),
+  ...Object.fromEntries([30, 40, 60, 80].map(level => [`says ${level}`, () => says('A', level)])),
+  'list: off': () => replaceUnits([lamp('A', 'off'), lamp('B', 'off')]),
+  'list: 40': () => replaceUnits([lamp('A', 40), lamp('B', 'off')]),
+  leaves: () => replaceUnits([lamp('B', 'off')]),
+  'stays silent': () => void jest.advanceTimersByTime(ANSWER_MS),
+};
+
+test.each<[what: string, before: Level, ...Step[]]>([
+  ['follows its device', 'off', ['says 40', 40], ['says 60', 60], ['says off', 'off']],
+  ['shows a tap at once, at the level that it will return to, and then what it says', 'off', ['tap on', 30], ['says 40', 40], ['says off', 'off']],
+  ['does not go back for a report or a list from before the tap', 40, ['tap off', 'off'], ['says 40', 'off'], ['list: 40', 'off'], ['says off', 'off'], ['says 40', 40]],
+  ['does not flicker while it answers three taps', 'off', ['tap on', 30], ['tap off', 'off'], ['tap on', 30], ['says 30', 30], ['says off', 30], ['says 30', 30], ['says off', 'off']],
+  ['stays where the finger let go while the lamp fades', 40, ['let go at 80', 80], ['says 60', 80], ['says 80', 80], ['says 60', 60]],
+  ['stays where the finger came back to, whatever it passed', 30, ['let go at 30', 30], ['says 80', 30], ['says 30', 30], ['says 80', 80]],
+  ['is taken back when the lamp refuses', 40, ['tap off', 'off'], ['says 40', 'off'], ['stays silent', 'off'], ['says 40', 40]],
+  ['shows the level that the lamp could reach, if it is another', 40, ['let go at 80', 80], ['says 60', 80], ['stays silent', 80], ['says 60', 60]],
+  ['follows its group', 'off', ['group on', 30], ['B says 50', 30], ['says 60', 60]],
+  ['that already stands so has nothing to answer', 40, ['group on', 40], ['says off', 'off']],
+  ['that left the mesh is off, and nothing is left of the tap when it is back', 'off', ['tap on', 30], ['leaves', 'off'], ['list: off', 'off']],
+  ['that the mesh has not reported yet takes the tap too', 'off', ['leaves', 'off'], ['tap on', 0], ['list: 40', 40], ['says off', 'off']],
+  ['that the mesh has not reported yet follows its group', 'off', ['leaves', 'off'], ['group on', 0], ['tap off', 'off'], ['group on', 0], ['list: off', 'off']],
+])('a lamp %s', (_, before, ...steps) => {
+  joinMesh([lamp('A', before), lamp('B', 'off')]);
+  expect(steps.map(([step]) => {
+    happens[step]();
+    return [step, stands('A')];
+  })).toEqual(steps);
+});
+
+test('members of a group answer one by one, and the group stands as it was told all the while', () => {
+  joinMesh([lamp('A', 'off'), lamp('B', 'off'), lamp('P', 'off', { apperanceType: 'switch' })]);
+  const group = () => levelOf(groupNow(GROUP));
+  askGroup(GROUP, { onOff: true });
+  says('A', 40);
+  expect([group(), stands('A'), stands('B')]).toEqual([40, 40, 30]);
+  askGroup(GROUP, { onOff: false });
+  says('A', 'off');
+  expect([group(), stands('B')]).toEqual(['off', 'off']);
+  says('B', 50);
+  expect(group()).toBe('off');
+  says('B', 'off');
+  says('B', 60);
+  expect(group()).toBe(60);
+});
+
+test('whoever is silent is asked about once, and the next word counts', () => {
+  joinMesh([lamp('A', 'off'), lamp('B', 'off')]);
+  askGroup(GROUP, { onOff: true });
+  says('A', 40);
+  jest.advanceTimersByTime(ANSWER_MS - 1);
+  expect(bridge.sent()).toEqual([]);
+  jest.advanceTimersByTime(1);
+  expect(bridge.sent()).toEqual([['allDevicesStatus']]);
+  reportUnits({});
+  expect([stands('A'), stands('B')]).toEqual([40, 'off']);
+
+  askGroup(GROUP, { onOff: false });
+  says('A', 'off');
+  jest.advanceTimersByTime(ANSWER_MS);
+  expect(bridge.sent()).toEqual([]);
+});
+
+test('nothing that was asked in one mesh shows in another', () => {
+  joinMesh([]);
+  askGroup(GROUP, { onOff: true });
+  expect(groupNow(GROUP).onOff).toBe(true);
+  forgetMesh();
+  expect(groupNow(GROUP).onOff).toBe(false);
+  jest.advanceTimersByTime(ANSWER_MS);
+  expect(bridge.sent()).toEqual([]);
+});

@@ -1,0 +1,139 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
+import { atEndOf } from '../../core/lifetimes';
+import type { DeviceUnitRecord, StatusMap, UnitState } from '../../core/types/mesh';
+import { QxBleApi } from '../QxBleApi';
+import { keyOfUnit } from './unitIndex';
+import { afterReport } from './unitReport';
+import { changeUnits, putUnits, tellUnits, unitsNow } from './units';
+
+/**
+ * How units stand, for whoever shows them: as the mesh says, and above that as a person has just asked,
+ * until the unit has answered or was silent for too long.
+ */
+
+export interface Standing {
+  onOff: boolean;
+  /** Percent. 0 while it is off, and of what has no level. */
+  level: number;
+}
+
+export interface Wish {
+  onOff: boolean;
+  /** Without it the unit returns to the level that it had. */
+  level?: number;
+}
+
+/** What a command to this level leads to. Curtains may be told to open fully with a mesh level. */
+export const atLevel = (percent: number): Required<Wish> => ({ level: Math.min(percent, 100), onOff: percent > 0 });
+
+interface Ask {
+  /** Not answered yet, the oldest first. */
+  wishes: readonly Wish[];
+  /** The latest command has the highest. */
+  number: number;
+  /** The mesh's next word counts, whatever it is. */
+  isLate: boolean;
+}
+
+/** The key of a unit, or the id of a group. */
+type Name = string | number;
+type Told = Pick<UnitState, 'onOff' | 'level' | 'isLevel'>;
+
+const ANSWER_MS = 5000;
+const unheard: Told = { onOff: false, level: 0, isLevel: true };
+
+const asks = new Map<Name, Ask>();
+let lastNumber = 0;
+atEndOf('mesh', () => {
+  asks.clear();
+  tellUnits();
+});
+
+function lastWish(...names: Name[]): Wish | undefined {
+  let last: Ask | undefined;
+  for (const name of names) {
+    const ask = asks.get(name);
+    if (ask && (!last || ask.number > last.number)) last = ask;
+  }
+  return last?.wishes.at(-1);
+}
+
+function standing({ onOff, level, isLevel }: Told, wish?: Wish): Standing {
+  const isOn = wish?.onOff ?? onOff;
+  return { onOff: isOn, level: isOn && isLevel ? (wish?.level ?? level) : 0 };
+}
+
+const isSame = (one: Standing, other: Standing): boolean => one.onOff === other.onOff && one.level === other.level;
+const isControlled = ({ apperanceType }: UnitState): boolean => apperanceType === AppGlobals.LIGHT_TYPE || apperanceType === AppGlobals.CURTAIN_TYPE;
+
+/** A unit that the mesh has not reported yet stands as its groups were told. */
+export function unitNow(unit: Pick<UnitState, 'controlId' | 'index' | 'group'>): Standing {
+  const told = unitsNow().unit(unit.controlId, unit.index);
+  return standing(told ?? unheard, lastWish(keyOfUnit(unit), ...(told ? [] : unit.group)));
+}
+
+/** Several as one. */
+export const together = (units: readonly Standing[]): Standing => ({
+  onOff: units.some(({ onOff }) => onOff),
+  level: units.reduce((most, { level }) => Math.max(most, level), 0),
+});
+
+/** As its lamps and curtains, or as it was told while the mesh has reported none of them. */
+export function groupNow(groupId: number): Standing {
+  const members = unitsNow().group(groupId).filter(isControlled);
+  return members.length ? together(members.map(unitNow)) : standing(unheard, lastWish(groupId));
+}
+
+/** To be called with the command that goes to the unit, or to all of its device. */
+export function askUnit(btAddr: string, index: number, wish: Wish): void {
+  const isWhole = index === AppGlobals.UNIT_MASK_ALL;
+  const units = isWhole ? AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId === btAddr) : [];
+  ask(units.length ? units.map(keyOfUnit) : [keyOfUnit({ controlId: btAddr, index: isWhole ? 0 : index })], wish);
+}
+
+export function askGroup(groupId: number, wish: Wish): void {
+  // Who is on already has nothing to answer. A level is asked of all: after a drag a lamp may still be on its way.
+  const isDone = (unit: UnitState) => wish.level === undefined && unit.onOff === wish.onOff && !asks.has(keyOfUnit(unit));
+  const members = unitsNow().group(groupId).filter(unit => isControlled(unit) && !isDone(unit));
+  ask([groupId, ...members.map(keyOfUnit)], wish);
+}
+
+function ask(names: readonly Name[], wish: Wish): void {
+  if (isDemo()) return;
+  const number = ++lastNumber;
+  for (const name of names) asks.set(name, { wishes: [...(asks.get(name)?.wishes ?? []), wish], number, isLate: false });
+  tellUnits();
+  setTimeout(() => {
+    const silent = names.filter(name => asks.get(name)?.number === number);
+    for (const name of silent) asks.get(name)!.isLate = true;
+    // Members of a group may have obeyed without a word, and the bridge know of it.
+    if (silent.some(name => typeof name === 'string')) QxBleApi.allDevicesStatus();
+  }, ANSWER_MS);
+}
+
+export const reportUnits = (report: StatusMap): void => hear(() => changeUnits(unit => afterReport(unit, report[unit.controlId])));
+
+/** The mesh's list, made anew. */
+export const replaceUnits = (units: DeviceUnitRecord[]): void => hear(() => putUnits(units));
+
+function hear(take: () => void): void {
+  const unitOf = (name: Name) => (typeof name === 'string' ? unitsNow().at(name) : undefined);
+  const before = [...asks.keys()].map(name => [name, unitOf(name)] as const);
+  take();
+  for (const [name, told] of before) answer(name, told, unitOf(name));
+  if (before.length) tellUnits();
+}
+
+/**
+ * A word that says the same as the one before may be older than the touch. A new one answers the first
+ * wish that it fulfils; one that fulfils none tells of the way there, as of a lamp that fades.
+ */
+function answer(name: Name, before?: Told, now?: Told): void {
+  const ask = asks.get(name)!;
+  const hasLeft = before && !now;
+  if (ask.isLate || hasLeft) return void asks.delete(name);
+  if (!now || (before && isSame(standing(before), standing(now)))) return;
+  ask.wishes = ask.wishes.slice(1 + ask.wishes.findIndex(wish => isSame(standing(now), standing(now, wish))));
+  if (!ask.wishes.length) asks.delete(name);
+}

@@ -1,0 +1,54 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
+import { atEndOf } from '../../core/lifetimes';
+import { observable } from '../../core/observable';
+import type { DeviceUnitRecord, UnitState } from '../../core/types/mesh';
+import { indexUnits, type UnitIndex } from './unitIndex';
+
+/**
+ * The one list of units, `ALL_DEVICES_UNITS`, as the mesh has them. A record is never changed: when
+ * anything about its unit does, another takes its place.
+ */
+
+let demoUnits: readonly UnitState[] = [];
+let known: { units: readonly UnitState[]; index: UnitIndex<UnitState> } | undefined;
+/** Counts on when something about a unit has changed. */
+const changes = observable(0);
+
+export const watchUnits = changes.watch;
+export const tellUnits = (): void => changes.set(changes.get() + 1);
+
+/** Always as they are now. In the virtual experience they are those of its own home. */
+export function unitsNow(): UnitIndex<UnitState> {
+  const units = isDemo() ? demoUnits : AppGlobals.ALL_DEVICES_UNITS;
+  if (known?.units !== units) known = { units, index: indexUnits(units) };
+  return known.index;
+}
+
+export function putUnits(units: DeviceUnitRecord[]): void {
+  AppGlobals.ALL_DEVICES_UNITS = units;
+  tellUnits();
+}
+
+/** The device has left the mesh or the home. */
+export const removeUnits = (btAddr: string): void => putUnits(AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== btAddr));
+
+/** `change` answers the same record for a unit that stays as it is. */
+export function changeUnits(change: (unit: DeviceUnitRecord) => DeviceUnitRecord): void {
+  const units = AppGlobals.ALL_DEVICES_UNITS;
+  let isNews = false;
+  units.forEach((unit, place) => {
+    const changed = change(unit);
+    if (changed === unit) return;
+    units[place] = changed;
+    isNews = true;
+    if (changed.group !== unit.group) known = undefined;
+  });
+  if (isNews) tellUnits();
+}
+
+export function putDemoUnits(units: readonly UnitState[]): void {
+  demoUnits = units;
+  tellUnits();
+}
+atEndOf('mesh', () => putDemoUnits([]));
