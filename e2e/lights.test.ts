@@ -49,6 +49,12 @@ test('a lamp does what its tile is told, and the tile follows whoever else turns
   // The lamp's reports must not move the thumb back.
   await page.waitForTimeout(1500);
   await shows(person, 'Floor lamp', 80);
+
+  // Of one that never answers nobody knows more than before.
+  person.running.world.device(FLOOR_LAMP).isSilent = true;
+  await person.tap('Floor lamp', 'switch');
+  await shows(person, 'Floor lamp', 0);
+  await shows(person, 'Floor lamp', 80);
 });
 
 test('over a slider, a swipe up scrolls the room and a swipe along it moves the thumb', async () => {
