@@ -12,6 +12,7 @@ import { HomeRoads } from './HomeRoads';
 import { leaveHome } from './leaveAccount';
 import { mqttClose, mqttStart } from './MultiMqttClientUtil/operations';
 import { enterMeshes } from './storedHome';
+import { saveDemo } from './virtualHome';
 
 class Below extends Screen<{ isSplash: boolean }> {
   state = { isSplash: false };
@@ -87,4 +88,11 @@ describe.each<[event: string, happens: () => void, ...to: Road[]]>([
     await jest.advanceTimersByTimeAsync(11_000);
     expect(road()).toBe(after);
   });
+});
+
+test('the virtual home needs no Bluetooth', async () => {
+  await start('bluetooth');
+  saveDemo();
+  page.roads.phone.adapterState('off');
+  expect(AppGlobals.JOIN_MESH).toBe(1);
 });

@@ -67,7 +67,7 @@ export class PhoneLink {
 
   /** When this link is the one in use, and the adapter is off. */
   replaceIfOff(): void {
-    if (RemoteUtil.BLE_MANAGER_STATE !== 'off' || !isOwnLink()) return;
+    if (RemoteUtil.BLE_MANAGER_STATE !== 'off' || !isOwnLink() || isDemo()) return;
     if (hasLanBroker()) return RemoteUtil.setDataTransmitByBLE(false);
     AppGlobals.JOIN_MESH = 0;
     void this.gateway.bleToRemote(ADAPTER_OFF_MS);
