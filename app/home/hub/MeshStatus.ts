@@ -10,7 +10,7 @@ import { getAllDevices } from '../../mesh/control/askLists';
 import { putUnits } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
-import { isOnCloud, isOnLan } from '../../mesh/road/road';
+import { isOnCloud, isOnLan, isReachedByCloud } from '../../mesh/road/road';
 import type { BusyOverlay } from './BusyOverlay';
 import type { HubPage } from './HubPage';
 import type { MeshPing } from './MeshPing';
@@ -27,7 +27,7 @@ export class MeshStatus {
 
   listen(): void {
     this.page.endWith(QxBleApi.on('onMeshStatus', status => {
-      if (!isOnLan()) this.byBluetooth(status);
+      if (!isOnLan() && (!isReachedByCloud() || status === MeshState.JOINED)) this.byBluetooth(status);
     }));
     this.page.endWith(QxBleApi.on('load', () => this.page.cancel('meshLoss')));
     this.page.endWith(atEndOf('mesh', () => this.page.cancel('meshLoss')));

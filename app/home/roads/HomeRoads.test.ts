@@ -96,3 +96,13 @@ test('the virtual home needs no Bluetooth', async () => {
   page.roads.phone.adapterState('off');
   expect(AppGlobals.JOIN_MESH).toBe(1);
 });
+
+test('a home that the cloud leads to stays open while the phone fails to join by itself', async () => {
+  await start('cloud');
+  for (const status of [3, 4, 0]) bridge.report('onMeshStatus', status);
+  expect([road(), AppGlobals.JOIN_MESH]).toEqual(['cloud', 1]);
+  // A bridge that has started anew must join first.
+  bridge.report('onServiceConnected', undefined as never);
+  bridge.report('onMeshStatus', 4);
+  expect(AppGlobals.JOIN_MESH).toBe(0);
+});

@@ -6,7 +6,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker, isOnCloud, isOnLan, isOwnLink, takeRoad } from '../../mesh/road/road';
+import { hasLanBroker, isOnCloud, isOnLan, isOwnLink, isReachedByCloud, takeRoad } from '../../mesh/road/road';
 import type { GatewayRoads } from './GatewayRoads';
 import type { RoadsPage } from './HomeRoads';
 import type { MeshPings } from './MeshPings';
@@ -26,7 +26,9 @@ export class PhoneLink {
   }
 
   private meshStatus(status: number): void {
-    if (isOnLan()) return;
+    // After a restart of the bridge the phone is on the cloud's road without having asked there for the home.
+    const isReached = isReachedByCloud() && !this.pings.now.rejoinPending;
+    if (isOnLan() || (isReached && status !== MeshState.JOINED)) return;
     if (!isDemo()) AppGlobals.JOIN_MESH = status === MeshState.JOINED ? 1 : 0;
     if (status === MeshState.JOINED) this.joined();
     if (status === MeshState.LOST || status === MeshState.JOIN_FAILED) this.outOfReach();

@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import { QxBleApi } from '../QxBleApi';
 
 /** By which road the phone reaches the lamps of the home. */
@@ -26,6 +27,9 @@ export function takeRoad(next: Road): void {
 export const isOnBluetooth = (): boolean => road === 'bluetooth';
 
 export const isOnCloud = (): boolean => road === 'cloud';
+
+/** The cloud leads to the home already: a join that fails takes nothing away. */
+export const isReachedByCloud = (): boolean => isOnCloud() && AppGlobals.JOIN_MESH === 1;
 
 export const isOnLan = (): boolean => road === 'lan';
 
