@@ -1,3 +1,4 @@
+import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AppGlobals } from '../../core/AppGlobals';
 import { Screen } from '../../core/Screen';
 import { storeKeys } from '../../core/store.fixture';
@@ -105,4 +106,12 @@ test('a home that the cloud leads to stays open while the phone fails to join by
   bridge.report('onServiceConnected', undefined as never);
   bridge.report('onMeshStatus', 4);
   expect(AppGlobals.JOIN_MESH).toBe(0);
+});
+
+test('the cloud no longer tells of the mesh once the phone has joined an area by itself', async () => {
+  await start('cloud');
+  const closed = jest.spyOn(MqttUtil, 'closeRemoteTopic');
+  AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true);
+  bridge.report('onMeshStatus', 1);
+  expect(closed).toHaveBeenCalledWith('home');
 });

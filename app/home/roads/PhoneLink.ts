@@ -35,10 +35,9 @@ export class PhoneLink {
   }
 
   private joined(): void {
-    if (isOnCloud()) {
-      takeRoad('bluetooth');
-      MqttUtil.closeRemoteTopic(AppGlobals.UUID);
-    }
+    if (isOnCloud()) takeRoad('bluetooth');
+    // Also when somebody chose this road before: the cloud would tell everything a second time.
+    MqttUtil.closeRemoteTopic(AppGlobals.UUID);
     AppGlobals.IS_SCAN_DEVICE = false;
     this.gateway.cancel();
     this.pings.keepPresent();
