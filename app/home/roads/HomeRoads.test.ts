@@ -115,3 +115,11 @@ test('the cloud no longer tells of the mesh once the phone has joined an area by
   bridge.report('onMeshStatus', 1);
   expect(closed).toHaveBeenCalledWith('home');
 });
+
+test('the road leads by Bluetooth into the chosen area, though the broker on the LAN connects just before', async () => {
+  await start('bluetooth');
+  AreaUtil.switchArea('1002', '2', 'Attic', 'uid', true);
+  lan.connected();
+  await jest.advanceTimersByTimeAsync(600);
+  expect([bridge.sent().some(([name]) => name === 'switchNet'), road()]).toEqual([true, 'bluetooth']);
+});

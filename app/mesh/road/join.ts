@@ -4,7 +4,7 @@ import { log } from '../../core/log';
 import { QxBleApi } from '../QxBleApi';
 import { PingUtil } from './PingUtil';
 import { RemoteUtil } from './RemoteUtil';
-import { takeRoad } from './road';
+import { isOnLan, takeRoad } from './road';
 
 /** The way into a mesh. The bridge reports how it went as `onMeshStatus`. */
 
@@ -19,7 +19,11 @@ export function cancelPendingJoin(): void {
 /** Someone who taps through several networks joins only the last one. */
 export function joinSoon(join: () => void): void {
   cancelPendingJoin();
-  pendingJoin = setTimeout(join, JOIN_DELAY_MS);
+  pendingJoin = setTimeout(() => {
+    // A gateway's broker may have connected meanwhile.
+    if (isOnLan()) takeRoad('bluetooth');
+    join();
+  }, JOIN_DELAY_MS);
 }
 
 /** Makes it the current mesh: its id and password always belong together. */
