@@ -10,7 +10,7 @@ import { toastShort } from '../../core/feedback';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker, takeRoad } from '../../mesh/road/road';
+import { hasLanBroker, isOnLan, takeRoad } from '../../mesh/road/road';
 import { network } from '../../platform/network';
 import { ping } from '../../platform/ping';
 import { getIpByServer } from '../data/ServerUtil/gateways';
@@ -22,6 +22,8 @@ const SOON_MS = 600;
 /** The phone may join by itself in time. */
 const JOIN_MS = 3000;
 const LAN_PING_MS = 3000;
+/** The broker on the LAN may come back, as after a change of the Wi-Fi. */
+const BROKER_BACK_MS = 10_000;
 
 /** The roads through the home's gateway, for a phone that is not in the mesh itself. */
 export class GatewayRoads {
@@ -29,7 +31,7 @@ export class GatewayRoads {
 
   listen(): void {
     const { page } = this;
-    page.on('mesh_status', status => status === 1 && this.reached());
+    page.on('mesh_status', status => (status === 1 ? this.reached() : this.brokerLost()));
     page.on('get_gate_way_btAddr', () => void this.checkGateway());
     page.on('remote_relogin', value => value === 1 && void this.checkGateway());
     page.on('gate_way_ip', () => void this.checkIp());
@@ -53,6 +55,13 @@ export class GatewayRoads {
     AppGlobals.IS_SCAN_DEVICE = false;
     this.pings.keepPresent();
     if (!hasLanBroker()) this.pings.now.syncTimeAfterPing = true;
+  }
+
+  /** Whoever has left the LAN still reaches the home through the cloud. The broker tells of each vain attempt. */
+  private brokerLost(): void {
+    if (!isOnLan()) return;
+    AppGlobals.JOIN_MESH = 0;
+    if (!this.page.isPending('relay')) void this.bleToRemote(BROKER_BACK_MS);
   }
 
   /** Nothing changes for a phone that has joined meanwhile, or has gone to another home. */

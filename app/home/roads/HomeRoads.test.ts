@@ -123,3 +123,23 @@ test('the road leads by Bluetooth into the chosen area, though the broker on the
   await jest.advanceTimersByTimeAsync(600);
   expect([bridge.sent().some(([name]) => name === 'switchNet'), road()]).toEqual([true, 'bluetooth']);
 });
+
+test('whoever leaves the LAN reaches the home through the cloud, and by the LAN again after the return', async () => {
+  await start('lan');
+  isLanConnected = false;
+  for (let attempt = 0; attempt < 3; attempt++) {
+    lan.lost();
+    await jest.advanceTimersByTimeAsync(5000);
+  }
+  expect(road()).toBe('cloud');
+  isLanConnected = true;
+  lan.connected();
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect([road(), AppGlobals.JOIN_MESH]).toEqual(['lan', 1]);
+  // A short loss changes nothing.
+  lan.lost();
+  await jest.advanceTimersByTimeAsync(5000);
+  lan.connected();
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(road()).toBe('lan');
+});

@@ -23,7 +23,7 @@ import { PhoneLink } from './PhoneLink';
 import { adoptStoredHome, hasStoredHome } from './storedHome';
 
 /** The screen that lies below all others, as long as the app runs. What listens and waits here ends with it. */
-export interface RoadsPage extends Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel'> {
+export interface RoadsPage extends Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'isPending'> {
   readonly state: { readonly isSplash: boolean };
 }
 
