@@ -110,6 +110,17 @@ test('offline the remembered home opens at once, and its data are read anew as s
   expect([AppGlobals.LOGIN_STATUS, page.isPending('repeatLogin')]).toEqual([2, false]);
 });
 
+test('a broker that stays away does not keep the app from asking the cloud again', async () => {
+  start({ ...atHome, customer: 'manage' });
+  page.blur();
+  jest.mocked(fetch).mockClear();
+  for (let second = 0; second < 15; second += 5) {
+    events.emit('network_error', 1);
+    await jest.advanceTimersByTimeAsync(5000);
+  }
+  expect(jest.mocked(fetch).mock.calls.map(([url]) => String(url))).toContainEqual(expect.stringContaining('api/home/v1'));
+});
+
 test('while the cloud keeps silent about the homes, the remembered one is joined', () => {
   start({ ...atHome, customer: 'user' });
   jest.advanceTimersByTime(3600);

@@ -218,7 +218,8 @@ export class Welcome extends Screen<WelcomeState> {
     AppGlobals.LOGIN_STATUS = error === 1 ? LoginStatus.LOGGED_OUT : LoginStatus.LOGGED_IN;
     if (error !== 1 || customer === AppGlobals.USER || isProvider(customer)) return;
     if (this.isFocused) this.login.startFromCache();
-    else this.login.repeat();
+    // A broker that stays away says so more often than the retry comes.
+    else if (!this.isPending('repeatLogin')) this.login.repeat();
   }
 
   redraw(): void {
