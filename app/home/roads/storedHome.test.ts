@@ -3,6 +3,7 @@ import { ConfigStore } from '../../core/ConfigStore';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { type CloudHomeFixture, openCloudHome, settled } from '../cloudHome.fixture';
+import { HomeMeshService } from './HomeMeshService';
 import { MultiMqttClientUtil } from './MultiMqttClientUtil';
 import { adoptStoredHome, enterHome, enterMeshes } from './storedHome';
 
@@ -43,6 +44,18 @@ test('a mesh that the home no longer has gives way to its first one, with that o
   await enterHome('lakeside');
   const [mesh] = AppGlobals.HOME_MESH_LIST;
   expect([AppGlobals.MESH_ID, AppGlobals.USING_PWD, ConfigStore.getValue('using')]).toEqual([String(mesh.meshId), mesh.pwd, String(mesh.meshId)]);
+  await settled();
+});
+
+test('the remembered mesh is joined while the list of meshes cannot be read', async () => {
+  store('other', '8');
+  adoptStoredHome();
+  bridge.sent();
+  const asked = jest.spyOn(HomeMeshService, 'getHomeMeshList').mockResolvedValueOnce({ error: 'x', failure: 'status' });
+  await enterHome('other');
+  await new Promise(resolve => setTimeout(resolve, 550));
+  expect(bridge.sent()).toContainEqual(['switchNet', '8', '8888', 'Works', true]);
+  asked.mockRestore();
   await settled();
 });
 

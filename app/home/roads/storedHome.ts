@@ -39,8 +39,22 @@ export function adoptStoredHome(): boolean {
 export async function enterHome(home: string): Promise<void> {
   const reply = await HomeMeshService.getHomeMeshList(home);
   // The person may have gone to another home or to the virtual one meanwhile.
-  if (reply.error || !reply.meshs?.length || AppGlobals.UUID !== home || isDemo()) return;
-  enterMeshes(home, reply.meshs);
+  if (AppGlobals.UUID !== home || isDemo()) return;
+  if (!reply.error) {
+    if (reply.meshs?.length) enterMeshes(home, reply.meshs);
+  } else if (reply.failure && AppGlobals.JOIN_MESH !== 1) {
+    joinStoredMesh();
+  }
+}
+
+/** Without the cloud's list of meshes: over Bluetooth into the one that the phone was in last. */
+export function joinStoredMesh(): void {
+  const { UUID: homeUid, MESH_ID, USING_PWD, USING_NAME, HOME_LIST } = AppGlobals;
+  const meshes = HOME_LIST.find(({ uuid }) => uuid === homeUid)?.homes ?? [];
+  // By these a gateway on the LAN is known as the home's own.
+  AppGlobals.HOME_MESH_LIST = meshes.map(({ meshId, password, name }) => ({ homeUid, meshId, pwd: password, name, uid: '' }));
+  void joinMeshSyncData();
+  joinMesh(String(MESH_ID), USING_PWD, USING_NAME, true);
 }
 
 /** Of the home's meshes the phone takes the current one, or else the first. */

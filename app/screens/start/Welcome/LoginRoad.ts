@@ -3,16 +3,14 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isProvider, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { joinMeshSyncData } from '../../../home/data/homeDataSync';
 import { getAllMeshInfo } from '../../../home/data/ServerUtil/homes';
 import { getMeshUid, initHomeDevice, initHomeGroup, initHomeRhythm, initHomeScene } from '../../../home/data/ServerUtil/lists';
 import { initHomeDeviceUnitGroups } from '../../../home/data/ServerUtil/unitGroups';
 import { initQuick } from '../../../home/lists/QuickSceneUtil/quickList';
 import { initAreas } from '../../../home/lists/RoomDataUtil/rooms';
 import { loseHome } from '../../../home/roads/leaveAccount';
-import { adoptStoredHome, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome } from '../../../home/roads/storedHome';
+import { adoptStoredHome, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome, joinStoredMesh } from '../../../home/roads/storedHome';
 import { initAllDevices } from '../../../mesh/devices/allDevices';
-import { joinMesh } from '../../../mesh/road/join';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import type { Welcome } from './Welcome';
 
@@ -89,12 +87,7 @@ export class LoginRoad {
   private joinRemembered(): boolean {
     AppGlobals.HOME_LIST = readJson('homeList') ?? AppGlobals.HOME_LIST;
     if (!adoptStoredHome()) return false;
-    const homeUid = AppGlobals.UUID;
-    const meshes = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === homeUid)?.homes ?? [];
-    // By these a gateway on the LAN is known as the home's own.
-    AppGlobals.HOME_MESH_LIST = meshes.map(({ meshId, password, name }) => ({ homeUid, meshId, pwd: password, name, uid: '' }));
-    void joinMeshSyncData();
-    joinMesh(String(AppGlobals.MESH_ID), AppGlobals.USING_PWD, AppGlobals.USING_NAME, true);
+    joinStoredMesh();
     return true;
   }
 
