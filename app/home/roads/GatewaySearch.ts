@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker } from '../../mesh/road/road';
 import { discovery, type LanService } from '../../platform/discovery';
 import { isAndroid } from '../../platform/os';
@@ -47,7 +48,8 @@ export class GatewaySearch {
       GatewayAppProtocol.SCAN_GATEWAY_IPS.push({ ...service });
     }
     const isOurs = service.name === AppGlobals.UUID && service.name === ConfigStore.getValue('homeUid');
-    const isOnOtherRoad = !hasLanBroker() && AppGlobals.JOIN_MESH === 1;
+    // A phone that joins by itself does that first.
+    const isOnOtherRoad = !hasLanBroker() && (AppGlobals.JOIN_MESH === 1 || RemoteUtil.BLE_MANAGER_STATE === 'off');
     if (isOurs && (isMoved || isOnOtherRoad)) void HomeMeshService.getMeshNum(service.hostName, String(service.port));
   }
 

@@ -259,6 +259,14 @@ test('a gateway that comes back at another address is remembered there', () => {
   expect(GatewayAppProtocol.SCAN_GATEWAY_IPS).toEqual([{ name: 'h', hostName: '10.0.0.9', port: 1884 }]);
 });
 
+test('with Bluetooth off the home\'s gateway on the LAN is asked at once, whether or not the cloud answers', () => {
+  start({ firstUsing: '1', homeUid: 'h', using: '1' });
+  const ask = jest.spyOn(HomeMeshService, 'getMeshNum').mockResolvedValue();
+  page.adapterState('off');
+  announce({ name: 'h', hostName: '10.0.0.2', port: 1883 });
+  expect(ask.mock.calls).toEqual([['10.0.0.2', '1883']]);
+});
+
 test('an optional upgrade is offered once for each version, a forced one always, and the start goes on afterwards', async () => {
   const isOffered = async (force: boolean, known: string) => {
     start({ firstUsing: '1', updateApk: known });
