@@ -77,6 +77,7 @@ export class GatewayRoads {
   }
 
   private async isOnline(address: string, home: string): Promise<boolean> {
+    if (AppGlobals.UUID !== home) return false;
     const outcome = await newGet<{ exist?: boolean }>(`${AppGlobals.BASE_URL}mqtt/gateway/v1/gwBdAddr/${address}`);
     return outcome.ok && outcome.reply.exist === true && AppGlobals.UUID === home && !isDemo();
   }

@@ -1,5 +1,6 @@
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
 import { Screen } from '../../core/Screen';
 import { storeKeys } from '../../core/store.fixture';
 import { addAllDevices } from '../../mesh/control/deviceOperations';
@@ -142,4 +143,14 @@ test('whoever leaves the LAN reaches the home through the cloud, and by the LAN 
   lan.connected();
   await jest.advanceTimersByTimeAsync(20_000);
   expect(road()).toBe('lan');
+});
+
+test('nobody asks for the gateway of a home that was left meanwhile', async () => {
+  await start('bluetooth');
+  events.emit('get_gate_way_btAddr', 1);
+  await jest.advanceTimersByTimeAsync(100);
+  leaveHome();
+  jest.mocked(fetch).mockClear();
+  await jest.advanceTimersByTimeAsync(11_000);
+  expect(fetch).not.toHaveBeenCalled();
 });
