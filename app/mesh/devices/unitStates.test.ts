@@ -48,6 +48,7 @@ test.each<[what: string, before: Level, ...Step[]]>([
   ['does not flicker while it answers three taps', 'off', ['tap on', 30], ['tap off', 'off'], ['tap on', 30], ['says 30', 30], ['says off', 30], ['says 30', 30], ['says off', 'off']],
   ['stays where the finger let go while the lamp fades', 40, ['let go at 80', 80], ['says 60', 80], ['says 80', 80], ['says 60', 60]],
   ['stays where the finger came back to, whatever it passed', 30, ['let go at 30', 30], ['says 80', 30], ['says 30', 30], ['says 80', 80]],
+  ['returns to the level that it was asked for, answered or not', 30, ['let go at 80', 80], ['tap off', 'off'], ['tap on', 80], ['says 80', 80]],
   ['is taken back when the lamp refuses', 40, ['tap off', 'off'], ['says 40', 'off'], ['stays silent', 'off'], ['says 40', 40]],
   ['shows the level that the lamp could reach, if it is another', 40, ['let go at 80', 80], ['says 60', 80], ['stays silent', 80], ['says 60', 60]],
   ['follows its group', 'off', ['group on', 30], ['B says 50', 30], ['says 60', 60]],

@@ -102,7 +102,11 @@ export function askGroup(groupId: number, wish: Wish): void {
 function ask(names: readonly Name[], wish: Wish): void {
   if (isDemo()) return;
   const number = ++lastNumber;
-  for (const name of names) asks.set(name, { wishes: [...(asks.get(name)?.wishes ?? []), wish], number, isLate: false });
+  for (const name of names) {
+    const wishes = asks.get(name)?.wishes ?? [];
+    // The level to which it returns may be one that it has not answered yet.
+    asks.set(name, { wishes: [...wishes, { ...wish, level: wish.level || wishes.at(-1)?.level }], number, isLate: false });
+  }
   tellUnits();
   setTimeout(() => {
     const silent = names.filter(name => asks.get(name)?.number === number);
