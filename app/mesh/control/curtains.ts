@@ -1,5 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
+import { heedMesh } from '../devices/unitStates';
+import { unitsNow } from '../devices/units';
 import { VENDOR_CURTAIN_CHANGE_DIR, VENDOR_CURTAIN_STOP } from '../frames/operations';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, whole } from './addressing';
@@ -7,11 +9,16 @@ import { areGiven, controlAddress, whole } from './addressing';
 export function curtainStop(btAddr: string): void {
   log('MeshUtilcurtainStop:', btAddr);
   QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, VENDOR_CURTAIN_STOP, []);
+  heedMesh(btAddr, AppGlobals.UNIT0);
 }
 
 export function curtainGroupStop(groupId: number | string): void {
   log('MeshUtilcurtainGroupStop:', groupId);
-  if (areGiven(groupId)) QxBleApi.vendorSendGroup(whole(groupId), VENDOR_CURTAIN_STOP, [0]);
+  if (!areGiven(groupId)) return;
+  QxBleApi.vendorSendGroup(whole(groupId), VENDOR_CURTAIN_STOP, [0]);
+  for (const { apperanceType, controlId, index } of unitsNow().group(whole(groupId))) {
+    if (apperanceType === AppGlobals.CURTAIN_TYPE) heedMesh(controlId, index);
+  }
 }
 
 export function changeCurtainDir(btAddr: string): void {

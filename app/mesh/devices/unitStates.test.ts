@@ -1,5 +1,6 @@
 import { forgetMesh } from '../../core/lifetimes';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { curtainGroupStop, curtainStop } from '../control/curtains';
 import { bridge, joinMesh, unit } from '../control/fakeMesh';
 import { askGroup, askUnit, atLevel, groupNow, replaceUnits, reportUnits, unitNow } from './unitStates';
 
@@ -95,6 +96,33 @@ test('whoever is silent is asked about once, and the next word counts', () => {
   says('A', 'off');
   jest.advanceTimersByTime(ANSWER_MS);
   expect(bridge.sent()).toEqual([]);
+});
+
+test('a curtain shows where it goes until it is there, or until it is stopped', () => {
+  joinMesh([lamp('A', 'off', { apperanceType: 'curtain', level: 40 }), lamp('B', 'off')]);
+  const all = () => bridge.sent().filter(([call]) => call === 'allDevicesStatus').length;
+  askGroup(GROUP, { onOff: true });
+  jest.advanceTimersByTime(15_000);
+  says('B', 50);
+  expect([stands('A'), stands('B'), all()]).toEqual([100, 50, 1]);
+  // Motors stop a little beside the mark.
+  says('A', 99);
+  expect(stands('A')).toBe(99);
+
+  askUnit('A', 0, atLevel(20));
+  curtainStop('A');
+  expect(stands('A')).toBe(20);
+  says('A', 60);
+  expect(stands('A')).toBe(60);
+  askGroup(GROUP, { onOff: false });
+  curtainGroupStop(GROUP);
+  reportUnits({});
+  expect([stands('A'), stands('B')]).toEqual([60, 'off']);
+
+  askUnit('A', 0, atLevel(20));
+  jest.advanceTimersByTime(60_000);
+  reportUnits({});
+  expect(stands('A')).toBe(60);
 });
 
 test('nothing that was asked in one mesh shows in another', () => {

@@ -41,11 +41,17 @@ type Name = string | number;
 type Told = Pick<UnitState, 'onOff' | 'level' | 'isLevel'>;
 
 const ANSWER_MS = 5000;
+/** Curtains say nothing on their way. */
+const ARRIVAL_MS = 60_000;
+const FULLY_OPEN = 100;
 const unheard: Told = { onOff: false, level: 0, isLevel: true };
 
 const asks = new Map<Name, Ask>();
+const waits = new Set<ReturnType<typeof setTimeout>>();
 let lastNumber = 0;
 atEndOf('mesh', () => {
+  waits.forEach(clearTimeout);
+  waits.clear();
   asks.clear();
   tellUnits();
 });
@@ -65,7 +71,9 @@ function standing({ onOff, level, isLevel }: Told, wish?: Wish): Standing {
 }
 
 const isSame = (one: Standing, other: Standing): boolean => one.onOff === other.onOff && one.level === other.level;
-const isControlled = ({ apperanceType }: UnitState): boolean => apperanceType === AppGlobals.LIGHT_TYPE || apperanceType === AppGlobals.CURTAIN_TYPE;
+const isCurtain = (unit?: Partial<UnitState>): boolean => unit?.apperanceType === AppGlobals.CURTAIN_TYPE;
+const isControlled = (unit: UnitState): boolean => unit.apperanceType === AppGlobals.LIGHT_TYPE || isCurtain(unit);
+const toldOf = (name: Name): UnitState | undefined => (typeof name === 'string' ? unitsNow().at(name) : undefined);
 
 /** A unit that the mesh has not reported yet stands as its groups were told. */
 export function unitNow(unit: Pick<UnitState, 'controlId' | 'index' | 'group'>): Standing {
@@ -99,21 +107,37 @@ export function askGroup(groupId: number, wish: Wish): void {
   ask([groupId, ...members.map(keyOfUnit)], wish);
 }
 
+/** Something later than the command has changed the unit: the mesh's next word counts, whatever it is. */
+export function heedMesh(btAddr: string, index: number): void {
+  const ask = asks.get(keyOfUnit({ controlId: btAddr, index }));
+  if (ask) ask.isLate = true;
+}
+
 function ask(names: readonly Name[], wish: Wish): void {
   if (isDemo()) return;
   const number = ++lastNumber;
+  const curtains = new Set(names.filter(name => isCurtain(toldOf(name))));
   for (const name of names) {
     const wishes = asks.get(name)?.wishes ?? [];
-    // The level to which it returns may be one that it has not answered yet.
-    asks.set(name, { wishes: [...wishes, { ...wish, level: wish.level || wishes.at(-1)?.level }], number, isLate: false });
+    // A lamp returns to the last level, which it may not have answered yet.
+    const level = wish.level || (curtains.has(name) ? FULLY_OPEN : wishes.at(-1)?.level);
+    asks.set(name, { wishes: [...wishes, { ...wish, level }], number, isLate: false });
   }
   tellUnits();
-  setTimeout(() => {
+  awaitAnswers(names.filter(name => !curtains.has(name)), number, ANSWER_MS);
+  awaitAnswers([...curtains], number, ARRIVAL_MS);
+}
+
+function awaitAnswers(names: readonly Name[], number: number, ms: number): void {
+  if (!names.length) return;
+  const wait = setTimeout(() => {
+    waits.delete(wait);
     const silent = names.filter(name => asks.get(name)?.number === number);
     for (const name of silent) asks.get(name)!.isLate = true;
     // Members of a group may have obeyed without a word, and the bridge know of it.
     if (silent.some(name => typeof name === 'string')) QxBleApi.allDevicesStatus();
-  }, ANSWER_MS);
+  }, ms);
+  waits.add(wait);
 }
 
 export const reportUnits = (report: StatusMap): void => hear(() => changeUnits(unit => afterReport(unit, report[unit.controlId])));
@@ -122,22 +146,23 @@ export const reportUnits = (report: StatusMap): void => hear(() => changeUnits(u
 export const replaceUnits = (units: DeviceUnitRecord[]): void => hear(() => putUnits(units));
 
 function hear(take: () => void): void {
-  const unitOf = (name: Name) => (typeof name === 'string' ? unitsNow().at(name) : undefined);
-  const before = [...asks.keys()].map(name => [name, unitOf(name)] as const);
+  const before = [...asks.keys()].map(name => [name, toldOf(name)] as const);
   take();
-  for (const [name, told] of before) answer(name, told, unitOf(name));
+  for (const [name, told] of before) answer(name, told, toldOf(name));
   if (before.length) tellUnits();
 }
 
 /**
  * A word that says the same as the one before may be older than the touch. A new one answers the first
- * wish that it fulfils; one that fulfils none tells of the way there, as of a lamp that fades.
+ * wish that it fulfils; one that fulfils none tells of the way there, as of a lamp that fades. A curtain has
+ * arrived, if only beside the mark.
  */
-function answer(name: Name, before?: Told, now?: Told): void {
+function answer(name: Name, before?: UnitState, now?: UnitState): void {
   const ask = asks.get(name)!;
   const hasLeft = before && !now;
   if (ask.isLate || hasLeft) return void asks.delete(name);
   if (!now || (before && isSame(standing(before), standing(now)))) return;
+  if (isCurtain(now)) return void asks.delete(name);
   ask.wishes = ask.wishes.slice(1 + ask.wishes.findIndex(wish => isSame(standing(now), standing(now, wish))));
   if (!ask.wishes.length) asks.delete(name);
 }
