@@ -4,6 +4,7 @@ module.exports = {
   // Tests speak with the simulated installation over the real network.
   testEnvironment: '<rootDir>/tools/jest/environment.js',
   setupFiles: ['<rootDir>/tools/jest/setup.js'],
+  setupFilesAfterEnv: ['<rootDir>/tools/jest/endMesh.ts'],
   // The toolkit's build of this library knows only browsers.
   moduleNameMapper: { '^mqtt$': '<rootDir>/node_modules/mqtt/build/index.js' },
   transformIgnorePatterns: [
