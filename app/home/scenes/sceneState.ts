@@ -129,7 +129,7 @@ export function updateStatusByScene(status: SceneRecallStatus): Promise<void> {
 /** Curtains with a newer profile stay where they are when a scene ends. */
 function switchOff({ btAddr, unit, record }: SceneMember, units: UnitIndex): void {
   const isStaying = record?.apperanceType === AppGlobals.CURTAIN_TYPE && Number(units.device(btAddr)?.profileVer) > 0;
-  if (!isStaying) QxBleApi.setDeviceOnOff(btAddr, unit, 0);
+  if (!isStaying) setDevice(false, false, false, btAddr, unit, 0, 0, 0, 0, 0);
 }
 
 /** The unit's scene mark tells whether it already shows the scene; then the toggle ends it. */

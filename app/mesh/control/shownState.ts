@@ -1,6 +1,7 @@
+import { heedMesh } from '../devices/unitStates';
 import { QxBleApi } from '../QxBleApi';
 
-/** Writes a unit's state into the bridge's cache. */
+/** Writes into the bridge's cache what a scene, a rhythm or a sensor has made of a unit. */
 export function setDevice(
   isHsl: boolean, isCtl: boolean, isLevel: boolean, btAddr: string, unit: number,
   level: number, temperature: number, hue: number, saturation: number, onOff: number, deltaUV = 0,
@@ -9,4 +10,5 @@ export function setDevice(
   else if (isHsl || isCtl) QxBleApi.setDeviceCtl(btAddr, unit, level, temperature, deltaUV);
   else if (isLevel) QxBleApi.setDeviceLevel(btAddr, unit, level);
   else QxBleApi.setDeviceOnOff(btAddr, unit, onOff);
+  heedMesh(btAddr, unit);
 }

@@ -2,6 +2,7 @@ import { forgetMesh } from '../../core/lifetimes';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { curtainGroupStop, curtainStop } from '../control/curtains';
 import { bridge, joinMesh, unit } from '../control/fakeMesh';
+import { setDevice } from '../control/shownState';
 import { askGroup, askUnit, atLevel, groupNow, replaceUnits, reportUnits, unitNow } from './unitStates';
 
 const GROUP = 160;
@@ -123,6 +124,14 @@ test('a curtain shows where it goes until it is there, or until it is stopped', 
   jest.advanceTimersByTime(60_000);
   reportUnits({});
   expect(stands('A')).toBe(60);
+});
+
+test('a scene counts more than the command before it', () => {
+  joinMesh([lamp('A', 40), lamp('B', 40)]);
+  askGroup(GROUP, { onOff: false });
+  setDevice(false, false, true, 'A', 0, 60 * 655, 0, 0, 0, 1);
+  says('A', 60);
+  expect([stands('A'), stands('B')]).toEqual([60, 'off']);
 });
 
 test('nothing that was asked in one mesh shows in another', () => {
