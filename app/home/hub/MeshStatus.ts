@@ -7,7 +7,7 @@ import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { getAllDevices } from '../../mesh/control/askLists';
-import { putUnits } from '../../mesh/devices/units';
+import { replaceUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { isOnCloud, isOnLan, isReachedByCloud } from '../../mesh/road/road';
@@ -77,7 +77,7 @@ export class MeshStatus {
         return;
       }
       AppGlobals.ALL_DEVICES_NUM = 0;
-      putUnits([]);
+      replaceUnits([]);
       QxBleApi.API_clear_list();
       getAllDevices('Page1');
       if (!isDemo()) events.emit('mesh_status', 0);

@@ -20,7 +20,7 @@ export interface Standing {
 
 export interface Wish {
   onOff: boolean;
-  /** Without it the unit returns to the level that it had. */
+  /** Without it a lamp returns to its last level, and a curtain opens fully. */
   level?: number;
 }
 
@@ -119,7 +119,7 @@ function ask(names: readonly Name[], wish: Wish): void {
   const curtains = new Set(names.filter(name => isCurtain(toldOf(name))));
   for (const name of names) {
     const wishes = asks.get(name)?.wishes ?? [];
-    // A lamp returns to the last level, which it may not have answered yet.
+    // The last level may be one that the lamp has not answered yet.
     const level = wish.level || (curtains.has(name) ? FULLY_OPEN : wishes.at(-1)?.level);
     asks.set(name, { wishes: [...wishes, { ...wish, level }], number, isLate: false });
   }
