@@ -41,6 +41,8 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
       reconnectOnConnackError: true,
       resubscribe: false,
       queueQoSZero: false,
+      // Else the library first makes a buffer for each number up to 65,536, which holds up the start.
+      writeCache: false,
     });
     client.on('connect', () => !isClosed && handlers.connected());
     client.on('message', (topic, payload) => !isClosed && handlers.message(topic, payload.toString()));
