@@ -4,7 +4,7 @@ import { Animated, Easing, Platform } from 'react-native';
 export const easeOutQuartic = Easing.out(Easing.poly(4));
 
 /** Browsers animate on the script thread only. */
-export const usesNativeDriver = Platform.OS !== 'web';
+const usesNativeDriver = Platform.OS !== 'web';
 
 export function moveTo(value: Animated.Value, toValue: number, durationMs: number): Animated.CompositeAnimation {
   return Animated.timing(value, { toValue, duration: durationMs, easing: easeOutQuartic, useNativeDriver: usesNativeDriver });

@@ -1,5 +1,4 @@
-import { useEffect, useState } from 'react';
-import { Animated, Easing, Linking, Platform, ScrollView, StatusBar, StyleSheet, View } from 'react-native';
+import { Animated, Linking, ScrollView, StatusBar, StyleSheet, View } from 'react-native';
 import { Background } from '../../../components/Background';
 import { Button } from '../../../components/Button';
 import { Dialog } from '../../../components/Dialog';
@@ -14,6 +13,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { isIos } from '../../../platform/os';
+import { usePulse } from '../../../platform/pulse';
 import { Welcome, type WelcomeState } from './Welcome';
 
 interface Props {
@@ -52,15 +52,9 @@ function WelcomeView({ screen: page, state }: Props) {
 }
 
 function Splash() {
-  const [glow] = useState(() => new Animated.Value(0.35));
-  useEffect(() => {
-    const step = (toValue: number) => Animated.timing(glow, { toValue, duration: 900, easing: Easing.inOut(Easing.quad), useNativeDriver: Platform.OS !== 'web' });
-    const pulse = Animated.loop(Animated.sequence([step(1), step(0.35)]));
-    pulse.start();
-    return () => pulse.stop();
-  }, [glow]);
+  const pulse = usePulse();
   return (
-    <Animated.View role="img" aria-label={AppGlobals.APP_NAME} style={[styles.splash, { opacity: glow }]}>
+    <Animated.View role="img" aria-label={AppGlobals.APP_NAME} style={[styles.splash, pulse]}>
       <Icon name="LAND_LOGO" size={140} />
     </Animated.View>
   );

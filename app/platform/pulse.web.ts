@@ -1,0 +1,14 @@
+import { StyleSheet, type ViewStyle } from 'react-native';
+
+const styles = StyleSheet.create({
+  pulse: {
+    animationKeyframes: [{ from: { opacity: 1 }, to: { opacity: 0.4 } }],
+    animationDuration: '900ms',
+    animationTimingFunction: 'ease-in-out',
+    animationDirection: 'alternate',
+    animationIterationCount: 'infinite',
+  } as ViewStyle,
+});
+
+/** The browser moves it by itself; the toolkit would draw each frame anew, in the time that the start needs. */
+export const usePulse = () => styles.pulse;
