@@ -6,3 +6,13 @@ config.resolver.requireCycleIgnorePatterns = [/(^|[/\\])(node_modules|app)[/\\]/
 // A build's settings are written into its code: with others, nothing transformed before may be used.
 config.cacheVersion = `${config.cacheVersion} ${process.env.EXPO_PUBLIC_LUMENO_SETTINGS ?? ''}`;
 module.exports = config;
+
+/**
+ * Of a browser's toolkit only the parts that are named come along. One file of the stack names all of it,
+ * to look for something that it can do without.
+ */
+config.resolver.resolveRequest = (context, name, platform) => (
+  platform === 'web' && name.endsWith('/InteractionManager') && context.originModulePath.includes('@react-navigation')
+    ? { type: 'empty' }
+    : context.resolveRequest(context, name, platform)
+);
