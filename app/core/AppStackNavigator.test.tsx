@@ -3,6 +3,7 @@ import { act, render, screen, waitFor } from '@testing-library/react-native';
 import { Animated, Text } from 'react-native';
 import { AppStackNavigator, slideOver } from './AppStackNavigator';
 import { hideToast } from './feedback';
+import { drawHomeAhead } from './loadHomeAhead';
 import { Screen, screen as route, type Navigator, type ViewProps } from './Screen';
 
 const opened: string[] = [];
@@ -11,10 +12,11 @@ jest.mock('react-native-safe-area-context', () => require('react-native-safe-are
 
 jest.mock('./routes', () => {
   const load = (name: string) => async () => ({ default: mockScreen(name) });
-  return { routes: { Welcome: load('Welcome'), Main: load('Main'), Help: load('Help'), AboutUs: () => Promise.reject(new Error('offline')) } };
+  return { routes: { Welcome: load('Welcome'), Main: load('Main'), Page1: load('Page1'), Help: load('Help'), AboutUs: () => Promise.reject(new Error('offline')) } };
 });
 
 let navigation: Navigator;
+let isDamaged = false;
 
 function mockScreen(name: string) {
   class Page extends Screen<object, { tag?: string }> {
@@ -30,10 +32,13 @@ function mockScreen(name: string) {
     }
   }
   return route(Page, function View({ screen: page }: ViewProps<Page>) {
+    if (name === 'Main' && isDamaged) throw new Error('damaged');
     navigation = page.navigation;
     return <Text>{name}</Text>;
   });
 }
+
+beforeEach(() => opened.splice(0));
 
 const open = async (name: 'Main' | 'Help' | 'AboutUs' | 'Account', params?: object) => {
   act(() => navigation.navigate(name, params));
@@ -72,6 +77,28 @@ test('screens open over the start screen, which stays for good', async () => {
 
   act(() => navigation.popToTop());
   await waitFor(() => expect(opened).toEqual(['-Main']));
+});
+
+test.each([false, true])('the home is drawn behind the start screen, and begins when it is opened; drawing it may fail first: %s', async isFirstDamaged => {
+  const error = jest.spyOn(console, 'error').mockImplementation();
+  render(<AppStackNavigator />);
+  await waitFor(() => screen.getByText('Welcome'));
+  const start = navigation;
+  const page = new (class extends Screen<object> { state = {}; })({}, start);
+  page.focus();
+  isDamaged = isFirstDamaged;
+  drawHomeAhead(page);
+  await waitFor(() => (isFirstDamaged ? expect(error).toHaveBeenCalled() : screen.getByText('Main', { includeHiddenElements: true })));
+  expect(opened.splice(0)).toEqual(['+Welcome']);
+
+  isDamaged = false;
+  act(() => start.navigate('Main', { tag: 'Welcome' }));
+  await waitFor(() => screen.getByText('Main'));
+  expect(opened.splice(0)).toEqual(['+Main']);
+  act(() => navigation.goBack());
+  await waitFor(() => expect(opened.splice(0)).toEqual(['-Main']));
+  act(hideToast);
+  error.mockRestore();
 });
 
 test('a screen comes in from the right and pushes the one before out, ten points short of a screen', () => {

@@ -1,5 +1,5 @@
 import {
-  createNavigationContainerRef, DarkTheme, NavigationContainer,
+  DarkTheme, NavigationContainer,
   type NavigationAction, type ParamListBase, type Router, type StackNavigationState,
 } from '@react-navigation/native';
 import {
@@ -11,6 +11,7 @@ import { Animated } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { onBackKey } from '../platform/backKey';
 import { easeOutQuartic } from './animation';
+import { navigation } from './navigation';
 import { OverlayHost } from './Overlay';
 import { routes, type RouteName } from './routes';
 import { RouteView } from './RouteView';
@@ -18,7 +19,6 @@ import { RouteView } from './RouteView';
 type StackRouter<Action extends NavigationAction> = Router<StackNavigationState<ParamListBase>, Action>;
 
 const Stack = createStackNavigator();
-const navigation = createNavigationContainerRef();
 
 const timing = { animation: 'timing', config: { duration: 300, easing: easeOutQuartic } } as const;
 
@@ -69,8 +69,8 @@ const goBack = () => {
 function returning<Action extends NavigationAction>(router: StackRouter<Action>): Partial<StackRouter<Action>> {
   return {
     getStateForAction(state, action, options) {
-      const isNavigate = action.type === 'NAVIGATE';
-      return router.getStateForAction(state, isNavigate ? { ...action, payload: { ...action.payload, pop: true } } : action, options);
+      const isReturn = action.type === 'NAVIGATE' && state.routes.some(({ name }) => name === (action.payload as { name: string }).name);
+      return router.getStateForAction(state, isReturn ? { ...action, payload: { ...action.payload, pop: true } } : action, options);
     },
   };
 }

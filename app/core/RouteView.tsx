@@ -18,17 +18,35 @@ function screenOf(name: RouteName): ComponentType | undefined {
   return loaded.get(name);
 }
 
-/** Gets a screen's code before somebody opens it. */
-export function loadAhead(name: RouteName): void {
-  screenOf(name);
+/** Gets a screen's code before somebody opens it. False when it doesn't come; the opening then tries again. */
+export async function loadAhead(name: RouteName): Promise<boolean> {
+  try {
+    const screen = await routes[name]?.();
+    if (screen) loaded.set(name, screen.default);
+    return !!screen;
+  } catch {
+    return false;
+  }
+}
+
+interface GuardProps {
+  name: RouteName;
+  /** Another one from the opening on, when the screen was drawn ahead. */
+  navigation: object;
+  onFailure: () => void;
+  children: ReactNode;
 }
 
 /** A screen that cannot be loaded or drawn closes and leaves the rest of the app alone. The next opening tries again. */
-class Guard extends Component<{ name: RouteName; onFailure: () => void; children: ReactNode }, { hasFailed: boolean }> {
-  override state = { hasFailed: false };
+class Guard extends Component<GuardProps, { hasFailed: boolean; navigation?: object }> {
+  override state = { hasFailed: false, navigation: undefined };
 
   static getDerivedStateFromError() {
     return { hasFailed: true };
+  }
+
+  static getDerivedStateFromProps({ navigation }: GuardProps, state: { navigation?: object }) {
+    return navigation === state.navigation ? null : { navigation, hasFailed: false };
   }
 
   override componentDidCatch(error: unknown): void {
@@ -49,7 +67,7 @@ export function RouteView({ name }: { name: RouteName }) {
   const [Loaded] = useState(() => screenOf(name));
   if (!Loaded) return null;
   return (
-    <Guard name={name} onFailure={() => navigation.canGoBack() && navigation.goBack()}>
+    <Guard name={name} navigation={navigation} onFailure={() => navigation.canGoBack() && navigation.goBack()}>
       <Suspense fallback={null}>
         <Loaded />
       </Suspense>

@@ -1,5 +1,5 @@
 import { CommonActions, StackActions, useNavigation, useRoute, type NavigationProp, type ParamListBase } from '@react-navigation/native';
-import { useEffect, useState, useSyncExternalStore, type ComponentType } from 'react';
+import { memo, useEffect, useEffectEvent, useState, useSyncExternalStore, type ComponentType } from 'react';
 import { events, type AppEvents, type EventName } from './events';
 import type { ParamsOf, RouteName } from './routes';
 
@@ -36,7 +36,7 @@ export abstract class Screen<State extends object, Params extends object = objec
     readonly navigation: Navigator,
   ) {}
 
-  /** The screen opened. */
+  /** The screen opened. It may have been drawn before; what it does begins here. */
   protected mounted(): void {}
   /** It was opened again while it lay below others; `params` are the new ones. */
   protected reopened(): void {}
@@ -135,11 +135,18 @@ export interface ViewProps<Subject extends { state: object }> {
   state: Subject['state'];
 }
 
+type Place = NavigationProp<ParamListBase>;
+
 /** Closes this very screen, not the one in front: a late answer may come while it slides out already, or lies below another. */
-function ownNavigator(navigation: NavigationProp<ParamListBase>): Navigator {
-  const close = (action: object) => navigation.dispatch(({ key }) => ({ ...action, target: key }) as CommonActions.Action);
-  const own = { goBack: () => close(CommonActions.goBack()), pop: (count: number) => close(StackActions.pop(count)) };
-  return { ...navigation, ...own } as unknown as Navigator;
+function ownNavigator(place: { current: Place }): Navigator {
+  const close = (action: object) => place.current.dispatch(({ key }) => ({ ...action, target: key }) as CommonActions.Action);
+  return {
+    navigate: (route, params?) => place.current.dispatch(CommonActions.navigate(route, params)),
+    push: (route, params?) => place.current.dispatch(StackActions.push(route, params)),
+    goBack: () => close(CommonActions.goBack()),
+    pop: count => close(StackActions.pop(count)),
+    popToTop: () => place.current.dispatch(StackActions.popToTop()),
+  };
 }
 
 /** The component of a route: makes the screen, ties it to the stack, and draws its view. */
@@ -147,15 +154,27 @@ export function screen<Params extends object, Subject extends Screen<object, Par
   Subject: new (params: Params, navigation: Navigator) => Subject,
   View: ComponentType<ViewProps<Subject>>,
 ): ComponentType {
+  // Only a new state is a reason to draw the page anew: not a move in the stack, nor a change of tab.
+  const Drawn = memo(View);
   return function ScreenRoute() {
-    const navigation = useNavigation<NavigationProp<ParamListBase>>();
+    const navigation = useNavigation<Place>();
     const route = useRoute();
-    const [subject] = useState(() => new Subject((route.params ?? {}) as Params, ownNavigator(navigation)));
+    const [place] = useState(() => ({ current: navigation }));
+    const [subject] = useState(() => new Subject((route.params ?? {}) as Params, ownNavigator(place)));
     const state = useScreenState(subject);
 
-    useEffect(() => {
+    const open = useEffectEvent(() => {
+      // Drawn ahead, it had neither a place in the stack nor the parameters that it is opened with.
+      place.current = navigation;
+      subject.params = (route.params ?? {}) as Params;
       subject.mount();
       if (navigation.isFocused()) subject.focus();
+    });
+
+    useEffect(() => {
+      const isOpen = navigation.getState().routes.some(({ key }) => key === route.key);
+      if (!isOpen) return;
+      open();
       const endings = [
         navigation.addListener('focus', () => subject.isFocused || subject.focus()),
         navigation.addListener('blur', () => subject.blur()),
@@ -170,13 +189,13 @@ export function screen<Params extends object, Subject extends Screen<object, Par
         if (subject.isFocused) subject.blur();
         subject.unmount();
       };
-    }, [subject, navigation]);
+    }, [subject, navigation, route.key]);
 
     useEffect(() => {
       const params = route.params as Params | undefined;
       if (params && params !== subject.params) subject.reopen(params);
     }, [subject, route.params]);
 
-    return <View screen={subject} state={state} />;
+    return <Drawn screen={subject} state={state} />;
   };
 }

@@ -19,7 +19,7 @@ import { DeviceStates } from './DeviceStates';
 import { GatewayLink } from './GatewayLink';
 import { GroupReports } from './GroupReports';
 import { HomeSwitching } from './HomeSwitching';
-import { HomeTitle } from './HomeTitle';
+import { HomeTitle, rememberedHome } from './HomeTitle';
 import type { HubPage } from './HubPage';
 import { LoadFaults } from './LoadFaults';
 import { MeshPing } from './MeshPing';
@@ -64,6 +64,8 @@ export class HomeHub {
   /** To be called once, when the page is mounted. Ends with the page, and first decides which home to open. */
   listen(): void {
     const { page } = this;
+    // Drawn ahead, the page may open on another home than it was drawn for.
+    page.setState(rememberedHome());
     for (const listener of this.listeners) listener.listen();
     page.endWith(atEndOf('mesh', this.faults.forget));
     page.on('quick_data', tiles => page.setState({ quickData: keepUnchanged(page.state.quickData, tiles.map(withoutState), keyOfQuick) }));

@@ -6,9 +6,18 @@ import { getAllDevices } from '../../mesh/control/askLists';
 import { initAllDevices } from '../../mesh/devices/allDevices';
 import { nameMesh } from '../../mesh/road/join';
 import { getHomes } from '../data/ServerUtil/homes';
+import { rememberedQuick } from '../lists/QuickSceneUtil/quickList';
+import { rememberedScenes } from '../lists/QuickSceneUtil/sceneTiles';
+import { hasStoredHome } from '../roads/storedHome';
 import type { HubPage, HubState } from './HubPage';
 
 const noTiles: Pick<HubState, 'sceneData' | 'quickData'> = { sceneData: [{ sceneId: -1 }], quickData: [{ btAddr: -1, apperanceType: -1 }] };
+
+/** What the page shows before anything is asked: the stored home as the phone knows it. */
+export function rememberedHome(): Pick<HubState, 'useName' | 'sceneData' | 'quickData'> {
+  if (!hasStoredHome() || isDemo()) return { ...noTiles, useName: MessageCatalog.t('page1_txt1') };
+  return { useName: AppGlobals.USING_HOME_NAME, sceneData: rememberedScenes(), quickData: rememberedQuick() };
+}
 
 /** Which home the page shows. */
 export class HomeTitle {

@@ -5,7 +5,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { editHome, readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
-import type { HomeAirSystem, QuickAirTile, QuickGroupTile, QuickOperationItem } from '../../../core/types/home';
+import type { HomeAirSystem, QuickAirTile, QuickGroupTile, QuickOperationItem, QuickUnitTile } from '../../../core/types/home';
 import type { UnitView } from '../../../core/types/mesh';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { initAllDevices } from '../../../mesh/devices/allDevices';
@@ -23,6 +23,17 @@ function announce(tiles: QuickOperationItem[]): void {
   announcement = setTimeout(() => {
     if (AppGlobals.UUID === homeUid) events.emit('quick_data', tiles);
   }, ANNOUNCE_DELAY_MS);
+}
+
+const inOrder = (tiles: (QuickAirTile | QuickGroupTile | QuickUnitTile)[]): QuickOperationItem[] => [...tiles.sort(BleUtil.dataSort), addTile];
+
+/** The list as the phone remembers it, at once. */
+export function rememberedQuick(): QuickOperationItem[] {
+  const groups = readHome('homeGroup')?.groups;
+  const records = readHome('homeDeviceUnit')?.deviceUnits;
+  if (!groups || !records) return [addTile];
+  const units = initAllDevices();
+  return inOrder([{ ...airTile(), sort: 0 }, ...groupTiles(groups, units), ...unitTiles(records, units)]);
 }
 
 async function build(tiles: QuickAirTile[], units: UnitView[]): Promise<void> {
@@ -55,7 +66,7 @@ export async function initQuickGroup(tiles: QuickAirTile[], units: UnitView[], g
 }
 
 export function initQuickDevice(tiles: (QuickAirTile | QuickGroupTile)[], units: UnitView[], records: DeviceUnit[]): void {
-  announce([...[...tiles, ...unitTiles(records, units)].sort(BleUtil.dataSort), addTile]);
+  announce(inOrder([...tiles, ...unitTiles(records, units)]));
 }
 
 /** Changes the climate tiles of the list that is on show. */

@@ -15,7 +15,12 @@ export async function initScene(): Promise<void> {
   if (list) initHomeScene(list.scenes);
 }
 
+const tilesOf = (scenes: SceneRecord[]): SceneTile[] =>
+  [...scenes.filter(({ quick }) => quick).sort(BleUtil.dataSort).map(scene => ({ ...scene, flag: false })), addSceneTile];
+
 export function initHomeScene(scenes: SceneRecord[] = []): void {
-  const tiles = scenes.filter(({ quick }) => quick).sort(BleUtil.dataSort).map(scene => ({ ...scene, flag: false }));
-  events.emit('scene_data', [...tiles, addSceneTile]);
+  events.emit('scene_data', tilesOf(scenes));
 }
+
+/** The list as the phone remembers it, at once. */
+export const rememberedScenes = (): SceneTile[] => tilesOf(readHome('homeScene')?.scenes ?? []);

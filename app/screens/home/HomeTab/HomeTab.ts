@@ -8,6 +8,7 @@ import { Screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HomeHub } from '../../../home/hub/HomeHub';
+import { rememberedHome } from '../../../home/hub/HomeTitle';
 import type { HomeDialog, HubPage, HubState } from '../../../home/hub/HubPage';
 import { DemoDataUtil } from '../../../home/lists/DemoDataUtil';
 import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
@@ -39,8 +40,7 @@ const REFRESH_MS = 2000;
 /** The home tab. It stays mounted behind the other tabs, and with it the hub that keeps the app in step with the mesh. */
 export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements HubPage {
   state: HomeTabState = {
-    useName: MessageCatalog.t('page1_txt1'), netName: '', isJoinMesh: false, isConnectByBt: false,
-    data: [], sceneData: [{ sceneId: -1 }], quickData: [{ btAddr: -1, apperanceType: -1 }],
+    ...rememberedHome(), netName: '', isJoinMesh: false, isConnectByBt: false, data: [],
     inviteUid: '', inviteTips: '', configNum: 0, allConfigNum: 0,
     hardName: '', hardRoomId: 0, hardRoomName: MessageCatalog.t('room0'),
     country: '', province: '', city: '', isRefreshing: false, meshStatus: 0, locale: MessageCatalog.locale,

@@ -37,7 +37,7 @@ export class Main extends Screen<MainState, { tag?: string }> {
     });
     this.on('is_ota', isOta => this.setState({ isOta }));
     // A page that opens hears what is sent to it right after, such as a load fault.
-    this.after('otherTabs', LOAD_AHEAD_MS, () => tabs.forEach(({ page }) => loadAhead(page)));
+    this.after('otherTabs', LOAD_AHEAD_MS, () => tabs.forEach(({ page }) => void loadAhead(page)));
     // The number may come as text. Each one is passed on, also when no tab has it.
     this.on('tab', tab => {
       this.select(Number(tab));

@@ -8,7 +8,7 @@ import { Loading } from '../../../core/feedback';
 import { HomeKitModel } from '../../../core/homeKitModel';
 import { applyLanguage } from '../../../core/language';
 import { forgetHome } from '../../../core/lifetimes';
-import { loadHomeAhead } from '../../../core/loadHomeAhead';
+import { drawHomeAhead } from '../../../core/loadHomeAhead';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { RequestPermissionUtil } from '../../../core/permissions';
 import type { RouteName } from '../../../core/routes';
@@ -98,7 +98,6 @@ export class Welcome extends Screen<WelcomeState> {
     if (hasSession) {
       this.removeTime('offline', 5000);
       void this.login.start(String(phone));
-      loadHomeAhead(this);
     } else {
       this.removeTime('', 3000);
     }
@@ -143,6 +142,7 @@ export class Welcome extends Screen<WelcomeState> {
 
   /** Ends the splash and goes on. There is one such timer: the last call decides where to and when. */
   removeTime(route: NextRoute, delayMs: number): void {
+    if (route === 'Main') drawHomeAhead(this);
     this.after('next', delayMs, () => {
       if (this.state.isUpdate) return;
       const { isSplash, isLeaving } = this.state;
