@@ -23,8 +23,6 @@ export interface AppEvents extends VendorEvents {
   push_emitter: HomeEventRecord;
   /** The phone's Bluetooth is off where nothing else leads to the mesh. */
   ble_modal: number;
-  /** 1: the way to the home gateway is to be found again. */
-  remote_relogin: number;
   /** 1: a home gateway was added. */
   add_homeKit: number;
   /** Gateways on the LAN are to be searched for anew. */
@@ -90,9 +88,6 @@ export interface AppEvents extends VendorEvents {
   home_manage_join: number;
   /** A provider opens a customer's home from afar; names the screen that asks. */
   remote_management: string;
-  /** From the phone's own side of the app. */
-  switch_home: { uuid: string; netId: string; pwd: string; name: string; netName: string };
-  add_scene: unknown;
   /** 1: the room or group is gone everywhere; 0: it is still in use or could not be deleted. */
   delete_group: number;
   /** Ids of the scenes that the devices' present states match. */

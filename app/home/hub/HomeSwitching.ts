@@ -8,6 +8,7 @@ import { toastShort } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { MeshRecord } from '../../core/types/cloud';
+import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { HomeMeshService } from '../roads/HomeMeshService';
 import { closeHome } from '../roads/leaveAccount';
@@ -27,9 +28,9 @@ export class HomeSwitching {
   constructor(private readonly page: HubPage) {}
 
   listen(): void {
-    this.page.on('switch_home', ({ uuid, netId, pwd, name, netName }) => {
+    this.page.endWith(QxBleApi.on('switch_home', ({ uuid, netId, pwd, name, netName }) => {
       if (!isWithoutAccount()) this.switchHome({ uuid, name }, [{ homeUid: uuid, meshId: netId, pwd, name: netName, uid: '' }]);
-    });
+    }));
   }
 
   /** The page has asked rights and network before. */

@@ -226,3 +226,11 @@ test('a load fault names device and room four times, and only on the home tab', 
   expect(hub.page.state).toMatchObject({ hardName: 'Lamp', hardRoomId: 3, hardRoomName: 'Study' });
   expect(hub.page.hub.faults.records).toMatchObject([{ btAddr: LAMP, num: 4 }]);
 });
+
+test('what is chosen outside the app\'s own screens is done: another home, and a new scene', () => {
+  const { state } = hub.open();
+  expect(state.useName).toBe('Home');
+  hub.bridge.report('switch_home', { uuid: 'cabin', netId: '2002', pwd: '1234', name: 'Cabin', netName: 'Area' });
+  hub.bridge.report('add_scene', undefined);
+  expect([AppGlobals.UUID, hub.page.state.useName, hub.page.state.dialog]).toEqual(['cabin', 'Cabin', 'newScene']);
+});

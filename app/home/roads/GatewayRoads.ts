@@ -9,6 +9,7 @@ import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnLan, takeRoad } from '../../mesh/road/road';
 import { network } from '../../platform/network';
@@ -33,7 +34,7 @@ export class GatewayRoads {
     const { page } = this;
     page.on('mesh_status', status => (status === 1 ? this.reached() : this.brokerLost()));
     page.on('get_gate_way_btAddr', () => void this.checkGateway());
-    page.on('remote_relogin', value => value === 1 && void this.checkGateway());
+    page.endWith(QxBleApi.on('remote_relogin', value => value === 1 && void this.checkGateway()));
     page.on('gate_way_ip', () => void this.checkIp());
     page.endWith(network.onChange(info => {
       ConfigStore.putValue('wifiStatus', info.type);

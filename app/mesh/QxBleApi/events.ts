@@ -72,6 +72,12 @@ interface MeshNetworkEvents {
   onServiceConnected: undefined;
   /** "on" or "off": the Bluetooth adapter of a simulated phone; real ones have a service of their own for it. */
   bluetoothState: string;
+  /** 1: the way to the home gateway is to be found again. */
+  remote_relogin: number;
+  /** Another home was chosen outside the app's own screens. */
+  switch_home: { uuid: string; netId: string; pwd: string; name: string; netName: string };
+  /** A new scene is wished for, outside the app's own screens. */
+  add_scene: unknown;
 }
 
 interface DeviceEvents {
@@ -243,7 +249,7 @@ const textEvents: ReadonlySet<string> = new Set<BridgeEventName>([
   'onFingerPrintStatus', 'groupNameManagementGet', 'onSocketSuccess', 'onSocketFail', 'onSocket', 'version', 'onScanData', 'onQxLogData', 'bluetoothState',
 ]);
 
-const bareEvents: ReadonlySet<string> = new Set<BridgeEventName>(['onServiceConnected', 'permissions', 'permissionFail', 'on3rdBtAddrStatus']);
+const bareEvents: ReadonlySet<string> = new Set<BridgeEventName>(['onServiceConnected', 'add_scene', 'permissions', 'permissionFail', 'on3rdBtAddrStatus']);
 
 /** Undefined when the native event brought nothing that its listeners could use. */
 export function readPayload(name: string, data: unknown): { payload: unknown } | undefined {
