@@ -6,6 +6,7 @@ import { logError } from '../../core/log';
 import { settings } from '../../core/settings';
 import type { GatewayHttpReply, GatewayHttpRequest, HomeEventRecord, MeshRelayFrame } from '../../core/types/remote';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { isReachedByCloud } from '../../mesh/road/road';
 import { mqtt, type MqttConnection } from '../../platform/mqtt';
 import { decrypt } from '../tokenCipher';
 import { AppOpCode, toCloud, type CloudCmdMessage } from './cloudFrames';
@@ -30,7 +31,10 @@ export function mqttStart(): void {
       topics.forEach(subscribe);
       if (!isUnset(AppGlobals.UUID)) QxBleApi.storageEnable(AppGlobals.UUID, true);
     },
-    lost: () => events.emit('network_error', 1),
+    lost() {
+      events.emit('network_error', 1);
+      if (!isDemo() && isReachedByCloud()) events.emit('mesh_status', 0);
+    },
     message: receive,
   });
 }

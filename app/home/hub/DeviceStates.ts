@@ -61,6 +61,8 @@ export class DeviceStates {
     }
     if (target.length < 7) return;
     const [address, unit] = [BleUtil.byte2HexStrInv(target, 0, 6), target[6]];
-    if (!AutoUtil.isOnWithAuto(false, address, unit)) FreshUIUtil.syncRhythm(address, unit, LONGITUDE, LATITUDE);
+    if (AutoUtil.isOnWithAuto(false, address, unit)) return;
+    FreshUIUtil.syncRhythm(address, unit, LONGITUDE, LATITUDE);
+    FreshUIUtil.getAllDevicesStatus();
   }
 }

@@ -1,9 +1,12 @@
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
+import { feedback } from '../../core/feedback';
 import { Screen } from '../../core/Screen';
 import { storeKeys } from '../../core/store.fixture';
 import { addAllDevices } from '../../mesh/control/deviceOperations';
+import { unit } from '../../mesh/control/fakeMesh';
+import { askUnit, unitNow } from '../../mesh/devices/unitStates';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
@@ -30,6 +33,7 @@ const GATEWAY = 'AA:00:00:00:00:01';
 let page: Below;
 let lan: Parameters<typeof mqtt.connect>[2];
 let isLanConnected = false;
+let isDelivered = true;
 
 const road = (): Road => (isOnBluetooth() ? 'bluetooth' : isOnCloud() ? 'cloud' : isOnLan() ? 'lan' : 'bluetoothBesideLan');
 const mesh = (meshId: string) => ({ homeUid: 'home', meshId, pwd: meshId, name: meshId, uid: meshId });
@@ -45,7 +49,7 @@ async function start(from: Road): Promise<void> {
     lan = handlers;
     return {
       get isConnected() { return isLanConnected; },
-      subscribe() {}, unsubscribe() {}, publish: async () => true,
+      subscribe() {}, unsubscribe() {}, publish: async () => isDelivered,
       close() { isLanConnected = false; },
     };
   });
@@ -153,4 +157,20 @@ test('nobody asks for the gateway of a home that was left meanwhile', async () =
   jest.mocked(fetch).mockClear();
   await jest.advanceTimersByTimeAsync(11_000);
   expect(fetch).not.toHaveBeenCalled();
+});
+
+test('a command that does not go out is told, and the lamp shows again as it is', async () => {
+  await start('lan');
+  const lamp = unit({ controlId: 'AA:00:00:00:00:02', onOff: false });
+  AppGlobals.ALL_DEVICES_UNITS = [lamp];
+  const shown = async () => {
+    askUnit(lamp.controlId, lamp.index, { onOff: true });
+    bridge.report('onDataGenerated', { uuid: '', data: [3, 0, 0, 0, 0, 32, 1, 2] });
+    await jest.advanceTimersByTimeAsync(10);
+    return unitNow(lamp).onOff;
+  };
+  expect([await shown(), feedback.get().toast]).toEqual([true, undefined]);
+  isDelivered = false;
+  expect([await shown(), feedback.get().toast?.text]).toEqual([false, 'Please check the network!']);
+  isDelivered = true;
 });

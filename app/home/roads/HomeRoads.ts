@@ -5,9 +5,11 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { refuse } from '../../core/guards';
 import type { Screen } from '../../core/Screen';
 import { BleUtil } from '../../mesh/BleUtil';
 import { pingSingleDevice } from '../../mesh/control/deviceOperations';
+import { takeBackWishes } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { hasLanBroker } from '../../mesh/road/road';
 import { getAllMeshInfo } from '../data/ServerUtil/homes';
@@ -29,6 +31,7 @@ export interface RoadsPage extends Pick<Screen<object>, 'on' | 'endWith' | 'afte
 
 /** Shorter frames carry nothing for a device. */
 const SHORTEST_FRAME = 7;
+const DELIVERY_MS = 4000;
 
 /** Decides all the time, whatever screen is in front, by which road the phone reaches the home, and keeps it open. */
 export class HomeRoads {
@@ -83,7 +86,12 @@ export class HomeRoads {
   /** What the bridge does not send itself goes to the broker of the present road. */
   private carry({ uuid, data }: { uuid: string; data: number[] }): void {
     if (data.length < SHORTEST_FRAME) return;
-    if (hasLanBroker()) void lanPublic(uuid ? `/mesh/${uuid}/rx` : MqttUtil.MULTI_SEND_TOPIC, data);
-    else void cloudPublic(data);
+    void this.tellIfLost(hasLanBroker() ? lanPublic(uuid ? `/mesh/${uuid}/rx` : MqttUtil.MULTI_SEND_TOPIC, data) : cloudPublic(data));
+  }
+
+  /** A broker that has gone without a word would keep a lamp looking switched. */
+  private async tellIfLost(delivery: Promise<boolean>): Promise<void> {
+    const tooLate = new Promise<boolean>(resolve => setTimeout(() => resolve(false), DELIVERY_MS));
+    if (!(await Promise.race([delivery, tooLate])) && takeBackWishes()) refuse('check_net');
   }
 }

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
-import { heedMesh } from '../devices/unitStates';
 import { unitsNow } from '../devices/units';
+import { heedMesh } from '../devices/unitStates';
 import { VENDOR_CURTAIN_CHANGE_DIR, VENDOR_CURTAIN_STOP } from '../frames/operations';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, whole } from './addressing';

@@ -113,6 +113,14 @@ export function heedMesh(btAddr: string, index: number): void {
   if (ask) ask.isLate = true;
 }
 
+/** The command has not gone out: what was asked last shows no longer. False when nobody waits for anything. */
+export function takeBackWishes(): boolean {
+  if (!asks.size) return false;
+  asks.clear();
+  tellUnits();
+  return true;
+}
+
 function ask(names: readonly Name[], wish: Wish): void {
   if (isDemo()) return;
   const number = ++lastNumber;
