@@ -1,6 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
 import { sameSession, session } from '../../core/session';
 import { network } from '../../platform/network';
@@ -74,4 +76,9 @@ export { remove as delete };
 /** Whether the phone is on a network; a platform that cannot tell counts as connected. */
 export function getNetInfo(): Promise<boolean> {
   return network.state().then(({ isConnected }) => isConnected, () => true);
+}
+
+/** To be asked before a change that the server has to hear of: a refusal tells the person. The virtual experience has no server. */
+export async function hasNetwork(): Promise<boolean> {
+  return isDemo() || (await getNetInfo()) || refuse('check_net');
 }

@@ -1,4 +1,3 @@
-import { refuse } from '../../core/guards';
 import type { MessageKey } from '../../core/MessageCatalog';
 import type { UnitView } from '../../core/types/mesh';
 import { HttpUtil } from '../../home/HttpUtil';
@@ -24,8 +23,8 @@ export abstract class DeviceChoice<Params extends object> extends TargetChoice<P
 
   async confirm(): Promise<void> {
     this.setState({ isBusy: true });
-    const isConnected = await HttpUtil.getNetInfo();
-    if (!isConnected) this.setState({ isBusy: refuse('check_net') });
+    const hasNetwork = await HttpUtil.hasNetwork();
+    if (!hasNetwork) this.setState({ isBusy: false });
     else if (this.isMounted) this.confirmed();
   }
 }

@@ -1,7 +1,6 @@
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
-import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { SceneDocument } from '../../../core/types/gateway';
@@ -18,7 +17,7 @@ class AddAutoScene extends Screen<object, { jsonData: SceneDocument }> {
 
   async chooseTime(): Promise<void> {
     if (!MeshUtil.authorityAdminOrUser()) return;
-    if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+    if (!(await HttpUtil.hasNetwork())) return;
     this.navigation.navigate('AddTimer', { router: 0, jsonData: this.params.jsonData });
   }
 }

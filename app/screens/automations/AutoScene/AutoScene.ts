@@ -53,7 +53,7 @@ export class AutoScene extends Screen<State> {
 
   /** Says what keeps the timers from being changed. */
   private async canChange(): Promise<boolean> {
-    if (!(await HttpUtil.getNetInfo())) return refuse('check_net');
+    if (!(await HttpUtil.hasNetwork())) return false;
     return RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION !== '' || refuse('remote_control_tips3');
   }
 

@@ -19,7 +19,7 @@ export class Answers {
 
   async deleteQuick(): Promise<void> {
     const tile = this.page.tiles.toDelete;
-    if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+    if (!(await HttpUtil.hasNetwork())) return;
     this.page.onRequestClose();
     if (!tile) return;
     if (isDemo()) return DemoDataUtil.deleteQuick(tile.quickId, tile.index);
@@ -47,10 +47,7 @@ export class Answers {
     if (!name) return void refuse('please_input_user_name');
     if (!account) return void refuse('please_input_account');
     events.emit('loading', LoadingKind.CHANGE_HOME);
-    if (!(await HttpUtil.getNetInfo())) {
-      events.emit('loading', LoadingKind.NONE);
-      return void refuse('check_net');
-    }
+    if (!(await HttpUtil.hasNetwork())) return events.emit('loading', LoadingKind.NONE);
     const outcome = await HttpUtil.put(AppGlobals.MOVE_HOME, { homeUid: AppGlobals.UUID, userName: account, name });
     events.emit('loading', LoadingKind.NONE);
     if (outcome.ok) toastShort(MessageCatalog.t('toast28'));

@@ -96,7 +96,7 @@ describe('tiles', () => {
     ['a member', {}, { AUTHORITY: 'user' }, ['Scene'], undefined],
     ['an owner', {}, {}, ['Scene', 'EditScene', 'DevicesSceneQuick'], undefined],
     ['an owner without a network', {}, {}, ['Scene'], 'Please check the network!'],
-    ['the virtual experience', {}, { MESH_DEMO: 1, AUTHORITY: 'manage' }, ['Scene', 'EditScene', 'DevicesSceneQuick'], undefined],
+    ['the virtual experience without a network', {}, { MESH_DEMO: 1, AUTHORITY: 'manage' }, ['Scene', 'EditScene', 'DevicesSceneQuick'], undefined],
   ])('scenes, a new scene and a new shortcut with %s', async (who, state, globals, routes, text) => {
     Object.assign(AppGlobals, globals);
     page.setState(state);

@@ -40,8 +40,7 @@ export class Tiles {
   }
 
   async editScene(editor: 'EditScene' | 'EditDynamicScene', params: object = {}): Promise<void> {
-    if (await HttpUtil.getNetInfo()) this.page.openAway(editor, params);
-    else refuse('check_net');
+    if (await HttpUtil.hasNetwork()) this.page.openAway(editor, params);
   }
 
   async addQuick(): Promise<void> {
@@ -49,7 +48,7 @@ export class Tiles {
     if (!isJoined()) return;
     if (!isDemo()) {
       if (!MeshUtil.authorityAdminOrUser()) return;
-      if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+      if (!(await HttpUtil.hasNetwork())) return;
       events.emit('loading', LoadingKind.NONE);
     }
     this.page.openAway('DevicesSceneQuick', { type: 0 });

@@ -193,8 +193,7 @@ export class LightsTab extends Screen<LightsTabState> {
   async openRoomManagement(): Promise<void> {
     this.closeDialog();
     if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
-    if (await HttpUtil.getNetInfo()) this.open('RoomManagement', { type: 0, router: 0 });
-    else refuse('check_net');
+    if (await HttpUtil.hasNetwork()) this.open('RoomManagement', { type: 0, router: 0 });
   }
 
   closeDialog(): void {

@@ -21,7 +21,7 @@ export class TileMenu {
   async open(tile: LightTile): Promise<void> {
     if (!isDemo()) {
       if (!isJoined() || !MeshUtil.authorityAdminOrUser() || !this.page.canConfigure()) return;
-      if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+      if (!(await HttpUtil.hasNetwork())) return;
     }
     this.target = tile;
     this.page.setState({ dialog: 'tileMenu' });
@@ -69,7 +69,7 @@ export class TileMenu {
       Page2Demo.deleteDevice(tile.isGroup, tile.controlId);
       return this.page.room.reload();
     }
-    if (!(await HttpUtil.getNetInfo())) return void refuse('check_net');
+    if (!(await HttpUtil.hasNetwork())) return;
     if (tile.isGroup) return removeGroup(tile.controlId);
     if (DeviceFunctionByPidCidUtil.isSwitchWithLoad(tile.pid, tile.cid)) {
       const error = await hideSwitchLoad(tile.controlId, tile.index);

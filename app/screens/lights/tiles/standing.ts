@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { together, unitNow, type Standing } from '../../../mesh/devices/unitStates';
 import { unitsNow } from '../../../mesh/devices/units';
+import { together, unitNow, type Standing } from '../../../mesh/devices/unitStates';
 import type { LightTile, UnitTile, WholeRoom } from './types';
 
 const off: Standing = { onOff: false, level: 0 };

@@ -9,7 +9,9 @@ import { initHomeDeviceUnitGroups } from '../../../home/data/ServerUtil/unitGrou
 import { initQuick } from '../../../home/lists/QuickSceneUtil/quickList';
 import { initAreas } from '../../../home/lists/RoomDataUtil/rooms';
 import { loseHome } from '../../../home/roads/leaveAccount';
-import { adoptStoredHome, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome, joinStoredMesh } from '../../../home/roads/storedHome';
+import {
+  adoptStoredHome, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome, joinStoredMesh,
+} from '../../../home/roads/storedHome';
 import { initAllDevices } from '../../../mesh/devices/allDevices';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import type { Welcome } from './Welcome';
