@@ -1,7 +1,7 @@
 import type { ThemeRecord } from './AppGlobals/theme';
 import type { DeviceRecord, DeviceUnit, GroupRecord, HomeSummary, ProductInfo, RhythmPoint, SceneRecord } from './types/cloud';
 import type { SceneDocument } from './types/gateway';
-import type { AccountMesh, HomeAirDevice, HomeAirSystem } from './types/home';
+import type { AccountMesh, HomeAirDevice, HomeAirSystem, Removal } from './types/home';
 import type { LocalHomeRecord } from './types/localHome';
 
 /** Everything that the app keeps across restarts. A new key is one row here; names and documents stay as stored files have them. */
@@ -82,6 +82,7 @@ export const homeKeys = {
   homeAirSystemDevices: reply<{ airSystems: HomeAirDevice[] }>('airSystems'),
   meshAdvanceSceneDetail: json<Partial<SceneDocument>>({ endsWithAccount: true }),
   meshAdvanceSceneSimple: text({ endsWithAccount: true }),
+  unfinishedRemovals: json<Removal[]>({ endsWithAccount: true }),
   homeKitBtAddr: text(),
   wifiBtAddr: text(),
   latitude: text(),

@@ -117,3 +117,12 @@ export interface AccountMesh {
   password: string;
   name: string;
 }
+
+/** A device, one of its units or a group that was removed, and that the server may still name. */
+export interface Removal {
+  bdAddr?: string;
+  unit?: number;
+  groupId?: number;
+  /** The server still has the device's own record. */
+  hasRecord?: boolean;
+}

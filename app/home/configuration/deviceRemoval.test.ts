@@ -6,6 +6,7 @@ import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, openCloudHome, settled, store } from '../cloudHome.fixture';
 import { saveOrder } from '../data/displayOrder';
 import { hideSwitchLoad, removeDevice, removeGroup } from './deviceRemoval';
+import { finishRemovals, note } from './unfinishedRemovals';
 
 const bridge = RecordingBridge.install();
 let fixture: CloudHomeFixture;
@@ -39,6 +40,29 @@ test('a device that can answer keeps its records until it has confirmed that it 
   await settled();
   expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(false);
   expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
+});
+
+test('what the server still names after a removal is cleaned up when the home is next there; a device that is back stays', async () => {
+  const address = device();
+  const { faults } = fixture.installation;
+  AppGlobals.ALL_DEVICES = [];
+  faults.push({ route: 'DELETE /api-home', kind: 'error', value: 'busy', times: 1 });
+  removeDevice(address, true);
+  events.emit('delete_device', address);
+  await settled();
+  expect([feedback.get().toast?.text, itemsLeft()[0].length]).toEqual(['busy', 3]);
+
+  AppGlobals.ALL_DEVICES = [{ btAddrStr: 'AA:00:00:00:00:77' } as never];
+  faults.push({ route: 'GET /api-home/v5/homes/lakeside/scenes', kind: 'error', times: 1 });
+  await finishRemovals();
+  expect([fixture.home.devices.some(({ bdAddr }) => bdAddr === address), itemsLeft()[0].length]).toEqual([false, 3]);
+  await finishRemovals();
+  expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
+  fixture.arrived();
+
+  note('lakeside', { bdAddr: 'AA:00:00:00:00:77', hasRecord: true });
+  for (let i = 0; i < 2; i++) await finishRemovals();
+  expect(fixture.arrived()).toEqual([]);
 });
 
 test('a confirmation that comes after a change of home deletes nothing there', async () => {

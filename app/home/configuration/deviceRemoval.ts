@@ -6,27 +6,37 @@ import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
+import { MessageCatalog } from '../../core/MessageCatalog';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
-import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneCleaning';
 import { deleteDevice as meshDeleteDevice } from './configurationDevices';
 import { addDeviceGroups, deleteGroup } from './configurationGroups';
+import { cleanScenes, note, settle } from './unfinishedRemovals';
 
 /** Devices that were asked to leave, with the home that they belong to. A confirmation may come late. */
 const leaving = new Map<string, string>();
 let isListening = false;
 
-async function forget(address: string): Promise<void> {
+async function forget(address: string, hasLeftMesh: boolean): Promise<void> {
   const home = AppGlobals.UUID;
   // It may have been asked in vain before; telling the screens must not begin this anew.
   leaving.delete(address);
+  note(home, { bdAddr: address, hasRecord: true });
   const reply = await DeviceUtil.deleteDevice(address);
-  if (reply.error) return toastShort(reply.error);
+  if (reply.error) {
+    // One that never left is still there, and only the person may try again.
+    if (!hasLeftMesh) settle(home, { bdAddr: address });
+    return toastShort(reply.error);
+  }
   // Not before: the newer service would no longer find the device, and refuse.
   void httpDeleteDevice(address);
   SaveLocalUtil.deleteDevice(address);
   events.emit('delete_device', address);
-  await removeFromScenes(home, isDevice(address));
+  toastShort(MessageCatalog.t('toast17'));
+  await cleanScenes(home, { bdAddr: address });
 }
+
+/** This phone has asked it to leave, and tells the person of the end. */
+export const isLeaving = (address: string): boolean => leaving.get(address) === AppGlobals.UUID;
 
 function listen(): void {
   if (isListening) return;
@@ -34,7 +44,7 @@ function listen(): void {
   events.on('delete_device', address => {
     const home = leaving.get(address);
     leaving.delete(address);
-    if (home === AppGlobals.UUID) void forget(address);
+    if (home === AppGlobals.UUID) void forget(address, true);
   });
 }
 
@@ -43,7 +53,7 @@ function listen(): void {
  * that it left the mesh: if it refuses or stays silent, its name, room and scenes are still there.
  */
 export function removeDevice(address: string, canAnswer: boolean): void {
-  if (!canAnswer) return void forget(address);
+  if (!canAnswer) return void forget(address, false);
   listen();
   leaving.set(address, AppGlobals.UUID);
   events.emit('loading', LoadingKind.DELETE);
@@ -58,7 +68,7 @@ export async function hideSwitchLoad(address: string, unit: number): Promise<str
   if (AppGlobals.UUID !== home) return undefined;
   addDeviceGroups(address, unit, []);
   SaveLocalUtil.saveSwitchLoad(address, unit, false, []);
-  await Promise.all([DeviceUnitService.updateDeviceUnitGroups(address, unit, []), removeFromScenes(home, isUnit(address, unit))]);
+  await Promise.all([DeviceUnitService.updateDeviceUnitGroups(address, unit, []), cleanScenes(home, { bdAddr: address, unit })]);
   return undefined;
 }
 
@@ -67,5 +77,5 @@ export async function removeGroup(groupId: number): Promise<void> {
   const home = AppGlobals.UUID;
   await deleteGroup(groupId);
   const groups = readHome('homeGroup', home)?.groups;
-  if (groups && !groups.some(group => Number(group.groupId) === groupId)) await removeFromScenes(home, isGroup(groupId));
+  if (groups && !groups.some(group => Number(group.groupId) === groupId)) await cleanScenes(home, { groupId });
 }

@@ -9,6 +9,7 @@ import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { updateMeshName } from '../../mesh/road/join';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { isOnBluetooth } from '../../mesh/road/road';
+import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
 import { allDevices } from '../lists/deviceLists';
 import type { HubPage } from './HubPage';
@@ -35,6 +36,7 @@ export class DeviceList {
     if (AppGlobals.IS_ADD_SINGLE_DEVICE) allDevices(units);
     if (units.length) page.setState({ isJoinMesh: true, isConnectByBt: isOnBluetooth() });
     void getOtaData(devices);
+    if (PingUtil.PING_STATUS === PingUtil.PING_FINISH) void finishRemovals();
     if (PingUtil.IS_PING_SINGLE && units.some(({ controlId }) => controlId === PingUtil.PING_SINGLE_BTADDR)) {
       PingUtil.IS_PING_SINGLE = false;
       PingUtil.PING_SINGLE_BTADDR = '';

@@ -13,6 +13,7 @@ import { removeUnits } from '../../mesh/devices/units';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { hasLanBroker, isOnBluetooth, takeRoad } from '../../mesh/road/road';
+import { isLeaving } from '../configuration/deviceRemoval';
 import { GateWayUtil } from '../gateway/GateWayUtil';
 import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
 import { onVendorDataReceived } from '../replies';
@@ -75,12 +76,13 @@ export class DeviceReports {
     });
     if (isOneOfMany) return events.emit('delete_all_device', reply);
     if (!address) return;
+    const isToldLater = isLeaving(address);
     events.emit('delete_device', address);
     AppGlobals.DELETE_BTADDR = address;
     GateWayUtil.deleteGateWay(address);
     // Whoever deleted it: no list of this phone shows it as one that can be reached.
     removeUnits(address);
-    toastShort(MessageCatalog.t('toast17'));
+    if (!isToldLater) toastShort(MessageCatalog.t('toast17'));
     events.emit('loading', NONE);
   }
 

@@ -58,8 +58,8 @@ test('a device is deleted once it has left the mesh', async () => {
   const inCloud = () => at.running.cloud.home(lakeside.uid)!.devices.some(({ bdAddr }) => bdAddr === btAddr);
   removeDevice(btAddr, true);
   expect(inCloud()).toBe(true);
-  await until(() => !inCloud() && !AppGlobals.ALL_DEVICES_UNITS.some(({ controlId }) => controlId === btAddr));
-  expect(at.toasts.at(-1)).toBe('Successful deleted');
+  await until(() => at.toasts.at(-1) === 'Successful deleted');
+  expect([inCloud(), AppGlobals.ALL_DEVICES_UNITS.some(({ controlId }) => controlId === btAddr)]).toEqual([false, false]);
 });
 
 test('another home takes the place of this one, and late answers for this one change nothing there', async () => {

@@ -8,7 +8,7 @@ const HOME = 'lakeside';
 const account: AppKey[] = ['phone', 'password', 'token', 'customer', 'homeList', 'homeMesh', 'homeUid', 'using', 'data'];
 const lists: HomeKeyName[] = [
   'homeDevice', 'homeDeviceUnit', 'homeDeviceUnitGroups', 'homeGroup', 'homeScene', 'homeRhythm', 'homeAirSystem',
-  'meshAdvanceSceneDetail', 'meshAdvanceSceneSimple', 'homeDeviceButton', 'homeGroupVersion',
+  'meshAdvanceSceneDetail', 'meshAdvanceSceneSimple', 'homeDeviceButton', 'homeGroupVersion', 'unfinishedRemovals',
 ];
 
 const names = Object.keys(appKeys) as AppKey[];

@@ -1,12 +1,13 @@
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import type { SceneItem } from '../../core/types/cloud';
 
-/** Takes what was deleted out of every scene of its home that still names it, also when the person has gone to another. */
-export async function removeFromScenes(homeUid: string, isGone: (item: SceneItem) => boolean): Promise<void> {
+/** Takes what was deleted out of every scene of its home that still names it, also when the person has gone to another. True once the server has them all. */
+export async function removeFromScenes(homeUid: string, isGone: (item: SceneItem) => boolean): Promise<boolean> {
   const reply = await HomeApiV5Table.sceneList({ homeUid }, { homeUid });
-  if (reply.error) return;
+  if (reply.error) return false;
   const changed = (reply.scenes ?? []).filter(({ items }) => items?.some(isGone));
-  await Promise.all(changed.map(({ sceneId, items }) => HomeApiV5Table.sceneItemUpdate({ homeUid, sceneId }, { items: items.filter(item => !isGone(item)) })));
+  const replies = await Promise.all(changed.map(({ sceneId, items }) => HomeApiV5Table.sceneItemUpdate({ homeUid, sceneId }, { items: items.filter(item => !isGone(item)) })));
+  return replies.every(({ error }) => !error);
 }
 
 export const isDevice = (address: string) => (item: SceneItem): boolean => item.destType === 'unit' && item.bdAddr === address;
