@@ -3,8 +3,9 @@ import { FlatList, StyleSheet, View } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { helpButtonSpace } from './HelpButton';
 import { Icon, type IconName } from './Icon';
-import { ListRow, RowLine } from './ListRow';
-import { look, theme } from './look';
+import { ListRow } from './ListRow';
+import { SectionPart } from './LongSection';
+import { look } from './look';
 import { Touchable } from './Touchable';
 
 export interface TickItem {
@@ -55,8 +56,7 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, onRoom, onItem
       keyExtractor={row => row.key}
       contentContainerStyle={styles.list}
       renderItem={({ item: { key, room, item, isMember, isLast } }) => (
-        <View style={[styles.panel, { backgroundColor: theme().button.commonBackground }, !item && styles.first, isLast && styles.last]}>
-          {item && <RowLine />}
+        <SectionPart isFirst={!item} isLast={!!isLast}>
           {item ? (
             <ListRow
               title={item.name}
@@ -78,7 +78,7 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, onRoom, onItem
               right={room.items.length ? <Opener name={room.name} isOpen={!turned.has(key)} onPress={() => turn(key)} /> : <View style={styles.opener} />}
             />
           )}
-        </View>
+        </SectionPart>
       )}
     />
   );
@@ -111,9 +111,6 @@ function Opener({ name, isOpen, onPress }: { name: string; isOpen: boolean; onPr
 
 const styles = StyleSheet.create({
   list: { paddingBottom: helpButtonSpace },
-  panel: { marginHorizontal: look.gap, borderColor: look.edge, borderLeftWidth: 1, borderRightWidth: 1, overflow: 'hidden' },
-  first: { marginTop: look.gap, borderTopWidth: 1, borderTopLeftRadius: look.radius, borderTopRightRadius: look.radius },
-  last: { borderBottomWidth: 1, borderBottomLeftRadius: look.radius, borderBottomRightRadius: look.radius },
   member: { paddingLeft: 24 },
   picture: { width: 54, minHeight: look.row, alignItems: 'center', justifyContent: 'center' },
   offline: { opacity: 0.5 },

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from './Icon';
 import { ListRow } from './ListRow';
@@ -5,17 +6,54 @@ import { look } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
-/** A value between two arrows. */
-export function StepRow({ name, value, onStep }: { name: string; value: string; onStep: (by: -1 | 1) => void }) {
+const HOLD_MS = 400;
+const REPEAT_MS = 100;
+
+interface StepRowProps {
+  name: string;
+  /** Undefined while it is not known yet. */
+  value?: string;
+  onStep: (by: -1 | 1) => void;
+}
+
+/** A value between two arrows. An arrow that is held goes on by itself. */
+export function StepRow({ name, value, onStep }: StepRowProps) {
+  const step = useRef(onStep);
+  const held = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const hasRepeated = useRef(false);
+  useEffect(() => {
+    step.current = onStep;
+  });
+  useEffect(() => () => clearTimeout(held.current), []);
+
+  const hold = (by: -1 | 1, waitMs: number) => {
+    clearTimeout(held.current);
+    held.current = setTimeout(() => {
+      hasRepeated.current = true;
+      step.current(by);
+      hold(by, REPEAT_MS);
+    }, waitMs);
+  };
   const arrow = (by: -1 | 1) => (
-    <Touchable role="button" name={`${name} ${by < 0 ? '−' : '+'}`} onPress={() => onStep(by)} style={styles.arrow}>
+    <Touchable
+      role="button"
+      name={`${name} ${by < 0 ? '−' : '+'}`}
+      disabled={value === undefined}
+      onPressIn={() => {
+        hasRepeated.current = false;
+        hold(by, HOLD_MS);
+      }}
+      onPressOut={() => clearTimeout(held.current)}
+      onPress={() => hasRepeated.current || onStep(by)}
+      style={styles.arrow}
+    >
       <Icon name={by < 0 ? 'KTLB_ICON_LEFT' : 'KTLB_ICON_RIGHT'} size={16} />
     </Touchable>
   );
   return (
     <ListRow
       title={name}
-      right={<View style={styles.value}>{arrow(-1)}<Text numberOfLines={1} style={styles.text}>{value}</Text>{arrow(1)}</View>}
+      right={<View style={styles.value}>{arrow(-1)}<Text numberOfLines={1} style={styles.text}>{value ?? '–'}</Text>{arrow(1)}</View>}
     />
   );
 }

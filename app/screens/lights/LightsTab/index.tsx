@@ -5,11 +5,11 @@ import { EmptyState } from '../../../components/EmptyState';
 import { HelpButton, helpButtonSpace } from '../../../components/HelpButton';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
-import { look, panel, theme } from '../../../components/look';
+import { look } from '../../../components/look';
 import { NavBar, NavButton } from '../../../components/NavBar';
 import { SortableList } from '../../../components/SortableList';
+import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
 import { TabView } from '../../../components/TabView';
-import { Text } from '../../../components/Text';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
@@ -29,8 +29,6 @@ interface Props {
   screen: LightsTab;
   state: LightsTabState;
 }
-
-const SORT_ROW_HEIGHT = 60;
 
 function LightsTabView({ screen: page, state }: Props) {
   const t = MessageCatalog.t;
@@ -113,20 +111,14 @@ function SortList({ page, tiles }: { page: LightsTab; tiles: LightTile[] }) {
       nameOf={tileName}
       rowHeight={SORT_ROW_HEIGHT}
       onMove={(from, to) => page.sorting.move(from, to)}
-      renderRow={(tile, isLifted) => <SortRow tile={tile} isLifted={isLifted} />}
+      renderRow={(tile, isLifted) => <SortedTile tile={tile} isLifted={isLifted} />}
     />
   );
 }
 
-function SortRow({ tile, isLifted }: { tile: LightTile; isLifted: boolean }) {
+function SortedTile({ tile, isLifted }: { tile: LightTile; isLifted: boolean }) {
   const { onOff } = useUnits(standingOf, tile);
-  return (
-    <View style={[styles.sortRow, panel(), isLifted && { backgroundColor: theme().popupBackground }]}>
-      <Icon name={tileLampIcon({ ...tile, onOff })} size={27} />
-      <Text numberOfLines={1} style={[styles.sortName, !tile.isLine && styles.offline]}>{tileName(tile)}</Text>
-      <Icon name="PAIXU_ICON" size={20} />
-    </View>
-  );
+  return <SortRow name={tileName(tile)} icon={<Icon name={tileLampIcon({ ...tile, onOff })} size={27} />} isOffline={!tile.isLine} isLifted={isLifted} />;
 }
 
 export default screen(LightsTab, LightsTabView);
@@ -136,7 +128,4 @@ const styles = StyleSheet.create({
   list: { flexGrow: 1, paddingBottom: look.gap },
   aboveHelp: { paddingBottom: helpButtonSpace },
   room: { marginTop: 0, marginBottom: look.gap },
-  sortRow: { height: 50, marginHorizontal: look.gap, paddingHorizontal: look.inset, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  sortName: { flex: 1 },
-  offline: { opacity: 0.5 },
 });
