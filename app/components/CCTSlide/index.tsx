@@ -1,10 +1,11 @@
 import { useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react';
-import { PanResponder, Platform, StyleSheet, View } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import { events } from '../../core/events';
 import { AppSizes } from '../../core/size';
 import { cct2color } from '../CIE1931/CIE1931Util';
 import { Icon, type IconName } from '../Icon';
 import { Text } from '../Text';
+import { arrowKeys, useFinger } from '../TouchArea';
 import { fractionToValue, KORRANT_CCT_TABLE, type Scale } from './scale';
 import { SlideMotion, type SlideSettings } from './SlideMotion';
 
@@ -44,7 +45,6 @@ export function CCTSlide(props: CCTSlideProps) {
   const { width, thumbSize, min, max, step } = settings;
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [motion] = useState(() => new SlideMotion(settings, redraw));
-  const widget = useRef<View>(null);
   const passed = useRef(props);
 
   // Its own redraws bring the same props; only the owner brings new ones.
@@ -56,22 +56,17 @@ export function CCTSlide(props: CCTSlideProps) {
   useEffect(() => events.on('changeProcess', value => motion.jumpTo(value)), [motion]);
   useEffect(() => () => motion.end(), [motion]);
 
-  const measure = () => widget.current?.measure((_x, _y, _width, _height, pageX) => {
-    motion.fix_X = pageX;
-  });
-  const [gestures] = useState(() => PanResponder.create({
-    onStartShouldSetPanResponder: () => motion.isClickLocation,
+  const { ref, handlers } = useFinger({
+    takesTouch: () => motion.isClickLocation,
     // A movement that goes more up or down than along scrolls the list around the slider.
-    onMoveShouldSetPanResponder: (_, { dx, dy }) => Math.abs(dx) > 2 * Math.abs(dy),
-    onPanResponderTerminationRequest: () => false,
-    onPanResponderGrant: (_, { x0 }) => {
-      measure();
-      motion.grant(x0);
+    takesMove: ({ dx, dy }) => Math.abs(dx) > 2 * Math.abs(dy),
+    measured: ({ x }) => {
+      motion.fix_X = x;
     },
-    onPanResponderMove: (_, { x0, dx }) => motion.move(x0 + dx),
-    onPanResponderRelease: (_, { x0, dx }) => motion.release(x0 + dx),
-    onPanResponderTerminate: (_, { x0, dx }) => motion.release(x0 + dx),
-  }));
+    grant: ({ x }) => motion.grant(x),
+    move: ({ x }) => motion.move(x),
+    release: ({ x }) => motion.release(x),
+  });
 
   const { process, isMove, processWidth } = motion;
   const value = fractionToValue({ min, max, step, needMirrorMode: props.needMirrorMode }, process);
@@ -85,10 +80,9 @@ export function CCTSlide(props: CCTSlideProps) {
 
   return (
     <View
-      {...gestures.panHandlers}
-      {...arrowKeys(adjust)}
-      ref={widget}
-      onLayout={measure}
+      {...handlers}
+      {...arrowKeys((right, up) => adjust(right + up))}
+      ref={ref}
       role="slider"
       aria-label={name}
       aria-valuemin={Math.min(min, max)}
@@ -115,17 +109,6 @@ export function CCTSlide(props: CCTSlideProps) {
     </View>
   );
 }
-
-/** A browser's person may have no finger on the glass. */
-const arrowKeys = (adjust: (steps: number) => void) => Platform.OS === 'web' && {
-  tabIndex: 0 as const,
-  onKeyDown(event: { key: string; preventDefault(): void }) {
-    const steps = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 }[event.key];
-    if (!steps) return;
-    event.preventDefault();
-    adjust(steps);
-  },
-};
 
 function valueText({ showNumScale = 1, fractionDigits = 0, needShowTextByKorrantTxt }: Partial<CCTSlideProps>, value: number): string {
   const shown = needShowTextByKorrantTxt ? (KORRANT_CCT_TABLE[value] ?? value) : Math.trunc(value) * showNumScale;

@@ -1,0 +1,148 @@
+import { useState, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Svg, { Circle, Path } from 'react-native-svg';
+import { angleOf, pointOn, valueAt, type DialScale } from './dialScale';
+import { look, theme } from './look';
+import { Text } from './Text';
+import { TouchArea, type Point } from './TouchArea';
+
+export interface DialHandle {
+  /** What it sets: "Heating". */
+  name: string;
+  value: number;
+  /** In words, for assistive technology. */
+  text: string;
+  /** Drawn in place of the round knob. */
+  icon?: ReactNode;
+  /** Holds a value that the finger asks for within what this handle may have. */
+  keep?: (value: number) => number;
+}
+
+interface DialProps extends DialScale {
+  handles: readonly DialHandle[];
+  onMove: (value: number, handle: number) => void;
+  onRelease: (value: number, handle: number) => void;
+  /** Large, in the middle. */
+  value?: string;
+  /** Below it: what it is, or what it is now. */
+  note?: string;
+  /** In place of both. */
+  centre?: ReactNode;
+  /** Drawn once, under the arc: hours, marks. */
+  face?: ReactNode;
+  size?: number;
+  disabled?: boolean;
+}
+
+const KNOB = 30;
+const WIDTH = 14;
+/** A finger may miss the arc by so much of the radius. */
+const REACH = 0.3;
+
+/** An arc with one or more handles around a large value. */
+export function Dial({ handles, onMove, onRelease, value, note, centre, face, size = 280, disabled = false, ...scale }: DialProps) {
+  const [held, setHeld] = useState<number>();
+  const middle = size / 2;
+  const radius = middle - KNOB / 2 - 2;
+  const fromMiddle = ({ x, y }: Point): Point => ({ x: (x * size - middle) / radius, y: (y * size - middle) / radius });
+  const placeOf = (angle: number): Point => {
+    const { x, y } = pointOn(angle);
+    return { x: middle + radius * x, y: middle + radius * y };
+  };
+  const gap = scale.gap ?? 0;
+
+  const nearest = (point: Point): number => {
+    const distances = handles.map(handle => {
+      const { x, y } = pointOn(angleOf(scale, handle.value));
+      return Math.hypot(point.x - x, point.y - y);
+    });
+    return distances.indexOf(Math.min(...distances));
+  };
+  const valueOf = (point: Point, handle: number): number => {
+    const wanted = valueAt(scale, point);
+    return handles[handle].keep?.(wanted) ?? wanted;
+  };
+  const move = (place: Point) => {
+    const point = fromMiddle(place);
+    const handle = held ?? nearest(point);
+    if (held === undefined) setHeld(handle);
+    onMove(valueOf(point, handle), handle);
+  };
+  const release = (place: Point) => {
+    const point = fromMiddle(place);
+    const handle = held ?? nearest(point);
+    setHeld(undefined);
+    onRelease(valueOf(point, handle), handle);
+  };
+  const step = (right: number, up: number) => {
+    const { value: now, keep } = handles[0];
+    const wanted = Math.min(Math.max(now + (right + up) * (scale.step ?? 1), scale.min), scale.max);
+    onRelease(keep?.(wanted) ?? wanted, 0);
+  };
+
+  const angles = handles.map(handle => angleOf(scale, handle.value));
+  const [from, to] = angles.length === 2 ? [Math.min(...angles), Math.max(...angles)] : [gap / 2, angles[0] ?? gap / 2];
+  return (
+    <TouchArea
+      name={handles.map(({ name }) => name).join(', ')}
+      value={handles.map(({ text }) => text).join(', ')}
+      disabled={disabled}
+      covers={place => {
+        const { x, y } = fromMiddle(place);
+        return Math.abs(Math.hypot(x, y) - 1) <= REACH;
+      }}
+      onMove={move}
+      onRelease={release}
+      onStep={step}
+      style={{ width: size, height: size, alignSelf: 'center' }}
+    >
+      {face}
+      <Svg width={size} height={size} style={StyleSheet.absoluteFill} aria-hidden>
+        <Arc from={gap / 2} to={360 - gap / 2} radius={radius} placeOf={placeOf} colour={look.field} />
+        {handles.length <= 2 && to > from && <Arc from={from} to={to} radius={radius} placeOf={placeOf} colour={theme().button.specialBackground} />}
+      </Svg>
+      <View pointerEvents="none" style={styles.centre}>
+        {centre ?? (
+          <>
+            {!!value && <Text style={styles.value}>{value}</Text>}
+            {!!note && <Text style={styles.note}>{note}</Text>}
+          </>
+        )}
+      </View>
+      {handles.map(({ name, icon }, place) => {
+        const { x, y } = placeOf(angles[place]);
+        return (
+          <View key={name} pointerEvents="none" style={[styles.knob, !icon && styles.round, { transform: [{ translateX: x - KNOB / 2 }, { translateY: y - KNOB / 2 }, { scale: held === place ? 1.15 : 1 }] }]}>
+            {icon}
+          </View>
+        );
+      })}
+    </TouchArea>
+  );
+}
+
+interface ArcProps {
+  from: number;
+  to: number;
+  radius: number;
+  placeOf: (angle: number) => Point;
+  colour: string;
+}
+
+function Arc({ from, to, radius, placeOf, colour }: ArcProps) {
+  if (to - from >= 360) {
+    const { x, y } = placeOf(0);
+    return <Circle cx={x} cy={y - radius} r={radius} stroke={colour} strokeWidth={WIDTH} fill="none" />;
+  }
+  const [start, end] = [placeOf(from), placeOf(to)];
+  const isLong = to - from > 180 ? 1 : 0;
+  return <Path d={`M ${start.x} ${start.y} A ${radius} ${radius} 0 ${isLong} 1 ${end.x} ${end.y}`} stroke={colour} strokeWidth={WIDTH} strokeLinecap="round" fill="none" />;
+}
+
+const styles = StyleSheet.create({
+  centre: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', gap: 4 },
+  value: { fontSize: 44, fontWeight: '300' },
+  note: { color: look.faint },
+  knob: { position: 'absolute', left: 0, top: 0, width: KNOB, height: KNOB, alignItems: 'center', justifyContent: 'center' },
+  round: { borderRadius: KNOB / 2, backgroundColor: '#FFFFFF', boxShadow: '0 1px 4px rgba(0, 0, 0, 0.5)' },
+});

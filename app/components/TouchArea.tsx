@@ -1,0 +1,156 @@
+import { useEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
+import { PanResponder, Platform, StyleSheet, View, type GestureResponderHandlers, type PanResponderGestureState, type StyleProp, type ViewStyle } from 'react-native';
+
+/** On the window. */
+export interface Finger {
+  x: number;
+  y: number;
+}
+
+export interface Frame extends Finger {
+  width: number;
+  height: number;
+}
+
+interface Steps {
+  /** Whether a touch is taken at once, before it moves. */
+  takesTouch(finger: Finger): boolean;
+  /** Whether a movement is meant for this, and not for the list around it. */
+  takesMove(gesture: PanResponderGestureState): boolean;
+  measured(frame: Frame): void;
+  grant(finger: Finger): void;
+  move(finger: Finger): void;
+  release(finger: Finger): void;
+}
+
+/** Follows one finger from its touch until it lifts; once taken, no list scrolls it away. */
+export function useFinger(steps: Steps): { ref: RefObject<View | null>; handlers: GestureResponderHandlers & { onLayout: () => void } } {
+  const ref = useRef<View>(null);
+  const latest = useRef(steps);
+  useEffect(() => {
+    latest.current = steps;
+  });
+  const [handlers] = useState(() => {
+    const measure = () => ref.current?.measure((_x, _y, width, height, x, y) => latest.current.measured({ x, y, width, height }));
+    const at = ({ x0, y0, dx, dy }: PanResponderGestureState): Finger => ({ x: x0 + dx, y: y0 + dy });
+    const { panHandlers } = PanResponder.create({
+      onStartShouldSetPanResponder: ({ nativeEvent: { pageX: x, pageY: y } }) => latest.current.takesTouch({ x, y }),
+      onMoveShouldSetPanResponder: (_, gesture) => latest.current.takesMove(gesture),
+      onPanResponderTerminationRequest: () => false,
+      onPanResponderGrant: (_, gesture) => {
+        measure();
+        latest.current.grant(at(gesture));
+      },
+      onPanResponderMove: (_, gesture) => latest.current.move(at(gesture)),
+      onPanResponderRelease: (_, gesture) => latest.current.release(at(gesture)),
+      onPanResponderTerminate: (_, gesture) => latest.current.release(at(gesture)),
+    });
+    return { ...panHandlers, onLayout: measure };
+  });
+  return { ref, handlers };
+}
+
+/** A browser's person may have no finger on the glass: arrow keys move by steps, to the right and up. */
+export const arrowKeys = (adjust: (right: number, up: number) => void) => Platform.OS === 'web' && {
+  tabIndex: 0 as const,
+  onKeyDown(event: { key: string; preventDefault(): void }) {
+    const step = ({ ArrowRight: [1, 0], ArrowUp: [0, 1], ArrowLeft: [-1, 0], ArrowDown: [0, -1] } as Record<string, [number, number]>)[event.key];
+    if (!step) return;
+    event.preventDefault();
+    adjust(...step);
+  },
+};
+
+/** Within the area: 0 at its left and upper edge, 1 at its right and lower one. */
+export interface Point {
+  x: number;
+  y: number;
+}
+
+export interface TouchAreaProps {
+  /** What it sets, for assistive technology and tests. */
+  name: string;
+  /** The present value in words. */
+  value: string;
+  /** While the finger moves, from its first touch on. */
+  onMove: (point: Point) => void;
+  /** Where it lifted, or where it was when the screen closed. */
+  onRelease: (point: Point) => void;
+  /** An arrow key, or a screen reader's "more" and "less". */
+  onStep: (right: number, up: number) => void;
+  /** Leaves touches beside the thing itself to the page. */
+  covers?: (point: Point) => boolean;
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+const within = (share: number): number => Math.min(Math.max(share, 0), 1);
+
+/** Wheels, charts and dials: a finger anywhere on it sets two values at once. */
+export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disabled = false, style, children }: TouchAreaProps) {
+  const [state] = useState(() => ({ frame: { x: 0, y: 0, width: 0, height: 0 } as Frame, start: undefined as Finger | undefined, held: undefined as Point | undefined }));
+  const release = useRef(onRelease);
+  useEffect(() => {
+    release.current = onRelease;
+  });
+  // A finger that still holds it when the screen closes can no longer be seen to lift.
+  useEffect(() => () => {
+    if (state.held) release.current(state.held);
+  }, [state]);
+
+  const pointAt = ({ x, y }: Finger): Point => {
+    const { frame } = state;
+    return { x: within((x - frame.x) / (frame.width || 1)), y: within((y - frame.y) / (frame.height || 1)) };
+  };
+  const hold = (finger: Finger) => {
+    if (!state.frame.width) return;
+    state.held = pointAt(finger);
+    onMove(state.held);
+  };
+  const { ref, handlers } = useFinger({
+    takesTouch: finger => !disabled && (!covers || covers(pointAt(finger))),
+    takesMove: () => false,
+    measured(frame) {
+      Object.assign(state.frame, frame);
+      if (state.start) hold(state.start);
+      state.start = undefined;
+    },
+    grant(finger) {
+      // The page may have scrolled since the last time; the frame of now comes right after.
+      state.start = finger;
+    },
+    move(finger) {
+      state.start = undefined;
+      hold(finger);
+    },
+    release(finger) {
+      state.start = undefined;
+      const last = pointAt(finger);
+      state.held = undefined;
+      onRelease(last);
+    },
+  });
+
+  return (
+    <View
+      {...handlers}
+      {...(!disabled && arrowKeys(onStep))}
+      ref={ref}
+      role="slider"
+      aria-label={name}
+      aria-valuetext={value}
+      aria-disabled={disabled}
+      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+      onAccessibilityAction={({ nativeEvent }) => disabled || onStep(0, nativeEvent.actionName === 'increment' ? 1 : -1)}
+      style={[styles.area, disabled && styles.disabled, style]}
+    >
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  area: Platform.select({ web: { touchAction: 'none', cursor: 'pointer', userSelect: 'none' } as object, default: {} }),
+  disabled: { opacity: 0.4 },
+});

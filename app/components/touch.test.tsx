@@ -1,0 +1,59 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { colourAt, hexOf, placeOf } from './ColourWheel';
+import { angleOf, pointOn, valueAt } from './dialScale';
+import { matches } from './SearchField';
+import { StepRow } from './StepRow';
+import { WeekdayRow } from './WeekdayRow';
+
+test('a place on the wheel and its colour belong together', () => {
+  expect(['#ff0000', '#00ffff'].map((_, i) => hexOf(colourAt({ x: i === 0 ? 1 : 0, y: 0.5 })))).toEqual(['#ff0000', '#00ffff']);
+  expect(colourAt({ x: 0.5, y: 0.5 }).saturation).toBe(0);
+  for (const colour of [{ hue: 0, saturation: 65535 }, { hue: 20000, saturation: 30000 }, { hue: 60000, saturation: 60000 }]) {
+    const { hue, saturation } = colourAt(placeOf(colour));
+    expect([Math.abs(hue - colour.hue) <= 1, Math.abs(saturation - colour.saturation) <= 1]).toEqual([true, true]);
+  }
+});
+
+test.each([
+  ['a day, midnight at the foot', { min: 0, max: 144 }, 72, [0, -1]],
+  ['temperatures, a gap at the foot', { min: 16, max: 30, step: 0.5, gap: 60 }, 23, [0, -1]],
+])('%s: each value has its place on the dial', (_, scale, middle, top) => {
+  const at = pointOn(angleOf(scale, middle));
+  expect([Math.round(at.x), Math.round(at.y)].map(Math.abs)).toEqual(top.map(Math.abs));
+  for (const value of [scale.min + 1, middle, scale.max - 1]) expect(valueAt(scale, pointOn(angleOf(scale, value)))).toBe(value);
+});
+
+test('a finger in the gap of a dial gets the nearer end', () => {
+  const scale = { min: 16, max: 30, gap: 60 };
+  expect([{ x: -0.1, y: 1 }, { x: 0.1, y: 1 }].map(point => valueAt(scale, point))).toEqual([16, 30]);
+});
+
+test('weekdays turn one by one, in the order of the week', () => {
+  const onChange = jest.fn();
+  render(<WeekdayRow days={[1, 5]} onChange={onChange} />);
+  fireEvent.press(screen.getByRole('checkbox', { name: 'Wednesday', checked: false }));
+  fireEvent.press(screen.getByRole('checkbox', { name: 'Monday', checked: true }));
+  expect(onChange.mock.calls).toEqual([[[1, 3, 5]], [[5]]]);
+});
+
+test('an arrow that is held goes on by itself, and a tap steps once', () => {
+  jest.useFakeTimers();
+  const onStep = jest.fn();
+  render(<StepRow name="Delay" value="3 s" onStep={onStep} />);
+  const arrow = screen.getByRole('button', { name: 'Delay +' });
+  fireEvent(arrow, 'pressIn');
+  fireEvent(arrow, 'pressOut');
+  fireEvent.press(arrow);
+  expect(onStep).toHaveBeenCalledTimes(1);
+  fireEvent(arrow, 'pressIn');
+  jest.advanceTimersByTime(620);
+  fireEvent(arrow, 'pressOut');
+  fireEvent.press(arrow);
+  jest.advanceTimersByTime(1000);
+  expect(onStep.mock.calls.slice(1)).toEqual([[1], [1], [1]]);
+  jest.useRealTimers();
+});
+
+test('a search finds names by any of their words', () => {
+  expect(['spot win', 'WINDOW', 'win spot', '', 'door'].map(typed => matches('Spot by the window', typed))).toEqual([true, true, true, true, false]);
+});
