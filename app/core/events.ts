@@ -146,6 +146,8 @@ export interface AppEvents extends VendorEvents {
   home_data: HomeNetItem[];
   /** The home gateway's LAN address has become known. */
   gate_way_ip: number;
+  /** It answered on the LAN before, and now left a request unanswered. */
+  gate_way_silent: string;
 }
 
 

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
+import { events } from '../../core/events';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { isForDemoHome } from './addresses';
 import { attempt, outcomeOf, type RequestSpec } from './attempt';
@@ -21,7 +22,11 @@ async function send<Reply>(method: RequestSpec['method'], address: string, body?
   const isRefused = !result.answered && result.status !== undefined && result.reason !== 'unreadable';
   const isThere = result.answered || (isRefused && method === 'GET');
   const isSilent = !result.answered && !isRefused && !(method === 'GET' && isOptional(address));
-  if (isHere() && (isThere || isSilent)) RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isThere;
+  if (isHere() && (isThere || isSilent)) {
+    const wasThere = RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY;
+    RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isThere;
+    if (wasThere && !isThere) events.emit('gate_way_silent', AppGlobals.HOMEKIT_IP);
+  }
   return outcomeOf(result);
 }
 

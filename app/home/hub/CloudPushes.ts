@@ -7,6 +7,7 @@ import { readHome } from '../../core/homeDocuments';
 import type { HomeEventRecord } from '../../core/types/remote';
 import { initAllDevices } from '../../mesh/devices/allDevices';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { loadHome } from '../data/loadHome';
 import { initHomeAirSystem } from '../data/ServerUtil/airSystems';
 import { getIpByServerByProvider } from '../data/ServerUtil/gateways';
@@ -78,6 +79,7 @@ export class CloudPushes {
     if (action === 'online' || action === 'update') return getIpByServerByProvider();
     if (action !== 'offline') return undefined;
     AppGlobals.HOMEKIT_IP = '';
+    RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
     AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = '';
     return undefined;
   };

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isVisitor } from '../../core/conditions';
+import { events } from '../../core/events';
 import { atEndOf } from '../../core/lifetimes';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getIpInfo } from '../../mesh/control/gateways';
@@ -9,6 +10,10 @@ import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { getGateWay } from '../gateway/gatewayBinding';
 import type { HubPage } from './HubPage';
 
+/** A silent gateway is asked again after twice the pause each time. */
+const FIRST_PAUSE_MS = 3000;
+const LONGEST_PAUSE_MS = 300_000;
+
 const unknown = {
   /** The binding was looked at; it is asked for once per home. */
   isBindingKnown: false,
@@ -16,7 +21,10 @@ const unknown = {
   askedAddress: '',
 };
 
-/** The home's gateway: bound to the home on the server, and known by its address on the LAN. */
+/**
+ * The home's gateway: bound to the home on the server, and known by its address on the LAN. It is asked for
+ * that here until it tells it, so no page has to.
+ */
 export class GatewayLink {
   private known = { ...unknown };
 
@@ -25,6 +33,7 @@ export class GatewayLink {
   listen(): void {
     this.page.endWith(atEndOf('home', () => {
       this.known = { ...unknown };
+      this.page.cancel('gatewayAddress');
     }));
     this.page.on('gateWays', gateways => this.take(gateways));
     this.page.endWith(QxBleApi.on('onIpCurrentGet', reply => this.answered(reply)));
@@ -36,9 +45,18 @@ export class GatewayLink {
       AppGlobals.HOMEKIT_BTADDR = address;
       if (!this.known.isBindingKnown) void this.bind(address);
     }
-    if (address === this.known.askedAddress || AppGlobals.HOMEKIT_IP !== '') return;
+    const isAsked = address === this.known.askedAddress && this.page.isPending('gatewayAddress');
+    if (!isAsked && AppGlobals.HOMEKIT_IP === '') this.askAddress(address);
+  }
+
+  private askAddress(address: string, pauseMs = FIRST_PAUSE_MS): void {
     this.known.askedAddress = address;
+    this.page.cancel('gatewayAddress');
+    if (!address) return;
     getIpInfo(address);
+    this.page.after('gatewayAddress', pauseMs, () => {
+      if (AppGlobals.HOMEKIT_IP === '') this.askAddress(address, Math.min(2 * pauseMs, LONGEST_PAUSE_MS));
+    });
   }
 
   private async bind(address: string): Promise<void> {
@@ -52,6 +70,11 @@ export class GatewayLink {
     const { askedAddress } = this.known;
     const isNameless = reply.addr.every(byte => byte === 0);
     if (!askedAddress || reply.ip.length < 4 || (!isNameless && senderAddress(reply) !== askedAddress)) return;
-    AppGlobals.HOMEKIT_IP = reply.ip.slice(0, 4).map(byte => byte & 255).join('.');
+    const ip = reply.ip.slice(0, 4).map(byte => byte & 255).join('.');
+    // A gateway that is not on the network yet tells zeros.
+    if (ip === '0.0.0.0' || ip === AppGlobals.HOMEKIT_IP) return;
+    AppGlobals.HOMEKIT_IP = ip;
+    this.page.cancel('gatewayAddress');
+    events.emit('gate_way_ip', 1);
   }
 }

@@ -115,9 +115,22 @@ describe('the home\'s gateway', () => {
     events.emit('push_emitter', { resourceType: 'Gateway', action: 'offline' });
     expect(AppGlobals.HOMEKIT_IP).toBe('');
     list();
-    expect(asked()).toBe(0);
+    expect(asked()).toBe(1);
     answer([0, 0, 0, 0, 0, 0]);
     expect(AppGlobals.HOMEKIT_IP).toBe('192.168.1.200');
     await settled();
+  });
+
+  test('is asked until it tells its address', async () => {
+    jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick'] });
+    list();
+    await jest.advanceTimersByTimeAsync(10_000);
+    expect(asked()).toBe(3);
+    bridge.report('onIpCurrentGet', { srcType: 2, addr: [], ip: [0, 0, 0, 0] });
+    expect(AppGlobals.HOMEKIT_IP).toBe('');
+    bridge.report('onIpCurrentGet', { srcType: 2, addr: [], ip: [192, 168, 1, 200] });
+    await jest.advanceTimersByTimeAsync(60_000);
+    expect([asked(), AppGlobals.HOMEKIT_IP]).toEqual([0, '192.168.1.200']);
+    jest.useRealTimers();
   });
 });

@@ -23,6 +23,8 @@ const SOON_MS = 600;
 /** The phone may join by itself in time. */
 const JOIN_MS = 3000;
 const LAN_PING_MS = 3000;
+const FIRST_PAUSE_MS = 3000;
+const LONGEST_PAUSE_MS = 300_000;
 /** The broker on the LAN may come back, as after a change of the Wi-Fi. */
 const BROKER_BACK_MS = 10_000;
 
@@ -35,10 +37,11 @@ export class GatewayRoads {
     page.on('mesh_status', status => (status === 1 ? this.reached() : this.brokerLost()));
     page.on('get_gate_way_btAddr', () => void this.checkGateway());
     page.endWith(QxBleApi.on('remote_relogin', value => value === 1 && void this.checkGateway()));
-    page.on('gate_way_ip', () => void this.checkIp());
+    page.on('gate_way_ip', () => void this.findOnLan());
+    page.on('gate_way_silent', () => page.after('lanPing', FIRST_PAUSE_MS, () => void this.findOnLan()));
     page.endWith(network.onChange(info => {
       ConfigStore.putValue('wifiStatus', info.type);
-      void this.checkIp();
+      void this.findOnLan();
     }));
   }
 
@@ -124,9 +127,13 @@ export class GatewayRoads {
     if (address && (await this.isOnline(address, home))) this.page.after('relay', delayMs, () => this.useGateway(home));
   }
 
-  private async checkIp(): Promise<void> {
+  /** One request without an answer closes the LAN to all others. It opens again once the gateway answers there, for which it is asked after ever longer pauses. */
+  private async findOnLan(pauseMs = FIRST_PAUSE_MS): Promise<void> {
     const address = AppGlobals.HOMEKIT_IP;
     const isThere = await ping(address, LAN_PING_MS);
-    if (AppGlobals.HOMEKIT_IP === address) RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isThere;
+    if (AppGlobals.HOMEKIT_IP !== address) return;
+    RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isThere;
+    if (isThere || !address) this.page.cancel('lanPing');
+    else this.page.after('lanPing', pauseMs, () => void this.findOnLan(Math.min(2 * pauseMs, LONGEST_PAUSE_MS)));
   }
 }

@@ -1,3 +1,4 @@
+import { gateWayGet } from '../../cloud/HttpUtil/gateway';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
@@ -173,4 +174,20 @@ test('a command that does not go out is told, and the lamp shows again as it is'
   isDelivered = false;
   expect([await shown(), feedback.get().toast?.text]).toEqual([false, 'Please check the network!']);
   isDelivered = true;
+});
+
+test('a gateway that left one request unanswered is looked for on the LAN until it answers there', async () => {
+  await start('bluetooth');
+  const answers = [false, false, true, true];
+  const asked = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => {
+    if (!answers.shift()) throw new Error('silent');
+    return new Response('');
+  });
+  Object.assign(AppGlobals, { HOMEKIT_IP: '10.0.0.5' });
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
+  await gateWayGet('http://10.0.0.5:9090/scene/config');
+  expect(RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY).toBe(false);
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect([RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY, asked.mock.calls.length]).toEqual([true, 3]);
+  Object.assign(AppGlobals, { HOMEKIT_IP: '' });
 });
