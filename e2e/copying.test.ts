@@ -15,7 +15,8 @@ test('devices move into another area one after another; one that says nothing ho
   await person.openRoute('SyncDevices', { router: 'ChangeArea', controlId: deviceNamed(person, 'Bed light').btAddr, index: 0, meshId: '1002', pwd: '2580' });
   await tick(person, 'Light strip', 'Floor lamp', 'Desk lamp');
   await person.tap('Confirm');
-  await person.sees('Successful operation');
+  await person.sees('Config failed (1)');
+  await person.tap('Done');
   await person.seesNoMore('Synchronize');
   expect([strip, floor, desk].map(({ mesh }) => mesh?.meshId)).toEqual(['1002', '1001', '1002']);
   const recorded = () => [strip, floor, desk].map(({ btAddr }) => cloud.home('lakeside')!.devices.find(({ bdAddr }) => bdAddr === btAddr)!.meshId);
@@ -33,7 +34,7 @@ test('one shutter\'s calibration is given to others', async () => {
   expect([calibration('Balcony shutter'), calibration('Garden shutter')]).toEqual([{ value: 120 }, undefined]);
 });
 
-test('a rhythm goes to other lamps, three times to one that says nothing, which is named at the end', async () => {
+test('a rhythm goes to other lamps, three times to one that says nothing, and once more when the person asks for it', async () => {
   const person = await comeHome();
   const [strip, kitchen] = ['Light strip', 'Kitchen ceiling'].map(name => deviceNamed(person, name));
   strip.isSilent = true;
@@ -45,10 +46,12 @@ test('a rhythm goes to other lamps, three times to one that says nothing, which 
   await person.openRoute('RhythmSyncDevices', { isCircle: true, data, astroList, ...sun, longitude: 8, latitude: 50 });
   await tick(person, 'Light strip', 'Kitchen');
   await person.tap('Confirm');
-  await person.sees('Sync failed', 15_000);
+  await person.sees('Sync failed (1)', 15_000);
   expect(person.reached('bridge', 'dynamicSet')).toEqual(['dynamicSetGroup', 'dynamicSet', 'dynamicSet', 'dynamicSet']);
-  const recorded = new Set(person.running.cloud.home('lakeside')!.rhythms.map(({ bdAddr }) => bdAddr));
-  expect([strip, kitchen].map(({ btAddr }) => recorded.has(btAddr))).toEqual([false, true]);
-  await person.page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click();
+  const recorded = () => [strip, kitchen].map(({ btAddr }) => person.running.cloud.home('lakeside')!.rhythms.some(({ bdAddr }) => bdAddr === btAddr));
+  expect(recorded()).toEqual([false, true]);
+  strip.isSilent = false;
+  await person.tap('Retry');
   await person.find('Light', 'tab').waitFor();
+  await until(() => recorded()[0], 'the server knows the rhythm of the lamp that answered at last');
 });

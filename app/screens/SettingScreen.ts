@@ -31,6 +31,9 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
   protected fault(_value: Value): MessageKey | undefined {
     return undefined;
   }
+  protected isReachable(): boolean {
+    return MeshUtil.isReachable(this.btAddr);
+  }
   /** Tells the opener and the records what the device has taken, even if the person has left meanwhile. */
   protected accepted(_value: Value): void {}
   protected saved(): void {
@@ -54,7 +57,7 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
 
   async save(): Promise<void> {
     const { value } = this.state;
-    if (!value || !MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(this.btAddr)) return;
+    if (!value || !MeshUtil.authorityAdminOrUser() || !this.isReachable()) return;
     const fault = this.fault(value);
     if (fault) return void refuse(fault);
     this.setState({ isSaving: true });

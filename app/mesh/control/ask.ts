@@ -46,12 +46,20 @@ function exchange<Answer>(
   return answerOf(btAddr, 'onVendorDataReceived', say, ({ opcode, data }) => (isAnswer(opcode) ? read(data) : undefined));
 }
 
-/** Where the virtual experience keeps it. Settings with one answer lie together. */
-const demoKey = (btAddr: string, { get }: Telling<object>) => `${btAddr} ${get()}`;
+/** What the virtual experience keeps of a device. Settings with one answer lie together. */
+const demoKey = (btAddr: string, name: number[] | string) => `${btAddr} ${name}`;
+
+function keepInDemo(btAddr: string, name: number[] | string, value: object): void {
+  const home = openLocalMesh();
+  if (!home) return;
+  const key = demoKey(btAddr, name);
+  home.mesh.settings = { ...home.mesh.settings, [key]: { ...home.mesh.settings?.[key], ...value } };
+  home.save();
+}
 
 /** The device's present value; undefined when it stays silent. */
 export async function ask<Value extends object>(btAddr: string, telling: Telling<Value>): Promise<Value | undefined> {
-  if (isDemo()) return { ...telling.unset, ...openLocalMesh()?.mesh.settings?.[demoKey(btAddr, telling)] };
+  if (isDemo()) return { ...telling.unset, ...openLocalMesh()?.mesh.settings?.[demoKey(btAddr, telling.get())] };
   return exchange(btAddr, telling.operation, [telling.get()], data => {
     const answer = telling.read(data);
     // Some devices add bytes to their verdict on an earlier write.
@@ -62,19 +70,24 @@ export async function ask<Value extends object>(btAddr: string, telling: Telling
 /** Whether the device has accepted the value. */
 export async function write<Written extends object>(btAddr: string, setting: Setting<object, Written>, value: Written): Promise<boolean> {
   if (isDemo()) {
-    const home = openLocalMesh();
-    const key = demoKey(btAddr, setting);
-    if (home) home.mesh.settings = { ...home.mesh.settings, [key]: { ...home.mesh.settings?.[key], ...value } };
-    home?.save();
+    keepInDemo(btAddr, setting.get(), value);
     return true;
   }
   const frames = [setting.set(value), ...(setting.isSilent ? [setting.get()] : [])];
   return await exchange(btAddr, setting.operation, frames, data => setting.verdict(data, value)) ?? false;
 }
 
-/** For commands of the bridge that a device takes without a word: `say` tells it and asks it back, and `isSo` knows its new state. */
+/**
+ * For commands of the bridge that a device takes without a word: `say` tells it and asks it back, and `isSo` knows its
+ * new state. The virtual experience keeps `value` under `name`, where `keptInDemo` finds it.
+ */
 export async function confirm<Name extends AnswerName>(
-  btAddr: string, name: Name, say: () => void, isSo: (reply: BridgeEvents[Name]) => boolean,
+  btAddr: string, event: Name, say: () => void, isSo: (reply: BridgeEvents[Name]) => boolean, name: string, value: object,
 ): Promise<boolean> {
-  return isDemo() || await answerOf(btAddr, name, say, reply => isSo(reply) || undefined) === true;
+  if (!isDemo()) return await answerOf(btAddr, event, say, reply => isSo(reply) || undefined) === true;
+  keepInDemo(btAddr, name, value);
+  return true;
 }
+
+export const keptInDemo = <Value extends object>(btAddr: string, name: string): Value | undefined =>
+  (isDemo() ? openLocalMesh()?.mesh.settings?.[demoKey(btAddr, name)] as Value | undefined : undefined);

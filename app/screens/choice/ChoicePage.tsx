@@ -11,6 +11,7 @@ import { TabView } from '../../components/TabView';
 import { WaitingRows } from '../../components/WaitingRows';
 import { isDemo, isProvider } from '../../core/conditions';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import { RunPage } from '../run/RunPage';
 import type { Kind } from './rooms';
 import type { ChoiceState, TargetChoice } from './TargetChoice';
 
@@ -18,7 +19,8 @@ const tabNames: Record<Kind, MessageKey> = { light: 'bottom2', curtain: 'bottom3
 
 export function ChoicePage<Own>({ screen: page, state }: { screen: TargetChoice<object, Own>; state: ChoiceState<Own> }) {
   const { t } = MessageCatalog;
-  const { rooms, tab, isBusy } = state;
+  const { rooms, tab, isBusy, run } = state;
+  if (run) return <RunPage run={run} title={t(page.title)} failure={page.failure} onBack={() => page.navigation.goBack()} />;
   const tabs = page.kinds.map(kind => t(tabNames[kind]));
   return (
     <Page

@@ -1,6 +1,7 @@
 import type { MessageKey } from '../../core/MessageCatalog';
 import type { UnitView } from '../../core/types/mesh';
 import { HttpUtil } from '../../home/HttpUtil';
+import { Run, type RunUnit, type RunWork } from '../run/Run';
 import { rowsIn, type Choice } from './rooms';
 import { TargetChoice } from './TargetChoice';
 import type { Place, Target, UnitTarget } from './targets';
@@ -26,5 +27,21 @@ export abstract class DeviceChoice<Params extends object> extends TargetChoice<P
     const hasNetwork = await HttpUtil.hasNetwork();
     if (!hasNetwork) this.setState({ isBusy: false });
     else if (this.isMounted) this.confirmed();
+  }
+
+  /** For what each device has to accept: the page shows how far it is, and offers "Retry" for those that failed. */
+  protected give<Unit extends RunUnit>(units: readonly Unit[], work: RunWork<Unit>): void {
+    if (!units.length) return work.done();
+    const run = new Run(this, units, work);
+    this.setState({ run });
+    void run.start();
+  }
+
+  /** Back from the end of a run is the list, with its ticks. */
+  override onBack(): boolean {
+    const { run } = this.state;
+    if (!run?.progress.get().isOver || run.isLeft) return false;
+    this.setState({ run: undefined, isBusy: false });
+    return true;
   }
 }

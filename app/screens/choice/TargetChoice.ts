@@ -4,6 +4,7 @@ import type { MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
 import { toggleTile } from '../lights/tiles/control';
+import type { Run, RunUnit } from '../run/Run';
 import { furnish, groupChoices, loneChoices, rowsIn, type Choice, type ChoiceRoom, type Kind } from './rooms';
 import { followUnits, keyOf, readPlaces, targetUnits, unreachedUnits, type Named, type Place, type Target } from './targets';
 
@@ -16,8 +17,8 @@ export interface ChoiceState<Own = never> {
   tab: number;
   /** What "Confirm" has begun is under way. */
   isBusy?: boolean;
-  /** Those that did not answer, while the person reads of them. */
-  failed?: readonly Target[];
+  /** What "Confirm" gives to one device after another, in place of the list. */
+  run?: Run<RunUnit>;
 }
 
 /** With these ticked from the start. */
@@ -29,6 +30,8 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   readonly title: MessageKey = 'room_details_txt1';
   /** What the button says. */
   readonly action: MessageKey = 'modal_txt2';
+  /** What a run says of those that did not accept. */
+  readonly failure: MessageKey = 'scene_fail';
   /** One tab each. */
   readonly kinds: readonly Kind[] = ['light'];
   /** A touch on the picture of such a device switches it, so that the person sees which one it is. */

@@ -1,8 +1,10 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { builtInCatalogue } from '../../core/catalogue';
 import { bridge, LAMP, LAMP_BYTES } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { OP_SETTING_RET } from '../../mesh/frames/operations';
+import { storeKeys } from '../../core/store.fixture';
 import { openSetting } from '../setting.fixture';
 import { CurrentSelect } from './CurrentSelect';
 import { LoadPower } from './PowerAction/LoadPower';
@@ -73,4 +75,27 @@ test.each([
   await pass();
   expect([toast(), callback.mock.calls[0]?.[0].powerTxt]).toEqual([text, taken]);
   page.unmount();
+});
+
+test('a group is told without an answer, and the virtual experience keeps what was chosen', async () => {
+  const { page, pass } = await openSetting(PowerAction, { index: 0, isGroup: true, name: '', pid: 45, cid, powerActionType: 1, callback });
+  Object.assign(page, { btAddr: '160' });
+  AppGlobals.JOIN_MESH = 1;
+  page.choose(3);
+  await page.save();
+  expect(bridge.sent()).toEqual([['powerupStateSetGroup', 160, expect.any(Array), 0]]);
+  page.unmount();
+
+  storeKeys({ data: { data: [{ uuid: 'home', netData: [{ netId: '1', rooms: [], groups: [], devices: [] }] }] } });
+  const params = { index: 0, name: '', pid: 45, cid, powerActionType: 1, callback };
+  const first = await openSetting(PowerAction, params);
+  AppGlobals.MESH_DEMO = 1;
+  first.page.choose(2);
+  await first.page.save();
+  const again = new PowerAction({ controlId: LAMP, ...params }, first.page.navigation);
+  again.mount();
+  await pass();
+  expect([again.state.value?.type, bridge.sent()]).toEqual([2, []]);
+  for (const opened of [first.page, again]) opened.unmount();
+  AppGlobals.MESH_DEMO = 0;
 });

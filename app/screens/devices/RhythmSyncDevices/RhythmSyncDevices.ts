@@ -1,8 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
-import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
-import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RhythmPoint } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
@@ -11,7 +9,7 @@ import { inTurn } from '../../../home/data/inTurn';
 import { lightsIn } from '../../../home/data/lightRecord';
 import { saveDeviceRhythm, saveGroupRhythm } from '../../../home/data/rhythmRecords';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { answers, sendToAll } from '../../../mesh/control/sendToAll';
+import { answers } from '../../../mesh/control/sendToAll';
 import { changeDemoHome } from '../../choice/demoHome';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { joinGroups, type Choice } from '../../choice/rooms';
@@ -35,11 +33,10 @@ declare module '../../../core/routes' {
   }
 }
 
-const WAIT_MS = 3000;
-
 /** Gives a light's daylight rhythm to others. */
 export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
   override readonly title = 'rhythm_model_sync';
+  override readonly failure = 'sync_fail';
 
   protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice[] {
     return joinGroups(units.filter(unit => unit.isCtl), groups);
@@ -53,13 +50,13 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
 
   protected override confirmed(): void {
     const { isCircle, data } = this.params;
-    if (!isDemo()) return void this.sendAll();
+    if (!isDemo()) return this.sendAll();
     changeDemoHome(this.chosen, { rhythmData: data, isRhythmOpen: isCircle });
     toastShort(MessageCatalog.t('toast28'));
     this.finish();
   }
 
-  private async sendAll(): Promise<void> {
+  private sendAll(): void {
     const { isCircle, data, astroList, sunRiseTime1, sunSetTime1, sunRiseTime2, sunSetTime2, sunRiseTime3, sunSetTime3 } = this.params;
     const rhythm = [Number(isCircle), sunRiseTime1, sunSetTime1, sunRiseTime2, sunSetTime2, sunRiseTime3, sunSetTime3] as const;
     const { targets } = this;
@@ -72,24 +69,15 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
     void inTurn(groupIds, groupId => saveGroupRhythm(groupId, data, isCircle));
     this.saveUnits(lightsIn(...groupIds));
 
-    const units = targets.filter(target => !target.isGroup);
-    AppGlobals.LOADING_TIME = WAIT_MS * units.length;
-    events.emit('loading', LoadingKind.STORE_SCENES);
-    const failed = await sendToAll(units, {
+    this.give(targets.filter(target => !target.isGroup), {
       send({ controlId, index }) {
         MeshUtil.rhythmSet(controlId, index, ...rhythm);
         if (isCircle) MeshUtil.astroRegSet(controlId, index, astroList);
       },
       listen: answers('onDynamicStatus', 'onAstroRegStatus'),
-      waitMs: WAIT_MS,
-      goesOn: () => this.isMounted,
+      accepted: units => this.saveUnits(units.map(({ controlId, index }) => ({ bdAddr: controlId, unit: index }))),
+      done: () => this.finish(),
     });
-    this.saveUnits(units.filter(unit => !failed.includes(unit)).map(({ controlId, index }) => ({ bdAddr: controlId, unit: index })));
-    events.emit('loading', LoadingKind.NONE);
-    if (!this.isMounted) return;
-    if (!failed.length) return this.finish();
-    toastShort(MessageCatalog.t('scene_fail_toast'));
-    this.setState({ failed });
   }
 
   /** The app shows at once what the lights do now; the server is told of one after another. */

@@ -31,9 +31,11 @@ export class SyncDevices extends DeviceChoice<SyncDevicesParams> {
   }
 
   protected override confirmed(): void {
-    if (this.params.router === 'ChangeArea') return void moveDevices(this, this.params);
-    copyTime(this, this.params.transitionTime);
-    this.navigation.goBack();
+    const { params } = this;
+    const done = () => this.navigation.goBack();
+    if (params.router === 'ChangeArea') return this.give(this.chosenUnits, { ...moveDevices(params.meshId, params.pwd), done });
+    copyTime(this, params.transitionTime);
+    done();
   }
 }
 

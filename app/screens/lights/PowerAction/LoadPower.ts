@@ -1,6 +1,6 @@
 import { LightUtil } from '../../../commands/LightUtil';
 import type { MessageKey } from '../../../core/MessageCatalog';
-import { confirm } from '../../../mesh/control/ask';
+import { confirm, keptInDemo } from '../../../mesh/control/ask';
 import { lightPower } from '../../../mesh/frames/lamps';
 import { OP_SETTING_RET } from '../../../mesh/frames/operations';
 import { SettingScreen } from '../../SettingScreen';
@@ -24,7 +24,9 @@ const MAX_WATTS = 0xffff;
 
 /** How much a lamp consumes, for its energy management. */
 export class LoadPower extends SettingScreen<Power, Params> {
-  protected read = async () => ({ power: String(this.params.powerTxt) });
+  private readonly demoName = `power ${this.params.index}`;
+
+  protected read = async () => keptInDemo<Power>(this.btAddr, this.demoName) ?? { power: String(this.params.powerTxt) };
 
   protected write({ power }: Power): Promise<boolean> {
     const { btAddr, params: { index } } = this;
@@ -34,7 +36,7 @@ export class LoadPower extends SettingScreen<Power, Params> {
     }, ({ opcode, data }) => {
       const watts = (opcode & 0xffff) === OP_SETTING_RET && lightPower.read(data);
       return !!watts && (watts[index] ?? 0) === Number(power);
-    });
+    }, this.demoName, { power });
   }
 
   protected override fault = ({ power }: Power): MessageKey | undefined => (/^\d+$/.test(power) && Number(power) <= MAX_WATTS ? undefined : 'power_txt1');

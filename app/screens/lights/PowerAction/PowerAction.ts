@@ -1,7 +1,9 @@
 import { PowerActionUtil } from '../../../commands/PowerActionUtil';
+import { isDemo } from '../../../core/conditions';
+import { isJoined } from '../../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { confirm } from '../../../mesh/control/ask';
+import { confirm, keptInDemo } from '../../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { PowerUpType, readPowerUpState } from '../../../mesh/frames/powerUp';
 import { SettingScreen } from '../../SettingScreen';
@@ -26,6 +28,8 @@ interface PowerOn extends Colour {
 interface Params {
   controlId: string;
   index: number;
+  /** `controlId` is a group's id. */
+  isGroup?: boolean;
   name: string;
   pid: number;
   cid: number;
@@ -58,19 +62,32 @@ export class PowerAction extends SettingScreen<PowerOn, Params> {
     .map(([type, name]) => ({ value: Number(type), name: MessageCatalog.t(name) }))
     .filter(({ value }) => value !== PowerUpType.CUSTOM || DeviceFunctionByPidCidUtil.isLevel(this.params.pid, this.params.cid));
 
-  protected read = async () => powerOn(this.params.powerActionType);
+  private readonly demoName = `powerOn ${this.params.index}`;
 
-  protected write({ type, isHsl, isCtl, hue, saturation, temperature, deltaUv, level }: PowerOn): Promise<boolean> {
-    const { btAddr, params: { index } } = this;
+  protected read = async () => keptInDemo<PowerOn>(this.btAddr, this.demoName) ?? powerOn(this.params.powerActionType);
+
+  /** A group has no answer of its own. */
+  protected override isReachable(): boolean {
+    return this.params.isGroup ? isDemo() || isJoined() : super.isReachable();
+  }
+
+  protected async write(value: PowerOn): Promise<boolean> {
+    const { type, isHsl, isCtl, hue, saturation, temperature, deltaUv, level } = value;
+    const { btAddr, params: { index, isGroup } } = this;
+    const state = [type, isHsl, isCtl, true, hue, saturation, temperature, deltaUv, BleUtil.percent2Level(level), level > 0] as const;
+    if (isGroup && !isDemo()) {
+      PowerActionUtil.groupPowerSet(btAddr, ...state);
+      return true;
+    }
     const isSame = (chosen: number, told = chosen) => BleUtil.qxLevel2Percent(told) === BleUtil.qxLevel2Percent(chosen);
     return confirm(btAddr, 'onPowerupStateChanged', () => {
-      PowerActionUtil.powerSet(btAddr, index, type, isHsl, isCtl, true, hue, saturation, temperature, deltaUv, BleUtil.percent2Level(level), level > 0);
+      PowerActionUtil.powerSet(btAddr, index, ...state);
       PowerActionUtil.getPowerSetting(btAddr, index);
     }, ({ data }) => {
-      const state = readPowerUpState(data);
-      if (state?.type !== type) return false;
-      return isSame(BleUtil.percent2Level(level), state.level) && isSame(temperature, state.temperature) && isSame(hue, state.hue) && isSame(saturation, state.saturation);
-    });
+      const told = readPowerUpState(data);
+      if (told?.type !== type) return false;
+      return isSame(BleUtil.percent2Level(level), told.level) && isSame(temperature, told.temperature) && isSame(hue, told.hue) && isSame(saturation, told.saturation);
+    }, this.demoName, value);
   }
 
   protected override fault({ type, level }: PowerOn): MessageKey | undefined {
@@ -87,13 +104,13 @@ export class PowerAction extends SettingScreen<PowerOn, Params> {
   choose(type: number): void {
     this.change(powerOn(type));
     if (type !== PowerUpType.CUSTOM) return;
-    const { controlId, index, name, pid, cid } = this.params;
+    const { controlId, index, name, pid, cid, isGroup = false } = this.params;
     const callback = (colour: Colour) => this.change({
       ...colour,
       isHsl: colour.hue !== -1 && DeviceFunctionByPidCidUtil.isHsl(pid, cid),
       isCtl: colour.temperature !== -1 && DeviceFunctionByPidCidUtil.isTemp(pid, cid),
     });
-    this.navigation.navigate('ColorControl', { controlId, index, name, isGroup: false, router: 'PowerAction', callback });
+    this.navigation.navigate('ColorControl', { controlId, index, name, isGroup, router: 'PowerAction', callback });
   }
 
   copy(): void {

@@ -1,0 +1,80 @@
+import { stillHere } from '../core/conditions';
+import { refuse } from '../core/guards';
+import { observable } from '../core/observable';
+import { oneByOne } from '../core/oneByOne';
+import type { Screen } from '../core/Screen';
+import { MeshUtil } from '../home/MeshUtil';
+import { ask, write } from '../mesh/control/ask';
+import type { Setting } from '../mesh/frames/setting';
+
+const AGAIN_MS = 1000;
+
+/** How one value is read and written; both as in a `SettingScreen`. */
+interface Access<Value extends object> {
+  read(): Promise<Value | undefined>;
+  write(value: Value): Promise<boolean>;
+}
+
+type Accesses<Values> = { readonly [Name in keyof Values]: Values[Name] extends object ? Access<Values[Name]> : never };
+
+/** For a value that has a frame of its own. */
+export const keptBy = <Value extends Written, Written extends object>(btAddr: string, setting: Setting<Value, Written>): Access<Value> => ({
+  read: () => ask(btAddr, setting),
+  write: value => write(btAddr, setting, value),
+});
+
+/** Several settings of one device, on a page where each touch acts at once and by itself. */
+export class LiveSettings<Values extends Record<string, object>> {
+  /** What is missing the device has not told yet. */
+  readonly values = observable<Partial<Values>>({});
+  /** What the device is known to have. */
+  private readonly accepted: Partial<Values> = {};
+  /** One after another, so that each answer belongs to its value. */
+  private readonly turns = new Map<keyof Values, ReturnType<typeof oneByOne>>();
+
+  constructor(private readonly page: Screen<object>, private readonly btAddr: string, private readonly accesses: Accesses<Values>) {}
+
+  /** Asks for all of them, each until the device has told it. */
+  load(): void {
+    for (const name of Object.keys(this.accesses)) void this.read(name);
+  }
+
+  private async read<Name extends keyof Values & string>(name: Name): Promise<void> {
+    const value = await this.accesses[name].read();
+    if (value) this.told(name, value as Values[Name]);
+    else this.page.after(`read ${name}`, AGAIN_MS, () => void this.read(name));
+  }
+
+  /** Also for what a page that was opened from here hands back, and for what the device reports by itself. */
+  told<Name extends keyof Values>(name: Name, value: Values[Name]): void {
+    this.accepted[name] = value;
+    this.show(name, value);
+  }
+
+  private show<Name extends keyof Values>(name: Name, value: Values[Name] | undefined): void {
+    this.values.set({ ...this.values.get(), [name]: value });
+  }
+
+  /** Shows the new value at once; the old one again when the device refuses it or stays silent. */
+  async change<Name extends keyof Values>(name: Name, part: Partial<Values[Name]>): Promise<boolean> {
+    const before = this.values.get()[name];
+    if (!before || !MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(this.btAddr)) return false;
+    const value = { ...before, ...part } as Values[Name];
+    this.show(name, value);
+    const isLast = () => this.values.get()[name] === value;
+    const isHere = stillHere();
+    let turn = this.turns.get(name);
+    if (!turn) this.turns.set(name, turn = oneByOne());
+    return turn(async () => {
+      // A newer touch has taken its place while it waited.
+      if (!isLast() || !isHere()) return false;
+      const isAccepted = await this.accesses[name].write(value);
+      if (isAccepted) this.accepted[name] = value;
+      else if (isLast() && this.page.isMounted) {
+        this.show(name, this.accepted[name]);
+        refuse('toast29');
+      }
+      return isAccepted;
+    });
+  }
+}

@@ -1,0 +1,77 @@
+import type { DeviceLike } from '../../components/deviceIcons';
+import { toastShort } from '../../core/feedback';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { observable } from '../../core/observable';
+import type { Screen } from '../../core/Screen';
+import { sendToAll, type Sending } from '../../mesh/control/sendToAll';
+
+export type RunUnit = DeviceLike & { controlId: string; index: number; name: string };
+
+interface Progress<Unit> {
+  /** Those that were told; what is missing waits for its turn. */
+  results: ReadonlyMap<Unit, 'running' | 'done' | 'failed'>;
+  /** Nothing more is sent; the last answers are awaited. */
+  isStopping: boolean;
+  isOver: boolean;
+}
+
+export interface RunWork<Unit> extends Omit<Sending<Unit>, 'goesOn'> {
+  /** Those that have accepted since the last "Retry", for their records. Comes even if the person has left the page. */
+  accepted?(units: Unit[]): void;
+  /** All have accepted, or the person leaves it at that. */
+  done(): void;
+}
+
+/** Gives something to many devices while the person watches, and again to those that failed. */
+export class Run<Unit extends RunUnit> {
+  readonly progress = observable<Progress<Unit>>({ results: new Map(), isStopping: false, isOver: false });
+  /** The person has seen the end. */
+  isLeft = false;
+
+  constructor(private readonly page: Pick<Screen<object>, 'isMounted'>, readonly units: readonly Unit[], private readonly work: RunWork<Unit>) {}
+
+  private show(change: Partial<Progress<Unit>>): void {
+    this.progress.set({ ...this.progress.get(), ...change });
+  }
+
+  private note(units: readonly Unit[], result: 'running' | 'done' | 'failed'): void {
+    this.show({ results: new Map([...this.progress.get().results, ...units.map(unit => [unit, result] as const)]) });
+  }
+
+  /** Begins, or begins again with those that have not accepted. */
+  async start(): Promise<void> {
+    const { page, work } = this;
+    const { results } = this.progress.get();
+    const open = this.units.filter(unit => results.get(unit) !== 'done');
+    this.show({ results: new Map([...results].filter(([, result]) => result === 'done')), isStopping: false, isOver: false });
+    const failed = await sendToAll(open, {
+      ...work,
+      send: unit => {
+        if (!this.progress.get().results.has(unit)) this.note([unit], 'running');
+        work.send(unit);
+      },
+      onAnswer: (unit, isAccepted) => {
+        this.note([unit], isAccepted ? 'done' : 'failed');
+        work.onAnswer?.(unit, isAccepted);
+      },
+      goesOn: () => page.isMounted && !this.progress.get().isStopping,
+    });
+    const accepted = open.filter(unit => !failed.includes(unit));
+    if (accepted.length) work.accepted?.(accepted);
+    this.note(failed.filter(unit => this.progress.get().results.has(unit)), 'failed');
+    this.show({ isOver: true });
+    if (!page.isMounted || failed.length) return;
+    toastShort(MessageCatalog.t('toast28'));
+    this.leave();
+  }
+
+  /** Devices whose turn has not come stay as they are. */
+  stop(): void {
+    this.show({ isStopping: true });
+  }
+
+  leave(): void {
+    this.isLeft = true;
+    this.work.done();
+  }
+}

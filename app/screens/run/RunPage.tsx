@@ -1,0 +1,59 @@
+import { useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Button } from '../../components/Button';
+import { deviceIcon } from '../../components/deviceIcons';
+import { Icon } from '../../components/Icon';
+import { look } from '../../components/look';
+import { LongSection } from '../../components/LongSection';
+import { Page } from '../../components/Page';
+import { ProgressBar } from '../../components/ProgressBar';
+import { ResultRow } from '../../components/ResultRow';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import type { Run, RunUnit } from './Run';
+
+interface RunPageProps {
+  run: Run<RunUnit>;
+  title: string;
+  /** Above those that failed. */
+  failure?: MessageKey;
+  onBack: () => void;
+}
+
+/** How far a run is, and then those that failed, in front, to try them again. */
+export function RunPage({ run, title, failure = 'scene_fail', onBack }: RunPageProps) {
+  const { t } = MessageCatalog;
+  const { results, isStopping, isOver } = useSyncExternalStore(run.progress.watch, run.progress.get, run.progress.get);
+  const { units } = run;
+  const of = (...wanted: unknown[]) => units.filter(unit => wanted.includes(results.get(unit)));
+  const failed = of('failed');
+  const ended = of('done', 'failed').length;
+  const text = isOver && failed.length ? `${t(failure)} (${failed.length})` : `${ended}/${units.length}`;
+  return (
+    <Page
+      title={title}
+      onBack={onBack}
+      foot={isOver ? (
+        <View style={styles.foot}>
+          <Button kind="plain" title={t('add_home_txt1')} onPress={() => run.leave()} style={styles.button} />
+          <Button title={t('system_not_found_tips2')} onPress={() => void run.start()} style={styles.button} />
+        </View>
+      ) : <Button kind="plain" title={t('cancel')} isBusy={isStopping} onPress={() => run.stop()} />}
+    >
+      <LongSection
+        items={isOver ? [...failed, ...units.filter(unit => !failed.includes(unit))] : units}
+        keyOf={({ controlId, index }) => `${controlId} ${index}`}
+        head={<View style={styles.head}><ProgressBar name={title} share={ended / units.length} text={text} /></View>}
+        renderRow={unit => {
+          const icon = deviceIcon(unit);
+          return <ResultRow name={unit.name} icon={icon && <Icon name={icon} size={24} />} state={results.get(unit) ?? 'waiting'} />;
+        }}
+      />
+    </Page>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { marginTop: 20, marginBottom: look.gap, marginHorizontal: 25 },
+  foot: { flexDirection: 'row', gap: look.gap },
+  button: { flex: 1 },
+});
