@@ -1,4 +1,6 @@
-/** A value that components follow with `useSyncExternalStore`. */
+import { useSyncExternalStore } from 'react';
+
+/** A value that components follow with `useObservable`. */
 export interface Observable<Value> {
   get(): Value;
   /** Answers a function that ends the watch. */
@@ -19,3 +21,6 @@ export function observable<Value>(value: Value): Observable<Value> & { set(next:
     },
   };
 }
+
+/** Redraws the component whenever the value changes. */
+export const useObservable = <Value>({ watch, get }: Observable<Value>): Value => useSyncExternalStore(watch, get, get);

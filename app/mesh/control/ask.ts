@@ -17,7 +17,7 @@ type AnswerName = { [Name in keyof BridgeEvents]: BridgeEvents[Name] extends Rep
  * Waits for what this device answers, whatever others say. Undefined when it stays silent.
  * For values that have a command or an event of their own; `ask` reads a `Setting`.
  */
-function answerOf<Name extends AnswerName, Answer>(
+export function answerOf<Name extends AnswerName, Answer>(
   btAddr: string, name: Name, say: () => void, read: (reply: BridgeEvents[Name]) => Answer | undefined,
 ): Promise<Answer | undefined> {
   return new Promise(resolve => {

@@ -16,8 +16,8 @@ interface Progress<Unit> {
 }
 
 export interface RunWork<Unit> extends Omit<Sending<Unit>, 'goesOn'> {
-  /** Those that have accepted since the last "Retry", for their records. Comes even if the person has left the page. */
-  accepted?(units: Unit[]): void;
+  /** Those that have accepted since the last "Retry", for their records. Comes even if the person has left the page, which waits for a promise. */
+  accepted?(units: Unit[]): void | Promise<void>;
   /** All have accepted, or the person leaves it at that. */
   done(): void;
 }
@@ -57,9 +57,13 @@ export class Run<Unit extends RunUnit> {
       goesOn: () => page.isMounted && !this.progress.get().isStopping,
     });
     const accepted = open.filter(unit => !failed.includes(unit));
-    if (accepted.length) work.accepted?.(accepted);
-    this.note(failed.filter(unit => this.progress.get().results.has(unit)), 'failed');
-    this.show({ isOver: true });
+    this.stop();
+    try {
+      if (accepted.length) await work.accepted?.(accepted);
+    } finally {
+      this.note(failed.filter(unit => this.progress.get().results.has(unit)), 'failed');
+      this.show({ isOver: true });
+    }
     if (!page.isMounted || failed.length) return;
     toastShort(MessageCatalog.t('toast28'));
     this.leave();

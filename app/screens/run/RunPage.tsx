@@ -1,4 +1,3 @@
-import { useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '../../components/Button';
 import { deviceIcon } from '../../components/deviceIcons';
@@ -9,6 +8,7 @@ import { Page } from '../../components/Page';
 import { ProgressBar } from '../../components/ProgressBar';
 import { ResultRow } from '../../components/ResultRow';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import { useObservable } from '../../core/observable';
 import type { Run, RunUnit } from './Run';
 
 interface RunPageProps {
@@ -22,7 +22,7 @@ interface RunPageProps {
 /** How far a run is, and then those that failed, in front, to try them again. */
 export function RunPage({ run, title, failure = 'scene_fail', onBack }: RunPageProps) {
   const { t } = MessageCatalog;
-  const { results, isStopping, isOver } = useSyncExternalStore(run.progress.watch, run.progress.get, run.progress.get);
+  const { results, isStopping, isOver } = useObservable(run.progress);
   const { units } = run;
   const of = (...wanted: unknown[]) => units.filter(unit => wanted.includes(results.get(unit)));
   const failed = of('failed');

@@ -1,4 +1,4 @@
-import { useState, useSyncExternalStore } from 'react';
+import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { Dialog, type DialogButton } from '../../../components/Dialog';
@@ -11,6 +11,7 @@ import { TextField } from '../../../components/TextField';
 import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
+import { useObservable } from '../../../core/observable';
 import type { HomeHub } from '../../../home/hub/HomeHub';
 import { isIos } from '../../../platform/os';
 import type { HomeTab, HomeTabState } from './HomeTab';
@@ -152,7 +153,7 @@ function DataSync({ ping }: { ping: HomeHub['ping'] }) {
 }
 
 function PingBar({ progress }: Pick<HomeHub['ping'], 'progress'>) {
-  const { pingNum, pingProgress } = useSyncExternalStore(progress.watch, progress.get, progress.get);
+  const { pingNum, pingProgress } = useObservable(progress);
   return <ProgressBar name={MessageCatalog.t('loading_tip2')} share={pingProgress} text={`${Math.max(pingNum, 0)}/${AppGlobals.ALL_DEVICES_NUM}`} />;
 }
 
