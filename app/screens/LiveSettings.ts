@@ -10,12 +10,10 @@ import type { Setting } from '../mesh/frames/setting';
 const AGAIN_MS = 1000;
 
 /** How one value is read and written; both as in a `SettingScreen`. */
-interface Access<Value extends object> {
+interface Access<Value> {
   read(): Promise<Value | undefined>;
   write(value: Value): Promise<boolean>;
 }
-
-type Accesses<Values> = { readonly [Name in keyof Values]: Values[Name] extends object ? Access<Values[Name]> : never };
 
 /** For a value that has a frame of its own. */
 export const keptBy = <Value extends Written, Written extends object>(btAddr: string, setting: Setting<Value, Written>): Access<Value> => ({
@@ -32,17 +30,17 @@ export class LiveSettings<Values extends Record<string, object>> {
   /** One after another, so that each answer belongs to its value. */
   private readonly turns = new Map<keyof Values, ReturnType<typeof oneByOne>>();
 
-  constructor(private readonly page: Screen<object>, private readonly btAddr: string, private readonly accesses: Accesses<Values>) {}
+  constructor(private readonly page: Screen<object>, private readonly btAddr: string, private readonly accesses: { readonly [Name in keyof Values]: Access<Values[Name]> }) {}
 
-  /** Asks for all of them, each until the device has told it. */
-  load(): void {
-    for (const name of Object.keys(this.accesses)) void this.read(name);
+  /** Asks for those that the product has, each until the device has told it. */
+  load(names: readonly (keyof Values)[] = Object.keys(this.accesses)): void {
+    for (const name of names) void this.read(name);
   }
 
-  private async read<Name extends keyof Values & string>(name: Name): Promise<void> {
+  private async read<Name extends keyof Values>(name: Name): Promise<void> {
     const value = await this.accesses[name].read();
-    if (value) this.told(name, value as Values[Name]);
-    else this.page.after(`read ${name}`, AGAIN_MS, () => void this.read(name));
+    if (value) this.told(name, value);
+    else this.page.after(`read ${String(name)}`, AGAIN_MS, () => void this.read(name));
   }
 
   /** Also for what a page that was opened from here hands back, and for what the device reports by itself. */
