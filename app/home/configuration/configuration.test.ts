@@ -211,6 +211,7 @@ describe('a button of a panel', () => {
   ])('old panels: %s', (_, targets, func, para, frame) => {
     write(9, targets, 2, func, para, false);
     expect(bridge.sent()).toEqual(frame ? [['vendorSend', LAMP_BYTES, 0, 5, frame]] : []);
-    expect(keep.mock.calls[0][1]).toMatchObject({ name: 'Name', cmds: [{ function: func }] });
+    // What no frame can say is not recorded either.
+    expect(keep.mock.calls.map(([, record]) => record)).toMatchObject(frame ? [{ name: 'Name', cmds: [{ function: func }] }] : []);
   });
 });

@@ -1,5 +1,6 @@
 import { LumenoSwitchBtnConfig } from '../../commands/LumenoSwitchBtnConfig';
 import { AppGlobals } from '../../core/AppGlobals';
+import { refuse } from '../../core/guards';
 import { log } from '../../core/log';
 import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
 import { controlAddress, isAddressText, reversedAddress, vendorAddress } from '../../mesh/control/addressing';
@@ -57,7 +58,7 @@ export function buttonSetting(
   const sceneFuncs: number[] = [BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION, ...(isNew ? [BTN_FUNC_SCENE_TOGGLE] : [])];
   const dests = sceneFuncs.includes(func) ? [sceneDestination(funcPara)] : destinations(targets, func, funcPara);
   if (!isNew) {
-    buttonSettingOld(btAddr, targets, button, func, funcPara);
+    if (!buttonSettingOld(btAddr, targets, button, func, funcPara)) return false;
     keepButton(btAddr, button, func, dests, buttonName);
     return true;
   }
@@ -107,16 +108,18 @@ function isConfiguredByBridge(btAddr: string): boolean {
   return !!device && (device.appId & 0xffff) === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING;
 }
 
-/** One button of the oldest panels: a scene, one unit or up to six groups. Without any of them nothing is sent. */
-export function buttonSettingOld(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): void {
+/** One button of the oldest panels: a scene, one unit or up to six groups. False when there is no frame for it: then the person reads why. */
+export function buttonSettingOld(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): boolean {
   log('MeshUtilbuttonSettingOld:', btAddr, targets, button, func, funcPara);
-  if (!isAddressText(btAddr) || !targets || isConfiguredByBridge(btAddr)) return;
+  if (!isAddressText(btAddr) || !targets) return false;
+  if (isConfiguredByBridge(btAddr)) return true;
   const devices = targets.filter(isDevice);
   const sceneFuncs: number[] = [AppGlobals.BTN_FUNC_SCENE, AppGlobals.BTN_FUNC_KEY_ACTION, AppGlobals.BTN_FUNC_SCENE_TOGGLE];
   const oldFunc = oldFunction(func, funcPara, devices[0]?.apperanceType === AppGlobals.CURTAIN_TYPE);
   const target = oldTarget(sceneFuncs.includes(func), devices);
   const place = valuePlace(oldFunc);
-  if (!target || !place) return;
+  if (!target || !place) return refuse(devices.length ? 'choose_device_over_tips3' : 'toast9');
   const known = controlAddress(btAddr);
   sendSetting(known.length ? known : reversedAddress(btAddr), buttonSet.make({ button, func: oldFunc, ...target, ...place(funcPara, 0) }));
+  return true;
 }

@@ -3,7 +3,7 @@ import { vendorNumbers } from '../../core/AppGlobals/protocol';
 import type { ButtonDeviceTarget, ButtonSetting } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
 import {
-  buttonRecords, type ButtonRecord, oldButtonTable, readUnitTarget, TARGET_GROUPS, TARGET_UNIT,
+  buttonRecords, type ButtonRecord, oldButtonTable, readUnitTarget, TARGET_GROUPS, TARGET_UNIT, unitOfBit,
 } from '../../mesh/frames/buttonTable';
 import { readWhole } from '../../mesh/frames/fields';
 
@@ -30,11 +30,12 @@ export function readOldButtonTable(data: number[]): ButtonSetting[] | undefined 
 
 function targetsOf({ targetType, target }: ButtonRecord): ButtonDeviceTarget[] {
   if (targetType === TARGET_GROUPS) {
-    return target.slice(1, 1 + target[0]).map(controlId => ({ controlId, index: 0, isGroup: true }));
+    const [count] = target;
+    // 255 stands for none.
+    return count >= target.length ? [] : target.slice(1, 1 + count).map(controlId => ({ controlId, index: 0, isGroup: true }));
   }
   const unit = targetType === TARGET_UNIT ? readUnitTarget(target) : undefined;
-  // The lowest bit of the unit byte is not part of the number.
-  return unit ? [{ controlId: unit.btAddr, index: unit.unit >> 1, isGroup: false }] : [];
+  return unit ? [{ controlId: unit.btAddr, index: unitOfBit(unit.unit), isGroup: false }] : [];
 }
 
 function buttonNumber({ targetType, target }: ButtonRecord, key: number): number {

@@ -128,7 +128,7 @@ describe('button tables', () => {
 
   test('function records', () => {
     const record = (func: number, type: number, ...target: number[]) => [func, 1, type, ...target, ...Array(7 - target.length).fill(0), 0, 0, 0, 0x80, 0, 0];
-    const data = [2, 0, ...record(5, 0, ...address, 6), ...record(1, 1, 2, 33, 34), ...record(1, 0), ...record(1, 7, 1)];
+    const data = [2, 0, ...record(5, 0, ...address, 8), ...record(1, 1, 2, 33, 34), ...record(1, 0), ...record(1, 7, 1)];
     expect(receive(5, data)).toMatchObject([['get_button_settings', {
       ...source,
       buttonSettings: [

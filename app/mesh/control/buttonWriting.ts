@@ -7,7 +7,8 @@ import { MeshProfileConst as Profile } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import type { DeviceAddress } from './addressing';
 
-const ANSWER_MS = 5000;
+/** A busy mesh takes its time. */
+const ANSWER_MS = 60_000;
 /** When the closing frames went out whose answers are still to come. Several buttons are written in one go. */
 let closings: number[] = [];
 
