@@ -139,4 +139,8 @@ test('a new order is cached once the server has it', async () => {
   expect(readHome('homeDeviceUnitGroups')?.deviceUnits.map(({ sort }) => sort)).toEqual([9, 9]);
   expect(await saveOrder(tiles)).toBeUndefined();
   expect(readHome('homeDeviceUnitGroups')?.deviceUnits.map(({ sort }) => sort)).toEqual([1, 0]);
+  // One tile for both units of a desk lamp.
+  const lamp = { isGroup: false, controlId: units[0].bdAddr, index: 255, members: units.filter(({ bdAddr }) => bdAddr === units[0].bdAddr).map(({ unit }) => ({ index: unit })) };
+  await saveOrder([tiles[0], tiles[1], lamp]);
+  expect(readHome('homeDeviceUnitGroups')?.deviceUnits[0].sort).toBe(2);
 });

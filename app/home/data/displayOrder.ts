@@ -7,13 +7,18 @@ interface Placed {
   isGroup: boolean;
   controlId: string | number;
   index: number;
+  /** The units of a device that is one tile: each gets its place. */
+  members?: readonly { index: number }[];
 }
 
 /** Writes the tiles' places to the server and then to the cache. Answers the server's refusal, if any. */
 export async function saveOrder(tiles: Placed[]): Promise<string | undefined> {
   const home = AppGlobals.UUID;
-  const sorts = tiles.map(({ isGroup, controlId, index }, sort): SortItem =>
-    isGroup ? { resourceType: 'group', sort, groupId: Number(controlId) } : { resourceType: 'unit', sort, bdAddr: String(controlId), unit: index });
+  const sorts = tiles.flatMap(({ isGroup, controlId, index, members = [{ index }] }, sort): SortItem[] => (
+    isGroup
+      ? [{ resourceType: 'group', sort, groupId: Number(controlId) }]
+      : members.map(unit => ({ resourceType: 'unit', sort, bdAddr: String(controlId), unit: unit.index }))
+  ));
   const reply = await SortSyncService.deviceGroupSceneSort({ sorts });
   if (reply.error) return reply.error;
 

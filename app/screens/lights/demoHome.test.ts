@@ -26,6 +26,11 @@ beforeEach(() => {
   Object.assign(AppGlobals, { UUID: 'own', MESH_DEMO: 1 });
 });
 
+test('of a switch with several loads only the deleted one goes', () => {
+  Page2Demo.deleteDevice(false, 'A', 1);
+  expect(changed().devices.map(({ btAddr, index }) => [btAddr, index])).toEqual([['A', 0], ['B', 0]]);
+});
+
 test('deleting and sorting change the current home only', () => {
   Page2Demo.deleteDevice(false, 'A');
   expect(changed()).toMatchObject({

@@ -13,6 +13,11 @@ function removeFirst<Item>(items: Item[], isIt: (item: Item) => boolean): void {
   if (at >= 0) items.splice(at, 1);
 }
 
+interface Item {
+  controlId?: unknown;
+  index?: unknown;
+}
+
 interface DemoRooms {
   /** The room to show: the given one while the home has it, else the first. */
   roomId: number;
@@ -39,14 +44,16 @@ function saveGroup(groupId: number): void {
   opened.save();
 }
 
-function deleteDemoDevice(address: string): void {
+/** Without a unit the device's first one. */
+function deleteDemoDevice(address: string, unit?: number): void {
   const opened = openLocalMesh();
   if (!opened) return;
   const { devices, quick, scene } = opened.mesh;
-  const isIt = ({ controlId }: { controlId?: unknown }) => controlId === address;
-  removeFirst(devices, ({ btAddr }) => btAddr === address);
-  removeFirst(quick as { controlId?: unknown }[], isIt);
-  for (const { item } of scene as { item?: { controlId?: unknown }[] }[]) if (item) removeFirst(item, isIt);
+  const isUnit = (index?: unknown) => unit === undefined || index === undefined || index === unit;
+  const isIt = ({ controlId, index }: Item) => controlId === address && isUnit(index);
+  removeFirst(devices, ({ btAddr, index }) => btAddr === address && isUnit(index));
+  removeFirst(quick as Item[], isIt);
+  for (const { item } of scene as { item?: Item[] }[]) if (item) removeFirst(item, isIt);
   opened.save();
 }
 
@@ -68,7 +75,7 @@ export const Page2Demo = {
   initRoomDataDemo,
   saveGroup,
   saveSort,
-  deleteDevice: (isGroup: boolean, id: string | number) => (isGroup ? saveGroup(Number(id)) : deleteDemoDevice(String(id))),
+  deleteDevice: (isGroup: boolean, id: string | number, unit?: number) => (isGroup ? saveGroup(Number(id)) : deleteDemoDevice(String(id), unit)),
 };
 
 function initGroupData(): GroupTile[] | undefined {

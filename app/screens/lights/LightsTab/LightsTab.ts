@@ -134,7 +134,7 @@ export class LightsTab extends Screen<LightsTabState> {
       this.room.choose({ groupId: roomId, name: roomName });
       this.after('faultShown', FAULT_MS, () => this.room.redraw());
     });
-    this.on('delete_device', address => this.room.showsDevice(address) && this.room.removeDevice(address));
+    this.on('delete_device', address => this.removeDevice(address));
   }
 
   private listenToCloud(): void {
@@ -143,9 +143,14 @@ export class LightsTab extends Screen<LightsTabState> {
       else if (!this.tabActive) this.room.updateGroup(change);
       else if (this.room.showsGroup(change.groupId)) this.room.reload();
     });
-    this.on('home_device', ({ action, bdAddr }) => action === 'delete' && bdAddr && this.room.showsDevice(bdAddr) && this.room.removeDevice(bdAddr));
+    this.on('home_device', ({ action, bdAddr }) => action === 'delete' && bdAddr && this.removeDevice(bdAddr));
     this.on('home_device_unit', change => this.tabActive && change.action !== 'delete' && this.room.updateDeviceUnit(change));
     this.on('home_device_unit_group', change => this.tabActive && this.room.updateDeviceUnit(change));
+  }
+
+  private removeDevice(address: string): void {
+    this.sorting.leave(address);
+    if (this.room.showsDevice(address)) this.room.removeDevice(address);
   }
 
   /** An order or a question belongs to the lamps of the home before. */

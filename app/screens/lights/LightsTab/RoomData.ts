@@ -157,11 +157,11 @@ export class RoomData {
   }
 
   /** A unit's record changed: names are taken over in place, anything else builds the room anew. */
-  updateDeviceUnit({ resourceType, bdAddr }: CloudChange): void {
+  updateDeviceUnit({ resourceType }: CloudChange): void {
     const isNameOnly = ['DeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnit', 'homeDeviceUnitAttr'].includes(resourceType ?? '');
     if (!isNameOnly) return this.rebuildUnits();
-    if (!this.showsDevice(bdAddr)) return;
-    const records = new Map(cachedUnits()?.filter(record => record.bdAddr === bdAddr).map(record => [`${record.bdAddr}${record.unit}`, record]));
+    // One notice may stand for many that came within moments.
+    const records = new Map(cachedUnits()?.map(record => [`${record.bdAddr}${record.unit}`, record]));
     this.units = this.units.map(unit => {
       const record = records.get(unit.uid);
       return record ? { ...unit, name: record.name, pid: record.pid } : unit;

@@ -41,6 +41,12 @@ export class Sorting {
     return true;
   }
 
+  /** The device was deleted meanwhile. */
+  leave(address: string): void {
+    const { sorted } = this.page.state;
+    if (sorted?.some(({ controlId }) => controlId === address)) this.page.setState({ sorted: sorted.filter(({ controlId }) => controlId !== address) });
+  }
+
   move(from: number, to: number): void {
     const sorted = [...(this.page.state.sorted ?? [])];
     sorted.splice(to, 0, ...sorted.splice(from, 1));

@@ -66,7 +66,7 @@ export class TileMenu {
     this.page.closeDialog();
     if (!tile) return;
     if (isDemo()) {
-      Page2Demo.deleteDevice(tile.isGroup, tile.controlId);
+      Page2Demo.deleteDevice(tile.isGroup, tile.controlId, tile.isGroup || tile.members ? undefined : tile.index);
       return this.page.room.reload();
     }
     if (!(await HttpUtil.hasNetwork())) return;
