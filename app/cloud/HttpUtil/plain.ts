@@ -47,10 +47,12 @@ export async function get<Reply = ServerReply>(address: string): Promise<Outcome
   return { ok: true, reply: result.reply };
 }
 
-export async function postJson<Reply = ServerReply>(address: string, body: object): Promise<Outcome<Reply>> {
+/** `takesSession` is asked once a log-in was accepted, before its token replaces the present one. */
+export async function postJson<Reply = ServerReply>(address: string, body: object, takesSession = () => true): Promise<Outcome<Reply>> {
   const lock = { homeUid: AppGlobals.UUID, seconds: AppGlobals.HOME_LOCK_SECOND, loginDeviceUid: AppGlobals.PHONE_IMEI };
   const result = await sendOnce<Reply>('POST', address, JSON.stringify(address === AppGlobals.HOME_LOCK ? lock : body));
-  if (result.answered && isLogin(address) && (result.reply as ServerReply)?.result === true) openSession(result.header('skyfern-id'));
+  const isLoggedIn = result.answered && isLogin(address) && (result.reply as ServerReply)?.result === true;
+  if (isLoggedIn && takesSession()) openSession(result.header('skyfern-id'));
   return outcomeOf(result);
 }
 

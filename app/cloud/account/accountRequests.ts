@@ -17,8 +17,9 @@ export const SHORTEST_PASSWORD = 8;
 
 /** What changes the account answers the refusal, or nothing when the server has accepted. */
 export const accountRequests = {
-  /** The session's token is kept by the sender. */
-  logIn: (name: string, pwd: string) => refusalOf(httpPostJson(address('api/login/v2'), { name, pwd })),
+  /** The session's token is kept by the sender, if by then the session is still wanted. */
+  logIn: (name: string, pwd: string, takesSession: () => boolean) =>
+    refusalOf(httpPostJson(address('api/login/v2'), { name, pwd }, takesSession)),
 
   register: (name: string, captcha: string, password: string) => refusalOf(httpPostJson(address('api/user/v1/register'), { captcha, name, password })),
 

@@ -97,9 +97,10 @@ describe('a log-in that is slow', () => {
     const logIn = page.submit();
     while (!feedback.get().busy) await Promise.resolve();
     page.unmount();
-    Object.assign(AppGlobals, { UUID: '1111', MESH_DEMO: 1 });
+    Object.assign(AppGlobals, { UUID: '1111', MESH_DEMO: 1, SKYFERN_ID: 'of another account' });
     await logIn;
     expect([navigator.visited, AppGlobals.MESH_DEMO, feedback.get().busy]).toEqual([[], 1, undefined]);
+    expect(AppGlobals.SKYFERN_ID).toBe('of another account');
   });
 });
 

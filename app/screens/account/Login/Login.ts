@@ -68,7 +68,7 @@ export class Login extends Screen<LoginState> {
     const attempt = ++this.attempts;
     // Who has pressed again, or has left, is elsewhere by the time of a late answer.
     const isWanted = () => this.isMounted && attempt === this.attempts;
-    const error = await accountRequests.logIn(account, password);
+    const error = await accountRequests.logIn(account, password, isWanted);
     if (!isWanted()) return;
     if (error !== undefined) return this.stop(accountError(error));
     this.sessionOpened(account, password);

@@ -61,7 +61,7 @@ export class Register extends Screen<RegisterState> {
   /** A new account starts without homes, and without what the phone held of somebody else's. */
   private async logIn(account: string, password: string): Promise<void> {
     leaveAccount();
-    const error = await accountRequests.logIn(account, password);
+    const error = await accountRequests.logIn(account, password, () => this.isMounted);
     if (!this.isMounted) return;
     hideBusy(this);
     if (error !== undefined) return toastShort(accountError(error));
