@@ -111,9 +111,10 @@ const namesOf = <Rows extends object>(rows: Rows) => Object.keys(rows) as (keyof
 
 /** Clears what ends with the account, or with a home that is no longer the account's. */
 export function clearKeys(end: 'endsWithAccount' | 'endsWithHome', homeUid: string): void {
-  for (const name of namesOf(appKeys)) if (appKeys[name][end]) ConfigStore.putValue(name, '0');
+  const clear = (key: StoredKey) => isUnset(ConfigStore.getValue(key)) || ConfigStore.putValue(key, '0');
+  for (const name of namesOf(appKeys)) if (appKeys[name][end]) clear(name);
   for (const name of namesOf(homeKeys)) {
-    if (end === 'endsWithHome' || homeKeys[name][end]) ConfigStore.putValue(homeKey(homeUid, name), '0');
+    if (end === 'endsWithHome' || homeKeys[name][end]) clear(homeKey(homeUid, name));
   }
 }
 

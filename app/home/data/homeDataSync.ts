@@ -1,7 +1,7 @@
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isLoggedIn, isVisitor } from '../../core/conditions';
-import { clearKeys } from '../../core/ConfigStore';
+import { clearKeys, readJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { forgetHome } from '../../core/lifetimes';
 import { log } from '../../core/log';
@@ -40,10 +40,11 @@ export async function joinMeshSyncData(): Promise<void> {
   ]);
 }
 
-/** To be called while `UUID` still names the home that is left. */
+/** To be called while `UUID` still names the home that is left. The account's other homes go with it. */
 export function clearSaveData(): void {
   cancelPendingJoin();
-  clearKeys('endsWithAccount', AppGlobals.UUID);
+  const homes = [AppGlobals.UUID, ...(readJson('homeList') ?? []).map(({ uuid }) => uuid)];
+  for (const uid of homes) clearKeys('endsWithAccount', uid);
   AppGlobals.HOME_LIST = [];
   AppGlobals.SKYFERN_ID = '';
 }

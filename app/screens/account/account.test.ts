@@ -110,6 +110,17 @@ test('whoever logs in after an expired session takes nothing over from the home 
   expect(AppGlobals).toMatchObject({ UUID: '', HOMEKIT_BTADDR: '', USING_PWD: '', ALL_DEVICES_UNITS: [], JOIN_MESH: 0 });
 });
 
+test.each([['member@lumeno.example', false], [account.account, true]])('%s, whose homes cannot be read, finds those of the account before: %s', async (name, isSame) => {
+  storeKeys({ homeList: AppGlobals.HOME_LIST = [{ uuid: 'lakeside', name: 'Lakeside', homes: [{ meshId: '1001', password: '4711', name: 'Area' }] }] });
+  storeKeys({ customer: 'owner', homeMesh: [] });
+  session.hasExpired = true;
+  fixture.installation.faults.push({ route: '/cloud/api/home/v1', kind: 'error', times: 1 });
+  expect(await logIn({ account: name })).toEqual([]);
+  const kept = (['homeList', 'homeMesh', 'customer', homeKey('lakeside', 'homeGroup')] as const).map(key => !isUnset(ConfigStore.getValue(key)));
+  expect([AppGlobals.HOME_LIST.length > 0, ...kept]).toEqual(Array(5).fill(isSame));
+  expect([ConfigStore.getValue('phone'), isUnset(ConfigStore.getValue('token'))]).toEqual([name, false]);
+});
+
 /** Nothing of the person before is left for the next one. */
 function expectNothingLeft(): void {
   const keys = ['phone', 'token', 'password', 'customer', 'homeUid', 'using', 'homeList', 'homeMesh', homeKey('lakeside', 'homeGroup')] as const;

@@ -14,7 +14,7 @@ import type { AppKey } from '../../../core/storedKeys';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { leaveHome } from '../../../home/roads/leaveAccount';
+import { leaveAccount, leaveHome } from '../../../home/roads/leaveAccount';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 
@@ -68,7 +68,10 @@ export class Login extends Screen<LoginState> {
     const attempt = ++this.attempts;
     // Who has pressed again, or has left, is elsewhere by the time of a late answer.
     const isWanted = () => this.isMounted && attempt === this.attempts;
-    const error = await accountRequests.logIn(account, password, isWanted);
+    const error = await accountRequests.logIn(account, password, () => {
+      if (isWanted() && account !== stored('phone')) leaveAccount();
+      return isWanted();
+    });
     if (!isWanted()) return;
     if (error !== undefined) return this.stop(accountError(error));
     this.sessionOpened(account, password);
