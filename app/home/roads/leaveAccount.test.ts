@@ -22,9 +22,9 @@ test.each<[string, () => void, AppKey[], HomeKeyName[]]>([
   RecordingBridge.install();
   Object.assign(AppGlobals, { UUID: HOME, JOIN_MESH: 1 });
   const all = [...names, ...ownOf(HOME), ...ownOf('hillcrest')];
-  for (const key of all) ConfigStore.putValue(key, 'something');
+  for (const key of all) ConfigStore.putValue(key, '[]');
   leave();
-  const forgotten = all.filter(key => ConfigStore.getValue(key) !== 'something');
+  const forgotten = all.filter(key => ConfigStore.getValue(key) !== '[]');
   expect(forgotten.sort()).toEqual(['fingerPrint', ...ofApp, ...ofHome.map(name => homeKey(HOME, name))].sort());
   expect(new Set(forgotten.map(ConfigStore.getValue))).toEqual(new Set(['0']));
 });

@@ -1,3 +1,4 @@
+import { mqttClose as closeCloud } from '../../cloud/MqttClientUtil/operations';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AppGlobals, nowhere } from '../../core/AppGlobals';
 import { LoginStatus } from '../../core/conditions';
@@ -45,6 +46,7 @@ export function leaveAccount(): void {
   // The caches are found by the home's uid, so they go first.
   clearSaveData();
   leaveHome();
+  closeCloud();
   AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_OUT;
   AppGlobals.AUTHORITY = 0;
 }

@@ -11,6 +11,7 @@ import { recordingNavigator } from '../screen.fixture';
 import { Account } from './Account';
 import { FindPwd } from './FindPwd';
 import { Login } from './Login/Login';
+import { logOut } from './leaveToLogin';
 import { LogoutAccount } from './LogoutAccount/LogoutAccount';
 import { Register } from './Register/Register';
 import { ReLogin } from './ReLogin/ReLogin';
@@ -21,6 +22,7 @@ const bridge = RecordingBridge.install();
 let fixture: CloudHomeFixture;
 
 beforeEach(async () => {
+  jest.clearAllMocks();
   MessageCatalog.locale = 'en';
   fixture = await openCloudHome();
   Object.assign(AppGlobals, { JOIN_MESH: 1, LOGIN_STATUS: 2, IS_THEME_IMAGE_LOCAL: true });
@@ -127,27 +129,28 @@ function expectNothingLeft(): void {
   expect(keys.filter(key => !isUnset(ConfigStore.getValue(key)))).toEqual([]);
   expect(AppGlobals).toMatchObject({ UUID: '', MESH_ID: '', USING_PWD: '', SKYFERN_ID: '', JOIN_MESH: 0, LOGIN_STATUS: 0, HOME_LIST: [] });
   expect(bridge.sent().map(([name]) => name)).toContain('exitNet');
+  expect(MqttClientUtil.mqttClose).toHaveBeenCalled();
   expect(MqttClientUtil.mqttUnsubscribe).toHaveBeenCalledWith('server2app/homeEvent/lakeside');
 }
 
 describe('logging out', () => {
-  const logOut = async () => {
+  const pressed = async () => {
     const navigator = recordingNavigator();
-    await new Account({}, navigator).logOut();
+    await logOut(new Account({}, navigator));
     return navigator.visited;
   };
 
   test('clears everything once the server has ended the session', async () => {
     fixture.installation.faults.push({ route: '/cloud/v3/login/logout', kind: 'error', value: 'not now', times: 1 });
-    expect([await logOut(), toast(), AppGlobals.UUID]).toEqual([[], 'not now', 'lakeside']);
-    expect(await logOut()).toEqual(['top', 'Login']);
+    expect([await pressed(), toast(), AppGlobals.UUID]).toEqual([[], 'not now', 'lakeside']);
+    expect(await pressed()).toEqual(['top', 'Login']);
     expectNothingLeft();
   });
 
   test('asks nobody in the look of a downloaded theme', async () => {
     AppGlobals.IS_THEME_IMAGE_LOCAL = false;
     fixture.arrived();
-    expect(await logOut()).toEqual(['top', 'Login']);
+    expect(await pressed()).toEqual(['top', 'Login']);
     expect(fixture.arrived()).toEqual([]);
     expectNothingLeft();
   });

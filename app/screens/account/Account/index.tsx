@@ -1,4 +1,3 @@
-import { accountRequests } from '../../../cloud/account/accountRequests';
 import { Button } from '../../../components/Button';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
@@ -6,13 +5,10 @@ import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
-import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen } from '../../../core/Screen';
-import { sameSession } from '../../../core/session';
 import { HttpUtil } from '../../../home/HttpUtil';
-import { BusyTip, hideBusy, showBusy } from '../busy';
-import { leaveToLogin } from '../leaveToLogin';
+import { logOut } from '../leaveToLogin';
 import { LogOutDialog } from '../LogOutDialog';
 import { maskedAccount } from '../maskedAccount';
 
@@ -34,17 +30,6 @@ export class Account extends Screen<State> {
   protected override mounted(): void {
     void HttpUtil.getCidPidInfo();
   }
-
-  /** The session ends on the server first; a refusal leaves the person logged in. The other look asks nobody. */
-  async logOut(): Promise<void> {
-    const isSameSession = sameSession();
-    showBusy(this, BusyTip.PLEASE_WAIT);
-    const error = AppGlobals.IS_THEME_IMAGE_LOCAL ? await accountRequests.logOut() : undefined;
-    hideBusy(this);
-    if (!isSameSession()) return;
-    if (error !== undefined) return toastShort(error);
-    leaveToLogin(this.navigation);
-  }
 }
 
 function AccountView({ screen: page, state }: { screen: Account; state: State }) {
@@ -61,7 +46,7 @@ function AccountView({ screen: page, state }: { screen: Account; state: State })
         {!state.isProvider && <ListRow title={t('account')} onPress={() => page.navigation.navigate('LogoutAccount')} />}
         {!state.isProvider && <ListRow title={t('update_pwd')} onPress={() => page.navigation.navigate('FindPwdPhone')} />}
       </Section>
-      {state.isLeaving && <LogOutDialog onClose={() => page.setState({ isLeaving: false })} onConfirm={() => void page.logOut()} />}
+      {state.isLeaving && <LogOutDialog onClose={() => page.setState({ isLeaving: false })} onConfirm={() => void logOut(page)} />}
     </Page>
   );
 }

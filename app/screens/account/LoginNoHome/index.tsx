@@ -11,7 +11,7 @@ import { askMissingPermissions } from '../../../core/permissions';
 import { Screen, screen } from '../../../core/Screen';
 import { sameSession } from '../../../core/session';
 import { leaveApp } from '../../../platform/backKey';
-import { leaveToLogin } from '../leaveToLogin';
+import { logOut } from '../leaveToLogin';
 import { LogOutDialog } from '../LogOutDialog';
 import { HOME_CREATE, UserAuthorities } from '../userAuthorities';
 
@@ -70,7 +70,7 @@ function LoginNoHomeView({ screen: page, state }: { screen: LoginNoHome; state: 
           </>
         )}
       </View>
-      {state.isLeaving && <LogOutDialog onClose={() => page.setState({ isLeaving: false })} onConfirm={() => leaveToLogin(page.navigation)} />}
+      {state.isLeaving && <LogOutDialog onClose={() => page.setState({ isLeaving: false })} onConfirm={() => void logOut(page)} />}
     </View>
   );
 }
