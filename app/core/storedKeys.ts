@@ -44,7 +44,7 @@ export const appKeys = {
   /** Mesh id. */
   using: text({ endsWithAccount: true, endsWithHome: true }),
   meshUid: text({ endsWithHome: true }),
-  data: json<LocalHomeRecord>({ endsWithAccount: true, isSecret: true }),
+  data: json<LocalHomeRecord>({ endsWithAccount: true, endsWithHome: true, isSecret: true }),
   fingerPrint: text(),
 
   // the phone and the app

@@ -74,7 +74,6 @@ export const ofApp = () => ({
   NEXT_APP_STATE: '',
   LOG_TOPIC: 'app2manager/debugLog/',
   VERSION: 0,
-  PRE_CONFIG: '',
 });
 
 /** Which home and mesh the app is in. Whoever enters one names it before anything is learnt of it. */
@@ -108,6 +107,8 @@ export const ofHome = () => ({
   HOMEKIT_IP: '',
   /** The gateway's address is still to be learnt. */
   IS_FIRST_JOIN_SYNC_GATEWAY: false,
+  /** The home's document as the server sent it, with the meshes' passwords. */
+  PRE_CONFIG: '',
 });
 
 export const ofMesh = () => ({

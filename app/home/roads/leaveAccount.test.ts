@@ -16,14 +16,16 @@ const ownOf = (uid: string) => (Object.keys(homeKeys) as HomeKeyName[]).map(name
 
 test.each<[string, () => void, AppKey[], HomeKeyName[]]>([
   ['a home that the person leaves', leaveHome, [], []],
-  ['a home that is no longer the account\'s', loseHome, ['homeUid', 'using', 'meshUid'], [...lists, 'homeAirSystemDevices', 'homeKitBtAddr', 'wifiBtAddr', 'latitude', 'longitude']],
+  ['a home that is no longer the account\'s', loseHome, ['homeUid', 'using', 'meshUid', 'data'], [...lists, 'homeAirSystemDevices', 'homeKitBtAddr', 'wifiBtAddr', 'latitude', 'longitude']],
   ['an account that is logged out', leaveAccount, account, lists],
 ])('of %s the phone forgets what belonged to it, and nothing else', (_, leave, ofApp, ofHome) => {
   RecordingBridge.install();
   Object.assign(AppGlobals, { UUID: HOME, JOIN_MESH: 1 });
   const all = [...names, ...ownOf(HOME), ...ownOf('hillcrest')];
   for (const key of all) ConfigStore.putValue(key, '[]');
+  AppGlobals.PRE_CONFIG = 'with a password';
   leave();
+  expect(AppGlobals.PRE_CONFIG).toBe('');
   const forgotten = all.filter(key => ConfigStore.getValue(key) !== '[]');
   expect(forgotten.sort()).toEqual(['fingerPrint', ...ofApp, ...ofHome.map(name => homeKey(HOME, name))].sort());
   expect(new Set(forgotten.map(ConfigStore.getValue))).toEqual(new Set(['0']));

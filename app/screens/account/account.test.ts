@@ -227,6 +227,14 @@ describe('going on as the stored account', () => {
     page.unmount();
   });
 
+  test('leaves nothing of it to another account', () => {
+    const { page, visited } = open();
+    page.useOtherAccount();
+    expect(visited).toEqual(['back', 'Login']);
+    expectNothingLeft();
+    page.unmount();
+  });
+
   test('does not fetch the person back who has left', async () => {
     const { page, visited } = open();
     const going = page.goOn();

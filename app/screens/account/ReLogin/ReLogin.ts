@@ -7,6 +7,7 @@ import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
+import { leaveAccount } from '../../../home/roads/leaveAccount';
 import { adoptStoredHome, enterHome, findHomeGateway } from '../../../home/roads/storedHome';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
@@ -57,7 +58,7 @@ export class ReLogin extends Screen<{ account: string }> {
   }
 
   useOtherAccount(): void {
-    ConfigStore.putValue('phone', '0');
+    leaveAccount();
     this.replaceBy('Login');
   }
 
