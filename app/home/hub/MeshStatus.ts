@@ -12,12 +12,15 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { isOnCloud, isOnLan, isReachedByCloud } from '../../mesh/road/road';
 import type { BusyOverlay } from './BusyOverlay';
-import type { HubPage } from './HubPage';
+import type { HomeDialog, HubPage } from './HubPage';
 import type { MeshPing } from './MeshPing';
 
 const { JOIN, ADD_DEVICE, ADD_ALL, BATCH, DEVICE_JOINED, DELETE_MANY, REPLACE } = LoadingKind;
 /** Work that goes through joins and losses of its own. */
 const joiningWork = [JOIN, ADD_DEVICE, ADD_ALL, BATCH, DEVICE_JOINED, DELETE_MANY, REPLACE];
+
+/** Once the mesh is reached they are no longer true. */
+const aboutJoining: readonly HomeDialog[] = ['connecting', 'joinFailed', 'noHome'];
 
 const LOSS_MS = 20_000;
 
@@ -57,9 +60,15 @@ export class MeshStatus {
     toastShort(MessageCatalog.t('toast2'));
     if (isBusyWith(BATCH, DEVICE_JOINED, REPLACE) || isVisitor()) busy.extend(30_000);
     else busy.hide();
-    if (page.state.dialog !== 'transferOffer' && page.state.dialog !== 'transfer') page.onRequestClose();
+    this.closeJoining();
     page.setState({ isJoinMesh: true, isConnectByBt: true });
     page.geolocationInit();
+  }
+
+  /** What else is open the person has opened, perhaps to fill it in. */
+  private closeJoining(): void {
+    const { dialog } = this.page.state;
+    if (dialog && aboutJoining.includes(dialog)) this.page.onRequestClose();
   }
 
   private lost(): void {
@@ -91,7 +100,7 @@ export class MeshStatus {
     if (isReached) {
       this.busy.hide();
       page.cancel('meshLoss');
-      if (page.state.dialog !== 'dataSync') page.onRequestClose();
+      this.closeJoining();
     }
     page.setState(isReached ? { isJoinMesh: true, isConnectByBt: false } : { isJoinMesh: false });
     page.geolocationInit();

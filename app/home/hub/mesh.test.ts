@@ -57,6 +57,19 @@ describe('status reports', () => {
 });
 
 describe('the mesh', () => {
+  test.each([
+    ['the gateway', () => events.emit('mesh_status', 1)],
+    ['Bluetooth', () => hub.bridge.report('onMeshStatus', 1)],
+  ])('reached through %s closes no dialog that a person has opened', (_, reach) => {
+    open();
+    const left = (['connecting', 'joinFailed', 'noHome', 'transfer', 'homes', 'newScene'] as const).filter(dialog => {
+      hub.page.showModal(dialog);
+      reach();
+      return hub.page.state.dialog;
+    });
+    expect(left).toEqual(['transfer', 'homes', 'newScene']);
+  });
+
   test.each<[status: number, kind: number, dialog: string | undefined, message: string | undefined]>([
     [1, 1, undefined, 'Joined successful'],
     [4, 1, 'connecting', undefined],
