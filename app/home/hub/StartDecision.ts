@@ -61,6 +61,13 @@ export class StartDecision {
     else this.findHome();
   }
 
+  /** What the question about the personal version had kept back. */
+  goOn(): void {
+    const mayHaveHome = !isDemo() && !isVisitor() && !isProvider();
+    if (mayHaveHome && !AppGlobals.HOME_LIST.length && AppGlobals.JOIN_MESH !== 1) this.page.showModal('noHome');
+    else this.askPermissions();
+  }
+
   /** Android finds no mesh without them; the answer leads on. One question comes after the other. */
   askPermissions(): void {
     if (this.page.state.dialog === 'personalVersion' || !lacksPermissions() || !this.isHomeAwaited) return;

@@ -25,6 +25,15 @@ describe('the page opens', () => {
     expect([hub.page.state.useName, hub.page.state.dialog, hub.opened[0]]).toEqual([title, dialog, route]);
   });
 
+  test('without any home, which it says after the question that comes before', () => {
+    Object.assign(AppGlobals, { HOME_LIST: [], JOIN_MESH: 0 });
+    storeKeys({ goToHomeApp: '0', using: '0' });
+    open();
+    expect(hub.page.state.dialog).toBe('personalVersion');
+    hub.page.answers.keepThisVersion();
+    expect(hub.page.state.dialog).toBe('noHome');
+  });
+
   test('for a visitor with the list of networks', () => {
     AppGlobals.AUTHORITY = 'visiter';
     open('Welcome');

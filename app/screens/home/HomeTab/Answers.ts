@@ -62,7 +62,7 @@ export class Answers {
   keepThisVersion(): void {
     ConfigStore.putValue('goToHomeApp', '1');
     this.page.onRequestClose();
-    this.page.hub.start.askPermissions();
+    this.page.hub.start.goOn();
   }
 
   async openPersonalVersion(): Promise<void> {
