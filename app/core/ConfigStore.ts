@@ -88,6 +88,12 @@ export function isUnset(value: string | number | null | undefined): value is 0 |
   return value === undefined || value === null || value === 0 || value === '' || value === '0';
 }
 
+/** Empty when nothing is stored. */
+export function storedText(key: StoredKey): string {
+  const value = ConfigStore.getValue(key);
+  return isUnset(value) ? '' : value;
+}
+
 /** The document under the key, or undefined when none (or a damaged one) is stored. */
 export function readJson<Key extends StoredKey>(key: Key): DocumentOf<Key> | undefined {
   const value = ConfigStore.getValue(key);

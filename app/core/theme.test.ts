@@ -26,6 +26,7 @@ const colors = { ...DEFAULT_THEME_COLOR, popupBackground: '#123456' };
 test.each<[string, ThemeReply, { used: boolean; tabs: boolean[]; isLocal: boolean }]>([
   ['hides a tab', { colors, version: 2, functions: { notSupportS: ['curtain'] } }, { used: true, tabs: [true, false, true], isLocal: true }],
   ['is of the stored version', { colors, version: 0 }, { used: true, tabs: [true, true, true], isLocal: false }],
+  ['hides nothing', { colors, version: 2, functions: { notSupportS: null } }, { used: true, tabs: [true, true, true], isLocal: true }],
   ['is a refusal', { colors, version: 0, error: 'no such theme', functions: { notSupportS: ['light'] } }, { used: false, tabs: [true, true, true], isLocal: true }],
   ['lacks the colours', { version: 0, functions: { notSupportS: ['light'] } }, { used: false, tabs: [true, true, true], isLocal: true }],
 ])('a reply that %s', (_, reply, { used, tabs, isLocal }) => {

@@ -23,7 +23,8 @@ function complete(colors: Partial<ThemeColor>): ThemeColor {
   };
 }
 
-function showTabs(hidden: string[] = []): void {
+function showTabs(notSupported?: string[] | null): void {
+  const hidden = notSupported ?? [];
   AppGlobals.IS_LIGHT_TAB_SHOW = !hidden.includes(AppGlobals.LIGHT_TYPE);
   AppGlobals.IS_CURTAIN_TAB_SHOW = !hidden.includes(AppGlobals.CURTAIN_TYPE);
   AppGlobals.IS_SENSOR_TAB_SHOW = !hidden.includes(AppGlobals.SENSOR_TYPE);

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore, readJson } from '../../core/ConfigStore';
+import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
 import { events, type EventName } from '../../core/events';
 import { settings } from '../../core/settings';
 import { ajax, ApiRequest, HttpUtil, type Outcome } from '../../home/HttpUtil';
@@ -209,6 +209,16 @@ describe('details of the current home', () => {
     await ask();
     expect([AppGlobals.NET_INDEX, emitted.length]).toEqual([-1, 3]);
   });
+});
+
+test.each([
+  ['no product', [], false, [1]],
+  ['a product', [{ pid: 2 }], true, [2]],
+])('of a catalogue with %s', async (_, productInfoS, hasCome, pids) => {
+  writeJson('apperance', [{ pid: 1 } as never]);
+  answer = { status: 200, text: JSON.stringify({ productInfoS }) };
+  expect(await ending(HttpUtil.getCidPidInfo())).toBe(hasCome);
+  expect(readJson('apperance')?.map(({ pid }) => pid)).toEqual(pids);
 });
 
 describe('the promise sender', () => {

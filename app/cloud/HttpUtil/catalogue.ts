@@ -11,7 +11,7 @@ let underWay: Promise<boolean> | undefined;
 async function download(): Promise<boolean> {
   const outcome = await newGet<{ productInfoS?: ProductInfo[] }>(AppGlobals.PID_CID_URL);
   const products = outcome.ok ? outcome.reply.productInfoS : undefined;
-  if (!Array.isArray(products)) return false;
+  if (!Array.isArray(products) || !products.length) return false;
   writeJson('apperance', products);
   loadProducts(products);
   getPid();
@@ -19,8 +19,8 @@ async function download(): Promise<boolean> {
 }
 
 /**
- * Fetches the product catalogue, and answers whether it came; without a list in the reply the present
- * one stays. Whoever asks during a download gets the outcome of that one.
+ * Fetches the product catalogue, and answers whether it came; without products in the reply the
+ * present ones stay. Whoever asks during a download gets the outcome of that one.
  */
 export function getCidPidInfo(): Promise<boolean> {
   underWay ??= download().finally(() => {

@@ -1,5 +1,5 @@
 import { builtInCatalogue } from '../catalogue';
-import { ConfigStore } from '../ConfigStore';
+import { ConfigStore, storedText } from '../ConfigStore';
 import { MessageCatalog } from '../MessageCatalog';
 import type { HomeSummary, SceneRecord } from '../types/cloud';
 import type { VisitorAirSystem, VisitorQuick } from '../types/home';
@@ -36,7 +36,7 @@ export function loadingTips(): string[] {
 export const ofApp = () => ({
   // session and account
   /** Session token, enciphered. */
-  SKYFERN_ID: ConfigStore.getValue('token') || '',
+  SKYFERN_ID: storedText('token'),
   /** 0 not logged in, 1 in use without an account, 2 logged in. */
   LOGIN_STATUS: 0,
   /** Role in the current home; 0 while none is known. */

@@ -20,7 +20,7 @@ export interface ThemeEntry {
   version: number;
   colors: ThemeColor;
   /** Device kinds whose tab the theme hides. */
-  functions?: { notSupportS?: string[] };
+  functions?: { notSupportS?: string[] | null };
 }
 
 export interface ThemeRecord {

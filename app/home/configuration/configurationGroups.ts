@@ -6,7 +6,7 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
-import { ConfigStore } from '../../core/ConfigStore';
+import { storedText } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
@@ -101,7 +101,7 @@ export async function deleteGroup(groupId: number | string): Promise<void> {
     if (isInUse === undefined) return refuseDeletion(MessageCatalog.t('check_net'));
     if (isInUse) return events.emit('delete_group', 0);
   }
-  QxBleApi.delGroupsAll(ConfigStore.getValue('using') || '', AppGlobals.UNIT_MASK_ALL, id);
+  QxBleApi.delGroupsAll(storedText('using'), AppGlobals.UNIT_MASK_ALL, id);
   AirUtil.changeSceneRoom();
   const refusals = await Promise.all(ids.map(updateConfig));
   if (AppGlobals.UUID !== home) return;

@@ -2,7 +2,7 @@ import { accountError, accountRequests } from '../../../cloud/account/accountReq
 import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { LoginStatus } from '../../../core/conditions';
-import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
+import { ConfigStore, isUnset, storedText, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { HomeKitModel } from '../../../core/homeKitModel';
@@ -10,7 +10,6 @@ import { loadHomeAhead } from '../../../core/loadHomeAhead';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { settings } from '../../../core/settings';
-import type { AppKey } from '../../../core/storedKeys';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -24,13 +23,8 @@ export interface LoginState {
   hasConsent: boolean;
 }
 
-const stored = (key: AppKey) => {
-  const value = ConfigStore.getValue(key);
-  return isUnset(value) ? '' : String(value);
-};
-
 export class Login extends Screen<LoginState> {
-  state: LoginState = { account: stored('phone'), password: stored('phone') && stored('password'), hasConsent: false };
+  state: LoginState = { account: storedText('phone'), password: storedText('phone') && storedText('password'), hasConsent: false };
 
   private attempts = 0;
 
@@ -69,7 +63,7 @@ export class Login extends Screen<LoginState> {
     // Who has pressed again, or has left, is elsewhere by the time of a late answer.
     const isWanted = () => this.isMounted && attempt === this.attempts;
     const error = await accountRequests.logIn(account, password, () => {
-      if (isWanted() && account !== stored('phone')) leaveAccount();
+      if (isWanted() && account !== storedText('phone')) leaveAccount();
       return isWanted();
     });
     if (!isWanted()) return;

@@ -72,6 +72,7 @@ afterEach(() => {
 
 test('without an account the splash ends after 3 s and nothing opens', () => {
   start({ firstUsing: '1' });
+  expect([AppGlobals.UUID, AppGlobals.MESH_ID]).toEqual(['', '']);
   jest.advanceTimersByTime(2900);
   expect(page.state.isSplash).toBe(true);
   jest.advanceTimersByTime(200);

@@ -2,7 +2,7 @@ import { MqttClientUtil, LogUtil } from '../../../cloud/MqttClientUtil';
 import { AppGlobals, nowhere } from '../../../core/AppGlobals';
 import { AppUpdateState } from '../../../core/AppUpdateState';
 import { isDemo, isLoggedIn, isProvider, isVisitor, LoginStatus } from '../../../core/conditions';
-import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { ConfigStore, isUnset, storedText } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { Loading } from '../../../core/feedback';
 import { HomeKitModel } from '../../../core/homeKitModel';
@@ -115,7 +115,7 @@ export class Welcome extends Screen<WelcomeState> {
     AppUpdateState.APP_CURRENT_VERSION = '';
     forgetHome();
     Object.assign(AppGlobals, {
-      ...nowhere(), UUID: ConfigStore.getValue('homeUid') || '', MESH_ID: ConfigStore.getValue('using') || '',
+      ...nowhere(), UUID: storedText('homeUid'), MESH_ID: storedText('using'),
       LOADING_TYPE: LoadingKind.NONE, HOME_LIST: [], LOGIN_STATUS: LoginStatus.LOGGED_OUT,
     } satisfies Partial<typeof AppGlobals>);
     GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
