@@ -213,12 +213,12 @@ describe('details of the current home', () => {
 
 test.each([
   ['no product', [], false, [1]],
-  ['a product', [{ pid: 2 }], true, [2]],
-])('of a catalogue with %s', async (_, productInfoS, hasCome, pids) => {
-  writeJson('apperance', [{ pid: 1 } as never]);
+  ['a product', [{ productId: 2 }], true, [2]],
+])('of a catalogue with %s', async (_, productInfoS, hasCome, products) => {
+  writeJson('apperance', [{ productId: 1 } as never]);
   answer = { status: 200, text: JSON.stringify({ productInfoS }) };
   expect(await ending(HttpUtil.getCidPidInfo())).toBe(hasCome);
-  expect(readJson('apperance')?.map(({ pid }) => pid)).toEqual(pids);
+  expect(readJson('apperance')?.map(({ productId }) => productId)).toEqual(products);
 });
 
 describe('the promise sender', () => {

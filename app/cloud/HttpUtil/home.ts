@@ -11,9 +11,9 @@ import { get, delete as remove } from './plain';
 export async function getHomeList(): Promise<void> {
   if (AppGlobals.NETWORK_ERROR === 1) events.emit('home_list', 0);
   const homes = await accountRequests.homeList();
-  if (!homes) return;
-  AppGlobals.HOME_LIST = homes;
-  writeJson('homeList', homes);
+  if (!homes.ok) return;
+  AppGlobals.HOME_LIST = homes.reply;
+  writeJson('homeList', homes.reply);
   events.emit('home_list', 0);
 }
 

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { HomeSummary } from '../../core/types/cloud';
-import type { Outcome } from '../HttpUtil/outcome';
+import { failure, type Outcome } from '../HttpUtil/outcome';
 import { get as httpGet, postJson as httpPostJson, put as httpPut, delete as httpDelete } from '../HttpUtil/plain';
 import { newGet as httpNewGet } from '../HttpUtil/retrying';
 import { ServerErrors } from '../services/ServerErrors';
@@ -11,6 +11,13 @@ const address = (path: string) => AppGlobals.BASE_URL + path;
 async function refusalOf(request: Promise<Outcome<unknown>>): Promise<string | undefined> {
   const outcome = await request;
   return outcome.ok ? undefined : outcome.error;
+}
+
+/** A reply that lacks what was asked for counts as a refusal. */
+function partOf<Reply, Part>(outcome: Outcome<Reply>, read: (reply: Reply) => Part | undefined): Outcome<Part> {
+  if (!outcome.ok) return failure(outcome.reason, { error: outcome.error, status: outcome.status });
+  const part = read(outcome.reply);
+  return part ? { ok: true, reply: part } : failure('refused');
 }
 
 export const SHORTEST_PASSWORD = 8;
@@ -38,15 +45,14 @@ export const accountRequests = {
   deleteAccount: () => refusalOf(httpDelete(address('api/user/v1'))),
 
   /** The kind of the account itself, whatever role the person has in a home. */
-  async customerType(): Promise<string | undefined> {
-    const outcome = await httpGet<{ body?: { customerType?: string } }>(address('api/customer/v1/detail'));
-    return (outcome.ok && outcome.reply.body?.customerType) || undefined;
+  async customerType(): Promise<Outcome<string>> {
+    return partOf(await httpGet<{ body?: { customerType?: string } }>(address('api/customer/v1/detail')), ({ body }) => body?.customerType);
   },
 
   /** A home without a mesh may come without its list of them. */
-  async homeList(): Promise<HomeSummary[] | undefined> {
+  async homeList(): Promise<Outcome<HomeSummary[]>> {
     const outcome = await httpGet<{ body?: (Omit<HomeSummary, 'homes'> & Partial<HomeSummary>)[] }>(AppGlobals.GET_HOME_LIST);
-    return outcome.ok ? outcome.reply.body?.map(home => ({ ...home, homes: home.homes ?? [] })) : undefined;
+    return partOf(outcome, ({ body }) => body?.map(home => ({ ...home, homes: home.homes ?? [] })));
   },
 };
 

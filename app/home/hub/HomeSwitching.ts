@@ -72,8 +72,9 @@ export class HomeSwitching {
 
   /** The account's own kind counts only for providers, and until the role in the home is known. */
   private async readAccount(home: string): Promise<void> {
-    const customerType = await accountRequests.customerType();
-    if (!customerType || AppGlobals.UUID !== home) return;
+    const kind = await accountRequests.customerType();
+    if (!kind.ok || AppGlobals.UUID !== home) return;
+    const customerType = kind.reply;
     ConfigStore.putValue('customer', customerType);
     if (AppGlobals.PROVIDER.includes(customerType) || AppGlobals.AUTHORITY === AppGlobals.OTHER) AppGlobals.AUTHORITY = customerType;
     if (isMember() && (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE)) void findHomeGateway(home);

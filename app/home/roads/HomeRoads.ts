@@ -61,9 +61,9 @@ export class HomeRoads {
   /** Reads the account's homes again: what may have changed while the app was away. */
   async refresh(): Promise<void> {
     const homes = await accountRequests.homeList();
-    if (!homes || isDemo()) return;
-    AppGlobals.HOME_LIST = homes;
-    writeJson('homeList', homes);
+    if (!homes.ok || isDemo()) return;
+    AppGlobals.HOME_LIST = homes.reply;
+    writeJson('homeList', homes.reply);
     if (!hasStoredHome()) return;
     if (!adoptStoredHome()) return this.homeIsGone();
     this.pings.keepPresent();

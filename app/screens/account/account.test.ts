@@ -70,10 +70,16 @@ test('a provider lands on their own screen', async () => {
   expect(await logIn({ account: 'service@lumeno.example' })).toEqual(['LoginNoHome']);
 });
 
-test('a log-in whose homes cannot be read says so and stays', async () => {
-  fixture.installation.faults.push({ route: '/cloud/api/home/v1', kind: 'error', times: 1 });
+test.each(['/cloud/api/home/v1', '/cloud/api/customer/v1/detail'])('a log-in that the server refuses %s says why and stays', async route => {
+  fixture.installation.faults.push({ route, kind: 'error', value: 'under repair', times: 1 });
   expect(await logIn({})).toEqual([]);
-  expect([toast(), feedback.get().busy]).toEqual(['Please check the network!', undefined]);
+  expect([toast(), feedback.get().busy]).toEqual(['under repair', undefined]);
+});
+
+test('a log-in of an account without a kind ends with a message', async () => {
+  fixture.cloud.data.accounts.find(({ name }) => name === account.account)!.customerType = '';
+  expect(await logIn({})).toEqual([]);
+  expect([toast(), feedback.get().busy]).toEqual([MessageCatalog.t('toast29'), undefined]);
 });
 
 describe('a log-in that is slow', () => {

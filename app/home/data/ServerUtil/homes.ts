@@ -13,7 +13,8 @@ import { HomeMeshService } from '../../roads/HomeMeshService';
 async function accountKind(): Promise<string | 0 | undefined> {
   const isRoleOfAccount = !isVisitor() && !isDemo();
   if (isRoleOfAccount || isUnset(AppGlobals.SKYFERN_ID)) return AppGlobals.AUTHORITY;
-  return accountRequests.customerType();
+  const kind = await accountRequests.customerType();
+  return kind.ok ? kind.reply : undefined;
 }
 
 /** The rows of the home and network picker. A provider sees one home with its networks, everybody else the homes. */

@@ -91,10 +91,14 @@ export class Login extends Screen<LoginState> {
 
   /** The role, not the number of homes, decides where the person lands. */
   private async enter(isWanted: () => boolean): Promise<void> {
-    const customerType = await accountRequests.customerType();
-    const homes = customerType && (await accountRequests.homeList());
+    const kind = await accountRequests.customerType();
     if (!isWanted()) return;
-    if (!customerType || !homes) return this.stop(MessageCatalog.t('check_net'));
+    if (!kind.ok) return this.stop(kind.error);
+    const list = await accountRequests.homeList();
+    if (!isWanted()) return;
+    if (!list.ok) return this.stop(list.error);
+    const customerType = kind.reply;
+    const homes = list.reply;
     AppGlobals.AUTHORITY = customerType;
     ConfigStore.putValue('customer', customerType);
     writeJson('homeList', homes);

@@ -1,10 +1,10 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
+import type { Outcome } from '../../../cloud/HttpUtil/outcome';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
-import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { leaveAccount } from '../../../home/roads/leaveAccount';
@@ -26,14 +26,15 @@ export class ReLogin extends Screen<{ account: string }> {
     showBusy(this, BusyTip.LOGGING_IN);
     Object.assign(AppGlobals, { LOGIN_STATUS: LoginStatus.LOGGED_IN, MESH_DEMO: 0 });
     ConfigStore.putValue('result', '0');
-    const role = await this.role();
-    const homes = role && (await accountRequests.homeList());
+    const kind = await this.role();
     // Who has left is elsewhere by the time of a late answer.
     if (!this.isMounted) return;
-    if (!role || !homes) {
-      hideBusy(this);
-      return toastShort(MessageCatalog.t('check_net'));
-    }
+    if (!kind.ok) return this.stop(kind.error);
+    const list = await accountRequests.homeList();
+    if (!this.isMounted) return;
+    if (!list.ok) return this.stop(list.error);
+    const role = kind.reply;
+    const homes = list.reply;
     writeJson('homeList', homes);
     Object.assign(AppGlobals, { HOME_LIST: homes, AUTHORITY: role });
     if (AppGlobals.PROVIDER.includes(role)) {
@@ -48,13 +49,18 @@ export class ReLogin extends Screen<{ account: string }> {
     if (this.isMounted) this.replaceBy('Main');
   }
 
+  private stop(message: string): void {
+    hideBusy(this);
+    toastShort(message);
+  }
+
   /** A visitor's role says nothing about the account. */
-  private async role(): Promise<string | undefined> {
+  private async role(): Promise<Outcome<string>> {
     const stored = ConfigStore.getValue('customer');
-    if (!isUnset(stored) && stored !== AppGlobals.VISITER) return String(stored);
-    const customerType = await accountRequests.customerType();
-    if (customerType) ConfigStore.putValue('customer', customerType);
-    return customerType;
+    if (!isUnset(stored) && stored !== AppGlobals.VISITER) return { ok: true, reply: stored };
+    const kind = await accountRequests.customerType();
+    if (kind.ok) ConfigStore.putValue('customer', kind.reply);
+    return kind;
   }
 
   useOtherAccount(): void {

@@ -30,11 +30,11 @@ export class LoginRoad {
     ConfigStore.putValue('result', '0');
     const stored = ConfigStore.getValue('customer');
     if (!isUnset(stored) && stored !== AppGlobals.VISITER) return this.getHomeList(String(stored));
-    const customerType = await accountRequests.customerType();
-    if (!customerType || this.page.hasLeftStart) return;
+    const kind = await accountRequests.customerType();
+    if (!kind.ok || this.page.hasLeftStart) return;
     ConfigStore.putValue('phone', phone);
-    ConfigStore.putValue('customer', customerType);
-    return this.getHomeList(customerType);
+    ConfigStore.putValue('customer', kind.reply);
+    return this.getHomeList(kind.reply);
   }
 
   /** Logs in again with the stored session, if there is one. */
@@ -47,8 +47,9 @@ export class LoginRoad {
   }
 
   private async getHomeList(accountType: string): Promise<void> {
-    const homes = await accountRequests.homeList();
-    if (!homes) return;
+    const list = await accountRequests.homeList();
+    if (!list.ok) return;
+    const homes = list.reply;
     writeJson('homeList', homes);
     AppGlobals.HOME_LIST = homes;
     if (this.page.hasLeftStart) return;
@@ -103,9 +104,9 @@ export class LoginRoad {
 
   private async retry(): Promise<void> {
     const homes = await accountRequests.homeList();
-    if (!homes) return;
+    if (!homes.ok) return;
     this.page.cancel('repeatLogin');
-    writeJson('homeList', homes);
+    writeJson('homeList', homes.reply);
     events.emit('network_error', 0);
     void this.reloadHome();
     if (AppGlobals.JOIN_MESH === 1) this.page.roads.phone.replaceIfOff();
