@@ -20,6 +20,19 @@ export function BusyMask({ text }: { text: string }) {
   );
 }
 
+/** In the place of the toast that will tell how it ended. */
+export function WaitingSign() {
+  const [text] = AppGlobals.LOADING_TIPS;
+  return (
+    <View style={styles.toastPlace} pointerEvents="none">
+      <View style={[styles.toast, styles.waiting]} accessible role="progressbar" aria-label={text} aria-live="polite">
+        <ActivityIndicator size="small" color="#C2C9D1" />
+        <Text allowFontScaling={false} style={styles.toastText}>{text}</Text>
+      </View>
+    </View>
+  );
+}
+
 /** Rises into view; a tap sends it away early. */
 export function Toast({ text }: { text: string }) {
   const [presence] = useState(() => new Animated.Value(0));
@@ -56,5 +69,6 @@ const styles = StyleSheet.create({
     maxWidth: 360, minHeight: 44, paddingHorizontal: 18, paddingVertical: 11, borderRadius: 22, justifyContent: 'center',
     backgroundColor: '#3A3D42', boxShadow: '0 6px 20px rgba(0, 0, 0, 0.45)',
   },
+  waiting: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   toastText: { color: '#FFFFFF', fontSize: 15, lineHeight: 21, textAlign: 'center' },
 });

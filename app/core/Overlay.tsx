@@ -1,7 +1,7 @@
 import { createContext, useContext, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { feedback } from './feedback';
-import { BusyMask, Toast } from './FeedbackView';
+import { BusyMask, Toast, WaitingSign } from './FeedbackView';
 import { Inert } from './Inert';
 
 interface Layer {
@@ -50,7 +50,7 @@ export function Overlay({ children }: { children: ReactNode }): ReactNode {
 /** The screens, and from bottom to top what lies over them: dialogs, the busy overlay, the toast. */
 export function OverlayHost({ children }: { children: ReactNode }) {
   const shown = useSyncExternalStore(watch, () => layers);
-  const { busy, toast } = useSyncExternalStore(feedback.watch, feedback.get);
+  const { busy, toast, isWaiting } = useSyncExternalStore(feedback.watch, feedback.get);
 
   return (
     <View style={styles.host}>
@@ -63,6 +63,7 @@ export function OverlayHost({ children }: { children: ReactNode }) {
         </HasHost>
       </Inert>
       {busy !== undefined && <BusyMask text={busy} />}
+      {isWaiting && busy === undefined && !toast && <WaitingSign />}
       {toast && <Toast key={toast.id} text={toast.text} />}
     </View>
   );

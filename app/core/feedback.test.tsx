@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { Loading, toastLong, toastShort } from './feedback';
+import { awaited, Loading, toastLong, toastShort } from './feedback';
 import { applyLanguage } from './language';
 import { Overlay, OverlayHost } from './Overlay';
 
@@ -52,6 +52,21 @@ test('a toast ends the one before, and ends by itself or by a tap', () => {
   act(() => toastShort('tapped'));
   fireEvent.press(screen.getByText('tapped'));
   expect(screen.queryByText('tapped')).toBeNull();
+});
+
+test('a slow answer shows that it is awaited, covers nothing, and ends with its reason', async () => {
+  render(app);
+  const answer = (ms: number) => awaited(new Promise<void>(resolve => setTimeout(resolve, ms)));
+  const isShown = async (ms: number) => {
+    await act(() => jest.advanceTimersByTimeAsync(ms));
+    return !!screen.queryByRole('progressbar', { name: 'Please wait' }) && !!screen.getByText('screen');
+  };
+  void answer(300);
+  expect(await isShown(500)).toBe(false);
+  void answer(5000);
+  void answer(70_000).then(() => toastShort('refused'));
+  expect([await isShown(500), await isShown(69_000), await isShown(500)]).toEqual([true, true, false]);
+  expect(screen.getByText('refused')).toBeTruthy();
 });
 
 test('what a screen draws above the others hides them, and goes with it', () => {

@@ -9,6 +9,8 @@ interface Feedback {
   /** Text of the busy overlay; undefined while there is none. */
   busy?: string;
   toast?: { text: string; id: number };
+  /** Somebody waits for answers, and may go on meanwhile. */
+  isWaiting?: boolean;
 }
 
 const current = observable<Feedback>({});
@@ -31,6 +33,30 @@ export const Loading = {
     if (current.get().busy !== undefined) change({ busy: undefined });
   },
 };
+
+/** An answer that comes sooner needs no sign of work. */
+const SIGN_MS = 400;
+let waiting = 0;
+
+const count = (more: 1 | -1): void => {
+  waiting += more;
+  change({ isWaiting: waiting > 0 });
+};
+
+/** For an answer that a person waits for. Shows that it is still under way, and covers nothing. */
+export async function awaited<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  let isShown = false;
+  const sign = setTimeout(() => {
+    isShown = true;
+    count(1);
+  }, SIGN_MS);
+  try {
+    return await answer;
+  } finally {
+    clearTimeout(sign);
+    if (isShown) count(-1);
+  }
+}
 
 export function hideToast(): void {
   clearTimeout(toastEnd);

@@ -3,7 +3,7 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
-import { toastShort } from '../../core/feedback';
+import { awaited, toastShort } from '../../core/feedback';
 import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -21,7 +21,7 @@ async function forget(address: string, hasLeftMesh: boolean): Promise<void> {
   // It may have been asked in vain before; telling the screens must not begin this anew.
   leaving.delete(address);
   note(home, { bdAddr: address, hasRecord: true });
-  const reply = await DeviceUtil.deleteDevice(address);
+  const reply = await awaited(DeviceUtil.deleteDevice(address));
   if (reply.error) {
     // One that never left is still there, and only the person may try again.
     if (!hasLeftMesh) settle(home, { bdAddr: address });

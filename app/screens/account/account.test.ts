@@ -9,6 +9,7 @@ import { type CloudHomeFixture, openCloudHome, settled } from '../../home/cloudH
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { recordingNavigator } from '../screen.fixture';
 import { Account } from './Account';
+import { BusyTip, hideBusy, showBusy } from './busy';
 import { FindPwd } from './FindPwd';
 import { Login } from './Login/Login';
 import { logOut } from './leaveToLogin';
@@ -160,6 +161,23 @@ describe('logging out', () => {
     expect(fixture.arrived()).toEqual([]);
     expectNothingLeft();
   });
+});
+
+test('an answer that outlasts the overlay is still shown as awaited, until it comes or the person leaves', async () => {
+  jest.useFakeTimers();
+  const shown = async (ms: number) => {
+    await jest.advanceTimersByTimeAsync(ms);
+    return [feedback.get().busy, !!feedback.get().isWaiting];
+  };
+  for (const end of [hideBusy, (page: Account) => page.unmount()]) {
+    const page = new Account({}, recordingNavigator());
+    page.mount();
+    showBusy(page, BusyTip.PLEASE_WAIT);
+    expect([await shown(9000), await shown(2000)]).toEqual([['Please wait', false], [undefined, true]]);
+    end(page);
+    expect(await shown(0)).toEqual([undefined, false]);
+  }
+  jest.useRealTimers();
 });
 
 test('an account is deleted only with its last six characters', async () => {

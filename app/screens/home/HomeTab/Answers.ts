@@ -2,7 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { toastShort } from '../../../core/feedback';
+import { awaited, toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -23,7 +23,7 @@ export class Answers {
     this.page.onRequestClose();
     if (!tile) return;
     if (isDemo()) return DemoDataUtil.deleteQuick(tile.quickId, tile.index);
-    const error = await QuickSceneUtil.deleteQuick(tile.quickId, tile.index, tile.isGroup);
+    const error = await awaited(QuickSceneUtil.deleteQuick(tile.quickId, tile.index, tile.isGroup));
     if (error) toastShort(error);
   }
 
@@ -36,7 +36,7 @@ export class Answers {
   async invited(status: 'accept' | 'refuse'): Promise<void> {
     const { inviteUid: uid } = this.page.state;
     this.page.onRequestClose();
-    const outcome = await HttpUtil.put(`${AppGlobals.BASE_URL}api/homeUserInvite/v1`, { status, uid });
+    const outcome = await awaited(HttpUtil.put(`${AppGlobals.BASE_URL}api/homeUserInvite/v1`, { status, uid }));
     if (!outcome.ok) toastShort(outcome.error);
     else if (status === 'accept') void HttpUtil.getHomeList();
   }
@@ -48,7 +48,7 @@ export class Answers {
     if (!account) return void refuse('please_input_account');
     events.emit('loading', LoadingKind.CHANGE_HOME);
     if (!(await HttpUtil.hasNetwork())) return events.emit('loading', LoadingKind.NONE);
-    const outcome = await HttpUtil.put(AppGlobals.MOVE_HOME, { homeUid: AppGlobals.UUID, userName: account, name });
+    const outcome = await awaited(HttpUtil.put(AppGlobals.MOVE_HOME, { homeUid: AppGlobals.UUID, userName: account, name }));
     events.emit('loading', LoadingKind.NONE);
     if (outcome.ok) toastShort(MessageCatalog.t('toast28'));
     else toastShort(outcome.reason === 'refused' ? MessageCatalog.t('move_family_tips1') : outcome.error);
