@@ -1,3 +1,12 @@
+import type { Clock } from './Clock';
+
+/** A key that the gateway has to act on. */
+export interface KeyPress {
+  btAddr: string;
+  /** Counted from 0. */
+  key: number;
+}
+
 /**
  * What brokers need of the mesh. Frames are those that the app's bridge hands out and takes in
  * while it does not send by Bluetooth itself.
@@ -6,4 +15,10 @@ export interface MeshRelay {
   receiveFrame(frame: number[], meshId: string): void;
   onFrame(listener: (frame: number[], meshId: string) => void): void;
   deviceCount(meshId: string): number;
+}
+
+/** What a gateway needs besides. */
+export interface GatewayMesh extends MeshRelay {
+  onKey(listener: (press: KeyPress, meshId: string) => void): void;
+  readonly clock: Clock;
 }

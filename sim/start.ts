@@ -7,6 +7,7 @@ import { startLan, type Lan } from './gateway/lan';
 import { Installation } from './installation';
 import type { MeshWorld } from './mesh/MeshWorld';
 import { serveMesh } from './mesh/serveMesh';
+import { serveRooms } from './rooms';
 import { servePage } from './page';
 
 export interface InstallationOptions {
@@ -19,6 +20,8 @@ export interface InstallationOptions {
   homes?: readonly SimHome[];
   /** How long a phone takes to join a mesh, to ping it and to add a device. */
   paceMs?: number;
+  /** How long a second of the sensors takes. */
+  secondMs?: number;
 }
 
 export interface RunningInstallation {
@@ -35,10 +38,11 @@ export interface RunningInstallation {
 const GATEWAY_VERSION = '3.9';
 
 /** Lamps, cloud, broker, gateways and the built web app, in this process. */
-export async function startInstallation({ port = 0, folder, fresh, homes, paceMs }: InstallationOptions = {}): Promise<RunningInstallation> {
+export async function startInstallation({ port = 0, folder, fresh, homes, paceMs, secondMs }: InstallationOptions = {}): Promise<RunningInstallation> {
   const installation = new Installation();
   const { cloud, catalogue } = serveCloud(installation, { file: folder && `${folder}/.sim-data.json`, fresh, homes });
-  const world = serveMesh(installation, { file: folder && `${folder}/.sim-mesh.json`, fresh, homes, paceMs });
+  const world = serveMesh(installation, { file: folder && `${folder}/.sim-mesh.json`, fresh, homes, paceMs, secondMs });
+  serveRooms(installation, world, homes ?? furnishedHomes);
   serveStorage(installation);
   const broker = await startCloudBroker(installation, cloud, world);
   const lan = await startLan(installation, homes ?? furnishedHomes, world);

@@ -41,6 +41,7 @@ export interface SimUnit {
 const TWIN = { light: 0, switch: 0, HVAC: 0, gateway: 0, curtain: 32, sensor: 64 };
 
 export const FIRMWARE = { major: 2, minor: 4 };
+export const PROFILE_VERSION = 27;
 
 export const modelOf = (device: SimDevice): Model => models[device.model];
 
@@ -56,6 +57,15 @@ export function unitsOf(device: SimDevice): SimUnit[] {
     groupIds,
   }));
   return hasLoad ? [...loads, { unit: units, name: device.name, appearanceType: 'switch', groupIds }] : loads;
+}
+
+/** What the keys of a panel switch in a furnished home: its own loads, or the lamps of its room. */
+export function keyTargets(device: SimDevice, { devices }: SimMesh): { btAddr: string; unit: number }[] {
+  const { kind, units, hasLoad, buttons = 0 } = modelOf(device);
+  if (kind !== 'switch') return [];
+  if (hasLoad) return Array.from({ length: Math.min(units, buttons) }, (_, unit) => ({ btAddr: device.btAddr, unit }));
+  const lamps = devices.filter(lamp => lamp.room === device.room && modelOf(lamp).kind === 'light');
+  return lamps.slice(0, buttons).map(({ btAddr }) => ({ btAddr, unit: 0 }));
 }
 
 const hex = (byte: number) => byte.toString(16).toUpperCase().padStart(2, '0');

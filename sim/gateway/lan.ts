@@ -3,14 +3,13 @@ import type { AddressInfo } from 'node:net';
 import { lanHostOf, type SimHome } from '../data/homes';
 import type { Installation } from '../installation';
 import { commandFrame } from '../mesh/relayFrames';
-import type { MeshRelay } from '../relay';
+import type { GatewayMesh } from '../relay';
 import { HomeGateway } from './HomeGateway';
 import { startLanBroker, type LanBroker } from './LanBroker';
 
 /** What the app expects behind a gateway's address: its HTTP services, and the broker. */
 const HTTP_PORTS = ['9090', '8098', '8096', '8100', '8070'];
 const BROKER_PORT = '1883';
-const MINUTE_MS = 60_000;
 
 interface LanGateway {
   host: string;
@@ -30,7 +29,7 @@ export interface Lan {
 }
 
 /** One gateway for each home. All use the same ports, each at an address of its own. */
-export async function startLan(installation: Installation, homes: readonly SimHome[], mesh: MeshRelay): Promise<Lan> {
+export async function startLan(installation: Installation, homes: readonly SimHome[], mesh: GatewayMesh): Promise<Lan> {
   const lan: Lan = { gateways: new Map(), ports: {} };
   installation.route('page', '/sim/discovery', () => ({
     body: [...lan.gateways].filter(([, { isAnnounced }]) => isAnnounced).map(([name, { host, broker }]) => ({ name, hostName: host, port: broker.door.port })),
@@ -43,11 +42,15 @@ export async function startLan(installation: Installation, homes: readonly SimHo
       return { meshId, online: numberS > 0, numberS };
     }));
     const broker = await startLanBroker(installation, mesh, meshIds);
-    const runTimers = (now: Date) => {
-      for (const command of services.scenes.due(now)) for (const meshId of meshIds) mesh.receiveFrame(commandFrame(command), meshId);
+    const { scenes } = services;
+    scenes.drive = commands => {
+      for (const command of commands) for (const meshId of meshIds) mesh.receiveFrame(commandFrame(command), meshId);
     };
-    const clock = setInterval(() => void installation.heed('gateway', () => runTimers(new Date())), MINUTE_MS);
-    installation.onStop(() => clearInterval(clock));
+    const runTimers = (now: Date) => scenes.runTimers(now);
+    mesh.onKey((press, meshId) => {
+      if (meshIds.includes(meshId)) void installation.heed('gateway', () => scenes.runKey(press));
+    });
+    installation.onStop(mesh.clock.everyMinute(now => void installation.heed('gateway', () => runTimers(now))));
     const gateway: LanGateway = { host, services, broker, isAnnounced: true, runTimers };
     lan.gateways.set(uid, gateway);
     try {

@@ -1,6 +1,7 @@
-import type { AdvancedSceneAction, ScheduleEntry, SceneDocument } from '../../app/core/types/gateway';
+import type { AdvancedSceneAction, AdvancedSceneEntry, ScheduleEntry, SceneDocument } from '../../app/core/types/gateway';
 import type { CallName } from '../../app/mesh/QxBleApi/types';
 import type { Command } from '../mesh/relayFrames';
+import type { KeyPress } from '../relay';
 import { success, type Services } from './services';
 
 const EVERYONE = [255, 255, 255, 255];
@@ -19,6 +20,12 @@ function commandOf({ type, target, action, parameter }: AdvancedSceneAction): Co
   return [[call, address, Math.log2(Number(target.slice(12))), ...parameter]];
 }
 
+/** A toggle ends a scene that is shown. */
+function endOf(action: AdvancedSceneAction): Command[] {
+  if (action.action === 'scene' || action.action === 'sceneAuto') return [['sceneToggle', EVERYONE, ALL_UNITS, action.parameter[0]]];
+  return calls[action.action] ? commandOf({ ...action, action: 'onoff', parameter: [0] }) : [];
+}
+
 const isDue = ({ onoff, dateType, date, hour, minute }: ScheduleEntry, now: Date) =>
   onoff && now.getHours() === hour && now.getMinutes() === minute
   && (dateType === 'week' ? date.includes(now.getDay()) : Math.trunc(date[0] / MINUTE_S) === Math.trunc(now.getTime() / 1000 / MINUTE_S));
@@ -29,6 +36,12 @@ export class GatewayScenes {
   running: { id: number }[] = [];
   /** Partner devices on the LAN and the scenes stored in them. */
   castrel = [{ uuid: 'castrel-1', scenes: [{ id: 1, name: 'Reading' }, { id: 2, name: 'Dinner' }] }];
+
+  /** Has the mesh do something. */
+  drive: (commands: Command[]) => void = () => {};
+
+  /** Which member of a fusion scene a key brings next. */
+  private readonly nextMembers = new Map<number, number>();
 
   /** What the app exposes to HomeKit. */
   homekit: string[] = [];
@@ -49,8 +62,8 @@ export class GatewayScenes {
         return { success: this.castrel.some(device => device.uuid === uuid && device.scenes.some(scene => scene.id === Number(id))) };
       }
       if (!this.has(Number(id))) return { success: false };
-      this.running = this.running.filter(scene => scene.id !== Number(id));
-      if (control === 'start') this.running.push({ id: Number(id) });
+      if (control === 'start') this.start(Number(id));
+      else this.stop(Number(id));
       return success;
     },
     '9090 GET /homekit/devices': () => ({ devices: this.homekit }),
@@ -61,13 +74,50 @@ export class GatewayScenes {
   };
 
   /** What the timers of this minute have the mesh do, all at once. */
-  due(now: Date): Command[] {
-    const { schedule, advancedScene } = this.document;
-    const scenes = schedule.filter(timer => isDue(timer, now)).map(({ sceneID }) => advancedScene.find(({ id }) => id === sceneID));
-    return scenes.flatMap(scene => scene?.actions ?? []).flatMap(commandOf);
+  runTimers(now: Date): void {
+    for (const { sceneID } of this.document.schedule.filter(timer => isDue(timer, now))) this.drive(this.commandsOf(this.scene(sceneID)));
+  }
+
+  /** A key starts its scene, and ends it the next time; or it brings one member of a fusion scene after the other. */
+  runKey({ btAddr, key }: KeyPress): void {
+    const rule = this.document.devices.find(known => known.mac === btAddr.replaceAll(':', '') && known.key === key);
+    const scene = rule && this.scene(rule.sceneID);
+    if (!scene) return;
+    if (rule.func === 'next') return this.startNext(scene);
+    if (!this.running.some(({ id }) => id === scene.id)) return this.start(scene.id);
+    this.stop(scene.id);
+    this.drive(this.commandsOf(scene, endOf));
+  }
+
+  private startNext({ id, advancedScenes }: AdvancedSceneEntry): void {
+    const members = (advancedScenes ?? []).filter(member => this.commandsOf(this.scene(member)).length);
+    const place = (this.nextMembers.get(id) ?? 0) % Math.max(1, members.length);
+    this.nextMembers.set(id, place + 1);
+    this.drive(this.commandsOf(this.scene(members[place])));
+  }
+
+  private start(id: number): void {
+    const scene = this.scene(id);
+    for (const ended of [id, ...(scene?.stop ?? [])]) this.stop(ended);
+    this.running.push({ id });
+    this.drive(this.commandsOf(scene));
+  }
+
+  private stop(id: number): void {
+    this.running = this.running.filter(scene => scene.id !== id);
+  }
+
+  /** Its own actions, then those of its members. */
+  private commandsOf(scene?: AdvancedSceneEntry, told = commandOf): Command[] {
+    const members = (scene?.advancedScenes ?? []).filter(id => id !== scene?.id).map(id => this.scene(id)?.actions ?? []);
+    return [scene?.actions ?? [], ...members].flat().flatMap(told);
+  }
+
+  private scene(wanted: number): AdvancedSceneEntry | undefined {
+    return this.document.advancedScene.find(({ id }) => Number(id) === wanted);
   }
 
   private has(id: number): boolean {
-    return this.document.advancedScene.some(scene => Number(scene.id) === id);
+    return this.scene(id) !== undefined;
   }
 }

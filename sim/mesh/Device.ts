@@ -5,12 +5,13 @@ import { MeshProfileConst } from '../../app/mesh/profile';
 import type { BridgeEventName, CallName } from '../../app/mesh/QxBleApi/types';
 import type { Behaviour } from './commands';
 import { behaviourOf } from './kinds';
+import { useKey } from './keys';
 import type { Mesh } from './Mesh';
+import { sense } from './movement';
 import type { Network } from './Phone';
 import type { DeviceState } from './state';
 import { Unit, type Told } from './Unit';
 
-const PROFILE_VERSION = 1;
 const TOUCH_DELAY_MS = 3000;
 const lookingFor: CallName[] = ['pingLowPower', 'clientControlTargetGet'];
 
@@ -29,6 +30,8 @@ export class Device {
   nextMesh?: Network;
 
   private touching?: NodeJS.Timeout;
+  private heldKey?: number;
+  private forgetMovement?: () => void;
 
   readonly units: Unit[];
   readonly behaviour: Behaviour;
@@ -75,6 +78,33 @@ export class Device {
     this.mesh?.perform(['pingLowPower', this.addressBytes]);
   }
 
+  /** A finger goes down on a key, counted from 0. */
+  press(key: number): void {
+    if (this.isOffline) return;
+    if (this.state.lowPower) this.touch();
+    this.heldKey = undefined;
+    useKey(this, key, 'press');
+  }
+
+  /** It stays there. */
+  hold(key: number): void {
+    if (!this.isOffline && useKey(this, key, 'hold')) this.heldKey = key;
+  }
+
+  /** It leaves the key: what a held key did is not followed by what a short press does. */
+  release(key: number): void {
+    if (!this.isOffline && this.heldKey !== key) useKey(this, key, 'release');
+    this.heldKey = undefined;
+  }
+
+  /** Somebody walks past the sensor; what it does later counts from the last time. */
+  walkPast(): void {
+    if (this.isOffline) return;
+    if (this.state.lowPower) this.touch();
+    this.forgetMovement?.();
+    this.forgetMovement = sense(this);
+  }
+
   /** The device's load is shorted, and it says so. */
   shortCircuit(): void {
     this.answerVendor(vendorOpcode(VENDOR_OP_LUMENO), [MeshProfileConst.HARD_FAULT]);
@@ -82,7 +112,7 @@ export class Device {
 
   /** What the mesh bridge knows of the device. */
   record(): BridgeDevice {
-    const { btAddr, vAddr, name, appId, pid, cid, version } = this.state;
+    const { btAddr, vAddr, name, appId, pid, cid, version, profileVersion } = this.state;
     return {
       btAddrStr: btAddr,
       vAddr,
@@ -93,7 +123,7 @@ export class Device {
       versionMajor: version.major,
       versionMinor: version.minor,
       ver: `${appId} ${version.major}.${version.minor}`,
-      profileVer: PROFILE_VERSION,
+      profileVer: profileVersion,
       rssi: -55,
       child_rssi_list: [-55, -60],
       vendorList: [{ data: this.mesh?.meshId ?? '' }],

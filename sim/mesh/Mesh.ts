@@ -1,3 +1,4 @@
+import type { Clock } from '../Clock';
 import { vendorOpcode } from '../../app/mesh/frames/operations';
 import type { Address, CallName, MeshCalls } from '../../app/mesh/QxBleApi/types';
 import { tell } from './abilities/light';
@@ -33,11 +34,22 @@ export class Mesh {
       /** The device has left and waits to be added again. */
       dismissed(device: Device): void;
       neighbour(network: Network): Mesh | undefined;
+      /** A key that leaves to the gateway what it does. */
+      keyActed(device: Device, key: number, action: number): void;
+      readonly clock: Clock;
     },
   ) {}
 
   get meshId(): string {
     return this.state.meshId;
+  }
+
+  get clock(): Clock {
+    return this.air.clock;
+  }
+
+  keyActed(device: Device, key: number, action: number): void {
+    this.air.keyActed(device, key, action);
   }
 
   get online(): Device[] {

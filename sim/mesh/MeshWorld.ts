@@ -1,12 +1,17 @@
-import { unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
-import type { MeshRelay } from '../relay';
+import { keyTargets, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
+import { Clock } from '../Clock';
+import type { GatewayMesh, KeyPress } from '../relay';
 import { SavedFile, type Lasting } from '../savedFile';
 import { storedScene } from './abilities/scenes';
 import { Device } from './Device';
+import { toggleKey } from './keys';
 import { Mesh, type MeshState } from './Mesh';
 import { Phone, type Network } from './Phone';
 import { readCommand, reportFrame, type Command, type Report } from './relayFrames';
 import { newDevice, type DeviceState } from './state';
+
+/** Of a key: 0 is pressed, 2 held. */
+const RELEASED = 1;
 
 interface WorldState {
   meshes: (MeshState & { devices: DeviceState[] })[];
@@ -17,6 +22,8 @@ interface WorldState {
 export interface WorldOptions extends Lasting {
   /** How long joining, pinging and adding take. */
   paceMs?: number;
+  /** How long a second of the sensors takes. */
+  secondMs?: number;
   /** Hears every call that a phone makes. */
   record?: (command: Command) => void;
 }
@@ -25,17 +32,20 @@ export interface WorldOptions extends Lasting {
  * The devices of all homes. Phones reach them by Bluetooth, and gateways carry frames to and from
  * them, so that every road ends at the same lamp.
  */
-export class MeshWorld implements MeshRelay {
+export class MeshWorld implements GatewayMesh {
   readonly meshes = new Map<string, Mesh>();
   readonly nearby = new Map<string, Device>();
   readonly phones = new Set<Phone>();
   readonly paceMs: number;
+  readonly clock: Clock;
 
+  private readonly keyListeners: ((press: KeyPress, meshId: string) => void)[] = [];
   private readonly frameListeners: ((frame: number[], meshId: string) => void)[] = [];
   private readonly file: SavedFile<WorldState>;
 
   constructor(homes: readonly SimHome[], private readonly options: WorldOptions = {}) {
     this.paceMs = options.paceMs ?? 100;
+    this.clock = new Clock(options.secondMs);
     this.file = new SavedFile(() => this.state(), options);
     const saved = this.file.read();
     if (saved) this.load(saved);
@@ -99,6 +109,10 @@ export class MeshWorld implements MeshRelay {
     this.frameListeners.push(listener);
   }
 
+  onKey(listener: (press: KeyPress, meshId: string) => void): void {
+    this.keyListeners.push(listener);
+  }
+
   private hear(mesh: Mesh, report: Report, from: number[]): void {
     for (const phone of this.phones) phone.overhear(mesh, report);
     if (!this.frameListeners.length || !hasGateway(mesh)) return;
@@ -113,17 +127,27 @@ export class MeshWorld implements MeshRelay {
       heard: (from, report, address) => this.hear(from, report, address),
       dismissed: device => this.lieNearby(device),
       neighbour: network => this.mesh(network),
+      keyActed: ({ btAddr }, key, action) => {
+        if (action === RELEASED && hasGateway(mesh)) for (const listener of this.keyListeners) listener({ btAddr, key }, mesh.meshId);
+      },
+      clock: this.clock,
     });
     this.meshes.set(state.meshId, mesh);
     return mesh;
   }
 
-  private furnish({ rooms, groups, scenes, meshes }: SimHome): void {
+  private furnish(home: SimHome): void {
+    const { rooms, groups, scenes, meshes } = home;
     const roomNames = rooms.flatMap(({ id, name }) => [id, id + 32, id + 64].map(face => [face, name]));
     const groupNames = Object.fromEntries([[0, ''], [32, ''], [64, ''], ...roomNames, ...groups.map(({ id, name }) => [id, name])]) as Record<string, string>;
-    for (const { meshId, password, name, devices } of meshes) {
+    for (const simMesh of meshes) {
+      const { meshId, password, name, devices } = simMesh;
       const mesh = this.addMesh({ meshId, password, name, groupNames: { ...groupNames }, sceneNames: {} });
-      for (const device of devices) mesh.admit(new Device(newDevice(device, unitsOf(device))));
+      for (const device of devices) {
+        const state = newDevice(device, unitsOf(device));
+        keyTargets(device, simMesh).forEach((lamp, key) => (state.buttons[key] = toggleKey(key, lamp)));
+        mesh.admit(new Device(state));
+      }
       for (const { id, name: sceneName, items } of scenes) {
         mesh.state.sceneNames[id] = sceneName;
         for (const item of items) {

@@ -36,6 +36,8 @@ export class Phone {
   readonly devices = new Map<string, BridgeDevice>();
 
   private joined?: Mesh;
+  /** As the app was told it last. */
+  private deviceCount = 0;
   private stopJoining?: () => void;
   private readonly pinged = new Set<string>();
   private stopPinging?: () => void;
@@ -105,7 +107,7 @@ export class Phone {
       this.joined = this.world.mesh(network);
       if (!this.joined) return this.tell('onMeshStatus', MeshState.WRONG_PASSWORD);
       this.tell('onMeshStatus', MeshState.JOINED);
-      this.tell('deviceNum', this.joined.online.length);
+      this.countDevices(this.joined.online.length);
     });
   }
 
@@ -137,7 +139,14 @@ export class Phone {
 
   /** By Bluetooth the phone hears the mesh that it is in. */
   overhear(mesh: Mesh, report: Report): void {
-    if (mesh === this.joined && this.sendsByBluetooth) this.hear(report);
+    if (mesh !== this.joined || !this.sendsByBluetooth) return;
+    this.hear(report);
+    if (this.devices.size > this.deviceCount) this.countDevices(this.devices.size);
+  }
+
+  private countDevices(count: number): void {
+    this.deviceCount = count;
+    this.tell('deviceNum', count);
   }
 
   hear({ event, payload, record }: Report): void {
@@ -190,7 +199,7 @@ export class Phone {
         this.devices.set(btAddr, device.record());
       }
       this.tell('onDeviceAddStatus', { status: isAdded ? 0 : 1, addr: btAddr });
-      if (isAdded) this.tell('deviceNum', mesh.online.length);
+      if (isAdded) this.countDevices(mesh.online.length);
     });
   }
 

@@ -3,6 +3,7 @@ import type { CallName } from '../../app/mesh/QxBleApi/types';
 import { homes, type SimDevice, type SimHome } from '../data/homes';
 import type { Installation, Reply } from '../installation';
 import type { Device } from './Device';
+import type { KeyMoment } from './keys';
 import { MeshWorld, type WorldOptions } from './MeshWorld';
 import type { DeviceState } from './state';
 import type { Shown } from './Unit';
@@ -16,6 +17,12 @@ interface DeviceChange {
   isShorted?: boolean;
   /** Wakes a battery device. */
   isTouched?: boolean;
+  /** What a finger does on a key, counted from 0. */
+  key?: { button: number; moment: KeyMoment };
+  /** Somebody walks past the sensor. */
+  isPassed?: boolean;
+  /** Another firmware. */
+  profileVersion?: number;
   /** What a hand at the lamp does. */
   shown?: Shown & { unit?: number };
 }
@@ -56,6 +63,7 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
       if (scanned !== undefined) phone.tell('onScanData', scanned);
     }
   });
+  on('clock', ({ hour, minute }: { hour: number; minute?: number }) => world.clock.turnTo(hour, minute));
   on('unpack', ({ device, changed }: { device: SimDevice; changed?: Partial<DeviceState> }) => world.unpack(device, changed).state);
 
   installation.onStop(() => {
@@ -66,11 +74,14 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
   return world;
 }
 
-function changeDevice(device: Device, { isOffline, isSilent, refusesDeletion, isShorted, isTouched, shown }: DeviceChange): void {
+function changeDevice(device: Device, { isOffline, isSilent, refusesDeletion, isShorted, isTouched, key, isPassed, profileVersion, shown }: DeviceChange): void {
   device.isOffline = isOffline ?? device.isOffline;
   device.isSilent = isSilent ?? device.isSilent;
   device.refusesDeletion = refusesDeletion ?? device.refusesDeletion;
   if (isShorted) device.shortCircuit();
   if (isTouched) device.touch();
+  if (key) device[key.moment](key.button);
+  if (isPassed) device.walkPast();
+  device.state.profileVersion = profileVersion ?? device.state.profileVersion;
   if (shown) device.units[shown.unit ?? 0].changeByHand(shown);
 }

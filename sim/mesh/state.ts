@@ -1,5 +1,5 @@
 import { hexStringToBytes } from '../../app/mesh/BleUtil/addresses';
-import { FIRMWARE, modelOf, type SimDevice, type SimUnit } from '../data/homes';
+import { FIRMWARE, modelOf, PROFILE_VERSION, type SimDevice, type SimUnit } from '../data/homes';
 import { COMPANY, type Model } from '../data/models';
 
 /** What a device remembers: plain data, so that a home survives a restart. */
@@ -15,6 +15,8 @@ export interface DeviceState {
   cid: number;
   appId: number;
   version: { major: number; minor: number };
+  /** Of the mesh profile: newer ones have more abilities. */
+  profileVersion: number;
   buttonCount: number;
   /** Configuration of each button, as it was written. */
   buttons: Record<string, number[]>;
@@ -64,6 +66,7 @@ export function newDevice(device: SimDevice, units: SimUnit[] = []): DeviceState
     cid: COMPANY,
     appId: model.appId,
     version: { ...FIRMWARE },
+    profileVersion: PROFILE_VERSION,
     buttonCount: model.buttons ?? 0,
     buttons: {},
     settings: {},

@@ -7,6 +7,8 @@ export interface Change {
   resourceType: string;
   action: 'create' | 'update' | 'delete' | 'online' | 'offline';
   homeUid: string;
+  /** Whom the change concerns. */
+  of?: { bdAddr?: string; unit?: number; groupId?: number };
   /** Session token of the client that wrote; empty when the change came from elsewhere. */
   writer: string;
 }

@@ -37,6 +37,8 @@ const ownSensor = (homes: CloudHome[], uid: string): { home: CloudHome; sensor: 
   return { home, sensor: home.sensors.find(sensor => sensor.uid === uid)! };
 };
 
+const subject = ({ bdAddr, unit }: DeviceSensor) => ({ bdAddr, unit });
+
 export const deviceHandlers: Handlers<typeof homeApiV5> = {
   deviceCreate({ home, sent, changed }) {
     const { bdAddr = '', meshId = '' } = sent;
@@ -96,8 +98,8 @@ export const deviceHandlers: Handlers<typeof homeApiV5> = {
       drop(home.units, isUnit(bdAddr, unit));
       drop(home.unitGroups, isUnit(bdAddr, unit));
       if (!home.units.some(left => left.bdAddr === bdAddr)) forgetDevice(home, bdAddr);
+      changed('Device', 'delete', home, { bdAddr, unit });
     }
-    changed('Device', 'delete');
     return {};
   },
   deviceUnitGetByParam: ({ home, values }) => withProduct(home, unitOf(home, values.bdAddr, values.unit)),
@@ -126,15 +128,15 @@ export const deviceHandlers: Handlers<typeof homeApiV5> = {
   deviceSensorUpdate({ homes, values, sent, changed }) {
     const { home, sensor } = ownSensor(homes, values.uid);
     Object.assign(sensor, sent);
-    changed('DeviceSensor', 'update', home);
+    changed('DeviceSensor', 'update', home, subject(sensor));
     return {};
   },
   sensorGet: ({ homes, values }) => ownSensor(homes, values.uid).sensor,
   deviceSensorList: ({ home, sent }) => ({ sensors: matching(home.sensors, sent) }),
   sensorDelete({ homes, values, changed }) {
-    const { home } = ownSensor(homes, values.uid);
+    const { home, sensor } = ownSensor(homes, values.uid);
     drop(home.sensors, ({ uid }) => uid === values.uid);
-    changed('DeviceSensor', 'delete', home);
+    changed('DeviceSensor', 'delete', home, subject(sensor));
     return {};
   },
 

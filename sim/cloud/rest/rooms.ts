@@ -47,12 +47,12 @@ const version = (home: CloudHome, groupId: string | number) => ({ groupId: Numbe
 export const roomHandlers: Handlers<typeof homeApiV5> = {
   groupCreate({ home, sent, changed }) {
     const group = addGroup(home, { ...sent, groupType: found(sent.groupType, 'group type') });
-    changed('Group', 'create');
+    changed('Group', 'create', home, { groupId: group.groupId });
     return group;
   },
   groupGroupCreate({ home, sent, changed }) {
     const group = addGroup(home, { ...sent, groupType: 'groupGroupType', roomType: roomType(sent.parentGroupId ?? 0) });
-    changed('Group', 'create');
+    changed('Group', 'create', home, { groupId: group.groupId });
     return group;
   },
   groupUpdate({ home, values, sent, changed }) {

@@ -16,7 +16,7 @@ export interface Asked<Name extends string = string, Sent = Record<string, unkno
   /** The homes that the account may enter. */
   readonly homes: CloudHome[];
   /** Tells the home's other clients. */
-  changed(resourceType: string, action: Change['action'], home?: CloudHome): void;
+  changed(resourceType: string, action: Change['action'], home?: CloudHome, of?: Change['of']): void;
   /** Headers of the reply. */
   headers: Record<string, string>;
 }

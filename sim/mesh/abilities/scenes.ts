@@ -10,6 +10,8 @@ import { CTL, HSL, LEVEL, type Unit } from '../Unit';
 
 const NO_SCENE = -1;
 const ON_OFF = 2;
+const EVERYONE = [255, 255, 255, 255];
+const ALL_UNITS = -1;
 
 function present({ state }: Unit): StoredScene {
   const { functionId, level, temperature, hue, saturation, deltaUv } = state;
@@ -61,6 +63,16 @@ function recall(mesh: Mesh, address: Address, unitIndex: number, sceneId: number
   }
   const srcType = address.length === 6 ? MeshProfileConst.SOURCE_ADDRESS_PUBLIC : MeshProfileConst.SOURCE_ADDRESS_VIRTUAL;
   mesh.report({ event: 'onSceneRecallStatus', payload: { sceneId, srcType, addr: [...address], unitIndex } });
+}
+
+/** What a sensor does with its scene once everybody has gone. */
+export function endScene(mesh: Mesh, sceneId: number): void {
+  for (const unit of mesh.unitsAt(EVERYONE, ALL_UNITS)) {
+    if (!unit.state.scenes[sceneId]) continue;
+    unit.turn(false);
+    unit.state.shownScene = NO_SCENE;
+  }
+  mesh.report({ event: 'onSceneOff', payload: { sceneId, srcType: MeshProfileConst.SOURCE_ADDRESS_VIRTUAL, addr: EVERYONE } });
 }
 
 export const sceneCommands: MeshCommands = {

@@ -1,0 +1,49 @@
+const BRIGHT_LUX = 320;
+const DARK_LUX = 5;
+const MINUTE_MS = 60_000;
+
+/** Time and daylight in the simulated homes. A person may turn both. */
+export class Clock {
+  /** Bright until somebody turns the clock, so that a home behaves the same whenever it is tried. */
+  lux = BRIGHT_LUX;
+
+  private aheadMs = 0;
+  private readonly turned: (() => void)[] = [];
+
+  /** `secondMs` is how long a second of the sensors takes. */
+  constructor(private readonly secondMs = 1000) {}
+
+  now(): Date {
+    return new Date(Date.now() + this.aheadMs);
+  }
+
+  get isDay(): boolean {
+    const hour = this.now().getHours();
+    return hour >= 7 && hour < 19;
+  }
+
+  turnTo(hour: number, minute = 0): void {
+    const wanted = this.now();
+    wanted.setHours(hour, minute, 0, 0);
+    this.aheadMs = wanted.getTime() - Date.now();
+    this.lux = this.isDay ? BRIGHT_LUX : DARK_LUX;
+    for (const listener of this.turned) listener();
+  }
+
+  /** Each minute, and at once when somebody turns the clock. */
+  everyMinute(step: (now: Date) => void): () => void {
+    const run = () => step(this.now());
+    const timer = setInterval(run, MINUTE_MS);
+    this.turned.push(run);
+    return () => {
+      clearInterval(timer);
+      this.turned.splice(this.turned.indexOf(run), 1);
+    };
+  }
+
+  /** A later step, called off by the returned function. */
+  after(seconds: number, step: () => void): () => void {
+    const timer = setTimeout(step, seconds * this.secondMs).unref();
+    return () => clearTimeout(timer);
+  }
+}

@@ -1,0 +1,141 @@
+import { LumenoSwitchBtnConfig } from '../../app/commands/LumenoSwitchBtnConfig';
+import { SensorModeConst } from '../../app/commands/SensorModeConst';
+import { multiCmdDevicesGroup, oneCmdDevicesGroupsNormal, oneCmdScene } from '../../app/commands/SensorUtil/linkFrames';
+import { AppGlobals } from '../../app/core/AppGlobals';
+import type { ButtonDeviceTarget, SensorTarget } from '../../app/core/types/vendor';
+import { homes } from '../data/homes';
+import { MeshWorld } from './MeshWorld';
+
+/** Keys and sensors do what the app's own frames have told them. */
+
+const FULL = 65535;
+const DARK = 22;
+const DAY = 12;
+
+let world: MeshWorld;
+let heard: [event: string, payload: unknown][];
+const device = (name: string) => [...world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
+const lamp = (name: string) => device(name).units[0].state;
+const on = (name: string): ButtonDeviceTarget => ({ controlId: device(name).btAddr, index: 0, isGroup: false, apperanceType: 'light' });
+const ceiling: ButtonDeviceTarget = { controlId: 160, index: 0, isGroup: true, apperanceType: 'light' };
+const told = (event: string) => heard.filter(([name]) => name === event).map(([, payload]) => payload);
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  world = new MeshWorld(homes, { paceMs: 1 });
+  heard = [];
+  const phone = world.phone((event, payload) => heard.push([event, payload]));
+  phone.join({ meshId: '1001', password: '4711', name: '' });
+  jest.advanceTimersByTime(10);
+});
+afterEach(() => jest.useRealTimers());
+
+function store(name: string, frame: number[]): void {
+  device(name).state.buttons[frame[0]] = frame.map(byte => byte & 255);
+}
+
+function click(name: string, key: number): void {
+  device(name).press(key);
+  device(name).release(key);
+}
+
+function longClick(name: string, key: number): void {
+  device(name).press(key);
+  device(name).hold(key);
+  device(name).release(key);
+}
+
+const { oneCmdDevicesGroups: one, oneCmdScene: scene, multiCmdDevicesGroup: custom } = LumenoSwitchBtnConfig;
+const { BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_LEVEL_TOGGLE, BTN_FUNC_LEVEL, BTN_FUNC_SCENE, BTN_FUNC_SCENE_TOGGLE } = AppGlobals;
+
+test.each<[string, frame: () => number[], use: typeof click, lampName: string, levels: number[]]>([
+  ['on', () => one(2, [on('Floor lamp')], BTN_FUNC_ON, 3, true), click, 'Floor lamp', [FULL, FULL]],
+  ['off', () => one(2, [ceiling], BTN_FUNC_OFF, 3, true), click, 'Ceiling lamp', [0]],
+  ['toggle a group', () => one(2, [ceiling], BTN_FUNC_ONOFF_TOGGLE, 3, true), click, 'Spot by the shelf', [FULL, 0, FULL]],
+  ['held toggle: steps', () => one(2, [on('Floor lamp')], BTN_FUNC_ONOFF_TOGGLE, 3, true), longClick, 'Floor lamp', [6550, 13100]],
+  ['toggle a level', () => one(2, [on('Floor lamp')], BTN_FUNC_LEVEL_TOGGLE, 32767, true), click, 'Floor lamp', [32767, 0]],
+  ['step', () => one(2, [on('Floor lamp')], BTN_FUNC_LEVEL, 6550, true), click, 'Floor lamp', [6550, 13100]],
+  ['a scene', () => scene(2, 2, true, BTN_FUNC_SCENE, true, true), click, 'Floor lamp', [52400, 52400]],
+  ['a scene, held', () => scene(2, 2, true, BTN_FUNC_SCENE, false, true), longClick, 'Floor lamp', [52400]],
+  ['toggle a scene', () => scene(2, 2, true, BTN_FUNC_SCENE_TOGGLE, true, true), click, 'Floor lamp', [52400, 0]],
+  ['own values', () => custom(2, [{ ...on('Floor lamp'), isLevel: true, level: 40, onOff: true }]), click, 'Floor lamp', [26200]],
+])('a key: %s', (_, frame, use, lampName, levels) => {
+  store('Door panel', frame());
+  const seen = levels.map(() => {
+    use('Door panel', 2);
+    return lamp(lampName).level;
+  });
+  expect(seen).toEqual(levels);
+});
+
+test('a key that switches a group on says so, and every lamp tells its state', () => {
+  store('Door panel', one(2, [ceiling], BTN_FUNC_ON, 3, true));
+  click('Door panel', 2);
+  expect(told('onAutoOn')).toEqual([{ countrolType: 2, target: [160] }]);
+  expect(told('onOnoffStatus')).toMatchObject([{ onoff: 1 }, { onoff: 1 }, { onoff: 1 }]);
+});
+
+describe('somebody walks past a sensor', () => {
+  const { SENSOR_MODE_EXIT, SENSOR_MODE_NO_ONE } = SensorModeConst;
+  const target = (): SensorTarget => ({ ...on('Hallway lamp'), isLevel: true, level: 80, onOff: true });
+  const after = (seconds: number) => {
+    jest.advanceTimersByTime(seconds * 1000);
+    return lamp('Hallway lamp').level;
+  };
+
+  test('the lamp goes on, half as bright after its time, and off; each movement begins the time anew', () => {
+    store('Hallway sensor', multiCmdDevicesGroup([target()], SENSOR_MODE_EXIT, 60, 10, 32750));
+    device('Hallway sensor').walkPast();
+    expect([after(0), after(50)]).toEqual([52400, 52400]);
+    device('Hallway sensor').walkPast();
+    expect([after(59), after(2), after(10)]).toEqual([52400, 32750, 0]);
+  });
+
+  test('once everybody has gone a lamp goes off that the sensor has not switched on', () => {
+    store('Hallway sensor', multiCmdDevicesGroup([target()], SENSOR_MODE_NO_ONE, 60, 0, 0));
+    device('Hallway sensor').walkPast();
+    expect(after(1)).toBe(0);
+    device('Hallway lamp').units[0].turn(true);
+    expect([after(50), after(10)]).toEqual([FULL, 0]);
+  });
+
+  test('a scene comes and ends', () => {
+    store('Hallway sensor', oneCmdScene(2, 60));
+    device('Hallway sensor').walkPast();
+    expect(lamp('Floor lamp').level).toBe(52400);
+    after(71);
+    expect(lamp('Floor lamp').level).toBe(0);
+    expect(told('onSceneOff')).toMatchObject([{ sceneId: 2 }]);
+  });
+
+  test('normal mode has an action for somebody and one for nobody', () => {
+    store('Hallway sensor', oneCmdDevicesGroupsNormal(1, [on('Hallway lamp')], BTN_FUNC_ON));
+    store('Hallway sensor', oneCmdDevicesGroupsNormal(0, [on('Hallway lamp')], BTN_FUNC_OFF));
+    device('Hallway sensor').walkPast();
+    expect([after(1), after(10)]).toEqual([FULL, 0]);
+  });
+
+  test.each<[string, luxLimit: number, timeType: number, hour: number, isLit: boolean]>([
+    ['too bright', 50, 0, DAY, false],
+    ['dark enough', 50, 0, DARK, true],
+    ['by day only', 0, 2, DARK, false],
+    ['outside its hours', 0, 1, DAY, false],
+    ['within its hours, past midnight', 0, 1, DARK, true],
+  ])('%s', (_, luxLimit, type, hour, isLit) => {
+    const sensor = device('Hallway sensor');
+    store('Hallway sensor', multiCmdDevicesGroup([target()], SENSOR_MODE_EXIT, 60, 10, 32750));
+    world.meshes.get('1001')!.perform(['sensorMotionActiveLimitAdd', sensor.addressBytes, 0, type, luxLimit, sensor.addressBytes, 21, 0, 6, 0, 0]);
+    world.clock.turnTo(hour);
+    sensor.walkPast();
+    expect(lamp('Hallway lamp').level > 0).toBe(isLit);
+  });
+});
+
+test('a device that is heard for the first time raises the count', () => {
+  const before = told('deviceNum').at(-1) as number;
+  const late = world.unpack({ btAddr: 'C8:2B:00:00:00:77', name: '', model: 'dimmer', room: 0, groups: [] });
+  world.nearby.delete(late.btAddr);
+  world.meshes.get('1001')!.admit(late);
+  for (const { units } of world.meshes.get('1001')!.online) units[0].changeByHand({});
+  expect(told('deviceNum').at(-1)).toBe(before + 1);
+});

@@ -1,0 +1,83 @@
+import {
+  customButton, groupAndCommandValue, namedTargets, oneCommandButton, sceneStepValue, SYNC_CONTROL, targetArea, type TargetBlock, unitAndCommandValue, unitButton, unitsValue,
+} from '../../app/mesh/frames/buttonConfiguration';
+import { MeshProfileConst as Profile } from '../../app/mesh/profile';
+import type { Device } from './Device';
+import { type Addressees, carryOut } from './storedCommands';
+
+/** What happens at a key. A short press acts when the finger leaves it. */
+export type KeyMoment = 'press' | 'hold' | 'release';
+
+const parts = { press: 'down', hold: 'hold', release: 'up' } as const;
+const SCENE_STEP_BYTES = 10;
+const nobody: Addressees = { units: [], groups: [] };
+
+type Named = ReturnType<typeof namedTargets>;
+
+/** Lamps and motors; panels and sensors of the same room have nothing to switch. */
+export function addressees({ mesh }: Device, targets: Named): Addressees {
+  const units = targets.flatMap(({ controlId, index, isGroup }) => {
+    if (isGroup) return mesh?.unitsIn(Number(controlId)) ?? [];
+    const unit = mesh?.devices.get(String(controlId))?.units[index];
+    return unit ? [unit] : [];
+  });
+  return {
+    units: [...new Set(units)].filter(({ device }) => device.behaviour.units?.onoffSet),
+    groups: targets.filter(({ isGroup }) => isGroup).map(({ controlId }) => Number(controlId)),
+  };
+}
+
+const bytesOf = (...words: number[]): number[] => words.flatMap(word => [word & 255, word >> 8]);
+
+/** One target with a command of its own. */
+function carryOutBlock(device: Device, { type, value }: TargetBlock): void {
+  if (type === Profile.CONTROL_MODE_TLV_TYPE_DEVICE_AND_DATA) {
+    const told = unitAndCommandValue.read(value);
+    if (!told) return;
+    const to = addressees(device, [{ controlId: told.btAddr, index: told.unit, isGroup: false }]);
+    carryOut(device, bytesOf(told.op, told.para1, told.para2, told.para3), to);
+  } else if (type === Profile.CONTROL_MODE_TLV_TYPE_GROUP_AND_DATA && value.length === SCENE_STEP_BYTES) {
+    const scene = sceneStepValue.read(value);
+    if (scene) device.mesh?.clock.after(scene.delayTenths / 10, () => carryOut(device, [...bytesOf(scene.op), scene.sceneId], nobody));
+  } else if (type === Profile.CONTROL_MODE_TLV_TYPE_GROUP_AND_DATA) {
+    const told = groupAndCommandValue.read(value);
+    if (told) carryOut(device, bytesOf(told.op, told.para1, told.para2, told.para3), addressees(device, [{ controlId: told.groupId, index: 0, isGroup: true }]));
+  }
+}
+
+const NOTHING = { down: [], holdMs: 0, hold: [], flag: 0, up: [] };
+
+/** The configuration of a key that switches one lamp on and off. */
+export const toggleKey = (button: number, { btAddr, unit }: { btAddr: string; unit: number }): number[] => oneCommandButton.make({
+  button,
+  mode: Profile.CONTROL_MODE_TLV_ONE_CMD_MULTI_DEVICES | SYNC_CONTROL,
+  commands: { ...NOTHING, up: bytesOf(Profile.QX_PROFILE_CORE_OP_ONOFF_TOGGLE_WITH_AUTO_ACKALL) },
+  area: targetArea.make({ blocks: [{ type: Profile.CONTROL_MODE_TLV_TYPE_DEVICES, value: unitsValue.make([{ btAddr, unit }]) }] }),
+});
+
+/** Carries out what the device stores for this key. Answers whether it had anything to do. */
+export function useKey(device: Device, key: number, moment: KeyMoment): boolean {
+  const stored = device.state.buttons[key];
+  if (!stored) return false;
+  const isInStep = (stored[1] & SYNC_CONTROL) > 0;
+  switch (stored[1] & ~SYNC_CONTROL) {
+    case Profile.CONTROL_MODE_TLV_MULTI_CMDS_MULTI_DEVICES: {
+      const blocks = moment === 'release' ? customButton.read(stored)?.targets ?? [] : [];
+      for (const block of blocks) carryOutBlock(device, block);
+      return blocks.length > 0;
+    }
+    case Profile.CONTROL_MODE_TLV_ONE_CMD_MULTI_DEVICES: {
+      const read = oneCommandButton.read(stored);
+      const command = read?.commands[parts[moment]] ?? [];
+      const blocks = read && targetArea.read(read.area)?.blocks;
+      carryOut(device, command, addressees(device, namedTargets(blocks ?? [])), isInStep, moment === 'hold');
+      return command.length > 0;
+    }
+    case Profile.CONTROL_MODE_UNIT: {
+      const command = unitButton.read(stored)?.commands[parts[moment]] ?? [];
+      carryOut(device, command, nobody);
+      return command.length > 0;
+    }
+    default: return false;
+  }
+}

@@ -1,0 +1,116 @@
+import { customButton, namedTargets, SYNC_CONTROL, type TargetBlock } from '../../app/mesh/frames/buttonConfiguration';
+import { linkAction, type SensorAction } from '../../app/mesh/frames/sensorLinks';
+import { MeshProfileConst as Profile } from '../../app/mesh/profile';
+import type { ActiveLimit } from '../../app/mesh/QxBleApi/types';
+import type { Clock } from '../Clock';
+import { endScene } from './abilities/scenes';
+import type { Device } from './Device';
+import { addressees, useKey } from './keys';
+import { announceOn, tellUnit, type Addressees } from './storedCommands';
+import type { Unit } from './Unit';
+
+/** Slots of the normal mode. */
+const SOMEBODY = 1;
+const NOBODY = 0;
+const MOTION = 1;
+/** Without a movement for so long the room counts as empty. */
+const QUIET_S = 10;
+const ADDRESS_BYTES = 8;
+const MINUTES = 60;
+
+interface Link {
+  to: Addressees;
+  action: SensorAction;
+  /** Seconds after the last movement. */
+  step1Time: number;
+  /** For how long, and how bright, before the lamps go off. */
+  secondStep: number[];
+}
+
+function linkOf(device: Device, { type, value }: TargetBlock): Link[] {
+  const isGroup = type === Profile.CONTROL_MODE_TLV_TYPE_GROUP_AND_DATA;
+  const length = isGroup ? 1 : ADDRESS_BYTES;
+  const link = linkAction.read(value.slice(length));
+  if (!link || link.action.func < Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_ONOFF) return [];
+  const kind = isGroup ? Profile.CONTROL_MODE_TLV_TYPE_GROUPS : Profile.CONTROL_MODE_TLV_TYPE_DEVICES;
+  return [{ ...link, to: addressees(device, namedTargets([{ type: kind, value: value.slice(0, length) }])) }];
+}
+
+/** Links that switch on and off by themselves. Undefined where the slot holds an action as a key does. */
+function linksOf(device: Device, slot: number): Link[] | undefined {
+  const stored = device.state.buttons[slot] ?? [];
+  if ((stored[1] & ~SYNC_CONTROL) !== Profile.CONTROL_MODE_TLV_MULTI_CMDS_MULTI_DEVICES) return undefined;
+  const links = (customButton.read(stored)?.targets ?? []).flatMap(block => linkOf(device, block));
+  return links.length ? links : undefined;
+}
+
+function isNow({ type, startHour, startMinute, endHour, endMinute }: ActiveLimit, clock: Clock): boolean {
+  const timeType = type & 15;
+  if (timeType === Profile.MOTION_ACTIVE_LIMIT_TIME_DAY) return clock.isDay;
+  if (timeType === Profile.MOTION_ACTIVE_LIMIT_TIME_NIGHT) return !clock.isDay;
+  if (timeType !== Profile.MOTION_ACTIVE_LIMIT_TIME_STATIC) return true;
+  const [start, end, now] = [startHour * MINUTES + startMinute, endHour * MINUTES + endMinute, clock.now().getHours() * MINUTES + clock.now().getMinutes()];
+  return start <= end ? now >= start && now < end : now >= start || now < end;
+}
+
+/** Too bright, or not the hour: then the movement changes nothing. `sender` is the sensor's address, or names one of its own actions. */
+function isAllowed(unit: Unit, sender: number[], clock: Clock): boolean {
+  const limits = unit.kept<ActiveLimit[]>('limits', []).filter(({ mac }) => String(mac) === String(sender));
+  return limits.every(limit => (!limit.luxLimit || clock.lux <= limit.luxLimit) && isNow(limit, clock));
+}
+
+function switchOn(device: Device, { to, action }: Link): void {
+  const { func, level, temperature, deltaUv, hue, saturation, onOff, sceneId } = action;
+  switch (func) {
+    case Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_ONOFF:
+      if (onOff) announceOn('onAutoOnCheckDynamic', device, to);
+      return to.units.forEach(unit => tellUnit(unit, 'onoffSet', onOff));
+    case Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_LEVEL: return to.units.forEach(unit => tellUnit(unit, 'levelSet', level));
+    case Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_CTL: return to.units.forEach(unit => tellUnit(unit, 'ctlSet', level, temperature, deltaUv));
+    case Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_HSL: return to.units.forEach(unit => tellUnit(unit, 'hslSet', level, hue, saturation));
+    case Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_SCENE: return device.mesh?.perform(['sceneRecall', [255, 255, 255, 255], -1, sceneId]);
+    default:
+  }
+}
+
+function switchOff(device: Device, { to, action: { sceneId } }: Link): void {
+  if (sceneId !== undefined && device.mesh) return endScene(device.mesh, sceneId);
+  for (const unit of to.units) if (unit.isOn) tellUnit(unit, 'onoffSet', false);
+}
+
+/** Lamps that somebody has switched off meanwhile, or made darker, stay so. */
+function dimFirst({ to }: Link, level: number): void {
+  for (const unit of to.units) if (unit.state.level > level) tellUnit(unit, 'levelSet', level);
+}
+
+/** Somebody walks past the sensor. Answers what calls off all that would still follow. */
+export function sense(device: Device): () => void {
+  const { mesh, units: [eye] } = device;
+  if (!mesh) return () => {};
+  const { clock } = mesh;
+  const later: (() => void)[] = [];
+  const tellMovement = (isThere: boolean) => {
+    eye.turn(isThere);
+    tellUnit(eye, 'sensorDataGet', MOTION);
+  };
+  /** In the normal mode a limit bears the number of its action: 1 for somebody, 2 for nobody. */
+  const act = (slot: number) => {
+    if (!linksOf(device, slot) && isAllowed(eye, [0, 0, 0, 0, 0, 2 - slot], clock)) useKey(device, slot, 'release');
+  };
+
+  tellMovement(true);
+  act(SOMEBODY);
+  later.push(clock.after(QUIET_S, () => {
+    tellMovement(false);
+    act(NOBODY);
+  }));
+  if (!isAllowed(eye, device.addressBytes, clock)) return () => later.forEach(callOff => callOff());
+  for (const link of linksOf(device, 0) ?? []) {
+    link.to.units = link.to.units.filter(unit => isAllowed(unit, device.addressBytes, clock));
+    const [dimmedTime = 0, dimmedLevel = 0] = link.secondStep;
+    switchOn(device, link);
+    if (dimmedTime) later.push(clock.after(link.step1Time, () => dimFirst(link, dimmedLevel)));
+    later.push(clock.after(link.step1Time + dimmedTime, () => switchOff(device, link)));
+  }
+  return () => later.forEach(callOff => callOff());
+}
