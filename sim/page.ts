@@ -31,7 +31,12 @@ export function servePage(installation: Installation, settings: () => Partial<Se
     }
     if (path !== '/') return undefined;
     const page = readFileSync(join(DIST, 'index.html'), 'utf8');
-    const given = { ...settings(), ...(query.get('platform') ? { platform: query.get('platform') } : {}) };
+    const given = {
+      ...settings(),
+      ...(query.get('platform') ? { platform: query.get('platform') } : {}),
+      hasHomekit: query.has('homekit'),
+      hasNfc: query.has('nfc'),
+    };
     const script = `<script>window.LUMENO_SETTINGS=${JSON.stringify(given).replace(/</g, '\\u003c')}</script>`;
     return { headers: { 'content-type': types['.html'], 'cache-control': 'no-cache' }, body: page.replace('<head>', `<head>${script}`) };
   });

@@ -32,6 +32,9 @@ const defaults = {
   reviewPassword: '',
   /** What a browser counts as. */
   platform: 'android' as 'android' | 'ios',
+  /** What the simulated installation's phone has besides: Apple Home on an iPhone, an NFC reader on an Android phone. */
+  hasHomekit: false,
+  hasNfc: false,
 };
 
 export type Settings = typeof defaults;

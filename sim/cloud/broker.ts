@@ -89,10 +89,10 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
   /** Who wrote, by the text of the notice, until it has gone out. */
   const writers = new Map<string, string>();
   let noticeNumber = 0;
-  cloud.onChange(({ homeUid, resourceType, action, writer, of }: Change) => {
-    const payload = JSON.stringify({ resourceType, action, homeUid, ...of, notice: ++noticeNumber });
+  cloud.onChange(({ writer, ...change }: Change) => {
+    const payload = JSON.stringify({ ...change, notice: ++noticeNumber });
     writers.set(payload, writer);
-    broker.publish({ cmd: 'publish', topic: `server2app/homeEvent/${homeUid}`, payload, qos: 0, retain: false, dup: false }, () => {
+    broker.publish({ cmd: 'publish', topic: `server2app/homeEvent/${change.homeUid}`, payload, qos: 0, retain: false, dup: false }, () => {
       writers.delete(payload);
     });
   });

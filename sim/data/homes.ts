@@ -59,6 +59,9 @@ export function unitsOf(device: SimDevice): SimUnit[] {
   return hasLoad ? [...loads, { unit: units, name: device.name, appearanceType: 'switch', groupIds }] : loads;
 }
 
+/** How long the sensors of a furnished home keep the lamps of their room lit. */
+export const SENSOR_LIGHT_S = 60;
+
 /** What the keys of a panel switch in a furnished home: its own loads, or the lamps of its room. */
 export function keyTargets(device: SimDevice, { devices }: SimMesh): { btAddr: string; unit: number }[] {
   const { kind, units, hasLoad, buttons = 0 } = modelOf(device);

@@ -6,6 +6,7 @@ import { storedScene } from './abilities/scenes';
 import { Device } from './Device';
 import { toggleKey } from './keys';
 import { Mesh, type MeshState } from './Mesh';
+import { roomLink } from './movement';
 import { Phone, type Network } from './Phone';
 import { readCommand, reportFrame, type Command, type Report } from './relayFrames';
 import { newDevice, type DeviceState } from './state';
@@ -146,6 +147,7 @@ export class MeshWorld implements GatewayMesh {
       for (const device of devices) {
         const state = newDevice(device, unitsOf(device));
         keyTargets(device, simMesh).forEach((lamp, key) => (state.buttons[key] = toggleKey(key, lamp)));
+        if (state.kind === 'sensor') state.buttons[0] = roomLink(device.room);
         mesh.admit(new Device(state));
       }
       for (const { id, name: sceneName, items } of scenes) {

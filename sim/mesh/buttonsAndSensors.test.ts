@@ -152,6 +152,7 @@ describe('a sensor', () => {
 test('a battery panel answers until it sleeps, and again when somebody touches it', async () => {
   const bedside = device('Bedside panel');
   const heard: BridgeEventName[] = [];
+  const stored = bedside.state.buttons[0];
   const listen = (event: BridgeEventName) => QxBleApi.on(event, () => heard.push(event));
   const ends = [listen('onLowPowerDeviceFound'), listen('onVendorDataReceived')];
   const ask = async () => {
@@ -163,11 +164,11 @@ test('a battery panel answers until it sleeps, and again when somebody touches i
   LowPowerUtil.setLowPowerSleep(bedside.btAddr);
   expect(await ask()).toEqual([]);
   LowPowerUtil.sendButtonSetting(bedside.btAddr, 0, 3, 123, 32771);
-  expect(bedside.state.buttons).toEqual({});
+  expect(bedside.state.buttons[0]).toBe(stored);
   bedside.touch();
   LowPowerUtil.sendButtonSetting(bedside.btAddr, 0, 3, 123, 32771);
   await settled();
   expect(heard.splice(0)).toEqual(['onLowPowerDeviceFound', 'onVendorDataReceived']);
-  expect(bedside.state.buttons[0]).toBeDefined();
+  expect(bedside.state.buttons[0]).not.toEqual(stored);
   for (const end of ends) end();
 });

@@ -3,6 +3,7 @@ import { linkAction, type SensorAction } from '../../app/mesh/frames/sensorLinks
 import { MeshProfileConst as Profile } from '../../app/mesh/profile';
 import type { ActiveLimit } from '../../app/mesh/QxBleApi/types';
 import type { Clock } from '../Clock';
+import { SENSOR_LIGHT_S } from '../data/homes';
 import { endScene } from './abilities/scenes';
 import type { Device } from './Device';
 import { addressees, useKey } from './keys';
@@ -82,6 +83,18 @@ function switchOff(device: Device, { to, action: { sceneId } }: Link): void {
 function dimFirst({ to }: Link, level: number): void {
   for (const unit of to.units) if (unit.state.level > level) tellUnit(unit, 'levelSet', level);
 }
+
+/** The slot of a sensor that lights its room. */
+export const roomLink = (room: number): number[] => customButton.make({
+  button: 0,
+  mode: Profile.CONTROL_MODE_TLV_MULTI_CMDS_MULTI_DEVICES | SYNC_CONTROL,
+  targets: [{
+    type: Profile.CONTROL_MODE_TLV_TYPE_GROUP_AND_DATA,
+    value: [room, ...linkAction.make({
+      action: { func: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_ONOFF, onOff: 1 }, step1Time: SENSOR_LIGHT_S, secondStep: [10, 32750],
+    })],
+  }],
+});
 
 /** Somebody walks past the sensor. Answers what calls off all that would still follow. */
 export function sense(device: Device): () => void {

@@ -103,6 +103,10 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
     }))));
   },
 
+  /** Apple Home knows one home, without accessories yet. */
+  allHomes: () => phone.tell('onHomekitAllHomes', [{ uuid: 'apple-home-1', name: 'My home', primary: true, rooms: [{ name: 'Living room' }] }]),
+  allRooms: () => phone.tell('onHomekitAllRooms', { rooms: [{ name: 'Living room', accessories: [] }] }),
+
   logLocal(isLocal) {
     phone.tellsLog = !isLocal;
   },

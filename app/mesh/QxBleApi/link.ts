@@ -1,3 +1,4 @@
+import { settings } from '../../core/settings';
 import { BridgeMemory } from './memory';
 import { MeshState } from './meshState';
 import type { MakeBridge } from './types';
@@ -6,7 +7,10 @@ const RETRY_MS = 1000;
 
 /** The bridge of a phone that the simulated installation holds; calls and events travel as JSON. */
 export const linkedBridge = (url: string): MakeBridge => deliver => {
-  const memory = new BridgeMemory();
+  const memory = new BridgeMemory({
+    hasHomekit: settings.platform === 'ios' && settings.hasHomekit,
+    hasNfc: settings.platform === 'android' && settings.hasNfc,
+  });
   /** Calls made before the first connection. Later ones are lost with the link, as frames are. */
   let early: string[] | undefined = [];
   let socket: WebSocket | undefined;

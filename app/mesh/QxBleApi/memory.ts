@@ -3,12 +3,15 @@ import type { CallName } from './types';
 
 const NO_SCENE = -1;
 const REFUSED = -1;
+const ALLOWED = 0;
 
 /** The few calls that answer at once, for bridges that cannot ask anybody at once. */
 export class BridgeMemory {
   private devices: BridgeDevice[] = [];
   private readonly sceneMarks = new Map<string, number>();
   private groupVersions = new Map<number, number>();
+
+  constructor(private readonly phone = { hasHomekit: false, hasNfc: false }) {}
 
   hear(name: string, data: unknown): void {
     if (name === 'allDevices') this.devices = data as BridgeDevice[];
@@ -30,8 +33,9 @@ export class BridgeMemory {
       case 'getCurrentGroupNameVersion': return this.groupVersions.get(values[0] as number) ?? 0;
       case 'getNextGroupNameVersion': return (this.groupVersions.get(values[0] as number) ?? 0) + 1;
       case 'sendPacket': return isConnected ? 0 : REFUSED;
-      case 'homekitAuth': return REFUSED;
-      case 'startSTNFC': case 'isAvilible': return false;
+      case 'homekitAuth': return this.phone.hasHomekit ? ALLOWED : REFUSED;
+      case 'startSTNFC': return this.phone.hasNfc;
+      case 'isAvilible': return false;
       case 'getPhoneMac': return '';
       default: return undefined;
     }

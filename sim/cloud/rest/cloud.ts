@@ -2,13 +2,18 @@ import { randomBytes, randomUUID, scryptSync } from 'node:crypto';
 import { SavedFile, type Lasting } from '../../savedFile';
 import type { Account, CloudData, CloudHome } from './data';
 
+/** The device, unit or group that a change concerns. */
+export interface Subject {
+  bdAddr?: string;
+  unit?: number;
+  groupId?: number;
+}
+
 /** What the cloud tells the other clients of a home after a write. */
-export interface Change {
+export interface Change extends Subject {
   resourceType: string;
   action: 'create' | 'update' | 'delete' | 'online' | 'offline';
   homeUid: string;
-  /** Whom the change concerns. */
-  of?: { bdAddr?: string; unit?: number; groupId?: number };
   /** Session token of the client that wrote; empty when the change came from elsewhere. */
   writer: string;
 }

@@ -26,7 +26,7 @@ export function forgetDevice(home: CloudHome, address: string): void {
   drop(home.rhythms, ({ bdAddr }) => bdAddr === address);
 }
 
-const newSensor = {
+export const newSensor = {
   sensorMode: 'exists', destType: 'unit', function: 0, step1Time: 0, step1Level: 0, step1Para1: 0, step1Para2: 0, offDuration: 0, luxLimit: 0,
   timeType: 0, startHour: 0, startMinute: 0, endHour: 0, endMinute: 0, isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0,
   hue: 0, saturation: 0, deltaUV: 0, onOff: false, unit: 0,

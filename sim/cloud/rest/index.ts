@@ -7,7 +7,7 @@ import type { Lasting } from '../../savedFile';
 import { serveAccounts } from './accounts';
 import { airSystemHandlers } from './airSystems';
 import { serveCatalogue, type Catalogue } from './catalogue';
-import { type Change, Cloud, found, Refusal } from './cloud';
+import { Cloud, found, Refusal, type Subject } from './cloud';
 import { deviceHandlers } from './devices';
 import { serveGateways } from './gateways';
 import { homeHandlers } from './homes';
@@ -81,7 +81,7 @@ function routerOf(cloud: Cloud): Router {
 }
 
 /** The device, unit or group that a request names. */
-function subjectOf({ bdAddr, unit, groupId }: Record<string, unknown>): Change['of'] {
+function subjectOf({ bdAddr, unit, groupId }: Record<string, unknown>): Subject {
   const number = (value: unknown) => (value === undefined ? undefined : Number(value));
   return { bdAddr: bdAddr as string | undefined, unit: number(unit), groupId: number(groupId) };
 }
@@ -100,8 +100,8 @@ function askedOf(cloud: Cloud, { method, query, body }: Request, { values }: Mat
     get home() {
       return found(asked.homes.find(({ uid }) => uid === asked.values.homeUid), 'home');
     },
-    changed(resourceType, action, home = asked.home, of = subjectOf({ ...asked.sent, ...asked.values })) {
-      cloud.changed({ resourceType, action, homeUid: home.uid, writer: token, of });
+    changed(resourceType, action, home = asked.home, subject = subjectOf({ ...asked.sent, ...asked.values })) {
+      cloud.changed({ resourceType, action, homeUid: home.uid, writer: token, ...subject });
     },
   };
   return asked;

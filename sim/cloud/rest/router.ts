@@ -1,5 +1,5 @@
 import type { Method, Operation, PathName } from '../../../app/cloud/operations';
-import type { Change } from './cloud';
+import type { Change, Subject } from './cloud';
 import type { Account, CloudHome } from './data';
 
 /** One request, as the handlers see it. */
@@ -16,7 +16,7 @@ export interface Asked<Name extends string = string, Sent = Record<string, unkno
   /** The homes that the account may enter. */
   readonly homes: CloudHome[];
   /** Tells the home's other clients. */
-  changed(resourceType: string, action: Change['action'], home?: CloudHome, of?: Change['of']): void;
+  changed(resourceType: string, action: Change['action'], home?: CloudHome, subject?: Subject): void;
   /** Headers of the reply. */
   headers: Record<string, string>;
 }

@@ -1,8 +1,9 @@
-import type { DeviceUnit, DeviceUnitAttrImpl, GroupRecord, SceneRecord } from '../../../app/core/types/cloud';
-import { FIRMWARE, modelOf, unitsOf, type SimHome } from '../../data/homes';
+import type { DeviceButtonCMDImpl, DeviceUnit, DeviceUnitAttrImpl, GroupRecord, SceneRecord } from '../../../app/core/types/cloud';
+import { FIRMWARE, keyTargets, modelOf, SENSOR_LIGHT_S, unitsOf, type SimHome } from '../../data/homes';
 import { COMPANY } from '../../data/models';
 import { addAccount } from './accounts';
 import { newHome, type CloudData, type CloudHome, type Member } from './data';
+import { newSensor } from './devices';
 
 const PASSWORD = 'demo1234';
 
@@ -48,8 +49,20 @@ const scenesOf = ({ scenes }: SimHome): SceneRecord[] => [
   ...scenes.map(({ id, name, icon, items }, place) => ({ sceneId: id, name, icon, items, sort: place + 2, quick: true, groupId: 0 })),
 ];
 
+/** A button's function, and its parameter for lamps that play no programme. */
+const TOGGLE = 3;
+const PLAIN_ON_OFF = 3;
+
+const toggles = ({ btAddr: bdAddr, unit }: { btAddr: string; unit: number }): DeviceButtonCMDImpl => ({
+  function: TOGGLE,
+  dests: [{
+    destType: 'unit', bdAddr, unit, percent: PLAIN_ON_OFF, isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0, hue: 0, saturation: 0, onOff: false,
+  }],
+});
+
 function addDevices(record: CloudHome, home: SimHome): void {
-  for (const { uid, meshId, devices } of home.meshes) {
+  for (const mesh of home.meshes) {
+    const { uid, meshId, devices } = mesh;
     for (const device of devices) {
       const { btAddr: bdAddr, name } = device;
       const { appId, pid, kind, buttons = 0 } = modelOf(device);
@@ -61,7 +74,13 @@ function addDevices(record: CloudHome, home: SimHome): void {
         sort: lastPlaces[appearanceType] ?? record.units.length + place, visible: true, quick: false,
       })));
       record.unitGroups.push(...units.flatMap(({ unit, groupIds }) => groupIds.map(groupId => ({ bdAddr, unit, groupId }))));
-      record.buttons.push(...Array.from({ length: buttons }, (_, index) => ({ bdAddr, index, name: String(index + 1), action: 'normal', cmds: [] })));
+      const lamps = keyTargets(device, mesh);
+      record.buttons.push(...Array.from({ length: buttons }, (_, index) => ({
+        bdAddr, index, name: String(index + 1), action: 'normal', cmds: lamps[index] ? [toggles(lamps[index])] : [],
+      })));
+      if (kind === 'sensor') {
+        record.sensors.push({ ...newSensor, uid: `${home.uid}-sensor-${bdAddr}`, bdAddr, destType: 'group', destGroup: device.room, step1Time: SENSOR_LIGHT_S, onOff: true });
+      }
       if (kind === 'gateway') record.gateways.push({ bdAddr, ip: '', version: '', online: false });
     }
   }
