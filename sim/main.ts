@@ -24,6 +24,7 @@ async function main(): Promise<void> {
   const isDev = process.argv.includes('--dev');
   if (isDev) serveWithFastRefresh(settings);
   else console.log(`Open ${installation.url}`);
+  console.log(`Press keys and walk past sensors at ${installation.url}/sim/rooms`);
   console.log(`Log in as ${demoLogin.account} with the password ${demoLogin.password}`);
 }
 

@@ -13,12 +13,16 @@ const FACES = 3;
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
-const cardOf = ({ btAddr, state, units }: Device) => ({
-  btAddr,
-  name: state.name,
-  kind: state.kind === 'light' || state.kind === 'curtain' ? 'lamp' : state.kind,
-  keys: state.buttonCount,
-  percent: Math.round((Math.max(...units.map(unit => unit.state.level)) / FULL) * 100),
+const isLamp = ({ state }: Device): boolean => state.kind === 'light' || state.kind === 'curtain';
+const isTouched = ({ state }: Device): boolean => state.kind === 'sensor' || state.buttonCount > 0;
+
+const cardOf = (device: Device) => ({
+  btAddr: device.btAddr,
+  name: device.state.name,
+  kind: isLamp(device) ? 'lamp' : device.state.kind,
+  isCurtain: device.state.kind === 'curtain',
+  keys: device.state.buttonCount,
+  percent: Math.round((Math.max(...device.units.map(unit => unit.state.level)) / FULL) * 100),
 });
 
 /** The page at `/sim/rooms`, where a person presses keys and walks through the rooms. */
@@ -26,11 +30,10 @@ export function serveRooms(installation: Installation, world: MeshWorld, homes: 
   const isInRoom = (room: number) => ({ units }: Device) => units.some(({ state }) => state.groups.some(id => id < FACES * FACE && id % FACE === room));
   installation.route('page', '/sim/rooms/state', () => {
     const now = world.clock.now();
-    const rooms = homes.flatMap(home => home.rooms.map(({ id, name }) => ({
-      name: homes.length > 1 ? `${home.name}: ${name}` : name,
-      devices: home.meshes.flatMap(({ meshId }) => world.meshes.get(meshId)?.online ?? [])
-        .filter(isInRoom(id)).filter(({ state }) => state.kind !== 'gateway' && state.kind !== 'HVAC').map(cardOf),
-    })));
+    const rooms = homes.flatMap(home => home.rooms.map(({ id, name }) => {
+      const devices = home.meshes.flatMap(({ meshId }) => world.meshes.get(meshId)?.online ?? []).filter(isInRoom(id));
+      return { name: `${home.name}: ${name}`, devices: [...devices.filter(isTouched), ...devices.filter(isLamp)].map(cardOf) };
+    }));
     return { body: { rooms, now: `${twoDigits(now.getHours())}:${twoDigits(now.getMinutes())}` } };
   });
   installation.route('page', '/sim/rooms', () => ({ headers: { 'content-type': 'text/html;charset=UTF-8' }, body: readFileSync(PAGE, 'utf8') }));

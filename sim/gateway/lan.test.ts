@@ -1,3 +1,4 @@
+import { LumenoSwitchBtnConfig } from '../../app/commands/LumenoSwitchBtnConfig';
 import { AppGlobals } from '../../app/core/AppGlobals';
 import { settings } from '../../app/core/settings';
 import { HttpUtil, type Outcome } from '../../app/home/HttpUtil';
@@ -46,6 +47,32 @@ test.each<[string, [port: string, path: string, body: object][], [port: string, 
 ])('keeps %s', async (_, writes, [port, path], expected) => {
   for (const [toPort, toPath, body] of writes) expect(await HttpUtil.gateWayPostJson(gateway(toPort, toPath), body)).toMatchObject({ ok: true });
   expect(await replyOf(HttpUtil.gateWayGet(gateway(port, path)))).toMatchObject(expected);
+});
+
+test('runs the scene of a key, ends it the next time, and brings the members of a fusion scene in turn', () => {
+  const mesh = running.world.meshes.get('1001')!;
+  const named = (name: string) => [...mesh.devices.values()].find(({ state }) => state.name === name)!;
+  const panel = named('Door panel');
+  const lights = (name: string, level: number) => ({
+    time: 0, type: 'single', target: `${named(name).btAddr.replaceAll(':', '')}0001`, action: 'level', parameter: [level], transitionTime: 0,
+  });
+  const scene = (id: number, fields: object) => ({ id, name: '', actionLoopCounter: 1, actionRoundEndTime: 0, ...fields });
+  const rule = (key: number, func: 'toggle' | 'next', sceneID: number) => ({ mac: panel.btAddr.replaceAll(':', ''), key, func, sceneID });
+  running.lan.gateways.get('lakeside')!.services.scenes.document = {
+    advancedScene: [
+      scene(10000, { actions: [lights('Floor lamp', 20000)] }), scene(10001, { actions: [lights('Floor lamp', 40000)] }),
+      scene(10002, { advancedScenes: [10000, 10001] }),
+    ],
+    schedule: [],
+    devices: [rule(0, 'toggle', 10000), rule(1, 'next', 10002)],
+  };
+  for (const key of [0, 1]) panel.state.buttons[key] = LumenoSwitchBtnConfig.oneCmdScene(key, 10000, false, AppGlobals.BTN_FUNC_KEY_ACTION, true, false);
+  const levels = [0, 0, 1, 1, 1].map(key => {
+    panel.press(key);
+    panel.release(key);
+    return named('Floor lamp').units[0].state.level;
+  });
+  expect(levels).toEqual([20000, 0, 20000, 40000, 20000]);
 });
 
 test('fails on request', async () => {

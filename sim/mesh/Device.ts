@@ -5,7 +5,7 @@ import { MeshProfileConst } from '../../app/mesh/profile';
 import type { BridgeEventName, CallName } from '../../app/mesh/QxBleApi/types';
 import type { Behaviour } from './commands';
 import { behaviourOf } from './kinds';
-import { useKey } from './keys';
+import { playKey } from './keys';
 import type { Mesh } from './Mesh';
 import { sense } from './movement';
 import type { Network } from './Phone';
@@ -83,17 +83,17 @@ export class Device {
     if (this.isOffline) return;
     if (this.state.lowPower) this.touch();
     this.heldKey = undefined;
-    useKey(this, key, 'press');
+    playKey(this, key, 'press');
   }
 
   /** It stays there. */
   hold(key: number): void {
-    if (!this.isOffline && useKey(this, key, 'hold')) this.heldKey = key;
+    if (!this.isOffline && playKey(this, key, 'hold')) this.heldKey = key;
   }
 
   /** It leaves the key: what a held key did is not followed by what a short press does. */
   release(key: number): void {
-    if (!this.isOffline && this.heldKey !== key) useKey(this, key, 'release');
+    if (!this.isOffline && this.heldKey !== key) playKey(this, key, 'release');
     this.heldKey = undefined;
   }
 

@@ -1,4 +1,4 @@
-import { keyTargets, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
+import { keyTargets, PROFILE_VERSION, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
 import { Clock } from '../Clock';
 import type { GatewayMesh, KeyPress } from '../relay';
 import { SavedFile, type Lasting } from '../savedFile';
@@ -161,11 +161,13 @@ export class MeshWorld implements GatewayMesh {
   }
 
   private load({ meshes, nearby }: WorldState): void {
+    /** Homes saved earlier know no profile versions. */
+    const revived = (state: DeviceState) => new Device(Object.assign({ profileVersion: PROFILE_VERSION }, state));
     for (const { devices, ...state } of meshes) {
       const mesh = this.addMesh(state);
-      for (const device of devices) mesh.admit(new Device(device));
+      for (const device of devices) mesh.admit(revived(device));
     }
-    for (const device of nearby) this.lieNearby(new Device(device));
+    for (const device of nearby) this.lieNearby(revived(device));
   }
 
   private state(): WorldState {

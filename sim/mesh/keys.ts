@@ -56,7 +56,7 @@ export const toggleKey = (button: number, { btAddr, unit }: { btAddr: string; un
 });
 
 /** Carries out what the device stores for this key. Answers whether it had anything to do. */
-export function useKey(device: Device, key: number, moment: KeyMoment): boolean {
+export function playKey(device: Device, key: number, moment: KeyMoment): boolean {
   const stored = device.state.buttons[key];
   if (!stored) return false;
   const isInStep = (stored[1] & SYNC_CONTROL) > 0;

@@ -6,7 +6,7 @@ import type { Clock } from '../Clock';
 import { SENSOR_LIGHT_S } from '../data/homes';
 import { endScene } from './abilities/scenes';
 import type { Device } from './Device';
-import { addressees, useKey } from './keys';
+import { addressees, playKey } from './keys';
 import { announceOn, tellUnit, type Addressees } from './storedCommands';
 import type { Unit } from './Unit';
 
@@ -108,7 +108,7 @@ export function sense(device: Device): () => void {
   };
   /** In the normal mode a limit bears the number of its action: 1 for somebody, 2 for nobody. */
   const act = (slot: number) => {
-    if (!linksOf(device, slot) && isAllowed(eye, [0, 0, 0, 0, 0, 2 - slot], clock)) useKey(device, slot, 'release');
+    if (!linksOf(device, slot) && isAllowed(eye, [0, 0, 0, 0, 0, 2 - slot], clock)) playKey(device, slot, 'release');
   };
 
   tellMovement(true);
