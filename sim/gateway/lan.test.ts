@@ -58,7 +58,9 @@ test('runs the scene of a key, ends it the next time, and brings the members of 
   });
   const scene = (id: number, fields: object) => ({ id, name: '', actionLoopCounter: 1, actionRoundEndTime: 0, ...fields });
   const rule = (key: number, func: 'toggle' | 'next', sceneID: number) => ({ mac: panel.btAddr.replaceAll(':', ''), key, func, sceneID });
-  running.lan.gateways.get('lakeside')!.services.scenes.document = {
+  const { scenes } = running.lan.gateways.get('lakeside')!.services;
+  scenes.running = [];
+  scenes.document = {
     advancedScene: [
       scene(10000, { actions: [lights('Floor lamp', 20000)] }), scene(10001, { actions: [lights('Floor lamp', 40000)] }),
       scene(10002, { advancedScenes: [10000, 10001] }),

@@ -1,3 +1,4 @@
+import { settings } from '../../core/settings';
 import { linkedBridge } from './link';
 
 class FakeSocket {
@@ -22,6 +23,16 @@ const sentNames = (socket: FakeSocket) => socket.sent.map(text => (JSON.parse(te
 beforeEach(() => {
   jest.useFakeTimers();
   Object.defineProperty(globalThis, 'WebSocket', { configurable: true, value: FakeSocket });
+});
+
+test.each([
+  ['ios', 0, false],
+  ['android', -1, true],
+] as const)('a phone of kind %s has what it was given', (platform, homekit, nfc) => {
+  Object.assign(settings, { platform, hasHomekit: true, hasNfc: true });
+  const bridge = linkedBridge('ws://home/bridge')(() => {});
+  expect([bridge.call('homekitAuth', []), bridge.call('startSTNFC', [])]).toEqual([homekit, nfc]);
+  FakeSocket.opened = [];
 });
 
 test('early calls wait for the link, later ones are lost with it, and its return is told', () => {

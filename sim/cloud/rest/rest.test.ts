@@ -79,12 +79,16 @@ it('keeps the older resources in the same records', async () => {
   expect(await ask('GET', `${HOME}/meshs/devices/units/groups?groupId=5&bdAddr=AA:BB:CC:00:00:01`)).toMatchObject({ deviceUnitGroups: [{ unit: 0 }] });
 });
 
-it('tells of every write, and who wrote', async () => {
+it('tells of every write, who wrote, and whom it concerns', async () => {
   const { changes, logIn, client } = await start();
   const { token } = await logIn(MEMBER);
   await client(token)('PUT', HOME, { name: 'Seaside' });
   await client(token)('GET', HOME);
-  expect(changes).toEqual([{ resourceType: 'Home', action: 'update', homeUid: 'lakeside', writer: token }]);
+  await client(token)('PUT', `${HOME}/groups/groupId/1`, { name: 'Parlour' });
+  expect(changes).toEqual([
+    { resourceType: 'Home', action: 'update', homeUid: 'lakeside', writer: token },
+    { resourceType: 'Group', action: 'update', homeUid: 'lakeside', writer: token, groupId: 1 },
+  ]);
 });
 
 it.each([
