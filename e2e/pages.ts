@@ -1,0 +1,98 @@
+import type { RouteName } from '../app/core/routes';
+import type { Person } from './app';
+
+const cid = 32771;
+
+/** The home's own devices, by the names that a person sees. */
+const at = ({ running }: Person, name: string) =>
+  [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!.btAddr;
+
+const lamp = (person: Person, name: string) => ({ controlId: at(person, name), index: 0, cid });
+
+const target = (person: Person, name: string) => ({
+  ...lamp(person, name), name, apperanceType: 'light', isGroup: false, isLevel: true, isOnOff: true, onOff: true, level: 60, pid: 69, isLine: 1,
+});
+
+const points = Array.from({ length: 6 }, (_, key) => ({ key, level: 50, temp: 20, time: `0${key}:30`, flag: key === 0 }));
+const sun = { sunRiseTime1: 480, sunSetTime1: 960, sunRiseTime2: 240, sunSetTime2: 1260, sunRiseTime3: 480, sunSetTime3: 960 };
+
+type Params = (person: Person) => object;
+
+/** Every page, by its area, with what its opener gives it. Functions that it calls back are added when it opens. */
+export const pages: Record<string, { [Route in RouteName]?: Params }> = {
+  start: {
+    Loop: () => ({ data: [{ key: 0, name: 'Once', isChecked: true }, { key: 1, name: 'Every day', isChecked: false }] }),
+  },
+  account: {
+    Login: () => ({}),
+    Register: () => ({}),
+    ReLogin: () => ({}),
+    ForgetPassword: () => ({}),
+    LoginNoHome: () => ({}),
+    Account: () => ({}),
+    LogoutAccount: () => ({}),
+    FindPwdPhone: () => ({}),
+    FindPwdCode: () => ({ phone: '13800000000' }),
+    FindPwd: () => ({ phone: '13800000000', code: '123456' }),
+  },
+  home: {
+    Page1: () => ({}),
+    Page2: () => ({}),
+    Page5: () => ({}),
+  },
+  lights: {
+    CurrentSelect: person => ({ ...lamp(person, 'Floor lamp'), pid: 69 }),
+    FrequencySelect: person => ({ btAddr: at(person, 'Floor lamp'), pid: 69, cid }),
+    PowerAction: person => ({ ...lamp(person, 'Floor lamp'), pid: 69, name: 'Floor lamp', powerActionType: 0 }),
+  },
+  devices: {
+    SyncDevices: person => ({ ...lamp(person, 'Bed light'), router: 'EditTime', transitionTime: 1000 }),
+    SyncLightSetting: person => ({ ...lamp(person, 'Floor lamp'), router: 'CurrentSelect', settingPara: 150, maxPower: 1000 }),
+    RhythmSyncDevices: () => ({ isCircle: true, data: points, astroList: [], ...sun, longitude: 8, latitude: 50 }),
+    SyncCurtainSetting: person => ({ btAddr: at(person, 'Terrace shutter'), settingPara: 120 }),
+  },
+  panels: {
+    LockSetting: () => ({ btAddr: 'C8:2B:03:E9:00:09' }),
+  },
+  sensors: {
+    EditSeptumSensor: () => ({ btAddr: 'C8:2B:03:E9:00:0E', pid: 163, cid }),
+    SeptumSensorSetting: () => ({ title: 'Detection range', value: 2, choices: [1, 2, 3].map(value => ({ value, name: `${value}.0m` })) }),
+    SensorChangeDevice: () => ({ chooseData: [], mode: 1, isNew: true, roomId: 68, tag: 'EditSensorExist' }),
+    SensorDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditSensorExist' }),
+  },
+  automations: {
+    DynamicChangeDevice: () => ({ modeType: 0 }),
+    TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),
+    TimerDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditTimer' }),
+    AutoScene: () => ({}),
+    AddAutoScene: () => ({ jsonData: { advancedScene: [], schedule: [], devices: [] } }),
+  },
+};
+
+/** Opens the page above what is there, waits until it stands, and hands it over. Afterwards the way back is taken. */
+export async function visit(person: Person, route: RouteName, params: Params, look?: () => Promise<unknown>): Promise<void> {
+  const { page } = person;
+  const top = () => page.evaluate(() => {
+    interface Fiber { memoizedProps?: { navigation?: { getState(): { routes: { name: string }[] } } }; child?: Fiber; sibling?: Fiber }
+    const find = (fiber?: Fiber): { getState(): { routes: { name: string }[] } } | undefined =>
+      fiber && (fiber.memoizedProps?.navigation ?? find(fiber.child) ?? find(fiber.sibling));
+    const root = document.getElementById('root') as unknown as Record<string, Fiber>;
+    return find(root[Object.keys(root).find(key => key.startsWith('__reactContainer'))!])!.getState().routes.at(-1)!.name;
+  });
+  const stands = async (isSo: (name: string) => boolean, what: string) => {
+    for (let i = 0; i < 100; i++) {
+      if (isSo(await top())) return;
+      await page.waitForTimeout(30);
+    }
+    throw new Error(`${route} ${what}; ${await top()} is open`);
+  };
+  const below = await top();
+  await person.openRoute(route, params(person));
+  await stands(name => name === route, 'does not open');
+  // A page slides in for 300 ms; one that cannot be drawn has closed by then.
+  await page.waitForTimeout(400);
+  await stands(name => name === route, 'does not stay open');
+  await look?.();
+  await page.keyboard.press('Escape');
+  await stands(name => name === below, 'does not go back');
+}
