@@ -35,15 +35,27 @@ export class Person {
 
   /** For a screen whose way in does not stand yet. */
   async openRoute(route: RouteName, params: object): Promise<void> {
-    await this.page.evaluate(wanted => {
-      interface Navigation { navigate(route: string, params: object): void }
+    await this.inStack({ route, params });
+  }
+
+  /** The screen that lies on top. */
+  frontRoute(): Promise<string> {
+    return this.inStack();
+  }
+
+  /** Runs in the page, where the helpers of newer syntax are not at hand. */
+  private inStack(opened?: { route: string; params: object }): Promise<string> {
+    return this.page.evaluate(wanted => {
+      interface Navigation { push(route: string, params: object): void; getState(): { routes: { name: string }[] } }
       interface Fiber { memoizedProps?: { navigation?: Navigation }; child?: Fiber; sibling?: Fiber }
       const navigationIn = (fiber?: Fiber): Navigation | undefined =>
         fiber && (fiber.memoizedProps?.navigation ?? navigationIn(fiber.child) ?? navigationIn(fiber.sibling));
       const root = document.getElementById('root') as unknown as Record<string, Fiber>;
-      const tree = root[Object.keys(root).find(key => key.startsWith('__reactContainer'))!];
-      navigationIn(tree)!.navigate(wanted.route, Object.assign(wanted.params, { callback: () => {} }));
-    }, { route, params });
+      const navigation = navigationIn(root[Object.keys(root).find(key => key.startsWith('__reactContainer'))!])!;
+      if (wanted) navigation.push(wanted.route, Object.assign(wanted.params, { callback: () => {} }));
+      const { routes } = navigation.getState();
+      return routes[routes.length - 1].name;
+    }, opened);
   }
 
   async logIn({ account, password } = demoLogin): Promise<void> {
@@ -77,14 +89,14 @@ export class Person {
   }
 }
 
-let browser: Browser | undefined;
+let browser: Promise<Browser> | undefined;
 const endings: (() => Promise<unknown>)[] = [];
 
 /** Each journey has its own installation and its own phone. */
 export async function newPerson(options: InstallationOptions & { locale?: string; viewport?: { width: number; height: number } } = {}): Promise<Person> {
-  browser ??= await chromium.launch({ executablePath: process.env.CHROMIUM });
+  browser ??= chromium.launch({ executablePath: process.env.CHROMIUM });
   const running = await startInstallation({ paceMs: 20, ...options });
-  const context = await browser.newContext({ viewport: options.viewport ?? { width: 390, height: 844 }, locale: options.locale ?? 'en-US' });
+  const context = await (await browser).newContext({ viewport: options.viewport ?? { width: 390, height: 844 }, locale: options.locale ?? 'en-US' });
   context.setDefaultTimeout(10_000);
   const page = await context.newPage();
   endings.push(() => context.close(), () => running.installation.stop());
@@ -96,7 +108,7 @@ afterEach(async () => {
 });
 
 afterAll(async () => {
-  await browser?.close();
+  await (await browser)?.close();
   browser = undefined;
 });
 

@@ -1,21 +1,32 @@
 import type { RouteName } from '../app/core/routes';
+import { routes } from '../app/core/routes';
+import '../app/screens/routes';
 import { comeHome } from './app';
-import { pages, visit } from './pages';
+import { closeDialog, pages, visit } from './pages';
 
-/** Stay open, or lead elsewhere, when the back key is pressed. Whether each of them should is still to be found out. */
-const unsettled = ['Login', 'LoginNoHome', 'Page1'];
+/** Phones that go through the pages side by side. */
+const PHONES = 4;
 
-// The first page that opens after coming home does not hear the back key; until the cause is known this fails.
-test.skip('every page opens, complains of nothing, and goes back', async () => {
-  const person = await comeHome();
-  const complaints: string[] = [];
-  let open = '';
-  person.page.on('console', message => message.type() === 'error' && complaints.push(`${open}: ${message.text()}`));
-  person.page.on('pageerror', error => complaints.push(`${open}: ${error.message}`));
-  for (const [route, params] of Object.values(pages).flatMap(area => Object.entries(area))) {
-    if (unsettled.includes(route)) continue;
-    open = route;
-    await visit(person, route as RouteName, params).catch((error: Error) => complaints.push(error.message));
-  }
-  expect(complaints).toEqual([]);
+const rows = Object.values(pages).flatMap(area => Object.entries(area));
+
+test('every page stands in the table', () => {
+  const known = ['Welcome', 'Main', ...rows.map(([route]) => route)];
+  expect(Object.keys(routes).filter(route => !known.includes(route))).toEqual([]);
 });
+
+test('every page opens, complains of nothing, and goes back', async () => {
+  const complaints: string[] = [];
+  await Promise.all(Array.from({ length: PHONES }, async (_, phone) => {
+    const person = await comeHome();
+    await closeDialog(person);
+    let open = '';
+    const complain = (what: string) => void complaints.push(`${open}: ${what}`);
+    person.page.on('console', message => message.type() === 'error' && complain(message.text()));
+    person.page.on('pageerror', ({ message }) => complain(message));
+    for (const [route, params] of rows.filter((__, place) => place % PHONES === phone)) {
+      open = route;
+      await visit(person, route as RouteName, params).catch(({ message }: Error) => complain(message));
+    }
+  }));
+  expect(complaints).toEqual([]);
+}, 120_000);

@@ -69,30 +69,46 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   },
 };
 
-/** Opens the page above what is there, waits until it stands, and hands it over. Afterwards the way back is taken. */
+/** These are no pages over the tabs, but tabs, by their places. */
+const tabs: { [Route in RouteName]?: number } = { Page1: 0, Page2: 1, Page5: -1 };
+/** Whoever is there has no home to go back to. */
+const withoutWayBack: readonly RouteName[] = ['LoginNoHome'];
+
+const SLIDE_MS = 400;
+
+/** Opens the page, waits until it stands, and hands it over. Afterwards the way back is taken. */
 export async function visit(person: Person, route: RouteName, params: Params, look?: () => Promise<unknown>): Promise<void> {
   const { page } = person;
-  const top = () => page.evaluate(() => {
-    interface Fiber { memoizedProps?: { navigation?: { getState(): { routes: { name: string }[] } } }; child?: Fiber; sibling?: Fiber }
-    const find = (fiber?: Fiber): { getState(): { routes: { name: string }[] } } | undefined =>
-      fiber && (fiber.memoizedProps?.navigation ?? find(fiber.child) ?? find(fiber.sibling));
-    const root = document.getElementById('root') as unknown as Record<string, Fiber>;
-    return find(root[Object.keys(root).find(key => key.startsWith('__reactContainer'))!])!.getState().routes.at(-1)!.name;
-  });
-  const stands = async (isSo: (name: string) => boolean, what: string) => {
-    for (let i = 0; i < 100; i++) {
-      if (isSo(await top())) return;
-      await page.waitForTimeout(30);
-    }
-    throw new Error(`${route} ${what}; ${await top()} is open`);
-  };
-  const below = await top();
+  const isOpen = async () => (await person.frontRoute()) === route;
+  const tab = tabs[route];
+  if (tab !== undefined) {
+    await mainTabs(person).nth(tab).click();
+    await page.waitForTimeout(SLIDE_MS);
+    return void (await look?.());
+  }
   await person.openRoute(route, params(person));
-  await stands(name => name === route, 'does not open');
-  // A page slides in for 300 ms; one that cannot be drawn has closed by then.
-  await page.waitForTimeout(400);
-  await stands(name => name === route, 'does not stay open');
+  await page.waitForTimeout(SLIDE_MS);
+  // One that cannot be drawn has closed by now.
+  if (!(await isOpen())) throw new Error('does not stay open');
   await look?.();
+  if (withoutWayBack.includes(route)) {
+    await person.open();
+    return closeDialog(person);
+  }
   await page.keyboard.press('Escape');
-  await stands(name => name === below, 'does not go back');
+  await page.waitForTimeout(SLIDE_MS);
+  if (await isOpen()) throw new Error('does not go back');
+}
+
+const mainTabs = ({ page }: Person) => page.getByRole('tablist').last().getByRole('tab');
+
+/** The first ping of a home says how far it is. */
+export async function closeDialog(person: Person): Promise<void> {
+  const { page } = person;
+  await mainTabs(person).first().waitFor();
+  await page.waitForTimeout(2 * SLIDE_MS);
+  while (await page.getByRole('dialog').count()) {
+    await page.keyboard.press('Escape');
+    await page.waitForTimeout(SLIDE_MS);
+  }
 }

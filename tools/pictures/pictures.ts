@@ -2,7 +2,7 @@ import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { RouteName } from '../../app/core/routes';
 import { comeHome, Person } from '../../e2e/app';
-import { pages, visit } from '../../e2e/pages';
+import { closeDialog, pages, visit } from '../../e2e/pages';
 import { addChineseFont } from './chineseFont';
 
 const folder = join(__dirname, '../../pictures');
@@ -21,7 +21,7 @@ test('pictures', async () => {
     const context = await first.context.browser()!.newContext({ storageState, locale: variant.locale, viewport: { width: variant.width, height: 844 } });
     const person = new Person(await context.newPage(), context, first.running);
     await person.open();
-    await person.page.getByRole('tab').first().waitFor();
+    await closeDialog(person);
     await addChineseFont(person.page);
     for (const [route, params] of areas.flatMap(([, area]) => Object.entries(area))) {
       await visit(person, route as RouteName, params, async () => {
