@@ -10,7 +10,7 @@ const at = ({ running }: Person, name: string) =>
 const lamp = (person: Person, name: string) => ({ controlId: at(person, name), index: 0, cid });
 
 const target = (person: Person, name: string) => ({
-  ...lamp(person, name), name, apperanceType: 'light', isGroup: false, isLevel: true, isOnOff: true, onOff: true, level: 60, pid: 69, isLine: 1,
+  ...lamp(person, name), name, apperanceType: 'light', isGroup: false, isLevel: true, isCtl: false, isHsl: false, isOnOff: true, onOff: true, level: 60, pid: 69, isLine: 1,
 });
 
 const points = Array.from({ length: 6 }, (_, key) => ({ key, level: 50, temp: 20, time: `0${key}:30`, flag: key === 0 }));

@@ -27,7 +27,7 @@ export function NavBar({ title, onBack, left, right, onTitlePress, isTitleFaint,
   const { top } = useInsets();
   const heading = (
     <>
-      <Text role="heading" numberOfLines={1} style={[styles.title, { color: text }, isTitleFaint && styles.faint]}>{title}</Text>
+      <Text role="heading" numberOfLines={2} style={[styles.title, title.length > LONG_TITLE && styles.longTitle, { color: text }, isTitleFaint && styles.faint]}>{title}</Text>
       {titleIcon && <View style={styles.titleIcon}><Icon name={titleIcon} size={13} /></View>}
     </>
   );
@@ -76,6 +76,9 @@ export function NavButton({ name, icon, onPress, disabled }: NavButtonProps) {
   );
 }
 
+/** So long a title takes two lines on a narrow phone. */
+const LONG_TITLE = 22;
+
 const styles = StyleSheet.create({
   bar: { height: 48, flexDirection: 'row', alignItems: 'center' },
   side: { flexGrow: 1, flexShrink: 0, flexDirection: 'row' },
@@ -84,6 +87,7 @@ const styles = StyleSheet.create({
   right: { justifyContent: 'flex-end' },
   middle: { flexShrink: 1, minHeight: look.touch, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
   title: { flexShrink: 1, fontSize: look.title, fontWeight: '600', textAlign: 'center' },
+  longTitle: { fontSize: 15, lineHeight: 19 },
   titleIcon: { flexShrink: 0 },
   faint: { opacity: 0.5 },
   back: { width: 52, height: 48, alignItems: 'center', justifyContent: 'center' },

@@ -1,10 +1,10 @@
-import { AppGlobals } from '../../core/AppGlobals';
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { AppGlobals } from '../../core/AppGlobals';
 import { builtInCatalogue } from '../../core/catalogue';
+import { storeKeys } from '../../core/store.fixture';
 import { bridge, LAMP, LAMP_BYTES } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { OP_SETTING_RET } from '../../mesh/frames/operations';
-import { storeKeys } from '../../core/store.fixture';
 import { openSetting } from '../setting.fixture';
 import { CurrentSelect } from './CurrentSelect';
 import { LoadPower } from './PowerAction/LoadPower';

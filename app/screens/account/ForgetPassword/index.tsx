@@ -12,7 +12,7 @@ interface State {
   secondsLeft?: number;
 }
 
-/** A form without a request of its own; a forgotten password is reset by `FindPwdPhone`. */
+/** A form without a request of its own: the next step is `FindPwdPhone`, which resets a forgotten password. */
 class ForgetPassword extends Screen<State> {
   state: State = { account: '', code: '', password: '', repeated: '' };
 }
@@ -28,7 +28,7 @@ function ForgetPasswordView({ screen: page, state }: { screen: ForgetPassword; s
       />
       <LabelledField label={t('password')} value={state.password} placeholder={t('please_input_pwd')} secret onChangeText={password => page.setState({ password })} />
       <LabelledField label={t('password')} value={state.repeated} placeholder={t('please_input_pwd')} secret onChangeText={repeated => page.setState({ repeated })} />
-      <Button title={t('login')} onPress={() => {}} />
+      <Button title={t('next_step')} onPress={() => page.navigation.navigate('FindPwdPhone')} />
     </AccountForm>
   );
 }

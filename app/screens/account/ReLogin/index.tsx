@@ -25,6 +25,6 @@ export default screen(ReLogin, ReLoginView);
 
 const styles = StyleSheet.create({
   account: { alignItems: 'center', paddingVertical: 16, gap: 6 },
-  name: { fontSize: 24, fontWeight: '600' },
+  name: { fontSize: 20, fontWeight: '600' },
   hint: { color: look.faint },
 });

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { Dialog, type DialogButton } from '../../../components/Dialog';
 import { LoadFaultDialog } from '../../../components/LoadFaultDialog';
@@ -8,7 +8,6 @@ import { PlacePicker } from '../../../components/PlacePicker';
 import { ProgressBar } from '../../../components/ProgressBar';
 import { Text } from '../../../components/Text';
 import { TextField } from '../../../components/TextField';
-import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
@@ -162,8 +161,8 @@ const helpLines = ['page1_tips1', 'page1_tips2', 'page1_tips4', 'page1_tips5', '
 /** Each line names a part of the screen and, after some blanks, tells what it is for. */
 function Help({ onClose }: { onClose: () => void }) {
   return (
-    <Dialog closesOutside onClose={onClose} buttons={[]}>
-      <Touchable role="button" name={MessageCatalog.t('close')} onPress={onClose}>
+    <Dialog closesOutside onClose={onClose} buttons={[{ name: MessageCatalog.t('close'), onPress: onClose }]}>
+      <ScrollView>
         {helpLines.map(line => {
           const [subject, purpose] = MessageCatalog.t(line).split(/\s{2,}/);
           return (
@@ -173,7 +172,7 @@ function Help({ onClose }: { onClose: () => void }) {
             </View>
           );
         })}
-      </Touchable>
+      </ScrollView>
     </Dialog>
   );
 }

@@ -2,6 +2,8 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isMember, isProvider, isVisitor } from '../../../core/conditions';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { refuse } from '../../../core/guards';
+import { HomeChange } from '../../../core/HomeChange';
+import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
@@ -28,6 +30,8 @@ export interface HomeTabState extends HubState {
   province: string;
   city: string;
   isRefreshing: boolean;
+  /** The home's lists were never read on this phone, and are on their way. */
+  isWaiting: boolean;
   /** The bridge's last word about the mesh. */
   meshStatus: number;
   /** Draws all texts again after a change of language. */
@@ -36,6 +40,10 @@ export interface HomeTabState extends HubState {
 
 const CONNECTING_MS = 10_000;
 const REFRESH_MS = 2000;
+/** Then the home shows as it is known. */
+const WAITING_MS = 10_000;
+/** How long a scene takes to be seen. */
+const SCENE_MS = 1200;
 
 /** The home tab. It stays mounted behind the other tabs, and with it the hub that keeps the app in step with the mesh. */
 export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements HubPage {
@@ -43,7 +51,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     ...rememberedHome(), netName: '', isJoinMesh: false, isConnectByBt: false, data: [],
     inviteUid: '', inviteTips: '', configNum: 0, allConfigNum: 0,
     hardName: '', hardRoomId: 0, hardRoomName: MessageCatalog.t('room0'),
-    country: '', province: '', city: '', isRefreshing: false, meshStatus: 0, locale: MessageCatalog.locale,
+    country: '', province: '', city: '', isRefreshing: false, isWaiting: false, meshStatus: 0, locale: MessageCatalog.locale,
   };
 
   readonly hub = new HomeHub(this);
@@ -57,6 +65,8 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
   private noNetwork = MessageCatalog.t('page1_txt1');
 
   protected override mounted(): void {
+    this.on('create', step => step === HomeChange.SWITCHED && this.awaitTiles());
+    this.awaitTiles();
     this.endWith(QxBleApi.on('onMeshStatus', meshStatus => this.setState({ meshStatus })));
     this.on('custom_tab_bar', () => {
       this.isAway = false;
@@ -67,6 +77,18 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
       this.setState({ locale: MessageCatalog.locale, ...(hasNoHome && { useName: this.noNetwork }) });
     });
     this.hub.listen();
+  }
+
+  private awaitTiles(): void {
+    const isWaiting = isMember() && !isUnset(AppGlobals.UUID) && !(readHome('homeGroup') && readHome('homeScene'));
+    this.setState({ isWaiting });
+    if (isWaiting) this.after('tiles', WAITING_MS, () => this.setState({ isWaiting: false }));
+  }
+
+  /** The tile stays lit while its scene runs. */
+  showScene(sceneId: number): void {
+    this.tiles.pressScene(sceneId, true);
+    this.after(`scene ${sceneId}`, SCENE_MS, () => this.tiles.pressScene(sceneId, false));
   }
 
   /** The title says so. */

@@ -69,6 +69,7 @@ export class Tiles {
 
   recall(sceneId: number): void {
     if (!isJoined()) return;
+    this.page.showScene(sceneId);
     if (sceneId === AppGlobals.SCENE_ALL_ON) MeshUtil.onOffGroup(EVERYTHING, true);
     else if (sceneId === AppGlobals.SCENE_ALL_OFF) MeshUtil.onOffGroup(EVERYTHING, false);
     else sceneUtil.sceneByAuto(sceneId);

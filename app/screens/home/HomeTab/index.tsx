@@ -13,6 +13,7 @@ import { Dialogs } from './Dialogs';
 import { HomeTab, type HomeTabState } from './HomeTab';
 import { QuickTile } from './QuickTile';
 import { SceneGrid } from './SceneGrid';
+import { WaitingTiles } from './WaitingTiles';
 
 interface Props {
   screen: HomeTab;
@@ -34,7 +35,8 @@ function HomeTabView({ screen: page, state }: Props) {
         right={isLocal && <Road isBluetooth={state.isConnectByBt} />}
       />
       <FlatList
-        data={state.quickData}
+        data={isWaiting(state.quickData, state) ? [] : state.quickData}
+        ListEmptyComponent={<WaitingTiles count={6} across={2} height={76} />}
         numColumns={2}
         keyExtractor={(_tile, place) => String(place)}
         ListHeaderComponent={<Head screen={page} state={state} />}
@@ -49,6 +51,9 @@ function HomeTabView({ screen: page, state }: Props) {
     </View>
   );
 }
+
+/** The tile that adds one more always ends the list. */
+const isWaiting = (tiles: readonly unknown[], state: HomeTabState): boolean => state.isWaiting && tiles.length <= 1;
 
 /** By which road the app reaches the lamps. */
 function Road({ isBluetooth }: { isBluetooth: boolean }) {
@@ -68,7 +73,7 @@ function Head({ screen: page, state }: Props) {
         <Text style={styles.headingText}>{t('page1_txt2')}</Text>
         <Icon name="ARROW_ICON_RIGHT" size={14} />
       </Touchable>
-      <SceneGrid scenes={state.sceneData} tiles={page.tiles} />
+      {isWaiting(state.sceneData, state) ? <WaitingTiles count={4} across={4} height={88} /> : <SceneGrid scenes={state.sceneData} tiles={page.tiles} />}
       <View style={styles.heading}>
         <Text role="heading" style={styles.headingText}>{t('page1_txt3')}</Text>
         <Icon name="ARROW_ICON_DOWN" size={14} />

@@ -1,10 +1,9 @@
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { Dialog } from '../../../components/Dialog';
 import { Icon, type IconName } from '../../../components/Icon';
 import { PlacePicker } from '../../../components/PlacePicker';
 import { Text } from '../../../components/Text';
-import { Touchable } from '../../../components/Touchable';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import type { LightsTab, LightsTabState } from './LightsTab';
 
@@ -60,15 +59,15 @@ const helpRows: [IconName | undefined, MessageKey][] = [
 /** A tap anywhere closes it. */
 function Help({ onClose }: { onClose: () => void }) {
   return (
-    <Dialog title={MessageCatalog.t('page5_txt4')} closesOutside onClose={onClose} buttons={[]}>
-      <Touchable role="button" name={MessageCatalog.t('close')} onPress={onClose}>
+    <Dialog title={MessageCatalog.t('page5_txt4')} closesOutside onClose={onClose} buttons={[{ name: MessageCatalog.t('close'), onPress: onClose }]}>
+      <ScrollView>
         {helpRows.map(([icon, text]) => (
           <View key={text} style={styles.help}>
             <View style={styles.helpIcon}>{icon && <Icon name={icon} size={22} />}</View>
             <Text style={styles.helpText}>{MessageCatalog.t(text)}</Text>
           </View>
         ))}
-      </Touchable>
+      </ScrollView>
     </Dialog>
   );
 }
