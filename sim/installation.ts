@@ -100,15 +100,15 @@ export class Installation {
     return `http://localhost:${(this.server?.address() as AddressInfo).port}`;
   }
 
-  /** Port 0 takes a free one. */
-  async listen(port: number): Promise<void> {
+  /** Port 0 takes a free one. Only this machine gets in, unless another host is named. */
+  async listen(port: number, host = '127.0.0.1'): Promise<void> {
     this.server = createServer((request, response) => void this.answer(request, response));
     this.server.on('upgrade', (request, socket, head) => {
-      const upgrade = this.upgrades.get(new URL(request.url ?? '/', 'http://localhost').pathname);
+      const upgrade = this.upgrades.get((request.url ?? '/').split('?')[0]);
       if (upgrade) upgrade(request, socket, head);
       else socket.destroy();
     });
-    await new Promise<void>((resolve, reject) => this.server!.once('error', reject).listen(port, resolve));
+    await new Promise<void>((resolve, reject) => this.server!.once('error', reject).listen(port, host, resolve));
   }
 
   async stop(): Promise<void> {

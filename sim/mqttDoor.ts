@@ -21,7 +21,7 @@ export class MqttDoor {
     return (this.tcp.address() as AddressInfo).port;
   }
 
-  async listen(port = 0, host?: string): Promise<void> {
+  async listen(port = 0, host = '127.0.0.1'): Promise<void> {
     await new Promise<void>((resolve, reject) => this.tcp.once('error', reject).listen(port, host, resolve));
   }
 

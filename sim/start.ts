@@ -7,8 +7,8 @@ import { startLan, type Lan } from './gateway/lan';
 import { Installation } from './installation';
 import type { MeshWorld } from './mesh/MeshWorld';
 import { serveMesh } from './mesh/serveMesh';
-import { serveRooms } from './rooms';
 import { servePage } from './page';
+import { serveRooms } from './rooms';
 
 export interface InstallationOptions {
   /** 0 takes a free one. */
@@ -54,7 +54,7 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
 
   const settings: Partial<Settings> = {};
   servePage(installation, () => settings);
-  await installation.listen(port);
+  await installation.listen(port, process.env.HOST);
   const { url } = installation;
   const webSocketUrl = url.replace('http', 'ws');
   Object.assign(settings, {

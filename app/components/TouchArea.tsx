@@ -1,5 +1,7 @@
 import { useEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
-import { PanResponder, Platform, StyleSheet, View, type GestureResponderHandlers, type PanResponderGestureState, type StyleProp, type ViewStyle } from 'react-native';
+import {
+  PanResponder, Platform, StyleSheet, View, type GestureResponderHandlers, type PanResponderGestureState, type StyleProp, type ViewStyle,
+} from 'react-native';
 
 /** On the window. */
 export interface Finger {

@@ -1,4 +1,5 @@
 import type { StoreBackend } from '../platform/storeBackend';
+import { parseJson } from './json';
 import { logError } from './log';
 import { decipher, encipher, isEnciphered } from './storeCipher';
 import { appKeys, homeKeys, type DocumentOf, type HomeKey, type HomeKeyName, type StoredKey } from './storedKeys';
@@ -99,7 +100,7 @@ export function readJson<Key extends StoredKey>(key: Key): DocumentOf<Key> | und
   const value = ConfigStore.getValue(key);
   if (isUnset(value)) return undefined;
   try {
-    return JSON.parse(value) as DocumentOf<Key>;
+    return parseJson<DocumentOf<Key>>(value);
   } catch (error) {
     logError(`ConfigStore ${key}`, error);
     return undefined;

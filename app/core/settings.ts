@@ -10,6 +10,7 @@ const defaults = {
   baseUrlNewV5: 'https://cloud.lumeno.example',
   baseUrlNew: 'https://cloud.lumeno.example',
   catalogueUrl: 'https://catalogue.lumeno.example',
+  /** With `mqtts:` the certificate's common name has to be the host's; `wss:` takes the other names of a certificate too. */
   mqttUrl: 'mqtts://cloud.lumeno.example:1443',
   /** Object storage with the fonts of panels. */
   storageUrl: 'https://storage.lumeno.example',

@@ -4,7 +4,7 @@ import { readFileSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { NativeModules } from 'react-native';
-import { transportFor } from './mqttTransport';
+import { isNameOf, transportFor } from './mqttTransport';
 import { transportFor as webTransportFor } from './mqttTransport.web';
 
 jest.mock('react-native-tcp-socket', () => ({ __esModule: true, default: jest.requireActual('node:net') }));
@@ -29,6 +29,11 @@ test('on a phone the library reaches a broker by plain TCP', async () => {
   client.end(true);
   server.close();
   broker.close();
+});
+
+test('a certificate counts for its own host only', () => {
+  const names = ['cloud.lumeno.example', '*.lumeno.example', 'lumeno.example', '*.example', 'cloud.other.example', undefined];
+  expect(names.map(name => isNameOf('cloud.lumeno.example', name))).toEqual([true, true, false, false, false, false]);
 });
 
 test('a browser reaches it by WebSocket', () => {

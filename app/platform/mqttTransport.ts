@@ -6,6 +6,10 @@ interface MqttTransport {
   createWebsocket?: () => TcpWebSocket;
 }
 
+/** "*.lumeno.example" stands for one name before the dot. */
+export const isNameOf = (host: string, name = ''): boolean =>
+  name.toLowerCase() === host.toLowerCase() || (name.startsWith('*.') && name.slice(1).toLowerCase() === host.slice(host.indexOf('.')).toLowerCase());
+
 /**
  * A plain or TLS connection that the MQTT library takes for a WebSocket, the one kind that it knows
  * outside Node. What either of them carries are the same MQTT bytes.
@@ -24,8 +28,9 @@ class TcpWebSocket {
 
   constructor(sockets: typeof TcpSockets, host: string, port: number, isSecure: boolean) {
     const opened = () => {
-      this.readyState = this.OPEN;
-      this.onopen?.();
+      if (!isSecure) return this.opened();
+      // The module takes any valid certificate, whoever it was made out to.
+      this.nameOfPeer().then(name => (isNameOf(host, name) ? this.opened() : this.refuse(`certificate of ${name}`)), error => this.refuse(error));
     };
     this.socket = isSecure ? sockets.connectTLS({ host, port }, opened) : sockets.createConnection({ host, port }, opened);
     this.socket.on('data', data => this.onmessage?.({ data }));
@@ -34,6 +39,21 @@ class TcpWebSocket {
       this.readyState = 3;
       this.onclose?.();
     });
+  }
+
+  private opened(): void {
+    this.readyState = this.OPEN;
+    this.onopen?.();
+  }
+
+  private refuse(error: unknown): void {
+    this.onerror?.(error);
+    this.socket.destroy();
+  }
+
+  private async nameOfPeer(): Promise<string | undefined> {
+    const certificate = await (this.socket as unknown as { getPeerCertificate(): Promise<{ subject?: { CN?: string } }> }).getPeerCertificate();
+    return certificate?.subject?.CN;
   }
 
   send(bytes: Uint8Array): void {

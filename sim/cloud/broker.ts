@@ -42,6 +42,13 @@ export async function startCloudBroker(installation: Installation, cloud: Cloud,
       installation.record('mqtt', 'refused');
       done(Object.assign(new Error('Not authorized'), { returnCode: NOT_AUTHORIZED }) as AuthenticateError, null);
     },
+    /** Commands say for themselves whose they are; a home's gateway hears its members only. */
+    authorizePublish(client, { topic }, done) {
+      const uid = /^server\/([^/]+)/.exec(topic)?.[1];
+      const isAllowed = !client || (uid === undefined ? !topic.startsWith('server2app/') : homeOf(sessions.get(client), uid) !== undefined);
+      if (!isAllowed) installation.record('mqtt', `publish refused ${topic}`);
+      done(isAllowed ? null : new Error('Not authorized'));
+    },
     /** Only members hear a home. */
     authorizeSubscribe(client, subscription, done) {
       const uid = /^(?:server2app\/(?:event|homeEvent)|server)\/([^/]+)/.exec(subscription.topic)?.[1] ?? '';

@@ -4,8 +4,8 @@ import { VENDOR_OP_LUMENO, vendorOpcode } from '../../app/mesh/frames/operations
 import { MeshProfileConst } from '../../app/mesh/profile';
 import type { BridgeEventName, CallName } from '../../app/mesh/QxBleApi/types';
 import type { Behaviour } from './commands';
-import { behaviourOf } from './kinds';
 import { playKey } from './keys';
+import { behaviourOf } from './kinds';
 import type { Mesh } from './Mesh';
 import { sense } from './movement';
 import type { Network } from './Phone';

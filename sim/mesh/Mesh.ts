@@ -1,6 +1,6 @@
-import type { Clock } from '../Clock';
 import { vendorOpcode } from '../../app/mesh/frames/operations';
 import type { Address, CallName, MeshCalls } from '../../app/mesh/QxBleApi/types';
+import type { Clock } from '../Clock';
 import { tell } from './abilities/light';
 import { sceneCommands } from './abilities/scenes';
 import type { MeshCommands } from './commands';

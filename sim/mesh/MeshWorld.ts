@@ -1,5 +1,5 @@
-import { keyTargets, PROFILE_VERSION, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
 import { Clock } from '../Clock';
+import { keyTargets, PROFILE_VERSION, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
 import type { GatewayMesh, KeyPress } from '../relay';
 import { SavedFile, type Lasting } from '../savedFile';
 import { storedScene } from './abilities/scenes';

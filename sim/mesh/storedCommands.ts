@@ -1,5 +1,5 @@
-import { MeshProfileConst as Profile } from '../../app/mesh/profile';
 import { vendorOpcode, vendorOperation } from '../../app/mesh/frames/operations';
+import { MeshProfileConst as Profile } from '../../app/mesh/profile';
 import type { CallName } from '../../app/mesh/QxBleApi/types';
 import type { Device } from './Device';
 import { LEVEL, type Unit } from './Unit';

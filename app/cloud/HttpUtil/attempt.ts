@@ -1,3 +1,4 @@
+import { parseJson } from '../../core/json';
 import { headersFor, isCloud, reachable } from './addresses';
 import { failure, judge, type Failure, type Outcome } from './outcome';
 
@@ -39,7 +40,7 @@ export async function attempt<Reply>({ method, address, body, timeoutMs, headers
       return failed(status === 403 && isCloud(address) ? 'expired' : 'status', { status, error: errorText(text) });
     }
     try {
-      return { answered: true, status, reply: JSON.parse(text) as Reply, header: name => response.headers.get(name) };
+      return { answered: true, status, reply: parseJson<Reply>(text), header: name => response.headers.get(name) };
     } catch {
       return failed('unreadable', { status });
     }

@@ -2,13 +2,21 @@ import type { HomeEventRecord } from '../../core/types/remote';
 
 const COLLECT_MS = 2000;
 
+/** By the server's names, older and newer. */
+const kinds = [
+  'AirSystem', 'meshAirSystem', 'AirSystem2', 'AirSystem2Device', 'AirSystem2DevicePanel', 'Device', 'homeDevice', 'DeviceButton', 'homeDeviceButton',
+  'DeviceUnit', 'homeDeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnitAttr', 'DeviceUnitGroup', 'homeDeviceUnitGroup', 'Group', 'homeGroup', 'Rhythm', 'homeRhythm',
+  'Scene', 'homeScene', 'AdvanceSceneSimple', 'AdvanceSceneDetail', 'meshAdvanceScene', 'Gateway', 'MeshGateway', 'Home', 'Mesh',
+] as const;
+export type HomeEventKind = (typeof kinds)[number];
+
 const UNHEARD = ['DeviceButton', 'GroupVersion', 'homeDeviceUnitGroup', 'homeGroupVersion'];
 const UNITS = ['DeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnit', 'homeDeviceUnitAttr'];
 const DEVICES = ['Device', 'homeDevice'];
 const GROUPS = ['Group', 'homeGroup'];
 
 function isUnheard({ resourceType, action, version }: HomeEventRecord): boolean {
-  return UNHEARD.includes(resourceType)
+  return !(kinds as readonly string[]).includes(resourceType) || UNHEARD.includes(resourceType)
     || (GROUPS.includes(resourceType) && action === 'create')
     || (version === 2 && resourceType === 'DeviceUnitAttr');
 }

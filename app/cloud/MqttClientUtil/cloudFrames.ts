@@ -25,8 +25,11 @@ export function toCloud(frame: MeshRelayFrame): CloudCmdMessage {
 const withMark = (cmd: number[], addressLength: number) =>
   cmd.length > addressLength ? [...cmd.slice(0, addressLength), VIRTUAL_FRAME, ...cmd.slice(addressLength)] : cmd;
 
+const isBytes = (cmd: unknown): boolean => Array.isArray(cmd) && cmd.every(byte => Number.isInteger(byte) && byte >= -128 && byte <= 255);
+
 /** The frame for the mesh bridge; undefined for what carries none. */
 export function fromCloud({ opCode, cmd }: CloudCmdMessage): MeshRelayFrame | undefined {
+  if (!isBytes(cmd)) return undefined;
   switch (opCode) {
     case ServerOpCode.NO_ADDRESS:
       return [RELAY_KIND, ...NO_VIRTUAL_ADDRESS, VIRTUAL_FRAME, ...cmd];

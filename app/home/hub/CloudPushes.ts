@@ -1,5 +1,6 @@
 import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
 import { getHomeList } from '../../cloud/HttpUtil/home';
+import type { HomeEventKind } from '../../cloud/MqttClientUtil/HomeEventBatch';
 import { mqttPublicLog } from '../../cloud/MqttClientUtil/operations';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
@@ -29,7 +30,7 @@ export class CloudPushes {
   constructor(private readonly page: HubPage) {}
 
   listen(): void {
-    this.page.on('push_emitter', change => void this.reloads[change.resourceType]?.(change));
+    this.page.on('push_emitter', change => void this.reloads[change.resourceType as HomeEventKind]?.(change));
     this.page.on('update_gateway_info', () => void this.airGatewaySaved());
     this.page.endWith(QxBleApi.on('onQxLogData', line => void mqttPublicLog(line)));
   }
@@ -92,8 +93,7 @@ export class CloudPushes {
     if (await AdvanceSceneUtil.cacheDetail()) events.emit('mesh_advance_scene_detail', '1');
   };
 
-  /** By the server's names, older and newer. */
-  private readonly reloads: Readonly<Record<string, Reload>> = {
+  private readonly reloads: Readonly<Record<HomeEventKind, Reload>> = {
     AirSystem: this.airSystems, meshAirSystem: this.airSystems,
     AirSystem2: this.airSystems, AirSystem2Device: this.airSystems, AirSystem2DevicePanel: this.airSystems,
     Device: this.devices, homeDevice: this.devices,

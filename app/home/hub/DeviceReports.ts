@@ -24,10 +24,11 @@ const { NONE, DEVICE_JOINED, DELETE_MANY, REPLACE } = LoadingKind;
 
 /** A late answer still belongs to the deletion. */
 const DELETED_MS = 5000;
+const LOOK_AGAIN_MS = 60_000;
 
 /** What devices answer when they are added, deleted or renamed, and which ones wait to be added. */
 export class DeviceReports {
-  private readonly lookedUp = new Set<string>();
+  private nextLook = 0;
 
   constructor(private readonly page: HubPage, private readonly busy: BusyOverlay) {}
 
@@ -93,12 +94,11 @@ export class DeviceReports {
     if (reply.addr) events.emit('device_name_changed', reply);
   }
 
-  /** A product that the catalogue does not list may have come to it since; it is looked up once. */
+  /** A product that the catalogue does not list may have come to it since. Anybody can advertise any number: one look a minute is enough. */
   private async discovered({ companyId: cid, productId: pid, btAddr, level, rssi }: BridgeEvents['onDiscoverableDeviceFound']): Promise<void> {
-    const product = `${cid} ${pid}`;
-    if (!getApperance(cid, pid) && !this.lookedUp.has(product)) {
-      this.lookedUp.add(product);
-      if (!(await getCidPidInfo())) this.lookedUp.delete(product);
+    if (!getApperance(cid, pid) && Date.now() >= this.nextLook) {
+      this.nextLook = Date.now() + LOOK_AGAIN_MS;
+      if (!(await getCidPidInfo())) this.nextLook = 0;
     }
     const apperance = getApperance(cid, pid);
     if (apperance) events.emit('scan_data', { apperance, btAddr, cid, pid, level, rssi });

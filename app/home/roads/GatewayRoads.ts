@@ -2,6 +2,7 @@ import { DEMO_HOME_UID } from '../../cloud/HttpUtil/addresses';
 import { getLoginAuthority } from '../../cloud/HttpUtil/home';
 import { newGet } from '../../cloud/HttpUtil/retrying';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
+import { fillPath } from '../../cloud/operations/operation';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isProvider, isVisitor } from '../../core/conditions';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
@@ -82,7 +83,10 @@ export class GatewayRoads {
 
   private async isOnline(address: string, home: string): Promise<boolean> {
     if (AppGlobals.UUID !== home) return false;
-    const outcome = await newGet<{ exist?: boolean }>(`${AppGlobals.BASE_URL}mqtt/gateway/v1/gwBdAddr/${address}`);
+    // The address comes from a record that any member may have written.
+    const path = fillPath('mqtt/gateway/v1/gwBdAddr/:address', { address });
+    if (!path) return false;
+    const outcome = await newGet<{ exist?: boolean }>(AppGlobals.BASE_URL + path);
     return outcome.ok && outcome.reply.exist === true && AppGlobals.UUID === home && !isDemo();
   }
 

@@ -1,3 +1,4 @@
+import { parseJson } from '../../core/json';
 import { log } from '../../core/log';
 import type { BridgeDevice, StatusMap } from '../../core/types/mesh';
 import type { ReplySource, VendorReply } from '../../core/types/vendor';
@@ -258,7 +259,7 @@ export function readPayload(name: string, data: unknown): { payload: unknown } |
   if (textEvents.has(name)) return { payload: String(data) };
   if (typeof data !== 'string') return { payload: data };
   try {
-    return { payload: JSON.parse(data) };
+    return { payload: parseJson(data) };
   } catch {
     log('QxBleApi not readable:', name);
     return undefined;

@@ -1,4 +1,6 @@
-import { ALL_TRACKS, type MusicScene, musicVolume, playStatus, sceneList, SCENES_IN_PACKET, trackScenes } from '../../../app/mesh/frames/music';
+import {
+  ALL_TRACKS, type MusicScene, musicVolume, playStatus, sceneList, SCENES_IN_PACKET, trackScenes,
+} from '../../../app/mesh/frames/music';
 import { builtInScene, lampVolume } from '../../../app/mesh/frames/musicLamp';
 import { MUSIC_SCENE_RET, SCENE_INFO_V2_RET } from '../../../app/mesh/frames/musicOperations';
 import { VENDOR_OP_LUMENO, VENDOR_OP_WELMORA } from '../../../app/mesh/frames/operations';

@@ -1,0 +1,65 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { fromCloud } from '../../cloud/MqttClientUtil/cloudFrames';
+import { parseJson } from '../../core/json';
+import { onVendorDataReceived } from '../../home/replies';
+import { readPayload } from '../QxBleApi/events';
+import { commandToRelay, eventToRelay } from '../road/GatewayAppProtocol';
+
+/** Whatever comes from a device, a gateway or the cloud: nothing throws, and nothing runs on without an end. */
+
+interface Decoder {
+  read(data: number[]): unknown;
+}
+
+const isDecoder = (value: unknown): value is Decoder => typeof (value as Decoder | undefined)?.read === 'function';
+
+const decoders = readdirSync(__dirname).filter(file => !file.includes('.test.') && file !== 'fields.ts').flatMap(file => {
+  const exported = require(join(__dirname, file)) as Record<string, unknown>;
+  return Object.entries(exported).flatMap(([name, value]) => (isDecoder(value) ? [[`${file} ${name}`, value] as const] : []));
+});
+
+/** The same numbers in every run. */
+function randomBytes(seed: number): number[] {
+  let state = seed;
+  const next = (below: number) => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return Math.floor((state / 2 ** 32) * below);
+  };
+  return Array.from({ length: next(40) }, () => next(384) - 128);
+}
+
+const inputs = Array.from({ length: 2000 }, (_, seed) => randomBytes(seed + 1));
+
+test('frames of devices', () => {
+  expect(decoders.length).toBeGreaterThan(50);
+  const broken = decoders.flatMap(([name, { read }]) => {
+    try {
+      for (const input of inputs) read([...input]);
+      return [];
+    } catch (error) {
+      return [`${name}: ${String(error)}`];
+    }
+  });
+  expect(broken).toEqual([]);
+});
+
+test('vendor replies, whatever their operation', () => {
+  jest.spyOn(console, 'error').mockImplementation();
+  const operations = [0x1002, 5, 6, 7, 13, 0x8005, 0xffff, -32763, ...Array.from({ length: 64 }, (_, i) => i)];
+  for (const data of inputs.slice(0, 300)) {
+    for (const opcode of operations) expect(() => onVendorDataReceived({ opcode, data, addr: data.slice(0, 6), srcType: 2 })).not.toThrow();
+  }
+});
+
+test('relayed frames, and what the bridge reports', () => {
+  for (const input of inputs) {
+    expect(() => [commandToRelay(input), eventToRelay(input), fromCloud({ opCode: input.length % 6, cmd: input })]).not.toThrow();
+  }
+  for (const cmd of [undefined, null, 'abc', {}, [1, 'x'], [1, 1.5], [1, 999]]) expect(fromCloud({ opCode: 2, cmd: cmd as never })).toBeUndefined();
+  for (const text of ['', '{', 'null', '[null]', '{"a":[null,{"b":1}]}', '\u0000']) expect(() => readPayload('allDevices', text)).not.toThrow();
+});
+
+test('a list of records loses its holes, a list of values keeps them', () => {
+  expect(parseJson('{"groups":[null,{"groupId":1},null],"places":[1,null,3]}')).toEqual({ groups: [{ groupId: 1 }], places: [1, null, 3] });
+});
