@@ -12,7 +12,10 @@ module.exports = config;
  * to look for something that it can do without.
  */
 config.resolver.resolveRequest = (context, name, platform) => (
-  platform === 'web' && name.endsWith('/InteractionManager') && context.originModulePath.includes('@react-navigation')
+  process.env.LUMENO_GALLERY && name === './app/core/entry'
+    // The sheet of components is drawn in the app's place.
+    ? context.resolveRequest(context, './tools/pictures/gallery', platform)
+    : platform === 'web' && name.endsWith('/InteractionManager') && context.originModulePath.includes('@react-navigation')
     ? { type: 'empty' }
     : context.resolveRequest(context, name, platform)
 );

@@ -1,6 +1,22 @@
-import { spawnSync } from 'node:child_process';
+import { execFileSync, spawnSync } from 'node:child_process';
+import { join } from 'node:path';
 import { buildWeb } from './build-web.mjs';
 
-buildWeb();
-const { status } = spawnSync('npx', ['jest', '-c', 'tools/pictures/jest.config.js'], { stdio: 'inherit', env: { ...process.env, AREA: process.argv[2] ?? '' } });
-process.exit(status ?? 1);
+const [area = ''] = process.argv.slice(2);
+const root = join(import.meta.dirname, '..');
+const gallery = join(root, 'pictures', 'gallery');
+
+const take = (what, env) => spawnSync('npx', ['jest', '-c', 'tools/pictures/jest.config.js', what], { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } }).status ?? 1;
+
+let failures = 0;
+if (area !== 'components') {
+  buildWeb();
+  failures += take('pages', { AREA: area });
+}
+if (area === 'components' || !area) {
+  execFileSync('npx', ['expo', 'export', '--platform', 'web', '--output-dir', gallery], {
+    cwd: root, stdio: ['ignore', 'ignore', 'inherit'], env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', LUMENO_GALLERY: '1' },
+  });
+  failures += take('components', { SIM_DIST: gallery });
+}
+process.exit(failures ? 1 : 0);

@@ -23,7 +23,8 @@ interface ColourWheelProps extends Partial<HueAndSaturation> {
   size?: number;
 }
 
-export const hexOf = ({ hue, saturation }: HueAndSaturation): string => rgb2Hex(hsl2rgb({ h: hue, s: saturation, l: FULL / 2 }));
+/** As the wheel shows it: paler towards the middle. */
+export const hexOf = ({ hue, saturation }: HueAndSaturation): string => rgb2Hex(hsl2rgb({ h: hue, s: FULL, l: FULL - saturation / 2 }));
 
 /** Hue runs around the wheel from its right end, saturation from the middle outwards. Beyond the rim it stays full. */
 export function colourAt({ x, y }: Point): HueAndSaturation {
