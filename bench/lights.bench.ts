@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { comeHome, type Person } from '../e2e/app';
 import { homeOfLamps } from './home';
-import { expectAtMost } from './measure';
+import { expectAtMost, medianOf } from './measure';
 
 const LAMPS = 1000;
 const IN_ROOM = 300;
@@ -101,7 +101,6 @@ test('the lights tab of a large home answers the finger', async () => {
   expectAtMost('Tiles that the report of one lamp draws anew', redrawn.length, 1, redrawn.join(', '));
   expect(redrawn).toEqual(['Lamp 3']);
 
-  // Other work on the machine disturbs one way or the other; what the app itself does comes every time.
   const frames = [await longestFrame(person, 100), await longestFrame(person, 100), await longestFrame(person, -150)];
-  expectAtMost(`The longest frame while a room of ${IN_ROOM} tiles scrolls`, Math.min(...frames), 50, 'ms');
+  expectAtMost(`The longest frame while a room of ${IN_ROOM} tiles scrolls`, medianOf(frames), 50, 'ms');
 });

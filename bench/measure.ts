@@ -14,10 +14,10 @@ const timeOf = (run: () => unknown): number => {
   return Number(process.hrtime.bigint() - start) / 1e6;
 };
 
-/**
- * Milliseconds of each run: the best of many rounds, which other work on the machine disturbed least.
- * Each turn runs twice and counts the second time, as the app stays in one home.
- */
+/** Half of them are smaller. */
+export const medianOf = (values: readonly number[]): number => [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)];
+
+/** Milliseconds of each run, the median of many rounds. Each turn runs twice and counts the second time, as the app stays in one home. */
 export function measure<Name extends string>(runs: Record<Name, () => unknown>): Record<Name, number> {
   const names = Object.keys(runs) as Name[];
   const times = Object.fromEntries(names.map(name => [name, [] as number[]])) as Record<Name, number[]>;
@@ -28,7 +28,7 @@ export function measure<Name extends string>(runs: Record<Name, () => unknown>):
       times[name].push(timeOf(runs[name]));
     }
   }
-  return Object.fromEntries(names.map(name => [name, Math.min(...times[name])])) as Record<Name, number>;
+  return Object.fromEntries(names.map(name => [name, medianOf(times[name])])) as Record<Name, number>;
 }
 
 /** Prints how many times as long one thing takes as another, and holds it to its limit. */
@@ -42,4 +42,12 @@ export function expectRatio(what: string, ms: number, againstMs: number, limit: 
 export function expectAtMost(what: string, value: number, limit: number, unit: string): void {
   process.stdout.write(`${what}: ${Number(value.toFixed(1))} ${unit} (at most ${limit})\n`);
   expect(value).toBeLessThanOrEqual(limit);
+}
+
+/** Prints the median of several measures, how far they lie apart, and holds it to its limit. */
+export function expectMedian(what: string, values: number[], limit: number, unit: string): void {
+  const median = medianOf(values);
+  const [least, middle, most] = [Math.min(...values), median, Math.max(...values)].map(Math.round);
+  process.stdout.write(`${what}: ${middle} ${unit} (median of ${values.length}, ${least} to ${most}; at most ${limit})\n`);
+  expect(median).toBeLessThanOrEqual(limit);
 }

@@ -21,3 +21,14 @@ export const isKept = (person: Person, key: string) => person.page.waitForFuncti
     };
   };
 }), key);
+
+/** Takes away what the app keeps of a home. */
+export const forget = (person: Person, homeUid: string) => person.page.evaluate(uid => new Promise<void>((resolve, reject) => {
+  const opening = indexedDB.open('lumeno');
+  opening.onsuccess = () => {
+    const writing = opening.result.transaction('config', 'readwrite');
+    writing.objectStore('config').delete(IDBKeyRange.bound(uid, `${uid}\uffff`));
+    writing.oncomplete = () => resolve();
+    writing.onabort = () => reject(writing.error);
+  };
+}), homeUid);

@@ -7,8 +7,6 @@ jest.mock('mqtt', () => {
   return { connect: () => (mockLibrary.connected++, client) };
 });
 
-const soon = () => jest.advanceTimersByTimeAsync(0);
-
 test('a browser that cannot fetch the library tries again until the connection is closed', async () => {
   jest.useFakeTimers();
   jest.spyOn(console, 'error').mockImplementation();
@@ -16,12 +14,12 @@ test('a browser that cannot fetch the library tries again until the connection i
   const handlers = { connected: () => {}, lost, message: () => {} };
   const connection = mqtt.connect('ws://home/mqtt', '', handlers);
   const closed = mqtt.connect('ws://home/mqtt', '', handlers);
-  await soon();
+  await jest.advanceTimersByTimeAsync(mqtt.patienceMs);
   expect(lost).toHaveBeenCalledTimes(2);
   closed.close();
 
   mockLibrary.isThere = true;
-  await jest.advanceTimersByTimeAsync(mqtt.reconnectMs);
+  await jest.advanceTimersByTimeAsync(mqtt.reconnectMs + mqtt.patienceMs);
   expect([mockLibrary.connected, connection.isConnected, lost.mock.calls.length]).toEqual([1, true, 2]);
   connection.close();
   jest.useRealTimers();

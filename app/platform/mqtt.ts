@@ -19,6 +19,17 @@ export interface MqttConnection {
   close(): void;
 }
 
+let library: Promise<typeof import('mqtt')> | undefined;
+
+/** It is large, and at the start of the app the requests that lead home go first. */
+function getLibrary(): Promise<typeof import('mqtt')> {
+  library ??= new Promise(resolve => setTimeout(resolve, mqtt.patienceMs)).then(() => import('mqtt')).catch(error => {
+    library = undefined;
+    throw error;
+  });
+  return library;
+}
+
 /** Connects with an empty client id. Neither a lamp nor a door may move minutes after the tap: nothing is resent. */
 function connect(address: string, username: string, handlers: MqttHandlers): MqttConnection {
   let client: MqttClient | undefined;
@@ -27,7 +38,7 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
   const inFlight = new Set<number>();
 
   async function start() {
-    const { connect: connectTo } = await import('mqtt');
+    const { connect: connectTo } = await getLibrary();
     if (isClosed) return;
     const { url, ...transport } = transportFor(address);
     client = connectTo(url, {
@@ -94,4 +105,4 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
   };
 }
 
-export const mqtt = { connect, reconnectMs: 5000 };
+export const mqtt = { connect, reconnectMs: 5000, patienceMs: 400 };

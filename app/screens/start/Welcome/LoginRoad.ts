@@ -66,8 +66,10 @@ export class LoginRoad {
 
   private async openHome(): Promise<void> {
     if (adoptStoredHome()) {
+      // The home opens by the answer to the first; the second brings the home's data.
+      const gateway = findHomeGateway(AppGlobals.UUID, () => !this.page.hasLeftStart);
       void enterHome(AppGlobals.UUID);
-      await findHomeGateway(AppGlobals.UUID, () => !this.page.hasLeftStart);
+      await gateway;
       if (this.page.hasLeftStart) return;
     } else if (hasStoredHome()) {
       loseHome();
