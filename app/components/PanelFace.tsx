@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
-import { look, theme } from './look';
+import { look, panel, theme } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
 export interface PanelKey {
-  /** Number of the button in the device. */
-  button: number;
+  /** Number of the button in the device. Without it the place takes no touch: half of a rocker, or empty where it has no name either. */
+  button?: number;
   /** What stands on it. */
-  name: string;
+  name?: string;
   /** How much of its row or column it takes. */
   share?: number;
 }
@@ -16,7 +16,7 @@ export interface PanelKey {
 export type PanelPart = PanelKey | readonly PanelKey[];
 
 interface PanelFaceProps {
-  /** From top to bottom, each from left to right. */
+  /** From top to bottom, each from left to right. A row without keys is a line between those above and below. */
   rows: readonly (readonly PanelPart[])[];
   /** The button that is being looked at. */
   chosen?: number;
@@ -25,28 +25,34 @@ interface PanelFaceProps {
 
 const KEY = 64;
 
+const isColumn = (part: PanelPart): part is readonly PanelKey[] => Array.isArray(part);
+
 /** A wall panel as it hangs on the wall, so that a person finds a key by its place. */
 export function PanelFace({ rows, chosen, onPress }: PanelFaceProps) {
-  const key = ({ button, name, share = 1 }: PanelKey) => {
+  const key = ({ button, name, share = 1 }: PanelKey, place: number) => {
+    const size = { flexGrow: share };
+    if (button === undefined) {
+      return <View key={`place ${place}`} style={[styles.key, size, !name && styles.empty]}>{!!name && <Text style={[styles.name, styles.faint]}>{name}</Text>}</View>;
+    }
     const isChosen = button === chosen;
     return (
       <Touchable
         key={button}
         role={chosen === undefined ? 'button' : 'radio'}
-        name={name}
+        name={name || String(button)}
         checked={chosen === undefined ? undefined : isChosen}
         onPress={() => onPress(button)}
-        style={[styles.key, { flexGrow: share }, isChosen && { borderColor: theme().button.specialBackground, backgroundColor: '#81AFF933' }]}
+        style={[styles.key, size, isChosen && { borderColor: theme().button.specialBackground }]}
       >
         <Text numberOfLines={2} style={[styles.name, isChosen && { color: theme().text.prompt }]}>{name}</Text>
       </Touchable>
     );
   };
   return (
-    <View style={styles.panel}>
+    <View style={[styles.panel, panel()]}>
       {rows.map((parts, place) => (
-        <View key={place} style={styles.row}>
-          {parts.map((part, at) => ('button' in part ? key(part) : <View key={at} style={styles.column}>{part.map(key)}</View>))}
+        <View key={place} style={parts.length ? styles.row : styles.line}>
+          {parts.map((part, at) => (isColumn(part) ? <View key={at} style={styles.column}>{part.map(key)}</View> : key(part, at)))}
         </View>
       ))}
     </View>
@@ -55,14 +61,17 @@ export function PanelFace({ rows, chosen, onPress }: PanelFaceProps) {
 
 const styles = StyleSheet.create({
   panel: {
-    alignSelf: 'center', width: 260, margin: 20, padding: 8, gap: 8, borderRadius: 16, borderWidth: 1, borderColor: look.edge, backgroundColor: '#2B3139',
+    alignSelf: 'center', width: 260, margin: 20, padding: 8, gap: 8, borderRadius: 16,
     boxShadow: '0 6px 18px rgba(0, 0, 0, 0.35)',
   },
   row: { flexDirection: 'row', alignItems: 'stretch', gap: 8 },
+  line: { height: 1, backgroundColor: look.line },
   column: { flexGrow: 1, flexShrink: 1, flexBasis: 0, gap: 8 },
   key: {
     flexShrink: 1, flexBasis: 0, minHeight: KEY, paddingHorizontal: 6, borderRadius: look.radius, borderWidth: 1, borderColor: look.edge,
     backgroundColor: look.field, alignItems: 'center', justifyContent: 'center',
   },
+  empty: { borderColor: 'transparent', backgroundColor: 'transparent' },
   name: { fontSize: 14, textAlign: 'center' },
+  faint: { color: look.faint },
 });

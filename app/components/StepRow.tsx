@@ -24,7 +24,9 @@ export function StepRow({ name, value, onStep }: StepRowProps) {
   useEffect(() => {
     step.current = onStep;
   });
-  useEffect(() => () => clearTimeout(held.current), []);
+  const isKnown = value !== undefined;
+  // An arrow that is disabled under the finger never hears that it was let go.
+  useEffect(() => () => clearTimeout(held.current), [isKnown]);
 
   const hold = (by: -1 | 1, waitMs: number) => {
     clearTimeout(held.current);
@@ -38,7 +40,7 @@ export function StepRow({ name, value, onStep }: StepRowProps) {
     <Touchable
       role="button"
       name={`${name} ${by < 0 ? '−' : '+'}`}
-      disabled={value === undefined}
+      disabled={!isKnown}
       onPressIn={() => {
         hasRepeated.current = false;
         hold(by, HOLD_MS);

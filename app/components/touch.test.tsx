@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { colourAt, hexOf, placeOf } from './ColourWheel';
 import { angleOf, pointOn, valueAt } from './dialScale';
+import { PanelFace } from './PanelFace';
 import { matches } from './SearchField';
 import { StepRow } from './StepRow';
 import { WeekdayRow } from './WeekdayRow';
@@ -52,6 +53,25 @@ test('an arrow that is held goes on by itself, and a tap steps once', () => {
   jest.advanceTimersByTime(1000);
   expect(onStep.mock.calls.slice(1)).toEqual([[1], [1], [1]]);
   jest.useRealTimers();
+});
+
+test('an arrow that is held stops when its value is no longer known', () => {
+  jest.useFakeTimers();
+  const onStep = jest.fn();
+  const { rerender } = render(<StepRow name="Delay" value="3 s" onStep={onStep} />);
+  fireEvent(screen.getByRole('button', { name: 'Delay +' }), 'pressIn');
+  rerender(<StepRow name="Delay" onStep={onStep} />);
+  jest.advanceTimersByTime(2000);
+  expect(onStep).not.toHaveBeenCalled();
+  jest.useRealTimers();
+});
+
+test('only the keys of a panel take touches, each by its number where it has no name', () => {
+  const onPress = jest.fn();
+  render(<PanelFace rows={[[[{ name: '-' }, { button: 8 }], {}], [], [{ button: 11, name: 'All off' }]]} onPress={onPress} />);
+  const keys = screen.getAllByRole('button');
+  keys.forEach(key => fireEvent.press(key));
+  expect([keys.map(key => key.props['aria-label'] ?? key.props.accessibilityLabel), onPress.mock.calls]).toEqual([['8', 'All off'], [[8], [11]]]);
 });
 
 test('a search finds names by any of their words', () => {

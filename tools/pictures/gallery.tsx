@@ -131,6 +131,15 @@ const shown: Record<string, ReactNode> = {
       chosen={2} onPress={nothing}
     />
   ),
+  'panel with rockers, gaps and a line': (
+    <PanelFace
+      rows={[
+        [[{ name: '-' }, { button: 1, name: '1' }], [{ name: '-' }, { button: 2, name: '2' }]], [],
+        [{}, { button: 3, name: 'Top' }, {}], [{ button: 4, name: 'Left' }, {}, { button: 5 }],
+      ]}
+      onPress={nothing}
+    />
+  ),
   'fields': (
     <View style={{ padding: 24, gap: 18 }}>
       <TextField name="Account" value="demo@lumeno.example" onChangeText={nothing} />
