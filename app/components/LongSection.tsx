@@ -21,6 +21,8 @@ export function LongSection<Item>({ items, keyOf, renderRow, head, empty, ...ref
     <FlatList
       {...refresh}
       data={items}
+      // Below a search field the first touch chooses, and does not only close the keyboard.
+      keyboardShouldPersistTaps="handled"
       keyExtractor={keyOf}
       ListHeaderComponent={head}
       ListEmptyComponent={empty}

@@ -15,7 +15,8 @@ export function CodeCamera({ onCode, onFailure }: CodeCameraProps) {
   const isRefused = permission?.granted === false && !permission.canAskAgain;
   useEffect(() => {
     if (isRefused) onFailure();
-    else if (permission?.granted === false) void ask();
+    // A first refusal may be asked about again, but not by itself: until then there is no picture.
+    else if (permission?.granted === false) ask().then(({ granted }) => granted || onFailure(), onFailure);
   }, [permission?.granted, isRefused, ask, onFailure]);
   if (!permission?.granted) return null;
   return <CameraView style={StyleSheet.absoluteFill} barcodeScannerSettings={{ barcodeTypes: ['qr'] }} onBarcodeScanned={({ data }) => onCode(data)} onMountError={onFailure} />;
