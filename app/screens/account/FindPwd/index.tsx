@@ -8,21 +8,27 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen } from '../../../core/Screen';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { AccountForm, LabelledField } from '../AccountForm';
-import { ANSWER_MS, BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 import { leaveToLogin } from '../leaveToLogin';
 
-export class FindPwd extends Screen<{ password: string; nextPassword: string }, { phone: string; code: string }> {
-  state = { password: '', nextPassword: '' };
+interface State {
+  password: string;
+  nextPassword: string;
+  /** The server has not answered yet. */
+  isSaving: boolean;
+}
+
+export class FindPwd extends Screen<State, { phone: string; code: string }> {
+  state: State = { password: '', nextPassword: '', isSaving: false };
 
   async submit(): Promise<void> {
     const { password, nextPassword } = this.state;
     // A code counts once: a second request would only be refused.
-    if (isBusy(this)) return;
+    if (this.state.isSaving) return;
     if (password.length < SHORTEST_PASSWORD) return toastShort(MessageCatalog.t('input_pwd_tips1'));
     if (password !== nextPassword) return toastShort(MessageCatalog.t('please_input_pwd'));
-    showBusy(this, BusyTip.PLEASE_WAIT, ANSWER_MS);
+    this.setState({ isSaving: true });
     const error = await accountRequests.resetPassword(this.params.phone, this.params.code, password);
-    hideBusy(this);
+    this.setState({ isSaving: false });
     if (error !== undefined) return toastShort(accountError(error));
     toastShort(MessageCatalog.t('find_pwd_tips8'));
     // The session of the old password is over.
@@ -30,11 +36,11 @@ export class FindPwd extends Screen<{ password: string; nextPassword: string }, 
     ConfigStore.putValue('phone', '0');
     ConfigStore.putValue('password', '0');
     if (AppGlobals.JOIN_MESH === 1) QxBleApi.exitNet();
-    this.navigation.navigate('Login');
+    if (this.isMounted) this.navigation.navigate('Login');
   }
 }
 
-function FindPwdView({ screen: page, state }: { screen: FindPwd; state: FindPwd['state'] }) {
+function FindPwdView({ screen: page, state }: { screen: FindPwd; state: State }) {
   const t = MessageCatalog.t;
   return (
     <AccountForm title={t('find_password')} onBack={() => page.navigation.goBack()} heading={t('find_pwd_tips5')} hint={t('find_pwd_tips6')}>
@@ -43,7 +49,7 @@ function FindPwdView({ screen: page, state }: { screen: FindPwd; state: FindPwd[
         label={t('find_pwd_tips7')} value={state.nextPassword} placeholder={t('please_input_pwd')} secret autoComplete="new-password"
         onChangeText={nextPassword => page.setState({ nextPassword })} onSubmit={() => void page.submit()}
       />
-      <Button title={t('modal_txt2')} onPress={() => void page.submit()} />
+      <Button title={t('modal_txt2')} isBusy={state.isSaving} onPress={() => void page.submit()} />
     </AccountForm>
   );
 }
