@@ -47,11 +47,13 @@ export class Person {
   private inStack(opened?: { route: string; params: object }): Promise<string> {
     return this.page.evaluate(wanted => {
       interface Navigation { push(route: string, params: object): void; getState(): { routes: { name: string }[] } }
-      interface Fiber { memoizedProps?: { navigation?: Navigation }; child?: Fiber; sibling?: Fiber }
+      interface Fiber { memoizedProps?: { navigation?: Navigation }; child?: Fiber; sibling?: Fiber; stateNode: { current: Fiber } }
       const navigationIn = (fiber?: Fiber): Navigation | undefined =>
         fiber && (fiber.memoizedProps?.navigation ?? navigationIn(fiber.child) ?? navigationIn(fiber.sibling));
       const root = document.getElementById('root') as unknown as Record<string, Fiber>;
-      const navigation = navigationIn(root[Object.keys(root).find(key => key.startsWith('__reactContainer'))!])!;
+      // The key names one of two trees; which of them is shown changes with each drawing.
+      const shown = root[Object.keys(root).find(key => key.startsWith('__reactContainer'))!].stateNode.current;
+      const navigation = navigationIn(shown)!;
       if (wanted) navigation.push(wanted.route, Object.assign(wanted.params, { callback: () => {} }));
       const { routes } = navigation.getState();
       return routes[routes.length - 1].name;
