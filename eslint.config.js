@@ -25,7 +25,7 @@ const borders = rooms.slice(0, -1).map((room, floor) => border(
 ));
 
 module.exports = tseslint.config(
-  { ignores: ['node_modules', 'dist', '.expo', '*.config.js', 'app/images/**/*.generated.ts'] },
+  { ignores: ['node_modules', 'dist', 'pictures', '.expo', '*.config.js', 'app/images/**/*.generated.ts'] },
   ...tseslint.configs.recommended,
   {
     files: ['**/*.{js,ts,tsx}'],
