@@ -53,16 +53,41 @@ test('what the server still names after a removal is cleaned up when the home is
   expect([feedback.get().toast?.text, itemsLeft()[0].length]).toEqual(['busy', 3]);
 
   AppGlobals.ALL_DEVICES = [{ btAddrStr: 'AA:00:00:00:00:77' } as never];
+  await finishRemovals(false);
+  expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(true);
   faults.push({ route: 'GET /api-home/v5/homes/lakeside/scenes', kind: 'error', times: 1 });
-  await finishRemovals();
+  await finishRemovals(true);
   expect([fixture.home.devices.some(({ bdAddr }) => bdAddr === address), itemsLeft()[0].length]).toEqual([false, 3]);
-  await finishRemovals();
+  await finishRemovals(true);
   expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
-  fixture.arrived();
+});
 
-  note('lakeside', { bdAddr: 'AA:00:00:00:00:77', hasRecord: true });
-  for (let i = 0; i < 2; i++) await finishRemovals();
+test('what is back since its removal keeps its records and its places in scenes, also once it is switched off', async () => {
+  const address = device();
+  AppGlobals.ALL_DEVICES = [{ btAddrStr: address } as never];
+  store('homeGroup', { groups: [{ groupId: '160', groupType: 'groupGroupType', name: 'New' }] } as never);
+  store('homeDeviceUnitGroups', { deviceUnits: fixture.home.units.map(unit => ({ ...unit, visible: true })) } as never);
+  for (const removal of [{ bdAddr: address, hasRecord: true }, { bdAddr: address, unit: 1 }, { groupId: 160 }]) note('lakeside', removal);
+  await finishRemovals(false);
+  AppGlobals.ALL_DEVICES = [];
+  await finishRemovals(true);
   expect(fixture.arrived()).toEqual([]);
+});
+
+test('a removal is not begun a second time while its answer is awaited, nor when only the answer was lost', async () => {
+  const address = device();
+  AppGlobals.ALL_DEVICES = [];
+  const deletions = () => fixture.written().filter(what => what.startsWith('DELETE /api-home')).length;
+  fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'slow', value: 30, times: 1 });
+  removeDevice(address, false);
+  await finishRemovals(true);
+  await settled();
+  expect([deletions(), feedback.get().toast?.text]).toEqual([1, 'Successful deleted']);
+
+  fixture.home.scenes[0].items = [item(address, 0)];
+  note('lakeside', { bdAddr: address, hasRecord: true });
+  await finishRemovals(true);
+  expect([deletions(), fixture.home.scenes[0].items]).toEqual([0, []]);
 });
 
 test('a confirmation that comes after a change of home deletes nothing there', async () => {

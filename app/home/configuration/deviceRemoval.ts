@@ -10,7 +10,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { deleteDevice as meshDeleteDevice } from './configurationDevices';
 import { addDeviceGroups, deleteGroup } from './configurationGroups';
-import { cleanScenes, note, settle } from './unfinishedRemovals';
+import { cleanScenes, dealWith, note, settle } from './unfinishedRemovals';
 
 /** Devices that were asked to leave, with the home that they belong to. A confirmation may come late. */
 const leaving = new Map<string, string>();
@@ -21,18 +21,20 @@ async function forget(address: string, hasLeftMesh: boolean): Promise<void> {
   // It may have been asked in vain before; telling the screens must not begin this anew.
   leaving.delete(address);
   note(home, { bdAddr: address, hasRecord: true });
-  const reply = await awaited(DeviceUtil.deleteDevice(address));
-  if (reply.error) {
-    // One that never left is still there, and only the person may try again.
-    if (!hasLeftMesh) settle(home, { bdAddr: address });
-    return toastShort(reply.error);
-  }
-  // Not before: the newer service would no longer find the device, and refuse.
-  void httpDeleteDevice(address);
-  SaveLocalUtil.deleteDevice(address);
-  events.emit('delete_device', address);
-  toastShort(MessageCatalog.t('toast17'));
-  await cleanScenes(home, { bdAddr: address });
+  await dealWith(home, { bdAddr: address }, async () => {
+    const reply = await awaited(DeviceUtil.deleteDevice(address));
+    if (reply.error) {
+      // One that never left is still there, and only the person may try again.
+      if (!hasLeftMesh) settle(home, { bdAddr: address });
+      return toastShort(reply.error);
+    }
+    // Not before: the newer service would no longer find the device, and refuse.
+    void httpDeleteDevice(address);
+    SaveLocalUtil.deleteDevice(address);
+    events.emit('delete_device', address);
+    toastShort(MessageCatalog.t('toast17'));
+    await cleanScenes(home, { bdAddr: address });
+  });
 }
 
 /** This phone has asked it to leave, and tells the person of the end. */

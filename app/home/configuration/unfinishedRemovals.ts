@@ -1,6 +1,7 @@
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
+import { readHome } from '../../core/homeDocuments';
 import type { Removal } from '../../core/types/home';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneCleaning';
@@ -29,28 +30,54 @@ export async function cleanScenes(home: string, removal: Removal): Promise<void>
   if (await removeFromScenes(home, isGone)) settle(home, removal);
 }
 
-let isUnderWay = false;
+/** What a request deals with already: the server would refuse a second one, which no longer finds the device. */
+const underWay = new Set<string>();
+const nameOf = (home: string, { bdAddr, unit, groupId }: Removal): string => [home, bdAddr, unit, groupId].join();
 
-/** To be called when every device has had its chance to answer: one that is back in the mesh was not removed for good. */
-export async function finishRemovals(): Promise<void> {
-  const home = AppGlobals.UUID;
-  if (isUnderWay || !home) return;
-  isUnderWay = true;
-  for (const removal of read(home)) {
-    if (AppGlobals.UUID !== home) break;
-    await finish(home, removal);
+export async function dealWith(home: string, removal: Removal, work: () => Promise<void>): Promise<void> {
+  const name = nameOf(home, removal);
+  underWay.add(name);
+  try {
+    await work();
+  } finally {
+    underWay.delete(name);
   }
-  isUnderWay = false;
+}
+
+/** Added anew, shown again, or another group under the same number: whatever names it now means it. */
+function isBack(home: string, { bdAddr, unit, groupId }: Removal): boolean {
+  if (groupId !== undefined) return !!readHome('homeGroup', home)?.groups.some(group => Number(group.groupId) === groupId);
+  if (unit === undefined) return AppGlobals.ALL_DEVICES.some(({ btAddrStr }) => btAddrStr === bdAddr);
+  return !!readHome('homeDeviceUnitGroups', home)?.deviceUnits.some(record => record.bdAddr === bdAddr && Number(record.unit) === unit && record.visible);
+}
+
+/**
+ * To be called with every list of the mesh's devices, since one that is back may be switched off later.
+ * Only a list that names all of them tells which ones are gone.
+ */
+export async function finishRemovals(isComplete: boolean): Promise<void> {
+  const home = AppGlobals.UUID;
+  if (!home) return;
+  const isFree = (removal: Removal) => !underWay.has(nameOf(home, removal));
+  const back = read(home).filter(removal => isFree(removal) && isBack(home, removal));
+  for (const removal of back) settle(home, removal);
+  if (!isComplete) return;
+  for (const removal of read(home)) {
+    // Each may have been dealt with while the ones before it were waited for.
+    if (AppGlobals.UUID !== home) return;
+    const isOpen = isFree(removal) && read(home).some(other => isSame(other, removal));
+    if (isOpen) await dealWith(home, removal, () => finish(home, removal));
+  }
 }
 
 async function finish(home: string, removal: Removal): Promise<void> {
-  const { bdAddr, unit, hasRecord } = removal;
-  const isWhole = bdAddr !== undefined && unit === undefined;
-  if (isWhole && AppGlobals.ALL_DEVICES.some(({ btAddrStr }) => btAddrStr === bdAddr)) return settle(home, removal);
-  if (isWhole && hasRecord) {
-    const { error } = await DeviceUtil.deleteDevice(bdAddr);
-    if (error || AppGlobals.UUID !== home) return;
-    SaveLocalUtil.deleteDevice(bdAddr);
+  const { bdAddr, hasRecord } = removal;
+  if (bdAddr && hasRecord) {
+    // The request before may have been obeyed, and only its answer lost.
+    const { error, devices } = await DeviceUtil.getDevices();
+    if (error || AppGlobals.UUID !== home || isBack(home, removal)) return;
+    if (devices?.some(device => device.bdAddr === bdAddr) && (await DeviceUtil.deleteDevice(bdAddr)).error) return;
+    if (AppGlobals.UUID === home) SaveLocalUtil.deleteDevice(bdAddr);
   }
   await cleanScenes(home, removal);
 }

@@ -36,7 +36,7 @@ export class DeviceList {
     if (AppGlobals.IS_ADD_SINGLE_DEVICE) allDevices(units);
     if (units.length) page.setState({ isJoinMesh: true, isConnectByBt: isOnBluetooth() });
     void getOtaData(devices);
-    if (PingUtil.PING_STATUS === PingUtil.PING_FINISH) void finishRemovals();
+    void finishRemovals(AppGlobals.ALL_DEVICES_NUM > 0 && devices.length >= AppGlobals.ALL_DEVICES_NUM);
     if (PingUtil.IS_PING_SINGLE && units.some(({ controlId }) => controlId === PingUtil.PING_SINGLE_BTADDR)) {
       PingUtil.IS_PING_SINGLE = false;
       PingUtil.PING_SINGLE_BTADDR = '';
