@@ -160,19 +160,23 @@ test('nobody asks for the gateway of a home that was left meanwhile', async () =
   expect(fetch).not.toHaveBeenCalled();
 });
 
-test('a command that does not go out is told, and the lamp shows again as it is', async () => {
+test('a command that does not go out is told, and the lamp shows again as it is; one that did stands', async () => {
   await start('lan');
   const lamp = unit({ controlId: 'AA:00:00:00:00:02', onOff: false });
   AppGlobals.ALL_DEVICES_UNITS = [lamp];
-  const shown = async () => {
-    askUnit(lamp.controlId, lamp.index, { onOff: true });
+  const send = async () => {
     bridge.report('onDataGenerated', { uuid: '', data: [3, 0, 0, 0, 0, 32, 1, 2] });
     await jest.advanceTimersByTimeAsync(10);
-    return unitNow(lamp).onOff;
+    return [unitNow(lamp).onOff, feedback.get().toast?.text];
   };
-  expect([await shown(), feedback.get().toast]).toEqual([true, undefined]);
+  const touch = () => askUnit(lamp.controlId, lamp.index, { onOff: true });
+  touch();
+  expect(await send()).toEqual([true, undefined]);
   isDelivered = false;
-  expect([await shown(), feedback.get().toast?.text]).toEqual([false, 'Please check the network!']);
+  // The app's own questions get lost too, and nobody has touched anything since.
+  expect(await send()).toEqual([true, undefined]);
+  touch();
+  expect(await send()).toEqual([false, 'Please check the network!']);
   isDelivered = true;
 });
 

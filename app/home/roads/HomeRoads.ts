@@ -9,7 +9,7 @@ import { refuse } from '../../core/guards';
 import type { Screen } from '../../core/Screen';
 import { BleUtil } from '../../mesh/BleUtil';
 import { pingSingleDevice } from '../../mesh/control/deviceOperations';
-import { takeBackWishes } from '../../mesh/devices/unitStates';
+import { followWishes } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { hasLanBroker } from '../../mesh/road/road';
 import { getAllMeshInfo } from '../data/ServerUtil/homes';
@@ -91,7 +91,13 @@ export class HomeRoads {
 
   /** A broker that has gone without a word would keep a lamp looking switched. */
   private async tellIfLost(delivery: Promise<boolean>): Promise<void> {
-    const tooLate = new Promise<boolean>(resolve => setTimeout(() => resolve(false), DELIVERY_MS));
-    if (!(await Promise.race([delivery, tooLate])) && takeBackWishes()) refuse('check_net');
+    const ended = followWishes();
+    let timer: ReturnType<typeof setTimeout>;
+    const tooLate = new Promise<boolean>(resolve => {
+      timer = setTimeout(() => resolve(false), DELIVERY_MS);
+    });
+    const isDelivered = await Promise.race([delivery, tooLate]);
+    clearTimeout(timer!);
+    if (ended(isDelivered)) refuse('check_net');
   }
 }

@@ -49,6 +49,8 @@ const unheard: Told = { onOff: false, level: 0, isLevel: true };
 const asks = new Map<Name, Ask>();
 const waits = new Set<ReturnType<typeof setTimeout>>();
 let lastNumber = 0;
+/** The latest command that a broker has taken. */
+let lastDelivered = 0;
 atEndOf('mesh', () => {
   waits.forEach(clearTimeout);
   waits.clear();
@@ -113,12 +115,19 @@ export function heedMesh(btAddr: string, index: number): void {
   if (ask) ask.isLate = true;
 }
 
-/** The command has not gone out: what was asked last shows no longer. False when nobody waits for anything. */
-export function takeBackWishes(): boolean {
-  if (!asks.size) return false;
-  asks.clear();
-  tellUnits();
-  return true;
+/**
+ * To be called when a frame is handed over. What was asked up to then goes out with it or with one before;
+ * the answer takes the result. Lost, what no other frame has taken along shows no longer: true when there was any.
+ */
+export function followWishes(): (isDelivered: boolean) => boolean {
+  const number = lastNumber;
+  return isDelivered => {
+    const lost = isDelivered ? [] : [...asks].filter(([, ask]) => ask.number > lastDelivered && ask.number <= number);
+    if (isDelivered) lastDelivered = Math.max(lastDelivered, number);
+    for (const [name] of lost) asks.delete(name);
+    if (lost.length) tellUnits();
+    return lost.length > 0;
+  };
 }
 
 function ask(names: readonly Name[], wish: Wish): void {
