@@ -215,6 +215,15 @@ test('what was begun in one home ends with it: neither its order nor a question 
   expect(page.state.dialog).toBeUndefined();
 });
 
+test('lamps that were deleted elsewhere leave the room and the order under the fingers; the one that the notice names may still be there', async () => {
+  await open([lamp('A'), lamp('B'), lamp('C')]);
+  page.sorting.start();
+  storeHome('home', { homeDevice: { devices: [{ bdAddr: address('A') }] as never } });
+  events.emit('home_device', { resourceType: 'Device', action: 'delete', bdAddr: address('A') });
+  const names = (tiles: LightTile[] = []) => tiles.filter(({ isGroup }) => !isGroup).map(({ name }) => name);
+  expect([names(page.state.sorted), names(page.state.tiles)]).toEqual([['A'], ['A']]);
+});
+
 test('who may change the home gets a menu; groups with offline lamps and remote phones are refused', async () => {
   await open([lamp('A'), lamp('B', { group: [0, 1, 160] }), lamp('C', { group: [0, 1, 160] })], 1);
   AppGlobals.AUTHORITY = 'user';

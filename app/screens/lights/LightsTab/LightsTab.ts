@@ -19,7 +19,7 @@ import { colourRoute, dragLevel, releaseLevel, toggleTile } from '../tiles/contr
 import { tileName } from '../tiles/names';
 import { shownTile, standingOf, wholeRoom } from '../tiles/standing';
 import type { LightTile, RoomRow } from '../tiles/types';
-import { emptyRoom, isPinging, RoomData, type RoomContent } from './RoomData';
+import { deletedDevices, emptyRoom, isPinging, RoomData, type RoomContent } from './RoomData';
 import { Sorting } from './Sorting';
 import { TileMenu } from './TileMenu';
 
@@ -143,7 +143,7 @@ export class LightsTab extends Screen<LightsTabState> {
       else if (!this.tabActive) this.room.updateGroup(change);
       else if (this.room.showsGroup(change.groupId)) this.room.reload();
     });
-    this.on('home_device', ({ action, bdAddr }) => action === 'delete' && bdAddr && this.removeDevice(bdAddr));
+    this.on('home_device', ({ action, bdAddr }) => action === 'delete' && deletedDevices(bdAddr).forEach(address => this.removeDevice(address)));
     this.on('home_device_unit', change => this.tabActive && change.action !== 'delete' && this.room.updateDeviceUnit(change));
     this.on('home_device_unit_group', change => this.tabActive && this.room.updateDeviceUnit(change));
   }
