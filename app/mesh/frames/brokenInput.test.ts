@@ -61,5 +61,5 @@ test('relayed frames, and what the bridge reports', () => {
 });
 
 test('a list of records loses its holes, a list of values keeps them', () => {
-  expect(parseJson('{"groups":[null,{"groupId":1},null],"places":[1,null,3]}')).toEqual({ groups: [{ groupId: 1 }], places: [1, null, 3] });
+  expect(parseJson('{"groups":[null,{"groupId":1},null],"scenes":[null],"places":[1,null,3]}')).toEqual({ groups: [{ groupId: 1 }], scenes: [], places: [1, null, 3] });
 });
