@@ -7,6 +7,7 @@ import { keepUnchanged } from '../../core/same';
 import type { QuickOperationItem } from '../../core/types/home';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { initAllDevices } from '../../mesh/devices/allDevices';
+import { authorityAdminOrUser } from '../../mesh/devices/lookups';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { onBackKey, leaveApp } from '../../platform/backKey';
 import { isAndroid } from '../../platform/os';
@@ -73,7 +74,7 @@ export class HomeHub {
     page.on('scene_data', sceneData => page.setState({ sceneData }));
     page.on('create', step => this.changed(step));
     page.on('show_modal_tips', () => page.showModal('noPermission'));
-    page.endWith(QxBleApi.on('add_scene', () => page.showModal('newScene')));
+    page.endWith(QxBleApi.on('add_scene', () => authorityAdminOrUser() && page.showModal('newScene')));
     page.on('hard_fault', reply => {
       const fault = page.isInFront ? this.faults.take(reply) : undefined;
       if (!fault) return;

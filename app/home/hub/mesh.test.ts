@@ -246,4 +246,7 @@ test('what is chosen outside the app\'s own screens is done: another home, and a
   hub.bridge.report('switch_home', { uuid: 'cabin', netId: '2002', pwd: '1234', name: 'Cabin', netName: 'Area' });
   hub.bridge.report('add_scene', undefined);
   expect([AppGlobals.UUID, hub.page.state.useName, hub.page.state.dialog]).toEqual(['cabin', 'Cabin', 'newScene']);
+  AppGlobals.AUTHORITY = AppGlobals.USER;
+  hub.bridge.report('add_scene', undefined);
+  expect(hub.page.state.dialog).toBe('noPermission');
 });
