@@ -137,6 +137,17 @@ test('the scenes of a home that the person goes to meanwhile stay as they are', 
   expect(fixture.written().filter(what => what.includes('hillcrest'))).toEqual([]);
 });
 
+test('a home that the person goes to meanwhile keeps the device, if it has it now', async () => {
+  const address = device();
+  fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'slow', value: 30, times: 1 });
+  removeDevice(address, false);
+  AppGlobals.UUID = 'hillcrest';
+  store('homeDevice', { devices: [{ bdAddr: address }] } as never);
+  await settled();
+  expect(readHome('homeDevice')?.devices).toHaveLength(1);
+  expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
+});
+
 test('a device that fell silent when it was to leave, and is forgotten later, is deleted once', async () => {
   const address = device();
   removeDevice(address, true);

@@ -30,8 +30,11 @@ async function forget(address: string, hasLeftMesh: boolean): Promise<void> {
     }
     // Not before: the newer service would no longer find the device, and refuse.
     void httpDeleteDevice(address);
-    SaveLocalUtil.deleteDevice(address);
-    events.emit('delete_device', address);
+    // Another home may have taken the device in by now.
+    if (AppGlobals.UUID === home) {
+      SaveLocalUtil.deleteDevice(address);
+      events.emit('delete_device', address);
+    }
     toastShort(MessageCatalog.t('toast17'));
     await cleanScenes(home, { bdAddr: address });
   });
