@@ -80,7 +80,7 @@ export function DayChart({ name, value, points, kind = 'curve', onMove, onReleas
     </>
   );
   const onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) => setWidth(layout.width);
-  if (!onRelease) return <View role="img" aria-label={`${name}, ${value}`} onLayout={onLayout} style={styles.chart}>{drawing}</View>;
+  if (!onRelease) return <View accessible role="img" aria-label={`${name}, ${value}`} onLayout={onLayout} style={styles.chart}>{drawing}</View>;
   return (
     <View onLayout={onLayout} style={styles.chart}>
       <TouchArea

@@ -14,7 +14,7 @@ interface ProgressBarProps {
 export function ProgressBar({ name, share, text }: ProgressBarProps) {
   const percent = Math.round(Math.min(Math.max(share, 0), 1) * 100);
   return (
-    <View role="progressbar" aria-label={name} aria-valuemin={0} aria-valuemax={100} aria-valuenow={percent}>
+    <View accessible role="progressbar" aria-label={name} aria-valuemin={0} aria-valuemax={100} aria-valuenow={percent}>
       <View style={styles.track}>
         <View style={[styles.done, { width: `${percent}%`, backgroundColor: theme().text.prompt }]} />
       </View>

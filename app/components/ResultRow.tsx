@@ -28,7 +28,7 @@ export function ResultRow({ name, state, icon, note }: ResultRowProps) {
       subtitle={note}
       icon={icon}
       right={(
-        <View role="img" aria-label={MessageCatalog.t(texts[state])} style={styles.mark}>
+        <View accessible role="img" aria-label={MessageCatalog.t(texts[state])} style={styles.mark}>
           {mark && <Icon name={mark} size={20} />}
           {state === 'running' && <ActivityIndicator size="small" color={theme().text.prompt} />}
           {state === 'waiting' && <View style={styles.dot} />}

@@ -127,6 +127,7 @@ function Row(props: RowProps) {
 
   return (
     <Animated.View
+      accessible
       role="listitem"
       aria-label={name}
       accessibilityActions={[{ name: 'decrement' }, { name: 'increment' }]}

@@ -139,6 +139,7 @@ export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disa
       {...handlers}
       {...(!disabled && arrowKeys(onStep))}
       ref={ref}
+      accessible
       role="slider"
       aria-label={name}
       aria-valuetext={value}

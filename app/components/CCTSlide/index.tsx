@@ -83,6 +83,7 @@ export function CCTSlide(props: CCTSlideProps) {
       {...handlers}
       {...arrowKeys((right, up) => adjust(right + up))}
       ref={ref}
+      accessible
       role="slider"
       aria-label={name}
       aria-valuemin={Math.min(min, max)}
