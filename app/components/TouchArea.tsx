@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
 import {
-  PanResponder, Platform, StyleSheet, View, type GestureResponderHandlers, type PanResponderGestureState, type StyleProp, type ViewStyle,
+  PanResponder, Platform, StyleSheet, View, type GestureResponderEvent, type GestureResponderHandlers, type PanResponderGestureState, type StyleProp, type ViewStyle,
 } from 'react-native';
 
 /** On the window. */
@@ -15,11 +15,11 @@ export interface Frame extends Finger {
 }
 
 interface Steps {
-  /** Whether a touch is taken at once, before it moves. */
-  takesTouch(finger: Finger): boolean;
+  /** Whether a touch is taken at once, before it moves. `inside` counts from the upper left corner of this. */
+  takesTouch(finger: Finger, inside: Finger): boolean;
   /** Whether a movement is meant for this, and not for the list around it. */
   takesMove(gesture: PanResponderGestureState): boolean;
-  measured(frame: Frame): void;
+  measured?(frame: Frame): void;
   grant(finger: Finger): void;
   move(finger: Finger): void;
   release(finger: Finger): void;
@@ -33,19 +33,26 @@ export function useFinger(steps: Steps): { ref: RefObject<View | null>; handlers
     latest.current = steps;
   });
   const [handlers] = useState(() => {
-    const measure = () => ref.current?.measure((_x, _y, width, height, x, y) => latest.current.measured({ x, y, width, height }));
-    const at = ({ x0, y0, dx, dy }: PanResponderGestureState): Finger => ({ x: x0 + dx, y: y0 + dy });
+    const measure = () => ref.current?.measure((_x, _y, width, height, x, y) => latest.current.measured?.({ x, y, width, height }));
+    const first = { identifier: '', x: 0, y: 0 };
+    /** A second finger, or the palm, changes nothing. */
+    const at = ({ nativeEvent: { touches, changedTouches } }: GestureResponderEvent): Finger => {
+      const touch = [...touches, ...changedTouches].find(({ identifier }) => identifier === first.identifier);
+      if (touch) Object.assign(first, { x: touch.pageX, y: touch.pageY });
+      return { x: first.x, y: first.y };
+    };
     const { panHandlers } = PanResponder.create({
-      onStartShouldSetPanResponder: ({ nativeEvent: { pageX: x, pageY: y } }) => latest.current.takesTouch({ x, y }),
+      onStartShouldSetPanResponder: ({ nativeEvent: { pageX, pageY, locationX, locationY } }) => latest.current.takesTouch({ x: pageX, y: pageY }, { x: locationX, y: locationY }),
       onMoveShouldSetPanResponder: (_, gesture) => latest.current.takesMove(gesture),
       onPanResponderTerminationRequest: () => false,
-      onPanResponderGrant: (_, gesture) => {
+      onPanResponderGrant: event => {
+        first.identifier = event.nativeEvent.changedTouches[0].identifier;
         measure();
-        latest.current.grant(at(gesture));
+        latest.current.grant(at(event));
       },
-      onPanResponderMove: (_, gesture) => latest.current.move(at(gesture)),
-      onPanResponderRelease: (_, gesture) => latest.current.release(at(gesture)),
-      onPanResponderTerminate: (_, gesture) => latest.current.release(at(gesture)),
+      onPanResponderMove: event => latest.current.move(at(event)),
+      onPanResponderRelease: event => latest.current.release(at(event)),
+      onPanResponderTerminate: event => latest.current.release(at(event)),
     });
     return { ...panHandlers, onLayout: measure };
   });
@@ -91,7 +98,7 @@ const within = (share: number): number => Math.min(Math.max(share, 0), 1);
 
 /** Wheels, charts and dials: a finger anywhere on it sets two values at once. */
 export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disabled = false, style, children }: TouchAreaProps) {
-  const [state] = useState(() => ({ frame: { x: 0, y: 0, width: 0, height: 0 } as Frame, start: undefined as Finger | undefined, held: undefined as Point | undefined }));
+  const [state] = useState(() => ({ frame: { x: 0, y: 0, width: 0, height: 0 } as Frame, held: undefined as Point | undefined }));
   const release = useRef(onRelease);
   useEffect(() => {
     release.current = onRelease;
@@ -111,23 +118,15 @@ export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disa
     onMove(state.held);
   };
   const { ref, handlers } = useFinger({
-    takesTouch: finger => !disabled && (!covers || covers(pointAt(finger))),
+    takesTouch(finger, inside) {
+      // The page may have scrolled or slid in since it was laid out; only the touch itself tells where it stands now.
+      Object.assign(state.frame, { x: finger.x - inside.x, y: finger.y - inside.y });
+      return !disabled && (!covers || covers(pointAt(finger)));
+    },
     takesMove: () => false,
-    measured(frame) {
-      Object.assign(state.frame, frame);
-      if (state.start) hold(state.start);
-      state.start = undefined;
-    },
-    grant(finger) {
-      // The page may have scrolled since the last time; the frame of now comes right after.
-      state.start = finger;
-    },
-    move(finger) {
-      state.start = undefined;
-      hold(finger);
-    },
+    grant: hold,
+    move: hold,
     release(finger) {
-      state.start = undefined;
       const last = pointAt(finger);
       state.held = undefined;
       onRelease(last);
@@ -139,6 +138,9 @@ export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disa
       {...handlers}
       {...(!disabled && arrowKeys(onStep))}
       ref={ref}
+      onLayout={({ nativeEvent: { layout: { width, height } } }) => Object.assign(state.frame, { width, height })}
+      // A touch counts from the corner of what it hits: that must be the area, and nothing drawn on it.
+      pointerEvents="box-only"
       accessible
       role="slider"
       aria-label={name}

@@ -1,9 +1,10 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { colourAt, hexOf, placeOf } from './ColourWheel';
 import { angleOf, pointOn, valueAt } from './dialScale';
 import { PanelFace } from './PanelFace';
 import { matches } from './SearchField';
 import { StepRow } from './StepRow';
+import { TouchArea } from './TouchArea';
 import { WeekdayRow } from './WeekdayRow';
 
 test('a place on the wheel and its colour belong together', () => {
@@ -27,6 +28,37 @@ test.each([
 test('a finger in the gap of a dial gets the nearer end', () => {
   const scale = { min: 16, max: 30, gap: 60 };
   expect([{ x: -0.1, y: 1 }, { x: 0.1, y: 1 }].map(point => valueAt(scale, point))).toEqual([16, 30]);
+});
+
+/** Fingers on the window; the area of 100 by 100 stands at `corner` by now. */
+function touching(corner: { x: number; y: number }) {
+  const area = screen.getByRole('slider');
+  let mostRecentTimeStamp = 0;
+  act(() => area.props.onLayout({ nativeEvent: { layout: { x: 0, y: 0, width: 100, height: 100 } } }));
+  return (step: 'start' | 'move' | 'end', ...places: [x: number, y: number][]) => {
+    const touches = places.map(([pageX, pageY], identifier) => ({ identifier, pageX, pageY }));
+    const [{ pageX, pageY }] = touches;
+    const nativeEvent = { pageX, pageY, locationX: pageX - corner.x, locationY: pageY - corner.y, touches: step === 'end' ? [] : touches, changedTouches: touches };
+    const event = { nativeEvent, touchHistory: { touchBank: [], numberActiveTouches: 0, mostRecentTimeStamp: ++mostRecentTimeStamp } };
+    const { props } = area;
+    if (step === 'start' && !props.onStartShouldSetResponder(event)) return false;
+    act(() => (step === 'start' ? props.onResponderGrant : step === 'move' ? props.onResponderMove : props.onResponderRelease)(event));
+    return true;
+  };
+}
+
+test('a touch counts from where the area stands now, and only its first finger', () => {
+  const onMove = jest.fn();
+  const onRelease = jest.fn();
+  render(<TouchArea name="Colour" value="" covers={({ x, y }) => x > 0.5 && y > 0.5} onMove={onMove} onRelease={onRelease} onStep={jest.fn()}>{null}</TouchArea>);
+  const finger = touching({ x: 20, y: 300 });
+  expect([finger('start', [40, 320]), finger('start', [100, 380])]).toEqual([false, true]);
+  finger('move', [90, 370]);
+  finger('move', [90, 370], [30, 310]);
+  finger('move', [500, 370], [30, 310]);
+  finger('end', [70, 350]);
+  expect(onMove.mock.calls.flat()).toEqual([{ x: 0.8, y: 0.8 }, { x: 0.7, y: 0.7 }, { x: 0.7, y: 0.7 }, { x: 1, y: 0.7 }]);
+  expect(onRelease.mock.calls).toEqual([[{ x: 0.5, y: 0.5 }]]);
 });
 
 test('weekdays turn one by one, in the order of the week', () => {
