@@ -1,7 +1,7 @@
-import { useState, type ReactNode } from 'react';
+import { useRef, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
-import { angleOf, pointOn, valueAt, type DialScale } from './dialScale';
+import { angleOf, pointOn, valueAfter, valueAt, type DialScale } from './dialScale';
 import { look, theme } from './look';
 import { Text } from './Text';
 import { TouchArea, type Point } from './TouchArea';
@@ -42,6 +42,8 @@ const REACH = 0.3;
 /** An arc with one or more handles around a large value. */
 export function Dial({ handles, onMove, onRelease, value, note, centre, face, size = 280, disabled = false, ...scale }: DialProps) {
   const [held, setHeld] = useState<number>();
+  /** What the finger asked for last. */
+  const asked = useRef<number>(undefined);
   const middle = size / 2;
   const radius = middle - KNOB / 2 - 2;
   const fromMiddle = ({ x, y }: Point): Point => ({ x: (x * size - middle) / radius, y: (y * size - middle) / radius });
@@ -59,7 +61,8 @@ export function Dial({ handles, onMove, onRelease, value, note, centre, face, si
     return distances.indexOf(Math.min(...distances));
   };
   const valueOf = (point: Point, handle: number): number => {
-    const wanted = valueAt(scale, point);
+    const wanted = asked.current === undefined ? valueAt(scale, point) : valueAfter(scale, asked.current, point);
+    asked.current = wanted;
     return handles[handle].keep?.(wanted) ?? wanted;
   };
   const move = (place: Point) => {
@@ -71,8 +74,10 @@ export function Dial({ handles, onMove, onRelease, value, note, centre, face, si
   const release = (place: Point) => {
     const point = fromMiddle(place);
     const handle = held ?? nearest(point);
+    const last = valueOf(point, handle);
     setHeld(undefined);
-    onRelease(valueOf(point, handle), handle);
+    asked.current = undefined;
+    onRelease(last, handle);
   };
   const step = (right: number, up: number) => {
     const { value: now, keep } = handles[0];

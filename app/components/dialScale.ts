@@ -28,3 +28,10 @@ export function valueAt({ min, max, step = 1, gap = 0 }: DialScale, { x, y }: Po
   const value = min + Math.round((share * (max - min)) / step) * step;
   return Math.min(Math.max(value, min), max);
 }
+
+/** The value under a finger that comes from another one: it can't jump over the gap from one end to the other. */
+export function valueAfter(scale: DialScale, before: number, point: Point): number {
+  const value = valueAt(scale, point);
+  const isOverGap = !!scale.gap && Math.abs(angleOf(scale, value) - angleOf(scale, before)) > 180;
+  return isOverGap ? (value > before ? scale.min : scale.max) : value;
+}

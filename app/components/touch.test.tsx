@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { colourAt, hexOf, placeOf } from './ColourWheel';
+import { Dial } from './Dial';
 import { angleOf, pointOn, valueAt } from './dialScale';
 import { PanelFace } from './PanelFace';
 import { matches } from './SearchField';
@@ -59,6 +60,19 @@ test('a touch counts from where the area stands now, and only its first finger',
   finger('end', [70, 350]);
   expect(onMove.mock.calls.flat()).toEqual([{ x: 0.8, y: 0.8 }, { x: 0.7, y: 0.7 }, { x: 0.7, y: 0.7 }, { x: 1, y: 0.7 }]);
   expect(onRelease.mock.calls).toEqual([[{ x: 0.5, y: 0.5 }]]);
+});
+
+test('a finger that goes on past the end of a dial stays at that end', () => {
+  const onMove = jest.fn();
+  const onRelease = jest.fn();
+  render(<Dial size={100} min={16} max={30} gap={60} handles={[{ name: 'Heating', value: 29, text: '' }]} onMove={onMove} onRelease={onRelease} />);
+  const finger = touching({ x: 0, y: 0 });
+  finger('start', [82, 74]);
+  finger('move', [60, 95]);
+  finger('move', [40, 95]);
+  finger('move', [18, 74]);
+  finger('end', [18, 74]);
+  expect([onMove.mock.calls.at(-1), ...onRelease.mock.calls]).toEqual([[30, 0], [30, 0]]);
 });
 
 test('weekdays turn one by one, in the order of the week', () => {
