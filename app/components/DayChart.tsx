@@ -46,14 +46,12 @@ export function DayChart({ name, value, points, kind = 'curve', onMove, onReleas
     });
     return distances.indexOf(Math.min(...distances));
   };
-  const pointAt = ({ x, y }: Point, place: number): DayPoint => {
+  const kept = ({ minute, share }: DayPoint, place: number): DayPoint => {
     const [after, before] = [points[place - 1]?.minute ?? -stepMinutes, points[place + 1]?.minute ?? DAY];
-    const minute = Math.round((x * DAY) / stepMinutes) * stepMinutes;
-    return {
-      minute: Math.min(Math.max(minute, after + stepMinutes), before - stepMinutes),
-      share: Math.min(Math.max(1 - (y * HEIGHT) / plot, 0), 1),
-    };
+    return { minute: Math.min(Math.max(minute, after + stepMinutes), before - stepMinutes), share: Math.min(Math.max(share, 0), 1) };
   };
+  const pointAt = ({ x, y }: Point, place: number): DayPoint =>
+    kept({ minute: Math.round((x * DAY) / stepMinutes) * stepMinutes, share: 1 - (y * HEIGHT) / plot }, place);
 
   const drawing = width > 0 && (
     <>
@@ -104,7 +102,7 @@ export function DayChart({ name, value, points, kind = 'curve', onMove, onReleas
         }}
         onStep={(right, up) => {
           const [first] = points;
-          if (first) onRelease({ minute: Math.min(Math.max(first.minute + right * stepMinutes, 0), DAY), share: Math.min(Math.max(first.share + up / 100, 0), 1) }, 0);
+          if (first) onRelease(kept({ minute: first.minute + right * stepMinutes, share: first.share + up / 100 }, 0), 0);
         }}
         style={styles.fill}
       >
