@@ -44,7 +44,7 @@ export function ColourWheel({ name, hue, saturation, onChange, onRelease, size =
   const place = colour && placeOf(colour);
   const step = (right: number, up: number) => {
     if (!colour) return;
-    onRelease({ hue: (colour.hue + right * STEP + FULL) % FULL, saturation: Math.min(Math.max(colour.saturation + up * STEP, 0), FULL) });
+    onRelease({ hue: Math.round(colour.hue + right * STEP + FULL) % FULL, saturation: Math.round(Math.min(Math.max(colour.saturation + up * STEP, 0), FULL)) });
   };
   return (
     <View style={styles.place}>

@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { colourAt, hexOf, placeOf } from './ColourWheel';
+import { colourAt, ColourWheel, hexOf, placeOf } from './ColourWheel';
 import { DayChart, type DayPoint } from './DayChart';
 import { Dial } from './Dial';
 import { angleOf, pointOn, valueAt } from './dialScale';
@@ -83,6 +83,13 @@ test('keys keep a point of the day before the next one', () => {
   // A browser's keys and a screen reader take the same way.
   act(() => screen.UNSAFE_getByType(TouchArea).props.onStep(1, 1));
   expect(onRelease).toHaveBeenCalledWith(points[0], 0);
+});
+
+test('keys go around the wheel in whole numbers, as lamps take them', () => {
+  const onRelease = jest.fn();
+  render(<ColourWheel name="Colour" hue={65000} saturation={65000} onChange={jest.fn()} onRelease={onRelease} />);
+  act(() => screen.UNSAFE_getByType(TouchArea).props.onStep(1, -1));
+  expect(onRelease).toHaveBeenCalledWith({ hue: 375, saturation: 64090 });
 });
 
 test('weekdays turn one by one, in the order of the week', () => {
