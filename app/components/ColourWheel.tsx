@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
 import { hsl2rgb, rgb2Hex } from './CIE1931/CIE1931Util';
@@ -67,6 +67,8 @@ export function ColourWheel({ name, hue, saturation, onChange, onRelease, size =
 
 /** Drawn once: only the marker moves under a finger. */
 const Wheel = memo(function Wheel({ size }: { size: number }) {
+  // A browser would look for a shared one in the first wheel, and finds nothing while that one's page is covered.
+  const pale = useId();
   const edge = (wedge: number) => {
     const angle = (wedge / WEDGES) * 2 * Math.PI;
     return `${100 + 100 * Math.cos(angle)} ${100 - 100 * Math.sin(angle)}`;
@@ -74,7 +76,7 @@ const Wheel = memo(function Wheel({ size }: { size: number }) {
   return (
     <Svg width={size} height={size} viewBox="0 0 200 200" aria-hidden>
       <Defs>
-        <RadialGradient id="pale" cx="50%" cy="50%" r="50%">
+        <RadialGradient id={pale} cx="50%" cy="50%" r="50%">
           <Stop offset={0} stopColor="#FFFFFF" stopOpacity={1} />
           <Stop offset={1} stopColor="#FFFFFF" stopOpacity={0} />
         </RadialGradient>
@@ -83,7 +85,7 @@ const Wheel = memo(function Wheel({ size }: { size: number }) {
         // Each reaches a little under the next, so that no line shows between them.
         <Path key={wedge} d={`M 100 100 L ${edge(wedge)} A 100 100 0 0 0 ${edge(wedge + 1.3)} Z`} fill={hexOf({ hue: ((wedge + 0.5) / WEDGES) * FULL, saturation: FULL })} />
       ))}
-      <Circle cx={100} cy={100} r={100} fill="url(#pale)" />
+      <Circle cx={100} cy={100} r={100} fill={`url(#${pale})`} />
     </Svg>
   );
 });

@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { RadialGradient } from 'react-native-svg';
 import { colourAt, ColourWheel, hexOf, placeOf } from './ColourWheel';
 import { DayChart, type DayPoint } from './DayChart';
 import { Dial } from './Dial';
@@ -83,6 +84,11 @@ test('keys keep a point of the day before the next one', () => {
   // A browser's keys and a screen reader take the same way.
   act(() => screen.UNSAFE_getByType(TouchArea).props.onStep(1, 1));
   expect(onRelease).toHaveBeenCalledWith(points[0], 0);
+});
+
+test('two wheels have a shade each', () => {
+  render(<><ColourWheel name="Colour" onChange={jest.fn()} onRelease={jest.fn()} /><ColourWheel name="Light" onChange={jest.fn()} onRelease={jest.fn()} /></>);
+  expect(new Set(screen.UNSAFE_getAllByType(RadialGradient).map(({ props }) => props.id)).size).toBe(2);
 });
 
 test('keys go around the wheel in whole numbers, as lamps take them', () => {
