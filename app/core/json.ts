@@ -6,5 +6,8 @@ const withoutHoles = (_: string, value: unknown): unknown => {
   return value.some(isRecord) || value.every(entry => entry === null) ? value.filter(isRecord) : value;
 };
 
+/** Visiting every value takes many times as long as parsing, and hardly any text has a hole. */
+const mayHaveHole = /[[,]\s*null\s*[,\]]/;
+
 /** For texts from outside the app. Throws like `JSON.parse`. */
-export const parseJson = <Document>(text: string): Document => JSON.parse(text, withoutHoles) as Document;
+export const parseJson = <Document>(text: string): Document => JSON.parse(text, mayHaveHole.test(text) ? withoutHoles : undefined) as Document;
