@@ -1,33 +1,15 @@
 /** @jest-environment node */
 import type { Page } from 'playwright-core';
-import { comeHome, type Person } from '../e2e/app';
+import { newPerson, type Person } from '../e2e/app';
 import { homeOfLamps } from './home';
-import { expectAtMost, medianOf } from './measure';
+import { expectAtMost, expectMedian } from './measure';
+import { inCalm, lampTile, slowDown, timeOfTap, watch } from './phone';
 
 const LAMPS = 1000;
 const IN_ROOM = 300;
 
 /** Until lamps have reported, been asked once more and answered. */
 const REPORTS_MS = 2000;
-
-/** Milliseconds from the finger's release until the frame that shows the lamp switched. */
-async function timeOfTap({ page }: Person, name: string): Promise<number> {
-  const lamp = page.getByRole('switch', { name, exact: true });
-  await lamp.evaluate(tile => {
-    const shown = new Promise<number>(resolve => {
-      let releasedAt = 0;
-      window.addEventListener('pointerup', event => (releasedAt = event.timeStamp), { once: true, capture: true });
-      const changes = new MutationObserver(() => {
-        changes.disconnect();
-        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - releasedAt)));
-      });
-      changes.observe(tile, { attributes: true, attributeFilter: ['aria-checked'] });
-    });
-    Object.assign(window, { shown });
-  });
-  await lamp.click();
-  return page.evaluate(() => (window as unknown as { shown: Promise<number> }).shown);
-}
 
 interface Fiber {
   memoizedProps?: { tile?: { name: string } };
@@ -80,27 +62,36 @@ async function longestFrame({ page }: Person, deltaY: number): Promise<number> {
 
 test('the lights tab of a large home answers the finger', async () => {
   const home = homeOfLamps(LAMPS, IN_ROOM);
-  const person = await comeHome({ homes: [home] });
+  const person = await newPerson({ homes: [home] });
+  await watch(person.page);
+  await person.comeHome();
   await person.tap('Light', 'tab');
   await person.find('Lamp 1', 'switch').waitFor();
   await person.page.waitForTimeout(REPORTS_MS);
+  await slowDown(person.page);
 
-  const taps: number[] = [];
-  for (let i = 0; i < 12; i++) {
-    taps.push(await timeOfTap(person, `Lamp ${1 + (i % 4)}`));
+  const taps = await inCalm(person.page, 12, async () => {
+    const lamp = lampTile('Lamp 3');
+    const isLit = await person.page.locator(lamp).last().getAttribute('aria-checked') === 'true';
+    const ms = await timeOfTap(person.page, lamp, `${lamp}[aria-checked=${!isLit}]`);
     await person.page.waitForTimeout(300);
-  }
+    return ms;
+  });
   await person.page.waitForTimeout(REPORTS_MS);
-  expectAtMost(`A tap on one of ${LAMPS} lamps is visible after`, Math.max(...taps), 100, 'ms');
+  expectMedian(`On a phone a tap on one of ${LAMPS} lamps is visible after`, taps, 100, 'ms');
 
-  await drawnAnew(person.page);
   const { btAddr } = home.meshes[0].devices.find(({ name }) => name === 'Lamp 3')!;
-  person.running.world.device(btAddr).units[0].changeByHand({ level: 20_000 });
+  const [unit] = person.running.world.device(btAddr).units;
+  if (!unit.isOn) await person.tap('Lamp 3', 'switch');
+  await person.page.waitForTimeout(REPORTS_MS);
+  await drawnAnew(person.page);
+  unit.changeByHand({ level: 20_000 });
   await person.page.waitForTimeout(REPORTS_MS);
   const redrawn = await drawnAnew(person.page);
   expectAtMost('Tiles that the report of one lamp draws anew', redrawn.length, 1, redrawn.join(', '));
   expect(redrawn).toEqual(['Lamp 3']);
 
-  const frames = [await longestFrame(person, 100), await longestFrame(person, 100), await longestFrame(person, -150)];
-  expectAtMost(`The longest frame while a room of ${IN_ROOM} tiles scrolls`, medianOf(frames), 50, 'ms');
+  let deltaY = -100;
+  const frames = await inCalm(person.page, 4, () => longestFrame(person, (deltaY = -deltaY)));
+  expectMedian(`On a phone the longest frame while a room of ${IN_ROOM} tiles scrolls`, frames, 200, 'ms');
 });

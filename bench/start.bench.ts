@@ -3,78 +3,65 @@ import { newPerson, until } from '../e2e/app';
 import { forget } from '../e2e/store';
 import { homes, type SimHome } from '../sim/data/homes';
 import { homeOfLamps } from './home';
-import { expectMedian } from './measure';
-import { findBy, giveFinger, memoryOf, PHONE_IS_SLOWER, slowDown, timeOfTap } from './phone';
+import { expectAtMost, expectMedian } from './measure';
+import { inCalm, lampTile, memoryOf, PHONE, see, slowDown, timeOfTap, watch, type Place } from './phone';
 
 const STARTS = 5;
+/** By then the mesh has answered and the other tabs' code has come. */
+const SETTLED_MS = 2500;
 
-/** By then the first answers of the mesh and the other tabs' code have come. */
-const SETTLED_MS = 3000;
+const tab = (name: string) => `[role=tab][aria-label="${name}"]`;
+
+const small = { home: homes[0], inHome: lampTile('Ceiling lamp'), inTab: lampTile('Floor lamp') };
+const large = { home: homeOfLamps(1000, 300), inHome: lampTile('Lamp 1'), inTab: lampTile('Lamp 5') };
 
 interface Case {
+  where: string;
   home: SimHome;
-  lamp: string;
-  /** In the lights tab only. */
-  otherLamp: string;
+  inHome: string;
+  inTab: string;
   slower: number;
   isForgotten?: boolean;
-  /** The most that each may take. */
-  picture: number;
-  lampMs: number;
-  firstTab: number;
-  tab: number;
-  memory: number;
+  most: { picture: number; switched: number; firstTab: number; tab: number; memory: number };
 }
 
-const small = { home: homes[0], lamp: 'Ceiling lamp', otherLamp: 'Floor lamp' };
-const large = { home: homeOfLamps(1000, 300), lamp: 'Lamp 1', otherLamp: 'Lamp 5' };
-const onPhone = { slower: PHONE_IS_SLOWER };
-
-test.each<[string, Case]>([
-  ['on this machine', { ...small, slower: 1, picture: 400, lampMs: 2700, firstTab: 100, tab: 100, memory: 20 }],
-  ['on a phone', { ...small, ...onPhone, picture: 1300, lampMs: 4200, firstTab: 500, tab: 250, memory: 20 }],
-  ['on a phone, with 1,000 lamps', { ...large, ...onPhone, picture: 1300, lampMs: 4500, firstTab: 900, tab: 500, memory: 25 }],
-  ['on a phone, with 1,000 lamps that it has forgotten', { ...large, ...onPhone, isForgotten: true, picture: 1300, lampMs: 4500, firstTab: 900, tab: 500, memory: 25 }],
-])('the app opens on the home, where a lamp can be switched: %s', async (where, { home, lamp, otherLamp, slower, isForgotten, ...most }) => {
+test.each<Case>([
+  { where: 'This machine', ...small, slower: 1, most: { picture: 300, switched: 2550, firstTab: 100, tab: 80, memory: 14 } },
+  { where: 'A phone', ...small, slower: PHONE, most: { picture: 850, switched: 3350, firstTab: 450, tab: 250, memory: 14 } },
+  { where: 'A phone, 1,000 lamps', ...large, slower: PHONE, most: { picture: 850, switched: 3350, firstTab: 650, tab: 400, memory: 17 } },
+  { where: 'A phone, 1,000 lamps, empty cache', ...large, slower: PHONE, isForgotten: true, most: { picture: 850, switched: 3350, firstTab: 650, tab: 400, memory: 17 } },
+])('the app opens on the home, where a lamp can be switched: $where', async ({ where, home, inHome, inTab, slower, isForgotten, most }) => {
   const person = await newPerson({ paceMs: 100, homes: [home] });
   const { page, running } = person;
   await person.comeHome();
-  await giveFinger(page);
+  await watch(page);
   await slowDown(page, slower);
 
-  const pictures: number[] = [];
-  const lamps: number[] = [];
-  const firstTabs: number[] = [];
-  const tabs: number[] = [];
-  let place: { x: number; y: number } | undefined;
-  for (let i = 0; i <= STARTS; i++) {
+  /** With a known place the finger comes down as soon as the lamp lies there, as that of a person who opens the app each day. */
+  const open = async (known?: Place) => {
     if (isForgotten) await forget(person, home.uid);
     running.installation.log.length = 0;
     const openedAt = Date.now();
     await page.reload({ waitUntil: 'commit' });
-    const { x, y } = await findBy(page, lamp, place);
-    await page.mouse.click(x, y);
+    const place = await see(page, inHome, known);
+    await page.mouse.click(place.x, place.y);
     await until(() => person.reached('bridge', 'onoffSet').length > 0, 'the lamp is switched');
-    const lampMs = Date.now() - openedAt;
+    return { place, switched: Date.now() - openedAt };
+  };
+
+  const { place } = await open();
+  const starts = await inCalm(page, STARTS, async () => {
+    const { switched } = await open(place);
     const picture = await page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0].startTime);
     await page.waitForTimeout(SETTLED_MS);
-    const firstTab = await timeOfTap(page, 'Light', otherLamp);
-    await timeOfTap(page, 'Home', 'ALL ON');
-    const tab = await timeOfTap(page, 'Light', otherLamp);
-    // The first start shows where the lamp is.
-    if (place) {
-      pictures.push(picture);
-      lamps.push(lampMs);
-      firstTabs.push(firstTab);
-      tabs.push(tab);
-    }
-    place ??= { x, y };
-  }
-  const memory = await memoryOf(page);
-  process.stdout.write(`${where}\n`);
-  expectMedian('  first picture', pictures, most.picture, 'ms');
-  expectMedian('  first lamp switched, of which 2000 ms are a fixed wait', lamps, most.lampMs, 'ms');
-  expectMedian('  the lights tab, first', firstTabs, most.firstTab, 'ms');
-  expectMedian('  the lights tab, again', tabs, most.tab, 'ms');
-  expectMedian('  memory', [memory], most.memory, 'MB');
+    const firstTab = await timeOfTap(page, tab('Light'), inTab);
+    await timeOfTap(page, tab('Home'), inHome);
+    return { picture, switched, firstTab, tab: await timeOfTap(page, tab('Light'), inTab) };
+  });
+  const all = (name: keyof (typeof starts)[number]) => starts.map(start => start[name]);
+  expectMedian(`${where}: first picture`, all('picture'), most.picture, 'ms');
+  expectMedian(`${where}: first lamp switched, of which 2000 ms are a fixed wait`, all('switched'), most.switched, 'ms');
+  expectMedian(`${where}: the lights tab for the first time`, all('firstTab'), most.firstTab, 'ms');
+  expectMedian(`${where}: the lights tab again`, all('tab'), most.tab, 'ms');
+  expectAtMost(`${where}: memory`, await memoryOf(page), most.memory, 'MB');
 });
