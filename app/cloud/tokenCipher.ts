@@ -1,9 +1,6 @@
-import { chacha20poly1305 } from '@noble/ciphers/chacha';
-import { bytesToHex, bytesToUtf8, hexToBytes, utf8ToBytes } from '@noble/ciphers/utils';
+import { utf8ToBytes } from '@noble/ciphers/utils';
+import { seal, unseal } from '../core/cipher';
 import { settings } from '../core/settings';
-import { randomBytes } from '../platform/random';
-
-const NONCE_LENGTH = 12;
 
 function tokenKey(): Uint8Array {
   const given = utf8ToBytes(settings.storeKey);
@@ -11,18 +8,7 @@ function tokenKey(): Uint8Array {
 }
 
 /** Session token and password as the app holds them, in memory too. An empty text stays empty. */
-export function encrypt(clear: string): string {
-  if (!clear) return '';
-  const nonce = randomBytes(NONCE_LENGTH);
-  return bytesToHex(nonce) + bytesToHex(chacha20poly1305(tokenKey(), nonce).encrypt(utf8ToBytes(clear)));
-}
+export const encrypt = (clear: string): string => (clear ? seal(clear, tokenKey()) : '');
 
 /** Empty when nothing readable was enciphered; a cleared key ("0") reads so too. */
-export function decrypt(enciphered: string): string {
-  try {
-    const bytes = hexToBytes(enciphered);
-    return bytesToUtf8(chacha20poly1305(tokenKey(), bytes.slice(0, NONCE_LENGTH)).decrypt(bytes.slice(NONCE_LENGTH)));
-  } catch {
-    return '';
-  }
-}
+export const decrypt = (enciphered: string): string => unseal(enciphered, tokenKey()) ?? '';
