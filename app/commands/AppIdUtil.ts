@@ -2,4 +2,15 @@
 export const AppIdUtil = {
   /** Whose load faults are not worth an alert; 0 stands for a device that is not on the mesh. */
   HARD_FAULT_NOT_TIP: [0, 61751] as readonly number[],
+
+  // what new devices are called by
+  SHE_LIGHT: [61748, 61721, 61768, 61706] as readonly number[],
+  CIXI_LIGHT: [61957] as readonly number[],
+  TONG_LIGHT: [61738] as readonly number[],
+  GUIDAOSHE_LIGHT: [61747] as readonly number[],
+  DAI_LIGHT: [61757, 61751] as readonly number[],
+  QIUPAO_LIGHT: [61698, 61788] as readonly number[],
+  KAIHE_CURTAIN: [61700] as readonly number[],
+  JUAN_CURTAIN: [61718] as readonly number[],
+  EXIST_SENSOR: [61722] as readonly number[],
 };

@@ -22,6 +22,8 @@ export class Device {
   /** Does what it is told and never says so. */
   isSilent = false;
   refusesDeletion = false;
+  /** Calls that do not get through to it. */
+  deafTo: readonly CallName[] = [];
   /** A battery device hears nothing until somebody touches it. */
   isAsleep = false;
   /** The mesh that it belongs to; none while it waits to be added. */
@@ -65,6 +67,7 @@ export class Device {
 
   /** People go and touch a sleeping device when their phone looks for it. */
   misses(call: CallName): boolean {
+    if (this.deafTo.includes(call)) return true;
     if (!this.isAsleep || call === 'pingDelay') return false;
     if (lookingFor.includes(call)) this.touching ??= setTimeout(() => this.touch(), TOUCH_DELAY_MS).unref();
     return true;

@@ -14,6 +14,7 @@ interface DeviceChange {
   isOffline?: boolean;
   isSilent?: boolean;
   refusesDeletion?: boolean;
+  deafTo?: CallName[];
   isShorted?: boolean;
   /** Wakes a battery device. */
   isTouched?: boolean;
@@ -74,10 +75,11 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
   return world;
 }
 
-function changeDevice(device: Device, { isOffline, isSilent, refusesDeletion, isShorted, isTouched, key, isPassed, profileVersion, shown }: DeviceChange): void {
+function changeDevice(device: Device, { isOffline, isSilent, refusesDeletion, deafTo, isShorted, isTouched, key, isPassed, profileVersion, shown }: DeviceChange): void {
   device.isOffline = isOffline ?? device.isOffline;
   device.isSilent = isSilent ?? device.isSilent;
   device.refusesDeletion = refusesDeletion ?? device.refusesDeletion;
+  device.deafTo = deafTo ?? device.deafTo;
   if (isShorted) device.shortCircuit();
   if (isTouched) device.touch();
   if (key) device[key.moment](key.button);

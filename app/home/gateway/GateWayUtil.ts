@@ -19,6 +19,11 @@ export const GateWayUtil = perMesh(() => ({
     QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, gatewayHome.operation, frame);
   },
 
+  /** One that serves another home, or none, is bound to this one when it answers. */
+  getWifiHomeUid(btAddr: string): void {
+    QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, gatewayHome.operation, gatewayHome.get());
+  },
+
   /** A gateway that is gone no longer leads to its mesh. The phone still hears the devices of a mesh that it is in itself. */
   deleteGateWay(btAddr: string): void {
     const { apperanceType, meshId } = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr) ?? {};

@@ -76,8 +76,8 @@ test('the dialog over a batch of new devices, which no touch closes, goes when t
   AppGlobals.ADD_ALL_ROOM_ID = 3;
   events.emit('loading', 11);
   wait(29_000);
-  hub.bridge.report('onGroupStatus', { status: 0, groupId: 3 } as never);
-  wait(14_999);
+  hub.bridge.report('load', 1);
+  wait(29_999);
   hub.page.onRequestClose();
   expect([hub.page.state.dialog, overlay()]).toEqual(['batch', undefined]);
   wait(1);

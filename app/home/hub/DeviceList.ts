@@ -12,11 +12,12 @@ import { isOnBluetooth } from '../../mesh/road/road';
 import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
 import { allDevices } from '../lists/deviceLists';
+import type { HomeSync } from '../sync/HomeSync';
 import type { HubPage } from './HubPage';
 
 /** Which devices the mesh has. */
 export class DeviceList {
-  constructor(private readonly page: HubPage) {}
+  constructor(private readonly page: HubPage, private readonly sync: HomeSync) {}
 
   listen(): void {
     this.page.endWith(QxBleApi.on('allDevices', devices => {
@@ -37,11 +38,13 @@ export class DeviceList {
     if (units.length) page.setState({ isJoinMesh: true, isConnectByBt: isOnBluetooth() });
     void getOtaData(devices);
     void finishRemovals(AppGlobals.ALL_DEVICES_NUM > 0 && devices.length >= AppGlobals.ALL_DEVICES_NUM);
+    const isOfOneDevice = PingUtil.IS_PING_SINGLE;
     if (PingUtil.IS_PING_SINGLE && units.some(({ controlId }) => controlId === PingUtil.PING_SINGLE_BTADDR)) {
       PingUtil.IS_PING_SINGLE = false;
       PingUtil.PING_SINGLE_BTADDR = '';
     }
     AppGlobals.IS_SET_TIME_SWITCH = units.some(({ pid, cid }) => DeviceFunctionByPidCidUtil.isTimeSet(pid, cid));
     page.initQuick(initAllDevices());
+    this.sync.take(units, isOfOneDevice);
   }
 }

@@ -1,7 +1,7 @@
 import { getCidPidInfo } from '../../cloud/HttpUtil/catalogue';
 import { SwitchUtil } from '../../commands/SwitchUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo, isBusyWith } from '../../core/conditions';
+import { isAddingAll, isBusyWith, isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { refuse } from '../../core/guards';
@@ -45,6 +45,8 @@ export class DeviceReports {
   }
 
   private added({ status, addr }: BridgeEvents['onDeviceAddStatus']): void {
+    // One of many: the batch has its own dialog, and says at its end who is missing.
+    if (isAddingAll()) return;
     this.busy.hide();
     if (status !== 0) {
       const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;

@@ -12,7 +12,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { onBackKey, leaveApp } from '../../platform/backKey';
 import { isAndroid } from '../../platform/os';
 import { initAreas } from '../lists/RoomDataUtil/rooms';
-import { BatchDialog } from './BatchDialog';
+import { HomeSync } from '../sync/HomeSync';
 import { BusyOverlay } from './BusyOverlay';
 import { CloudPushes } from './CloudPushes';
 import { DeviceList } from './DeviceList';
@@ -46,6 +46,7 @@ export class HomeHub {
   readonly switching: HomeSwitching;
   readonly start: StartDecision;
   readonly faults = new LoadFaults();
+  readonly sync: HomeSync;
   private readonly title: HomeTitle;
   private readonly listeners: readonly { listen(): void }[];
 
@@ -54,11 +55,12 @@ export class HomeHub {
     const busy = (this.busy = new BusyOverlay(page));
     const ping = (this.ping = new MeshPing(page, busy));
     const switching = (this.switching = new HomeSwitching(page));
+    const sync = (this.sync = new HomeSync(page));
     const nearby = new NearbyHomes(page, switching);
     const start = (this.start = new StartDecision(page, { busy, title, ping, switching, nearby }));
     this.listeners = [
-      title, busy, new BatchDialog(page), new GatewayLink(page), ping, switching, nearby, start,
-      new MeshStatus(page, busy, ping), new DeviceList(page), new DeviceStates(page), new DeviceReports(page, busy),
+      title, busy, sync, new GatewayLink(page), ping, switching, nearby, start,
+      new MeshStatus(page, busy, ping), new DeviceList(page, sync), new DeviceStates(page), new DeviceReports(page, busy),
       new GroupReports(page, title), new TabVisits(page), new CloudPushes(page),
     ];
   }

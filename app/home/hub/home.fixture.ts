@@ -1,7 +1,7 @@
 import { lakeside } from '../../../sim/data/homes';
 import { phoneBridge } from '../../../sim/mesh/inProcess';
 import type { Phone } from '../../../sim/mesh/Phone';
-import { startInstallation, type RunningInstallation } from '../../../sim/start';
+import { startInstallation, type InstallationOptions, type RunningInstallation } from '../../../sim/start';
 import { MqttClientUtil } from '../../cloud/MqttClientUtil';
 import { encrypt } from '../../cloud/tokenCipher';
 import { AppGlobals } from '../../core/AppGlobals';
@@ -40,8 +40,13 @@ function moveAddresses(moved: Partial<typeof settings>): void {
   Object.assign(settings, moved);
 }
 
-export async function openHome(stored: Partial<Record<AppKey, string>> = { homeUid: lakeside.uid, using: lakeside.meshes[0].meshId }): Promise<OpenedHome> {
-  const running = await startInstallation({ paceMs: 5 });
+/** `prepare` changes the installation before the app opens. */
+export async function openHome(
+  stored: Partial<Record<AppKey, string>> = { homeUid: lakeside.uid, using: lakeside.meshes[0].meshId },
+  { prepare, ...options }: InstallationOptions & { prepare?: (running: RunningInstallation) => void } = {},
+): Promise<OpenedHome> {
+  const running = await startInstallation({ paceMs: 5, ...options });
+  prepare?.(running);
   moveAddresses(running.settings);
   running.cloud.data.sessions[SESSION] = 'demo@lumeno.example';
   loadProducts(AppGlobals.APPERANCE);

@@ -37,7 +37,7 @@ const nameOf = (id: number, name: string | null | undefined): string => {
 };
 
 /** The other faces of the room. */
-function twinsOf(id: number): number[] {
+export function twinsOf(id: number): number[] {
   const { LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
   if (id < LIGHT_GROUP_NUM) return [id + LIGHT_GROUP_NUM, id + CURTAIN_GROUP_NUM];
   if (id < CURTAIN_GROUP_NUM) return [id - LIGHT_GROUP_NUM, id + LIGHT_GROUP_NUM];

@@ -14,6 +14,14 @@ export interface ChangedProduct {
   pid: number;
   /** The device has accepted the new product. */
   isFlag: boolean;
+  /** How far the cloud's records have been made anew. */
+  remaking?: {
+    /** The person's name for the device. */
+    name: string;
+    done: string[];
+    /** Steps that got no answer and may have been obeyed. */
+    unsure: string[];
+  };
 }
 
 export const PingUtil = perMesh(() => ({

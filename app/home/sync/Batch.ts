@@ -1,0 +1,106 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { isAddingAll, isBusyWith, stillHere } from '../../core/conditions';
+import { events } from '../../core/events';
+import { toastLong } from '../../core/feedback';
+import { LoadingKind } from '../../core/LoadingKind';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { MeshState } from '../../mesh/QxBleApi/meshState';
+import { updateMeshName } from '../../mesh/road/join';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { hasLanBroker } from '../../mesh/road/road';
+import { updateGroupName } from '../configuration/configurationGroups';
+import { initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
+import type { HubPage } from '../hub/HubPage';
+import { BatchRooms } from './BatchRooms';
+import { updateAllName } from './defaultNames';
+
+/** After one device has moved on, the next one soon does. */
+const STEP_MS = 15_000;
+const QUIET_MS = 30_000;
+/** Without any device that gets its room. */
+const LONGEST_MS = 600_000;
+/** A message has room for so many names. */
+const MOST_NAMES = 8;
+
+/** All new devices go into one room and get names. It ends when nothing more is heard of them, and its dialog with it. */
+export class Batch {
+  readonly rooms: BatchRooms;
+  private latest = 0;
+
+  /** `recorded` resolves when the cloud has the devices' records. */
+  constructor(private readonly page: HubPage, private readonly recorded: () => Promise<void>) {
+    this.rooms = new BatchRooms(page, () => this.stepped(), () => this.addAllDevices(QUIET_MS));
+  }
+
+  listen(): void {
+    const { page } = this;
+    page.on('loading', kind => {
+      if (kind === LoadingKind.BATCH) this.endAfter(QUIET_MS);
+    });
+    page.endWith(QxBleApi.on('load', phase => (phase === 0 || phase === 1) && this.addAllDevices(QUIET_MS)));
+    page.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.LOST && this.addAllDevices(QUIET_MS)));
+    page.endWith(QxBleApi.on('onDeviceAddStatus', ({ addr }) => this.rooms.added(addr)));
+    page.endWith(QxBleApi.on('onGroupStatus', status => this.rooms.answered(status)));
+  }
+
+  /** Puts off the end. */
+  addAllDevices(delayMs: number): void {
+    if (isAddingAll() || this.page.isPending('batch')) this.endAfter(delayMs);
+  }
+
+  /** A device was placed, asked or recorded, which happens only so often. */
+  stepped(): void {
+    this.latest = Date.now() + LONGEST_MS;
+    this.addAllDevices(STEP_MS);
+  }
+
+  /** The phone has left the mesh. */
+  forget(): void {
+    if (this.page.isPending('batch')) this.close();
+    this.rooms.clear();
+  }
+
+  private endAfter(delayMs: number): void {
+    if (!this.page.isPending('batch')) this.latest = Date.now() + LONGEST_MS;
+    this.page.after('batch', Math.min(delayMs, this.latest - Date.now()), () => this.finish());
+  }
+
+  private close(): void {
+    this.page.cancel('batch');
+    this.page.onRequestCloseAddAll();
+    if (isBusyWith(LoadingKind.BATCH)) AppGlobals.LOADING_TYPE = LoadingKind.NONE;
+    events.emit('loading', LoadingKind.NONE);
+  }
+
+  /** Also when the person does not want to wait any longer. */
+  finish(): void {
+    const { ADD_ALL_ROOM_ID: roomId, ADD_ALL_ROOM_NAME: roomName, USING_NAME } = AppGlobals;
+    const { placed, missed } = this.rooms.result();
+    if (isAddingAll()) {
+      updateMeshName(USING_NAME);
+      void updateGroupName(roomId, roomName, false);
+    }
+    this.close();
+    Object.assign(AppGlobals, { ADD_ALL_ROOM_ID: -1, ADD_ALL_ROOM_NAME: '' });
+    this.rooms.clear();
+    if (missed.length) tellMissed(missed);
+    void this.name(placed);
+  }
+
+  private async name(devices: readonly DeviceUnitRecord[]): Promise<void> {
+    const isHere = stillHere();
+    const areNamed = await updateAllName(devices, this.recorded(), isHere);
+    if (!isHere()) return;
+    if (!areNamed) toastLong(MessageCatalog.t('toast6'));
+    await initHomeDeviceUnitGroups({ action: 'update' });
+    if (isHere() && hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
+  }
+}
+
+/** "Operation failed: Lamp, Curtain". */
+function tellMissed(names: readonly string[]): void {
+  const more = names.length > MOST_NAMES ? ' …' : '';
+  toastLong(`${MessageCatalog.t('toast29')}: ${names.slice(0, MOST_NAMES).join(', ')}${more}`);
+}

@@ -1,0 +1,138 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { isAddingAll } from '../../core/conditions';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import type { BridgeEvents } from '../../mesh/QxBleApi';
+import { getAllDevices } from '../../mesh/control/askLists';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { keyOfUnit } from '../../mesh/devices/unitIndex';
+import { addDeviceGroups } from '../configuration/configurationGroups';
+import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
+import type { HubPage } from '../hub/HubPage';
+
+const ANSWER_MS = 3000;
+const MOST_SENDS = 3;
+
+/** The groups of a new unit in the room of the batch; undefined for one that belongs to no room. */
+export function groupsInRoom({ apperanceType, pid, cid }: DeviceUnitRecord, roomId: number): number[] | undefined {
+  const { LIGHT_TYPE, SWITCH_TYPE, CURTAIN_TYPE, SENSOR_TYPE, LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM } = AppGlobals;
+  const isWholeHome = [0, LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM].includes(roomId);
+  switch (apperanceType) {
+    case LIGHT_TYPE:
+    case SWITCH_TYPE: return isWholeHome ? [0] : [0, roomId];
+    case CURTAIN_TYPE: return [LIGHT_GROUP_NUM];
+    // A switch that can be a sensor has no second unit for it.
+    case SENSOR_TYPE: return DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid) ? undefined : [CURTAIN_GROUP_NUM];
+    default: return undefined;
+  }
+}
+
+/** All new devices get their room, one unit after another. Who stays silent is left out. */
+export class BatchRooms {
+  /** Units without a room yet. */
+  ADD_ALL_PENDING_UNITS: DeviceUnitRecord[] = [];
+  /** Addresses of devices that have told their room. */
+  readonly ADD_CONFIG_DEVICES = new Set<string>();
+  /** Devices that were sent their room, by address: they get a name. */
+  readonly ADD_ALL_DEVICES_NAME = new Map<string, DeviceUnitRecord>();
+  /** Devices that have not told their room yet, by address, with their names. Some are never heard of again. */
+  private readonly awaited = new Map<string, string>();
+  /** By `unitKey`: how often the unit was sent its room. */
+  private readonly sends = new Map<string, number>();
+  private readonly leftOut = new Map<string, DeviceUnitRecord>();
+
+  /** `stepped`: something has moved on. `waiting`: a device is silent. */
+  constructor(private readonly page: HubPage, private readonly stepped: () => void, private readonly waiting: () => void) {}
+
+  clear(): void {
+    this.page.cancel('roomAnswer');
+    this.ADD_ALL_PENDING_UNITS = [];
+    this.ADD_CONFIG_DEVICES.clear();
+    this.ADD_ALL_DEVICES_NAME.clear();
+    this.awaited.clear();
+    this.sends.clear();
+    this.leftOut.clear();
+  }
+
+  /** A device has come into the mesh, or was refused. */
+  added(btAddr: string): void {
+    if (!isAddingAll() || !btAddr || this.ADD_CONFIG_DEVICES.has(btAddr)) return;
+    this.awaited.set(btAddr, btAddr);
+    this.count();
+  }
+
+  /** The devices of the mesh as they are now. */
+  take(units: readonly DeviceUnitRecord[]): void {
+    if (!isAddingAll()) return;
+    const records = cachedCloudUnits()?.ofDevice;
+    const isShown = ({ controlId, index }: DeviceUnitRecord) => recordOfUnit(records?.get(controlId), index)?.visible !== false;
+    // The answer may have been lost on its way.
+    for (const unit of units) if (unit.group.length && this.sends.has(keyOfUnit(unit))) this.placed(unit);
+    this.ADD_ALL_PENDING_UNITS = units.filter(unit =>
+      !unit.group.length && !this.leftOut.has(keyOfUnit(unit)) && groupsInRoom(unit, AppGlobals.ADD_ALL_ROOM_ID) && isShown(unit));
+    for (const { controlId } of units) this.awaited.delete(controlId);
+    for (const { controlId, name } of this.ADD_ALL_PENDING_UNITS) this.awaited.set(controlId, name);
+    // Who was asked a moment ago has still time to answer.
+    if (!this.page.isPending('roomAnswer')) this.changeDeviceRoom();
+    else this.count();
+  }
+
+  /** A device tells its groups. */
+  answered({ status, deviceBean }: BridgeEvents['onGroupStatus']): void {
+    if (!isAddingAll() || status !== 0 || !deviceBean) return;
+    const { btAddrStr, unitInfoList } = deviceBean;
+    const found = this.ADD_ALL_PENDING_UNITS.filter(({ controlId, index }) => controlId === btAddrStr && unitInfoList[index]?.groupList.length);
+    if (!found.length) return;
+    for (const unit of found) this.placed(unit);
+    this.ADD_ALL_PENDING_UNITS = this.ADD_ALL_PENDING_UNITS.filter(unit => !found.includes(unit));
+    this.changeDeviceRoom();
+    this.stepped();
+  }
+
+  /** Devices to be named, and the names of those that got no room. */
+  result(): { placed: DeviceUnitRecord[]; missed: string[] } {
+    const placed = [...this.ADD_CONFIG_DEVICES].flatMap(btAddr => this.ADD_ALL_DEVICES_NAME.get(btAddr) ?? []);
+    return { placed, missed: [...this.missed().values()] };
+  }
+
+  private missed(): Map<string, string> {
+    const units = [...this.leftOut.values(), ...this.ADD_ALL_PENDING_UNITS];
+    return new Map([...this.awaited, ...units.map(({ controlId, name }) => [controlId, name.replace(/#\d+$/, '')] as const)]);
+  }
+
+  private placed(unit: DeviceUnitRecord): void {
+    this.leftOut.delete(keyOfUnit(unit));
+    this.ADD_CONFIG_DEVICES.add(unit.controlId);
+    this.awaited.delete(unit.controlId);
+  }
+
+  /** Sends the next unit its room. */
+  changeDeviceRoom(): void {
+    this.page.cancel('roomAnswer');
+    this.count();
+    const unit = this.ADD_ALL_PENDING_UNITS[0];
+    const groups = unit && groupsInRoom(unit, AppGlobals.ADD_ALL_ROOM_ID);
+    if (!groups) return;
+    const key = keyOfUnit(unit);
+    this.sends.set(key, (this.sends.get(key) ?? 0) + 1);
+    if (!this.ADD_ALL_DEVICES_NAME.has(unit.controlId)) this.ADD_ALL_DEVICES_NAME.set(unit.controlId, unit);
+    this.page.after('roomAnswer', ANSWER_MS, () => this.silent(unit));
+    this.stepped();
+    addDeviceGroups(unit.controlId, unit.index, groups);
+  }
+
+  private silent(unit: DeviceUnitRecord): void {
+    const key = keyOfUnit(unit);
+    if (this.sends.get(key)! >= MOST_SENDS) {
+      this.leftOut.set(key, unit);
+      this.ADD_ALL_PENDING_UNITS = this.ADD_ALL_PENDING_UNITS.filter(other => keyOfUnit(other) !== key);
+    }
+    this.waiting();
+    // The list leads to the next one, or to the same once more.
+    getAllDevices('Page1');
+  }
+
+  private count(): void {
+    const devices = new Set([...this.ADD_CONFIG_DEVICES, ...this.missed().keys()]);
+    this.page.setState({ configNum: this.ADD_CONFIG_DEVICES.size, allConfigNum: devices.size });
+  }
+}

@@ -1,0 +1,39 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { isAddingAll, isVisitor } from '../../core/conditions';
+import { atEndOf } from '../../core/lifetimes';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import type { HubPage } from '../hub/HubPage';
+import { Batch } from './Batch';
+import { RecordsPass } from './RecordsPass';
+
+/** The mesh decides which devices there are and where they belong; the cloud keeps what people make of them. */
+export class HomeSync {
+  readonly batch: Batch;
+  private readonly records: RecordsPass;
+
+  constructor(private readonly page: HubPage) {
+    this.records = new RecordsPass(page, () => isAddingAll() && this.batch.stepped());
+    this.batch = new Batch(page, () => this.records.ended());
+  }
+
+  listen(): void {
+    this.batch.listen();
+    // The person may close the dialog about the first ping before any list has come.
+    this.page.endWith(QxBleApi.on('pingNum', () => PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM && this.records.fallDue()));
+    this.page.endWith(atEndOf('mesh', () => {
+      this.records.forget();
+      this.batch.forget();
+    }));
+  }
+
+  /** With every list of the mesh's devices. */
+  take(units: readonly DeviceUnitRecord[], isOfOneDevice: boolean): void {
+    if (isVisitor()) return;
+    this.batch.rooms.take(units);
+    if (PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM) this.records.fallDue();
+    const isOtherWork = isOfOneDevice || AppGlobals.REPLACE_BTADDR !== '' || AppGlobals.ADD_SINGLE_BTADDR !== '';
+    if (!isOtherWork || isAddingAll()) this.records.syncServerDevices(units);
+  }
+}

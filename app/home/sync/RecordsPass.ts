@@ -1,0 +1,131 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { isAddingAll, isMember, stillHere } from '../../core/conditions';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { getHomeKitKey } from '../../mesh/control/gateways';
+import { initAllDevices } from '../../mesh/devices/allDevices';
+import { keyOfUnit } from '../../mesh/devices/unitIndex';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
+import { loadHome } from '../data/loadHome';
+import { getHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
+import { GateWayUtil } from '../gateway/GateWayUtil';
+import type { HubPage } from '../hub/HubPage';
+import { initChangePidName } from './changedProducts';
+import { syncDeviceInfo } from './deviceFacts';
+import { meetNeeds } from './meetNeeds';
+import { completeRooms } from './roomFaces';
+import { unitNeeds, type UnitNeed } from './unitNeeds';
+
+/** What is known of the cloud's records for the mesh that the phone is in. */
+const begun = () => ({
+  /** They are still to be compared, or something got no answer. */
+  isDue: false,
+  /** The newest list that no pass has seen. */
+  units: undefined as readonly DeviceUnitRecord[] | undefined,
+  running: undefined as Promise<void> | undefined,
+  /** The cache was read from the server since the phone came here. */
+  isFresh: false,
+  areRoomsComplete: false,
+  askedGateways: new Set<string>(),
+  /** Units that the server would refuse again, by their `unitKey`. */
+  refused: new Set<string>(),
+});
+
+type Now = ReturnType<typeof begun>;
+
+async function readCloud(): Promise<boolean> {
+  const document = await loadHome('homeDeviceUnit');
+  return !!document && !!(await getHomeDeviceUnitGroups({ action: 'update' }, document));
+}
+
+/**
+ * Brings the cloud's records in line with the devices of the mesh. One pass runs at a time, and the next begins with
+ * the newest list, so that no two create the same unit. What got no answer is tried again with the next list.
+ */
+export class RecordsPass {
+  private now = begun();
+
+  /** `stepped` hears of each unit that was dealt with. */
+  constructor(private readonly page: HubPage, private readonly stepped: () => void) {}
+
+  forget(): void {
+    this.now = begun();
+  }
+
+  /** The phone has come into this mesh for the first time. */
+  fallDue(): void {
+    this.now.isDue = true;
+  }
+
+  /** Resolves once no pass is under way. */
+  async ended(): Promise<void> {
+    await this.now.running;
+  }
+
+  syncServerDevices(units: readonly DeviceUnitRecord[]): void {
+    const { now } = this;
+    if (!isMember() || !(now.isDue || isAddingAll() || PingUtil.CHANGE_PID_MAC.length)) return;
+    now.units = units;
+    now.running ??= this.run(now).finally(() => {
+      now.running = undefined;
+    });
+  }
+
+  private async run(now: Now): Promise<void> {
+    const isSamePlace = stillHere();
+    const isHere = () => this.now === now && isSamePlace();
+    while (now.units && isHere()) {
+      const { units } = now;
+      now.units = undefined;
+      await initChangePidName(units, isHere);
+      if (!isHere() || !(now.isDue || isAddingAll())) continue;
+      // More devices may answer meanwhile.
+      now.isDue = false;
+      if (!(await this.compare(units, now, isHere))) now.isDue = true;
+    }
+  }
+
+  /** Answers whether the cloud has been told everything. */
+  private async compare(units: readonly DeviceUnitRecord[], now: Now, isHere: () => boolean): Promise<boolean> {
+    const needs = await this.needs(units, now, isHere);
+    const cloud = cachedCloudUnits();
+    if (!needs || !cloud || !isHere()) return false;
+    const { isWhole, refused } = await meetNeeds(needs, cloud, this.page.state, isHere, this.stepped);
+    if (!isHere()) return false;
+    for (const unit of refused) now.refused.add(unit);
+    // Somebody else may have made them, and a changed kind is not in the cache.
+    if (refused.length || needs.some(({ what }) => what === 'kind')) await readCloud();
+    if (!isHere()) return false;
+    if (needs.length) this.page.initQuick(initAllDevices());
+    this.askGateways(units, now);
+    // A batch goes on with the next list.
+    if (isAddingAll()) return false;
+    const isTold = await syncDeviceInfo(units, isHere);
+    if (!now.areRoomsComplete && isHere()) now.areRoomsComplete = await completeRooms(isHere);
+    return isWhole && isTold && now.areRoomsComplete;
+  }
+
+  /** The cache may be old: before anything is written, the server tells what it has now. Undefined while it cannot be read. */
+  private async needs(units: readonly DeviceUnitRecord[], now: Now, isHere: () => boolean): Promise<UnitNeed[] | undefined> {
+    const open = () => {
+      const cloud = cachedCloudUnits();
+      return cloud && unitNeeds(units, cloud).filter(({ unit }) => !now.refused.has(keyOfUnit(unit)));
+    };
+    const needs = open();
+    if (needs && (now.isFresh || !needs.length)) return needs;
+    now.isFresh = await readCloud();
+    return now.isFresh && isHere() ? open() : undefined;
+  }
+
+  /** They answer by themselves: which home they serve, and whether they have their key. */
+  private askGateways(units: readonly DeviceUnitRecord[], { askedGateways }: Now): void {
+    for (const { controlId, index, apperanceType, pid } of units) {
+      if (apperanceType !== AppGlobals.GATE_WAY || askedGateways.has(controlId)) continue;
+      askedGateways.add(controlId);
+      const record = recordOfUnit(cachedCloudUnits()?.ofDevice.get(controlId), index);
+      if (!record) continue;
+      GateWayUtil.getWifiHomeUid(controlId);
+      if (AppGlobals.GATE_WAY_DOMIRA_PID.includes(pid) && record.attr?.gateWay?.publicKey !== true) getHomeKitKey(controlId);
+    }
+  }
+}

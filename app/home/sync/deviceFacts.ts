@@ -1,0 +1,38 @@
+import { DeviceUtil } from '../../cloud/services/DeviceUtil';
+import { editHome, readHome } from '../../core/homeDocuments';
+import type { DeviceRecord } from '../../core/types/cloud';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { loadMissing } from '../data/loadHome';
+import { getDeviceMeshUid } from '../data/ServerUtil/meshes';
+
+type Facts = Pick<DeviceRecord, 'bdAddr' | 'version' | 'pid' | 'cid' | 'appId' | 'homeMeshUid'> & { meshId?: string };
+
+/** Devices whose record tells another firmware, product or mesh than they do themselves. */
+export function changedFacts(units: readonly DeviceUnitRecord[], devices: readonly DeviceRecord[]): Facts[] {
+  const records = new Map(devices.map(device => [device.bdAddr, device]));
+  const changed = new Map<string, Facts>();
+  for (const { controlId: bdAddr, version, pid, cid, appId, meshId } of units) {
+    const record = records.get(bdAddr);
+    if (!record || changed.has(bdAddr)) continue;
+    // While the home's meshes are not known, neither is the device's.
+    const homeMeshUid = (meshId && getDeviceMeshUid(meshId)) || record.homeMeshUid;
+    const facts = { version, pid, cid, appId, homeMeshUid };
+    const isSame = Object.entries(facts).every(([name, value]) => record[name as keyof typeof facts] === value);
+    if (!isSame) changed.set(bdAddr, { bdAddr, ...facts, ...(meshId && { meshId }) });
+  }
+  return [...changed.values()];
+}
+
+/** Answers whether the cloud has been told everything. A refusal counts as told. */
+export async function syncDeviceInfo(units: readonly DeviceUnitRecord[], isHere: () => boolean): Promise<boolean> {
+  const document = readHome('homeDevice') ?? (await loadMissing('homeDevice'));
+  if (!document || !isHere()) return false;
+  let isTold = true;
+  for (const { bdAddr, homeMeshUid, ...changes } of changedFacts(units, document.devices)) {
+    const reply = await DeviceUtil.updateDevice(bdAddr, changes);
+    if (!isHere()) return false;
+    if (reply.error) isTold &&= !reply.failure;
+    else editHome('homeDevice', ({ devices }) => void Object.assign(devices.find(device => device.bdAddr === bdAddr) ?? {}, changes, { homeMeshUid }));
+  }
+  return isTold;
+}

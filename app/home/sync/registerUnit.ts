@@ -1,0 +1,71 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { DeviceUtil } from '../../cloud/services/DeviceUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isAddingAll } from '../../core/conditions';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { getHomeKitKey } from '../../mesh/control/gateways';
+import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
+import { unitsNow } from '../../mesh/devices/units';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { FennickSwitchUtil } from '../gateway/FennickSwitchUtil';
+import { setGatewayConfig } from '../gateway/gatewayConfiguration';
+import { addAirHvac } from '../lists/RoomDataUtil/hvac';
+import { buttonNumbers, createButtons, createUnit, defaultAttributes, LAST_PLACE, newUnit } from './newUnits';
+
+/** `silent`: a request got no answer, and the unit is to be tried again. `refused`: the server does not want it, or has it already. */
+export type Registered = 'done' | 'refused' | 'silent';
+
+const ofReply = ({ error, failure }: { error?: string | null; failure?: string }): Registered => {
+  if (!error) return 'done';
+  return failure ? 'silent' : 'refused';
+};
+
+/** False when no answer came. A device that the server has already is as good as a new one. */
+export async function registerDevice({ controlId, name, appId, pid, cid, unitCount, version, meshId, apperanceType }: DeviceUnitRecord): Promise<boolean> {
+  const isOfThisMesh = !meshId || apperanceType === AppGlobals.GATE_WAY || isAddingAll();
+  const reply = await DeviceUtil.createDevice(controlId, name, appId, pid, cid, unitCount, version, isOfThisMesh ? String(AppGlobals.MESH_ID) : meshId);
+  return ofReply(reply) !== 'silent';
+}
+
+export async function saveGroups({ controlId, index }: DeviceUnitRecord, group: number[], isHere: () => boolean): Promise<Registered> {
+  const saved = ofReply(await DeviceUnitService.updateDeviceUnitGroups(controlId, index, group));
+  if (saved === 'done' && isHere()) SaveLocalUtil.saveGroupsOfUnits([{ bdAddr: controlId, unit: index, group }]);
+  return saved;
+}
+
+/**
+ * Creates the records of a unit whose device the cloud has. The unit's own record comes after its buttons: once it
+ * is there nobody looks for them again. `sort`: its place among the others.
+ */
+export async function registerUnit(unit: DeviceUnitRecord, sort: number, isHere: () => boolean): Promise<Registered> {
+  const { controlId, index, name, apperanceType, pid, cid, appId } = unit;
+  const isSwitch = apperanceType === AppGlobals.SWITCH_TYPE;
+  if (apperanceType === AppGlobals.AIR_HVAC_TYPE) {
+    if (index === 0) await addAirHvac(controlId, name, unit.group, pid, cid);
+    return 'done';
+  }
+  const buttons = SwitchLayoutConst.getSwitchButtons(pid, cid);
+  if (buttons === 0 && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_FNPK) FennickSwitchUtil.setFennickSwitch(controlId);
+  if (isSwitch) {
+    const replies = await createButtons(controlId, buttonNumbers(buttons));
+    if (!isHere() || replies.some(reply => ofReply(reply) === 'silent')) return 'silent';
+  }
+
+  const record = newUnit({ bdAddr: controlId, unit: index, name, appearanceType: apperanceType, sort: isSwitch ? LAST_PLACE : sort, pid, cid, appId });
+  const created = ofReply(await createUnit(record));
+  if (created !== 'done' || !isHere()) return created;
+  SaveLocalUtil.saveDevice(controlId, index, record);
+  if (apperanceType === AppGlobals.GATE_WAY) {
+    AppGlobals.IS_ADD_SINGLE_DEVICE = false;
+    if (AppGlobals.GATE_WAY_DOMIRA_PID.includes(pid)) getHomeKitKey(controlId);
+    setGatewayConfig(controlId);
+  }
+  // It may have got its room meanwhile.
+  const group = unitsNow().unit(controlId, index)?.group ?? unit.group;
+  return group.length ? saveGroups(unit, [...group], isHere) : 'done';
+}
+
+/** A switch that is a sensor now, or the other way round, keeps its name and its place. */
+export async function changeKind({ controlId, index, apperanceType: appearanceType }: DeviceUnitRecord): Promise<Registered> {
+  return ofReply(await DeviceUnitService.updateDeviceUnit(controlId, index, { appearanceType, attr: defaultAttributes(appearanceType) }));
+}

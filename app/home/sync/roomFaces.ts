@@ -1,0 +1,39 @@
+import { postGroupInfo } from '../../cloud/HttpUtil/home';
+import { AppGlobals } from '../../core/AppGlobals';
+import { readHome } from '../../core/homeDocuments';
+import type { GroupRecord } from '../../core/types/cloud';
+import { loadHome, loadMissing } from '../data/loadHome';
+import { initHomeGroup } from '../data/ServerUtil/lists';
+import { twinsOf } from '../lists/groupsAndRooms';
+
+type Room = Pick<GroupRecord, 'groupId' | 'name'>;
+
+/** A room needs a face for its lights, one for its curtains and one for its sensors. */
+export function missingFaces(groups: readonly Room[]): Room[] {
+  const rooms = groups.filter(({ groupId }) => groupId < AppGlobals.GROUP_START_ID).sort((a, b) => a.groupId - b.groupId);
+  const known = new Set(rooms.map(({ groupId }) => groupId));
+  const missing: Room[] = [];
+  for (const { groupId, name } of rooms) {
+    for (const twin of twinsOf(groupId)) {
+      if (known.has(twin)) continue;
+      known.add(twin);
+      missing.push({ groupId: twin, name });
+    }
+  }
+  return missing;
+}
+
+/** Answers false while the home's groups cannot be read. */
+export async function completeRooms(isHere: () => boolean): Promise<boolean> {
+  if (AppGlobals.AUTHORITY === AppGlobals.USER) return true;
+  const known = readHome('homeGroup') ?? (await loadMissing('homeGroup'));
+  if (!known || !missingFaces(known.groups).length) return !!known;
+  const latest = await loadHome('homeGroup');
+  if (!latest || !isHere()) return false;
+  for (const { groupId, name } of missingFaces(latest.groups)) {
+    await postGroupInfo(groupId, name);
+    if (!isHere()) return false;
+  }
+  await initHomeGroup();
+  return true;
+}

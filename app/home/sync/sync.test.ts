@@ -1,0 +1,110 @@
+import type { CloudHome } from '../../../sim/cloud/rest/data';
+import type { Device } from '../../../sim/mesh/Device';
+import type { RunningInstallation } from '../../../sim/start';
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { readHome } from '../../core/homeDocuments';
+import { LoadingKind } from '../../core/LoadingKind';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { settled } from '../cloudHome.fixture';
+import { openHome, until, type OpenedHome } from '../hub/home.fixture';
+
+const LAMP = 'C8:2B:03:E9:00:06';
+const PANEL = 'C8:2B:03:E9:00:09';
+
+let at: OpenedHome;
+afterEach(() => at.close());
+
+const cloudOf = (running: RunningInstallation): CloudHome => running.cloud.home('lakeside')!;
+const of = <Item extends { bdAddr: string }>(items: Item[], btAddr: string) => items.filter(({ bdAddr }) => bdAddr === btAddr);
+const written = () => at.running.installation.log.splice(0).map(({ what }) => what)
+  .filter(what => /^(POST|PUT|DELETE) \/api-home/.test(what));
+
+const forget = (btAddrs: string[]) => (running: RunningInstallation) => {
+  const home = cloudOf(running);
+  for (const records of [home.devices, home.units, home.unitGroups, home.buttons] as { bdAddr: string }[][]) {
+    records.splice(0, records.length, ...records.filter(({ bdAddr }) => !btAddrs.includes(bdAddr)));
+  }
+};
+
+/** The mesh tells its devices again. */
+async function listAgain(): Promise<void> {
+  QxBleApi.allDevices();
+  await settled();
+}
+
+describe('a mesh that is joined for the first time', () => {
+  const lacking = [LAMP, PANEL];
+
+  test('gives the cloud the lamp and the panel that it lacks, once, with attributes, buttons and groups', async () => {
+    at = await openHome(undefined, { prepare: forget(lacking) });
+    const home = cloudOf(at.running);
+    await until(() => lacking.every(btAddr => of(home.unitGroups, btAddr).length > 0));
+    await listAgain();
+    expect(lacking.map(btAddr => [of(home.devices, btAddr).length, of(home.unitGroups, btAddr).map(({ groupId }) => groupId)])).toEqual([[1, [0, 1]], [1, [0, 1]]]);
+    expect(of(home.units, LAMP)).toMatchObject([{ unit: 0, name: 'Floor lamp', appearanceType: 'light', attr: { light: { transitionTime: 3000 } } }]);
+    expect(of(home.units, PANEL)).toMatchObject([{ appearanceType: 'switch', sort: 2 ** 31 - 1, attr: { panel: { bgLevel: 0 } } }]);
+    expect(of(home.buttons, PANEL).map(({ name }) => name)).toEqual(['1', '2', '3', '4', '5', '6', '7', '8']);
+    written();
+    await listAgain();
+    expect(written()).toEqual([]);
+  });
+
+  test('costs no request when the cloud has everything, and writes only the groups of a unit that was moved', async () => {
+    at = await openHome(undefined, {
+      prepare({ world }) {
+        world.device(LAMP).units[0].state.groups = [3, 0];
+      },
+    });
+    await until(() => at.running.installation.log.some(({ what }) => what === 'storagePingCheck'));
+    await settled();
+    expect(written()).toEqual([`PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${LAMP}/units/unit/0/groups`]);
+    expect(readHome('homeDeviceUnitGroups')!.deviceUnits.find(({ bdAddr }) => bdAddr === LAMP)!.group).toEqual([3, 0]);
+  });
+
+  test('tries again with the next list what got no answer', async () => {
+    const create = jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockResolvedValueOnce({ error: 'Check the network', failure: 'timeout' });
+    at = await openHome(undefined, { prepare: forget([LAMP]) });
+    await until(() => create.mock.calls.length === 1);
+    await settled();
+    await listAgain();
+    await until(() => of(cloudOf(at.running).unitGroups, LAMP).length > 0);
+    expect([create.mock.calls.length, of(cloudOf(at.running).units, LAMP).length]).toEqual([2, 1]);
+  });
+});
+
+test.each<[string, Partial<Device>]>([
+  ['hears nothing of its room', { deafTo: ['setGroups'] }],
+  ['is never heard of again', { isSilent: true }],
+])('all new devices go into a room and get names; the one that %s is named as failed', async (_, silence) => {
+  at = await openHome();
+  const { page, running: { world }, toasts } = at;
+  const home = cloudOf(at.running);
+  await until(() => at.running.installation.log.some(({ what }) => what === 'storagePingCheck'));
+
+  const boxes = [...world.nearby.values()];
+  const [lamp, otherLamp, , , curtain] = boxes;
+  lamp.state.appId = otherLamp.state.appId = 61748;
+  Object.assign(curtain, silence);
+  // Seconds pass quickly.
+  const { after } = page;
+  page.after = (slot: string, ms: number, step: () => void) => after.call(page, slot, ms / 20, step);
+
+  Object.assign(AppGlobals, { ADD_ALL_ROOM_ID: 3, ADD_ALL_ROOM_NAME: 'Bedroom' });
+  QxBleApi.addAllDevice();
+  events.emit('loading', LoadingKind.BATCH);
+  expect(page.state.dialog).toBe('batch');
+  await until(() => page.state.configNum === 4 && page.state.allConfigNum === 5);
+  await until(() => !page.state.dialog, 8000);
+  expect(toasts).toContain(`Operation failed: ${curtain.btAddr}`);
+  await until(() => of(home.units, lamp.btAddr)[0]?.name === 'Spotlight1');
+  await settled();
+  expect(boxes.slice(0, 4).map(({ btAddr, state }) => [state.name, of(home.units, btAddr)[0].name, of(home.unitGroups, btAddr).map(({ groupId }) => groupId)])).toEqual([
+    ['Spotlight1', 'Spotlight1', [0, 3]],
+    ['Spotlight2', 'Spotlight2', [0, 3]],
+    ['8-key panel1', '8-key panel1', [0, 3]],
+    [boxes[3].btAddr, boxes[3].btAddr, [64]],
+  ]);
+  expect(AppGlobals.ADD_ALL_ROOM_ID).toBe(-1);
+}, 20_000);
