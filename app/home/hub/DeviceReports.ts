@@ -17,6 +17,7 @@ import { isLeaving } from '../configuration/deviceRemoval';
 import { GateWayUtil } from '../gateway/GateWayUtil';
 import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
 import { onVendorDataReceived } from '../replies';
+import type { Batch } from '../sync/Batch';
 import type { BusyOverlay } from './BusyOverlay';
 import type { HubPage } from './HubPage';
 
@@ -30,7 +31,7 @@ const LOOK_AGAIN_MS = 60_000;
 export class DeviceReports {
   private nextLook = 0;
 
-  constructor(private readonly page: HubPage, private readonly busy: BusyOverlay) {}
+  constructor(private readonly page: HubPage, private readonly busy: BusyOverlay, private readonly batch: Batch) {}
 
   listen(): void {
     const { page } = this;
@@ -92,7 +93,7 @@ export class DeviceReports {
   private renamed(reply: BridgeEvents['onDeviceNameChanged']): void {
     if (!isBusyWith(DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
     if (reply.status !== 0) return void refuse('toast6');
-    toastShort(MessageCatalog.t('toast13'));
+    if (!this.batch.hasNamed(senderAddress(reply))) toastShort(MessageCatalog.t('toast13'));
     if (reply.addr) events.emit('device_name_changed', reply);
   }
 

@@ -97,7 +97,6 @@ test.each<[string, Partial<Device>]>([
   expect(page.state.dialog).toBe('batch');
   await until(() => page.state.configNum === 4 && page.state.allConfigNum === 5);
   await until(() => !page.state.dialog, 8000);
-  expect(toasts).toContain(`Operation failed: ${curtain.btAddr}`);
   await until(() => of(home.units, lamp.btAddr)[0]?.name === 'Spotlight1');
   await settled();
   expect(boxes.slice(0, 4).map(({ btAddr, state }) => [state.name, of(home.units, btAddr)[0].name, of(home.unitGroups, btAddr).map(({ groupId }) => groupId)])).toEqual([
@@ -106,5 +105,5 @@ test.each<[string, Partial<Device>]>([
     ['8-key panel1', '8-key panel1', [0, 3]],
     [boxes[3].btAddr, boxes[3].btAddr, [64]],
   ]);
-  expect(AppGlobals.ADD_ALL_ROOM_ID).toBe(-1);
+  expect([AppGlobals.ADD_ALL_ROOM_ID, toasts[toasts.length - 1]]).toEqual([-1, `Operation failed: ${curtain.btAddr}`]);
 }, 20_000);

@@ -1,0 +1,62 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceUnit } from '../../core/types/cloud';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { indexCloudUnits } from '../data/cloudUnits';
+import { groupsInRoom } from './BatchRooms';
+import { defaultNames } from './defaultNames';
+import { missingFaces } from './roomFaces';
+import { unitNeeds } from './unitNeeds';
+
+const LAMP = 'AA:BB:CC:00:00:01';
+const COMPANY = 32771;
+const [LIGHT, LOAD_SWITCH, PANEL4] = [1, 2, 3];
+
+beforeAll(() => loadProducts([
+  { productId: LIGHT, companyId: COMPANY, deviceType: '1984', functions: [3], attributes: {} },
+  { productId: LOAD_SWITCH, companyId: COMPANY, deviceType: '1218', functions: [2], attributes: { switches: 2 } },
+  { productId: PANEL4, companyId: COMPANY, deviceType: '1218', functions: [11], attributes: { switches: 4 } },
+]));
+
+const unit = (fields: Partial<DeviceUnitRecord>) => ({
+  controlId: LAMP, index: 0, unitCount: 1, apperanceType: 'light', group: [0, 3], pid: LIGHT, cid: COMPANY, appId: 1, ...fields,
+}) as DeviceUnitRecord;
+
+type Known = Partial<DeviceUnit> | undefined;
+
+test.each<[what: string, onMesh: Partial<DeviceUnitRecord>, inCloud: Known, need: object | undefined, globals?: object]>([
+  ['is new', {}, undefined, { what: 'record' }],
+  ['has its groups in another order', { group: [3, 0] }, { group: [0, 3] }, undefined],
+  ['was moved', {}, { group: [0] }, { what: 'groups', groups: [0, 3] }],
+  ['has groups that nobody could read', {}, {}, undefined],
+  ['is being added', {}, undefined, undefined, { ADD_SINGLE_BTADDR: LAMP }],
+  ['is one of many that are deleted', {}, undefined, undefined, { DELETE_ALL_BTADDR: [LAMP] }],
+  ['is a climate panel under a number of its own', { apperanceType: 'HVAC' }, { unit: 255, group: [] }, undefined],
+  ['holds the buttons of loads', { pid: LOAD_SWITCH, index: 1, apperanceType: 'switch', group: [0] }, { unit: 1, group: [0, 5] }, undefined],
+  ['holds the buttons of loads in a batch', { pid: LOAD_SWITCH, index: 1, apperanceType: 'switch', group: [0] }, { unit: 1, group: [0] },
+    { what: 'groups', groups: [0, 5] }, { ADD_ALL_ROOM_ID: 5 }],
+])('a unit that %s', (_, onMesh, inCloud, need, globals = {}) => {
+  const before = { ADD_SINGLE_BTADDR: '', DELETE_ALL_BTADDR: [], ADD_ALL_ROOM_ID: -1 };
+  Object.assign(AppGlobals, before, globals);
+  const cloud = indexCloudUnits(inCloud ? [{ bdAddr: LAMP, unit: 0, appearanceType: 'light', visible: true, ...inCloud } as DeviceUnit] : []);
+  const needs = unitNeeds([unit(onMesh)], cloud);
+  Object.assign(AppGlobals, before);
+  if (need) expect(needs).toMatchObject([need]);
+  else expect(needs).toEqual([]);
+});
+
+test.each<[room: number, light: number[]]>([[0, [0]], [64, [0]], [5, [0, 5]]])('new devices in room %i', (room, light) => {
+  const groups = ['light', 'switch', 'curtain', 'sensor', 'gateway'].map(apperanceType => groupsInRoom(unit({ apperanceType }), room));
+  expect(groups).toEqual([light, light, [32], [64], undefined]);
+});
+
+test('names count on by kind, and begin anew with each batch', () => {
+  const devices = [unit({ pid: PANEL4 }), unit({ appId: 61748 }), unit({ pid: PANEL4 }), unit({ appId: 61721 }), unit({})];
+  const names = ['4-key panel1', 'Spotlight1', '4-key panel2', 'Spotlight2', LAMP];
+  expect([defaultNames(devices), defaultNames(devices)]).toEqual([names, names]);
+});
+
+test('a room gets the faces that it lacks', () => {
+  const rooms = [0, 32, 64, 3, 100, 160].map(groupId => ({ groupId, name: `Room ${groupId}` }));
+  expect(missingFaces(rooms)).toEqual([{ groupId: 35, name: 'Room 3' }, { groupId: 67, name: 'Room 3' }]);
+});

@@ -1,0 +1,16 @@
+/** @jest-environment node */
+import { newPerson } from '../e2e/app';
+import { homeOfLamps } from './home';
+import { expectAtMost } from './measure';
+
+const LAMPS = 1000;
+/** For everything that the ping of so many lamps sets going. */
+const REST_MS = 5000;
+
+test('a large home that is in step is joined without a request to change it', async () => {
+  const person = await newPerson({ homes: [homeOfLamps(LAMPS, 300)] });
+  await person.comeHome();
+  await person.page.waitForTimeout(REST_MS);
+  const changes = person.reached('cloud').filter(what => /^(POST|PUT|DELETE) \/api-home/.test(what));
+  expectAtMost(`Requests that change the cloud's records when ${LAMPS} lamps join`, changes.length, 0, changes[0] ?? '');
+});
