@@ -24,6 +24,12 @@ export class Device {
   refusesDeletion = false;
   /** Calls that do not get through to it. */
   deafTo: readonly CallName[] = [];
+  /** No phone gets a direct link to it. */
+  isUnlinkable = false;
+  /** It takes no address but its own. */
+  refusesAddress = false;
+  /** It stays as it is when it leaves its mesh the next time. */
+  keepsSettings = false;
   /** A battery device hears nothing until somebody touches it. */
   isAsleep = false;
   /** The mesh that it belongs to; none while it waits to be added. */

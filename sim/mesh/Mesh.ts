@@ -1,3 +1,4 @@
+import { hexStringToBytes } from '../../app/mesh/BleUtil/addresses';
 import { vendorOpcode } from '../../app/mesh/frames/operations';
 import type { Address, CallName, MeshCalls } from '../../app/mesh/QxBleApi/types';
 import type { Clock } from '../Clock';
@@ -67,10 +68,19 @@ export class Mesh {
     device.mesh = this;
   }
 
+  /** It goes on under the address of another, which is no longer there. */
+  rename(device: Device, btAddr: string): void {
+    this.devices.delete(device.btAddr);
+    device.state.btAddr = btAddr;
+    device.state.vAddr = hexStringToBytes(btAddr)!.slice(2);
+    this.devices.set(btAddr, device);
+  }
+
   dismiss(device: Device): void {
     this.devices.delete(device.btAddr);
     device.mesh = undefined;
-    for (const { state } of device.units) Object.assign(state, { groups: [], scenes: {} });
+    if (!device.keepsSettings) for (const { state } of device.units) Object.assign(state, { groups: [], scenes: {} });
+    device.keepsSettings = false;
     this.air.dismissed(device);
   }
 

@@ -63,6 +63,12 @@ export class MeshWorld implements GatewayMesh {
     return found;
   }
 
+  /** The one with this address that answers a phone; a dead one may have had it before. */
+  inReach(btAddr: string): Device | undefined {
+    const known = [...this.meshes.values()].map(({ devices }) => devices.get(btAddr));
+    return [...known, this.nearby.get(btAddr)].find(device => device && !device.isOffline);
+  }
+
   /** Puts a device fresh from its box near the phones. `changed` makes it another product. */
   unpack(device: SimDevice, changed: Partial<DeviceState> = {}): Device {
     const unpacked = new Device({ ...newDevice(device), ...changed });
@@ -115,7 +121,7 @@ export class MeshWorld implements GatewayMesh {
   }
 
   private hear(mesh: Mesh, report: Report, from: number[]): void {
-    for (const phone of this.phones) phone.overhear(mesh, report);
+    for (const phone of this.phones) phone.overhear(mesh, report, from);
     if (!this.frameListeners.length || !hasGateway(mesh)) return;
     const frame = reportFrame(from, report);
     for (const listener of this.frameListeners) listener(frame, mesh.meshId);

@@ -4,6 +4,7 @@ import { MeshState } from '../../app/mesh/QxBleApi/meshState';
 import { phoneCalls } from '../../app/mesh/QxBleApi/phoneCalls';
 import type { BridgeEventName, BridgeEvents, CallName } from '../../app/mesh/QxBleApi/types';
 import type { Device } from './Device';
+import { DirectLink } from './DirectLink';
 import type { Mesh } from './Mesh';
 import type { MeshWorld } from './MeshWorld';
 import { operationsOf } from './phoneOperations';
@@ -34,6 +35,7 @@ export class Phone {
   targetMeshId = '';
   /** What it knows of the devices of its mesh. */
   readonly devices = new Map<string, BridgeDevice>();
+  readonly link = new DirectLink(this);
 
   private joined?: Mesh;
   /** As the app was told it last. */
@@ -137,9 +139,9 @@ export class Phone {
 
   // hearing
 
-  /** By Bluetooth the phone hears the mesh that it is in. */
-  overhear(mesh: Mesh, report: Report): void {
-    if (mesh !== this.joined || !this.sendsByBluetooth) return;
+  /** By Bluetooth the phone hears the mesh that it is in, and whom it is linked to. */
+  overhear(mesh: Mesh, report: Report, from: readonly number[]): void {
+    if ((mesh !== this.joined || !this.sendsByBluetooth) && !this.link.leadsTo(from)) return;
     this.hear(report);
     if (this.devices.size > this.deviceCount) this.countDevices(this.devices.size);
   }
@@ -199,7 +201,13 @@ export class Phone {
         this.devices.set(btAddr, device.record());
       }
       this.tell('onDeviceAddStatus', { status: isAdded ? 0 : 1, addr: btAddr });
-      if (isAdded) this.countDevices(mesh.online.length);
+      if (!isAdded) return;
+      // The first device of a mesh is the phone's way into it.
+      if (!this.joined && mesh.online.length === 1) {
+        this.joined = mesh;
+        this.tell('onMeshStatus', MeshState.JOINED);
+      }
+      this.countDevices(mesh.online.length);
     });
   }
 

@@ -88,6 +88,12 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
     const wanted = discoverableLevel.read(data as number[]);
     if (wanted && phone.isBluetoothOn) found?.units.forEach(unit => unit.show(wanted));
   },
+  connect: address => phone.link.connect(address),
+  disconnect: btAddr => phone.link.disconnect(btAddr),
+  sendPacket(packet, _offset, _withResponse, _service, characteristic) {
+    phone.link.write(packet, characteristic);
+    return 0;
+  },
   addAllDevice: () => [...phone.world.nearby.keys()].forEach(btAddr => phone.add(btAddr)),
   resetDevice(address) {
     for (const mesh of phone.world.meshes.values()) for (const device of mesh.at(address)) mesh.dismiss(device);

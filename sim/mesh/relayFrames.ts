@@ -17,8 +17,11 @@ export interface Report {
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
+/** Frames hold more before their message than brokers look at. On a direct link some of it is left out. */
+const HEADER = Array<number>(11).fill(0);
+
 function frameTo(address: readonly number[], message: Command | Report): number[] {
-  const content = encoder.encode(JSON.stringify(message));
+  const content = [...HEADER, ...encoder.encode(JSON.stringify(message))];
   const bytes = address.map(byte => byte & 0xff);
   if (bytes.length === 6) return [RELAY_KIND, ...NO_VIRTUAL_ADDRESS, BLUETOOTH_FRAME, ...bytes, VIRTUAL_FRAME, ...content];
   return [RELAY_KIND, ...(bytes.length === 4 ? bytes : NO_VIRTUAL_ADDRESS), VIRTUAL_FRAME, ...content];
@@ -31,11 +34,12 @@ export function commandFrame(command: Command): number[] {
 
 export const reportFrame = (from: readonly number[], report: Report): number[] => frameTo(from, report);
 
+const read = (frame: readonly number[]) => readContent(frame.slice((frame[5] & 0xff) === BLUETOOTH_FRAME ? 13 : 6));
+
 /** Undefined for what is no message of this mesh. */
-function read(frame: readonly number[]): Command | Report | undefined {
-  const content = frame.slice((frame[5] & 0xff) === BLUETOOTH_FRAME ? 13 : 6);
+export function readContent(content: readonly number[]): Command | Report | undefined {
   try {
-    return JSON.parse(decoder.decode(Uint8Array.from(content))) as Command | Report;
+    return JSON.parse(decoder.decode(Uint8Array.from(content.slice(content.findIndex(byte => byte !== 0))))) as Command | Report;
   } catch {
     return undefined;
   }

@@ -15,6 +15,8 @@ interface DeviceChange {
   isSilent?: boolean;
   refusesDeletion?: boolean;
   deafTo?: CallName[];
+  isUnlinkable?: boolean;
+  refusesAddress?: boolean;
   isShorted?: boolean;
   /** Wakes a battery device. */
   isTouched?: boolean;
@@ -75,11 +77,9 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
   return world;
 }
 
-function changeDevice(device: Device, { isOffline, isSilent, refusesDeletion, deafTo, isShorted, isTouched, key, isPassed, profileVersion, shown }: DeviceChange): void {
-  device.isOffline = isOffline ?? device.isOffline;
-  device.isSilent = isSilent ?? device.isSilent;
-  device.refusesDeletion = refusesDeletion ?? device.refusesDeletion;
-  device.deafTo = deafTo ?? device.deafTo;
+/** What a device is told to be like, and what happens to it. */
+function changeDevice(device: Device, { isShorted, isTouched, key, isPassed, profileVersion, shown, ...habits }: DeviceChange): void {
+  Object.assign(device, habits);
   if (isShorted) device.shortCircuit();
   if (isTouched) device.touch();
   if (key) device[key.moment](key.button);

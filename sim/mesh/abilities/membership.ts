@@ -1,3 +1,4 @@
+import { byte2BtAddr } from '../../../app/mesh/BleUtil/addresses';
 import type { Behaviour } from '../commands';
 import type { Unit } from '../Unit';
 
@@ -49,7 +50,15 @@ export const membership: Behaviour = {
       next?.admit(device);
     },
     sendDeviceConfigChanged: device => device.report('onDeviceConfigChanged', device.addressBytes),
-    setReconfigKeepSetting: device => device.answer('onReconfigKeepSettingStatus', {}),
+    set3rdBtaddr(device, address) {
+      device.report('on3rdBtAddrStatus', undefined);
+      if (!device.refusesAddress) device.mesh?.rename(device, byte2BtAddr([...address].reverse()));
+      device.report('onTouchStatus', { status: device.refusesAddress ? 0 : 1 });
+    },
+    setReconfigKeepSetting(device) {
+      device.keepsSettings = true;
+      device.answer('onReconfigKeepSettingStatus', {});
+    },
     getBattery: device => device.answer('onBatteryStatus', { batteryPercent: 87 }),
     getMeshRssi: device => device.report('onSettingRssiGot', { mac: device.btAddr, setting_rssi: device.state.settings.rssi ?? -90 }),
     setMeshRssi(device, dBm) {

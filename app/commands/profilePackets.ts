@@ -1,0 +1,49 @@
+import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
+import { QxBleApi } from '../mesh/QxBleApi';
+import { BLUETOOTH_FRAME, VIRTUAL_FRAME } from '../mesh/road/GatewayAppProtocol';
+
+/** Mesh frames for a device that the phone is linked to directly: the bridge makes them, and the app writes them to it. */
+
+const SERVICE = '88121427-11e2-52a2-4615-ff00dec16800';
+export const PROFILE_CHARACTERISTIC = '88121427-11e2-52a2-4615-ff00dec16801';
+
+const ascii = (text: string) => [...text].map(letter => letter.charCodeAt(0));
+const WITHOUT_LOAD = ascii('taverlynProfile');
+const WITH_LOAD = ascii('taverlynProfileV2');
+
+/** Where a frame of this kind holds its message, and the two bytes before it that only switches with a load want. */
+const layouts: Readonly<Record<number, { message: number; selection: number } | undefined>> = {
+  [VIRTUAL_FRAME]: { message: 15, selection: 7 },
+  [BLUETOOTH_FRAME]: { message: 24, selection: 14 },
+};
+const SHORTEST_HEADER = 15;
+
+/** Undefined for a frame that was cut short. */
+export function profilePacket(frame: readonly number[], hasLoad: boolean): number[] | undefined {
+  const prefix = hasLoad ? WITH_LOAD : WITHOUT_LOAD;
+  const layout = layouts[frame[5]];
+  if (frame.length < (layout?.message ?? SHORTEST_HEADER)) return undefined;
+  // What the device does not know it gets as so many zeros.
+  if (!layout) return [...prefix, ...Array<number>(frame.length - SHORTEST_HEADER + (hasLoad ? 2 : 0)).fill(0)];
+  const { message, selection } = layout;
+  return [...prefix, ...(hasLoad ? frame.slice(selection, selection + 2) : []), ...frame.slice(message)];
+}
+
+/** What the device finds behind the prefix; undefined when it is no such packet. */
+export function readProfilePacket(packet: readonly number[]): number[] | undefined {
+  const begins = (prefix: readonly number[]) => prefix.every((byte, i) => packet[i] === byte);
+  if (begins(WITH_LOAD)) return packet.slice(WITH_LOAD.length + 2);
+  return begins(WITHOUT_LOAD) ? packet.slice(WITHOUT_LOAD.length) : undefined;
+}
+
+const write = (packet: readonly number[]) => void QxBleApi.sendPacket(packet, 0, true, SERVICE, PROFILE_CHARACTERISTIC);
+
+export function sendDataByBle(frame: readonly number[], pid: number, cid: number): void {
+  const packet = profilePacket(frame, DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid));
+  if (packet) write(packet);
+}
+
+/** Only newer switches with a load answer this; what they answer doesn't matter. */
+export function isSupportV3(): void {
+  write([...WITH_LOAD, 0, 0, 0, 0]);
+}
