@@ -2,6 +2,7 @@ import { CommonActions, StackActions, useNavigation, useRoute, type NavigationPr
 import { memo, useEffect, useEffectEvent, useState, useSyncExternalStore, type ComponentType } from 'react';
 import { events, type AppEvents, type EventName } from './events';
 import type { ParamsOf, RouteName } from './routes';
+import { Timers } from './Timers';
 
 type Opened<Name extends RouteName> = undefined extends ParamsOf<Name> ? [route: Name, params?: ParamsOf<Name>] : [route: Name, params: ParamsOf<Name>];
 
@@ -25,7 +26,7 @@ export abstract class Screen<State extends object, Params extends object = objec
 
   private readonly watchers = new Set<() => void>();
   private readonly endings: (() => void)[] = [];
-  private readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
+  private readonly timers = new Timers();
   private isOver = false;
   isMounted = false;
   /** In front: no other screen covers it. */
@@ -72,21 +73,15 @@ export abstract class Screen<State extends object, Params extends object = objec
 
   /** Arming a slot again replaces the step that waits in it. A closed screen arms none. */
   after(slot: string, delayMs: number, step: () => void): void {
-    this.cancel(slot);
-    if (this.isOver) return;
-    this.timers.set(slot, setTimeout(() => {
-      this.timers.delete(slot);
-      step();
-    }, delayMs));
+    if (!this.isOver) this.timers.after(slot, delayMs, step);
   }
 
   cancel(slot: string): void {
-    clearTimeout(this.timers.get(slot));
-    this.timers.delete(slot);
+    this.timers.cancel(slot);
   }
 
   isPending(slot: string): boolean {
-    return this.timers.has(slot);
+    return this.timers.isPending(slot);
   }
 
   readonly watch = (watcher: () => void): (() => void) => {
@@ -120,8 +115,7 @@ export abstract class Screen<State extends object, Params extends object = objec
     this.isMounted = false;
     this.unmounted();
     for (const end of this.endings.splice(0)) end();
-    for (const timer of this.timers.values()) clearTimeout(timer);
-    this.timers.clear();
+    this.timers.end();
   }
 }
 

@@ -28,6 +28,8 @@ const defaults = {
   /** Enciphers the session token and the password while the app holds them; the store has a key of its own. */
   storeKey: 'lumeno-local-store',
   demoMeshPassword: '9572',
+  /** Of the mesh in which a new device takes the place of an old one. */
+  replacementMeshPassword: '9572',
   /** An account that opens the virtual experience without a server; none while empty. */
   reviewAccount: '',
   reviewPassword: '',

@@ -25,7 +25,7 @@ function selectMesh({ meshId, pwd, name }: Pick<HomeMesh, 'meshId' | 'pwd' | 'na
 }
 
 /** Through a gateway a command reaches only the selected mesh. One that no record names is taken to be in the current mesh. */
-function selectMeshOf(btAddr: string): void {
+export function selectMeshOf(btAddr: string): void {
   const own = getMeshInfo(btAddr);
   if (!own.meshId) {
     selectMesh({ meshId: String(AppGlobals.MESH_ID), pwd: AppGlobals.MESH_PWD, name: AppGlobals.USING_NAME });

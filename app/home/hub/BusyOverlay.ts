@@ -2,15 +2,12 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { Loading } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
-import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { busyKind } from './busyKinds';
 import type { HubPage } from './HubPage';
 
 const TIMER = 'busy';
 const JOINING_MS = 10_000;
 const PLEASE_WAIT = 0;
-/** Devices that were reset leave the temporary mesh first. */
-const RETURN_MS = 4000;
 
 /** One overlay for long work anywhere in the app. It never outlives its time. */
 export class BusyOverlay {
@@ -71,19 +68,11 @@ export class BusyOverlay {
     else if (this.endsAt < Date.now() + timeMs) this.arm(timeMs);
   }
 
-  private timedOut(): void {
-    const { timedOut, leavesHome } = busyKind(AppGlobals.LOADING_TYPE);
-    timedOut?.();
-    if (!leavesHome) return;
-    const home = AppGlobals.UUID;
-    this.page.after('returnHome', RETURN_MS, () => AppGlobals.UUID === home && ReplaceUtil.joinInitMesh());
-  }
-
-  private arm(timeMs: number, timedOut = () => this.timedOut()): void {
+  private arm(timeMs: number, timedOut?: () => void): void {
     this.endsAt = Date.now() + timeMs;
     this.page.after(TIMER, timeMs, () => {
       this.hide();
-      timedOut();
+      (timedOut ?? busyKind(AppGlobals.LOADING_TYPE).timedOut)?.();
     });
   }
 }

@@ -13,6 +13,7 @@ import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
 import { allDevices } from '../lists/deviceLists';
 import type { HomeSync } from '../sync/HomeSync';
+import { ReplaceUtil } from '../roads/ReplaceUtil';
 import type { HubPage } from './HubPage';
 
 /** Which devices the mesh has. */
@@ -21,7 +22,7 @@ export class DeviceList {
 
   listen(): void {
     this.page.endWith(QxBleApi.on('allDevices', devices => {
-      if (!isDemo() && !isBusyWith(LoadingKind.DELETE_MANY) && AppGlobals.JOIN_MESH !== 0) this.take(devices);
+      if (!isDemo() && !isBusyWith(LoadingKind.DELETE_MANY) && AppGlobals.JOIN_MESH !== 0 && !ReplaceUtil.isAway) this.take(devices);
     }));
     this.page.on('all_devices', units => {
       this.page.initQuick(units.filter((unit): unit is UnitView => unit.apperanceType !== AppGlobals.AIR_HVAC_TYPE));

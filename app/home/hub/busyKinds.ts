@@ -4,7 +4,7 @@ import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { isOnBluetooth } from '../../mesh/road/road';
-import { ScanUtil } from '../../mesh/road/ScanUtil';
+import { replacing } from '../replacing/Replacing';
 
 interface BusyKind {
   /** How long the work may take; "given" when whoever announces it has set `LOADING_TIME`. */
@@ -13,8 +13,6 @@ interface BusyKind {
   tip?: number;
   /** What happens when the time has passed; otherwise the overlay just goes. */
   timedOut?: () => void;
-  /** The work had taken the phone into another mesh. */
-  leavesHome?: boolean;
 }
 
 const MINUTE_MS = 60_000;
@@ -28,13 +26,6 @@ function giveUpAdding(): void {
   refuse('toast34');
 }
 
-function giveUpReplacing(message: 'toast29' | 'connect_fail_out_time'): void {
-  refuse(message);
-  ScanUtil.stopScan();
-  AppGlobals.IS_SCAN_DEVICE = false;
-  AppGlobals.REPLACE_BTADDR = '';
-}
-
 const kinds: Readonly<Record<number, BusyKind>> = {
   [LoadingKind.JOIN]: { timeMs: 10_000, timedOut: () => refuse('toast5') },
   [LoadingKind.DELETE]: { timeMs: 5000, timedOut: () => refuse('toast7') },
@@ -46,12 +37,10 @@ const kinds: Readonly<Record<number, BusyKind>> = {
   [LoadingKind.BATCH]: { timeMs: 10 * MINUTE_MS },
   [LoadingKind.DEVICE_JOINED]: { timeMs: 30_000, tip: 7 },
   [LoadingKind.DELETE_MANY]: { timeMs: 'given' },
-  [LoadingKind.REPLACE]: { timeMs: MINUTE_MS, tip: 8, leavesHome: true, timedOut: () => giveUpReplacing('toast29') },
+  [LoadingKind.REPLACE]: { timeMs: MINUTE_MS, tip: 8, timedOut: () => replacing.giveUp() },
   [LoadingKind.CONNECT_GATEWAY]: { timeMs: 10_000 },
   [LoadingKind.FIND_FAULTS]: { timeMs: 10_000 },
-  [LoadingKind.CONNECT_FOR_REPLACEMENT]: {
-    timeMs: 30_000, leavesHome: true, timedOut: () => giveUpReplacing('connect_fail_out_time'),
-  },
+  [LoadingKind.CONNECT_FOR_REPLACEMENT]: { timeMs: 30_000, timedOut: () => replacing.giveUp('connect_fail_out_time') },
   [LoadingKind.CLONE_ROOM]: { timeMs: 30_000 },
   [LoadingKind.CHANGE_AREA]: { timeMs: 'given' },
 };

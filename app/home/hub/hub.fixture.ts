@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { feedback, hideToast } from '../../core/feedback';
+import { forgetMesh } from '../../core/lifetimes';
 import type { Navigator } from '../../core/Screen';
 import { storeKeys } from '../../core/store.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
@@ -48,5 +49,6 @@ beforeEach(() => {
 
 afterEach(() => {
   hub.page.unmount();
+  forgetMesh();
   jest.useRealTimers();
 });

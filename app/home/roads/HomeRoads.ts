@@ -22,6 +22,7 @@ import { loseHome } from './leaveAccount';
 import { MeshPings } from './MeshPings';
 import { mqttPublic as lanPublic } from './MultiMqttClientUtil/operations';
 import { PhoneLink } from './PhoneLink';
+import { ReplaceUtil } from './ReplaceUtil';
 import { adoptStoredHome, hasStoredHome } from './storedHome';
 
 /** The screen that lies below all others, as long as the app runs. What listens and waits here ends with it. */
@@ -85,7 +86,7 @@ export class HomeRoads {
 
   /** What the bridge does not send itself goes to the broker of the present road. */
   private carry({ uuid, data }: { uuid: string; data: number[] }): void {
-    if (data.length < SHORTEST_FRAME) return;
+    if (data.length < SHORTEST_FRAME || ReplaceUtil.IS_REPLACE) return;
     void this.tellIfLost(hasLanBroker() ? lanPublic(uuid ? `/mesh/${uuid}/rx` : MqttUtil.MULTI_SEND_TOPIC, data) : cloudPublic(data));
   }
 

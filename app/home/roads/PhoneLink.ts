@@ -10,6 +10,7 @@ import { hasLanBroker, isOnCloud, isOnLan, isOwnLink, isReachedByCloud, takeRoad
 import type { GatewayRoads } from './GatewayRoads';
 import type { RoadsPage } from './HomeRoads';
 import type { MeshPings } from './MeshPings';
+import { ReplaceUtil } from './ReplaceUtil';
 import { hasStoredHome } from './storedHome';
 
 const MESH_LOST_MS = 10_000;
@@ -45,6 +46,8 @@ export class PhoneLink {
   }
 
   private outOfReach(): void {
+    // It left by itself, and no gateway leads to where it is.
+    if (ReplaceUtil.isAway) return;
     if (AppGlobals.NEXT_APP_STATE === 'background') PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
     if (!isDemo()) PingUtil.PING_STATUS = 0;
     const isBusy = AppGlobals.IS_SCAN_DEVICE || isAddingAll() || AppGlobals.DELETE_BTADDR !== '' || AppGlobals.DELETE_ALL_BTADDR.length > 0;

@@ -1,0 +1,110 @@
+import { isSupportV3, sendDataByBle } from '../../commands/profilePackets';
+import { toastShort } from '../../core/feedback';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import type { Timers } from '../../core/Timers';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
+import { isIos } from '../../platform/os';
+import { ReplaceUtil } from '../roads/ReplaceUtil';
+import type { Replacement } from './Replacing';
+
+/** States of a direct link. */
+const LinkStatus = { TIMED_OUT: -1, DISCONNECTED: 1, READY: 2, RECONNECTING: 5 } as const;
+
+const PROBE_MS = 1000;
+const AFTER_PROBE_MS = 1100;
+/** Every packet that follows the new address puts off the end of the link. */
+const QUIET_MS = 1000;
+const RECONNECT_MS = 1100;
+
+const say = (key: MessageKey) => toastShort(MessageCatalog.t(key));
+
+/** The phone's direct link to the new device: under its own address, and later under the old one. */
+export class ReplacementLink {
+  isReady = false;
+  /** Asked for under the old address, and not there yet. */
+  isAwaited = false;
+  /** It has answered what only newer switches with a load understand. */
+  private isFit = false;
+  /** The device has been told its new address over this link, which then leads nowhere. */
+  private isLeaving = false;
+  private readonly endings: (() => void)[];
+
+  constructor(
+    private readonly replacement: Pick<Replacement, 'btAddr' | 'found'>,
+    private readonly timers: Timers,
+    private readonly owner: { ready(address: string): void; isWanted(): boolean; failed(reason: MessageKey | { text: string }): void },
+  ) {
+    this.endings = [
+      QxBleApi.on('onDeviceStatusChanged', status => this.changed(status)),
+      QxBleApi.on('onDataReceived', () => this.answered()),
+      QxBleApi.on('onDataGenerated', ({ data }) => this.write(data)),
+    ];
+  }
+
+  /** To the old address. */
+  open(): void {
+    this.isAwaited = true;
+    ReplaceUtil.connectByBle(this.replacement.btAddr);
+  }
+
+  /** The device has its new address: once it has got everything it is looked for there. */
+  leaveAfterwards(): void {
+    this.isLeaving = true;
+  }
+
+  private changed({ status, addr = '', vBtAddr = '' }: BridgeEvents['onDeviceStatusChanged']): void {
+    this.isReady = status === LinkStatus.READY;
+    switch (status) {
+      case LinkStatus.READY:
+        say('connect_success');
+        return this.opened(addr);
+      case LinkStatus.DISCONNECTED:
+        say('disconnect');
+        if (this.owner.isWanted()) this.timers.after('reconnect', RECONNECT_MS, () => this.reopen(vBtAddr));
+        return;
+      case LinkStatus.RECONNECTING:
+        return say('single_reconnection');
+      case LinkStatus.TIMED_OUT:
+        return this.owner.failed('connect_fail_out_time');
+    }
+  }
+
+  private opened(address: string): void {
+    const { btAddr, found } = this.replacement;
+    if (address === btAddr) this.isAwaited = this.isLeaving = false;
+    const { pid, cid } = found;
+    if (this.isFit || !DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid)) return this.owner.ready(address);
+    isSupportV3();
+    this.timers.after('probe', PROBE_MS, () => {
+      this.timers.cancel('probed');
+      this.owner.failed({ text: '不支持V3+' });
+    });
+    this.timers.after('probed', AFTER_PROBE_MS, () => this.owner.ready(address));
+  }
+
+  private answered(): void {
+    this.isFit = true;
+    this.timers.cancel('probe');
+  }
+
+  private write(frame: readonly number[]): void {
+    const { pid, cid, btAddr } = this.replacement.found;
+    sendDataByBle(frame, pid, cid);
+    if (this.isLeaving) this.timers.after('leave', QUIET_MS, () => QxBleApi.disconnect(btAddr));
+  }
+
+  /** An iPhone knows the device by another address and has to be told the real one. */
+  private reopen(phoneAddress: string): void {
+    this.isLeaving = false;
+    if (!isIos) return this.open();
+    this.isAwaited = true;
+    ReplaceUtil.connectByBle(phoneAddress);
+    ReplaceUtil.setTouchAddr(this.replacement.btAddr);
+  }
+
+  end(): void {
+    for (const end of this.endings) end();
+    if (this.isReady || this.isAwaited) for (const { btAddr } of [this.replacement, this.replacement.found]) QxBleApi.disconnect(btAddr);
+  }
+}

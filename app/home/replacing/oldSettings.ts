@@ -1,0 +1,137 @@
+import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { GroupService } from '../../cloud/services/GroupService';
+import { RhythmService } from '../../cloud/services/RhythmService';
+import { SceneService } from '../../cloud/services/SceneService';
+import { SensorModeConst } from '../../commands/SensorModeConst';
+import { sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
+import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceSensor, DeviceUnit, GroupRecord, RhythmPoint, SceneRecord } from '../../core/types/cloud';
+import { lightnessRangeSet, lightnessTimeSet, setCurrent } from '../../mesh/control/lamps';
+import { sensorMotionActiveLimitTime } from '../../mesh/control/sensors';
+import { setRhythm } from '../../mesh/day/rhythm';
+import { sunTimesOfYear } from '../../mesh/day/sunTimes';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { updateDeviceName } from '../configuration/configurationDevices';
+import { addDeviceGroups } from '../configuration/configurationGroups';
+import { sceneAddWithParameter } from '../scenes/sceneStoring';
+
+/** What the home knows of a device that is gone, as frames for the one that takes its address. */
+
+type Write = () => void;
+
+/** `error` is the server's text, or empty: what could not be read must not be written. */
+export type OldSettings = { error: string; writes?: undefined } | { error?: undefined; writes: Write[] };
+
+interface Product {
+  pid: number;
+  cid: number;
+}
+
+interface OldUnit extends Product {
+  btAddr: string;
+  unit: number;
+  record: DeviceUnit;
+  groups: number[];
+}
+
+/** The home's records that may concern the unit. One that could not be read leaves its setting out. */
+interface Records {
+  groups: readonly GroupRecord[];
+  rhythms: readonly RhythmPoint[];
+  scenes: readonly SceneRecord[];
+  actions: readonly DeviceSensor[];
+}
+
+type Setting = (unit: OldUnit, records: Records) => Write[];
+
+const levels: Setting = ({ btAddr, unit, record, pid, cid }) => {
+  const light = record.attr?.light;
+  if (!light) return [];
+  const { minBrightness = 0, maxBrightness = 100, current = 0, maxPower = 0, transitionTime } = light;
+  return [
+    () => lightnessRangeSet(btAddr, unit, minBrightness, maxBrightness, pid, current, maxPower, cid),
+    ...(current && DeviceFunctionByPidCidUtil.isCurrent(pid, cid) ? [() => setCurrent(btAddr, current)] : []),
+    ...(transitionTime === undefined ? [] : [() => lightnessTimeSet(btAddr, unit, transitionTime)]),
+  ];
+};
+
+/** Its own, and then those of its groups. */
+const rhythms: Setting = ({ btAddr, unit, record, groups }, home) => {
+  const own = record.attr?.light?.rhythmEffective
+    ? [home.rhythms.filter(point => point.destType === 'unit' && point.bdAddr === btAddr && Number(point.unit) === unit)] : [];
+  const shared = home.groups
+    .filter(({ groupId, rhythmEffective }) => rhythmEffective && groups.includes(Number(groupId)))
+    .map(({ groupId }) => home.rhythms.filter(point => point.destType === 'group' && Number(point.groupId) === Number(groupId)));
+  return [...own, ...shared].filter(points => points.length).map(points => () => setRhythm(points, btAddr, unit, 1));
+};
+
+const membership: Setting = ({ btAddr, unit, groups }) => [() => addDeviceGroups(btAddr, unit, groups)];
+
+const scenes: Setting = ({ btAddr, unit, groups, pid, cid }, home) => home.scenes.flatMap(({ sceneId, items = [] }) => {
+  const isOwn = (item: (typeof items)[number]) => item.destType === 'unit' && item.bdAddr === btAddr && Number(item.unit ?? 0) === unit;
+  const isShared = (item: (typeof items)[number]) => item.destType === 'group' && groups.includes(Number(item.groupId));
+  // What was chosen for the unit itself stands above what its groups do.
+  const item = items.find(isOwn) ?? items.findLast(isShared);
+  return item ? [() => sceneAddWithParameter(
+    btAddr, unit, pid, cid, sceneId, item.isHsl, item.isCtl, item.isLevel, item.hue, item.level, item.temperature, item.onOff,
+    item.transitionTime, item.delayTime, isShared(item),
+  )] : [];
+});
+
+const deviceModes: { [mode: string]: number | undefined } = {
+  [SensorModeConst.SENSOR_MODE_EXIT_SERVER]: SensorModeConst.SENSOR_MODE_EXIT,
+  [SensorModeConst.SENSOR_MODE_NO_ONE_SERVER]: SensorModeConst.SENSOR_MODE_NO_ONE,
+};
+
+/** Of each sensor the first action that drives the unit. */
+const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions }) => {
+  const driving = actions.filter(({ destType, destGroup, destBdAddr, destUnit }) => (
+    destType === 'group' ? groups.includes(Number(destGroup)) : destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit
+  ));
+  const first = new Map(driving.reverse().map(action => [`${action.bdAddr} ${action.unit}`, action]));
+  return [...first.values()].reverse().flatMap(({ sensorMode, step1Time, step1Para2, offDuration }) => {
+    const mode = deviceModes[sensorMode];
+    return mode === undefined ? [] : [
+      () => sensorSetTimeAndLevelNew(btAddr, unit, mode, step1Time, step1Para2, offDuration),
+      () => sensorMotionActiveLimitTime(btAddr, unit, ...sunTimesOfYear()),
+    ];
+  });
+};
+
+export const lightSettings: readonly Setting[] = [levels, rhythms, membership, scenes, sensorLinks];
+export const curtainSettings: readonly Setting[] = [membership, scenes];
+
+async function actionsOf(sensors: readonly DeviceUnit[], homeUid: string): Promise<DeviceSensor[]> {
+  const replies = await Promise.all(sensors.map(({ bdAddr, unit }) => DeviceSensorService.getDeviceSensorList(bdAddr, unit, homeUid)));
+  return replies.flatMap(({ error, sensors: actions }) => (error ? [] : actions ?? []));
+}
+
+/** `product` is the new device's: values are fitted to what it can do. */
+export async function readOldSettings(btAddr: string, product: Product, settings: readonly Setting[]): Promise<OldSettings> {
+  const homeUid = AppGlobals.UUID;
+  const [units, links, groups, points, sceneList] = await Promise.all([
+    DeviceUnitService.getDeviceUnitList({ homeUid }),
+    DeviceUnitService.getDeviceUnitGroupList({ homeUid, bdAddr: btAddr }),
+    GroupService.getGroupList({ homeUid }),
+    RhythmService.getRhythmList({ homeUid }),
+    SceneService.getSceneList(),
+  ]);
+  const own = units.deviceUnits?.filter(({ bdAddr }) => bdAddr === btAddr) ?? [];
+  if (units.error || links.error || !own.length) return { error: units.error || links.error || '' };
+  const sensors = settings.includes(sensorLinks) ? units.deviceUnits!.filter(({ appearanceType }) => appearanceType === AppGlobals.SENSOR_TYPE) : [];
+  const records: Records = {
+    groups: groups.groups ?? [], rhythms: points.rhythms ?? [], scenes: sceneList.scenes ?? [], actions: await actionsOf(sensors, homeUid),
+  };
+  const name = own.find(({ unit }) => Number(unit) === 0)?.name;
+  return {
+    writes: [
+      ...(name ? [() => updateDeviceName(btAddr, name)] : []),
+      ...own.flatMap(record => {
+        const unit = Number(record.unit);
+        const ids = links.deviceUnitGroups?.filter(link => Number(link.unit) === unit).map(({ groupId }) => Number(groupId)) ?? [];
+        return settings.flatMap(setting => setting({ btAddr, unit, record, groups: ids, ...product }, records));
+      }),
+    ],
+  };
+}
