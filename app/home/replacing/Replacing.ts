@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isBusyWith } from '../../core/conditions';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { refuse } from '../../core/guards';
@@ -137,7 +138,7 @@ export class Replacing {
   }
 
   private showMoving(): void {
-    if (AppGlobals.LOADING_TYPE === LoadingKind.REPLACE) return;
+    if (isBusyWith(LoadingKind.REPLACE)) return;
     events.emit('loading', LoadingKind.NONE);
     events.emit('loading', LoadingKind.REPLACE);
   }
@@ -256,6 +257,7 @@ export class Replacing {
   /** The person has gone to another home or area, which the phone is about to join. */
   private leave(): void {
     const wasUndoing = this.stage === 'undoing';
+    if (isBusyWith(LoadingKind.CONNECT_FOR_REPLACEMENT, LoadingKind.DEVICE_JOINED, LoadingKind.REPLACE)) events.emit('loading', LoadingKind.NONE);
     this.reset();
     this.end();
     ReplaceUtil.leaveNewMesh();
