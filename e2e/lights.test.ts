@@ -1,4 +1,4 @@
-import { comeHome, until, type Person } from './app';
+import { comeHome, newPerson, until, type Person } from './app';
 
 const LIGHT_STRIP = 'C8:2B:03:E9:00:05';
 const FLOOR_LAMP = 'C8:2B:03:E9:00:06';
@@ -121,4 +121,38 @@ test('a deleted lamp leaves the home and its scenes; one that refuses keeps all 
   await until(() => scenesWith(FLOOR_LAMP) === 0 && !home.units.some(({ bdAddr }) => bdAddr === FLOOR_LAMP), 'its records are gone');
   expect(await tiles(person)).toEqual(['Full control', 'Ceiling', 'Light strip']);
   expect([scenesWith(LIGHT_STRIP), home.units.some(({ bdAddr }) => bdAddr === LIGHT_STRIP)]).toEqual([1, true]);
+});
+
+/** The floor lamp is dead, and a white lamp from its box shall take its place. */
+async function replaceFloorLamp(person: Person): Promise<string> {
+  await person.page.screenshot({ path: '/tmp/rp/0.png' });
+  const found = [...person.running.world.nearby.values()].find(({ state }) => state.pid === 37)!;
+  await person.find('Floor lamp', 'switch').click({ delay: 700 });
+  await person.page.waitForTimeout(400);await person.page.screenshot({ path: '/tmp/rp/1.png' });
+  await person.tap('Configuration migration', 'menuitem');
+  await person.page.waitForTimeout(400);await person.page.screenshot({ path: '/tmp/rp/2.png' });
+  await person.tap('Confirm');
+  await person.tap(found.btAddr, 'radio');
+  await until(() => found.units[0].isOn, 'the lamp shows which one it is');
+  await person.page.waitForTimeout(400);await person.page.screenshot({ path: '/tmp/rp/3.png' });
+  await person.tap('Confirm');
+  await person.page.waitForTimeout(1000);await person.page.screenshot({ path: '/tmp/rp/4.png' });
+  return found.btAddr;
+}
+
+test('a new lamp takes a dead one\'s place, with its name, rooms and scenes', async () => {
+  const person = await newPerson();
+  const old = person.running.world.device(FLOOR_LAMP);
+  old.isOffline = true;
+  await person.comeHome();
+  await person.tap('Light', 'tab');
+  const physicalBdAddr = await replaceFloorLamp(person);
+  await person.sees('Successful operation', 20_000);
+  await shows(person, 'Floor lamp', 0);
+  await person.tap('Floor lamp', 'switch');
+  const lamp = person.running.world.device(FLOOR_LAMP);
+  await until(() => lamp.units[0].isOn, 'the new lamp is lit');
+  expect([lamp === old, lamp.state.name]).toEqual([false, 'Floor lamp']);
+  expect(Object.keys(lamp.units[0].state.scenes)).toEqual(['2']);
+  expect(person.running.cloud.home('lakeside')!.devices.find(({ bdAddr }) => bdAddr === FLOOR_LAMP)).toMatchObject({ physicalBdAddr });
 });

@@ -75,14 +75,18 @@ export class Replacing {
     return this.stage !== 'none';
   }
 
+  /** The old device was reset and is alive again: it needs nobody in its place, only its settings. */
+  private get isSame(): boolean {
+    return this.replacement?.btAddr === this.replacement?.found.btAddr;
+  }
+
   start(replacement: Replacement): void {
     if (this.isRunning) return;
     const { found, btAddr, isWithoutLink, loading = LoadingKind.CONNECT_FOR_REPLACEMENT } = replacement;
     this.replacement = replacement;
     events.emit('loading', loading);
-    // Reset and alive again, it needs nobody else in its place.
-    if (found.btAddr === btAddr) return this.addBack(found);
     this.settings = replacement.read();
+    if (this.isSame) return this.addBack(found);
     if (!isWithoutLink) {
       this.link = new ReplacementLink(replacement, this.timers, {
         ready: address => this.linked(address),
@@ -122,6 +126,7 @@ export class Replacing {
     if (this.stage === 'adding' && address === found.btAddr) this.enter('added', ADDED_MS);
     // Whoever reports this has told the person.
     else if (this.stage === 'adding' || (this.stage === 'returning' && address !== btAddr)) this.goHome();
+    else if (this.stage === 'returning' && this.isSame) void this.write();
     else if (this.stage === 'returning') this.succeed();
   }
 
@@ -193,6 +198,7 @@ export class Replacing {
   }
 
   private keep(): void {
+    if (this.isSame) return this.succeed();
     this.stage = 'keeping';
     ReplaceUtil.setConfigKeepSetting(this.replacement!.btAddr);
   }

@@ -21,6 +21,7 @@ export function Dialogs({ page, state }: { page: LightsTab; state: LightsTabStat
           onClose={close}
           actions={[
             ...(page.menu.canEdit ? [{ name: t('edit'), icon: <Icon name="ICON_BIANJI" size={22} />, onPress: () => page.menu.edit() }] : []),
+            ...(page.menu.canMigrate ? [{ name: t('configuration_migration'), icon: <Icon name="ICON_BIANJI" size={22} />, onPress: () => page.menu.migrate() }] : []),
             { name: t('sort'), icon: <Icon name="ICON_MOVE" size={22} />, onPress: () => page.sorting.start() },
             { name: t('batch_deletion'), icon: <Icon name="ICON_QX_DELETE" size={22} />, onPress: () => page.menu.deleteMany() },
             { name: t('delete'), icon: <Icon name="ICON_DELETE" size={22} />, isWarning: true, onPress: () => page.menu.askToDelete() },

@@ -6,8 +6,10 @@ import { hideSwitchLoad, removeDevice, removeGroup } from '../../../home/configu
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { onLightsTab } from '../../../home/replacing/ways';
 import { isOnCloud } from '../../../mesh/road/road';
 import { Page2Demo } from '../demoHome';
+import { Migration } from '../migration/Migration';
 import { standingOf } from '../tiles/standing';
 import type { LightTile } from '../tiles/types';
 import type { LightsTab } from './LightsTab';
@@ -15,8 +17,11 @@ import type { LightsTab } from './LightsTab';
 /** The menu of a long-pressed tile and what it can do to it. */
 export class TileMenu {
   target?: LightTile;
+  readonly migration: Migration;
 
-  constructor(private readonly page: LightsTab) {}
+  constructor(private readonly page: LightsTab) {
+    this.migration = new Migration(page, onLightsTab);
+  }
 
   async open(tile: LightTile): Promise<void> {
     if (!isDemo()) {
@@ -42,6 +47,16 @@ export class TileMenu {
   /** What an offline lamp needs is a new one in its place, which is no editing. */
   get canEdit(): boolean {
     return !!this.target && (this.target.isGroup || this.target.isLine === 1);
+  }
+
+  get canMigrate(): boolean {
+    return !isDemo() && !this.canEdit && this.target?.apperanceType === AppGlobals.LIGHT_TYPE;
+  }
+
+  migrate(): void {
+    const tile = this.target;
+    this.page.closeDialog();
+    if (tile && !tile.isGroup) this.migration.ask({ ...tile, btAddr: tile.controlId });
   }
 
   deleteMany(): void {

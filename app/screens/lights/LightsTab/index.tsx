@@ -16,6 +16,7 @@ import { isDemo } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import { useUnits } from '../../../mesh/devices/useUnits';
+import { MigrationDialogs } from '../migration/MigrationDialogs';
 import { RoomScene } from '../RoomScene';
 import { tileName } from '../tiles/names';
 import { standingOf } from '../tiles/standing';
@@ -56,6 +57,7 @@ function LightsTabView({ screen: page, state }: Props) {
       </TabView>
       {hasHelp && state.tabIndex === 0 && !state.sorted && <HelpButton onPress={() => page.setState({ dialog: 'help' })} />}
       <Dialogs page={page} state={state} />
+      <MigrationDialogs migration={page.menu.migration} />
     </View>
   );
 }

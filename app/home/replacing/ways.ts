@@ -1,0 +1,39 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { AppEvents } from '../../core/events';
+import { LoadingKind } from '../../core/LoadingKind';
+import { curtainSettings, lightSettings, readOldSettings } from './oldSettings';
+import { replacing } from './Replacing';
+
+/** What differs between the pages that replace a device. */
+
+export interface OldDevice {
+  btAddr: string;
+  pid: number;
+  cid: number;
+  apperanceType: string;
+}
+
+type Found = AppEvents['scan_data'];
+
+export interface Way {
+  /** Whether the scan offers this one in place of the old. */
+  offers(old: OldDevice, found: Found): boolean;
+  start(old: OldDevice, found: Pick<Found, 'btAddr' | 'pid' | 'cid' | 'level'>): void;
+}
+
+/** On the lights tab another product of the same kind will do. */
+export const onLightsTab: Way = {
+  offers: ({ pid, cid, apperanceType }, found) => found.pid === pid
+    || (apperanceType === AppGlobals.SWITCH_TYPE && found.apperance === AppGlobals.APPEARANCE_MOTORIZED_SWITCH && found.cid === cid)
+    || (apperanceType === AppGlobals.LIGHT_TYPE && found.apperance === AppGlobals.APPEARANCE_GENERIC_LIGHT_SOURCE),
+  start: ({ btAddr }, found) => replacing.start({ btAddr, found, read: () => readOldSettings(btAddr, found, lightSettings) }),
+};
+
+/** The page of a room takes the same product only, and needs no direct link. */
+export const onRoomPage: Way = {
+  offers: ({ pid }, found) => found.pid === pid,
+  start: ({ btAddr, apperanceType }, found) => replacing.start({
+    btAddr, found, isWithoutLink: true, loading: LoadingKind.ADD_DEVICE,
+    read: () => readOldSettings(btAddr, found, apperanceType === AppGlobals.CURTAIN_TYPE ? curtainSettings : lightSettings),
+  }),
+};
