@@ -1,3 +1,4 @@
+import type { Device } from '../sim/mesh/Device';
 import { comeHome, newPerson, until, type Person } from './app';
 
 const LIGHT_STRIP = 'C8:2B:03:E9:00:05';
@@ -124,35 +125,41 @@ test('a deleted lamp leaves the home and its scenes; one that refuses keeps all 
 });
 
 /** The floor lamp is dead, and a white lamp from its box shall take its place. */
-async function replaceFloorLamp(person: Person): Promise<string> {
-  await person.page.screenshot({ path: '/tmp/rp/0.png' });
-  const found = [...person.running.world.nearby.values()].find(({ state }) => state.pid === 37)!;
-  await person.find('Floor lamp', 'switch').click({ delay: 700 });
-  await person.page.waitForTimeout(400);await person.page.screenshot({ path: '/tmp/rp/1.png' });
-  await person.tap('Configuration migration', 'menuitem');
-  await person.page.waitForTimeout(400);await person.page.screenshot({ path: '/tmp/rp/2.png' });
+async function replaceFloorLamp(): Promise<{ person: Person; found: Device }> {
+  const person = await newPerson();
+  const { world } = person.running;
+  world.device(FLOOR_LAMP).isOffline = true;
+  await person.comeHome();
+  await person.tap('Light', 'tab');
+  await openMenu(person, 'Floor lamp', 'Configuration migration');
   await person.tap('Confirm');
+  const found = [...world.nearby.values()].find(({ state }) => state.pid === 37)!;
   await person.tap(found.btAddr, 'radio');
   await until(() => found.units[0].isOn, 'the lamp shows which one it is');
-  await person.page.waitForTimeout(400);await person.page.screenshot({ path: '/tmp/rp/3.png' });
-  await person.tap('Confirm');
-  await person.page.waitForTimeout(1000);await person.page.screenshot({ path: '/tmp/rp/4.png' });
-  return found.btAddr;
+  return { person, found };
 }
 
 test('a new lamp takes a dead one\'s place, with its name, rooms and scenes', async () => {
-  const person = await newPerson();
-  const old = person.running.world.device(FLOOR_LAMP);
-  old.isOffline = true;
-  await person.comeHome();
-  await person.tap('Light', 'tab');
-  const physicalBdAddr = await replaceFloorLamp(person);
+  const { person, found } = await replaceFloorLamp();
+  const { btAddr: physicalBdAddr } = found;
+  await person.tap('Confirm');
   await person.sees('Successful operation', 20_000);
-  await shows(person, 'Floor lamp', 0);
+  await shows(person, 'Floor lamp', 50);
   await person.tap('Floor lamp', 'switch');
-  const lamp = person.running.world.device(FLOOR_LAMP);
-  await until(() => lamp.units[0].isOn, 'the new lamp is lit');
-  expect([lamp === old, lamp.state.name]).toEqual([false, 'Floor lamp']);
-  expect(Object.keys(lamp.units[0].state.scenes)).toEqual(['2']);
+  await until(() => !found.units[0].isOn, 'the new lamp is switched by the old tile');
+  expect([found.btAddr, found.state.name, Object.keys(found.units[0].state.scenes)]).toEqual([FLOOR_LAMP, 'Floor lamp', ['2']]);
   expect(person.running.cloud.home('lakeside')!.devices.find(({ bdAddr }) => bdAddr === FLOOR_LAMP)).toMatchObject({ physicalBdAddr });
+});
+
+test('a new lamp that no link leads to is given up, and the home\'s lamps answer again', async () => {
+  const { person, found } = await replaceFloorLamp();
+  found.isUnlinkable = true;
+  await person.page.clock.install();
+  await person.tap('Confirm');
+  await until(() => person.reached('bridge', 'connect').length > 0, 'the link is tried');
+  await person.page.clock.fastForward(60_000);
+  await person.sees('Operation failed');
+  await person.sees('Joined successful');
+  await person.tap('Light strip', 'switch');
+  await until(() => unitOf(person, LIGHT_STRIP).isOn, 'a lamp of the home is lit');
 });

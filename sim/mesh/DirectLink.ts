@@ -1,5 +1,5 @@
 import { byte2BtAddr } from '../../app/mesh/BleUtil/addresses';
-import { PROFILE_CHARACTERISTIC, readProfilePacket } from '../../app/commands/profilePackets';
+import { PROFILE_CHARACTERISTIC, readProfilePacket } from '../../app/mesh/frames/profilePackets';
 import type { Device } from './Device';
 import type { Phone } from './Phone';
 import { readContent, type Command } from './relayFrames';

@@ -1,4 +1,4 @@
-import { isSupportV3, sendDataByBle } from '../../commands/profilePackets';
+import { isSupportV3, sendDataByBle } from '../../commands/directLink';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { Timers } from '../../core/Timers';

@@ -82,7 +82,7 @@ export class Replacing {
 
   start(replacement: Replacement): void {
     if (this.isRunning) return;
-    const { found, btAddr, isWithoutLink, loading = LoadingKind.CONNECT_FOR_REPLACEMENT } = replacement;
+    const { found, isWithoutLink, loading = LoadingKind.CONNECT_FOR_REPLACEMENT } = replacement;
     this.replacement = replacement;
     events.emit('loading', loading);
     this.settings = replacement.read();

@@ -107,8 +107,8 @@ async function actionsOf(sensors: readonly DeviceUnit[], homeUid: string): Promi
   return replies.flatMap(({ error, sensors: actions }) => (error ? [] : actions ?? []));
 }
 
-/** `product` is the new device's: values are fitted to what it can do. */
-export async function readOldSettings(btAddr: string, product: Product, settings: readonly Setting[]): Promise<OldSettings> {
+/** The product is the new device's: values are fitted to what it can do. */
+export async function readOldSettings(btAddr: string, { pid, cid }: Product, settings: readonly Setting[]): Promise<OldSettings> {
   const homeUid = AppGlobals.UUID;
   const [units, links, groups, points, sceneList] = await Promise.all([
     DeviceUnitService.getDeviceUnitList({ homeUid }),
@@ -130,7 +130,7 @@ export async function readOldSettings(btAddr: string, product: Product, settings
       ...own.flatMap(record => {
         const unit = Number(record.unit);
         const ids = links.deviceUnitGroups?.filter(link => Number(link.unit) === unit).map(({ groupId }) => Number(groupId)) ?? [];
-        return settings.flatMap(setting => setting({ btAddr, unit, record, groups: ids, ...product }, records));
+        return settings.flatMap(setting => setting({ btAddr, unit, record, groups: ids, pid, cid }, records));
       }),
     ],
   };

@@ -2,8 +2,8 @@ import { lakeside } from '../../../sim/data/homes';
 import { AppGlobals } from '../../core/AppGlobals';
 import { onOff } from '../../mesh/control/control';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
-import { curtainSettings, lightSettings, readOldSettings } from './oldSettings';
 import { replacing } from './Replacing';
+import { onLightsTab, onRoomPage } from './ways';
 
 let home: OpenedHome;
 
@@ -16,18 +16,18 @@ afterEach(() => home.close());
 const known = (btAddr: string) => AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr);
 
 test.each([
-  ['Ceiling lamp', 37, lightSettings, false],
-  ['Curtain', 118, curtainSettings, true],
-] as const)('%s: the new one stands where the old one stood', async (name, pid, settings, isWithoutLink) => {
+  ['Ceiling lamp', 'light', 37, onLightsTab],
+  ['Curtain', 'curtain', 118, onRoomPage],
+])('%s: the new one stands where the old one stood', async (name, apperanceType, pid, way) => {
   const { world, cloud } = home.running;
   const { btAddr, groups } = lakeside.meshes[0].devices.find(device => device.name === name)!;
   const old = world.device(btAddr);
   old.isOffline = true;
   const found = [...world.nearby.values()].find(({ state }) => state.pid === pid)!;
   const physicalBdAddr = found.btAddr;
-  const product = { pid, cid: found.state.cid };
+  const { cid } = found.state;
 
-  replacing.start({ btAddr, isWithoutLink, found: { btAddr: physicalBdAddr, level: 1, ...product }, read: () => readOldSettings(btAddr, product, settings) });
+  way.start({ btAddr, pid, cid, apperanceType }, { btAddr: physicalBdAddr, pid, cid, level: 1 });
   await until(() => !replacing.isRunning && home.toasts.at(-1) === 'Successful operation', 10_000);
   await until(() => !!known(btAddr));
 

@@ -19,7 +19,7 @@ export function MigrationDialogs({ migration }: { migration: Migration }) {
   const close = () => migration.close();
   switch (dialog) {
     case 'question':
-      return <Dialog title={t('configuration_migration')} message={t('configuration_migration_tips1')} onClose={close} onConfirm={() => migration.search()} />;
+      return <Dialog title={t('configuration_migration')} message={t('configuration_migration_tips1').trim()} onClose={close} onConfirm={() => migration.search()} />;
     case 'tooFar':
       return <Dialog message={t('remote_control_tips1')} onClose={close} buttons={[{ name: t('close'), onPress: close }]} />;
     case 'found':

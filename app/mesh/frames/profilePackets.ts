@@ -1,10 +1,8 @@
-import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
-import { QxBleApi } from '../mesh/QxBleApi';
-import { BLUETOOTH_FRAME, VIRTUAL_FRAME } from '../mesh/road/GatewayAppProtocol';
+import { BLUETOOTH_FRAME, VIRTUAL_FRAME } from '../road/GatewayAppProtocol';
 
 /** Mesh frames for a device that the phone is linked to directly: the bridge makes them, and the app writes them to it. */
 
-const SERVICE = '88121427-11e2-52a2-4615-ff00dec16800';
+export const PROFILE_SERVICE = '88121427-11e2-52a2-4615-ff00dec16800';
 export const PROFILE_CHARACTERISTIC = '88121427-11e2-52a2-4615-ff00dec16801';
 
 const ascii = (text: string) => [...text].map(letter => letter.charCodeAt(0));
@@ -36,14 +34,5 @@ export function readProfilePacket(packet: readonly number[]): number[] | undefin
   return begins(WITHOUT_LOAD) ? packet.slice(WITHOUT_LOAD.length) : undefined;
 }
 
-const write = (packet: readonly number[]) => void QxBleApi.sendPacket(packet, 0, true, SERVICE, PROFILE_CHARACTERISTIC);
-
-export function sendDataByBle(frame: readonly number[], pid: number, cid: number): void {
-  const packet = profilePacket(frame, DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid));
-  if (packet) write(packet);
-}
-
 /** Only newer switches with a load answer this; what they answer doesn't matter. */
-export function isSupportV3(): void {
-  write([...WITH_LOAD, 0, 0, 0, 0]);
-}
+export const profileProbe = (): number[] => [...WITH_LOAD, 0, 0, 0, 0];
