@@ -53,12 +53,12 @@ export class Migration {
     if (this.way.offers(this.old!, device) && !found.some(({ btAddr }) => btAddr === device.btAddr)) this.show({ found: [...found, device] });
   }
 
-  /** It lights up, so that the person sees which one it is. */
+  /** The chosen one is lit, so that the person sees which it is. */
   choose(btAddr: string): void {
     const { chosen } = this.state.get();
-    const isChosen = chosen !== btAddr;
-    LightUtil.controlScanDevices(btAddr, isChosen);
-    this.show({ chosen: isChosen ? btAddr : undefined });
+    if (chosen) LightUtil.controlScanDevices(chosen, false);
+    if (chosen !== btAddr) LightUtil.controlScanDevices(btAddr, true);
+    this.show({ chosen: chosen === btAddr ? undefined : btAddr });
   }
 
   confirm(): void {

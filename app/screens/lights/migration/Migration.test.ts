@@ -1,0 +1,57 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { feedback } from '../../../core/feedback';
+import { forgetMesh } from '../../../core/lifetimes';
+import { onLightsTab, onRoomPage } from '../../../home/replacing/ways';
+import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
+import { takeRoad } from '../../../mesh/road/road';
+import { Migration } from './Migration';
+
+const old = { btAddr: 'AA:00:00:00:00:01', pid: 8, cid: 32771, apperanceType: 'light' };
+const found = (btAddr: string, pid: number, apperance: number, cid = 32771) => ({ btAddr, pid, cid, apperance, level: 1, rssi: -50 });
+const [SAME, LAMP, SWITCH] = [found('S', 8, 1984), found('L', 37, 1984), found('W', 82, 1218)];
+
+let bridge: RecordingBridge;
+const leavePage: (() => void)[] = [];
+const open = (way = onLightsTab) => new Migration({ endWith: ending => void leavePage.push(ending) }, way);
+
+beforeEach(() => {
+  bridge = RecordingBridge.install();
+  takeRoad('bluetooth');
+});
+
+test.each([
+  ['the lights tab, for a lamp', onLightsTab, 'light', ['S', 'L']],
+  ['the lights tab, for a panel of the same maker', onLightsTab, 'switch', ['S', 'W']],
+  ['the page of a room', onRoomPage, 'light', ['S']],
+])('%s offers what can take its place, each once', (_, way, apperanceType, offered) => {
+  const migration = open(way);
+  migration.ask({ ...old, apperanceType });
+  migration.search();
+  for (const device of [SAME, LAMP, SWITCH, SAME, found('X', 83, 1218, 7)]) events.emit('scan_data', device);
+  expect(migration.state.get().found.map(({ btAddr }) => btAddr)).toEqual(offered);
+  migration.close();
+});
+
+test('nothing is replaced from afar, nor before one is chosen; and the scan ends with the page or the mesh', () => {
+  const start = jest.fn();
+  const migration = open({ ...onLightsTab, start });
+  takeRoad('cloud');
+  migration.ask(old);
+  expect(migration.state.get().dialog).toBe('tooFar');
+
+  takeRoad('bluetooth');
+  for (const leave of [forgetMesh, () => leavePage.at(-1)!()]) {
+    migration.ask(old);
+    migration.search();
+    events.emit('scan_data', LAMP);
+    migration.confirm();
+    expect(feedback.get().toast?.text).toBe('Please choose');
+    bridge.sent();
+    leave();
+    expect([bridge.sent().map(([name]) => name), migration.state.get().dialog, AppGlobals.IS_SCAN_DEVICE]).toEqual([['scanStopDevice'], undefined, false]);
+    events.emit('scan_data', LAMP);
+    expect(migration.state.get().found).toEqual([]);
+  }
+  expect(start).not.toHaveBeenCalled();
+});
