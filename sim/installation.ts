@@ -7,7 +7,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 /** How a route misbehaves, until it leaves the list. The path is a prefix, with or without its method ("PUT /api…"). */
 export interface Fault {
   route: string;
-  kind: 'error' | 'status' | 'silence' | 'slow';
+  kind: 'error' | 'status' | 'silence' | 'slow' | 'cut';
   /** Text of `error`, number of `status`, or milliseconds of `slow`. */
   value?: string | number;
   /** Ends by itself after so many requests. */
@@ -155,7 +155,9 @@ export class Installation {
       if (at !== 'page') this.record(at, `${method} ${request.path}${url.search}`, request.body);
       const isRaw = typeof reply.body === 'string' || reply.body instanceof Uint8Array;
       response.writeHead(reply.status ?? 200, { 'content-type': isRaw ? 'text/plain;charset=UTF-8' : 'application/json;charset=UTF-8', ...cors, ...reply.headers });
-      return void response.end(isRaw ? reply.body : JSON.stringify(reply.body ?? {}));
+      const body = isRaw ? reply.body as string | Uint8Array : JSON.stringify(reply.body ?? {});
+      if (fault?.kind === 'cut') return void response.write(body.slice(0, body.length / 2), () => response.destroy());
+      return void response.end(body);
     }
     response.writeHead(404, cors).end();
   }

@@ -73,6 +73,8 @@ export interface AppEvents extends VendorEvents {
   ping_load: number;
   /** Address text of the device that was just added; "0" when that failed. */
   add_single_device: string;
+  /** New firmware over the direct link: `OTA_STATUS_PROGRESS` while data flows, then `OTA_STATUS_OK` or the reason of a failure. */
+  ota_progress: { status: number; percent: number };
   /** One device has answered while many are being deleted. */
   delete_all_device: ReplySource & { status: number };
   device_name_changed: ReplySource & { status: number };

@@ -30,6 +30,8 @@ const defaults = {
   demoMeshPassword: '9572',
   /** Of the mesh in which a new device takes the place of an old one. */
   replacementMeshPassword: '9572',
+  /** Four digits with which the phone logs in to a device that it is linked to directly. */
+  linkAccessCode: '4926',
   /** An account that opens the virtual experience without a server; none while empty. */
   reviewAccount: '',
   reviewPassword: '',

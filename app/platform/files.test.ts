@@ -1,3 +1,4 @@
+import { startInstallation } from '../../sim/start';
 import { files } from './files.web';
 
 /** A browser's database that takes a file and has no room for it when the change is to last. */
@@ -13,6 +14,17 @@ function withoutRoom(): IDBFactory {
 
 test('a download that the browser does not keep has failed', async () => {
   globalThis.indexedDB = withoutRoom();
-  jest.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(new Uint8Array([1, 2, 3])));
+  jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response(new Uint8Array([1, 2, 3])));
   await expect(files.download('https://catalogue/firmware', 'firmware')).rejects.toThrow('no room');
+});
+
+test('an error page, an empty file and one that is cut short are no files', async () => {
+  const { installation } = await startInstallation();
+  const route = '/catalogue/images/';
+  installation.faults.push({ route, kind: 'status', value: 404, times: 1 }, { route, kind: 'status', value: 200, times: 1 }, { route, kind: 'cut', times: 1 });
+  const download = () => files.download(`${installation.url}${route}5_1_0.bin`, 'firmware');
+  await expect(download()).rejects.toThrow('404');
+  await expect(download()).rejects.toThrow('empty');
+  await expect(download()).rejects.toThrow('terminated');
+  await installation.stop();
 });

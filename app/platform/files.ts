@@ -25,11 +25,18 @@ export const files = {
     return new File(path).bytes();
   },
 
-  /** Puts what the server has at `url` in the place of the file. Fails when it answers with an error or falls silent; the file then stays as it was. */
+  /** Puts what the server has at `url` in the place of the file. Fails when that is an error, nothing, or cut short; the file then stays as it was. */
   async download(url: string, path: string, onProgress?: Progress): Promise<void> {
     const report = progressReports(onProgress);
     const part = new File(`${path}.part`);
-    await File.downloadFileAsync(url, part, { idempotent: true, onProgress: ({ bytesWritten, totalBytes }) => report(bytesWritten, totalBytes) });
-    await part.move(new File(path), { overwrite: true });
+    part.parentDirectory.create({ intermediates: true, idempotent: true });
+    try {
+      await File.downloadFileAsync(url, part, { idempotent: true, onProgress: ({ bytesWritten, totalBytes }) => report(bytesWritten, totalBytes) });
+      if (!part.size) throw new Error(`${url} is empty`);
+      await part.move(new File(path), { overwrite: true });
+    } catch (error) {
+      if (part.exists) part.delete();
+      throw error;
+    }
   },
 };

@@ -35,6 +35,7 @@ async function bytesOf(url: string, report: (done: number, total: number) => voi
       length += part.value.length;
       report(length, total);
     }
+    if (!length) throw new Error(`${url} is empty`);
     return new Uint8Array(await new Blob(chunks as BlobPart[]).arrayBuffer());
   } finally {
     clearTimeout(silence);

@@ -4,6 +4,7 @@ import { VENDOR_OP_LUMENO, vendorOpcode } from '../../app/mesh/frames/operations
 import { MeshProfileConst } from '../../app/mesh/profile';
 import type { BridgeEventName, CallName } from '../../app/mesh/QxBleApi/types';
 import type { Behaviour } from './commands';
+import type { FirmwareHabits } from './FirmwareReceiver';
 import { playKey } from './keys';
 import { behaviourOf } from './kinds';
 import type { Mesh } from './Mesh';
@@ -30,6 +31,7 @@ export class Device {
   refusesAddress = false;
   /** It stays as it is when it leaves its mesh the next time. */
   keepsSettings = false;
+  readonly firmware: FirmwareHabits = {};
   /** A battery device hears nothing until somebody touches it. */
   isAsleep = false;
   /** The mesh that it belongs to; none while it waits to be added. */

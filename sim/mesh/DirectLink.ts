@@ -1,11 +1,11 @@
 import { byte2BtAddr } from '../../app/mesh/BleUtil/addresses';
 import { PROFILE_CHARACTERISTIC, readProfilePacket } from '../../app/mesh/frames/profilePackets';
+import { LinkState } from '../../app/mesh/QxBleApi/linkState';
 import type { Device } from './Device';
+import { FirmwareReceiver } from './FirmwareReceiver';
 import type { Phone } from './Phone';
 import { readContent, type Command } from './relayFrames';
 
-const CONNECTED = 2;
-const DISCONNECTED = 1;
 const MTU = 247;
 /** The first firmware whose devices understand what a panel with loads is asked over this link. */
 const FIRST_PROFILE = 3;
@@ -13,6 +13,7 @@ const FIRST_PROFILE = 3;
 /** A phone's own link to one device, past the mesh. */
 export class DirectLink {
   private device?: Device;
+  private firmware?: FirmwareReceiver;
 
   constructor(private readonly phone: Phone) {}
 
@@ -27,9 +28,13 @@ export class DirectLink {
       const device = phone.world.inReach(btAddr);
       if (!device || device.isUnlinkable || !phone.isBluetoothOn) return;
       this.device = device;
+      const firmware = (this.firmware = new FirmwareReceiver(device.firmware, {
+        tell: (uuid, data) => phone.tell('onDataReceived', { uuid, data }),
+        lose: () => this.disconnect(btAddr),
+      }));
       phone.tell('onMtuChanged', MTU);
-      phone.tell('onCharFound', { read: [], write: [PROFILE_CHARACTERISTIC] });
-      phone.tell('onDeviceStatusChanged', { status: CONNECTED, addr: btAddr, vBtAddr: btAddr });
+      phone.tell('onCharFound', { read: [], write: [PROFILE_CHARACTERISTIC, ...firmware.offered] });
+      phone.tell('onDeviceStatusChanged', { status: LinkState.READY, addr: btAddr, vBtAddr: btAddr });
     });
   }
 
@@ -37,13 +42,15 @@ export class DirectLink {
   disconnect(btAddr: string): void {
     if (!this.device) return;
     this.device = undefined;
-    this.phone.tell('onDeviceStatusChanged', { status: DISCONNECTED, addr: btAddr, vBtAddr: btAddr });
+    this.phone.tell('onDeviceStatusChanged', { status: LinkState.DISCONNECTED, addr: btAddr, vBtAddr: btAddr });
   }
 
   write(packet: readonly number[], uuid: string): void {
     const { device, phone } = this;
+    if (!device) return;
+    phone.tell('onDataSent', { uuid, data: [...packet] });
     const content = uuid === PROFILE_CHARACTERISTIC ? readProfilePacket(packet) : undefined;
-    if (!device || !content) return;
+    if (!content) return this.firmware?.take(uuid, packet);
     const command = readContent(content) as Command | undefined;
     if (command) device.mesh?.perform(command);
     else if (device.state.profileVersion >= FIRST_PROFILE) phone.tell('onDataReceived', { uuid, data: [1] });

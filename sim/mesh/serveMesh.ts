@@ -10,7 +10,6 @@ import type { Shown } from './Unit';
 
 /** What a browser test may do to the devices and to the phones, as JSON. */
 interface DeviceChange {
-  btAddr: string;
   isOffline?: boolean;
   isSilent?: boolean;
   refusesDeletion?: boolean;
@@ -58,7 +57,7 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
     installation.route('page', `/sim/mesh/${path}`, ({ body }): Reply => ({ body: answer(body as Body) ?? {} }));
 
   on('devices', () => [...world.meshes.values()].flatMap(({ meshId, devices }) => [...devices.values()].map(({ state }) => ({ meshId, ...state }))));
-  on('device', (change: DeviceChange) => changeDevice(world.device(change.btAddr), change));
+  on('device', ({ btAddr, ...change }: DeviceChange & { btAddr: string }) => changeDevice(world.device(btAddr), change));
   on('phone', ({ isBluetoothOn, isInRange, scanned }: PhoneChange) => {
     for (const phone of world.phones) {
       if (isBluetoothOn !== undefined) phone.setBluetooth(isBluetoothOn);

@@ -12,8 +12,8 @@ import { isOnBluetooth } from '../../mesh/road/road';
 import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
 import { allDevices } from '../lists/deviceLists';
-import type { HomeSync } from '../sync/HomeSync';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
+import type { HomeSync } from '../sync/HomeSync';
 import type { HubPage } from './HubPage';
 
 /** Which devices the mesh has. */

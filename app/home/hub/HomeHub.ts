@@ -18,6 +18,7 @@ import { CloudPushes } from './CloudPushes';
 import { DeviceList } from './DeviceList';
 import { DeviceReports } from './DeviceReports';
 import { DeviceStates } from './DeviceStates';
+import { DirectLink } from './DirectLink';
 import { GatewayLink } from './GatewayLink';
 import { GroupReports } from './GroupReports';
 import { HomeSwitching } from './HomeSwitching';
@@ -61,7 +62,7 @@ export class HomeHub {
     this.listeners = [
       title, busy, sync, new GatewayLink(page), ping, switching, nearby, start,
       new MeshStatus(page, busy, ping), new DeviceList(page, sync), new DeviceStates(page), new DeviceReports(page, busy, sync.batch),
-      new GroupReports(page, title), new TabVisits(page), new CloudPushes(page),
+      new GroupReports(page, title), new TabVisits(page), new CloudPushes(page), new DirectLink(page),
     ];
   }
 

@@ -4,12 +4,10 @@ import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { Timers } from '../../core/Timers';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
+import { LinkState } from '../../mesh/QxBleApi/linkState';
 import { isIos } from '../../platform/os';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import type { Replacement } from './Replacing';
-
-/** States of a direct link. */
-const LinkStatus = { TIMED_OUT: -1, DISCONNECTED: 1, READY: 2, RECONNECTING: 5 } as const;
 
 const PROBE_MS = 1000;
 const AFTER_PROBE_MS = 1100;
@@ -54,18 +52,18 @@ export class ReplacementLink {
   }
 
   private changed({ status, addr = '', vBtAddr = '' }: BridgeEvents['onDeviceStatusChanged']): void {
-    this.isReady = status === LinkStatus.READY;
+    this.isReady = status === LinkState.READY;
     switch (status) {
-      case LinkStatus.READY:
+      case LinkState.READY:
         say('connect_success');
         return this.opened(addr);
-      case LinkStatus.DISCONNECTED:
+      case LinkState.DISCONNECTED:
         say('disconnect');
         if (this.owner.isWanted()) this.timers.after('reconnect', RECONNECT_MS, () => this.reopen(vBtAddr));
         return;
-      case LinkStatus.RECONNECTING:
+      case LinkState.RECONNECTING:
         return say('single_reconnection');
-      case LinkStatus.TIMED_OUT:
+      case LinkState.TIMED_OUT:
         return this.owner.failed('connect_fail_out_time');
     }
   }

@@ -1,5 +1,6 @@
 import { gateWayGet } from '../../cloud/HttpUtil/gateway';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
+import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { feedback } from '../../core/feedback';
@@ -67,6 +68,7 @@ async function start(from: Road): Promise<void> {
 }
 
 afterEach(() => {
+  LinkUpgrade.current?.quit();
   mqttClose();
   page.unmount();
   jest.useRealTimers();
@@ -79,6 +81,10 @@ const from: readonly Road[] = ['bluetooth', 'cloud', 'lan', BESIDE];
 describe.each<[event: string, happens: () => void, ...to: Road[]]>([
   ['the phone joins the mesh', () => bridge.report('onMeshStatus', 1), 'bluetooth', 'bluetooth', 'lan', BESIDE],
   ['the phone loses the mesh', () => bridge.report('onMeshStatus', 0), 'cloud', 'cloud', 'lan', 'lan'],
+  ['it loses the mesh for a device that is to get new firmware', () => {
+    new LinkUpgrade(new Promise(() => {}));
+    bridge.report('onMeshStatus', 0);
+  }, 'bluetooth', 'cloud', 'lan', BESIDE],
   ['Bluetooth is switched off', () => page.roads.phone.adapterState('off'), 'cloud', 'cloud', 'lan', 'lan'],
   ['the bridge starts anew', () => bridge.report('onServiceConnected', undefined as never), 'cloud', 'cloud', 'lan', 'lan'],
   ['the broker on the LAN is there', () => lan.connected(), 'lan', 'lan', 'lan', 'lan'],

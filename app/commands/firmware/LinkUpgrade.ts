@@ -1,0 +1,69 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { atEndOf } from '../../core/lifetimes';
+import { FirmwareImage } from './FirmwareImage';
+import { McuOtaUpgrader } from './McuOtaUpgrader';
+import { QuellinOtaHelper } from './QuellinOtaHelper';
+import { type LinkEvent, Upgrade } from './Upgrade';
+import { ZorvikOtaHelper } from './ZorvikOtaHelper';
+
+/** No image, or a device that speaks none of the protocols. */
+const INVALID_IMAGE = 4;
+
+/**
+ * New firmware for the one device that the phone is about to link itself to. It begins when the link is ready
+ * and tells of itself with `ota_progress`. There is one at a time: a new one ends the one before.
+ */
+export class LinkUpgrade {
+  static current?: LinkUpgrade;
+
+  private readonly image: Promise<Uint8Array | undefined>;
+  private percent = 0;
+  private isBegun = false;
+  private upgrade?: Upgrade;
+
+  /** With `mcuAppId` the image is for the controller behind the device's Bluetooth module. */
+  constructor(image: Promise<Uint8Array | undefined>, private readonly mcuAppId?: number) {
+    this.image = image.catch(() => undefined);
+    LinkUpgrade.current?.quit();
+    LinkUpgrade.current = this;
+  }
+
+  /** `offered`: where the device can be written to. */
+  async linked(mtu: number, offered: readonly string[]): Promise<void> {
+    // A controller begins anew with every link, a device does not.
+    if (this.isBegun && this.mcuAppId === undefined) return;
+    this.isBegun = true;
+    this.upgrade?.quit();
+    const file = await this.image;
+    if (LinkUpgrade.current !== this) return;
+    const protocols = this.mcuAppId === undefined ? [QuellinOtaHelper, ZorvikOtaHelper] : [McuOtaUpgrader(this.mcuAppId)];
+    const protocol = protocols.find(({ offeredAs }) => offered.some(uuid => uuid.toUpperCase() === offeredAs.toUpperCase()));
+    if (!file?.length || !protocol) return this.ended(INVALID_IMAGE);
+    const steps = protocol.steps(new FirmwareImage(file), mtu, percent => this.tell(AppGlobals.OTA_STATUS_PROGRESS, percent));
+    this.upgrade = new Upgrade(steps, status => this.ended(status));
+    this.upgrade.goOn();
+  }
+
+  hear(event: LinkEvent): void {
+    this.upgrade?.hear(event);
+  }
+
+  private tell(status: number, percent: number): void {
+    this.percent = percent;
+    events.emit('ota_progress', { status, percent });
+  }
+
+  private ended(status: number): void {
+    this.quit();
+    this.tell(status, this.percent);
+  }
+
+  /** Sends and tells nothing more. */
+  quit(): void {
+    this.upgrade?.quit();
+    if (LinkUpgrade.current === this) LinkUpgrade.current = undefined;
+  }
+}
+
+atEndOf('mesh', () => LinkUpgrade.current?.quit());
