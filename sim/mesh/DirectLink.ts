@@ -1,6 +1,7 @@
 import { byte2BtAddr } from '../../app/mesh/BleUtil/addresses';
 import { PROFILE_CHARACTERISTIC, readProfilePacket } from '../../app/mesh/frames/profilePackets';
 import { LinkState } from '../../app/mesh/QxBleApi/linkState';
+import { PROFILE_VERSION } from '../data/homes';
 import type { Device } from './Device';
 import { FirmwareReceiver } from './FirmwareReceiver';
 import type { Phone } from './Phone';
@@ -31,6 +32,7 @@ export class DirectLink {
       const firmware = (this.firmware = new FirmwareReceiver(device.firmware, {
         tell: (uuid, data) => phone.tell('onDataReceived', { uuid, data }),
         lose: () => this.disconnect(btAddr),
+        installed: () => (device.state.profileVersion = PROFILE_VERSION),
       }));
       phone.tell('onMtuChanged', MTU);
       phone.tell('onCharFound', { read: [], write: [PROFILE_CHARACTERISTIC, ...firmware.offered] });

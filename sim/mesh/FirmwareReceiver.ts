@@ -33,7 +33,7 @@ export class FirmwareReceiver {
   private wantedBlock = 0;
   private hasLostBlock = false;
 
-  constructor(private readonly habits: FirmwareHabits, private readonly link: { tell(uuid: string, data: number[]): void; lose(): void }) {}
+  constructor(private readonly habits: FirmwareHabits, private readonly link: { tell(uuid: string, data: number[]): void; lose(): void; installed(): void }) {}
 
   get offered(): string[] {
     return [this.habits.isOlder ? UUID_ZORVIK_UPGRADE_CMD : UUID_QUELLIN_UPGRADE_CMD].map(uuid => uuid.toUpperCase());
@@ -66,6 +66,7 @@ export class FirmwareReceiver {
 
   private install(): void {
     this.habits.installed = this.image;
+    this.link.installed();
   }
 
   private zorvik(packet: readonly number[]): void {

@@ -1,24 +1,42 @@
 import { get } from '../../cloud/HttpUtil/plain';
+import type { OfferedFirmware } from '../../commands/firmware/OtaUtil';
 import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import { events } from '../../core/events';
 import type { BridgeDevice } from '../../core/types/mesh';
 import { getApperance } from '../../mesh/devices/products';
 
+type Version = Pick<OfferedFirmware, 'versionMajor' | 'versionMinor'>;
+
 /** Versions have two parts of 8 bits; the catalogue may write them as text. */
-const versionNumber = ({ versionMajor, versionMinor }: FirmwareVersion): number => 256 * Number(versionMajor) + Number(versionMinor);
-const isOlder = (a: FirmwareVersion, b: FirmwareVersion): boolean => versionNumber(a) < versionNumber(b);
+const versionNumber = ({ versionMajor, versionMinor }: Version): number => 256 * Number(versionMajor) + Number(versionMinor);
+const isOlder = (a: Version, b: Version): boolean => versionNumber(a) < versionNumber(b);
+
+const versionOf = (device: BridgeDevice): FirmwareVersion => ({
+  appId: device.appId & 0xffff, versionMajor: device.versionMajor & 0xff, versionMinor: device.versionMinor & 0xff,
+});
 
 /** The oldest version of each firmware on the mesh. Gateways are upgraded elsewhere. */
 function oldestFirmware(devices: readonly BridgeDevice[]): FirmwareVersion[] {
   const oldest = new Map<number, FirmwareVersion>();
   for (const device of devices) {
     if (getApperance(device.companyId, device.productId) === AppGlobals.APPEARANCE_NETWORK_DEVICE) continue;
-    const own = { appId: device.appId & 0xffff, versionMajor: device.versionMajor & 0xff, versionMinor: device.versionMinor & 0xff };
+    const own = versionOf(device);
     const known = oldest.get(own.appId);
     if (!known || isOlder(own, known)) oldest.set(own.appId, own);
   }
   return [...oldest.values()];
+}
+
+/** The catalogue's entries, the newest version of each firmware. */
+const offeredFor = (appIds: readonly number[]) => get<{ body?: OfferedFirmware[] }>(AppGlobals.GET_OTA + appIds.map(appId => `appId=${appId}`).join('&'));
+
+/** `offered` is absent when the device has the newest. */
+export async function newerFirmware(device: BridgeDevice): Promise<{ ok: boolean; offered?: OfferedFirmware }> {
+  const own = versionOf(device);
+  const outcome = await offeredFor([own.appId]);
+  const offered = outcome.ok ? outcome.reply.body?.find(({ appId }) => Number(appId) === own.appId) : undefined;
+  return { ok: outcome.ok, offered: offered && isOlder(own, offered) ? offered : undefined };
 }
 
 /** Asks whether there is newer firmware for any of the devices. */
@@ -26,8 +44,7 @@ export async function getOtaData(devices: readonly BridgeDevice[]): Promise<void
   AppGlobals.OTA_DATA = oldestFirmware(devices);
   if (!AppGlobals.OTA_DATA.length) return;
   const isHere = stillHere();
-  const query = AppGlobals.OTA_DATA.map(({ appId }) => `appId=${appId}`).join('&');
-  const outcome = await get<{ body?: FirmwareVersion[] }>(AppGlobals.GET_OTA + query);
+  const outcome = await offeredFor(AppGlobals.OTA_DATA.map(({ appId }) => appId));
   if (!outcome.ok || !isHere()) return;
   const catalogue = outcome.reply.body ?? [];
   AppGlobals.IS_OTA = AppGlobals.OTA_DATA.some(own => {

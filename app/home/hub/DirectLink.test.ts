@@ -9,7 +9,6 @@ import { events } from '../../core/events';
 import { SECURITY_MARK } from '../../mesh/frames/firmware';
 import { QxBleApi, replaceBridge } from '../../mesh/QxBleApi';
 import { files } from '../../platform/files';
-import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { DirectLink } from './DirectLink';
 
 const PROGRESS = 16;
@@ -109,11 +108,4 @@ test('a download that fails leaves nothing to send, least of all the image for a
   connect();
   await jest.advanceTimersByTimeAsync(20_000);
   expect([ends().length, ends()[0] > 0, written]).toEqual([1, true, ['connect']]);
-});
-
-test('a link that belongs to a replacement starts no upgrade', async () => {
-  ReplaceUtil.IS_REPLACE = true;
-  await upgrade(image(1000));
-  ReplaceUtil.IS_REPLACE = false;
-  expect([reports, written]).toEqual([[], ['connect']]);
 });

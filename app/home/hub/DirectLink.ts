@@ -1,10 +1,9 @@
 import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { LinkState } from '../../mesh/QxBleApi/linkState';
-import { ReplaceUtil } from '../roads/ReplaceUtil';
 import type { HubPage } from './HubPage';
 
-/** What the phone's direct link to one device tells goes to the upgrade of that device. A replacement listens to its link itself. */
+/** What the phone's direct link to one device tells goes to the upgrade that waits for that link. Without one the link is a replacement's, which listens itself. */
 export class DirectLink {
   private mtu = 0;
   private offered: string[] = [];
@@ -16,16 +15,12 @@ export class DirectLink {
     page.endWith(QxBleApi.on('onMtuChanged', mtu => void (this.mtu = mtu)));
     page.endWith(QxBleApi.on('onCharFound', ({ write }) => void (this.offered = write)));
     page.endWith(QxBleApi.on('onDeviceStatusChanged', ({ status }) => this.changed(status)));
-    page.endWith(QxBleApi.on('onDataReceived', event => this.upgrade?.hear({ ...event, isFromDevice: true })));
-    page.endWith(QxBleApi.on('onDataSent', event => this.upgrade?.hear({ ...event, isFromDevice: false })));
-  }
-
-  private get upgrade(): LinkUpgrade | undefined {
-    return ReplaceUtil.IS_REPLACE ? undefined : LinkUpgrade.current;
+    page.endWith(QxBleApi.on('onDataReceived', event => LinkUpgrade.current?.hear({ ...event, isFromDevice: true })));
+    page.endWith(QxBleApi.on('onDataSent', event => LinkUpgrade.current?.hear({ ...event, isFromDevice: false })));
   }
 
   private changed(status: number): void {
-    if (status === LinkState.READY) void this.upgrade?.linked(this.mtu, this.offered);
+    if (status === LinkState.READY) void LinkUpgrade.current?.linked(this.mtu, this.offered);
     // The next device may take less, or speak otherwise.
     if (status === LinkState.DISCONNECTED) Object.assign(this, { mtu: 0, offered: [] });
   }

@@ -1,3 +1,4 @@
+import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isBusyWith } from '../../core/conditions';
 import { events } from '../../core/events';
@@ -17,6 +18,7 @@ import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { hasLanBroker } from '../../mesh/road/road';
 import { ScanUtil } from '../../mesh/road/ScanUtil';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { FirmwareFirst } from './FirmwareFirst';
 import { ReplacementLink } from './ReplacementLink';
 import type { OldSettings } from './oldSettings';
 
@@ -27,6 +29,10 @@ export type Stage =
   | 'adding'
   /** It is there and will be listed. */
   | 'added'
+  /** It is too old for that, and gets newer firmware. */
+  | 'upgrading'
+  /** It has that, and will be added again. */
+  | 'upgraded'
   /** It has been told to go on under the old address, and is to be found there. */
   | 'moving'
   /** It gets the old device's settings. */
@@ -53,6 +59,8 @@ export interface Replacement {
 
 const ADDED_MS = 30_000;
 const MOVED_MS = 60_000;
+/** Between two signs of its progress, and until the device has started anew. */
+const UPGRADED_MS = 60_000;
 /** Devices that were reset leave the temporary mesh first. */
 const RETURN_MS = 4000;
 const RESET_MS = 2000;
@@ -67,6 +75,7 @@ export class Replacing {
   stage: Stage = 'none';
   private replacement?: Replacement;
   private link?: ReplacementLink;
+  private firmware?: FirmwareFirst;
   private settings?: Promise<OldSettings>;
   private readonly timers = new Timers();
   private endings: (() => void)[] = [];
@@ -84,19 +93,25 @@ export class Replacing {
     if (this.isRunning) return;
     const { found, isWithoutLink, loading = LoadingKind.CONNECT_FOR_REPLACEMENT } = replacement;
     this.replacement = replacement;
+    // Firmware that waited for another device is not for this one.
+    LinkUpgrade.current?.quit();
     events.emit('loading', loading);
     this.settings = replacement.read();
     if (this.isSame) return this.addBack(found);
+    ReplaceUtil.IS_REPLACE = !isWithoutLink;
+    AppGlobals.REPLACE_BTADDR = found.btAddr;
+    this.listen();
+    this.add(replacement);
+  }
+
+  private add({ found, isWithoutLink }: Replacement): void {
     if (!isWithoutLink) {
-      this.link = new ReplacementLink(replacement, this.timers, {
+      this.link = new ReplacementLink(this.replacement!, this.timers, {
         ready: address => this.linked(address),
         isWanted: () => this.stage === 'moving' || this.stage === 'writing',
         failed: reason => this.giveUp(reason),
       });
     }
-    ReplaceUtil.IS_REPLACE = !isWithoutLink;
-    AppGlobals.REPLACE_BTADDR = found.btAddr;
-    this.listen();
     this.enter('adding', ADDED_MS, 'connect_fail_out_time');
     ReplaceUtil.joinNewMesh();
     addSingleDevice(found.btAddr, found.level);
@@ -109,7 +124,9 @@ export class Replacing {
       QxBleApi.on('onTouchStatus', ({ status }) => this.touched(status)),
       QxBleApi.on('onReconfigKeepSettingStatus', reply => this.kept(reply)),
       QxBleApi.on('onDiscoverableDeviceFound', found => {
-        if (this.stage === 'returning' && found.btAddr === this.replacement!.btAddr) addSingleDevice(found.btAddr, found.level);
+        const { replacement } = this;
+        if (this.stage === 'returning' && found.btAddr === replacement!.btAddr) addSingleDevice(found.btAddr, found.level);
+        if (this.stage === 'upgraded' && found.btAddr === replacement!.found.btAddr) this.add(replacement!);
       }),
       atEndOf('mesh', () => this.leave()),
     );
@@ -138,14 +155,37 @@ export class Replacing {
     const device = this.stage === 'added' && devices.find(({ btAddrStr }) => btAddrStr === found.btAddr);
     if (!device) return;
     this.showMoving();
-    if (device.profileVer < ProfileVerUtil.REPLACE_PROFILE_VERSION) this.giveUp('replace_device_tips1');
-    else this.move();
+    if (device.profileVer >= ProfileVerUtil.REPLACE_PROFILE_VERSION) this.move();
+    else if (this.firmware) this.giveUp('replace_device_tips1');
+    else this.upgrade(device);
   }
 
   private showMoving(): void {
-    if (isBusyWith(LoadingKind.REPLACE)) return;
+    if (!isBusyWith(LoadingKind.REPLACE)) this.showMovingAnew();
+  }
+
+  /** The overlay has its whole time again. */
+  private showMovingAnew(): void {
     events.emit('loading', LoadingKind.NONE);
     events.emit('loading', LoadingKind.REPLACE);
+  }
+
+  private upgrade(device: BridgeDevice): void {
+    const enter = (stage: Stage) => {
+      this.enter(stage, UPGRADED_MS);
+      this.showMovingAnew();
+    };
+    enter('upgrading');
+    this.link?.end();
+    this.firmware = new FirmwareFirst(device, this.timers, {
+      goesOn: () => enter('upgrading'),
+      done() {
+        enter('upgraded');
+        AppGlobals.IS_SCAN_DEVICE = true;
+        ScanUtil.scanDevice(true);
+      },
+      failed: reason => this.giveUp(reason),
+    });
   }
 
   private move(): void {
@@ -241,6 +281,7 @@ export class Replacing {
     if (!this.isRunning) this.endings.push(atEndOf('mesh', () => this.leave()));
     this.stage = 'undoing';
     this.timers.end();
+    this.firmware?.end();
     this.reset();
     this.timers.after('advertise', RESET_MS, () => QxBleApi.stopAdvertise());
     this.timers.after('home', RETURN_MS, () => this.goHome());
@@ -276,8 +317,9 @@ export class Replacing {
     ReplaceUtil.IS_REPLACE = false;
     this.timers.end();
     this.link?.end();
+    this.firmware?.end();
     for (const end of this.endings.splice(0)) end();
-    this.link = this.settings = this.replacement = undefined;
+    this.link = this.firmware = this.settings = this.replacement = undefined;
     this.stage = 'none';
   }
 }

@@ -52,7 +52,13 @@ const FAILED = 'Operation failed';
 test.each<[what: string, happens: () => Promise<unknown>, message: string]>([
   ['nobody answers the add', async () => { start(); await pass(30_000); }, CONNECTION],
   ['the new device is never listed', async () => { start(); added(NEW); await pass(30_000); }, FAILED],
-  ['its profile is too old', async () => { start(); added(NEW); report('allDevices', [device(NEW, 2)]); await pass(0); }, 'Device not supported and cannot be replaced'],
+  ['its profile is too old, and there is no newer firmware', async () => {
+    globalThis.fetch = async () => new Response('{"result":true,"body":[{"appId":1,"versionMajor":1,"versionMinor":0}]}');
+    start();
+    added(NEW);
+    report('allDevices', [device(NEW, 2)]);
+    await pass(0);
+  }, 'Device not supported and cannot be replaced'],
   ['it refuses the address', async () => { await move(); report('onTouchStatus', { status: 0 }); }, FAILED],
   ['the link never opens', async () => { await move(); report('onTouchStatus', { status: 1 }); await pass(60_000); }, FAILED],
   ['the home\'s records cannot be read', async () => {
