@@ -1,4 +1,4 @@
-import { AppGlobals } from '../../app/core/AppGlobals';
+import { gatt } from '../../app/core/AppGlobals/gatt';
 import { Crc32Util } from '../../app/core/Crc32Util';
 import { mcuUpgrade, quellinUpgrade, zorvikUpgrade } from '../../app/mesh/frames/firmware';
 import { PROFILE_CHARACTERISTIC } from '../../app/mesh/frames/profilePackets';
@@ -18,7 +18,7 @@ export interface FirmwareHabits {
   installed?: number[];
 }
 
-const { UUID_ZORVIK_UPGRADE_CMD, UUID_ZORVIK_UPGRADE_DATA, UUID_QUELLIN_UPGRADE_CMD, UUID_QUELLIN_UPGRADE_DATA } = AppGlobals;
+const { UUID_ZORVIK_UPGRADE_CMD, UUID_ZORVIK_UPGRADE_DATA, UUID_QUELLIN_UPGRADE_CMD, UUID_QUELLIN_UPGRADE_DATA } = gatt;
 
 const ACCEPTED = 0;
 const INVALID_IMAGE = 4;

@@ -1,6 +1,7 @@
 import { MessageCatalog } from '../MessageCatalog';
 import { settings } from '../settings';
 import { AppSizes } from '../size';
+import { gatt } from './gatt';
 import { profileNumbers, vendorNumbers } from './protocol';
 
 const roles = {
@@ -170,20 +171,6 @@ const products = {
   LOOP_RGB_PID: noIds(), LOOP_RGB_CID: noIds(),
   LOOP_RGB2_PID: noIds(), LOOP_RGB2_CID: noIds(),
   CURRENT_SWITCH_PID: noIds(), CURRENT_SWITCH_CID: noIds(),
-};
-
-/** GATT services and characteristics of the upgrade protocols and of the connected log-in. */
-const gatt = {
-  UUID_ZORVIK_SERVICE: 'ae5d1e47-5c13-43a0-8635-82ad38a1381f',
-  UUID_ZORVIK_UPGRADE_CMD: 'a3dd50bf-f7a7-4e99-838e-570a086c661b',
-  UUID_ZORVIK_UPGRADE_DATA: 'a2e86c7a-d961-4091-b74f-2409e72efe26',
-  UUID_ZORVIK_UPGRADE_FW_INFO: 'a47f7608-2e2d-47eb-913b-75d4edc4de4b',
-  UUID_QUELLIN_SERVICE: '00006287-3c17-d293-8e48-14fe2e4da212',
-  UUID_QUELLIN_UPGRADE_CMD: '00006487-3c17-d293-8e48-14fe2e4da212',
-  UUID_QUELLIN_UPGRADE_DATA: '00006387-3c17-d293-8e48-14fe2e4da212',
-  UUID_QUELLIN_UPGRADE_FW_INFO: '0000ffd4-0000-1000-8000-00805f9b34fb',
-  CONNECTED_LOGIN_UUID_SERVICE: '9e5d1e47-5c13-43a0-8635-82adffc0386f',
-  CONNECTED_LOGIN_UUID_WRITE: '9e5d1e47-5c13-43a0-8635-82adffc1386f',
 };
 
 const gateway = {
