@@ -34,9 +34,9 @@ export class LinkUpgrade {
     // A controller begins anew with every link, a device does not.
     if (this.isBegun && this.mcuAppId === undefined) return;
     this.isBegun = true;
-    this.upgrade?.quit();
     const file = await this.image;
     if (LinkUpgrade.current !== this) return;
+    this.upgrade?.quit();
     const protocols = this.mcuAppId === undefined ? [QuellinOtaHelper, ZorvikOtaHelper] : [McuOtaUpgrader(this.mcuAppId)];
     const protocol = protocols.find(({ offeredAs }) => offered.some(uuid => uuid.toUpperCase() === offeredAs.toUpperCase()));
     if (!file?.length || !protocol) return this.ended(INVALID_IMAGE);
