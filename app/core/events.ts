@@ -12,6 +12,8 @@ export interface AppEvents extends VendorEvents {
   loading: number;
   /** 0: the cloud answers; 1: it does not. */
   network_error: number;
+  /** The account's services may answer all the same. */
+  broker_lost: unknown;
   token_out_time: unknown;
   check_net: unknown;
   home_list: number;

@@ -98,13 +98,15 @@ describe('every request ends, and tells whether the cloud answers', () => {
   });
 });
 
-test('only failed requests to the cloud, and only with a known gateway, tell that the cloud is away', async () => {
+test('only failed requests to the account, and only with a known gateway, tell that the cloud is away', async () => {
   answer = { status: 500 };
+  await ending(HttpUtil.get(AppGlobals.GET_OTA));
+  await ending(HttpUtil.newGet(AppGlobals.PID_CID_URL));
   await ending(HttpUtil.newGet('http://192.168.1.9:9090/scene/config'));
   await ending(HttpUtil.newGet('http://192.168.1.77:8098/api-gateway-mqtt/v1/meshS/numberS'));
   AppGlobals.HOMEKIT_IP = '';
   await ending(HttpUtil.newGet(url('v3/homeScene')));
-  expect([sent.length, emitted]).toEqual([18, []]);
+  expect([sent.length, emitted]).toEqual([25, []]);
 });
 
 test('the geocoding service has its own success mark, and says nothing about the cloud', async () => {

@@ -15,6 +15,12 @@ export function isCloud(address: string): boolean {
   return [AppGlobals.BASE_URL, baseUrl, baseUrlNew, baseUrlNewV5, catalogueUrl].some(base => originOf(base) === originOf(address));
 }
 
+/** Only these tell whether the account can be reached. The catalogue may stand below the same host. */
+export function isAccountService(address: string): boolean {
+  const { baseUrl, catalogueUrl } = settings;
+  return isCloud(address) && (!address.startsWith(catalogueUrl) || baseUrl.startsWith(catalogueUrl));
+}
+
 /** Built anew for each attempt: a gateway or a public service never sees the session token. */
 export function headersFor(address: string): Record<string, string> {
   const headers = { 'Content-Type': 'application/json;charset=UTF-8' };

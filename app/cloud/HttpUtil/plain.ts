@@ -7,7 +7,7 @@ import { LoadingKind } from '../../core/LoadingKind';
 import { sameSession, session } from '../../core/session';
 import { network } from '../../platform/network';
 import { encrypt } from '../tokenCipher';
-import { isCloud, isForDemoHome, isLogin } from './addresses';
+import { isAccountService, isCloud, isForDemoHome, isLogin } from './addresses';
 import { attempt, outcomeOf, type Attempt, type RequestSpec } from './attempt';
 import { applyHomeDetails, forgetMissingHome } from './homeDetails';
 import { failure, type Outcome, type ServerReply } from './outcome';
@@ -33,8 +33,8 @@ export async function get<Reply = ServerReply>(address: string): Promise<Outcome
   const isSameSession = sameSession();
   const result = await sendOnce<Reply>('GET', address);
   const isSent = result.answered || result.reason !== 'demo';
-  // A gateway or a public service says nothing about the cloud.
-  if (isSent && isCloud(address)) events.emit('network_error', result.answered ? 0 : 1);
+  // A gateway, the catalogue or a public service says nothing about the account.
+  if (isSent && isAccountService(address)) events.emit('network_error', result.answered ? 0 : 1);
   if (!result.answered) return outcomeOf(result);
   if (isCloud(address) && !isSameSession()) return failure('expired');
   const reply = result.reply as ServerReply;

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { logError } from '../../core/log';
-import { isCloud, isForDemoHome } from './addresses';
+import { isAccountService, isForDemoHome } from './addresses';
 import { attemptRepeatedly, outcomeOf, type RequestSpec } from './attempt';
 import { failure, type Outcome, type ServerReply } from './outcome';
 
@@ -19,12 +19,12 @@ async function send<Reply>(method: RequestSpec['method'], address: string, body?
       pauseMs: PAUSE_MS,
       onFailed() {
         // Until a gateway's address is known, only the other senders judge whether the cloud answers.
-        if (AppGlobals.HOMEKIT_IP !== '' && isCloud(address)) events.emit('network_error', 1);
+        if (AppGlobals.HOMEKIT_IP !== '' && isAccountService(address)) events.emit('network_error', 1);
       },
     },
   );
   if (!result.answered) logError(`HttpUtil ${method} ${address.split('?')[0]}`, result.reason);
-  else if (result.status === 200 && isCloud(address)) events.emit('network_error', 0);
+  else if (result.status === 200 && isAccountService(address)) events.emit('network_error', 0);
   return outcomeOf(result);
 }
 

@@ -101,9 +101,9 @@ test('the gateway answers through the cloud, each question its own', async () =>
 
 test('a lost broker is found again, with its topics, and nothing sent meanwhile counts as delivered', async () => {
   const before = subscriptions().length;
-  const lost = next('network_error');
+  const lost = next('broker_lost');
   broker.door.shut();
-  expect(await lost).toBe(1);
+  await lost;
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 99])).toBe(false);
   expect(await GatewayHttpUtil.tunnel('get', 'http://192.168.1.9:9090/scene/config')).toMatchObject({ reason: 'unreachable' });
 

@@ -32,7 +32,7 @@ export function mqttStart(): void {
       if (!isUnset(AppGlobals.UUID)) QxBleApi.storageEnable(AppGlobals.UUID, true);
     },
     lost() {
-      events.emit('network_error', 1);
+      events.emit('broker_lost', 0);
       if (!isDemo() && isReachedByCloud()) events.emit('mesh_status', 0);
     },
     message: receive,

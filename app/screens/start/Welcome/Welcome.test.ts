@@ -111,12 +111,13 @@ test('offline the remembered home opens at once, and its data are read anew as s
   expect([AppGlobals.LOGIN_STATUS, page.isPending('repeatLogin')]).toEqual([2, false]);
 });
 
-test('a broker that stays away does not keep the app from asking the cloud again', async () => {
+test.each([['broker_lost', 2], ['network_error', 0]] as const)('%s, again and again, leaves the log-in at %d and does not keep the app from asking the cloud', async (event, status) => {
   start({ ...atHome, customer: 'manage' });
   page.blur();
   jest.mocked(fetch).mockClear();
   for (let second = 0; second < 15; second += 5) {
-    events.emit('network_error', 1);
+    events.emit(event, 1);
+    expect(AppGlobals.LOGIN_STATUS).toBe(status);
     await jest.advanceTimersByTimeAsync(5000);
   }
   expect(jest.mocked(fetch).mock.calls.map(([url]) => String(url))).toContainEqual(expect.stringContaining('api/home/v1'));

@@ -125,6 +125,7 @@ export class Welcome extends Screen<WelcomeState> {
   private listen(): void {
     this.on('token_out_time', () => this.sessionExpired());
     this.on('network_error', error => this.reachability(error));
+    this.on('broker_lost', () => this.brokerLost());
     this.on('ble_modal', () => {
       const isRemoteOnly = isVisitor() || (isProvider() && !RemoteUtil.IS_PROVIDER_REMOTE);
       if (isRemoteOnly) this.setState({ dialog: 'bluetoothOff' });
@@ -218,8 +219,19 @@ export class Welcome extends Screen<WelcomeState> {
     AppGlobals.LOGIN_STATUS = error === 1 ? LoginStatus.LOGGED_OUT : LoginStatus.LOGGED_IN;
     if (error !== 1 || customer === AppGlobals.USER || isProvider(customer)) return;
     if (this.isFocused) this.login.startFromCache();
-    // A broker that stays away says so more often than the retry comes.
-    else if (!this.isPending('repeatLogin')) this.login.repeat();
+    else this.askAgain();
+  }
+
+  /** The account's services are asked whether they are gone too; until they say so, the session stands. */
+  private brokerLost(): void {
+    const customer = ConfigStore.getValue('customer');
+    const isAsked = !isUnset(customer) && customer !== AppGlobals.VISITER && customer !== AppGlobals.USER && !isProvider(customer);
+    if (isAsked && !session.hasExpired && !this.isFocused) this.askAgain();
+  }
+
+  /** Failures come more often than the retry, and do not put it off. */
+  private askAgain(): void {
+    if (!this.isPending('repeatLogin')) this.login.repeat();
   }
 
   redraw(): void {
