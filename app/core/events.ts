@@ -73,6 +73,10 @@ export interface AppEvents extends VendorEvents {
   scan_data: FoundDeviceView;
   /** Phase of the ping of all devices: 0 while they answer, 1 at its end. */
   ping_load: number;
+  /** Another tab sends the person to the one that adds devices of this kind, with the room that was shown. */
+  add_device_room: { groupId: number; apperanceType: string };
+  /** Begins to add a climate panel. */
+  add_air_hvac: unknown;
   /** Address text of the device that was just added; "0" when that failed. */
   add_single_device: string;
   /** New firmware over the direct link: `OTA_STATUS_PROGRESS` while data flows, then `OTA_STATUS_OK` or the reason of a failure. */

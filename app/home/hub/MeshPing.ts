@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isVisitor, isBusyWith } from '../../core/conditions';
+import { isAddingAll, isBusyWith, isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
@@ -107,11 +107,13 @@ export class MeshPing {
   /** The first ping of a mesh shows how far it is. */
   private counted(pingNum: number): void {
     if (!PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM) return;
+    // A new device is not the first thing that is heard of the mesh.
+    if (AppGlobals.ADD_SINGLE_BTADDR || isAddingAll()) return void (PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = false);
     const { page } = this;
     const total = AppGlobals.ALL_DEVICES_NUM;
     this.answered = pingNum;
     if (!page.isPending('pingShown')) page.after('pingShown', SHOWN_MS, () => this.showProgress());
-    if (!page.state.dialog && page.isInFront) page.showModal('dataSync');
+    if (!page.state.dialog && page.isFocused) page.showModal('dataSync');
     const lastMs = isOnCloud() ? 500 : 1000;
     page.after('pingProgress', pingNum === total ? lastMs : PROGRESS_MS, () => this.endProgress());
   }

@@ -36,7 +36,7 @@ export async function meetNeeds(
     const { unit } = need;
     if (need.what === 'groups') return saveGroups(unit, need.groups, isHere);
     if (need.what === 'kind') return changeKind(unit);
-    return (await hasDevice(unit)) && isHere() ? registerUnit(unit, sort, isHere) : 'silent';
+    return (await hasDevice(unit)) && isHere() ? registerUnit(unit, { sort }, isHere) : 'silent';
   };
 
   const met: Met = { isWhole: true, refused: [] };

@@ -2,6 +2,7 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll } from '../../core/conditions';
+import type { DeviceUnit } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getHomeKitKey } from '../../mesh/control/gateways';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
@@ -33,11 +34,26 @@ export async function saveGroups({ controlId, index }: DeviceUnitRecord, group: 
   return saved;
 }
 
+/** The server has the unit already, from before: it takes the new device's values. */
+async function renew(record: DeviceUnit): Promise<Registered> {
+  const { bdAddr, unit, appearanceType, sort, visible, quick, attr, name } = record;
+  return ofReply(await DeviceUnitService.updateDeviceUnit(bdAddr, unit, { appearanceType, sort, visible, quick, attr, name }));
+}
+
+interface FirstValues {
+  /** Its place among the others. */
+  sort: number;
+  /** What its buttons are called, if not by their numbers. */
+  buttons?: readonly string[];
+  /** A person has just given it its name and room, whatever the server has of it. */
+  isNew?: boolean;
+}
+
 /**
  * Creates the records of a unit whose device the cloud has. The unit's own record comes after its buttons: once it
- * is there nobody looks for them again. `sort`: its place among the others.
+ * is there nobody looks for them again.
  */
-export async function registerUnit(unit: DeviceUnitRecord, sort: number, isHere: () => boolean): Promise<Registered> {
+export async function registerUnit(unit: DeviceUnitRecord, { sort, buttons: names, isNew = false }: FirstValues, isHere: () => boolean): Promise<Registered> {
   const { controlId, index, name, apperanceType, pid, cid, appId } = unit;
   const isSwitch = apperanceType === AppGlobals.SWITCH_TYPE;
   if (apperanceType === AppGlobals.AIR_HVAC_TYPE) {
@@ -47,12 +63,13 @@ export async function registerUnit(unit: DeviceUnitRecord, sort: number, isHere:
   const buttons = SwitchLayoutConst.getSwitchButtons(pid, cid);
   if (buttons === 0 && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_FNPK) FennickSwitchUtil.setFennickSwitch(controlId);
   if (isSwitch) {
-    const replies = await createButtons(controlId, buttonNumbers(buttons));
+    const replies = await createButtons(controlId, names ?? buttonNumbers(buttons));
     if (!isHere() || replies.some(reply => ofReply(reply) === 'silent')) return 'silent';
   }
 
   const record = newUnit({ bdAddr: controlId, unit: index, name, appearanceType: apperanceType, sort: isSwitch ? LAST_PLACE : sort, pid, cid, appId });
-  const created = ofReply(await createUnit(record));
+  let created = ofReply(await createUnit(record));
+  if (created === 'refused' && isNew && isHere()) created = await renew(record);
   if (created !== 'done' || !isHere()) return created;
   SaveLocalUtil.saveDevice(controlId, index, record);
   if (apperanceType === AppGlobals.GATE_WAY) {
@@ -61,7 +78,8 @@ export async function registerUnit(unit: DeviceUnitRecord, sort: number, isHere:
     setGatewayConfig(controlId);
   }
   // It may have got its room meanwhile.
-  const group = unitsNow().unit(controlId, index)?.group ?? unit.group;
+  const known = unitsNow().unit(controlId, index)?.group;
+  const group = known?.length ? known : unit.group;
   return group.length ? saveGroups(unit, [...group], isHere) : 'done';
 }
 

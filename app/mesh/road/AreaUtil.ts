@@ -19,11 +19,8 @@ export const AreaUtil = {
     const id = String(meshId);
     // Gateways lead to all areas at once, and whoever returns to an area finds it as it was.
     if (byBluetooth && id !== String(AppGlobals.MESH_ID)) forgetMesh();
-    PingUtil.IS_FIRST_JOIN_MESH = true;
-    nameMesh(id, password);
-    Object.assign(AppGlobals, { USING_NAME: name, MESH_UID: areaUid, JOIN_MESH: 0 } satisfies Partial<typeof AppGlobals>);
-    ConfigStore.putValue('using', id);
-    ConfigStore.putValue('meshUid', areaUid);
+    AreaUtil.initUsingNetInfo(id, password, name, areaUid);
+    AppGlobals.JOIN_MESH = 0;
     cancelPendingJoin();
     QxBleApi.exitNet();
     if (!byBluetooth) {
@@ -37,6 +34,22 @@ export const AreaUtil = {
       QxBleApi.switchNet(id, password, name, true);
       QxBleApi.storageEnable(AppGlobals.UUID, true);
     });
+  },
+
+  /** Makes the area the current one in what the app knows and stores. The phone is in it already. */
+  initUsingNetInfo(meshId: string | number, password: string, name: string, areaUid: string): void {
+    PingUtil.IS_FIRST_JOIN_MESH = true;
+    nameMesh(String(meshId), password);
+    Object.assign(AppGlobals, { USING_NAME: name, MESH_UID: areaUid } satisfies Partial<typeof AppGlobals>);
+    ConfigStore.putValue('using', String(meshId));
+    ConfigStore.putValue('meshUid', areaUid);
+  },
+
+  /** Leaves the mesh for one that its first device is still to make. */
+  creatArea(meshId: string | number, password: string): void {
+    log('AreaUtil creatArea:', meshId);
+    QxBleApi.exitNet();
+    QxBleApi.API_set_mesh_info(String(meshId), password, AppGlobals.USING_HOME_NAME, true);
   },
 
   /** Asks one device of the current mesh to go over to another. Its answer is the app event `change_mesh_info`. */

@@ -80,6 +80,11 @@ function jobsOf(pid: number, cid: number): Record<number, Job> {
   }
 }
 
+/** The step after this one; undefined when all buttons have what they do. */
+export function nextButtonStep(step: number, pid: number, cid: number): number | undefined {
+  return Object.keys(jobsOf(pid, cid)).map(Number).sort((a, b) => a - b).find(other => other > step);
+}
+
 /** One button a step, for the lamps of the room. The panel's `button_setting_status` asks for the next step. */
 export function sendButtonSetting(btAddr: string, step: number, roomId: number | string, pid: number, cid: number): void {
   const job = jobsOf(pid, cid)[step];

@@ -8,6 +8,8 @@ import { HomeChange } from '../../../core/HomeChange';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
+import { Adding } from '../../../home/adding/Adding';
+import { addingKinds } from '../../../home/adding/kinds';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -63,6 +65,7 @@ export class LightsTab extends Screen<LightsTabState> {
   readonly room = new RoomData(content => this.showRoom(content));
   readonly sorting = new Sorting(this);
   readonly menu = new TileMenu(this);
+  readonly adding = new Adding(this);
   /** A chosen room tells how many tiles it has. */
   private announceTileCount = false;
 
@@ -70,6 +73,7 @@ export class LightsTab extends Screen<LightsTabState> {
     this.listenToHome();
     this.listenToMesh();
     this.listenToCloud();
+    this.listenToAdding();
     this.endWith(onBackKey(() => this.tabActive && this.isFocused && this.sorting.cancel()));
     this.load();
   }
@@ -146,6 +150,25 @@ export class LightsTab extends Screen<LightsTabState> {
     this.on('home_device', ({ action, bdAddr }) => action === 'delete' && deletedDevices(bdAddr).forEach(address => this.removeDevice(address)));
     this.on('home_device_unit', change => this.tabActive && change.action !== 'delete' && this.room.updateDeviceUnit(change));
     this.on('home_device_unit_group', change => this.tabActive && this.room.updateDeviceUnit(change));
+  }
+
+  private listenToAdding(): void {
+    this.adding.listen();
+    this.on('add_device_room', ({ apperanceType }) => {
+      if (apperanceType !== AppGlobals.LIGHT_TYPE) return;
+      this.choosePage(0);
+      this.adding.open(addingKinds.lightOrSwitch);
+    });
+    this.on('add_air_hvac', () => this.adding.open(addingKinds.airPanel));
+  }
+
+  get addingRoom(): RoomRef {
+    const { currentRoomId: groupId, currentRoomName: name } = this.room;
+    return { groupId: Math.max(groupId, 0), name };
+  }
+
+  added(): void {
+    this.room.loadRooms();
   }
 
   private removeDevice(address: string): void {

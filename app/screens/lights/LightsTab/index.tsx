@@ -16,12 +16,15 @@ import { isDemo } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import { useUnits } from '../../../mesh/devices/useUnits';
+import { isOnCloud } from '../../../mesh/road/road';
+import { AddingDialogs } from '../../adding/AddingDialogs';
 import { MigrationDialogs } from '../migration/MigrationDialogs';
 import { RoomScene } from '../RoomScene';
 import { tileName } from '../tiles/names';
 import { standingOf } from '../tiles/standing';
 import { tileHeight, TileView } from '../tiles/TileView';
 import type { LightTile } from '../tiles/types';
+import { addingMenu } from './addingMenu';
 import { Dialogs } from './Dialogs';
 import { FullControl } from './FullControl';
 import { LightsTab, type LightsTabState } from './LightsTab';
@@ -35,6 +38,8 @@ function LightsTabView({ screen: page, state }: Props) {
   const t = MessageCatalog.t;
   const isProvider = AppGlobals.PROVIDER.includes(String(AppGlobals.AUTHORITY));
   const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
+  // New devices go into the room that is shown. A new home has none yet.
+  const canAdd = !isDemo() && !isOnCloud() && (state.roomId > 0 || state.rooms.length < 2);
   const hasHelp = isProvider && isOwnTheme && !isDemo();
   return (
     <View style={styles.fill}>
@@ -43,8 +48,12 @@ function LightsTabView({ screen: page, state }: Props) {
         titleIcon="ARROW_ICON_DOWN"
         isTitleFaint={!state.isJoinMesh}
         onTitlePress={() => page.openRooms()}
-        right={state.sorted ? <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} />
-          : isProvider && <NavButton name={t('find_light_mode')} icon="LIGHT_ICON_CZ" onPress={() => page.findLights()} />}
+        right={state.sorted ? <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} /> : (
+          <>
+            {isProvider && <NavButton name={t('find_light_mode')} icon="LIGHT_ICON_CZ" onPress={() => page.findLights()} />}
+            {canAdd && <NavButton name={t('room_details_txt1')} icon="ADD_ICON" onPress={() => page.adding.open()} />}
+          </>
+        )}
       />
       <TabView
         tabs={[t('bottom2'), t('sensor_scene')]}
@@ -58,6 +67,7 @@ function LightsTabView({ screen: page, state }: Props) {
       {hasHelp && state.tabIndex === 0 && !state.sorted && <HelpButton onPress={() => page.setState({ dialog: 'help' })} />}
       <Dialogs page={page} state={state} />
       <MigrationDialogs migration={page.menu.migration} />
+      <AddingDialogs adding={page.adding} menu={addingMenu(page)} rooms={state.rooms} room={page.addingRoom} />
     </View>
   );
 }

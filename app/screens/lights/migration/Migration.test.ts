@@ -29,7 +29,7 @@ test.each([
   migration.ask({ ...old, apperanceType });
   migration.search();
   for (const device of [SAME, LAMP, SWITCH, SAME, found('X', 83, 1218, 7)]) events.emit('scan_data', device);
-  expect(migration.state.get().found.map(({ btAddr }) => btAddr)).toEqual(offered);
+  expect(migration.scan.state.get().found.map(({ btAddr }) => btAddr)).toEqual(offered);
   migration.close();
 });
 
@@ -38,10 +38,10 @@ test('nothing is replaced from afar, nor before one is chosen; and the scan ends
   const migration = open({ ...onLightsTab, start });
   takeRoad('cloud');
   migration.ask(old);
-  expect(migration.state.get().dialog).toBe('tooFar');
+  expect(migration.dialog.get()).toBe('tooFar');
 
   takeRoad('bluetooth');
-  for (const leave of [forgetMesh, () => leavePage.at(-1)!()]) {
+  for (const leave of [forgetMesh, () => leavePage.forEach(end => end())]) {
     migration.ask(old);
     migration.search();
     events.emit('scan_data', LAMP);
@@ -49,9 +49,9 @@ test('nothing is replaced from afar, nor before one is chosen; and the scan ends
     expect(feedback.get().toast?.text).toBe('Please choose');
     bridge.sent();
     leave();
-    expect([bridge.sent().map(([name]) => name), migration.state.get().dialog, AppGlobals.IS_SCAN_DEVICE]).toEqual([['scanStopDevice'], undefined, false]);
+    expect([bridge.sent().map(([name]) => name), migration.dialog.get(), AppGlobals.IS_SCAN_DEVICE]).toEqual([['scanStopDevice'], undefined, false]);
     events.emit('scan_data', LAMP);
-    expect(migration.state.get().found).toEqual([]);
+    expect(migration.scan.state.get().found).toEqual([]);
   }
   expect(start).not.toHaveBeenCalled();
 });

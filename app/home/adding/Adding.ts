@@ -1,0 +1,266 @@
+import { hasNetwork } from '../../cloud/HttpUtil/plain';
+import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
+import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { events, type RoomRef } from '../../core/events';
+import { awaited, toastLong } from '../../core/feedback';
+import { refuse } from '../../core/guards';
+import { atEndOf } from '../../core/lifetimes';
+import { LoadingKind } from '../../core/LoadingKind';
+import { observable } from '../../core/observable';
+import type { Screen } from '../../core/Screen';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { BleUtil } from '../../mesh/BleUtil';
+import { addAllDevices, addAllDeviceStop, addSingleDevice, pingSingleDevice } from '../../mesh/control/deviceOperations';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { authorityAdminOrUser } from '../../mesh/devices/lookups';
+import { watchUnits } from '../../mesh/devices/units';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { AreaUtil } from '../../mesh/road/AreaUtil';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { hasLanBroker } from '../../mesh/road/road';
+import { isIos } from '../../platform/os';
+import { addAirHvac } from '../lists/RoomDataUtil/hvac';
+import { registerDevice } from '../sync/registerUnit';
+import { BridgeMesh } from './BridgeMesh';
+import { DeviceScan, type FoundDevice } from './DeviceScan';
+import { FirstButtons } from './FirstButtons';
+import { addingKinds, type AddingKind } from './kinds';
+import { registerNewDevice, type WantedRoom } from './registration';
+
+/** What a tab that adds devices hands over. */
+export interface AddingPage extends Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'navigation'> {
+  /** The room that it shows. */
+  readonly addingRoom: RoomRef;
+  /** An add has ended, well or not: the tab shows what there is now. */
+  added(): void;
+}
+
+export interface AddingState {
+  step?: 'menu' | 'areas' | 'found' | 'stillFlashing' | 'name';
+  /** One device of this kind; all that are found without one. */
+  kind?: AddingKind;
+  /** The new device's, once the mesh has them. */
+  units: readonly DeviceUnitRecord[];
+  /** Its name and room are on their way. */
+  isSaving?: boolean;
+}
+
+const closed: AddingState = { units: [] };
+const addedKinds: readonly string[] = [AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_TYPE, AppGlobals.AIR_HVAC_TYPE, AppGlobals.GATE_WAY];
+/** A device that is in the mesh and says nothing more gets its records when it is heard again. */
+const UNITS_MS = 60_000;
+const ASK_MS = 3000;
+const WAIT = 'newUnits';
+const MOST_NOS = 3;
+
+/** Firmware of battery panels, which sleep before they could tell it. */
+const sleepingFirmware: Readonly<Record<number, number | undefined>> = { 44: 61749, 28: 61750 };
+const OTHER_SLEEPING_FIRMWARE = 61725;
+
+const BRIDGE = 3;
+const BRIDGE_WITH_NETWORK = 4;
+
+/** From the menu to the new device in its room. Each tab has one, which ends with the tab, the mesh and the home. */
+export class Adding {
+  readonly state = observable<AddingState>(closed);
+  readonly scan = new DeviceScan();
+  private readonly buttons: FirstButtons;
+  private readonly bridgeMesh = new BridgeMesh();
+  /** On its way into the mesh, or there and still without name and room. */
+  private device?: FoundDevice;
+  /** This tab has begun to add all that are found. */
+  private isAll = false;
+  private nos = 0;
+
+  constructor(private readonly page: AddingPage) {
+    this.buttons = new FirstButtons(page);
+  }
+
+  listen(): void {
+    const { page } = this;
+    this.buttons.listen();
+    page.on('add_single_device', btAddr => this.answered(btAddr));
+    page.on('show_add_all_devices_tips', () => this.isAll && this.show({ step: 'stillFlashing' }));
+    page.endWith(watchUnits(() => this.heard()));
+    for (const ending of [atEndOf('mesh', () => this.forget()), () => this.forget()]) page.endWith(ending);
+  }
+
+  private show(change: Partial<AddingState>): void {
+    this.state.set({ ...this.state.get(), ...change });
+  }
+
+  private isAllowed(): boolean {
+    return (!isUnset(ConfigStore.getValue('using')) || refuse('toast4')) && authorityAdminOrUser();
+  }
+
+  /** Shows what can be added, or begins with one kind at once. */
+  open(kind?: AddingKind): void {
+    if (!this.isAllowed()) return;
+    if (kind) this.addDevice(kind);
+    else this.state.set({ ...closed, step: 'menu' });
+  }
+
+  /** All that are found, without a kind. */
+  addDevice(kind?: AddingKind): void {
+    this.state.set({ ...closed, kind });
+    // A bridge brings an area of its own.
+    if (AppGlobals.HOME_MESH_LIST.length > 1 && kind !== addingKinds.bridge) this.show({ step: 'areas' });
+    else this.begin();
+  }
+
+  chooseArea({ meshId, pwd, name, uid }: HomeMesh): void {
+    AreaUtil.switchArea(meshId, pwd, name, uid, false);
+    this.begin();
+  }
+
+  private begin(): void {
+    const { kind } = this.state.get();
+    if (!kind) return this.addAll();
+    this.scan.start(device => kind.lists(device));
+    this.show({ step: 'found' });
+  }
+
+  // all that are found
+
+  private addAll(): void {
+    const { groupId, name } = this.page.addingRoom;
+    Object.assign(AppGlobals, {
+      DELETE_BTADDR: '', DELETE_ALL_BTADDR: [], ADD_ALL_ROOM_ID: groupId, ADD_ALL_ROOM_NAME: name,
+    } satisfies Partial<typeof AppGlobals>);
+    this.isAll = true;
+    this.nos = 0;
+    this.show({ step: undefined });
+    events.emit('loading', LoadingKind.ADD_ALL);
+    addAllDevices();
+  }
+
+  /** Lamps flash until they are in the mesh. */
+  haveStopped(isSo: boolean): void {
+    this.show({ step: undefined });
+    if (!isSo && ++this.nos < MOST_NOS) return events.emit('loading', LoadingKind.ADD_ALL);
+    this.isAll = false;
+    addAllDeviceStop();
+  }
+
+  // one device
+
+  async confirm(): Promise<void> {
+    const device = this.scan.take();
+    if (!device) return;
+    this.device = device;
+    Object.assign(AppGlobals, { DELETE_BTADDR: '', DELETE_ALL_BTADDR: [] } satisfies Partial<typeof AppGlobals>);
+    this.show({ step: undefined });
+    events.emit('loading', LoadingKind.ADD_DEVICE);
+    const isWanted = () => this.device === device;
+    const error = this.state.get().kind === addingKinds.bridge ? await this.bridgeMesh.prepare(isWanted) : undefined;
+    if (!isWanted()) return;
+    if (!error) return addSingleDevice(device.btAddr, device.level);
+    events.emit('loading', LoadingKind.NONE);
+    toastLong(error);
+    this.end();
+  }
+
+  /** The device is in the mesh, or will not come. */
+  private answered(btAddr: string): void {
+    const { device } = this;
+    if (!device) return;
+    if (btAddr !== device.btAddr) return this.end();
+    if (DeviceFunctionByPidCidUtil.isPowerSwitch(device.pid, device.cid)) return this.nameSleeping(device);
+    AppGlobals.ADD_SINGLE_BTADDR = btAddr;
+    this.askForUnits(btAddr, UNITS_MS / ASK_MS);
+    this.heard();
+  }
+
+  private askForUnits(btAddr: string, times: number): void {
+    if (!times) return this.end();
+    pingSingleDevice(btAddr);
+    this.page.after(WAIT, ASK_MS, () => this.askForUnits(btAddr, times - 1));
+  }
+
+  private heard(): void {
+    const { device } = this;
+    if (!device || AppGlobals.ADD_SINGLE_BTADDR !== device.btAddr || this.state.get().step === 'name') return;
+    const units = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId, apperanceType }) => controlId === device.btAddr && addedKinds.includes(apperanceType));
+    if (units.length) this.askForName(units);
+  }
+
+  private askForName(units: readonly DeviceUnitRecord[]): void {
+    this.page.cancel(WAIT);
+    PingUtil.IS_PING_SINGLE = false;
+    events.emit('loading', LoadingKind.NONE);
+    this.show({ step: 'name', units });
+  }
+
+  /** A battery panel is in no list of the mesh's devices, and takes the phone along when it falls asleep. */
+  private nameSleeping({ btAddr: controlId, pid, cid }: FoundDevice): void {
+    if (isIos) QxBleApi.exitNet();
+    AppGlobals.IS_ADD_SINGLE_DEVICE = false;
+    QxBleApi.joinNet();
+    this.askForName([{
+      controlId, index: 0, name: controlId, pid, cid, appId: sleepingFirmware[pid] ?? OTHER_SLEEPING_FIRMWARE, apperanceType: AppGlobals.SWITCH_TYPE,
+      unitCount: 1, version: '', meshId: String(AppGlobals.MESH_ID), group: [] as number[],
+    } as DeviceUnitRecord]);
+  }
+
+  async register(name: string, room: WantedRoom): Promise<void> {
+    const { kind, units, isSaving } = this.state.get();
+    const isNamed = BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH) && (room.groupId !== undefined || BleUtil.isName(room.name, AppGlobals.GROUP_NAME_LENGTH));
+    if (isSaving || !isNamed || !(await hasNetwork())) return;
+    const { device } = this;
+    const isHere = stillHere();
+    this.show({ isSaving: true });
+    const error = await awaited(this.save(kind, units, name, room));
+    if (this.device !== device || !isHere()) return;
+    if (error) toastLong(error);
+    // The name of a bridge can be given again: without its record the phone would have to leave its mesh for good.
+    if (error && kind === addingKinds.bridge) this.show({ isSaving: false });
+    else this.end();
+  }
+
+  /** Answers what went wrong. */
+  private async save(kind: AddingKind | undefined, units: readonly DeviceUnitRecord[], name: string, wanted: WantedRoom): Promise<string | undefined> {
+    const [{ controlId: btAddr, pid, cid, version }] = units;
+    if (kind === addingKinds.bridge) {
+      const { device } = this;
+      const error = await this.bridgeMesh.register(name, () => this.device === device);
+      if (error) return error;
+      await registerDevice({ ...units[0], name: btAddr, meshId: String(AppGlobals.MESH_ID) });
+      const gateWayType = DeviceFunctionByPidCidUtil.isBridgeWithWIFIAndEthernetGateway(pid, cid) ? BRIDGE_WITH_NETWORK : BRIDGE;
+      this.page.navigation.navigate('GateWaySetting', { gateWayType, isLine: true, btAddr, version });
+      return undefined;
+    }
+    if (kind === addingKinds.airPanel) {
+      await registerDevice({ ...units[0], name: btAddr });
+      await addAirHvac(btAddr, name, [AppGlobals.CURTAIN_GROUP_NUM, wanted.groupId ?? 0], pid, cid);
+      return undefined;
+    }
+    const { room, error } = await registerNewDevice(units, name, wanted);
+    this.buttons.setSwitchDefaultSetting({ btAddr, pid, cid, roomId: room.groupId });
+    return error;
+  }
+
+  /** The person wants no more of it, whatever step it is at. A device that is in the mesh stays there and gets its records without a name. */
+  close(): void {
+    if (this.state.get().isSaving) return;
+    if (this.device) this.end();
+    else this.forget();
+  }
+
+  private end(): void {
+    this.forget();
+    if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
+    this.page.added();
+  }
+
+  private forget(): void {
+    this.scan.stop();
+    this.page.cancel(WAIT);
+    const isOwn = this.device?.btAddr === AppGlobals.ADD_SINGLE_BTADDR;
+    if (this.device && isOwn) Object.assign(AppGlobals, { ADD_SINGLE_BTADDR: '' } satisfies Partial<typeof AppGlobals>);
+    this.device = undefined;
+    this.state.set(closed);
+    this.bridgeMesh.leave();
+  }
+}

@@ -1,0 +1,60 @@
+import { LightUtil } from '../../commands/LightUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events, type AppEvents } from '../../core/events';
+import { refuse } from '../../core/guards';
+import { observable } from '../../core/observable';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { ScanUtil } from '../../mesh/road/ScanUtil';
+
+export type FoundDevice = AppEvents['scan_data'];
+
+interface Scanned {
+  /** In the order in which they were first heard. */
+  found: readonly FoundDevice[];
+  /** Address of the one that the person has chosen. */
+  chosen?: string;
+}
+
+const nothing: Scanned = { found: [] };
+
+/** Devices nearby that are in no mesh yet. A person chooses one of them. */
+export class DeviceScan {
+  readonly state = observable<Scanned>(nothing);
+  private stopListening?: () => void;
+
+  start(offers: (device: FoundDevice) => boolean): void {
+    this.stop();
+    this.stopListening = events.on('scan_data', device => {
+      const { found } = this.state.get();
+      if (offers(device) && !found.some(({ btAddr }) => btAddr === device.btAddr)) this.state.set({ ...this.state.get(), found: [...found, device] });
+    });
+    AppGlobals.IS_SCAN_DEVICE = true;
+    QxBleApi.scanDevice();
+  }
+
+  /** The chosen one is lit, so that the person sees which it is. */
+  choose(btAddr: string): void {
+    const { found, chosen } = this.state.get();
+    if (chosen) LightUtil.controlScanDevices(chosen, false);
+    if (chosen !== btAddr) LightUtil.controlScanDevices(btAddr, true);
+    this.state.set({ found, chosen: chosen === btAddr ? undefined : btAddr });
+  }
+
+  /** Ends the scan with the chosen device; without one the person is asked to choose. */
+  take(): FoundDevice | undefined {
+    const { found, chosen } = this.state.get();
+    const device = found.find(({ btAddr }) => btAddr === chosen);
+    if (device) this.stop();
+    else refuse('toast9');
+    return device;
+  }
+
+  stop(): void {
+    if (!this.stopListening) return;
+    this.stopListening();
+    this.stopListening = undefined;
+    ScanUtil.stopScan();
+    AppGlobals.IS_SCAN_DEVICE = false;
+    this.state.set(nothing);
+  }
+}

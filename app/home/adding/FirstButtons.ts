@@ -1,0 +1,79 @@
+import type { Screen } from '../../core/Screen';
+import { senderAddress } from '../../mesh/control/sender';
+import { sensorControlSet } from '../../mesh/control/sensors';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { MeshState } from '../../mesh/QxBleApi/meshState';
+import { LowPowerUtil } from '../configuration/LowPowerUtil';
+
+const { SWITCH4_LAYOUT3, SWITCH4_LAYOUT3V2, SWITCH6_LAYOUT1, SWITCH6_LAYOUT3, getSwitchLayout } = SwitchLayoutConst;
+const FIRST_STEP = 0;
+/** A panel sleeps again after this time. */
+const WAKE_MS = 20_000;
+/** One that stays silent for so long is not there any more. */
+const MOST_WAKES = 15;
+const TIMER = 'firstButtons';
+
+interface Panel {
+  btAddr: string;
+  pid: number;
+  cid: number;
+  roomId: number;
+}
+
+/** A new battery panel learns to control the lamps of its room, one button after another. It goes on after the panel has been added. */
+export class FirstButtons {
+  private panel?: Panel;
+  private step = FIRST_STEP;
+
+  constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel'>) {}
+
+  listen(): void {
+    this.page.on('button_setting_status', reply => senderAddress(reply) === this.panel?.btAddr && this.goOn());
+    // What was sent before the mesh was reached did not arrive.
+    this.page.endWith(QxBleApi.on('onMeshStatus', status => {
+      if (status === MeshState.JOINED && this.panel && this.step === FIRST_STEP) this.begin(this.panel);
+    }));
+  }
+
+  setSwitchDefaultSetting(panel: Panel): void {
+    const { btAddr, pid, cid, roomId } = panel;
+    const layout = getSwitchLayout(pid, cid);
+    if (DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) || layout === SWITCH6_LAYOUT1 || layout === SWITCH6_LAYOUT3) this.begin(panel);
+    else if (layout === SWITCH4_LAYOUT3 || layout === SWITCH4_LAYOUT3V2) sensorControlSet(btAddr, 0, pid, [0, 0, 0, 0, 0, 0, 0], roomId, cid);
+  }
+
+  private begin(panel: Panel): void {
+    this.panel = panel;
+    this.step = FIRST_STEP;
+    this.keepAwake(MOST_WAKES);
+    this.send();
+  }
+
+  private goOn(): void {
+    const { pid, cid } = this.panel!;
+    const next = LowPowerUtil.nextButtonStep(this.step, pid, cid);
+    if (next === undefined) return this.forget();
+    this.step = next;
+    this.keepAwake(MOST_WAKES);
+    this.send();
+  }
+
+  private send(): void {
+    const { btAddr, roomId, pid, cid } = this.panel!;
+    LowPowerUtil.sendButtonSetting(btAddr, this.step, roomId, pid, cid);
+  }
+
+  private keepAwake(times: number): void {
+    if (!times) return this.forget();
+    LowPowerUtil.pingLowPower(this.panel!.btAddr);
+    this.page.after(TIMER, WAKE_MS, () => this.keepAwake(times - 1));
+  }
+
+  /** Done, or the phone has left the mesh. */
+  forget(): void {
+    this.panel = undefined;
+    this.page.cancel(TIMER);
+  }
+}

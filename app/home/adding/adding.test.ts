@@ -1,0 +1,97 @@
+import type { Device } from '../../../sim/mesh/Device';
+import { AppGlobals } from '../../core/AppGlobals';
+import { feedback } from '../../core/feedback';
+import { forgetMesh } from '../../core/lifetimes';
+import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
+import { settled } from '../cloudHome.fixture';
+import { openHome, until, type OpenedHome } from '../hub/home.fixture';
+import { Adding } from './Adding';
+import { buttonNames } from './buttonNames';
+import { addingKinds } from './kinds';
+
+let at: OpenedHome;
+afterEach(() => at?.close());
+
+const KITCHEN = { groupId: 2, name: 'Kitchen' };
+const cloud = () => at.running.cloud.home('lakeside')!;
+const of = <Item extends { bdAddr: string }>(items: Item[], btAddr: string) => items.filter(({ bdAddr }) => bdAddr === btAddr);
+const groupsOf = (btAddr: string) => of(cloud().unitGroups, btAddr).map(({ groupId }) => groupId).sort((a, b) => a - b);
+
+async function open(): Promise<{ adding: Adding; lamp: Device; panel: Device; added: jest.Mock }> {
+  at = await openHome();
+  await until(() => at.running.installation.log.some(({ what }) => what === 'storagePingCheck'));
+  const { page } = at;
+  const added = jest.fn();
+  const adding = new Adding({
+    on: (name, handler) => page.on(name, handler), endWith: ending => page.endWith(ending), after: (...step) => page.after(...step), cancel: slot => page.cancel(slot),
+    navigation: page.navigation, addingRoom: KITCHEN, added,
+  });
+  adding.listen();
+  const [lamp, , panel] = [...at.running.world.nearby.values()];
+  return { adding, lamp, panel, added };
+}
+
+/** Until the new device waits for its name. */
+async function bring(adding: Adding, { btAddr }: Device): Promise<void> {
+  adding.addDevice(addingKinds.lightOrSwitch);
+  await until(() => adding.scan.state.get().found.some(found => found.btAddr === btAddr));
+  adding.scan.choose(btAddr);
+  void adding.confirm();
+  await until(() => adding.state.get().step === 'name');
+}
+
+test('a new panel has its name, room and buttons everywhere, and the next device can follow at once', async () => {
+  const { adding, lamp, panel, added } = await open();
+  await bring(adding, panel);
+  await adding.register('Door', KITCHEN);
+  expect([panel.state.name, panel.units[0].state.groups, groupsOf(panel.btAddr)]).toEqual(['Door', [0, 2], [0, 2]]);
+  expect([of(cloud().units, panel.btAddr), of(cloud().buttons, panel.btAddr).length]).toMatchObject([[{ name: 'Door', appearanceType: 'switch', sort: 2 ** 31 - 1 }], 8]);
+  await bring(adding, lamp);
+  await adding.register('Globe', KITCHEN);
+  await settled();
+  expect([added.mock.calls.length, AppGlobals.ADD_SINGLE_BTADDR, of(cloud().units, lamp.btAddr).length, of(cloud().devices, lamp.btAddr).length]).toEqual([2, '', 1, 1]);
+});
+
+test('a room that the server refuses is told, and the lamp works without it', async () => {
+  const { adding, lamp, added } = await open();
+  await bring(adding, lamp);
+  at.running.installation.faults.push({ route: 'POST /api-home/v5/homes/lakeside/groups', kind: 'error', value: 'Too many rooms' });
+  await adding.register('Globe', { name: 'Atelier' });
+  expect([at.toasts.includes('Too many rooms'), added.mock.calls.length, adding.state.get().step]).toEqual([true, 1, undefined]);
+  expect([lamp.units[0].state.groups, groupsOf(lamp.btAddr)]).toEqual([[0], [0]]);
+});
+
+test('whoever leaves at the name leaves nothing of the add behind, and the cloud gets the records all the same', async () => {
+  const { adding, lamp, panel } = await open();
+  const nothing = [{ units: [] }, '', false];
+  const left = () => [adding.state.get(), AppGlobals.ADD_SINGLE_BTADDR, AppGlobals.IS_SCAN_DEVICE];
+  await bring(adding, lamp);
+  adding.close();
+  expect(left()).toEqual(nothing);
+  at.phone.startPing();
+  await until(() => of(cloud().units, lamp.btAddr).length === 1);
+
+  await bring(adding, panel);
+  forgetMesh();
+  expect(left()).toEqual(nothing);
+});
+
+test('a device that does not come ends the add with the reason', async () => {
+  const { adding, lamp, added } = await open();
+  lamp.isOffline = true;
+  adding.addDevice(addingKinds.lightOrSwitch);
+  await until(() => adding.scan.state.get().found.length > 0);
+  adding.scan.choose(lamp.btAddr);
+  void adding.confirm();
+  await until(() => added.mock.calls.length === 1);
+  expect([at.toasts.at(-1), feedback.get().busy]).toEqual(['Add failed, please try again', undefined]);
+});
+
+test('a panel\'s buttons have the names of its layout', () => {
+  const layouts = ['layout1Switch6', 'layout2Switch6', 'layout3Switch4', ''];
+  useProducts(...layouts.map((layout, i) => product(900 + i, 1218, [], { switches: i < 2 ? 6 : 4, panel: { layout } })));
+  expect(layouts.map((_, i) => buttonNames(900 + i, COMPANY))).toEqual([
+    ['3', '4', '1', '2', 'Rhythm mode', 'Switching'], ['On', 'Temp-', 'Off', 'Temp+', 'Clockwise', 'Counterclockwise'],
+    ['S1', 'S2', 'S3', 'Color Temp/brightness'], ['1', '2', '3', '4'],
+  ]);
+});

@@ -1,0 +1,31 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { MessageKey } from '../../core/MessageCatalog';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
+import type { FoundDevice } from './DeviceScan';
+
+/** What can be added one at a time. */
+export interface AddingKind {
+  name: MessageKey;
+  /** Whether the scan for this kind lists the device. */
+  lists(device: FoundDevice): boolean;
+  /** It belongs to no room. */
+  isWithoutRoom?: boolean;
+  /** A new room can be made for it. */
+  takesNewRoom?: boolean;
+}
+
+const { isBridge, isBridgeWithWIFIAndEthernetGateway } = DeviceFunctionByPidCidUtil;
+
+export const isAnyBridge = (pid: number, cid: number): boolean => isBridge(pid, cid) || isBridgeWithWIFIAndEthernetGateway(pid, cid);
+
+export const addingKinds = {
+  lightOrSwitch: {
+    name: 'add_light_switch',
+    takesNewRoom: true,
+    lists: ({ apperance, pid, cid }) => apperance === AppGlobals.APPEARANCE_GENERIC_LIGHT_SOURCE
+      || (apperance === AppGlobals.APPEARANCE_MOTORIZED_SWITCH && SwitchLayoutConst.getSwitchLayout(pid, cid) !== SwitchLayoutConst.SWITCH_LAYOUT_FNPK),
+  },
+  airPanel: { name: 'air_conditioning_panel', lists: ({ apperance }) => apperance === AppGlobals.APPEARANCE_AIR_PANEL },
+  bridge: { name: 'bridge', isWithoutRoom: true, lists: ({ pid, cid }) => isAnyBridge(pid, cid) },
+} satisfies Record<string, AddingKind>;

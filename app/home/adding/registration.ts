@@ -1,0 +1,96 @@
+import { SwitchUtil } from '../../commands/SwitchUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
+import type { RoomRef } from '../../core/events';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { StorageUtil } from '../../mesh/control/storedNames';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
+import { updateDeviceName } from '../configuration/configurationDevices';
+import { addDeviceGroups, updateGroupName } from '../configuration/configurationGroups';
+import { createRoom } from '../configuration/createRoom';
+import { getRoomDeviceAndScene } from '../lists/RoomDataUtil/panelList';
+import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
+import { createUnit, newUnit } from '../sync/newUnits';
+import { registerDevice, registerUnit } from '../sync/registerUnit';
+import { buttonNames } from './buttonNames';
+
+/** A room that is still to be made has a name only. */
+export type WantedRoom = RoomRef | { groupId?: undefined; name: string };
+
+/** New lights stand behind those that have been put in order. */
+const LIGHT_PLACE = 1000;
+const SENSOR_PLACE = 400;
+const { isPower, isPowerSwitch, isSwitchWithLoad, isSwitchSensorChangePid, isLumenoRuveriz159, isWelmora } = DeviceFunctionByPidCidUtil;
+
+/** The parts of a desk lamp are told apart by their names. */
+function nameOfUnit({ pid, cid, index }: DeviceUnitRecord, name: string): string {
+  return isLumenoRuveriz159(pid, cid) ? `${name}(${deviceUnitName(pid, cid, index)})` : name;
+}
+
+/** The devices themselves know their rooms: who reads them later needs no cloud. */
+function placeOnMesh(units: readonly DeviceUnitRecord[], name: string, room: RoomRef, groups: number[]): void {
+  const [{ controlId, pid, cid }] = units;
+  if (isPower(pid, cid)) return StorageUtil.updateLowGroupName(controlId, 0, 0, 0, cid, pid, room.groupId, name);
+  if (isSwitchWithLoad(pid, cid)) StorageUtil.updateSwitchGroups(controlId, units[units.length - 1].index, groups);
+  for (const { index } of units) addDeviceGroups(controlId, index, groups);
+  if (isWelmora(pid, cid)) addDeviceGroups(controlId, AppGlobals.UNIT_MASK_ALL, groups);
+  void updateGroupName(room.groupId, room.name, false);
+}
+
+/** What can be operated in the room. The panel asks for the rest of the list. */
+function fillTouchPanel({ controlId, pid, cid }: DeviceUnitRecord, room: RoomRef): void {
+  const isTouchPanel = SwitchLayoutConst.getSwitchButtons(pid, cid) === 0 && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_QVR;
+  if (!isTouchPanel) return;
+  SwitchUtil.setDevicesListWithScreenQuvarro(controlId, 0, getRoomDeviceAndScene(room.groupId, room.name), 0);
+}
+
+/** A switch that can be a sensor has units for both. */
+function addHiddenSensors({ controlId: bdAddr, pid, cid, appId }: DeviceUnitRecord, name: string): void {
+  if (!isSwitchSensorChangePid(pid, cid)) return;
+  for (const unit of [2, 3]) {
+    void createUnit({ ...newUnit({ bdAddr, unit, name, appearanceType: AppGlobals.SENSOR_TYPE, sort: SENSOR_PLACE, pid, cid, appId }), visible: false });
+  }
+}
+
+export interface Registration {
+  /** Where it stands now. */
+  room: RoomRef;
+  /** What went wrong, for the person. The device works all the same, and its missing records are made later. */
+  error?: string;
+}
+
+/** Gives a new device its name and its room, and the cloud its records. `units` are all of one device. */
+export async function registerNewDevice(units: readonly DeviceUnitRecord[], name: string, wanted: WantedRoom): Promise<Registration> {
+  const isHere = stillHere();
+  const [first] = units;
+  const { controlId, pid, cid } = first;
+  if (!isPowerSwitch(pid, cid)) updateDeviceName(controlId, name);
+
+  let room: RoomRef = { groupId: 0, name: MessageCatalog.t('room0') };
+  let error: string | undefined;
+  if (wanted.groupId !== undefined) {
+    room = wanted;
+  } else {
+    const created = await createRoom(wanted.name);
+    if (created.error === undefined) room = { groupId: created.groupId, name: wanted.name };
+    else error = created.error;
+  }
+  if (!isHere()) return { room };
+  const groups = room.groupId ? [0, room.groupId] : [0];
+  placeOnMesh(units, name, room, groups);
+  fillTouchPanel(first, room);
+
+  const isKnown = await registerDevice({ ...first, name: controlId });
+  const buttons = buttonNames(pid, cid);
+  for (const unit of units) {
+    if (!isHere()) return { room };
+    const record = { ...unit, name: nameOfUnit(unit, name), group: groups };
+    if (units.length > 1) StorageUtil.updateDeviceUnitName(controlId, unit.index, record.name);
+    const outcome = isKnown ? await registerUnit(record, { sort: LIGHT_PLACE, buttons, isNew: true }, isHere) : 'silent';
+    if (outcome !== 'done') return { room, error: error ?? MessageCatalog.t('toast29') };
+  }
+  addHiddenSensors(first, name);
+  return { room, error };
+}

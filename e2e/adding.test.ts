@@ -1,0 +1,33 @@
+import { comeHome, until } from './app';
+
+test('a lamp out of its box stands in its new room, named and known to the cloud', async () => {
+  const person = await comeHome();
+  const { world, cloud } = person.running;
+  const lamp = [...world.nearby.values()][0];
+  const home = cloud.home('lakeside')!;
+  await person.tap('Light', 'tab');
+  await person.tap('Add device');
+  await person.tap('Light/Switch', 'menuitem');
+  await person.tap(new RegExp(lamp.btAddr), 'radio');
+  await until(() => lamp.state.units[0].level > 0, 'the chosen lamp is lit');
+  await person.tap('Confirm');
+
+  await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill('Globe');
+  await person.page.getByRole('textbox', { name: 'New Room', exact: true }).fill('Atelier');
+  await person.tap('Confirm');
+  await until(() => home.unitGroups.filter(({ bdAddr }) => bdAddr === lamp.btAddr).length === 2, 'the cloud has its room');
+  const room = home.groups.find(({ name }) => name === 'Atelier')!.groupId;
+  expect(home.units.filter(({ bdAddr }) => bdAddr === lamp.btAddr).map(({ name }) => name)).toEqual(['Globe']);
+  expect([lamp.state.name, [...lamp.state.units[0].groups].sort()]).toEqual(['Globe', [0, room]]);
+  expect(home.groups.filter(({ name }) => name === 'Atelier').map(({ groupId }) => groupId - room).sort((a, b) => a - b)).toEqual([0, 32, 64]);
+
+  const comeToRoom = async () => {
+    await person.tap('Living room');
+    await person.tap('Atelier', 'radio');
+    await person.find('Globe', 'switch').waitFor();
+  };
+  await comeToRoom();
+  await person.page.reload();
+  await person.tap('Light', 'tab');
+  await comeToRoom();
+});
