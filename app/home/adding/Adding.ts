@@ -146,9 +146,19 @@ export class Adding {
 
   // one device
 
-  async confirm(): Promise<void> {
+  confirm(): void {
     const device = this.scan.take();
-    if (!device) return;
+    if (device) void this.add(device);
+  }
+
+  /** The device's code tells which one it is. */
+  readCode(): void {
+    this.forget();
+    const callback = (device?: FoundDevice) => void (device?.btAddr && this.add(device));
+    this.page.navigation.navigate('ScanDeviceByQR', { tag: 'Page2', callback });
+  }
+
+  private async add(device: FoundDevice): Promise<void> {
     this.device = device;
     Object.assign(AppGlobals, { DELETE_BTADDR: '', DELETE_ALL_BTADDR: [] } satisfies Partial<typeof AppGlobals>);
     this.show({ step: undefined });

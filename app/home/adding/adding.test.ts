@@ -36,7 +36,7 @@ async function bring(adding: Adding, { btAddr }: Device): Promise<void> {
   adding.addDevice(addingKinds.lightOrSwitch);
   await until(() => adding.scan.state.get().found.some(found => found.btAddr === btAddr));
   adding.scan.choose(btAddr);
-  void adding.confirm();
+  adding.confirm();
   await until(() => adding.state.get().step === 'name');
 }
 
@@ -82,7 +82,7 @@ test('a device that does not come ends the add with the reason', async () => {
   adding.addDevice(addingKinds.lightOrSwitch);
   await until(() => adding.scan.state.get().found.length > 0);
   adding.scan.choose(lamp.btAddr);
-  void adding.confirm();
+  adding.confirm();
   await until(() => added.mock.calls.length === 1);
   expect([at.toasts.at(-1), feedback.get().busy]).toEqual(['Add failed, please try again', undefined]);
 });

@@ -38,7 +38,7 @@ export function AddingDialogs({ adding, menu, rooms, room }: AddingDialogsProps)
         />
       );
     case 'found':
-      return <FoundDevices scan={adding.scan} onClose={close} onConfirm={() => void adding.confirm()} />;
+      return <FoundDevices scan={adding.scan} onClose={close} onConfirm={() => adding.confirm()} onCode={() => adding.readCode()} />;
     case 'stillFlashing':
       return (
         <Dialog

@@ -26,7 +26,7 @@ export function addingMenu(page: LightsTab): { name: string; icon: IconName; onP
     { name: t('add_curtain'), icon: 'ADD_ICON_CLDJ', onPress: () => onOtherTab(page, CURTAINS_TAB, CURTAIN_TYPE, LIGHT_GROUP_NUM) },
     { name: t('add_sensor'), icon: 'ADD_ICON_CGQ', onPress: () => onOtherTab(page, SENSORS_TAB, SENSOR_TYPE, CURTAIN_GROUP_NUM) },
     { name: t('modal_txt17'), icon: 'ADD_ICON_PLTJ', onPress: () => adding.addDevice() },
-    { name: t(airPanel.name), icon: 'ADD_ICON_SB', onPress: () => adding.addDevice(airPanel) },
+    { name: t(airPanel.name), icon: 'CONTROL_OTC_ICON', onPress: () => adding.addDevice(airPanel) },
     { name: t(bridge.name), icon: 'ADD_ICON_SB', onPress: () => adding.addDevice(bridge) },
     { name: t('page5_txt4'), icon: 'ADD_ICON_BZ', onPress: () => page.open('Help', {}) },
   ];
