@@ -3,7 +3,6 @@ import { isAddingAll, isMember, stillHere } from '../../core/conditions';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getHomeKitKey } from '../../mesh/control/gateways';
 import { initAllDevices } from '../../mesh/devices/allDevices';
-import { keyOfUnit } from '../../mesh/devices/unitIndex';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
 import { loadHome } from '../data/loadHome';
@@ -14,7 +13,7 @@ import { initChangePidName } from './changedProducts';
 import { syncDeviceInfo } from './deviceFacts';
 import { meetNeeds } from './meetNeeds';
 import { completeRooms } from './roomFaces';
-import { unitNeeds, type UnitNeed } from './unitNeeds';
+import { keyOfNeed, unitNeeds, type UnitNeed } from './unitNeeds';
 
 /** What is known of the cloud's records for the mesh that the phone is in. */
 const begun = () => ({
@@ -22,12 +21,14 @@ const begun = () => ({
   isDue: false,
   /** The newest list that no pass has seen. */
   units: undefined as readonly DeviceUnitRecord[] | undefined,
+  /** More devices are still to answer. */
+  isEarly: false,
   running: undefined as Promise<void> | undefined,
   /** The cache was read from the server since the phone came here. */
   isFresh: false,
   areRoomsComplete: false,
   askedGateways: new Set<string>(),
-  /** Units that the server would refuse again, by their `unitKey`. */
+  /** What the server would refuse again, by `keyOfNeed`. */
   refused: new Set<string>(),
 });
 
@@ -66,6 +67,7 @@ export class RecordsPass {
     const { now } = this;
     if (!isMember() || !(now.isDue || isAddingAll() || PingUtil.CHANGE_PID_MAC.length)) return;
     now.units = units;
+    now.isEarly = PingUtil.PING_STATUS !== PingUtil.PING_FINISH;
     now.running ??= this.run(now).finally(() => {
       now.running = undefined;
     });
@@ -75,12 +77,12 @@ export class RecordsPass {
     const isSamePlace = stillHere();
     const isHere = () => this.now === now && isSamePlace();
     while (now.units && isHere()) {
-      const { units } = now;
+      const { units, isEarly } = now;
       now.units = undefined;
       await initChangePidName(units, isHere);
       if (!isHere() || !(now.isDue || isAddingAll())) continue;
-      // More devices may answer meanwhile.
-      now.isDue = false;
+      // The next list may come meanwhile.
+      now.isDue = isEarly;
       if (!(await this.compare(units, now, isHere))) now.isDue = true;
     }
   }
@@ -92,10 +94,11 @@ export class RecordsPass {
     if (!needs || !cloud || !isHere()) return false;
     const { isWhole, refused } = await meetNeeds(needs, cloud, this.page.state, isHere, this.stepped);
     if (!isHere()) return false;
-    for (const unit of refused) now.refused.add(unit);
-    // Somebody else may have made them, and a changed kind is not in the cache.
-    if (refused.length || needs.some(({ what }) => what === 'kind')) await readCloud();
+    for (const need of refused) now.refused.add(keyOfNeed(need));
+    // What was refused may be there already, and a changed kind is not in the cache.
+    if (refused.length || needs.some(({ what }) => what === 'kind')) now.isFresh = await readCloud();
     if (!isHere()) return false;
+    if (refused.length && isWhole) return this.compare(units, now, isHere);
     if (needs.length) this.page.initQuick(initAllDevices());
     this.askGateways(units, now);
     // A batch goes on with the next list.
@@ -109,7 +112,7 @@ export class RecordsPass {
   private async needs(units: readonly DeviceUnitRecord[], now: Now, isHere: () => boolean): Promise<UnitNeed[] | undefined> {
     const open = () => {
       const cloud = cachedCloudUnits();
-      return cloud && unitNeeds(units, cloud).filter(({ unit }) => !now.refused.has(keyOfUnit(unit)));
+      return cloud && unitNeeds(units, cloud).filter(need => !now.refused.has(keyOfNeed(need)));
     };
     const needs = open();
     if (needs && (now.isFresh || !needs.length)) return needs;

@@ -1,51 +1,72 @@
 import { isAddingAll } from '../../core/conditions';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
-import { keyOfUnit } from '../../mesh/devices/unitIndex';
+import { unitsNow } from '../../mesh/devices/units';
 import type { CloudUnits } from '../data/cloudUnits';
 import type { HubPage } from '../hub/HubPage';
 import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
 import { changeKind, registerDevice, registerUnit, saveGroups, type Registered } from './registerUnit';
-import type { UnitNeed } from './unitNeeds';
+import { addressesAtWork, type UnitNeed } from './unitNeeds';
 
 export interface Met {
-  /** Every request was answered. */
+  /** The server has answered for every unit. */
   isWhole: boolean;
-  /** Units that the server did not take, by their `unitKey`. */
-  refused: string[];
+  /** What it did not take. */
+  refused: UnitNeed[];
 }
 
 type Place = Pick<HubPage['state'], 'province' | 'city' | 'country'>;
 
-/** One unit after another. `stepped` hears when each is done. */
+/** So many devices without an answer, one after another: the server is away. */
+const MOST_SILENT = 3;
+
+/** Many units take minutes: by its turn one may have been renamed, moved or deleted, or be replaced just now. */
+function asItIsNow({ what, unit }: UnitNeed): DeviceUnitRecord | undefined {
+  const now = unitsNow().unit(unit.controlId, unit.index);
+  const isKnown = now && (what !== 'groups' || now.group.length > 0);
+  return isKnown && !addressesAtWork().has(unit.controlId) ? { ...unit, ...now } : undefined;
+}
+
+/** One unit after another. `stepped` hears when the server has answered for one. */
 export async function meetNeeds(
   needs: readonly UnitNeed[], { ofDevice }: CloudUnits, { province, city, country }: Place, isHere: () => boolean, stepped: () => void,
 ): Promise<Met> {
   const sort = [...ofDevice.values()].reduce((count, records) => count + records.length, 0);
-  /** Whether the cloud has the device: several units may need it. */
-  const devices = new Map<string, boolean>();
+  const registered = new Set<string>();
 
   const hasDevice = async (unit: DeviceUnitRecord): Promise<boolean> => {
     const { controlId } = unit;
-    if (!devices.has(controlId)) {
-      if (isAddingAll()) deviceLocation(controlId, province, city, country);
-      devices.set(controlId, ofDevice.has(controlId) || (await registerDevice(unit)));
-    }
-    return devices.get(controlId)!;
+    if (ofDevice.has(controlId) || registered.has(controlId)) return true;
+    if (isAddingAll()) deviceLocation(controlId, province, city, country);
+    const isRegistered = await registerDevice(unit);
+    if (isRegistered) registered.add(controlId);
+    return isRegistered;
   };
-  const meet = async (need: UnitNeed): Promise<Registered> => {
-    const { unit } = need;
-    if (need.what === 'groups') return saveGroups(unit, need.groups, isHere);
-    if (need.what === 'kind') return changeKind(unit);
-    return (await hasDevice(unit)) && isHere() ? registerUnit(unit, { sort }, isHere) : 'silent';
+  const meet = async (need: UnitNeed, unit: DeviceUnitRecord): Promise<Registered> => {
+    if (need.what === 'kind') return changeKind(unit, need.attr);
+    if (need.what === 'record') {
+      const made = (await hasDevice(unit)) && isHere() ? await registerUnit(unit, { sort }, isHere) : 'silent';
+      if (made !== 'done' || !need.groups || !isHere()) return made;
+    }
+    return saveGroups(unit, need.groups ?? unit.group, isHere);
   };
 
-  const met: Met = { isWhole: true, refused: [] };
+  const refused: UnitNeed[] = [];
+  let left = needs.length;
+  const silent = new Set<string>();
   for (const need of needs) {
-    const outcome = await meet(need);
-    if (!isHere()) return { ...met, isWhole: false };
-    if (outcome === 'silent') met.isWhole = false;
-    if (outcome === 'refused') met.refused.push(keyOfUnit(need.unit));
+    const unit = asItIsNow(need);
+    if (!unit || silent.has(unit.controlId)) continue;
+    const outcome = await meet(need, unit);
+    if (!isHere()) break;
+    if (outcome === 'silent') {
+      silent.add(unit.controlId);
+      if (silent.size === MOST_SILENT) break;
+      continue;
+    }
+    silent.clear();
+    left--;
+    if (outcome === 'refused') refused.push(need);
     stepped();
   }
-  return met;
+  return { isWhole: !left, refused };
 }

@@ -2,7 +2,7 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll } from '../../core/conditions';
-import type { DeviceUnit } from '../../core/types/cloud';
+import type { DeviceUnit, DeviceUnitAttrImpl } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getHomeKitKey } from '../../mesh/control/gateways';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
@@ -83,7 +83,7 @@ export async function registerUnit(unit: DeviceUnitRecord, { sort, buttons: name
   return group.length ? saveGroups(unit, [...group], isHere) : 'done';
 }
 
-/** A switch that is a sensor now, or the other way round, keeps its name and its place. */
-export async function changeKind({ controlId, index, apperanceType: appearanceType }: DeviceUnitRecord): Promise<Registered> {
-  return ofReply(await DeviceUnitService.updateDeviceUnit(controlId, index, { appearanceType, attr: defaultAttributes(appearanceType) }));
+/** A switch that is a sensor now, or the other way round, keeps its name, its place and its settings. */
+export async function changeKind({ controlId, index, apperanceType: appearanceType }: DeviceUnitRecord, attr: DeviceUnitAttrImpl): Promise<Registered> {
+  return ofReply(await DeviceUnitService.updateDeviceUnit(controlId, index, { appearanceType, attr: { ...defaultAttributes(appearanceType), ...attr } }));
 }

@@ -2,11 +2,15 @@ import type { CloudHome } from '../../../sim/cloud/rest/data';
 import type { Device } from '../../../sim/mesh/Device';
 import type { RunningInstallation } from '../../../sim/start';
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
+import type { BridgeDevice } from '../../core/types/mesh';
+import { removeUnits } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { PingUtil } from '../../mesh/road/PingUtil';
 import { settled } from '../cloudHome.fixture';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
 
@@ -14,7 +18,10 @@ const LAMP = 'C8:2B:03:E9:00:06';
 const PANEL = 'C8:2B:03:E9:00:09';
 
 let at: OpenedHome;
-afterEach(() => at.close());
+afterEach(() => {
+  jest.restoreAllMocks();
+  return at.close();
+});
 
 const cloudOf = (running: RunningInstallation): CloudHome => running.cloud.home('lakeside')!;
 const of = <Item extends { bdAddr: string }>(items: Item[], btAddr: string) => items.filter(({ bdAddr }) => bdAddr === btAddr);
@@ -71,6 +78,51 @@ describe('a mesh that is joined for the first time', () => {
     await listAgain();
     await until(() => of(cloudOf(at.running).unitGroups, LAMP).length > 0);
     expect([create.mock.calls.length, of(cloudOf(at.running).units, LAMP).length]).toEqual([2, 1]);
+  });
+
+  test('places a lamp whose record was made by a request that had to be repeated', async () => {
+    const create = DeviceUnitService.createDeviceUnit;
+    jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockImplementation((...request) => create(...request).then(() => create(...request)));
+    at = await openHome(undefined, { prepare: forget([LAMP]) });
+    await until(() => of(cloudOf(at.running).unitGroups, LAMP).length === 2);
+  });
+
+  test('records no device that has left the mesh meanwhile', async () => {
+    const create = DeviceUtil.createDevice;
+    const created = jest.spyOn(DeviceUtil, 'createDevice').mockImplementation(async (...request) => {
+      removeUnits(PANEL);
+      return create(...request);
+    });
+    at = await openHome(undefined, { prepare: forget(lacking) });
+    await until(() => of(cloudOf(at.running).unitGroups, LAMP).length > 0);
+    await settled();
+    expect(created.mock.calls.map(([btAddr]) => btAddr)).toEqual([LAMP]);
+  });
+
+  test('gives up for now when nobody answers', async () => {
+    const create = jest.spyOn(DeviceUtil, 'createDevice').mockResolvedValue({ error: 'Check the network', failure: 'timeout' });
+    at = await openHome(undefined, { prepare: running => forget(cloudOf(running).devices.map(({ bdAddr }) => bdAddr))(running) });
+    await until(() => create.mock.calls.length > 0);
+    await settled();
+    expect(create.mock.calls.length).toBeLessThanOrEqual(3);
+  });
+
+  test('also records devices that answer after the person has closed the dialog about it', async () => {
+    at = await openHome(undefined, { prepare: forget([LAMP]) });
+    const { phone } = at;
+    const all = phone.tell.bind(phone);
+    let isEarly = true;
+    phone.tell = (event, payload) => {
+      const isShort = isEarly && event === 'allDevices';
+      all(event, isShort ? (payload as BridgeDevice[]).filter(({ btAddrStr }) => btAddrStr !== LAMP) as never : payload);
+    };
+    await until(() => PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM);
+    PingUtil.PING_STATUS = 0;
+    await listAgain();
+    at.page.hub.ping.endProgress();
+    isEarly = false;
+    await listAgain();
+    await until(() => of(cloudOf(at.running).unitGroups, LAMP).length > 0);
   });
 });
 

@@ -10,24 +10,29 @@ import { unitNeeds } from './unitNeeds';
 
 const LAMP = 'AA:BB:CC:00:00:01';
 const COMPANY = 32771;
-const [LIGHT, LOAD_SWITCH, PANEL4] = [1, 2, 3];
+const [LIGHT, LOAD_SWITCH, PANEL4, SWITCH_OR_SENSOR, SENSOR_OR_SWITCH] = [1, 2, 3, 4, 5];
 
 beforeAll(() => loadProducts([
   { productId: LIGHT, companyId: COMPANY, deviceType: '1984', functions: [3], attributes: {} },
   { productId: LOAD_SWITCH, companyId: COMPANY, deviceType: '1218', functions: [2], attributes: { switches: 2 } },
   { productId: PANEL4, companyId: COMPANY, deviceType: '1218', functions: [11], attributes: { switches: 4 } },
+  { productId: SWITCH_OR_SENSOR, companyId: COMPANY, deviceType: '1218', functions: [2], attributes: { convertibleProductIds: [SENSOR_OR_SWITCH] } },
+  { productId: SENSOR_OR_SWITCH, companyId: COMPANY, deviceType: '1344', functions: [2], attributes: { convertibleProductIds: [SWITCH_OR_SENSOR] } },
 ]));
 
 const unit = (fields: Partial<DeviceUnitRecord>) => ({
   controlId: LAMP, index: 0, unitCount: 1, apperanceType: 'light', group: [0, 3], pid: LIGHT, cid: COMPANY, appId: 1, ...fields,
 }) as DeviceUnitRecord;
 
+const convertible = { pid: SENSOR_OR_SWITCH, index: 3, unitCount: 4, apperanceType: 'sensor' };
+
 type Known = Partial<DeviceUnit> | undefined;
 
 test.each<[what: string, onMesh: Partial<DeviceUnitRecord>, inCloud: Known, need: object | undefined, globals?: object]>([
   ['is new', {}, undefined, { what: 'record' }],
   ['has its groups in another order', { group: [3, 0] }, { group: [0, 3] }, undefined],
-  ['was moved', {}, { group: [0] }, { what: 'groups', groups: [0, 3] }],
+  ['was moved', {}, { group: [0] }, { what: 'groups' }],
+  ['has told no groups yet', { group: [] }, { group: [0, 3] }, undefined],
   ['has groups that nobody could read', {}, {}, undefined],
   ['is being added', {}, undefined, undefined, { ADD_SINGLE_BTADDR: LAMP }],
   ['is one of many that are deleted', {}, undefined, undefined, { DELETE_ALL_BTADDR: [LAMP] }],
@@ -35,6 +40,11 @@ test.each<[what: string, onMesh: Partial<DeviceUnitRecord>, inCloud: Known, need
   ['holds the buttons of loads', { pid: LOAD_SWITCH, index: 1, apperanceType: 'switch', group: [0] }, { unit: 1, group: [0, 5] }, undefined],
   ['holds the buttons of loads in a batch', { pid: LOAD_SWITCH, index: 1, apperanceType: 'switch', group: [0] }, { unit: 1, group: [0] },
     { what: 'groups', groups: [0, 5] }, { ADD_ALL_ROOM_ID: 5 }],
+  ['holds the new buttons of loads in a batch', { pid: LOAD_SWITCH, index: 1, apperanceType: 'switch', group: [0] }, undefined,
+    { what: 'record', groups: [0, 5] }, { ADD_ALL_ROOM_ID: 5 }],
+  ['became a sensor', convertible, { unit: 3, appearanceType: 'switch', attr: { panel: {} }, group: [0] }, { what: 'kind', attr: { panel: {} } }],
+  ['is a sensor where the old switch still has to move', { ...convertible, index: 2 }, { unit: 2, appearanceType: 'switch', pid: SENSOR_OR_SWITCH, cid: COMPANY, group: [0] }, undefined],
+  ['has a kind that only newer apps know', convertible, { unit: 3, appearanceType: 'radar', group: [0] }, undefined],
 ])('a unit that %s', (_, onMesh, inCloud, need, globals = {}) => {
   const before = { ADD_SINGLE_BTADDR: '', DELETE_ALL_BTADDR: [], ADD_ALL_ROOM_ID: -1 };
   Object.assign(AppGlobals, before, globals);

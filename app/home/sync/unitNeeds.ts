@@ -1,17 +1,22 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll } from '../../core/conditions';
+import type { DeviceUnitAttrImpl } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { keyOfUnit } from '../../mesh/devices/unitIndex';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { recordOfUnit, type CloudUnits } from '../data/cloudUnits';
+import { carriesOldSwitch } from '../data/ServerUtil/unitGroups';
 
 /** Where the cloud's record of a unit differs from what the mesh reports. */
 export type UnitNeed = { unit: DeviceUnitRecord } & (
-  | { what: 'record' }
-  /** The product can be a switch or a sensor, and is the other one now. */
-  | { what: 'kind' }
-  | { what: 'groups'; groups: number[] }
+  /** The product can be a switch or a sensor, and is the other one now. Its settings stay. */
+  | { what: 'kind'; attr: DeviceUnitAttrImpl }
+  /** `groups` for the buttons of a panel only; others belong where the mesh has them. */
+  | { what: 'record' | 'groups'; groups?: number[] }
 );
+
+export const keyOfNeed = ({ what, unit }: UnitNeed): string => `${what} ${keyOfUnit(unit)}`;
 
 export const isSameSet = (one: readonly number[], other: readonly number[]): boolean => {
   const [ids, others] = [new Set(one), new Set(other)];
@@ -24,13 +29,17 @@ const { isSwitchSensorChangePid, isSwitchWithLoad } = DeviceFunctionByPidCidUtil
 const isPanelRecord = ({ index, unitCount, appId, pid, cid }: DeviceUnitRecord): boolean =>
   index === unitCount && (appId === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING || isSwitchSensorChangePid(pid, cid) || isSwitchWithLoad(pid, cid));
 
+/** Other kinds come from a newer app. */
+const convertible: readonly string[] = [AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_TYPE, AppGlobals.SENSOR_TYPE];
+
 /** In a batch the buttons go into the room with their loads. */
-function panelGroups(known: readonly number[]): readonly number[] {
-  return isAddingAll() && known.length < 2 ? [...new Set([0, AppGlobals.ADD_ALL_ROOM_ID])] : known;
+function panelGroups(known: readonly number[]): number[] | undefined {
+  const groups = [...new Set([0, AppGlobals.ADD_ALL_ROOM_ID])];
+  return isAddingAll() && known.length < 2 && !isSameSet(groups, known) ? groups : undefined;
 }
 
 /** Devices that are just being added, replaced, deleted or made anew are somebody else's work. */
-function addressesAtWork(): ReadonlySet<string> {
+export function addressesAtWork(): ReadonlySet<string> {
   const { REPLACE_BTADDR, ADD_SINGLE_BTADDR, DELETE_BTADDR, DELETE_ALL_BTADDR } = AppGlobals;
   return new Set([REPLACE_BTADDR, ADD_SINGLE_BTADDR, DELETE_BTADDR, ...DELETE_ALL_BTADDR, ...PingUtil.CHANGE_PID_MAC.map(({ btAddr }) => btAddr)]);
 }
@@ -41,16 +50,21 @@ function needOf(unit: DeviceUnitRecord, { ofDevice }: CloudUnits): UnitNeed | un
   // An air gateway is kept under numbers of its own.
   if (kind === AppGlobals.AIR_HVAC_TYPE) return device ? undefined : { unit, what: 'record' };
   const record = recordOfUnit(device, index);
-  if (!record) return { unit, what: 'record' };
+  if (!record) return { unit, what: 'record', groups: isPanelRecord(unit) ? panelGroups([]) : undefined };
   if (kind === AppGlobals.GATE_WAY || !record.group) return undefined;
 
-  const isPanel = isPanelRecord(unit);
-  if (!isPanel && isSwitchSensorChangePid(pid, cid)) {
-    if (record.appearanceType !== kind) return { unit, what: 'kind' };
+  if (isPanelRecord(unit)) {
+    const groups = panelGroups(record.group);
+    return groups && { unit, what: 'groups', groups };
+  }
+  if (isSwitchSensorChangePid(pid, cid)) {
+    // An old switch first moves to its new place, with all that people made of it.
+    if (carriesOldSwitch(record)) return undefined;
+    if (record.appearanceType !== kind && convertible.includes(record.appearanceType)) return { unit, what: 'kind', attr: record.attr };
     if (kind === AppGlobals.SENSOR_TYPE) return undefined;
   }
-  const groups = isPanel ? panelGroups(record.group) : unit.group;
-  return isSameSet(groups, record.group) ? undefined : { unit, what: 'groups', groups: [...groups] };
+  // Without groups it is new, or the phone has not heard them yet.
+  return !unit.group.length || isSameSet(unit.group, record.group) ? undefined : { unit, what: 'groups' };
 }
 
 export function unitNeeds(units: readonly DeviceUnitRecord[], cloud: CloudUnits): UnitNeed[] {

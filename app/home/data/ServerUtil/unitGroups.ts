@@ -55,7 +55,8 @@ export async function initHomeDeviceUnitGroups(payload: CloudChange): Promise<vo
 const SWITCH_UNIT = 4;
 const SENSOR_UNIT = 2;
 
-const carriesOldSwitch = ({ unit, appearanceType, pid, cid }: DeviceUnit): boolean =>
+/** The switch stands where the sensor belongs. */
+export const carriesOldSwitch = ({ unit, appearanceType, pid, cid }: DeviceUnit): boolean =>
   unit === SENSOR_UNIT && appearanceType === AppGlobals.SWITCH_TYPE && DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid);
 
 /** The switch goes to its new unit before its old one becomes the sensor, so that no refusal loses it. */
