@@ -38,7 +38,9 @@ test.each<[pid: number, names: string[]]>([
   at.home.devices = [{ bdAddr: LAMP, name: 'Desk', appId: 1, pid: 1, cid: COMPANY, units: 2, version: '', meshId: '1001', homeMeshUid: '' }];
   at.home.units = [{ bdAddr: LAMP, unit: 0, name: 'Desk(Light)', appearanceType: 'light' } as DeviceUnit];
   PingUtil.CHANGE_PID_MAC = [{ btAddr: LAMP, pid, isFlag: true }];
-  const remove = jest.spyOn(DeviceUtil, 'deleteDevice');
+  // The first request has arrived, but its answer has not.
+  const remove = DeviceUtil.deleteDevice;
+  const removed = jest.spyOn(DeviceUtil, 'deleteDevice').mockImplementation(btAddr => remove(btAddr).then(() => remove(btAddr)));
   const silence: CloudReply<DeviceUnit> = { error: 'Check the network', failure: 'timeout' };
   const create = DeviceUnitService.createDeviceUnit;
   jest.spyOn(DeviceUnitService, 'createDeviceUnit')
@@ -51,7 +53,7 @@ test.each<[pid: number, names: string[]]>([
     await initChangePidName(units(pid), () => true);
     left.push(PingUtil.CHANGE_PID_MAC.length);
   }
-  expect([left, remove.mock.calls.length]).toEqual([[1, 1, 0], 1]);
+  expect([left, removed.mock.calls.length]).toEqual([[1, 1, 0], 1]);
   expect(own().map(({ unit, name }) => [unit, name])).toEqual(names.map((name, unit) => [unit, name]));
   expect(at.home.unitGroups.filter(({ bdAddr }) => bdAddr === LAMP).map(({ unit, groupId }) => [unit, groupId])).toEqual([[0, 0], [0, 3], [1, 0], [1, 3]]);
   expect(at.home.devices.find(({ bdAddr }) => bdAddr === LAMP)!.pid).toBe(pid);

@@ -5,56 +5,47 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { PingUtil, type ChangedProduct } from '../../mesh/road/PingUtil';
 import { addDeviceGroups } from '../configuration/configurationGroups';
+import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
 import { createUnit, defaultAttributes, newUnit } from './newUnits';
+import { ofReply, registerDevice, saveGroups } from './registerUnit';
 
 /** A light that was made another product: the cloud only takes its records anew, and they keep name and groups. */
 
 const BEHIND_OTHERS = 10_000;
 
-type Remaking = NonNullable<ChangedProduct['remaking']>;
-
-interface Reply {
-  error?: string | null;
-  failure?: string;
-}
-
-/** Does a step that has not been done yet. A refusal after silence means that the first request had arrived. */
-async function once({ done, unsure }: Remaking, step: string, request: () => Promise<Reply>): Promise<boolean> {
-  if (done.includes(step)) return true;
-  const { error, failure } = await request();
-  if (error && failure) unsure.push(step);
-  const isDone = !error || (!failure && unsure.includes(step));
-  if (isDone) done.push(step);
-  return isDone;
-}
-
 /** Without the label of the unit that stood behind it. */
 const plainName = (name: string): string => name.split('(')[0];
 
-/** Answers whether every record is there. What is missing is made the next time. */
-async function syncServerDeviceUnits(own: readonly DeviceUnitRecord[], pid: number, remaking: Remaking, isHere: () => boolean): Promise<boolean> {
-  const { controlId: bdAddr, appId, cid, unitCount, version, meshId, group } = own[0];
-  const { name } = remaking;
-  const steps: [step: string, request: () => Promise<Reply>][] = [
-    ['delete', () => DeviceUtil.deleteDevice(bdAddr)],
-    ['device', () => DeviceUtil.createDevice(bdAddr, name, appId, pid, cid, unitCount, version, meshId || String(AppGlobals.MESH_ID))],
-  ];
-  for (const { index: unit, apperanceType: appearanceType } of own) {
-    const label = DeviceFunctionByPidCidUtil.isLumenoRuveriz159(pid, cid) ? `(${deviceUnitName(pid, cid, unit)})` : '';
+const recordsOf = (bdAddr: string) => DeviceUnitService.getDeviceUnitList({ homeUid: AppGlobals.UUID, bdAddr });
+
+/** A request whose answer was lost is sent again, and then refused: only the records themselves tell. */
+async function deleteRecords(bdAddr: string): Promise<boolean> {
+  if (!(await DeviceUtil.deleteDevice(bdAddr)).error) return true;
+  const { error, deviceUnits } = await recordsOf(bdAddr);
+  return !error && !deviceUnits?.length;
+}
+
+/** Answers whether every record is there. After a failure it goes on the next time; what was made before is refused then. */
+async function syncServerDeviceUnits(own: readonly DeviceUnitRecord[], remaking: NonNullable<ChangedProduct['remaking']>, isHere: () => boolean): Promise<boolean> {
+  const { controlId: bdAddr, pid, cid, appId } = own[0];
+  const { name, group } = remaking;
+  remaking.isDeleted ||= await deleteRecords(bdAddr);
+  if (!remaking.isDeleted || !isHere() || !(await registerDevice({ ...own[0], name }))) return false;
+  for (const unit of own) {
+    const { index, apperanceType: appearanceType } = unit;
+    const label = DeviceFunctionByPidCidUtil.isLumenoRuveriz159(pid, cid) ? `(${deviceUnitName(pid, cid, index)})` : '';
     const record = {
-      ...newUnit({ bdAddr, unit, name: name + label, appearanceType, sort: BEHIND_OTHERS, pid, cid, appId }),
+      ...newUnit({ bdAddr, unit: index, name: name + label, appearanceType, sort: BEHIND_OTHERS, pid, cid, appId }),
       attr: defaultAttributes(AppGlobals.LIGHT_TYPE),
     };
-    steps.push([`unit ${unit}`, () => createUnit(record)], [`groups ${unit}`, () => {
-      SaveLocalUtil.saveDevice(bdAddr, unit, { ...record, group });
-      addDeviceGroups(bdAddr, unit, group);
-      return DeviceUnitService.updateDeviceUnitGroups(bdAddr, unit, group);
-    }]);
+    if (!isHere() || ofReply(await createUnit(record)) === 'silent' || !isHere()) return false;
+    SaveLocalUtil.saveDevice(bdAddr, index, record);
+    addDeviceGroups(bdAddr, index, group);
+    if ((await saveGroups(unit, group, isHere)) !== 'done') return false;
   }
-  for (const [step, request] of steps) if (!isHere() || !(await once(remaking, step, request))) return false;
-  return isHere();
+  return true;
 }
 
 const forget = (change: ChangedProduct): void => {
@@ -72,13 +63,15 @@ export async function initChangePidName(units: readonly DeviceUnitRecord[], isHe
       continue;
     }
     if (!change.remaking) {
-      const { error, deviceUnits } = await DeviceUnitService.getDeviceUnitList({ homeUid: AppGlobals.UUID, bdAddr: btAddr });
+      const { error, deviceUnits } = await recordsOf(btAddr);
       if (!isHere()) return;
       if (error) continue;
       const known = deviceUnits?.find(({ unit }) => unit === 0)?.name;
-      change.remaking = { name: known ? plainName(known) : own[0].name, done: [], unsure: [] };
+      // Groups that the phone has not heard yet go with the old records.
+      const group = own[0].group.length ? own[0].group : (recordOfUnit(cachedCloudUnits()?.ofDevice.get(btAddr), 0)?.group ?? []);
+      change.remaking = { name: known ? plainName(known) : own[0].name, group, isDeleted: false };
     }
-    const isMade = await syncServerDeviceUnits(own, pid, change.remaking, isHere);
+    const isMade = await syncServerDeviceUnits(own, change.remaking, isHere);
     if (!isHere()) return;
     if (isMade) forget(change);
   }

@@ -16,7 +16,7 @@ import { buttonNumbers, createButtons, createUnit, defaultAttributes, LAST_PLACE
 /** `silent`: a request got no answer, and the unit is to be tried again. `refused`: the server does not want it, or has it already. */
 export type Registered = 'done' | 'refused' | 'silent';
 
-const ofReply = ({ error, failure }: { error?: string | null; failure?: string }): Registered => {
+export const ofReply = ({ error, failure }: { error?: string | null; failure?: string }): Registered => {
   if (!error) return 'done';
   return failure ? 'silent' : 'refused';
 };

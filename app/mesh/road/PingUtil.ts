@@ -14,13 +14,13 @@ export interface ChangedProduct {
   pid: number;
   /** The device has accepted the new product. */
   isFlag: boolean;
-  /** How far the cloud's records have been made anew. */
+  /** The cloud's records of the device are being made anew. */
   remaking?: {
-    /** The person's name for the device. */
+    /** The person's name for it. */
     name: string;
-    done: string[];
-    /** Steps that got no answer and may have been obeyed. */
-    unsure: string[];
+    group: number[];
+    /** The old records are gone. */
+    isDeleted: boolean;
   };
 }
 
