@@ -18,7 +18,7 @@ export type HomeDialog =
   /** The account has no home yet. */
   | 'noHome'
   | 'newScene'
-  /** Progress of a batch configuration. Only its end closes it, which the person can bring about. */
+  /** Progress of a batch configuration. Only its end closes it. */
   | 'batch'
   | 'help'
   /** The home still belongs to its installer, and then the form that hands it over. */

@@ -5,6 +5,7 @@ import { toastLong } from '../../core/feedback';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { updateMeshName } from '../../mesh/road/join';
@@ -82,8 +83,7 @@ export class Batch {
     events.emit('loading', LoadingKind.NONE);
   }
 
-  /** Also when the person does not want to wait any longer. */
-  finish(): void {
+  private finish(): void {
     const { ADD_ALL_ROOM_ID: roomId, ADD_ALL_ROOM_NAME: roomName, USING_NAME } = AppGlobals;
     const { placed, missed } = this.rooms.result();
     if (isAddingAll()) {
@@ -104,7 +104,10 @@ export class Batch {
     if (!isHere()) return;
     if (!areNamed) toastLong(MessageCatalog.t('toast6'));
     await initHomeDeviceUnitGroups({ action: 'update' });
-    if (isHere() && hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
+    if (!isHere()) return;
+    if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
+    // What the cloud still lacks it gets with the next list.
+    getAllDevices('Page1');
   }
 }
 

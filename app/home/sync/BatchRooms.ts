@@ -34,6 +34,8 @@ export class BatchRooms {
   readonly ADD_CONFIG_DEVICES = new Set<string>();
   /** Devices that were sent their room, by address: they get a name. */
   readonly ADD_ALL_DEVICES_NAME = new Map<string, DeviceUnitRecord>();
+  /** Addresses that came into the mesh with this batch. */
+  private readonly joined = new Set<string>();
   /** Devices that have not told their room yet, by address, with their names. Some are never heard of again. */
   private readonly awaited = new Map<string, string>();
   /** By `unitKey`: how often the unit was sent its room. */
@@ -48,6 +50,7 @@ export class BatchRooms {
     this.ADD_ALL_PENDING_UNITS = [];
     this.ADD_CONFIG_DEVICES.clear();
     this.ADD_ALL_DEVICES_NAME.clear();
+    this.joined.clear();
     this.awaited.clear();
     this.sends.clear();
     this.leftOut.clear();
@@ -55,7 +58,9 @@ export class BatchRooms {
 
   /** A device has come into the mesh, or was refused. */
   added(btAddr: string): void {
-    if (!isAddingAll() || !btAddr || this.ADD_CONFIG_DEVICES.has(btAddr)) return;
+    if (!isAddingAll() || !btAddr) return;
+    this.joined.add(btAddr);
+    if (this.ADD_CONFIG_DEVICES.has(btAddr)) return;
     this.awaited.set(btAddr, btAddr);
     this.count();
   }
@@ -64,11 +69,15 @@ export class BatchRooms {
   take(units: readonly DeviceUnitRecord[]): void {
     if (!isAddingAll()) return;
     const records = cachedCloudUnits()?.ofDevice;
-    const isShown = ({ controlId, index }: DeviceUnitRecord) => recordOfUnit(records?.get(controlId), index)?.visible !== false;
+    // An older unit may only not have told its groups yet: the cloud knows them.
+    const isNew = ({ controlId, index }: DeviceUnitRecord) => {
+      const record = recordOfUnit(records?.get(controlId), index);
+      return record?.visible !== false && (this.joined.has(controlId) || (!!records && !record?.group?.length));
+    };
     // The answer may have been lost on its way.
     for (const unit of units) if (unit.group.length && this.sends.has(keyOfUnit(unit))) this.placed(unit);
     this.ADD_ALL_PENDING_UNITS = units.filter(unit =>
-      !unit.group.length && !this.leftOut.has(keyOfUnit(unit)) && groupsInRoom(unit, AppGlobals.ADD_ALL_ROOM_ID) && isShown(unit));
+      !unit.group.length && !this.leftOut.has(keyOfUnit(unit)) && groupsInRoom(unit, AppGlobals.ADD_ALL_ROOM_ID) && isNew(unit));
     for (const { controlId } of units) this.awaited.delete(controlId);
     for (const { controlId, name } of this.ADD_ALL_PENDING_UNITS) this.awaited.set(controlId, name);
     // Who was asked a moment ago has still time to answer.

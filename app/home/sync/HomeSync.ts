@@ -22,6 +22,7 @@ export class HomeSync {
     this.batch.listen();
     // The person may close the dialog about the first ping before any list has come.
     this.page.endWith(QxBleApi.on('pingNum', () => PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM && this.records.fallDue()));
+    this.page.endWith(() => this.records.forget());
     this.page.endWith(atEndOf('mesh', () => {
       this.records.forget();
       this.batch.forget();

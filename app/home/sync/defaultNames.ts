@@ -1,12 +1,10 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppIdUtil } from '../../commands/AppIdUtil';
-import { events } from '../../core/events';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
-import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 import { updateDeviceName } from '../configuration/configurationDevices';
-import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { cachedCloudUnits } from '../data/cloudUnits';
 import { FennickSwitchUtil } from '../gateway/FennickSwitchUtil';
 
 /** What the devices of a batch are called until somebody gives them a better name. */
@@ -60,14 +58,14 @@ export async function updateAllName(devices: readonly DeviceUnitRecord[], record
   });
   await recorded;
   if (!isHere()) return true;
-  const replies = devices.flatMap(({ controlId, pid, cid, unitCount }, place) => {
-    const name = names[place];
-    const records = unitCount + (DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid) ? 1 : 0);
-    return Array.from({ length: records }, (_, unit) => {
-      SaveLocalUtil.saveDeviceName(controlId, unit, name);
-      return DeviceUnitService.updateDeviceUnit(controlId, unit, { name });
-    });
-  });
-  events.emit('home_device_unit_group', { action: 'update' });
-  return (await Promise.all(replies)).every(({ error }) => !error);
+  const cloud = cachedCloudUnits();
+  let areNamed = true;
+  for (const [place, { controlId }] of devices.entries()) {
+    for (const { unit } of cloud?.ofDevice.get(controlId) ?? []) {
+      const { error } = await DeviceUnitService.updateDeviceUnit(controlId, unit, { name: names[place] });
+      if (!isHere()) return true;
+      if (error) areNamed = false;
+    }
+  }
+  return areNamed;
 }

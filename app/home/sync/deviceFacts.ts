@@ -4,6 +4,7 @@ import type { DeviceRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { loadMissing } from '../data/loadHome';
 import { getDeviceMeshUid } from '../data/ServerUtil/meshes';
+import { addressesAtWork } from './unitNeeds';
 
 type Facts = Pick<DeviceRecord, 'bdAddr' | 'version' | 'pid' | 'cid' | 'appId' | 'homeMeshUid'> & { meshId?: string };
 
@@ -11,12 +12,13 @@ type Facts = Pick<DeviceRecord, 'bdAddr' | 'version' | 'pid' | 'cid' | 'appId' |
 export function changedFacts(units: readonly DeviceUnitRecord[], devices: readonly DeviceRecord[]): Facts[] {
   const records = new Map(devices.map(device => [device.bdAddr, device]));
   const changed = new Map<string, Facts>();
+  const atWork = addressesAtWork();
   for (const { controlId: bdAddr, version, pid, cid, appId, meshId } of units) {
     const record = records.get(bdAddr);
-    if (!record || changed.has(bdAddr)) continue;
-    // While the home's meshes are not known, neither is the device's.
+    if (!record || changed.has(bdAddr) || atWork.has(bdAddr)) continue;
+    // While the home's meshes are not known, neither is the device's. A device that has just come back may not have told its firmware yet.
     const homeMeshUid = (meshId && getDeviceMeshUid(meshId)) || record.homeMeshUid;
-    const facts = { version, pid, cid, appId, homeMeshUid };
+    const facts = { version: version || record.version, pid, cid, appId: appId || record.appId, homeMeshUid };
     const isSame = Object.entries(facts).every(([name, value]) => record[name as keyof typeof facts] === value);
     if (!isSame) changed.set(bdAddr, { bdAddr, ...facts, ...(meshId && { meshId }) });
   }

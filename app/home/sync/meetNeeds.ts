@@ -42,7 +42,7 @@ export async function meetNeeds(
     return isRegistered;
   };
   const meet = async (need: UnitNeed, unit: DeviceUnitRecord): Promise<Registered> => {
-    if (need.what === 'kind') return changeKind(unit, need.attr);
+    if (need.what === 'kind') return changeKind(unit);
     if (need.what === 'record') {
       const made = (await hasDevice(unit)) && isHere() ? await registerUnit(unit, { sort }, isHere) : 'silent';
       if (made !== 'done' || !need.groups || !isHere()) return made;

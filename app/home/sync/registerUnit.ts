@@ -2,16 +2,17 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll } from '../../core/conditions';
-import type { DeviceUnit, DeviceUnitAttrImpl } from '../../core/types/cloud';
+import type { DeviceUnit } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getHomeKitKey } from '../../mesh/control/gateways';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 import { unitsNow } from '../../mesh/devices/units';
+import { loadHome } from '../data/loadHome';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { FennickSwitchUtil } from '../gateway/FennickSwitchUtil';
 import { setGatewayConfig } from '../gateway/gatewayConfiguration';
 import { addAirHvac } from '../lists/RoomDataUtil/hvac';
-import { buttonNumbers, createButtons, createUnit, defaultAttributes, LAST_PLACE, newUnit } from './newUnits';
+import { buttonNumbers, createButtons, createUnit, LAST_PLACE, newUnit } from './newUnits';
 
 /** `silent`: a request got no answer, and the unit is to be tried again. `refused`: the server does not want it, or has it already. */
 export type Registered = 'done' | 'refused' | 'silent';
@@ -23,8 +24,11 @@ export const ofReply = ({ error, failure }: { error?: string | null; failure?: s
 
 /** False when no answer came. A device that the server has already is as good as a new one. */
 export async function registerDevice({ controlId, name, appId, pid, cid, unitCount, version, meshId, apperanceType }: DeviceUnitRecord): Promise<boolean> {
-  const isOfThisMesh = !meshId || apperanceType === AppGlobals.GATE_WAY || isAddingAll();
+  const isGateway = apperanceType === AppGlobals.GATE_WAY;
+  const isOfThisMesh = !meshId || isGateway || isAddingAll();
   const reply = await DeviceUtil.createDevice(controlId, name, appId, pid, cid, unitCount, version, isOfThisMesh ? String(AppGlobals.MESH_ID) : meshId);
+  // The gateway is told its mesh by the uid that the server gives there.
+  if (isGateway) await loadHome('homeDevice');
   return ofReply(reply) !== 'silent';
 }
 
@@ -83,7 +87,7 @@ export async function registerUnit(unit: DeviceUnitRecord, { sort, buttons: name
   return group.length ? saveGroups(unit, [...group], isHere) : 'done';
 }
 
-/** A switch that is a sensor now, or the other way round, keeps its name, its place and its settings. */
-export async function changeKind({ controlId, index, apperanceType: appearanceType }: DeviceUnitRecord, attr: DeviceUnitAttrImpl): Promise<Registered> {
-  return ofReply(await DeviceUnitService.updateDeviceUnit(controlId, index, { appearanceType, attr: { ...defaultAttributes(appearanceType), ...attr } }));
+/** A switch that is a sensor now, or the other way round, keeps everything else. */
+export async function changeKind({ controlId, index, apperanceType: appearanceType }: DeviceUnitRecord): Promise<Registered> {
+  return ofReply(await DeviceUnitService.updateDeviceUnit(controlId, index, { appearanceType }));
 }

@@ -23,8 +23,9 @@ export function missingFaces(groups: readonly Room[]): Room[] {
   return missing;
 }
 
-/** Answers false while the home's groups cannot be read. */
+/** Answers false while the home's groups cannot be read, or the person's role in it is not known. */
 export async function completeRooms(isHere: () => boolean): Promise<boolean> {
+  if (AppGlobals.AUTHORITY === AppGlobals.OTHER) return false;
   if (AppGlobals.AUTHORITY === AppGlobals.USER) return true;
   const known = readHome('homeGroup') ?? (await loadMissing('homeGroup'));
   if (!known || !missingFaces(known.groups).length) return !!known;

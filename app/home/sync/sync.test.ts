@@ -1,3 +1,4 @@
+import { lakeside } from '../../../sim/data/homes';
 import type { CloudHome } from '../../../sim/cloud/rest/data';
 import type { Device } from '../../../sim/mesh/Device';
 import type { RunningInstallation } from '../../../sim/start';
@@ -8,7 +9,9 @@ import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
 import type { BridgeDevice } from '../../core/types/mesh';
+import { BleUtil } from '../../mesh/BleUtil';
 import { removeUnits } from '../../mesh/devices/units';
+import { gatewayServer } from '../../mesh/frames/gateways';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { settled } from '../cloudHome.fixture';
@@ -39,6 +42,13 @@ const forget = (btAddrs: string[]) => (running: RunningInstallation) => {
 async function listAgain(): Promise<void> {
   QxBleApi.allDevices();
   await settled();
+}
+
+/** What the phone tells of each device from now on. */
+function hearOnly(told: (device: BridgeDevice) => BridgeDevice[]): void {
+  const { phone } = at;
+  const tell = phone.tell.bind(phone);
+  phone.tell = (event, payload) => tell(event, event === 'allDevices' ? (payload as BridgeDevice[]).flatMap(told) as never : payload);
 }
 
 describe('a mesh that is joined for the first time', () => {
@@ -87,6 +97,14 @@ describe('a mesh that is joined for the first time', () => {
     await until(() => of(cloudOf(at.running).unitGroups, LAMP).length === 2);
   });
 
+  test('tells a new gateway which mesh it serves', async () => {
+    const told = jest.spyOn(gatewayServer, 'set');
+    const { btAddr } = lakeside.meshes[0].devices.find(({ model }) => model === 'gateway')!;
+    at = await openHome(undefined, { prepare: forget([btAddr]) });
+    await until(() => told.mock.calls.length > 0);
+    expect(told.mock.calls[0][0].homeMeshUid).toEqual(BleUtil.stringToByte(cloudOf(at.running).meshes[0].uid));
+  });
+
   test('records no device that has left the mesh meanwhile', async () => {
     const create = DeviceUtil.createDevice;
     const created = jest.spyOn(DeviceUtil, 'createDevice').mockImplementation(async (...request) => {
@@ -109,13 +127,8 @@ describe('a mesh that is joined for the first time', () => {
 
   test('also records devices that answer after the person has closed the dialog about it', async () => {
     at = await openHome(undefined, { prepare: forget([LAMP]) });
-    const { phone } = at;
-    const all = phone.tell.bind(phone);
     let isEarly = true;
-    phone.tell = (event, payload) => {
-      const isShort = isEarly && event === 'allDevices';
-      all(event, isShort ? (payload as BridgeDevice[]).filter(({ btAddrStr }) => btAddrStr !== LAMP) as never : payload);
-    };
+    hearOnly(device => (isEarly && device.btAddrStr === LAMP ? [] : [device]));
     await until(() => PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM);
     PingUtil.PING_STATUS = 0;
     await listAgain();
@@ -139,6 +152,8 @@ test.each<[string, Partial<Device>]>([
   const [lamp, otherLamp, , , curtain] = boxes;
   lamp.state.appId = otherLamp.state.appId = 61748;
   Object.assign(curtain, silence);
+  // The phone has not heard yet where an older lamp belongs.
+  hearOnly(device => (device.btAddrStr === LAMP ? [{ ...device, unitInfoList: device.unitInfoList.map(unit => ({ ...unit, groupList: [] })) }] : [device]));
   // Seconds pass quickly.
   const { after } = page;
   page.after = (slot: string, ms: number, step: () => void) => after.call(page, slot, ms / 20, step);
@@ -157,5 +172,7 @@ test.each<[string, Partial<Device>]>([
     ['8-key panel1', '8-key panel1', [0, 3]],
     [boxes[3].btAddr, boxes[3].btAddr, [64]],
   ]);
+  const older = world.device(LAMP).state;
+  expect([older.name, older.units[0].groups, of(home.unitGroups, LAMP).map(({ groupId }) => groupId)]).toEqual(['Floor lamp', [0, 1], [0, 1]]);
   expect([AppGlobals.ADD_ALL_ROOM_ID, toasts[toasts.length - 1]]).toEqual([-1, `Operation failed: ${curtain.btAddr}`]);
 }, 20_000);

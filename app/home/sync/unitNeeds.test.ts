@@ -1,10 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import type { DeviceUnit } from '../../core/types/cloud';
+import type { DeviceRecord, DeviceUnit } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { indexCloudUnits } from '../data/cloudUnits';
 import { groupsInRoom } from './BatchRooms';
 import { defaultNames } from './defaultNames';
+import { changedFacts } from './deviceFacts';
 import { missingFaces } from './roomFaces';
 import { unitNeeds } from './unitNeeds';
 
@@ -42,7 +43,7 @@ test.each<[what: string, onMesh: Partial<DeviceUnitRecord>, inCloud: Known, need
     { what: 'groups', groups: [0, 5] }, { ADD_ALL_ROOM_ID: 5 }],
   ['holds the new buttons of loads in a batch', { pid: LOAD_SWITCH, index: 1, apperanceType: 'switch', group: [0] }, undefined,
     { what: 'record', groups: [0, 5] }, { ADD_ALL_ROOM_ID: 5 }],
-  ['became a sensor', convertible, { unit: 3, appearanceType: 'switch', attr: { panel: {} }, group: [0] }, { what: 'kind', attr: { panel: {} } }],
+  ['became a sensor', convertible, { unit: 3, appearanceType: 'switch', group: [0] }, { what: 'kind' }],
   ['is a sensor where the old switch still has to move', { ...convertible, index: 2 }, { unit: 2, appearanceType: 'switch', pid: SENSOR_OR_SWITCH, cid: COMPANY, group: [0] }, undefined],
   ['has a kind that only newer apps know', convertible, { unit: 3, appearanceType: 'radar', group: [0] }, undefined],
 ])('a unit that %s', (_, onMesh, inCloud, need, globals = {}) => {
@@ -64,6 +65,12 @@ test('names count on by kind, and begin anew with each batch', () => {
   const devices = [unit({ pid: PANEL4 }), unit({ appId: 61748 }), unit({ pid: PANEL4 }), unit({ appId: 61721 }), unit({})];
   const names = ['4-key panel1', 'Spotlight1', '4-key panel2', 'Spotlight2', LAMP];
   expect([defaultNames(devices), defaultNames(devices)]).toEqual([names, names]);
+});
+
+test('the cloud is told what a device says of itself, but not what it has not said yet', () => {
+  const known = { bdAddr: LAMP, version: '1 2.3', pid: LIGHT, cid: COMPANY, appId: 1, homeMeshUid: '' } as DeviceRecord;
+  const facts = (fields: Partial<DeviceUnitRecord>) => changedFacts([unit({ version: '1 2.3', ...fields })], [known]).map(({ version }) => version);
+  expect([facts({ version: '1 2.4' }), facts({ version: '', appId: 0 })]).toEqual([['1 2.4'], []]);
 });
 
 test('a room gets the faces that it lacks', () => {

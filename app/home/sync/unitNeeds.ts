@@ -1,6 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll } from '../../core/conditions';
-import type { DeviceUnitAttrImpl } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { keyOfUnit } from '../../mesh/devices/unitIndex';
@@ -9,12 +8,13 @@ import { recordOfUnit, type CloudUnits } from '../data/cloudUnits';
 import { carriesOldSwitch } from '../data/ServerUtil/unitGroups';
 
 /** Where the cloud's record of a unit differs from what the mesh reports. */
-export type UnitNeed = { unit: DeviceUnitRecord } & (
-  /** The product can be a switch or a sensor, and is the other one now. Its settings stay. */
-  | { what: 'kind'; attr: DeviceUnitAttrImpl }
-  /** `groups` for the buttons of a panel only; others belong where the mesh has them. */
-  | { what: 'record' | 'groups'; groups?: number[] }
-);
+export interface UnitNeed {
+  unit: DeviceUnitRecord;
+  /** `kind`: the product can be a switch or a sensor, and is the other one now. */
+  what: 'record' | 'kind' | 'groups';
+  /** Of a panel's buttons only. Others belong where the mesh has them. */
+  groups?: number[];
+}
 
 export const keyOfNeed = ({ what, unit }: UnitNeed): string => `${what} ${keyOfUnit(unit)}`;
 
@@ -60,7 +60,7 @@ function needOf(unit: DeviceUnitRecord, { ofDevice }: CloudUnits): UnitNeed | un
   if (isSwitchSensorChangePid(pid, cid)) {
     // An old switch first moves to its new place, with all that people made of it.
     if (carriesOldSwitch(record)) return undefined;
-    if (record.appearanceType !== kind && convertible.includes(record.appearanceType)) return { unit, what: 'kind', attr: record.attr };
+    if (record.appearanceType !== kind && convertible.includes(record.appearanceType)) return { unit, what: 'kind' };
     if (kind === AppGlobals.SENSOR_TYPE) return undefined;
   }
   // Without groups it is new, or the phone has not heard them yet.

@@ -69,10 +69,7 @@ export function Dialogs({ page, state }: Props) {
       );
     case 'batch':
       return (
-        <Dialog
-          message={`${t('loading_tip5')} (${state.configNum}/${state.allConfigNum})`}
-          buttons={[{ name: t('modal_txt3'), onPress: () => page.hub.sync.batch.finish() }]}
-        >
+        <Dialog message={`${t('loading_tip5')} (${state.configNum}/${state.allConfigNum})`} buttons={[]}>
           <ActivityIndicator color={theme().text.prompt} />
         </Dialog>
       );
