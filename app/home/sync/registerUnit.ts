@@ -81,8 +81,8 @@ export async function registerUnit(unit: DeviceUnitRecord, { sort, buttons: name
     if (AppGlobals.GATE_WAY_DOMIRA_PID.includes(pid)) getHomeKitKey(controlId);
     setGatewayConfig(controlId);
   }
-  // It may have got its room meanwhile.
-  const known = unitsNow().unit(controlId, index)?.group;
+  // It may have got its room meanwhile, unless a person has chosen one.
+  const known = isNew ? undefined : unitsNow().unit(controlId, index)?.group;
   const group = known?.length ? known : unit.group;
   return group.length ? saveGroups(unit, [...group], isHere) : 'done';
 }

@@ -1,0 +1,27 @@
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { putUnits } from '../../mesh/devices/units';
+import { openCloudHome, type CloudHomeFixture } from '../cloudHome.fixture';
+import { registerUnit } from './registerUnit';
+
+const SWITCH = 'AA:BB:CC:00:00:01';
+
+let at: CloudHomeFixture;
+beforeEach(async () => {
+  RecordingBridge.install();
+  at = await openCloudHome();
+});
+afterEach(() => {
+  putUnits([]);
+  return at.close();
+});
+
+test.each<[who: string, isNew: boolean, groups: number[]]>([
+  ['that a person has just placed go into their room', true, [0, 3]],
+  ['that the mesh has meanwhile in another room go there', false, [0, 5]],
+])('buttons %s', async (_, isNew, groups) => {
+  const buttons = { controlId: SWITCH, index: 2, name: 'Door', apperanceType: 'switch', group: [0, 3], pid: 1, cid: 1, appId: 1 } as DeviceUnitRecord;
+  putUnits([{ ...buttons, group: [0, 5] }]);
+  await registerUnit(buttons, { sort: 1, isNew }, () => true);
+  expect(at.home.unitGroups.filter(({ bdAddr }) => bdAddr === SWITCH).map(({ groupId }) => groupId)).toEqual(groups);
+});
