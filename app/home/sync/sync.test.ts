@@ -54,8 +54,10 @@ function hearOnly(told: (device: BridgeDevice) => BridgeDevice[]): void {
 describe('a mesh that is joined for the first time', () => {
   const lacking = [LAMP, PANEL];
 
-  test('gives the cloud the lamp and the panel that it lacks, once, with attributes, buttons and groups', async () => {
-    at = await openHome(undefined, { prepare: forget(lacking) });
+  test('gives the cloud the lamp and the panel that it lacks, once, with attributes, buttons and groups, and a new gateway its mesh', async () => {
+    const gateway = lakeside.meshes[0].devices.find(({ model }) => model === 'gateway')!.btAddr;
+    const told = jest.spyOn(gatewayServer, 'set');
+    at = await openHome(undefined, { prepare: forget([...lacking, gateway]) });
     const home = cloudOf(at.running);
     await until(() => lacking.every(btAddr => of(home.unitGroups, btAddr).length > 0));
     await listAgain();
@@ -63,6 +65,7 @@ describe('a mesh that is joined for the first time', () => {
     expect(of(home.units, LAMP)).toMatchObject([{ unit: 0, name: 'Floor lamp', appearanceType: 'light', attr: { light: { transitionTime: 3000 } } }]);
     expect(of(home.units, PANEL)).toMatchObject([{ appearanceType: 'switch', sort: 2 ** 31 - 1, attr: { panel: { bgLevel: 0 } } }]);
     expect(of(home.buttons, PANEL).map(({ name }) => name)).toEqual(['1', '2', '3', '4', '5', '6', '7', '8']);
+    expect(told.mock.calls.map(([{ homeMeshUid }]) => homeMeshUid)).toEqual([BleUtil.stringToByte(home.meshes[0].uid)]);
     written();
     await listAgain();
     expect(written()).toEqual([]);
@@ -80,29 +83,18 @@ describe('a mesh that is joined for the first time', () => {
     expect(readHome('homeDeviceUnitGroups')!.deviceUnits.find(({ bdAddr }) => bdAddr === LAMP)!.group).toEqual([3, 0]);
   });
 
-  test('tries again with the next list what got no answer', async () => {
-    const create = jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockResolvedValueOnce({ error: 'Check the network', failure: 'timeout' });
+  test('tries again with the next list what got no answer, and takes a record that is there already', async () => {
+    const { createDeviceUnit } = DeviceUnitService;
+    const create = jest.spyOn(DeviceUnitService, 'createDeviceUnit')
+      .mockResolvedValueOnce({ error: 'Check the network', failure: 'timeout' })
+      // The answer was lost, and the request sent again.
+      .mockImplementationOnce((...request) => createDeviceUnit(...request).then(() => createDeviceUnit(...request)));
     at = await openHome(undefined, { prepare: forget([LAMP]) });
     await until(() => create.mock.calls.length === 1);
     await settled();
     await listAgain();
     await until(() => of(cloudOf(at.running).unitGroups, LAMP).length > 0);
     expect([create.mock.calls.length, of(cloudOf(at.running).units, LAMP).length]).toEqual([2, 1]);
-  });
-
-  test('places a lamp whose record was made by a request that had to be repeated', async () => {
-    const create = DeviceUnitService.createDeviceUnit;
-    jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockImplementation((...request) => create(...request).then(() => create(...request)));
-    at = await openHome(undefined, { prepare: forget([LAMP]) });
-    await until(() => of(cloudOf(at.running).unitGroups, LAMP).length === 2);
-  });
-
-  test('tells a new gateway which mesh it serves', async () => {
-    const told = jest.spyOn(gatewayServer, 'set');
-    const { btAddr } = lakeside.meshes[0].devices.find(({ model }) => model === 'gateway')!;
-    at = await openHome(undefined, { prepare: forget([btAddr]) });
-    await until(() => told.mock.calls.length > 0);
-    expect(told.mock.calls[0][0].homeMeshUid).toEqual(BleUtil.stringToByte(cloudOf(at.running).meshes[0].uid));
   });
 
   test('records no device that has left the mesh meanwhile', async () => {
