@@ -20,6 +20,8 @@ import { updateAllName } from './defaultNames';
 /** After one device has moved on, the next one soon does. */
 const STEP_MS = 15_000;
 const QUIET_MS = 30_000;
+/** Nobody is waited for any more. */
+const COMPLETE_MS = 5000;
 /** Without any device that gets its room. */
 const LONGEST_MS = 600_000;
 /** A message has room for so many names. */
@@ -73,7 +75,8 @@ export class Batch {
 
   private endAfter(delayMs: number): void {
     if (!this.page.isPending('batch')) this.latest = Date.now() + LONGEST_MS;
-    this.page.after('batch', Math.min(delayMs, this.latest - Date.now()), () => this.finish());
+    const longest = this.rooms.isComplete ? COMPLETE_MS : delayMs;
+    this.page.after('batch', Math.min(longest, this.latest - Date.now()), () => this.finish());
   }
 
   private close(): void {

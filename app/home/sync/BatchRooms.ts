@@ -97,6 +97,11 @@ export class BatchRooms {
     this.stepped();
   }
 
+  /** Every device that came with this batch has told its room. */
+  get isComplete(): boolean {
+    return this.ADD_CONFIG_DEVICES.size > 0 && !this.missed().size;
+  }
+
   /** Devices to be named, and the names of those that got no room. */
   result(): { placed: DeviceUnitRecord[]; missed: string[] } {
     const placed = [...this.ADD_CONFIG_DEVICES].flatMap(btAddr => this.ADD_ALL_DEVICES_NAME.get(btAddr) ?? []);
