@@ -66,8 +66,8 @@ describe('every request ends, and tells whether the cloud answers', () => {
   test.each<[Sender, Answer, string, string[]]>([
     ['newGet', ok, 'ok', [error0]],
     ['newGet', { status: 201, text: ok.text }, 'ok', []],
-    ['newGet', { status: 500 }, 'status', six],
-    ['newGet', { status: 403 }, 'expired', six],
+    ['newGet', { status: 500 }, 'status', []],
+    ['newGet', { status: 403 }, 'expired', []],
     ['newGet', 'silence', 'timeout', six],
     ['newPostJson', 'failure', 'unreachable', six],
     ['newPostJson', refused, 'refused', [error0]],

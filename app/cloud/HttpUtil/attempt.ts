@@ -1,6 +1,6 @@
 import { parseJson } from '../../core/json';
 import { headersFor, isCloud, reachable } from './addresses';
-import { failure, judge, type Failure, type Outcome } from './outcome';
+import { failure, judge, type Failure, type FailureReason, type Outcome } from './outcome';
 
 export interface RequestSpec {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
@@ -56,12 +56,12 @@ const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
 /** Sends until an answer is OK or the attempts are used up. `onFailed` hears of every failed one. */
 export async function attemptRepeatedly<Reply>(
   request: RequestSpec,
-  { attempts, pauseMs, onFailed }: { attempts: number; pauseMs: number; onFailed?: () => void },
+  { attempts, pauseMs, onFailed }: { attempts: number; pauseMs: number; onFailed?: (reason: FailureReason) => void },
 ): Promise<Attempt<Reply>> {
   for (let left = attempts - 1; ; left--) {
     const result = await attempt<Reply>(request);
     if (result.answered || result.reason === 'unreadable') return result;
-    onFailed?.();
+    onFailed?.(result.reason);
     if (left === 0) return result;
     await pause(pauseMs);
   }

@@ -17,9 +17,10 @@ async function send<Reply>(method: RequestSpec['method'], address: string, body?
     {
       attempts: ATTEMPTS,
       pauseMs: PAUSE_MS,
-      onFailed() {
+      onFailed(reason) {
+        const isAway = reason === 'timeout' || reason === 'unreachable';
         // Until a gateway's address is known, only the other senders judge whether the cloud answers.
-        if (AppGlobals.HOMEKIT_IP !== '' && isAccountService(address)) events.emit('network_error', 1);
+        if (isAway && AppGlobals.HOMEKIT_IP !== '' && isAccountService(address)) events.emit('network_error', 1);
       },
     },
   );

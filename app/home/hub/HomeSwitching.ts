@@ -10,9 +10,8 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { MeshRecord } from '../../core/types/cloud';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { HomeMeshService } from '../roads/HomeMeshService';
 import { closeHome } from '../roads/leaveAccount';
-import { enterMeshes, findHomeGateway } from '../roads/storedHome';
+import { enterMeshes, findHomeGateway, findMeshes } from '../roads/storedHome';
 import type { HubPage } from './HubPage';
 
 export interface HomeRef {
@@ -44,7 +43,7 @@ export class HomeSwitching {
     const before = AppGlobals.UUID;
     this.chosen = uuid;
     AppGlobals.USING_HOME_NAME = name;
-    const { error, meshs } = await HomeMeshService.getHomeMeshList(uuid);
+    const { error, meshs } = await findMeshes(uuid);
     if (this.chosen !== uuid || AppGlobals.UUID !== before || !this.page.isMounted) return undefined;
     if (!error && meshs?.length) return meshs;
     AppGlobals.USING_HOME_NAME = AppGlobals.USING_NAME;

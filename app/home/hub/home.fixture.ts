@@ -12,6 +12,7 @@ import { storeKeys } from '../../core/store.fixture';
 import type { AppKey } from '../../core/storedKeys';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { replaceBridge } from '../../mesh/QxBleApi';
+import { cancelPendingJoin } from '../../mesh/road/join';
 import { network } from '../../platform/network';
 import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
 import { Welcome } from '../../screens/start/Welcome/Welcome';
@@ -91,6 +92,7 @@ export async function openHome(
       hideToast();
       home.unmount();
       start.unmount();
+      cancelPendingJoin();
       MqttClientUtil.mqttClose();
       MultiMqttClientUtil.mqttClose();
       await settled();

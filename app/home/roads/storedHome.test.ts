@@ -1,11 +1,13 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
+import type { MeshRecord } from '../../core/types/cloud';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
+import { cancelPendingJoin } from '../../mesh/road/join';
 import { type CloudHomeFixture, openCloudHome, settled } from '../cloudHome.fixture';
 import { HomeMeshService } from './HomeMeshService';
 import { MultiMqttClientUtil } from './MultiMqttClientUtil';
-import { adoptStoredHome, enterHome, enterMeshes } from './storedHome';
+import { adoptStoredHome, enterHome, enterMeshes, findMeshes } from './storedHome';
 
 const bridge = RecordingBridge.install();
 let fixture: CloudHomeFixture;
@@ -13,7 +15,12 @@ let fixture: CloudHomeFixture;
 beforeAll(async () => {
   fixture = await openCloudHome();
 });
-afterAll(() => fixture.close());
+afterAll(() => {
+  cancelPendingJoin();
+  return fixture.close();
+});
+
+const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
 
 const [lakeside, works] = [
   { uuid: 'lakeside', name: 'Lakeside', homes: [{ meshId: '1001', password: '1111', name: 'Lakeside' }] },
@@ -47,16 +54,43 @@ test('a mesh that the home no longer has gives way to its first one, with that o
   await settled();
 });
 
-test('the remembered mesh is joined while the list of meshes cannot be read', async () => {
-  store('other', '8');
+test('the phone goes into the known mesh before the home has told its meshes, and anew only when they are others', async () => {
+  const mesh = { homeUid: 'lakeside', meshId: '1001', pwd: '1111', name: 'Lakeside', uid: 'ground' };
+  const joins = () => bridge.sent().filter(([call]) => call === 'switchNet');
+  store('lakeside', '1001');
   adoptStoredHome();
-  bridge.sent();
-  const asked = jest.spyOn(HomeMeshService, 'getHomeMeshList').mockResolvedValueOnce({ error: 'x', failure: 'status' });
-  await enterHome('other');
-  await new Promise(resolve => setTimeout(resolve, 550));
-  expect(bridge.sent()).toContainEqual(['switchNet', '8', '8888', 'Works', true]);
+  let answer: (reply: { meshs: MeshRecord[] }) => void;
+  const asked = jest.spyOn(HomeMeshService, 'getHomeMeshList').mockImplementation(() => new Promise(resolve => (answer = resolve)));
+  const entering = enterHome('lakeside');
+  await pause(550);
+  expect(joins()).toEqual([['switchNet', '1001', '1111', 'Lakeside', true]]);
+  answer!({ meshs: [mesh] });
+  await entering;
+  await pause(550);
+  expect([joins(), AppGlobals.MESH_UID]).toEqual([[], 'ground']);
+
+  const again = enterHome('lakeside');
+  answer!({ meshs: [{ ...mesh, pwd: '2222' }] });
+  await again;
+  await pause(550);
+  expect(joins()).toEqual([['switchNet', '1001', '2222', 'Lakeside', true]]);
   asked.mockRestore();
   await settled();
+});
+
+test.each<[reply: object, ms: number, home: string, found: object]>([
+  [{ error: 'closed' }, 0, 'lakeside', { error: 'closed' }],
+  [{ error: 'closed' }, 0, '', { meshs: [{ meshId: '1001', pwd: '1111' }] }],
+  [{ error: 'x', failure: 'status' }, 0, 'lakeside', { meshs: [{ meshId: '1001' }] }],
+  [{ meshs: [{ meshId: '5' }] }, 1500, 'lakeside', { meshs: [{ meshId: '1001' }] }],
+  [{ meshs: [{ meshId: '5' }] }, 0, 'lakeside', { meshs: [{ meshId: '5' }] }],
+])('on the way into a home, %j after %d ms, coming from "%s"', async (reply, ms, home, found) => {
+  store('lakeside', '1001');
+  AppGlobals.UUID = home;
+  const asked = jest.spyOn(HomeMeshService, 'getHomeMeshList').mockImplementation(() => pause(ms).then(() => reply as never));
+  expect(await findMeshes('lakeside')).toMatchObject(found);
+  await pause(Math.max(0, ms - 1000));
+  asked.mockRestore();
 });
 
 test('an answer for a home that the person has left changes nothing', async () => {
@@ -77,7 +111,7 @@ test('a home that is entered twice while its gateway is searched for is reached 
   enterMeshes('other', meshes);
   enterMeshes('other', meshes);
   GatewayAppProtocol.SCAN_GATEWAY_IPS = [{ name: 'other', hostName: '10.0.0.5', port: 1884 }] as never;
-  await new Promise(resolve => setTimeout(resolve, 150));
+  await pause(150);
   expect(start.mock.calls).toEqual([['mqtt://10.0.0.5:1884']]);
   start.mockRestore();
   await settled();

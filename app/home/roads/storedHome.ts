@@ -6,7 +6,7 @@ import { events } from '../../core/events';
 import type { MeshRecord } from '../../core/types/cloud';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
-import { beginMesh, joinMesh, nameMesh } from '../../mesh/road/join';
+import { beginMesh, joinMesh, joinUnlessReached, nameMesh } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { takeRoad } from '../../mesh/road/road';
 import { syncGroupsVersion } from '../configuration/configurationGroups';
@@ -14,8 +14,12 @@ import { joinMeshSyncData } from '../data/homeDataSync';
 import { HomeMeshService } from './HomeMeshService';
 import { mqttStart } from './MultiMqttClientUtil/operations';
 
+/** For a home's list of meshes. */
+const LIST_MS = 1000;
 const BROKER_POLL_MS = 100;
 const BROKER_POLLS = 40;
+/** For the home's gateway, on the LAN or through the cloud. */
+const GATEWAY_MS = 8000;
 
 export const hasStoredHome = (): boolean => !isUnset(ConfigStore.getValue('homeUid')) && !isUnset(ConfigStore.getValue('using'));
 
@@ -35,34 +39,61 @@ export function adoptStoredHome(): boolean {
   return true;
 }
 
-/** Goes into the current mesh of a home and loads the home's data. */
-export async function enterHome(home: string): Promise<void> {
-  const reply = await HomeMeshService.getHomeMeshList(home);
-  // The person may have gone to another home or to the virtual one meanwhile.
-  if (AppGlobals.UUID !== home || isDemo()) return;
-  if (!reply.error) {
-    if (reply.meshs?.length) enterMeshes(home, reply.meshs);
-  } else if (reply.failure && AppGlobals.JOIN_MESH !== 1) {
-    joinStoredMesh();
-  }
+/** As the account's list of homes names them; the server's own ids of them come with the home's list. */
+function knownMeshes(homeUid: string): MeshRecord[] {
+  const meshes = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === homeUid)?.homes ?? [];
+  return meshes.map(({ meshId, password, name }) => ({ homeUid, meshId, pwd: password, name, uid: '' }));
 }
 
-/** Without the cloud's list of meshes: over Bluetooth into the one that the phone was in last. */
+const keysOf = (meshs: MeshRecord[]): string => meshs.map(({ meshId, pwd }) => `${meshId} ${pwd}`).sort().join();
+
+/** Goes into the current mesh of a home and loads the home's data. The lamps wait for no list that is known already. */
+export async function enterHome(home: string): Promise<void> {
+  const known = knownMeshes(home);
+  if (known.length) enterMeshes(home, known);
+  const { error, meshs } = await HomeMeshService.getHomeMeshList(home);
+  // The person may have gone to another home or to the virtual one meanwhile.
+  if (error || !meshs?.length || AppGlobals.UUID !== home || isDemo()) return;
+  if (keysOf(meshs) === keysOf(known)) noteMeshes(meshs);
+  else enterMeshes(home, meshs);
+}
+
+/** For somebody on the way into a home. A server that fails or takes its time keeps nobody from meshes that are known; a refusal does, where there is another home to stay in. */
+export async function findMeshes(home: string): Promise<{ error?: string | null; meshs?: MeshRecord[] }> {
+  const asked = HomeMeshService.getHomeMeshList(home);
+  const known = knownMeshes(home);
+  if (!known.length) return asked;
+  let timer: ReturnType<typeof setTimeout>;
+  const tooLate = new Promise<undefined>(resolve => {
+    timer = setTimeout(() => resolve(undefined), LIST_MS);
+  });
+  const reply = await Promise.race([asked, tooLate]);
+  clearTimeout(timer!);
+  const isRefused = reply?.error && !reply.failure && !isUnset(AppGlobals.UUID);
+  return isRefused || reply?.meshs?.length ? reply : { meshs: known };
+}
+
+/** Without the cloud: over Bluetooth into the mesh that the phone was in last. A gateway on the LAN may take over. */
 export function joinStoredMesh(): void {
-  const { UUID: homeUid, MESH_ID, USING_PWD, USING_NAME, HOME_LIST } = AppGlobals;
-  const meshes = HOME_LIST.find(({ uuid }) => uuid === homeUid)?.homes ?? [];
-  // By these a gateway on the LAN is known as the home's own.
-  AppGlobals.HOME_MESH_LIST = meshes.map(({ meshId, password, name }) => ({ homeUid, meshId, pwd: password, name, uid: '' }));
+  const { UUID, MESH_ID, USING_PWD, USING_NAME } = AppGlobals;
+  // By these the gateway is known as the home's own.
+  AppGlobals.HOME_MESH_LIST = knownMeshes(UUID);
   void joinMeshSyncData();
   joinMesh(String(MESH_ID), USING_PWD, USING_NAME, true);
 }
 
-/** Of the home's meshes the phone takes the current one, or else the first. */
-export function enterMeshes(home: string, meshs: MeshRecord[]): void {
+/** Answers the current one, or else the first. */
+function noteMeshes(meshs: MeshRecord[]): MeshRecord {
   AppGlobals.HOME_MESH_LIST = meshs;
   const current = meshs.find(({ meshId }) => String(meshId) === String(AppGlobals.MESH_ID)) ?? meshs[0];
-  nameMesh(current.meshId, current.pwd);
   AppGlobals.MESH_UID = current.uid;
+  return current;
+}
+
+/** Of the home's meshes the phone takes the current one, or else the first. */
+export function enterMeshes(home: string, meshs: MeshRecord[]): void {
+  const current = noteMeshes(meshs);
+  nameMesh(current.meshId, current.pwd);
   ConfigStore.putValue('using', String(current.meshId));
   void joinMeshSyncData();
   if (meshs.length === 1) joinMesh(String(current.meshId), current.pwd, AppGlobals.USING_NAME, true);
@@ -71,9 +102,12 @@ export function enterMeshes(home: string, meshs: MeshRecord[]): void {
   RemoteUtil.setMultiGatewayMeshIDs(meshs);
 }
 
-/** A home with several meshes is reached through its gateway; the phone joins none by Bluetooth. */
+/** A home with several meshes is reached through its gateway. The phone joins one by Bluetooth only where no gateway answers. */
 function enterByGateway({ meshId, pwd, name }: MeshRecord, home: string): void {
   beginMesh();
+  joinUnlessReached(GATEWAY_MS, () => {
+    if (RemoteUtil.BLE_MANAGER_STATE !== 'off' && !isDemo()) joinMesh(String(meshId), pwd, AppGlobals.USING_NAME, true);
+  });
   findBroker(home, BROKER_POLLS);
   QxBleApi.API_set_mesh_info(String(meshId), pwd, name, true);
   // Until the gateway is found on the LAN.

@@ -26,6 +26,14 @@ export function joinSoon(join: () => void): void {
   }, JOIN_DELAY_MS);
 }
 
+/** The last resort of a phone that waits for a gateway. Any other way into a mesh ends the wait. */
+export function joinUnlessReached(withinMs: number, join: () => void): void {
+  cancelPendingJoin();
+  pendingJoin = setTimeout(() => {
+    if (AppGlobals.JOIN_MESH !== 1) join();
+  }, withinMs);
+}
+
 /** Makes it the current mesh: its id and password always belong together. */
 export function nameMesh(meshId: string | number, password: string): void {
   const id = String(meshId);

@@ -92,7 +92,8 @@ export class LoginRoad {
   private joinRemembered(): boolean {
     AppGlobals.HOME_LIST = readJson('homeList') ?? AppGlobals.HOME_LIST;
     if (!adoptStoredHome()) return false;
-    joinStoredMesh();
+    // The account's list may have come, and only another service failed.
+    if (!AppGlobals.HOME_MESH_LIST.length) joinStoredMesh();
     return true;
   }
 

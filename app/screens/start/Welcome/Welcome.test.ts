@@ -100,7 +100,7 @@ test('offline the remembered home opens at once, and its data are read anew as s
   start({ ...atHome, customer: 'manage' });
   events.emit('network_error', 1);
   await jest.advanceTimersByTimeAsync(600);
-  expect([visited, AppGlobals.LOGIN_STATUS]).toEqual([['Main'], 0]);
+  expect([visited, AppGlobals.LOGIN_STATUS]).toEqual([['Main'], 2]);
   expect(bridge.sent()).toContainEqual(['switchNet', '6', '2222', 'Home', true]);
   page.blur();
   await jest.advanceTimersByTimeAsync(10_000);
@@ -111,13 +111,13 @@ test('offline the remembered home opens at once, and its data are read anew as s
   expect([AppGlobals.LOGIN_STATUS, page.isPending('repeatLogin')]).toEqual([2, false]);
 });
 
-test.each([['broker_lost', 2], ['network_error', 0]] as const)('%s, again and again, leaves the log-in at %d and does not keep the app from asking the cloud', async (event, status) => {
+test.each(['broker_lost', 'network_error'] as const)('%s, again and again, ends no session and does not keep the app from asking the cloud', async event => {
   start({ ...atHome, customer: 'manage' });
   page.blur();
   jest.mocked(fetch).mockClear();
   for (let second = 0; second < 15; second += 5) {
     events.emit(event, 1);
-    expect(AppGlobals.LOGIN_STATUS).toBe(status);
+    expect(AppGlobals.LOGIN_STATUS).toBe(2);
     await jest.advanceTimersByTimeAsync(5000);
   }
   expect(jest.mocked(fetch).mock.calls.map(([url]) => String(url))).toContainEqual(expect.stringContaining('api/home/v1'));

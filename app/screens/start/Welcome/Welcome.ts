@@ -216,7 +216,8 @@ export class Welcome extends Screen<WelcomeState> {
     AppGlobals.NETWORK_ERROR = error;
     const customer = ConfigStore.getValue('customer');
     if (isUnset(customer) || customer === AppGlobals.VISITER || session.hasExpired) return;
-    AppGlobals.LOGIN_STATUS = error === 1 ? LoginStatus.LOGGED_OUT : LoginStatus.LOGGED_IN;
+    // A service that is out of reach ends no session.
+    if (error !== 1) AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_IN;
     if (error !== 1 || customer === AppGlobals.USER || isProvider(customer)) return;
     if (this.isFocused) this.login.startFromCache();
     else this.askAgain();
