@@ -4,7 +4,7 @@ import type { Duplex } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { setTimeout as sleep } from 'node:timers/promises';
 
-/** How a route misbehaves, until it leaves the list. The path is a prefix, with or without its method ("PUT /api…"). */
+/** How a route misbehaves, until it leaves the list. The path is a prefix, or whole with a "$" at its end, with or without its method ("PUT /api…"). */
 export interface Fault {
   route: string;
   kind: 'error' | 'status' | 'silence' | 'slow' | 'cut';
@@ -163,7 +163,7 @@ export class Installation {
   }
 
   private takeFault({ method, path }: Request): Fault | undefined {
-    const index = this.faults.findIndex(({ route }) => path.startsWith(route) || `${method} ${path}`.startsWith(route));
+    const index = this.faults.findIndex(({ route }) => `${path}$`.startsWith(route) || `${method} ${path}$`.startsWith(route));
     const fault = this.faults[index];
     if (fault?.times !== undefined && --fault.times <= 0) this.faults.splice(index, 1);
     return fault;

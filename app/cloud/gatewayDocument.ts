@@ -1,4 +1,5 @@
 import { AppGlobals } from '../core/AppGlobals';
+import { awaited } from '../core/feedback';
 import { oneByOne } from '../core/oneByOne';
 
 interface DocumentAccess<Content> {
@@ -46,7 +47,7 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
      */
     change(edit: (content: Content) => Content | undefined): Promise<Content | undefined> {
       const home = AppGlobals.UUID;
-      return turnOf(home)(async () => {
+      return awaited(turnOf(home)(async () => {
         const content = await readIn(home);
         const before = textOf(content);
         const changed = content && edit(content);
@@ -59,7 +60,7 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
         }
         written?.(sent, home);
         return AppGlobals.UUID === home ? changed : undefined;
-      });
+      }));
     },
   };
 }

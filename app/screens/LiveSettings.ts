@@ -1,4 +1,5 @@
 import { stillHere } from '../core/conditions';
+import { awaited } from '../core/feedback';
 import { refuse } from '../core/guards';
 import { observable } from '../core/observable';
 import { oneByOne } from '../core/oneByOne';
@@ -66,7 +67,7 @@ export class LiveSettings<Values extends Record<string, object>> {
     return turn(async () => {
       // A newer touch has taken its place while it waited.
       if (!isLast() || !isHere()) return false;
-      const isAccepted = await this.accesses[name].write(value);
+      const isAccepted = await awaited(this.accesses[name].write(value));
       if (isAccepted) this.accepted[name] = value;
       else if (isLast() && this.page.isMounted) {
         this.show(name, this.accepted[name]);

@@ -17,7 +17,7 @@ import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import * as meshes from '../data/ServerUtil/meshes';
 import { MeshUtil } from '../MeshUtil';
 
-jest.mock('../../core/feedback', () => ({ toastShort: jest.fn() }));
+jest.mock('../../core/feedback', () => ({ ...jest.requireActual('../../core/feedback'), toastShort: jest.fn() }));
 
 const ok = (answer: object = {}) => Promise.resolve(answer as never);
 const heard: unknown[] = [];

@@ -8,7 +8,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { storedText } from '../../core/ConfigStore';
 import { events } from '../../core/events';
-import { toastShort } from '../../core/feedback';
+import { awaited, toastShort } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
@@ -89,7 +89,9 @@ function refuseDeletion(error: string): void {
 }
 
 /** Deletes a group, or a room that nothing uses any more, from the devices, the cloud and the cache. */
-export async function deleteGroup(groupId: number | string): Promise<void> {
+export const deleteGroup = (groupId: number | string): Promise<void> => awaited(deleteEverywhere(groupId));
+
+async function deleteEverywhere(groupId: number | string): Promise<void> {
   if (!areGiven(groupId) || isDemo()) return;
   log('MeshUtildeleteGroup:', groupId);
   const home = AppGlobals.UUID;

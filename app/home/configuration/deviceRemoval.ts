@@ -66,7 +66,9 @@ export function removeDevice(address: string, canAnswer: boolean): void {
 }
 
 /** A load of a wall switch is hidden and leaves its rooms; the switch stays. Answers the server's refusal, if any. */
-export async function hideSwitchLoad(address: string, unit: number): Promise<string | undefined> {
+export const hideSwitchLoad = (address: string, unit: number): Promise<string | undefined> => awaited(hideLoad(address, unit));
+
+async function hideLoad(address: string, unit: number): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const reply = await DeviceUnitService.updateDeviceUnit(address, unit, { visible: false });
   if (reply.error) return reply.error;

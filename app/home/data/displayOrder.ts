@@ -1,5 +1,6 @@
 import { SortSyncService } from '../../cloud/services/SortSyncService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { awaited } from '../../core/feedback';
 import { editHome, unitKey } from '../../core/homeDocuments';
 import type { SortItem } from '../../core/types/cloud';
 
@@ -19,7 +20,7 @@ export async function saveOrder(tiles: Placed[]): Promise<string | undefined> {
       ? [{ resourceType: 'group', sort, groupId: Number(controlId) }]
       : members.map(unit => ({ resourceType: 'unit', sort, bdAddr: String(controlId), unit: unit.index }))
   ));
-  const reply = await SortSyncService.deviceGroupSceneSort({ sorts });
+  const reply = await awaited(SortSyncService.deviceGroupSceneSort({ sorts }));
   if (reply.error) return reply.error;
 
   const groupPlaces = new Map(sorts.flatMap(item => (item.resourceType === 'group' ? [[item.groupId, item.sort]] : [])));

@@ -3,6 +3,7 @@ import { GroupService } from '../../../cloud/services/GroupService';
 import { AirUtil } from '../../../commands/AirUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
+import { awaited } from '../../../core/feedback';
 import { editHome, readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
 import type { HomeAirSystem, QuickAirTile, QuickGroupTile, QuickOperationItem, QuickUnitTile } from '../../../core/types/home';
@@ -86,9 +87,9 @@ function forgetPin(quickId: number | string, index: number, isGroup: boolean): v
 /** Unpins a group or unit. Answers the server's refusal, if any; the tile then stays. */
 export async function deleteQuick(quickId: number | string, index: number, isGroup: boolean): Promise<string | undefined> {
   const homeUid = AppGlobals.UUID;
-  const reply = isGroup
-    ? await GroupService.updateGroup(Number(quickId), { quick: false })
-    : await DeviceUnitService.updateDeviceUnit(String(quickId), index, { quick: false });
+  const reply = await awaited(isGroup
+    ? GroupService.updateGroup(Number(quickId), { quick: false })
+    : DeviceUnitService.updateDeviceUnit(String(quickId), index, { quick: false }));
   if (AppGlobals.UUID !== homeUid) return undefined;
   if (!reply.error) forgetPin(quickId, index, isGroup);
   await initQuick(initAllDevices());

@@ -23,7 +23,7 @@ export class Answers {
     this.page.onRequestClose();
     if (!tile) return;
     if (isDemo()) return DemoDataUtil.deleteQuick(tile.quickId, tile.index);
-    const error = await awaited(QuickSceneUtil.deleteQuick(tile.quickId, tile.index, tile.isGroup));
+    const error = await QuickSceneUtil.deleteQuick(tile.quickId, tile.index, tile.isGroup);
     if (error) toastShort(error);
   }
 
@@ -68,7 +68,8 @@ export class Answers {
   async openPersonalVersion(): Promise<void> {
     this.keepThisVersion();
     const query = new URLSearchParams({ appName: 'LumenoHome', osType: 'ios', version: '1.0.0' });
-    const outcome = await HttpUtil.newGet<{ exists?: boolean; downloadUrl: string }>(`${settings.catalogueUrl}/v3/appUpgrade?${query}`);
-    if (outcome.ok && outcome.reply.exists) QxBleApi.goToMarket(outcome.reply.downloadUrl, 'ios');
+    const outcome = await awaited(HttpUtil.newGet<{ exists?: boolean; downloadUrl: string }>(`${settings.catalogueUrl}/v3/appUpgrade?${query}`));
+    if (!outcome.ok) toastShort(outcome.error);
+    else if (outcome.reply.exists) QxBleApi.goToMarket(outcome.reply.downloadUrl, 'ios');
   }
 }

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { saveOrder } from '../../../home/data/displayOrder';
 import { HttpUtil } from '../../../home/HttpUtil';
@@ -69,6 +69,6 @@ export class Sorting {
   private async write(sorted: LightTile[]): Promise<string | undefined> {
     if (isDemo()) return void Page2Demo.saveSort(sorted);
     if (!(await HttpUtil.getNetInfo())) return MessageCatalog.t('check_net');
-    return awaited(saveOrder(sorted));
+    return saveOrder(sorted);
   }
 }

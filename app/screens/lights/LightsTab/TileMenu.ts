@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort } from '../../../core/feedback';
 import { isJoined, refuse } from '../../../core/guards';
 import { hideSwitchLoad, removeDevice, removeGroup } from '../../../home/configuration/deviceRemoval';
 import { HttpUtil } from '../../../home/HttpUtil';
@@ -85,9 +85,9 @@ export class TileMenu {
       return this.page.room.reload();
     }
     if (!(await HttpUtil.hasNetwork())) return;
-    if (tile.isGroup) return awaited(removeGroup(tile.controlId));
+    if (tile.isGroup) return removeGroup(tile.controlId);
     if (DeviceFunctionByPidCidUtil.isSwitchWithLoad(tile.pid, tile.cid)) {
-      const error = await awaited(hideSwitchLoad(tile.controlId, tile.index));
+      const error = await hideSwitchLoad(tile.controlId, tile.index);
       return error ? toastShort(error) : this.page.room.reload();
     }
     removeDevice(tile.controlId, tile.isLine === 1 && !DeviceFunctionByPidCidUtil.isPower(tile.pid, tile.cid));
