@@ -66,16 +66,15 @@ export function removeDevice(address: string, canAnswer: boolean): void {
 }
 
 /** A load of a wall switch is hidden and leaves its rooms; the switch stays. Answers the server's refusal, if any. */
-export const hideSwitchLoad = (address: string, unit: number): Promise<string | undefined> => awaited(hideLoad(address, unit));
-
-async function hideLoad(address: string, unit: number): Promise<string | undefined> {
+export async function hideSwitchLoad(address: string, unit: number): Promise<string | undefined> {
   const home = AppGlobals.UUID;
-  const reply = await DeviceUnitService.updateDeviceUnit(address, unit, { visible: false });
+  const reply = await awaited(DeviceUnitService.updateDeviceUnit(address, unit, { visible: false }));
   if (reply.error) return reply.error;
   if (AppGlobals.UUID !== home) return undefined;
   addDeviceGroups(address, unit, []);
   SaveLocalUtil.saveSwitchLoad(address, unit, false, []);
-  await Promise.all([DeviceUnitService.updateDeviceUnitGroups(address, unit, []), cleanScenes(home, { bdAddr: address, unit })]);
+  void DeviceUnitService.updateDeviceUnitGroups(address, unit, []);
+  void cleanScenes(home, { bdAddr: address, unit });
   return undefined;
 }
 
