@@ -13,7 +13,7 @@ describe('the busy overlay', () => {
     [3, WAIT, 5000, 'Delete failed, please try again'],
     [4, WAIT, 10_000, 'Add out time, please try again'],
     [9, 'Data synchronization', 45_000, undefined],
-    [10, WAIT, 10_000, 'Please check the network!'],
+    [10, WAIT, 10_000, undefined],
     [12, 'Data update, waiting for the next step', 30_000, undefined],
     [16, WAIT, 5000, undefined],
     [19, WAIT, 30_000, 'The connection times out, exit the APP, try to turn on and off the Bluetooth of the phone, and try again'],

@@ -33,7 +33,7 @@ const kinds: Readonly<Record<number, BusyKind>> = {
   [LoadingKind.ADD_ALL]: { timeMs: 5000, timedOut: () => events.emit('show_add_all_devices_tips', 1) },
   [LoadingKind.CONFIGURE_GROUPS]: { timeMs: 'given', tip: 4 },
   [LoadingKind.STORE_SCENES]: { timeMs: 'given', tip: 2 },
-  [LoadingKind.CHANGE_HOME]: { timeMs: 10_000, timedOut: () => refuse('check_net') },
+  [LoadingKind.CHANGE_HOME]: { timeMs: 10_000 },
   [LoadingKind.BATCH]: { timeMs: 10 * MINUTE_MS },
   [LoadingKind.DEVICE_JOINED]: { timeMs: 30_000, tip: 7 },
   [LoadingKind.DELETE_MANY]: { timeMs: 'given' },
