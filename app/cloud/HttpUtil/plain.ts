@@ -18,7 +18,7 @@ async function sendOnce<Reply>(method: RequestSpec['method'], address: string, b
   if (isForDemoHome(address)) return { ...failure<Reply>('demo'), answered: false };
   const isSameSession = sameSession();
   const result = await attempt<Reply>({ method, address, body, timeoutMs: TIMEOUT_MS });
-  if (!result.answered && result.reason === 'expired' && isSameSession()) events.emit('token_out_time', 0);
+  if (!result.answered && result.reason === 'expired' && isAccountService(address) && isSameSession()) events.emit('token_out_time', 0);
   return result;
 }
 

@@ -7,6 +7,7 @@ import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import type { Screen } from '../../core/Screen';
+import { within } from '../../core/within';
 import { BleUtil } from '../../mesh/BleUtil';
 import { pingSingleDevice } from '../../mesh/control/deviceOperations';
 import { followWishes } from '../../mesh/devices/unitStates';
@@ -93,12 +94,6 @@ export class HomeRoads {
   /** A broker that has gone without a word would keep a lamp looking switched. */
   private async tellIfLost(delivery: Promise<boolean>): Promise<void> {
     const ended = followWishes();
-    let timer: ReturnType<typeof setTimeout>;
-    const tooLate = new Promise<boolean>(resolve => {
-      timer = setTimeout(() => resolve(false), DELIVERY_MS);
-    });
-    const isDelivered = await Promise.race([delivery, tooLate]);
-    clearTimeout(timer!);
-    if (ended(isDelivered)) refuse('check_net');
+    if (ended((await within(DELIVERY_MS, delivery)) === true)) refuse('check_net');
   }
 }

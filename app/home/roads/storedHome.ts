@@ -4,6 +4,7 @@ import { isDemo } from '../../core/conditions';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import type { MeshRecord } from '../../core/types/cloud';
+import { within } from '../../core/within';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { beginMesh, joinMesh, joinUnlessReached, nameMesh } from '../../mesh/road/join';
@@ -63,12 +64,7 @@ export async function findMeshes(home: string): Promise<{ error?: string | null;
   const asked = HomeMeshService.getHomeMeshList(home);
   const known = knownMeshes(home);
   if (!known.length) return asked;
-  let timer: ReturnType<typeof setTimeout>;
-  const tooLate = new Promise<undefined>(resolve => {
-    timer = setTimeout(() => resolve(undefined), LIST_MS);
-  });
-  const reply = await Promise.race([asked, tooLate]);
-  clearTimeout(timer!);
+  const reply = await within(LIST_MS, asked);
   const isRefused = reply?.error && !reply.failure && !isUnset(AppGlobals.UUID);
   return isRefused || reply?.meshs?.length ? reply : { meshs: known };
 }

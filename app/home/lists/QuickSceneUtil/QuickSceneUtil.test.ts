@@ -95,6 +95,19 @@ describe('quick operations', () => {
     expect([at.arrived().filter(what => what.includes('/homes/')).length, heard.length]).toEqual([2, 1]);
   });
 
+  test('lamps show without the groups that a server keeps to itself, and groups as soon as it tells them', async () => {
+    at.home.groups = [group(160)];
+    store('homeGroup', undefined);
+    store('homeDeviceUnit', { deviceUnits: [unit(LAMP)] });
+    at.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/groups', kind: 'slow', value: 2200, times: 1 });
+    const heard = hear('quick_data');
+    await QuickSceneUtil.initQuick([view(LAMP)]);
+    await soon();
+    expect(heard.pop()).toMatchObject([{}, { quickId: LAMP }, {}]);
+    await new Promise(resolve => setTimeout(resolve, 300));
+    expect(heard.pop()).toMatchObject([{}, { quickId: 160 }, { quickId: LAMP }, {}]);
+  });
+
   test('climate systems have one tile for conditioning and one for fresh air', async () => {
     const system = (systemType: string, name: string) => ({ systemType, name, ip: '10.0.0.2', port: '2' }) as HomeAirSystem;
     const heard = hear('quick_data');

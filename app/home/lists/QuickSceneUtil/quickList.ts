@@ -8,6 +8,7 @@ import { editHome, readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
 import type { HomeAirSystem, QuickAirTile, QuickGroupTile, QuickOperationItem, QuickUnitTile } from '../../../core/types/home';
 import type { UnitView } from '../../../core/types/mesh';
+import { within } from '../../../core/within';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { initAllDevices } from '../../../mesh/devices/allDevices';
 import { loadMissing } from '../../data/loadHome';
@@ -15,6 +16,7 @@ import { addTile, airTile, airTiles, groupTiles, isAirTile, unitTiles } from './
 
 /** Status reports come in bursts; only the last list of a burst is shown. */
 const ANNOUNCE_DELAY_MS = 20;
+const GROUPS_MS = 2000;
 
 let announcement: ReturnType<typeof setTimeout> | undefined;
 
@@ -38,8 +40,16 @@ export function rememberedQuick(): QuickOperationItem[] {
 }
 
 async function build(tiles: QuickAirTile[], units: UnitView[]): Promise<void> {
-  const list = readHome('homeGroup') ?? (await loadMissing('homeGroup'));
-  if (list) await initQuickGroup(tiles, units, list.groups);
+  const known = readHome('homeGroup');
+  if (known) return initQuickGroup(tiles, units, known.groups);
+  const home = AppGlobals.UUID;
+  const isHere = () => AppGlobals.UUID === home;
+  const loading = loadMissing('homeGroup');
+  const list = await within(GROUPS_MS, loading);
+  if (!isHere()) return;
+  // The lamps do not wait for groups that come late or not at all.
+  if (!list) void loading.then(late => (late && isHere() ? build(tiles, initAllDevices()) : undefined));
+  await initQuickGroup(tiles, units, list?.groups ?? []);
 }
 
 export function initQuick(units: UnitView[]): Promise<void> {

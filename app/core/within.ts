@@ -1,0 +1,12 @@
+/** The answer, or undefined when it takes longer than that. */
+export async function within<Answer>(longestMs: number, answer: Promise<Answer>): Promise<Answer | undefined> {
+  let timer: ReturnType<typeof setTimeout>;
+  const tooLate = new Promise<undefined>(resolve => {
+    timer = setTimeout(() => resolve(undefined), longestMs);
+  });
+  try {
+    return await Promise.race([answer, tooLate]);
+  } finally {
+    clearTimeout(timer!);
+  }
+}
