@@ -43,7 +43,7 @@ export function adoptStoredHome(): boolean {
 /** As the account's list of homes names them; the server's own ids of them come with the home's list. */
 function knownMeshes(homeUid: string): MeshRecord[] {
   const meshes = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === homeUid)?.homes ?? [];
-  return meshes.map(({ meshId, password, name }) => ({ homeUid, meshId, pwd: password, name, uid: '' }));
+  return meshes.map(({ meshId, password, name }) => ({ homeUid, meshId: String(meshId), pwd: password, name, uid: '' }));
 }
 
 const keysOf = (meshs: MeshRecord[]): string => meshs.map(({ meshId, pwd }) => `${meshId} ${pwd}`).sort().join();
