@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { atEndOf } from '../../core/lifetimes';
+import { PingUtil } from '../../mesh/road/PingUtil';
 import { FirmwareImage } from './FirmwareImage';
 import { McuOtaUpgrader } from './McuOtaUpgrader';
 import { QuellinOtaHelper } from './QuellinOtaHelper';
@@ -27,6 +28,7 @@ export class LinkUpgrade {
     this.image = image.catch(() => undefined);
     LinkUpgrade.current?.quit();
     LinkUpgrade.current = this;
+    PingUtil.IS_OTAING = true;
   }
 
   /** `offered`: where the device can be written to. */
@@ -64,7 +66,9 @@ export class LinkUpgrade {
   /** Sends and tells nothing more. */
   quit(): void {
     this.upgrade?.quit();
-    if (LinkUpgrade.current === this) LinkUpgrade.current = undefined;
+    if (LinkUpgrade.current !== this) return;
+    LinkUpgrade.current = undefined;
+    PingUtil.IS_OTAING = false;
   }
 }
 

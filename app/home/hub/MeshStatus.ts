@@ -11,6 +11,7 @@ import { replaceUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { isOnCloud, isOnLan, isReachedByCloud } from '../../mesh/road/road';
+import { ReplaceUtil } from '../roads/ReplaceUtil';
 import type { BusyOverlay } from './BusyOverlay';
 import type { HomeDialog, HubPage } from './HubPage';
 import type { MeshPing } from './MeshPing';
@@ -30,7 +31,7 @@ export class MeshStatus {
 
   listen(): void {
     this.page.endWith(QxBleApi.on('onMeshStatus', status => {
-      if (!isOnLan() && (!isReachedByCloud() || status === MeshState.JOINED)) this.byBluetooth(status);
+      if (!ReplaceUtil.isAway && !isOnLan() && (!isReachedByCloud() || status === MeshState.JOINED)) this.byBluetooth(status);
     }));
     this.page.endWith(QxBleApi.on('load', () => this.page.cancel('meshLoss')));
     this.page.endWith(atEndOf('mesh', () => this.page.cancel('meshLoss')));

@@ -1,13 +1,14 @@
-import { isSupportV3, sendDataByBle } from '../../commands/directLink';
+import { isSupportV3, readFirmwareInfo, sendDataByBle } from '../../commands/directLink';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { Timers } from '../../core/Timers';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { firmwareInfo } from '../../mesh/frames/firmware';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { LinkState } from '../../mesh/QxBleApi/linkState';
 import { isIos } from '../../platform/os';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
-import type { Replacement } from './Replacing';
+import type { Reason, Replacement } from './Takeover';
 
 const PROBE_MS = 1000;
 const AFTER_PROBE_MS = 1100;
@@ -19,25 +20,41 @@ const say = (key: MessageKey) => toastShort(MessageCatalog.t(key));
 
 /** The phone's direct link to the new device: under its own address, and later under the old one. */
 export class ReplacementLink {
-  isReady = false;
+  /** The address that it leads to. */
+  private linkedTo?: string;
   /** Asked for under the old address, and not there yet. */
   isAwaited = false;
   /** It has answered what only newer switches with a load understand. */
   private isFit = false;
   /** The device has been told its new address over this link, which then leads nowhere. */
   private isLeaving = false;
+  private readable: readonly string[] = [];
   private readonly endings: (() => void)[];
 
   constructor(
     private readonly replacement: Pick<Replacement, 'btAddr' | 'found'>,
     private readonly timers: Timers,
-    private readonly owner: { ready(address: string): void; isWanted(): boolean; failed(reason: MessageKey | { text: string }): void },
+    private readonly owner: {
+      ready(address: string): void;
+      /** Answers whether the device is to be looked for under the old address. */
+      lost(): boolean;
+      failed(reason: Reason): void;
+    },
   ) {
     this.endings = [
       QxBleApi.on('onDeviceStatusChanged', status => this.changed(status)),
+      QxBleApi.on('onCharFound', ({ read }) => void (this.readable = read)),
+      QxBleApi.on('onCharRead', ({ data }) => {
+        const { appId } = firmwareInfo.read(data) ?? {};
+        if (appId !== undefined) replacement.found.appId = appId;
+      }),
       QxBleApi.on('onDataReceived', () => this.answered()),
       QxBleApi.on('onDataGenerated', ({ data }) => this.write(data)),
     ];
+  }
+
+  get isReady(): boolean {
+    return this.linkedTo !== undefined;
   }
 
   /** To the old address. */
@@ -52,15 +69,17 @@ export class ReplacementLink {
   }
 
   private changed({ status, addr = '', vBtAddr = '' }: BridgeEvents['onDeviceStatusChanged']): void {
-    this.isReady = status === LinkState.READY;
+    const { btAddr, found } = this.replacement;
     switch (status) {
       case LinkState.READY:
+        if (addr === this.linkedTo || (addr !== btAddr && addr !== found.btAddr)) return;
         say('connect_success');
         return this.opened(addr);
       case LinkState.DISCONNECTED:
+        // That the device left its own address may be reported when it is linked to under the old one.
+        if (this.linkedTo === btAddr && addr === found.btAddr) return;
         say('disconnect');
-        if (this.owner.isWanted()) this.timers.after('reconnect', RECONNECT_MS, () => this.reopen(vBtAddr));
-        return;
+        return this.closed(vBtAddr);
       case LinkState.RECONNECTING:
         return say('single_reconnection');
       case LinkState.TIMED_OUT:
@@ -69,10 +88,12 @@ export class ReplacementLink {
   }
 
   private opened(address: string): void {
-    const { btAddr, found } = this.replacement;
-    if (address === btAddr) this.isAwaited = this.isLeaving = false;
-    const { pid, cid } = found;
-    if (this.isFit || !DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid)) return this.owner.ready(address);
+    this.linkedTo = address;
+    if (address === this.replacement.btAddr) this.isAwaited = this.isLeaving = false;
+    const { pid, cid } = this.replacement.found;
+    const hasLoad = DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid);
+    if (hasLoad) readFirmwareInfo(this.readable);
+    if (this.isFit || !hasLoad) return this.owner.ready(address);
     isSupportV3();
     this.timers.after('probe', PROBE_MS, () => {
       this.timers.cancel('probed');
@@ -86,6 +107,14 @@ export class ReplacementLink {
     this.timers.cancel('probe');
   }
 
+  private closed(phoneAddress: string): void {
+    this.linkedTo = undefined;
+    for (const slot of ['probe', 'probed']) this.timers.cancel(slot);
+    if (!this.owner.lost()) return;
+    this.isAwaited = true;
+    this.timers.after('reconnect', RECONNECT_MS, () => this.reopen(phoneAddress));
+  }
+
   private write(frame: readonly number[]): void {
     const { pid, cid, btAddr } = this.replacement.found;
     sendDataByBle(frame, pid, cid);
@@ -96,7 +125,6 @@ export class ReplacementLink {
   private reopen(phoneAddress: string): void {
     this.isLeaving = false;
     if (!isIos) return this.open();
-    this.isAwaited = true;
     ReplaceUtil.connectByBle(phoneAddress);
     ReplaceUtil.setTouchAddr(this.replacement.btAddr);
   }

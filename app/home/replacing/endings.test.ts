@@ -1,12 +1,15 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { forgetMesh } from '../../core/lifetimes';
-import type { BridgeDevice } from '../../core/types/mesh';
+import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
 import { hexStringToBytesInv } from '../../mesh/BleUtil/addresses';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { isOnCloud, takeRoad } from '../../mesh/road/road';
 import { hub } from '../hub/hub.fixture';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
-import { replacing, type Replacement } from './Replacing';
+import { replacing } from './Replacing';
+import type { Replacement } from './Takeover';
 
 const OLD = 'AA:00:00:00:00:01';
 const NEW = 'BB:00:00:00:00:02';
@@ -16,10 +19,11 @@ const SWITCH_WITH_LOAD = { pid: 23, cid: 32771 };
 const written = jest.fn();
 const device = (btAddrStr: string, profileVer = 27) => ({ btAddrStr, profileVer, appId: 1, versionMajor: 1, versionMinor: 0, unitInfoList: [], vendorList: [] }) as unknown as BridgeDevice;
 
-function start(change: Partial<Replacement> = {}, product = LAMP): void {
+async function start(change: Partial<Replacement> = {}, product = LAMP): Promise<void> {
   hub.open();
   AppGlobals.MESH_PWD = '4711';
   replacing.start({ btAddr: OLD, found: { btAddr: NEW, level: 1, ...product }, read: async () => ({ writes: [written, written] }), ...change });
+  await pass(0);
 }
 
 const report: typeof hub.bridge.report = (name, payload) => hub.bridge.report(name, payload);
@@ -31,7 +35,7 @@ const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
 /** Up to where the device has been told its new address. */
 async function move(change?: Partial<Replacement>): Promise<void> {
-  start(change);
+  await start(change);
   added(NEW);
   report('allDevices', [device(NEW)]);
   await pass(0);
@@ -50,23 +54,17 @@ const CONNECTION = 'The connection times out, exit the APP, try to turn on and o
 const FAILED = 'Operation failed';
 
 test.each<[what: string, happens: () => Promise<unknown>, message: string]>([
-  ['nobody answers the add', async () => { start(); await pass(30_000); }, CONNECTION],
-  ['the new device is never listed', async () => { start(); added(NEW); await pass(30_000); }, FAILED],
+  ['nobody answers the add', async () => { await start(); await pass(30_000); }, CONNECTION],
+  ['the new device is never listed', async () => { await start(); added(NEW); await pass(30_000); }, FAILED],
   ['its profile is too old, and there is no newer firmware', async () => {
     globalThis.fetch = async () => new Response('{"result":true,"body":[{"appId":1,"versionMajor":1,"versionMinor":0}]}');
-    start();
+    await start();
     added(NEW);
     report('allDevices', [device(NEW, 2)]);
     await pass(0);
   }, 'Device not supported and cannot be replaced'],
   ['it refuses the address', async () => { await move(); report('onTouchStatus', { status: 0 }); }, FAILED],
   ['the link never opens', async () => { await move(); report('onTouchStatus', { status: 1 }); await pass(60_000); }, FAILED],
-  ['the home\'s records cannot be read', async () => {
-    await move({ read: async () => ({ error: 'no such home' }) });
-    report('onTouchStatus', { status: 1 });
-    link(READY, OLD);
-    await pass(0);
-  }, 'no such home'],
   ['the link is lost for good among the settings', async () => {
     await move();
     report('onTouchStatus', { status: 1 });
@@ -78,15 +76,25 @@ test.each<[what: string, happens: () => Promise<unknown>, message: string]>([
   ['the settings are not confirmed', async () => { await write(); await pass(60_000); }, FAILED],
 ])('when %s, the person reads why, both devices are reset and the phone joins the home', async (_, happens, message) => {
   await happens();
-  expect([hub.toast(), hub.overlay()]).toEqual([message, undefined]);
+  expect([hub.toast(), hub.overlay()]).toEqual([message, 'Please wait']);
   expect(hub.bridge.sent().filter(([name]) => name === 'resetDevice').map(([, address]) => address)).toEqual([hexStringToBytesInv(NEW), hexStringToBytesInv(OLD)]);
   await pass(4500);
   expect(hub.bridge.sent()).toContainEqual(['switchNet', '1001', '4711', AppGlobals.USING_NAME, true]);
   expect([replacing.isRunning, ReplaceUtil.IS_REPLACE, ReplaceUtil.isAway, AppGlobals.REPLACE_BTADDR]).toEqual([false, false, false, '']);
 });
 
+test.each<[what: string, read: Replacement['read'], afterMs: number, message: string]>([
+  ['cannot be read', async () => ({ error: 'no such home' }), 0, 'no such home'],
+  ['are not answered', () => new Promise(() => {}), 20_000, 'Please check the network!'],
+])('while the old device\'s settings %s, the phone stays at home', async (_, read, afterMs, message) => {
+  await start({ read });
+  await pass(afterMs);
+  expect([hub.toast(), hub.overlay(), replacing.isRunning]).toEqual([message, undefined, false]);
+  expect(hub.calls('exitNet', 'API_set_mesh_info', 'addSingleDevice')).toEqual([]);
+});
+
 test('a refused add leads home at once', async () => {
-  start();
+  await start();
   added(NEW, 1);
   await pass(500);
   expect([hub.toast(), hub.calls('resetDevice', 'switchNet')]).toEqual(['Add failed, please try again', ['switchNet']]);
@@ -103,15 +111,53 @@ test('whoever goes to another area meanwhile is not taken back, and later answer
   expect(ReplaceUtil.isAway).toBe(false);
 });
 
+test('whoever switches Bluetooth off reaches the home by its gateway, and is not taken off that road', async () => {
+  await move();
+  RemoteUtil.BLE_MANAGER_STATE = 'off';
+  report('bluetoothState', 'off');
+  expect([hub.toast(), hub.overlay(), ReplaceUtil.isAway]).toEqual([FAILED, undefined, false]);
+  expect(hub.bridge.sent()).toContainEqual(['API_set_mesh_info', '1001', '4711', AppGlobals.USING_NAME, true]);
+  takeRoad('cloud');
+  await pass(100_000);
+  expect([isOnCloud(), hub.calls('switchNet')]).toEqual([true, []]);
+  RemoteUtil.BLE_MANAGER_STATE = 'on';
+});
+
+test('a bridge that starts anew joins the home by itself, where no device is reset', async () => {
+  await move();
+  report('onServiceConnected', undefined as never);
+  await pass(5000);
+  expect([hub.toast(), replacing.isRunning, ReplaceUtil.isAway, hub.calls('resetDevice')]).toEqual([undefined, false, false, []]);
+});
+
+test.each([MeshState.JOINING, MeshState.JOIN_FAILED, MeshState.WRONG_PASSWORD, MeshState.LOST])('what happens to the temporary mesh is no news of the home (%s)', async status => {
+  await start();
+  report('onMeshStatus', status);
+  await pass(25_000);
+  expect([hub.page.state.dialog, hub.overlay(), hub.toast(), hub.calls('API_clear_list')]).toEqual([undefined, 'Please wait', undefined, ['API_clear_list']]);
+});
+
+test('groups that a new device does not have yet are not taken from the old one\'s records', async () => {
+  await move();
+  const request = jest.fn(async () => new Response('{}'));
+  globalThis.fetch = request;
+  AppGlobals.ALL_DEVICES_UNITS = [{ controlId: OLD, index: 0, group: [0, 3], apperanceType: 'light', ...LAMP }] as unknown as DeviceUnitRecord[];
+  report('allDevicesGroup', { [OLD]: [{ unit: 0, groups: [0] }] });
+  expect(request).not.toHaveBeenCalled();
+});
+
 test('settings begin anew when the link comes back, and only the old address may confirm them', async () => {
   await move();
   report('onTouchStatus', { status: 1 });
   link(READY, OLD);
   await pass(0);
   link(LOST, OLD);
+  // What the mesh lists meanwhile is not reached through it any more.
+  report('allDevices', [device(OLD)]);
   await pass(1100);
   expect([written.mock.calls.length, hub.calls('connect')]).toEqual([1, ['connect', 'connect']]);
   link(READY, OLD);
+  link(LOST, NEW);
   await pass(200);
   expect(written).toHaveBeenCalledTimes(3);
   hub.bridge.sent();
@@ -119,16 +165,18 @@ test('settings begin anew when the link comes back, and only the old address may
   expect(hub.calls('exitDevice')).toEqual([]);
   report('onReconfigKeepSettingStatus', { srcType: 2, addr: hexStringToBytesInv(OLD)! });
   expect(hub.calls('exitDevice', 'API_set_mesh_info')).toEqual(['exitDevice', 'API_set_mesh_info']);
-  report('onDiscoverableDeviceFound', { btAddr: OLD, companyId: 1, productId: 1, level: 2, rssi: -50 });
-  expect(hub.bridge.sent()).toContainEqual(['addSingleDeviceLevel', OLD, 2]);
+  for (let i = 0; i < 2; i++) report('onDiscoverableDeviceFound', { btAddr: OLD, companyId: 1, productId: 1, level: 2, rssi: -50 });
+  expect(hub.bridge.sent().filter(([name]) => name === 'addSingleDeviceLevel')).toEqual([['addSingleDeviceLevel', OLD, 2]]);
+  globalThis.fetch = async () => new Response('{}');
   added(OLD);
   await pass(500);
   report('onMeshStatus', MeshState.JOINED);
+  await pass(0);
   expect([hub.toast(), hub.overlay()]).toEqual(['Successful operation', undefined]);
 });
 
 test('a device that is linked to under its own address is left once it has everything, and found under the old one', async () => {
-  start();
+  await start();
   added(NEW);
   link(READY, NEW);
   for (let packet = 0; packet < 4; packet++) {
@@ -146,7 +194,7 @@ test('a device that is linked to under its own address is left once it has every
 
 test.each([[true, undefined], [false, '不支持V3+']])('a switch with a load has to answer a question first; it does: %s', async (isAnswered, message) => {
   loadProducts(AppGlobals.APPERANCE);
-  start({}, SWITCH_WITH_LOAD);
+  await start({}, SWITCH_WITH_LOAD);
   added(NEW);
   link(READY, NEW);
   await pass(500);

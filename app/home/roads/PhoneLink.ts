@@ -1,5 +1,4 @@
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
-import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll, isDemo } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
@@ -51,8 +50,7 @@ export class PhoneLink {
     if (ReplaceUtil.isAway) return;
     if (AppGlobals.NEXT_APP_STATE === 'background') PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
     if (!isDemo()) PingUtil.PING_STATUS = 0;
-    const isUpgrading = !!LinkUpgrade.current || PingUtil.IS_OTAING;
-    const isBusy = isUpgrading || AppGlobals.IS_SCAN_DEVICE || isAddingAll() || AppGlobals.DELETE_BTADDR !== '' || AppGlobals.DELETE_ALL_BTADDR.length > 0;
+    const isBusy = PingUtil.IS_OTAING || AppGlobals.IS_SCAN_DEVICE || isAddingAll() || AppGlobals.DELETE_BTADDR !== '' || AppGlobals.DELETE_ALL_BTADDR.length > 0;
     if (RemoteUtil.BLE_MANAGER_STATE === 'on' && !isBusy && !isUnset(ConfigStore.getValue('phone'))) void this.gateway.bleToRemote(MESH_LOST_MS);
   }
 

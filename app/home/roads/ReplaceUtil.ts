@@ -1,18 +1,22 @@
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
-import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { toastShort } from '../../core/feedback';
+import { events } from '../../core/events';
 import { log } from '../../core/log';
 import { settings } from '../../core/settings';
+import { Timers } from '../../core/Timers';
 import { isAddressText, reversedAddress } from '../../mesh/control/addressing';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
+import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOwnLink } from '../../mesh/road/road';
 import { selectMeshOf } from '../configuration/configurationDevices';
 
 const TEMPORARY_MESH = { meshId: '1111', name: '替换' };
 const LINK_TAG = 'zorvikkin';
+const RESET_MS = 2000;
+
+const calls = new Timers();
 
 /** A new device takes the place of an old one, in a temporary mesh of their own. */
 export const ReplaceUtil = {
@@ -24,26 +28,37 @@ export const ReplaceUtil = {
   joinNewMesh(): void {
     ReplaceUtil.isAway = true;
     MqttUtil.closeHomeTopic(AppGlobals.UUID);
-    if (isOwnLink()) QxBleApi.exitNet();
+    // Gateways on the LAN lead to no device that is still to be added.
+    RemoteUtil.setDataTransmitByBLE(true);
+    QxBleApi.exitNet();
     QxBleApi.API_clear_list();
+    // The first count of devices there leads to a list of them.
+    AppGlobals.ALL_DEVICES_NUM = 0;
     QxBleApi.API_set_mesh_info(TEMPORARY_MESH.meshId, settings.replacementMeshPassword, TEMPORARY_MESH.name, true);
   },
 
-  /** Back into the home's mesh. Without `isJoined` it is only chosen, for the device with this address to be added to. */
-  joinInitMesh(isJoined = true, btAddr = ''): void {
-    ReplaceUtil.isAway = false;
+  /**
+   * Back into the home's mesh. Without `isJoined` it is only chosen, for the device with this address to be added to.
+   * Answers whether the phone joins it now.
+   */
+  joinInitMesh(isJoined = true, btAddr = ''): boolean {
     const { UUID, MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
     MqttUtil.startHomeTopic(UUID);
-    if (!isJoined) {
-      QxBleApi.exitNet();
-      QxBleApi.setDataTransmitByBLE(isOwnLink());
-      if (hasLanBroker()) selectMeshOf(btAddr);
-      else QxBleApi.API_set_mesh_info(String(MESH_ID), MESH_PWD, USING_NAME, true);
-    } else if (hasLanBroker()) {
-      RemoteUtil.setDataTransmitByBLE(false);
-    } else {
+    if (isJoined) ReplaceUtil.isAway = false;
+    if (isJoined && !hasLanBroker() && RemoteUtil.BLE_MANAGER_STATE !== 'off') {
       AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
+      return true;
     }
+    QxBleApi.exitNet();
+    QxBleApi.setDataTransmitByBLE(isOwnLink());
+    // Gateways, too, carry only frames that were made for the home's mesh.
+    selectMeshOf(hasLanBroker() ? btAddr : '');
+    if (isJoined && hasLanBroker()) {
+      GatewayAppProtocol.REPING_MESH = AppGlobals.HOME_MESH_LIST.map(({ meshId }) => String(meshId));
+      RemoteUtil.setDataTransmitByBLE(false);
+      events.emit('mesh_status', 1);
+    }
+    return false;
   },
 
   /** For a phone that joins another home or area by itself. */
@@ -54,14 +69,18 @@ export const ReplaceUtil = {
     if (AppGlobals.UUID) MqttUtil.startHomeTopic(AppGlobals.UUID);
   },
 
-  /** The new device goes on under the old one's address, on the mesh and on the server. */
-  async replaceBtAddr(newAddress: string, oldAddress: string): Promise<void> {
+  /** The new device goes on under the old one's address. */
+  replaceBtAddr(newAddress: string, oldAddress: string): void {
     log('ReplaceUtil', newAddress, oldAddress);
     QxBleApi.qxTest('ReplaceUtil', `${newAddress} ${oldAddress}`);
     if (!isAddressText(newAddress) || !isAddressText(oldAddress)) return;
     QxBleApi.set3rdBtaddr(reversedAddress(newAddress), reversedAddress(oldAddress).reverse(), 1);
-    const { error } = await DeviceUtil.updateDevice(oldAddress, { physicalBdAddr: newAddress });
-    if (error) toastShort(error);
+  },
+
+  /** The phone calls them for a while, whatever mesh they are in. */
+  resetDevices(...btAddrs: string[]): void {
+    for (const btAddr of btAddrs) QxBleApi.resetDevice(reversedAddress(btAddr));
+    calls.after('reset', RESET_MS, () => QxBleApi.stopAdvertise());
   },
 
   /** The device shall stay as it is when it goes over to another mesh. */

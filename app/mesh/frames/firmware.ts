@@ -41,5 +41,8 @@ export const mcuUpgrade = {
   again: frame([...fromMcu, 4], { number: u16 }),
 };
 
+/** What a device says of its firmware when the phone reads it over the link. */
+export const firmwareInfo = frame([], { appId: u16, version: bytes(2) });
+
 /** The device lets the phone write to it for longer. */
 export const connectedLogin = frame([1, 22, 2], { code: bytes(4) });

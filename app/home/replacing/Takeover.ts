@@ -1,0 +1,275 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { isBusyWith } from '../../core/conditions';
+import { events } from '../../core/events';
+import { LoadingKind } from '../../core/LoadingKind';
+import type { MessageKey } from '../../core/MessageCatalog';
+import { Timers } from '../../core/Timers';
+import type { BridgeDevice } from '../../core/types/mesh';
+import { reversedAddress } from '../../mesh/control/addressing';
+import { addSingleDevice } from '../../mesh/control/deviceOperations';
+import { senderAddress } from '../../mesh/control/sender';
+import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
+import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
+import { ScanUtil } from '../../mesh/road/ScanUtil';
+import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { FirmwareFirst } from './FirmwareFirst';
+import type { OldSettings } from './oldSettings';
+import { ReplacementLink } from './ReplacementLink';
+
+/** How far a new device has come in taking an old one's place. */
+type Stage =
+  /** What the home knows of the old device is being read. Until then the phone stays where it is. */
+  | 'reading'
+  /** It is being added to a mesh where it is alone with the phone. */
+  | 'adding'
+  /** It is there and will be listed. */
+  | 'added'
+  /** It is too old for that, and gets newer firmware. */
+  | 'upgrading'
+  /** It has that, and will be added again. */
+  | 'upgraded'
+  /** It has been told to go on under the old address, and is to be found there. */
+  | 'moving'
+  /** It gets the old device's settings. */
+  | 'writing'
+  /** It is to keep them on its way into the home's mesh. */
+  | 'keeping'
+  /** It waits near the home's mesh to be found. */
+  | 'leaving'
+  /** It is being added to the home's mesh. */
+  | 'returning'
+  | 'over';
+
+export interface Replacement {
+  /** Of the device that is dead. */
+  btAddr: string;
+  /** The new one, as the scan found it. Panels with loads tell their firmware over the direct link. */
+  found: { btAddr: string; pid: number; cid: number; level: number; appId?: number };
+  /** Reads what the home knows of the old device. */
+  read(): Promise<OldSettings>;
+  /** Without the direct link everything goes through the temporary mesh. */
+  isWithoutLink?: boolean;
+  /** The overlay while the new device is added. */
+  loading?: number;
+}
+
+/** A message, or the server's own text. */
+export type Reason = MessageKey | { text: string };
+
+const READ_MS = 20_000;
+const ADDED_MS = 30_000;
+const MOVED_MS = 60_000;
+/** Between two signs of its progress, and until the device has started anew. */
+const UPGRADED_MS = 60_000;
+/** A device takes so many frames one after another. */
+const PAUSE_MS = 50;
+
+/** One new device on its way to an old one's place, up to where it answers there or cannot go on. */
+export class Takeover {
+  private stage: Stage = 'reading';
+  private writes: readonly (() => void)[] = [];
+  private link?: ReplacementLink;
+  private firmware?: FirmwareFirst;
+  private readonly timers = new Timers();
+  private readonly endings: (() => void)[];
+
+  constructor(private readonly replacement: Replacement, private readonly owner: {
+    done(): void;
+    failed(reason?: Reason): void;
+    /** The same, but the person has read it already. */
+    refused(): void;
+  }) {
+    this.endings = [
+      events.on('add_single_device', address => this.wasAdded(address)),
+      QxBleApi.on('allDevices', devices => this.listed(devices)),
+      QxBleApi.on('onTouchStatus', ({ status }) => this.touched(status)),
+      QxBleApi.on('onReconfigKeepSettingStatus', reply => this.kept(reply)),
+      QxBleApi.on('onDiscoverableDeviceFound', found => this.discovered(found)),
+    ];
+    void this.begin();
+  }
+
+  /** The old device was reset and is alive again: it needs nobody in its place, only its settings. */
+  private get isSame(): boolean {
+    return this.replacement.btAddr === this.replacement.found.btAddr;
+  }
+
+  /** Whoever hides the overlay ends no wait with it. */
+  private enter(stage: Stage, mostMs: number, message?: MessageKey): void {
+    this.stage = stage;
+    this.timers.after('stage', mostMs, () => this.owner.failed(message));
+  }
+
+  private async begin(): Promise<void> {
+    this.enter('reading', READ_MS, 'check_net');
+    const { error, writes } = await this.replacement.read();
+    if (this.stage !== 'reading') return;
+    if (error !== undefined) return this.owner.failed({ text: error });
+    this.writes = writes;
+    if (this.isSame) this.addBack(this.replacement.found);
+    else this.add();
+  }
+
+  private add(): void {
+    const { found, isWithoutLink } = this.replacement;
+    if (!isWithoutLink) {
+      this.link = new ReplacementLink(this.replacement, this.timers, {
+        ready: address => this.linked(address),
+        lost: () => this.unlinked(),
+        failed: reason => this.owner.failed(reason),
+      });
+    }
+    this.enter('adding', ADDED_MS, 'connect_fail_out_time');
+    ReplaceUtil.IS_REPLACE = !isWithoutLink;
+    ReplaceUtil.joinNewMesh();
+    addSingleDevice(found.btAddr, found.level);
+  }
+
+  private addBack({ btAddr, level }: { btAddr: string; level: number }): void {
+    this.enter('returning', ADDED_MS);
+    addSingleDevice(btAddr, level);
+  }
+
+  private discovered(device: BridgeEvents['onDiscoverableDeviceFound']): void {
+    const { btAddr, found } = this.replacement;
+    if (this.stage === 'leaving' && device.btAddr === btAddr) this.addBack(device);
+    if (this.stage === 'upgraded' && device.btAddr === found.btAddr) this.add();
+  }
+
+  private wasAdded(address: string): void {
+    const isBack = this.stage === 'returning';
+    if (!isBack && this.stage !== 'adding') return;
+    if (address === '0') return this.owner.refused();
+    const { btAddr, found } = this.replacement;
+    if (address !== (isBack ? btAddr : found.btAddr)) return;
+    if (!isBack) this.enter('added', ADDED_MS);
+    else if (this.isSame) this.write();
+    else this.owner.done();
+  }
+
+  private listed(devices: readonly BridgeDevice[]): void {
+    const { btAddr, found } = this.replacement;
+    const isThere = (address: string) => devices.some(({ btAddrStr }) => btAddrStr === address);
+    // A direct link that is on its way will do.
+    if ((this.stage === 'added' || this.stage === 'moving') && isThere(btAddr) && !this.link?.isAwaited) return this.write();
+    const device = this.stage === 'added' && devices.find(({ btAddrStr }) => btAddrStr === found.btAddr);
+    if (!device) return;
+    this.showMoving();
+    if (device.profileVer >= ProfileVerUtil.REPLACE_PROFILE_VERSION) this.move();
+    else if (this.firmware) this.owner.failed('replace_device_tips1');
+    else this.upgrade(device);
+  }
+
+  private showMoving(): void {
+    if (!isBusyWith(LoadingKind.REPLACE)) this.showMovingAnew();
+  }
+
+  /** The overlay has its whole time again. */
+  private showMovingAnew(): void {
+    events.emit('loading', LoadingKind.NONE);
+    events.emit('loading', LoadingKind.REPLACE);
+  }
+
+  private upgrade(device: BridgeDevice): void {
+    const enter = (stage: Stage) => {
+      this.enter(stage, UPGRADED_MS);
+      this.showMovingAnew();
+    };
+    enter('upgrading');
+    this.link?.end();
+    this.firmware = new FirmwareFirst(device, this.timers, {
+      goesOn: () => enter('upgrading'),
+      done() {
+        enter('upgraded');
+        scan();
+      },
+      failed: reason => this.owner.failed(reason),
+    });
+  }
+
+  private move(): void {
+    const { btAddr, found } = this.replacement;
+    this.enter('moving', MOVED_MS);
+    ReplaceUtil.replaceBtAddr(found.btAddr, btAddr);
+  }
+
+  private touched(status: number): void {
+    if (this.stage !== 'moving' || !this.link) return;
+    if (status === 1) this.link.open();
+    else this.owner.failed();
+  }
+
+  /** The phone speaks to the device past the mesh from now on. */
+  private linked(address: string): void {
+    if (this.stage !== 'added' && this.stage !== 'moving') return;
+    this.showMoving();
+    QxBleApi.setDataTransmitByBLE(false);
+    if (address === this.replacement.btAddr) return this.write();
+    this.link!.leaveAfterwards();
+    this.move();
+  }
+
+  /** Settings that were under way begin anew when the link is back. Answers whether it is needed. */
+  private unlinked(): boolean {
+    this.timers.cancel('write');
+    if (this.stage === 'writing' || this.stage === 'keeping') this.stage = 'moving';
+    return this.stage === 'moving';
+  }
+
+  private write(): void {
+    // A link that comes and goes gets no more time.
+    if (this.stage === 'moving') this.stage = 'writing';
+    else this.enter('writing', MOVED_MS);
+    this.showMoving();
+    // The mesh still knows the old device's other address.
+    AppGlobals.IS_CONTROL_BTADDR = true;
+    this.writeFrom(0);
+  }
+
+  private writeFrom(index: number): void {
+    if (index === this.writes.length) return this.keep();
+    this.writes[index]();
+    this.timers.after('write', PAUSE_MS, () => this.writeFrom(index + 1));
+  }
+
+  private keep(): void {
+    if (this.isSame) return this.owner.done();
+    this.stage = 'keeping';
+    ReplaceUtil.setConfigKeepSetting(this.replacement.btAddr);
+  }
+
+  private kept(reply: BridgeEvents['onReconfigKeepSettingStatus']): void {
+    const { btAddr } = this.replacement;
+    const sender = senderAddress(reply);
+    if (this.stage !== 'keeping' || (sender && sender !== btAddr)) return;
+    QxBleApi.exitDevice(reversedAddress(btAddr));
+    ReplaceUtil.joinInitMesh(false, btAddr);
+    this.enter('leaving', MOVED_MS);
+    scan();
+  }
+
+  /** The new device would be lost in a mesh that nobody opens again. The direct link still carries what it is told, until `end`. */
+  undo(): void {
+    // In the home's own mesh the old address may belong to a device that works.
+    const isInHomeMesh = !ReplaceUtil.isAway || this.stage === 'leaving' || this.stage === 'returning';
+    this.stage = 'over';
+    this.timers.end();
+    this.firmware?.end();
+    if (isInHomeMesh) return;
+    if (!this.link?.isReady) QxBleApi.setDataTransmitByBLE(true);
+    ReplaceUtil.resetDevices(this.replacement.found.btAddr, this.replacement.btAddr);
+  }
+
+  end(): void {
+    this.stage = 'over';
+    this.timers.end();
+    this.link?.end();
+    this.firmware?.end();
+    for (const end of this.endings) end();
+  }
+}
+
+function scan(): void {
+  AppGlobals.IS_SCAN_DEVICE = true;
+  ScanUtil.scanDevice(true);
+}
