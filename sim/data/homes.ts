@@ -159,7 +159,7 @@ export const lakeside: SimHome = {
   meshes: [lakesideMesh],
 };
 
-const hillcrest: SimHome = {
+export const hillcrest: SimHome = {
   uid: 'hillcrest',
   name: 'Hillcrest',
   rooms: ['Lounge', 'Dining room', 'Attic'].map((name, i) => ({ id: i + 1, name })),

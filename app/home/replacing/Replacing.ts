@@ -9,6 +9,7 @@ import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { Timers } from '../../core/Timers';
+import { authorityAdminOrUser } from '../../mesh/devices/lookups';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { hasLanBroker } from '../../mesh/road/road';
@@ -35,11 +36,14 @@ export class Replacing {
   }
 
   start(replacement: Replacement): void {
-    if (this.isRunning) return;
+    if (this.isRunning || !authorityAdminOrUser()) return;
+    const { btAddr, found } = replacement;
+    // It came back while the person was choosing. Two devices with one address would both do what one is told.
+    if (btAddr !== found.btAddr && AppGlobals.ALL_DEVICES_UNITS.some(({ controlId }) => controlId === btAddr)) return void refuse('line');
     // Firmware that waited for another device is not for this one.
     LinkUpgrade.current?.quit();
     events.emit('loading', replacement.loading ?? LoadingKind.CONNECT_FOR_REPLACEMENT);
-    AppGlobals.REPLACE_BTADDR = replacement.btAddr;
+    AppGlobals.REPLACE_BTADDR = btAddr;
     this.listen();
     this.takeover = new Takeover(replacement, {
       done: () => this.succeed(replacement),
@@ -65,7 +69,6 @@ export class Replacing {
   }
 
   private succeed({ btAddr, found }: Replacement): void {
-    AppGlobals.IS_ADD_SINGLE_DEVICE = false;
     this.goHome();
     const isHere = stillHere();
     const told = btAddr === found.btAddr ? undefined : DeviceUtil.updateDevice(btAddr, { physicalBdAddr: found.btAddr });

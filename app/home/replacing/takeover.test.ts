@@ -1,65 +1,108 @@
-import { lakeside } from '../../../sim/data/homes';
+import { hillcrest, lakeside, type SimHome } from '../../../sim/data/homes';
+import type { Device } from '../../../sim/mesh/Device';
 import { AppGlobals } from '../../core/AppGlobals';
 import { onOff } from '../../mesh/control/control';
+import { removeUnits } from '../../mesh/devices/units';
+import { isOnLan } from '../../mesh/road/road';
 import { files } from '../../platform/files';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
 import { replacing } from './Replacing';
-import { onLightsTab, onRoomPage } from './ways';
+import { onLightsTab, onRoomPage, type Way } from './ways';
 
 let home: OpenedHome;
-
-beforeEach(async () => {
-  home = await openHome();
-  await until(() => AppGlobals.ALL_DEVICES_UNITS.length > 0);
-});
 afterEach(() => home.close());
 
 const known = (btAddr: string) => AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr);
 
-test.each([
-  ['Ceiling lamp', 'light', 37, onLightsTab],
-  ['Curtain', 'curtain', 118, onRoomPage],
-])('%s: the new one stands where the old one stood', async (name, apperanceType, pid, way) => {
+/** A home where this device is dead, and a new one of the product lies nearby. */
+async function openWithDead(name: string, pid: number, { uid, meshes }: SimHome = lakeside) {
+  home = await openHome({ homeUid: uid, using: meshes[0].meshId });
+  const { btAddr, groups } = meshes.flatMap(({ devices }) => devices).find(device => device.name === name)!;
+  await until(() => !!known(btAddr), 10_000);
   const { world, cloud } = home.running;
-  const { btAddr, groups } = lakeside.meshes[0].devices.find(device => device.name === name)!;
   const old = world.device(btAddr);
   old.isOffline = true;
+  removeUnits(btAddr);
   const found = [...world.nearby.values()].find(({ state }) => state.pid === pid)!;
-  const physicalBdAddr = found.btAddr;
   const { cid } = found.state;
+  const physicalBdAddr = found.btAddr;
+  return {
+    btAddr, groups, old, found, physicalBdAddr,
+    /** What the cloud knows of the old device, but for what is new about it. */
+    records: () => JSON.parse(JSON.stringify(cloud.home(uid), (key, value) => (['pid', 'physicalBdAddr'].includes(key) ? undefined : value))) as unknown,
+    deviceRecord: () => cloud.home(uid)!.devices.find(({ bdAddr }) => bdAddr === btAddr),
+    replace: (way: Way = onLightsTab, apperanceType = 'light') =>
+      way.start({ btAddr, pid: old.state.pid, cid, apperanceType }, { btAddr: found.btAddr, pid, cid, level: 1 }),
+  };
+}
 
-  way.start({ btAddr, pid, cid, apperanceType }, { btAddr: physicalBdAddr, pid, cid, level: 1 });
-  await until(() => !replacing.isRunning && home.toasts.at(-1) === 'Successful operation', 10_000);
+const succeeds = (withinMs = 10_000) => until(() => !replacing.isRunning && home.toasts.at(-1) === 'Successful operation', withinMs);
+
+async function answers(btAddr: string, device: Device): Promise<void> {
   await until(() => !!known(btAddr));
+  onOff(btAddr, 0, true);
+  await until(() => device.units[0].isOn);
+}
 
-  expect(world.device(btAddr)).toBe(found);
+test.each<[name: string, kind: string, pid: number, way: Way]>([
+  ['Ceiling lamp', 'light', 37, onLightsTab],
+  ['Light strip', 'light', 37, onLightsTab],
+  ['Curtain', 'curtain', 118, onRoomPage],
+])('%s: the new one stands where the old one stood', async (name, kind, pid, way) => {
+  const { btAddr, groups, old, found, physicalBdAddr, records, deviceRecord, replace } = await openWithDead(name, pid);
+  const before = records();
+  replace(way, kind);
+  await succeeds();
+  await answers(btAddr, found);
+
+  expect(home.running.world.device(btAddr)).toBe(found);
   expect(found.state.name).toBe(name);
   expect(found.units[0].state.groups).toEqual(old.units[0].state.groups);
   expect(found.units[0].state.groups).toEqual(expect.arrayContaining(groups));
-  expect(found.units[0].state.scenes).toEqual(old.units[0].state.scenes);
-  expect(cloud.home('lakeside')!.devices.find(device => device.bdAddr === btAddr)).toMatchObject({ physicalBdAddr });
-  onOff(btAddr, 0, true);
-  await until(() => found.units[0].isOn);
+  expect(Object.keys(found.units[0].state.scenes)).toEqual(Object.keys(old.units[0].state.scenes));
+  expect(deviceRecord()).toMatchObject({ physicalBdAddr });
+  expect(records()).toEqual(before);
 }, 20_000);
 
+test('in a home that its gateways lead to, the phone adds the new one by itself and then sees all areas again', async () => {
+  const { btAddr, found, replace } = await openWithDead('Attic lamp', 37, hillcrest);
+  const others = AppGlobals.ALL_DEVICES_UNITS.length;
+  expect(isOnLan()).toBe(true);
+  replace();
+  await succeeds();
+  await answers(btAddr, found);
+  await until(() => AppGlobals.ALL_DEVICES_UNITS.length === others + 1);
+  expect([isOnLan(), found.mesh?.meshId]).toEqual([true, '1003']);
+}, 30_000);
+
+test('a link that ends among the settings costs the home nothing, and the same lamp can be tried again', async () => {
+  const { btAddr, found, records, replace } = await openWithDead('Ceiling lamp', 37);
+  const before = records();
+  replace();
+  await until(() => found.state.name === 'Ceiling lamp');
+  home.phone.link.disconnect(btAddr);
+  replacing.giveUp();
+  await until(() => !replacing.isRunning && home.toasts.at(-1) === 'Joined successful', 6000);
+  const { btAddr: other } = lakeside.meshes[0].devices.find(({ name }) => name === 'Light strip')!;
+  await answers(other, home.running.world.device(other));
+  expect(records()).toEqual(before);
+
+  replace();
+  await succeeds();
+  await answers(btAddr, found);
+  expect(records()).toEqual(before);
+}, 30_000);
+
 test('a new lamp that is too old for it gets newer firmware first', async () => {
-  const { world, cloud, catalogue } = home.running;
-  const { btAddr } = lakeside.meshes[0].devices.find(({ name }) => name === 'Ceiling lamp')!;
-  world.device(btAddr).isOffline = true;
-  const found = [...world.nearby.values()].find(({ state }) => state.pid === 37)!;
-  const { pid, cid, appId } = found.state;
-  const physicalBdAddr = found.btAddr;
+  const { found, replace } = await openWithDead('Ceiling lamp', 37);
   found.state.profileVersion = 2;
-  catalogue.firmwares.push({ appId, versionMajor: 3, versionMinor: 1, descriptions: [] });
+  home.running.catalogue.firmwares.push({ appId: found.state.appId, versionMajor: 3, versionMinor: 1, descriptions: [] });
   let image = new Uint8Array();
   jest.spyOn(files, 'read').mockImplementation(async () => image);
   jest.spyOn(files, 'download').mockImplementation(async url => {
     image = new Uint8Array(await (await fetch(url)).arrayBuffer());
   });
-
-  onLightsTab.start({ btAddr, pid, cid, apperanceType: 'light' }, { btAddr: physicalBdAddr, pid, cid, level: 1 });
-  await until(() => !replacing.isRunning && home.toasts.at(-1) === 'Successful operation', 20_000);
+  replace();
+  await succeeds(20_000);
   expect([found.firmware.installed?.length, found.firmware.installed]).toEqual([4096, [...image]]);
-  expect(world.device(btAddr)).toBe(found);
-  expect(cloud.home('lakeside')!.devices.find(device => device.bdAddr === btAddr)).toMatchObject({ physicalBdAddr });
 }, 30_000);

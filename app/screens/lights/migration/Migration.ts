@@ -3,7 +3,7 @@ import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import { DeviceScan } from '../../../home/adding/DeviceScan';
 import type { OldDevice, Way } from '../../../home/replacing/ways';
-import { isOwnLink } from '../../../mesh/road/road';
+import { isOnCloud } from '../../../mesh/road/road';
 
 /** Far from the devices nothing can be replaced. */
 type Dialog = 'question' | 'tooFar' | 'found';
@@ -21,7 +21,7 @@ export class Migration {
 
   ask(old: OldDevice): void {
     this.old = old;
-    this.dialog.set(isOwnLink() ? 'question' : 'tooFar');
+    this.dialog.set(isOnCloud() ? 'tooFar' : 'question');
   }
 
   search(): void {
