@@ -1,4 +1,5 @@
 import { byte2BtAddr } from '../../app/mesh/BleUtil/addresses';
+import { firmwareInfo } from '../../app/mesh/frames/firmware';
 import { PROFILE_CHARACTERISTIC, readProfilePacket } from '../../app/mesh/frames/profilePackets';
 import { LinkState } from '../../app/mesh/QxBleApi/linkState';
 import { PROFILE_VERSION } from '../data/homes';
@@ -35,7 +36,7 @@ export class DirectLink {
         installed: () => (device.state.profileVersion = PROFILE_VERSION),
       }));
       phone.tell('onMtuChanged', MTU);
-      phone.tell('onCharFound', { read: [], write: [PROFILE_CHARACTERISTIC, ...firmware.offered] });
+      phone.tell('onCharFound', { read: firmware.readable, write: [PROFILE_CHARACTERISTIC, ...firmware.offered] });
       phone.tell('onDeviceStatusChanged', { status: LinkState.READY, addr: btAddr, vBtAddr: btAddr });
     });
   }
@@ -45,6 +46,13 @@ export class DirectLink {
     if (!this.device) return;
     this.device = undefined;
     this.phone.tell('onDeviceStatusChanged', { status: LinkState.DISCONNECTED, addr: btAddr, vBtAddr: btAddr });
+  }
+
+  read(uuid: string): void {
+    const { device, firmware, phone } = this;
+    if (!device || !firmware?.readable.includes(uuid.toUpperCase())) return;
+    const { appId, version: { major, minor } } = device.state;
+    phone.tell('onCharRead', { uuid, data: firmwareInfo.make({ appId, version: [major, minor] }) });
   }
 
   write(packet: readonly number[], uuid: string): void {

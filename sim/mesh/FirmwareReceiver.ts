@@ -18,7 +18,9 @@ export interface FirmwareHabits {
   installed?: number[];
 }
 
-const { UUID_ZORVIK_UPGRADE_CMD, UUID_ZORVIK_UPGRADE_DATA, UUID_QUELLIN_UPGRADE_CMD, UUID_QUELLIN_UPGRADE_DATA } = gatt;
+const {
+  UUID_ZORVIK_UPGRADE_CMD, UUID_ZORVIK_UPGRADE_DATA, UUID_ZORVIK_UPGRADE_FW_INFO, UUID_QUELLIN_UPGRADE_CMD, UUID_QUELLIN_UPGRADE_DATA, UUID_QUELLIN_UPGRADE_FW_INFO,
+} = gatt;
 
 const ACCEPTED = 0;
 const INVALID_IMAGE = 4;
@@ -37,6 +39,11 @@ export class FirmwareReceiver {
 
   get offered(): string[] {
     return [this.habits.isOlder ? UUID_ZORVIK_UPGRADE_CMD : UUID_QUELLIN_UPGRADE_CMD].map(uuid => uuid.toUpperCase());
+  }
+
+  /** Where it tells which firmware it has. */
+  get readable(): string[] {
+    return [this.habits.isOlder ? UUID_ZORVIK_UPGRADE_FW_INFO : UUID_QUELLIN_UPGRADE_FW_INFO].map(uuid => uuid.toUpperCase());
   }
 
   take(uuid: string, packet: readonly number[]): void {

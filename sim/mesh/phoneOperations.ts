@@ -90,6 +90,7 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
   },
   connect: address => phone.link.connect(address),
   disconnect: btAddr => phone.link.disconnect(btAddr),
+  readChar: (_service, characteristic) => phone.link.read(characteristic),
   sendPacket(packet, _offset, _withResponse, _service, characteristic) {
     phone.link.write(packet, characteristic);
     return 0;

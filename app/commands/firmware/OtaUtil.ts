@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
+import { QxBleApi } from '../../mesh/QxBleApi';
 import { files } from '../../platform/files';
 import { isIos } from '../../platform/os';
 import { LinkUpgrade } from './LinkUpgrade';
@@ -22,11 +23,14 @@ export interface FirmwareFile {
 const folder = () => (isIos ? `${files.documents.replace(/^file:\/\//, '')}/` : `${AppGlobals.ANDROID_SAVE_FILE_BASE_URI}/ota/`);
 
 /** Undefined unless the whole image has arrived. */
-export async function downloadFirmware({ appId, versionMajor, versionMinor, uri }: OfferedFirmware): Promise<FirmwareFile | undefined> {
+export async function downloadFirmware({ appId, versionMajor, versionMinor, uri }: OfferedFirmware, onProgress = () => {}): Promise<FirmwareFile | undefined> {
   const file = { folder: folder(), name: `${[appId, versionMajor, versionMinor].map(Number).join('_')}.bin` };
   const path = `file://${file.folder}${file.name}`;
   try {
-    await files.download(uri, path, percent => log('OtaUtil', file.name, percent));
+    await files.download(uri, path, percent => {
+      log('OtaUtil', file.name, percent);
+      onProgress();
+    });
     return { ...file, image: await files.read(path) };
   } catch (error) {
     log('OtaUtil', file.name, String(error));
@@ -34,7 +38,18 @@ export async function downloadFirmware({ appId, versionMajor, versionMinor, uri 
   }
 }
 
+const ANSWERS = 251;
+
 export const OtaUtil = {
+  /** The mesh data channel of firmware that somebody sends to devices of the network. */
+  OTHER_OTA_ING: 253,
+
+  /** The bridge then reports what it hears of upgrades as `onChannelDataReceived`. */
+  registerMeshDataChannel(): void {
+    for (const channel of [ANSWERS, OtaUtil.OTHER_OTA_ING]) QxBleApi.API_register_mesh_data_channel(channel);
+  },
+
   /** The next device on the phone's direct link gets this firmware. */
-  getFirmwareFile: (offered: OfferedFirmware): LinkUpgrade => new LinkUpgrade(downloadFirmware(offered).then(file => file?.image)),
+  getFirmwareFile: (offered: OfferedFirmware, onProgress?: () => void): LinkUpgrade =>
+    new LinkUpgrade(downloadFirmware(offered, onProgress).then(file => file?.image)),
 };

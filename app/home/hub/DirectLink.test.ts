@@ -8,6 +8,7 @@ import { OtaUtil } from '../../commands/firmware/OtaUtil';
 import { events } from '../../core/events';
 import { SECURITY_MARK } from '../../mesh/frames/firmware';
 import { QxBleApi, replaceBridge } from '../../mesh/QxBleApi';
+import { PingUtil } from '../../mesh/road/PingUtil';
 import { files } from '../../platform/files';
 import { DirectLink } from './DirectLink';
 
@@ -105,7 +106,11 @@ test('a download that fails leaves nothing to send, least of all the image for a
   expect(download.mock.calls[0].slice(0, 2)).toEqual([offered.uri, expect.stringMatching(/^file:\/\/\/.*\/5_1_0\.bin$/)]);
   download.mockRejectedValueOnce(new Error('404'));
   OtaUtil.getFirmwareFile({ ...offered, appId: 6 });
+  // Nobody pings the mesh meanwhile.
+  PingUtil.pingDataDelay(1);
   connect();
   await jest.advanceTimersByTimeAsync(20_000);
   expect([ends().length, ends()[0] > 0, written]).toEqual([1, true, ['connect']]);
+  PingUtil.pingDataDelay(1);
+  expect(written).toContain('pingDelay');
 });

@@ -36,7 +36,7 @@ export class FirmwareFirst {
       timers.cancel('exit');
       left();
       QxBleApi.exitNet();
-      const upgrade = OtaUtil.getFirmwareFile(offered);
+      const upgrade = OtaUtil.getFirmwareFile(offered, () => this.isOver || owner.goesOn());
       this.endings.push(() => upgrade.quit(), () => QxBleApi.disconnect(btAddr));
       ReplaceUtil.connectByBle(btAddr);
     };

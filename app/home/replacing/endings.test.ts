@@ -6,6 +6,7 @@ import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { isOnCloud, takeRoad } from '../../mesh/road/road';
+import { files } from '../../platform/files';
 import { hub } from '../hub/hub.fixture';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { replacing } from './Replacing';
@@ -19,10 +20,10 @@ const SWITCH_WITH_LOAD = { pid: 23, cid: 32771 };
 const written = jest.fn();
 const device = (btAddrStr: string, profileVer = 27) => ({ btAddrStr, profileVer, appId: 1, versionMajor: 1, versionMinor: 0, unitInfoList: [], vendorList: [] }) as unknown as BridgeDevice;
 
-async function start(change: Partial<Replacement> = {}, product = LAMP): Promise<void> {
+async function start(change: Partial<Replacement> = {}): Promise<void> {
   hub.open();
   AppGlobals.MESH_PWD = '4711';
-  replacing.start({ btAddr: OLD, found: { btAddr: NEW, level: 1, ...product }, read: async () => ({ writes: [written, written] }), ...change });
+  replacing.start({ btAddr: OLD, found: { btAddr: NEW, level: 1, ...LAMP }, read: async () => ({ writes: [written, written] }), ...change });
   await pass(0);
 }
 
@@ -91,6 +92,26 @@ test.each<[what: string, read: Replacement['read'], afterMs: number, message: st
   await pass(afterMs);
   expect([hub.toast(), hub.overlay(), replacing.isRunning]).toEqual([message, undefined, false]);
   expect(hub.calls('exitNet', 'API_set_mesh_info', 'addSingleDevice')).toEqual([]);
+});
+
+test('firmware that comes slowly has the time that it needs', async () => {
+  globalThis.fetch = async () => new Response('{"result":true,"body":[{"appId":1,"versionMajor":2,"versionMinor":0,"uri":"https://catalogue/1"}]}');
+  let progress: ((percent: number) => void) | undefined;
+  jest.spyOn(files, 'download').mockImplementationOnce((_uri, _path, onProgress) => {
+    progress = onProgress;
+    return new Promise(() => {});
+  });
+  await start();
+  added(NEW);
+  report('allDevices', [device(NEW, 2)]);
+  await pass(3000);
+  for (const percent of [20, 40, 60]) {
+    await pass(50_000);
+    progress!(percent);
+  }
+  expect([replacing.isRunning, hub.toast(), hub.overlay() === undefined]).toEqual([true, undefined, false]);
+  await pass(60_000);
+  expect(hub.toast()).toBe(FAILED);
 });
 
 test('a refused add leads home at once', async () => {
@@ -194,9 +215,14 @@ test('a device that is linked to under its own address is left once it has every
 
 test.each([[true, undefined], [false, '不支持V3+']])('a switch with a load has to answer a question first; it does: %s', async (isAnswered, message) => {
   loadProducts(AppGlobals.APPERANCE);
-  await start({}, SWITCH_WITH_LOAD);
+  const found = { btAddr: NEW, level: 1, ...SWITCH_WITH_LOAD, appId: 0 };
+  await start({ found });
   added(NEW);
   link(READY, NEW);
+  // Its firmware tells how many loads it has.
+  expect(hub.bridge.sent()).toContainEqual(['readChar', AppGlobals.UUID_QUELLIN_SERVICE, AppGlobals.UUID_QUELLIN_UPGRADE_FW_INFO]);
+  report('onCharRead', { uuid: AppGlobals.UUID_QUELLIN_UPGRADE_FW_INFO, data: [0xf1, 0xf1, 2, 4] });
+  expect(found.appId).toBe(61937);
   await pass(500);
   if (isAnswered) report('onDataReceived', { uuid: '', data: [1] });
   await pass(600);

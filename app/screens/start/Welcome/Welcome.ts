@@ -1,4 +1,5 @@
 import { MqttClientUtil, LogUtil } from '../../../cloud/MqttClientUtil';
+import { OtaUtil } from '../../../commands/firmware/OtaUtil';
 import { AppGlobals, nowhere } from '../../../core/AppGlobals';
 import { AppUpdateState } from '../../../core/AppUpdateState';
 import { isDemo, isLoggedIn, isProvider, isVisitor, LoginStatus } from '../../../core/conditions';
@@ -49,9 +50,6 @@ export interface WelcomeState {
 const SLIDE_MS = 1000;
 
 type NextRoute = 'Main' | 'LoginNoHome' | 'offline' | '';
-
-/** Channels that carry firmware to the devices. */
-const MESH_DATA_CHANNELS = [251, 253];
 
 /** The start screen. It lies below every other screen for as long as the app runs, and so keeps the roads to the home. */
 export class Welcome extends Screen<WelcomeState> {
@@ -105,7 +103,7 @@ export class Welcome extends Screen<WelcomeState> {
     this.foreground.listen();
 
     QxBleApi.getVersion();
-    MESH_DATA_CHANNELS.forEach(channel => QxBleApi.API_register_mesh_data_channel(channel));
+    OtaUtil.registerMeshDataChannel();
     QxBleApi.setlibClearList(false);
     QxBleApi.attrbutesManagementEnable(true);
     if (isIos) QxBleApi.qxRCTReady();
