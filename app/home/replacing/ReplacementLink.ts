@@ -8,7 +8,7 @@ import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { LinkState } from '../../mesh/QxBleApi/linkState';
 import { isIos } from '../../platform/os';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
-import type { Reason, Replacement } from './Takeover';
+import type { Reason, Replacement } from './Replacement';
 
 const PROBE_MS = 1000;
 const AFTER_PROBE_MS = 1100;

@@ -15,7 +15,8 @@ import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { hasLanBroker } from '../../mesh/road/road';
 import { ScanUtil } from '../../mesh/road/ScanUtil';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
-import { type Reason, type Replacement, Takeover } from './Takeover';
+import type { Reason, Replacement } from './Replacement';
+import { Takeover } from './Takeover';
 
 /** Devices that were reset leave the temporary mesh first. */
 const RETURN_MS = 4000;

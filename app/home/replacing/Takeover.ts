@@ -13,7 +13,7 @@ import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { ScanUtil } from '../../mesh/road/ScanUtil';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { FirmwareFirst } from './FirmwareFirst';
-import type { OldSettings } from './oldSettings';
+import type { Reason, Replacement } from './Replacement';
 import { ReplacementLink } from './ReplacementLink';
 
 /** How far a new device has come in taking an old one's place. */
@@ -39,22 +39,6 @@ type Stage =
   /** It is being added to the home's mesh. */
   | 'returning'
   | 'over';
-
-export interface Replacement {
-  /** Of the device that is dead. */
-  btAddr: string;
-  /** The new one, as the scan found it. Panels with loads tell their firmware over the direct link. */
-  found: { btAddr: string; pid: number; cid: number; level: number; appId?: number };
-  /** Reads what the home knows of the old device. */
-  read(): Promise<OldSettings>;
-  /** Without the direct link everything goes through the temporary mesh. */
-  isWithoutLink?: boolean;
-  /** The overlay while the new device is added. */
-  loading?: number;
-}
-
-/** A message, or the server's own text. */
-export type Reason = MessageKey | { text: string };
 
 const READ_MS = 20_000;
 const ADDED_MS = 30_000;

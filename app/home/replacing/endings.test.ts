@@ -10,7 +10,7 @@ import { files } from '../../platform/files';
 import { hub } from '../hub/hub.fixture';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { replacing } from './Replacing';
-import type { Replacement } from './Takeover';
+import type { Replacement } from './Replacement';
 
 const OLD = 'AA:00:00:00:00:01';
 const NEW = 'BB:00:00:00:00:02';

@@ -6,6 +6,7 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { SensorModeConst } from '../../commands/SensorModeConst';
 import { sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
+import { unitKey } from '../../core/homeDocuments';
 import type { DeviceSensor, DeviceUnit, GroupRecord, RhythmPoint, SceneRecord } from '../../core/types/cloud';
 import { lightnessRangeSet, lightnessTimeSet, setCurrent } from '../../mesh/control/lamps';
 import { sensorMotionActiveLimitTime } from '../../mesh/control/sensors';
@@ -35,7 +36,7 @@ interface OldUnit extends Product {
   groups: number[];
 }
 
-/** The home's records that may concern the unit. One that could not be read leaves its setting out. */
+/** The home's records that may concern the unit. A list that the server refuses leaves its setting out. */
 interface Records {
   groups: readonly GroupRecord[];
   rhythms: readonly RhythmPoint[];
@@ -86,11 +87,13 @@ const deviceModes: { [mode: string]: number | undefined } = {
 
 /** Of each sensor the first action that drives the unit. */
 const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions }) => {
-  const driving = actions.filter(({ destType, destGroup, destBdAddr, destUnit }) => (
-    destType === 'group' ? groups.includes(Number(destGroup)) : destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit
-  ));
-  const first = new Map(driving.reverse().map(action => [`${action.bdAddr} ${action.unit}`, action]));
-  return [...first.values()].reverse().flatMap(({ sensorMode, step1Time, step1Para2, offDuration }) => {
+  const first = new Map<string, DeviceSensor>();
+  for (const action of actions) {
+    const { destType, destGroup, destBdAddr, destUnit } = action;
+    const isDriving = destType === 'group' ? groups.includes(Number(destGroup)) : destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit;
+    if (isDriving && !first.has(unitKey(action))) first.set(unitKey(action), action);
+  }
+  return [...first.values()].flatMap(({ sensorMode, step1Time, step1Para2, offDuration }) => {
     const mode = deviceModes[sensorMode];
     return mode === undefined ? [] : [
       () => sensorSetTimeAndLevelNew(btAddr, unit, mode, step1Time, step1Para2, offDuration),
@@ -102,27 +105,24 @@ const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions }) => {
 export const lightSettings: readonly Setting[] = [levels, rhythms, membership, scenes, sensorLinks];
 export const curtainSettings: readonly Setting[] = [membership, scenes];
 
-async function actionsOf(sensors: readonly DeviceUnit[], homeUid: string): Promise<DeviceSensor[]> {
-  const replies = await Promise.all(sensors.map(({ bdAddr, unit }) => DeviceSensorService.getDeviceSensorList(bdAddr, unit, homeUid)));
-  return replies.flatMap(({ error, sensors: actions }) => (error ? [] : actions ?? []));
-}
-
 /** The product is the new device's: values are fitted to what it can do. */
 export async function readOldSettings(btAddr: string, { pid, cid }: Product, settings: readonly Setting[]): Promise<OldSettings> {
   const homeUid = AppGlobals.UUID;
-  const [units, links, groups, points, sceneList] = await Promise.all([
+  const [units, links, ...others] = await Promise.all([
     DeviceUnitService.getDeviceUnitList({ homeUid }),
     DeviceUnitService.getDeviceUnitGroupList({ homeUid, bdAddr: btAddr }),
     GroupService.getGroupList({ homeUid }),
     RhythmService.getRhythmList({ homeUid }),
     SceneService.getSceneList(),
+    DeviceSensorService.getSensorList(),
   ]);
   const own = units.deviceUnits?.filter(({ bdAddr }) => bdAddr === btAddr) ?? [];
   if (units.error || links.error || !own.length) return { error: units.error || links.error || '' };
-  const sensors = settings.includes(sensorLinks) ? units.deviceUnits!.filter(({ appearanceType }) => appearanceType === AppGlobals.SENSOR_TYPE) : [];
-  const records: Records = {
-    groups: groups.groups ?? [], rhythms: points.rhythms ?? [], scenes: sceneList.scenes ?? [], actions: await actionsOf(sensors, homeUid),
-  };
+  // Nothing has happened yet: the person can try again when the cloud answers.
+  const unanswered = others.find(reply => reply.error && reply.failure);
+  if (unanswered) return { error: String(unanswered.error) };
+  const [{ groups = [] }, { rhythms: points = [] }, { scenes: homeScenes = [] }, { sensors: actions = [] }] = others;
+  const records: Records = { groups, rhythms: points, scenes: homeScenes, actions };
   const name = own.find(({ unit }) => Number(unit) === 0)?.name;
   return {
     writes: [

@@ -1,0 +1,82 @@
+import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { GroupService } from '../../cloud/services/GroupService';
+import { RhythmService } from '../../cloud/services/RhythmService';
+import { SceneService } from '../../cloud/services/SceneService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { lightSettings, readOldSettings } from './oldSettings';
+
+const OLD = 'AA:00:00:00:00:01';
+const LAMP = { pid: 37, cid: 32771 };
+const look = { isHsl: false, isCtl: false, isLevel: true, hue: -1, temperature: -1, onOff: true, transitionTime: 0, delayTime: 0 };
+const point = { key: 0, level: 50, temp: 50, time: '7:00' };
+const action = (sensor: number, sensorMode: string, step1Time: number, target: object) => ({ bdAddr: `SE:${sensor}`, unit: 0, sensorMode, step1Time, step1Para2: 0, offDuration: 0, ...target });
+const toOld = { destType: 'unit', destBdAddr: OLD, destUnit: 0 };
+
+function cloud({ attr, scenes }: { attr?: object; scenes?: object } = {}): void {
+  const answers: [object, string, object][] = [
+    [DeviceUnitService, 'getDeviceUnitList', { deviceUnits: [
+      { bdAddr: OLD, unit: 0, name: 'Lamp', appearanceType: 'light', attr: attr ?? { light: { rhythmEffective: true, transitionTime: 2000 } } },
+      { bdAddr: 'other', unit: 0, name: 'Other', appearanceType: 'light', attr: {} },
+    ] }],
+    [DeviceUnitService, 'getDeviceUnitGroupList', { deviceUnitGroups: [{ unit: 0, groupId: 0 }, { unit: 0, groupId: 3 }] }],
+    [GroupService, 'getGroupList', { groups: [{ groupId: 3, rhythmEffective: true }, { groupId: 4, rhythmEffective: true }] }],
+    [RhythmService, 'getRhythmList', { rhythms: [
+      { ...point, destType: 'unit', bdAddr: OLD, unit: 0 }, { ...point, destType: 'group', groupId: 3 }, { ...point, destType: 'group', groupId: 4 },
+    ] }],
+    [SceneService, 'getSceneList', scenes ?? { scenes: [
+      { sceneId: 1, items: [{ ...look, destType: 'group', groupId: 3, level: 10 }, { ...look, destType: 'unit', bdAddr: OLD, unit: 0, level: 70 }] },
+      { sceneId: 2, items: [{ ...look, destType: 'group', groupId: 3, level: 20 }] },
+      { sceneId: 3, items: [{ ...look, destType: 'group', groupId: 4, level: 30 }] },
+    ] }],
+    [DeviceSensorService, 'getSensorList', { sensors: [
+      action(1, 'exists', 11, { destType: 'group', destGroup: 3 }), action(1, 'exists', 12, toOld),
+      action(2, 'nobody', 21, toOld), action(3, 'normal', 31, toOld), action(4, 'exists', 41, { destType: 'group', destGroup: 4 }),
+    ] }],
+  ];
+  for (const [service, name, answer] of answers) jest.spyOn(service as Record<string, () => Promise<object>>, name).mockResolvedValue(answer);
+}
+
+/** What reaches the new device, in this order. */
+async function written() {
+  const bridge = RecordingBridge.install();
+  const { writes } = await readOldSettings(OLD, LAMP, lightSettings);
+  writes!.forEach(write => write());
+  return bridge.sent();
+}
+
+beforeEach(() => {
+  loadProducts(AppGlobals.APPERANCE);
+  Object.assign(AppGlobals, { LATITUDE: 50, LONGITUDE: 8, IS_CONTROL_BTADDR: true });
+});
+
+test('the new lamp gets everything that belongs to the old one, and nothing of others', async () => {
+  cloud();
+  const calls = await written();
+  expect(calls.map(([name]) => name).filter(name => name !== 'storeDeviceName' && name !== 'vendorSend')).toEqual([
+    'deviceNameSet', 'lightLevelRangeSet', 'lightDefaultTransitionTimeSet', 'dynamicSet', 'astroRegSet', 'dynamicSet', 'astroRegSet', 'setGroups',
+    'sceneAddWithParameter', 'sceneAddWithParameter', 'sensorMotionStepSettingSet', 'dynamicDayNightSet', 'sensorMotionStepSettingSet', 'dynamicDayNightSet',
+  ]);
+  const given = (name: string, ...places: number[]) => calls.filter(call => call[0] === name).map(call => places.map(place => call[place]));
+  expect(given('setGroups', 3)).toEqual([[[0, 3]]]);
+  // Its own part of a scene stands above its group's: 70 % and 20 %.
+  expect(given('sceneAddWithParameter', 3, 5)).toEqual([[1, [26, 179, 0, 0, 0, 0]], [2, [44, 51, 0, 0, 0, 0]]]);
+  // Mode and time of the first action of each sensor.
+  expect(given('sensorMotionStepSettingSet', 3, 4)).toEqual([[1, 11], [2, 21]]);
+});
+
+test('a record without light attributes costs only those', async () => {
+  cloud({ attr: {} });
+  const names = (await written()).map(([name]) => name);
+  expect(names).not.toContain('lightLevelRangeSet');
+  expect(names).toEqual(expect.arrayContaining(['setGroups', 'sceneAddWithParameter', 'sensorMotionStepSettingSet']));
+});
+
+test('a list that the server refuses leaves its setting out, and one that nobody answers is worth waiting for', async () => {
+  cloud({ scenes: { error: 'no scenes' } });
+  expect((await written()).map(([name]) => name)).not.toContain('sceneAddWithParameter');
+  cloud({ scenes: { error: 'Please check the network!', failure: 'timeout' } });
+  expect(await readOldSettings(OLD, LAMP, lightSettings)).toEqual({ error: 'Please check the network!' });
+});
