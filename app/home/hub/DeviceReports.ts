@@ -93,7 +93,9 @@ export class DeviceReports {
   private renamed(reply: BridgeEvents['onDeviceNameChanged']): void {
     if (!isBusyWith(DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
     if (reply.status !== 0) return void refuse('toast6');
-    if (!this.batch.hasNamed(senderAddress(reply))) toastShort(MessageCatalog.t('toast13'));
+    const sender = senderAddress(reply);
+    // Only a name that the person has given is news.
+    if (sender !== AppGlobals.REPLACE_BTADDR && !this.batch.hasNamed(sender)) toastShort(MessageCatalog.t('toast13'));
     if (reply.addr) events.emit('device_name_changed', reply);
   }
 

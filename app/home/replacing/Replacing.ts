@@ -43,7 +43,6 @@ export class Replacing {
     if (btAddr !== found.btAddr && AppGlobals.ALL_DEVICES_UNITS.some(({ controlId }) => controlId === btAddr)) return void refuse('line');
     // Firmware that waited for another device is not for this one.
     LinkUpgrade.current?.quit();
-    events.emit('loading', replacement.loading ?? LoadingKind.CONNECT_FOR_REPLACEMENT);
     AppGlobals.REPLACE_BTADDR = btAddr;
     this.listen();
     this.takeover = new Takeover(replacement, {

@@ -86,10 +86,12 @@ export class Takeover {
 
   private async begin(): Promise<void> {
     this.enter('reading', READ_MS, 'check_net');
+    showAnew(LoadingKind.CONNECT_FOR_REPLACEMENT);
     const { error, writes } = await this.replacement.read();
     if (this.stage !== 'reading') return;
     if (error !== undefined) return this.owner.failed({ text: error });
     this.writes = writes;
+    showAnew(this.replacement.loading ?? LoadingKind.CONNECT_FOR_REPLACEMENT);
     if (this.isSame) this.addBack(this.replacement.found);
     else this.add();
   }
@@ -147,19 +149,13 @@ export class Takeover {
   }
 
   private showMoving(): void {
-    if (!isBusyWith(LoadingKind.REPLACE)) this.showMovingAnew();
-  }
-
-  /** The overlay has its whole time again. */
-  private showMovingAnew(): void {
-    events.emit('loading', LoadingKind.NONE);
-    events.emit('loading', LoadingKind.REPLACE);
+    if (!isBusyWith(LoadingKind.REPLACE)) showAnew(LoadingKind.REPLACE);
   }
 
   private upgrade(device: BridgeDevice): void {
     const enter = (stage: Stage) => {
       this.enter(stage, UPGRADED_MS);
-      this.showMovingAnew();
+      showAnew(LoadingKind.REPLACE);
     };
     enter('upgrading');
     this.link?.end();
@@ -231,6 +227,7 @@ export class Takeover {
     QxBleApi.exitDevice(reversedAddress(btAddr));
     ReplaceUtil.joinInitMesh(false, btAddr);
     this.enter('leaving', MOVED_MS);
+    showAnew(LoadingKind.REPLACE);
     scan();
   }
 
@@ -253,6 +250,12 @@ export class Takeover {
     this.firmware?.end();
     for (const end of this.endings) end();
   }
+}
+
+/** The overlay has its whole time again. */
+function showAnew(kind: number): void {
+  events.emit('loading', LoadingKind.NONE);
+  events.emit('loading', kind);
 }
 
 function scan(): void {

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { LoadingKind } from '../../core/LoadingKind';
 import { forgetMesh } from '../../core/lifetimes';
 import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
 import { hexStringToBytesInv } from '../../mesh/BleUtil/addresses';
@@ -92,6 +93,20 @@ test.each<[what: string, read: Replacement['read'], afterMs: number, message: st
   await pass(afterMs);
   expect([hub.toast(), hub.overlay(), replacing.isRunning]).toEqual([message, undefined, false]);
   expect(hub.calls('exitNet', 'API_set_mesh_info', 'addSingleDevice')).toEqual([]);
+});
+
+test('the time in which a device must be added begins when the cloud has answered', async () => {
+  const read = async () => {
+    await new Promise(resolve => setTimeout(resolve, 15_000));
+    return { writes: [] };
+  };
+  await start({ read, isWithoutLink: true, loading: LoadingKind.ADD_DEVICE });
+  await pass(15_000);
+  expect(hub.calls('addSingleDevice', 'switchNet')).toEqual(['addSingleDevice']);
+  await pass(10_000);
+  expect(hub.toast()).toBe('Add out time, please try again');
+  await pass(1000);
+  expect([hub.calls('switchNet'), ReplaceUtil.isAway]).toEqual([['switchNet'], false]);
 });
 
 test('firmware that comes slowly has the time that it needs', async () => {
