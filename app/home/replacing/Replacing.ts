@@ -118,7 +118,7 @@ export class Replacing {
   }
 }
 
-/** For the last word, after the one on the mesh that was joined. */
+/** For the last word, after the one on how the phone came home. */
 function afterJoin(step: () => void): void {
   if (hasLanBroker()) return step();
   const end = () => {
@@ -127,7 +127,7 @@ function afterJoin(step: () => void): void {
   const endings = [atEndOf('mesh', end), QxBleApi.on('onMeshStatus', status => {
     if (status === MeshState.LOST || status === MeshState.JOINING) return;
     end();
-    if (status === MeshState.JOINED) step();
+    step();
   })];
 }
 

@@ -85,6 +85,15 @@ test.each<[what: string, happens: () => Promise<unknown>, message: string]>([
   expect([replacing.isRunning, ReplaceUtil.IS_REPLACE, ReplaceUtil.isAway, AppGlobals.REPLACE_BTADDR]).toEqual([false, false, false, '']);
 });
 
+test.each<[when: string, fields: Partial<typeof AppGlobals>, toast: string, dialog: string | undefined]>([
+  ['for somebody who may not change the home', { AUTHORITY: AppGlobals.USER }, 'Joined successful', 'noPermission'],
+  ['while the old device answers', { ALL_DEVICES_UNITS: [{ controlId: OLD }] as DeviceUnitRecord[] }, 'Online', undefined],
+])('nothing is replaced %s', async (_, fields, toast, dialog) => {
+  Object.assign(AppGlobals, fields);
+  await start();
+  expect([hub.toast(), hub.page.state.dialog, replacing.isRunning]).toEqual([toast, dialog, false]);
+});
+
 test.each<[what: string, read: Replacement['read'], afterMs: number, message: string]>([
   ['cannot be read', async () => ({ error: 'no such home' }), 0, 'no such home'],
   ['are not answered', () => new Promise(() => {}), 20_000, 'Please check the network!'],
