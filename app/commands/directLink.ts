@@ -5,12 +5,13 @@ import { QxBleApi } from '../mesh/QxBleApi';
 
 /** To the device that the phone is linked to directly. */
 
-const write = (packet: readonly number[]) => void QxBleApi.sendPacket(packet, 0, true, PROFILE_SERVICE, PROFILE_CHARACTERISTIC);
+/** False while the link takes no more. */
+const write = (packet: readonly number[]): boolean => !QxBleApi.sendPacket(packet, 0, true, PROFILE_SERVICE, PROFILE_CHARACTERISTIC);
 
-/** `frame` is one that the bridge has made; the product is the device's. */
-export function sendDataByBle(frame: readonly number[], pid: number, cid: number): void {
+/** `frame` is one that the bridge has made; the product is the device's. Answers false when it has to be sent again. */
+export function sendDataByBle(frame: readonly number[], pid: number, cid: number): boolean {
   const packet = profilePacket(frame, DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid));
-  if (packet) write(packet);
+  return !packet || write(packet);
 }
 
 /** Whether a switch with a load is new enough to be spoken to like this. */

@@ -15,6 +15,7 @@ const AFTER_PROBE_MS = 1100;
 /** Every packet that follows the new address puts off the end of the link. */
 const QUIET_MS = 1000;
 const RECONNECT_MS = 1100;
+const BUSY_MS = 50;
 
 const say = (key: MessageKey) => toastShort(MessageCatalog.t(key));
 
@@ -29,6 +30,8 @@ export class ReplacementLink {
   /** The device has been told its new address over this link, which then leads nowhere. */
   private isLeaving = false;
   private readable: readonly string[] = [];
+  /** Frames that it has not taken yet. */
+  private waiting: (readonly number[])[] = [];
   private readonly endings: (() => void)[];
 
   constructor(
@@ -109,15 +112,22 @@ export class ReplacementLink {
 
   private closed(phoneAddress: string): void {
     this.linkedTo = undefined;
-    for (const slot of ['probe', 'probed']) this.timers.cancel(slot);
+    this.waiting = [];
+    for (const slot of ['probe', 'probed', 'busy']) this.timers.cancel(slot);
     if (!this.owner.lost()) return;
     this.isAwaited = true;
     this.timers.after('reconnect', RECONNECT_MS, () => this.reopen(phoneAddress));
   }
 
   private write(frame: readonly number[]): void {
+    this.waiting.push(frame);
+    this.writeWaiting();
+  }
+
+  private writeWaiting(): void {
     const { pid, cid, btAddr } = this.replacement.found;
-    sendDataByBle(frame, pid, cid);
+    while (this.waiting.length && sendDataByBle(this.waiting[0], pid, cid)) this.waiting.shift();
+    if (this.waiting.length) this.timers.after('busy', BUSY_MS, () => this.writeWaiting());
     if (this.isLeaving) this.timers.after('leave', QUIET_MS, () => QxBleApi.disconnect(btAddr));
   }
 

@@ -13,6 +13,7 @@ import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { ScanUtil } from '../../mesh/road/ScanUtil';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { FirmwareFirst } from './FirmwareFirst';
+import type { OldSettings } from './oldSettings';
 import type { Reason, Replacement } from './Replacement';
 import { ReplacementLink } from './ReplacementLink';
 
@@ -32,6 +33,8 @@ type Stage =
   | 'moving'
   /** It gets the old device's settings. */
   | 'writing'
+  /** It is asked whether it has them. */
+  | 'checking'
   /** It is to keep them on its way into the home's mesh. */
   | 'keeping'
   /** It waits near the home's mesh to be found. */
@@ -47,11 +50,13 @@ const MOVED_MS = 60_000;
 const UPGRADED_MS = 60_000;
 /** A device takes so many frames one after another. */
 const PAUSE_MS = 50;
+/** It has so long to say what it has become, and the bridge to tell. */
+const ANSWER_MS = 500;
 
 /** One new device on its way to an old one's place, up to where it answers there or cannot go on. */
 export class Takeover {
   private stage: Stage = 'reading';
-  private writes: readonly (() => void)[] = [];
+  private settings?: Extract<OldSettings, { error?: undefined }>;
   private link?: ReplacementLink;
   private firmware?: FirmwareFirst;
   private readonly timers = new Timers();
@@ -87,10 +92,10 @@ export class Takeover {
   private async begin(): Promise<void> {
     this.enter('reading', READ_MS, 'check_net');
     showAnew(LoadingKind.CONNECT_FOR_REPLACEMENT);
-    const { error, writes } = await this.replacement.read();
+    const settings = await this.replacement.read();
     if (this.stage !== 'reading') return;
-    if (error !== undefined) return this.owner.failed({ text: error });
-    this.writes = writes;
+    if (settings.error !== undefined) return this.owner.failed({ text: settings.error });
+    this.settings = settings;
     showAnew(this.replacement.loading ?? LoadingKind.CONNECT_FOR_REPLACEMENT);
     if (this.isSame) this.addBack(this.replacement.found);
     else this.add();
@@ -137,10 +142,12 @@ export class Takeover {
 
   private listed(devices: readonly BridgeDevice[]): void {
     const { btAddr, found } = this.replacement;
-    const isThere = (address: string) => devices.some(({ btAddrStr }) => btAddrStr === address);
+    const at = (address: string) => devices.find(({ btAddrStr }) => btAddrStr === address);
+    const moved = at(btAddr);
+    if (this.stage === 'checking' && moved && this.settings!.isPlaced(moved)) return this.keep();
     // A direct link that is on its way will do.
-    if ((this.stage === 'added' || this.stage === 'moving') && isThere(btAddr) && !this.link?.isAwaited) return this.write();
-    const device = this.stage === 'added' && devices.find(({ btAddrStr }) => btAddrStr === found.btAddr);
+    if ((this.stage === 'added' || this.stage === 'moving') && moved && !this.link?.isAwaited) return this.write();
+    const device = this.stage === 'added' && at(found.btAddr);
     if (!device) return;
     this.showMoving();
     if (device.profileVer >= ProfileVerUtil.REPLACE_PROFILE_VERSION) this.move();
@@ -209,12 +216,29 @@ export class Takeover {
   }
 
   private writeFrom(index: number): void {
-    if (index === this.writes.length) return this.keep();
-    this.writes[index]();
+    const { writes } = this.settings!;
+    if (index === writes.length) return this.check();
+    writes[index]();
     this.timers.after('write', PAUSE_MS, () => this.writeFrom(index + 1));
   }
 
+  /** The direct link loses nothing, but a mesh does. */
+  private check(): void {
+    if (this.link?.isReady) return this.keep();
+    this.stage = 'checking';
+    this.timers.after('write', ANSWER_MS, () => {
+      this.timers.after('write', ANSWER_MS, () => this.writeAgain());
+      QxBleApi.allDevices();
+    });
+  }
+
+  private writeAgain(): void {
+    this.stage = 'writing';
+    this.writeFrom(0);
+  }
+
   private keep(): void {
+    this.timers.cancel('write');
     if (this.isSame) return this.owner.done();
     this.stage = 'keeping';
     ReplaceUtil.setConfigKeepSetting(this.replacement.btAddr);

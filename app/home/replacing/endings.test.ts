@@ -24,7 +24,7 @@ const device = (btAddrStr: string, profileVer = 27) => ({ btAddrStr, profileVer,
 async function start(change: Partial<Replacement> = {}): Promise<void> {
   hub.open();
   AppGlobals.MESH_PWD = '4711';
-  replacing.start({ btAddr: OLD, found: { btAddr: NEW, level: 1, ...LAMP }, read: async () => ({ writes: [written, written] }), ...change });
+  replacing.start({ btAddr: OLD, found: { btAddr: NEW, level: 1, ...LAMP }, read: async () => ({ writes: [written, written], isPlaced: () => true }), ...change });
   await pass(0);
 }
 
@@ -107,7 +107,7 @@ test.each<[what: string, read: Replacement['read'], afterMs: number, message: st
 test('the time in which a device must be added begins when the cloud has answered', async () => {
   const read = async () => {
     await new Promise(resolve => setTimeout(resolve, 15_000));
-    return { writes: [] };
+    return { writes: [], isPlaced: () => true };
   };
   await start({ read, isWithoutLink: true, loading: LoadingKind.ADD_DEVICE });
   await pass(15_000);
@@ -218,6 +218,21 @@ test('settings begin anew when the link comes back, and only the old address may
   report('onMeshStatus', MeshState.JOINED);
   await pass(0);
   expect([hub.toast(), hub.overlay()]).toEqual(['Successful operation', undefined]);
+});
+
+test('a packet that the link does not take at once follows, and those behind it keep their order', async () => {
+  await move();
+  report('onTouchStatus', { status: 1 });
+  link(READY, OLD);
+  hub.bridge.sent();
+  let isBusy = true;
+  hub.bridge.answer('sendPacket', () => (isBusy ? 1 : 0));
+  for (const byte of [1, 2]) report('onDataGenerated', { uuid: '', data: [0, 0, 0, 0, 0, 32, ...Array<number>(10).fill(byte)] });
+  await pass(100);
+  isBusy = false;
+  hub.bridge.sent();
+  await pass(50);
+  expect(hub.bridge.sent().filter(([name]) => name === 'sendPacket').map(([, packet]) => (packet as number[]).at(-1))).toEqual([1, 2]);
 });
 
 test('a device that is linked to under its own address is left once it has everything, and found under the old one', async () => {

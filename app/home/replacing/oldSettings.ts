@@ -8,6 +8,7 @@ import { sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
 import { unitKey } from '../../core/homeDocuments';
 import type { DeviceSensor, DeviceUnit, GroupRecord, RhythmPoint, SceneRecord } from '../../core/types/cloud';
+import type { BridgeDevice } from '../../core/types/mesh';
 import { lightnessRangeSet, lightnessTimeSet, setCurrent } from '../../mesh/control/lamps';
 import { sensorMotionActiveLimitTime } from '../../mesh/control/sensors';
 import { setRhythm } from '../../mesh/day/rhythm';
@@ -22,7 +23,12 @@ import { sceneAddWithParameter } from '../scenes/sceneStoring';
 type Write = () => void;
 
 /** `error` is the server's text, or empty: what could not be read must not be written. */
-export type OldSettings = { error: string; writes?: undefined } | { error?: undefined; writes: Write[] };
+export type OldSettings = { error: string; writes?: undefined } | {
+  error?: undefined;
+  writes: Write[];
+  /** Whether the device says that it is in all its rooms and groups. The cloud will believe it. */
+  isPlaced(device: BridgeDevice): boolean;
+};
 
 interface Product {
   pid: number;
@@ -124,14 +130,15 @@ export async function readOldSettings(btAddr: string, { pid, cid }: Product, set
   const [{ groups = [] }, { rhythms: points = [] }, { scenes: homeScenes = [] }, { sensors: actions = [] }] = others;
   const records: Records = { groups, rhythms: points, scenes: homeScenes, actions };
   const name = own.find(({ unit }) => Number(unit) === 0)?.name;
+  const groupsOf = (unit: number) => links.deviceUnitGroups?.filter(link => Number(link.unit) === unit).map(({ groupId }) => Number(groupId)) ?? [];
   return {
     writes: [
       ...(name ? [() => updateDeviceName(btAddr, name)] : []),
       ...own.flatMap(record => {
         const unit = Number(record.unit);
-        const ids = links.deviceUnitGroups?.filter(link => Number(link.unit) === unit).map(({ groupId }) => Number(groupId)) ?? [];
-        return settings.flatMap(setting => setting({ btAddr, unit, record, groups: ids, pid, cid }, records));
+        return settings.flatMap(setting => setting({ btAddr, unit, record, groups: groupsOf(unit), pid, cid }, records));
       }),
     ],
+    isPlaced: ({ unitInfoList }) => unitInfoList.every(({ groupList }, unit) => groupsOf(unit).every(id => groupList.includes(id))),
   };
 }

@@ -93,6 +93,19 @@ test('a link that ends among the settings costs the home nothing, and the same l
   expect(records()).toEqual(before);
 }, 30_000);
 
+test('a new lamp that has missed its rooms gets them again, or the cloud would believe that it has none', async () => {
+  const { btAddr, old, found, records, replace } = await openWithDead('Ceiling lamp', 37);
+  const before = records();
+  found.deafTo = ['setGroups'];
+  replace(onRoomPage);
+  await until(() => home.running.installation.log.some(({ what }) => what.includes('setGroups')));
+  found.deafTo = [];
+  await succeeds();
+  await answers(btAddr, found);
+  expect(found.units[0].state.groups).toEqual(old.units[0].state.groups);
+  expect(records()).toEqual(before);
+}, 20_000);
+
 test('a new lamp that is too old for it gets newer firmware first', async () => {
   const { found, replace } = await openWithDead('Ceiling lamp', 37);
   found.state.profileVersion = 2;
