@@ -13,9 +13,10 @@ import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { ScanUtil } from '../../mesh/road/ScanUtil';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { FirmwareFirst } from './FirmwareFirst';
-import type { OldSettings } from './oldSettings';
+import type { KnownSettings } from './oldSettings';
 import type { Reason, Replacement } from './Replacement';
 import { ReplacementLink } from './ReplacementLink';
+import { SettingsWriter } from './SettingsWriter';
 
 /** How far a new device has come in taking an old one's place. */
 type Stage =
@@ -33,8 +34,6 @@ type Stage =
   | 'moving'
   /** It gets the old device's settings. */
   | 'writing'
-  /** It is asked whether it has them. */
-  | 'checking'
   /** It is to keep them on its way into the home's mesh. */
   | 'keeping'
   /** It waits near the home's mesh to be found. */
@@ -48,15 +47,12 @@ const ADDED_MS = 30_000;
 const MOVED_MS = 60_000;
 /** Between two signs of its progress, and until the device has started anew. */
 const UPGRADED_MS = 60_000;
-/** A device takes so many frames one after another. */
-const PAUSE_MS = 50;
-/** It has so long to say what it has become, and the bridge to tell. */
-const ANSWER_MS = 500;
 
 /** One new device on its way to an old one's place, up to where it answers there or cannot go on. */
 export class Takeover {
   private stage: Stage = 'reading';
-  private settings?: Extract<OldSettings, { error?: undefined }>;
+  private settings?: KnownSettings;
+  private writer?: SettingsWriter;
   private link?: ReplacementLink;
   private firmware?: FirmwareFirst;
   private readonly timers = new Timers();
@@ -143,10 +139,8 @@ export class Takeover {
   private listed(devices: readonly BridgeDevice[]): void {
     const { btAddr, found } = this.replacement;
     const at = (address: string) => devices.find(({ btAddrStr }) => btAddrStr === address);
-    const moved = at(btAddr);
-    if (this.stage === 'checking' && moved && this.settings!.isPlaced(moved)) return this.keep();
     // A direct link that is on its way will do.
-    if ((this.stage === 'added' || this.stage === 'moving') && moved && !this.link?.isAwaited) return this.write();
+    if ((this.stage === 'added' || this.stage === 'moving') && at(btAddr) && !this.link?.isAwaited) return this.write();
     const device = this.stage === 'added' && at(found.btAddr);
     if (!device) return;
     this.showMoving();
@@ -200,7 +194,7 @@ export class Takeover {
 
   /** Settings that were under way begin anew when the link is back. Answers whether it is needed. */
   private unlinked(): boolean {
-    this.timers.cancel('write');
+    this.writer?.end();
     if (this.stage === 'writing' || this.stage === 'keeping') this.stage = 'moving';
     return this.stage === 'moving';
   }
@@ -210,35 +204,11 @@ export class Takeover {
     if (this.stage === 'moving') this.stage = 'writing';
     else this.enter('writing', MOVED_MS);
     this.showMoving();
-    // The mesh still knows the old device's other address.
-    AppGlobals.IS_CONTROL_BTADDR = true;
-    this.writeFrom(0);
-  }
-
-  private writeFrom(index: number): void {
-    const { writes } = this.settings!;
-    if (index === writes.length) return this.check();
-    writes[index]();
-    this.timers.after('write', PAUSE_MS, () => this.writeFrom(index + 1));
-  }
-
-  /** The direct link loses nothing, but a mesh does. */
-  private check(): void {
-    if (this.link?.isReady) return this.keep();
-    this.stage = 'checking';
-    this.timers.after('write', ANSWER_MS, () => {
-      this.timers.after('write', ANSWER_MS, () => this.writeAgain());
-      QxBleApi.allDevices();
-    });
-  }
-
-  private writeAgain(): void {
-    this.stage = 'writing';
-    this.writeFrom(0);
+    this.writer?.end();
+    this.writer = new SettingsWriter(this.replacement.btAddr, this.settings!, !!this.link?.isReady, () => this.keep());
   }
 
   private keep(): void {
-    this.timers.cancel('write');
     if (this.isSame) return this.owner.done();
     this.stage = 'keeping';
     ReplaceUtil.setConfigKeepSetting(this.replacement.btAddr);
@@ -259,19 +229,22 @@ export class Takeover {
   undo(): void {
     // In the home's own mesh the old address may belong to a device that works.
     const isInHomeMesh = !ReplaceUtil.isAway || this.stage === 'leaving' || this.stage === 'returning';
-    this.stage = 'over';
-    this.timers.end();
-    this.firmware?.end();
+    this.stop();
     if (isInHomeMesh) return;
     if (!this.link?.isReady) QxBleApi.setDataTransmitByBLE(true);
     ReplaceUtil.resetDevices(this.replacement.found.btAddr, this.replacement.btAddr);
   }
 
-  end(): void {
+  private stop(): void {
     this.stage = 'over';
     this.timers.end();
-    this.link?.end();
+    this.writer?.end();
     this.firmware?.end();
+  }
+
+  end(): void {
+    this.stop();
+    this.link?.end();
     for (const end of this.endings) end();
   }
 }

@@ -42,8 +42,8 @@ function cloud({ attr, scenes }: { attr?: object; scenes?: object } = {}): void 
 /** What reaches the new device, in this order. */
 async function written() {
   const bridge = RecordingBridge.install();
-  const { writes } = await readOldSettings(OLD, LAMP, lightSettings);
-  writes!.forEach(write => write());
+  const settings = await readOldSettings(OLD, LAMP, lightSettings);
+  if (settings.error === undefined) settings.writes.forEach(write => write());
   return bridge.sent();
 }
 

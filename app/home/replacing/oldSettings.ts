@@ -22,13 +22,15 @@ import { sceneAddWithParameter } from '../scenes/sceneStoring';
 
 type Write = () => void;
 
-/** `error` is the server's text, or empty: what could not be read must not be written. */
-export type OldSettings = { error: string; writes?: undefined } | {
+export interface KnownSettings {
   error?: undefined;
   writes: Write[];
   /** Whether the device says that it is in all its rooms and groups. The cloud will believe it. */
   isPlaced(device: BridgeDevice): boolean;
-};
+}
+
+/** `error` is the server's text, or empty: what could not be read must not be written. */
+export type OldSettings = KnownSettings | { error: string };
 
 interface Product {
   pid: number;
