@@ -227,12 +227,15 @@ export class Takeover {
 
   /** The new device would be lost in a mesh that nobody opens again. The direct link still carries what it is told, until `end`. */
   undo(): void {
-    // In the home's own mesh the old address may belong to a device that works.
-    const isInHomeMesh = !ReplaceUtil.isAway || this.stage === 'leaving' || this.stage === 'returning';
+    const { btAddr, found } = this.replacement;
+    const { stage } = this;
+    const isInHomeMesh = !ReplaceUtil.isAway || stage === 'leaving' || stage === 'returning';
+    const hasMoved = stage === 'moving' || stage === 'writing' || stage === 'keeping';
     this.stop();
     if (isInHomeMesh) return;
     if (!this.link?.isReady) QxBleApi.setDataTransmitByBLE(true);
-    ReplaceUtil.resetDevices(this.replacement.found.btAddr, this.replacement.btAddr);
+    // Unless the new device may have the old address, that one belongs to a device which may be alive again.
+    ReplaceUtil.resetDevices(found.btAddr, ...(hasMoved ? [btAddr] : []));
   }
 
   private stop(): void {

@@ -55,18 +55,20 @@ beforeEach(() => written.mockClear());
 const CONNECTION = 'The connection times out, exit the APP, try to turn on and off the Bluetooth of the phone, and try again';
 const FAILED = 'Operation failed';
 
-test.each<[what: string, happens: () => Promise<unknown>, message: string]>([
-  ['nobody answers the add', async () => { await start(); await pass(30_000); }, CONNECTION],
-  ['the new device is never listed', async () => { await start(); added(NEW); await pass(30_000); }, FAILED],
+const BOTH = [NEW, OLD];
+
+test.each<[what: string, happens: () => Promise<unknown>, message: string, reset: string[]]>([
+  ['nobody answers the add', async () => { await start(); await pass(30_000); }, CONNECTION, [NEW]],
+  ['the new device is never listed', async () => { await start(); added(NEW); await pass(30_000); }, FAILED, [NEW]],
   ['its profile is too old, and there is no newer firmware', async () => {
     globalThis.fetch = async () => new Response('{"result":true,"body":[{"appId":1,"versionMajor":1,"versionMinor":0}]}');
     await start();
     added(NEW);
     report('allDevices', [device(NEW, 2)]);
     await pass(0);
-  }, 'Device not supported and cannot be replaced'],
-  ['it refuses the address', async () => { await move(); report('onTouchStatus', { status: 0 }); }, FAILED],
-  ['the link never opens', async () => { await move(); report('onTouchStatus', { status: 1 }); await pass(60_000); }, FAILED],
+  }, 'Device not supported and cannot be replaced', [NEW]],
+  ['it refuses the address', async () => { await move(); report('onTouchStatus', { status: 0 }); }, FAILED, BOTH],
+  ['the link never opens', async () => { await move(); report('onTouchStatus', { status: 1 }); await pass(60_000); }, FAILED, BOTH],
   ['the link is lost for good among the settings', async () => {
     await move();
     report('onTouchStatus', { status: 1 });
@@ -74,12 +76,12 @@ test.each<[what: string, happens: () => Promise<unknown>, message: string]>([
     await pass(0);
     link(LOST, OLD);
     await pass(60_000);
-  }, FAILED],
-  ['the settings are not confirmed', async () => { await write(); await pass(60_000); }, FAILED],
-])('when %s, the person reads why, both devices are reset and the phone joins the home', async (_, happens, message) => {
+  }, FAILED, BOTH],
+  ['the settings are not confirmed', async () => { await write(); await pass(60_000); }, FAILED, BOTH],
+])('when %s, the person reads why, the new device is reset and the phone joins the home', async (_, happens, message, reset) => {
   await happens();
   expect([hub.toast(), hub.overlay()]).toEqual([message, 'Please wait']);
-  expect(hub.bridge.sent().filter(([name]) => name === 'resetDevice').map(([, address]) => address)).toEqual([hexStringToBytesInv(NEW), hexStringToBytesInv(OLD)]);
+  expect(hub.bridge.sent().filter(([name]) => name === 'resetDevice').map(([, address]) => address)).toEqual(reset.map(address => hexStringToBytesInv(address)));
   await pass(4500);
   expect(hub.bridge.sent()).toContainEqual(['switchNet', '1001', '4711', AppGlobals.USING_NAME, true]);
   expect([replacing.isRunning, ReplaceUtil.IS_REPLACE, ReplaceUtil.isAway, AppGlobals.REPLACE_BTADDR]).toEqual([false, false, false, '']);
