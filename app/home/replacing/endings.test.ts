@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import { forgetMesh } from '../../core/lifetimes';
 import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
@@ -66,6 +67,17 @@ test.each<[what: string, happens: () => Promise<unknown>, message: string, reset
     added(NEW);
     report('allDevices', [device(NEW, 2)]);
     await pass(0);
+  }, 'Device not supported and cannot be replaced', [NEW]],
+  ['it is as old as before with the newest firmware', async () => {
+    globalThis.fetch = async () => new Response('{"result":true,"body":[{"appId":1,"versionMajor":2,"versionMinor":0,"uri":"https://catalogue/1"}]}');
+    await start();
+    added(NEW);
+    report('allDevices', [device(NEW, 2)]);
+    await pass(0);
+    events.emit('ota_progress', { status: AppGlobals.OTA_STATUS_OK, percent: 100 });
+    report('onDiscoverableDeviceFound', { btAddr: NEW, companyId: 1, productId: 1, level: 1, rssi: -50 });
+    added(NEW);
+    report('allDevices', [device(NEW, 2)]);
   }, 'Device not supported and cannot be replaced', [NEW]],
   ['it refuses the address', async () => { await move(); report('onTouchStatus', { status: 0 }); }, FAILED, BOTH],
   ['the link never opens', async () => { await move(); report('onTouchStatus', { status: 1 }); await pass(60_000); }, FAILED, BOTH],
@@ -240,6 +252,8 @@ test('a packet that the link does not take at once follows, and those behind it 
 test('a device that is linked to under its own address is left once it has everything, and found under the old one', async () => {
   await start();
   added(NEW);
+  link(READY, 'CC:00:00:00:00:03');
+  expect(hub.calls('set3rdBtaddr')).toEqual([]);
   link(READY, NEW);
   for (let packet = 0; packet < 4; packet++) {
     report('onDataGenerated', { uuid: '', data: Array<number>(40).fill(32) });
