@@ -95,7 +95,8 @@ export class DeviceReports {
     if (reply.status !== 0) return void refuse('toast6');
     const sender = senderAddress(reply);
     // Only a name that the person has given is news.
-    if (sender !== AppGlobals.REPLACE_BTADDR && !this.batch.hasNamed(sender)) toastShort(MessageCatalog.t('toast13'));
+    const isReplacing = sender !== '' && sender === AppGlobals.REPLACE_BTADDR;
+    if (!isReplacing && !this.batch.hasNamed(sender)) toastShort(MessageCatalog.t('toast13'));
     if (reply.addr) events.emit('device_name_changed', reply);
   }
 
