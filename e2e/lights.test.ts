@@ -163,3 +163,22 @@ test('a new lamp that no link leads to is given up, and the home\'s lamps answer
   await person.tap('Light strip', 'switch');
   await until(() => unitOf(person, LIGHT_STRIP).isOn, 'a lamp of the home is lit');
 });
+
+test('a short circuit is told of on the home and on the lights tab, and leads to the lamp, marked until it has been quiet', async () => {
+  const person = await openLights();
+  const lamp = person.running.world.device(FLOOR_LAMP);
+  await person.page.clock.install();
+  for (const comeFrom of [async () => {
+    await person.tap('Living room');
+    await person.tap('Kitchen', 'radio');
+  }, () => person.tap('Home', 'tab')]) {
+    await comeFrom();
+    lamp.shortCircuit();
+    await person.sees(/"Living room"----"Floor lamp"/);
+    await person.tap('Confirm');
+    await person.sees(/Short circuit or over power/);
+    await person.find('Floor lamp', 'slider').waitFor();
+    await person.page.clock.runFor(30_000);
+    await person.seesNoMore(/Short circuit or over power/);
+  }
+});

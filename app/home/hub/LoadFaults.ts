@@ -5,6 +5,7 @@ import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { ReplySource } from '../../core/types/vendor';
+import { getCurrentTimeStamp } from '../../mesh/BleUtil/times';
 import { senderAddress } from '../../mesh/control/sender';
 import { initRoom } from '../lists/QuickSceneUtil/lightRooms';
 import { VisiterDataUtil } from '../lists/VisiterDataUtil';
@@ -17,8 +18,11 @@ const HAND_OVER_MS = 100;
 /** A device that goes on reporting is shown no more than so often. */
 const MOST_ALERTS = 4;
 
+/** A device that has been quiet for longer is sound again. */
+const QUIET_SECONDS = 10;
+
 /** One report of a device's load fault after another. */
-interface LoadFaultRecord {
+export interface LoadFaultRecord {
   btAddr: string;
   /** Seconds, of the latest report. */
   timeStamp: number;
@@ -28,7 +32,7 @@ interface LoadFaultRecord {
   num: number;
 }
 
-type LoadFault = Pick<HubState, 'hardName' | 'hardRoomId' | 'hardRoomName'>;
+export type LoadFault = Pick<HubState, 'hardName' | 'hardRoomId' | 'hardRoomName'>;
 
 /** Devices that have reported a short circuit or an overload to one tab. */
 export class LoadFaults {
@@ -37,6 +41,23 @@ export class LoadFaults {
   /** Another mesh has other devices. */
   readonly forget = () => {
     this.records = [];
+  };
+
+  /** Takes over what another tab has counted. */
+  join(records: readonly LoadFaultRecord[]): void {
+    const joined = new Set(records.map(({ btAddr }) => btAddr));
+    this.records = [...this.records.filter(({ btAddr }) => !joined.has(btAddr)), ...records.map(record => ({ ...record }))];
+  }
+
+  /** Devices that have reported within the last seconds. */
+  get recent(): readonly LoadFaultRecord[] {
+    const since = getCurrentTimeStamp() - QUIET_SECONDS;
+    return this.records.filter(({ timeStamp }) => timeStamp >= since);
+  }
+
+  /** Forgets whoever has been quiet; their next report alerts anew. */
+  readonly forgetQuiet = () => {
+    this.records = this.recent;
   };
 
   /** Counts the report. Answers what to tell the person, if anything. */
@@ -65,7 +86,7 @@ export class LoadFaults {
 
   /** Answers how many reports there were before. */
   private count(btAddr: string, group: number[]): number {
-    const timeStamp = Math.floor(Date.now() / 1000);
+    const timeStamp = getCurrentTimeStamp();
     const record = this.records.find(known => known.btAddr === btAddr);
     if (!record) {
       this.records = [...this.records, { btAddr, timeStamp, group, num: 0 }];

@@ -2,6 +2,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { Dialog } from '../../../components/Dialog';
 import { Icon, type IconName } from '../../../components/Icon';
+import { LoadFaultDialog } from '../../../components/LoadFaultDialog';
 import { PlacePicker } from '../../../components/PlacePicker';
 import { Text } from '../../../components/Text';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
@@ -30,6 +31,10 @@ export function Dialogs({ page, state }: { page: LightsTab; state: LightsTabStat
       );
     case 'delete':
       return <Dialog title={page.menu.target?.name} message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void page.menu.confirmDelete()} />;
+    case 'loadFault': {
+      const { fault } = page.faultAlerts;
+      return fault && <LoadFaultDialog roomName={fault.hardRoomName} deviceName={fault.hardName} onClose={close} onConfirm={() => page.faultAlerts.follow()} />;
+    }
     case 'help':
       return <Help onClose={close} />;
     default:

@@ -239,3 +239,31 @@ test('who may change the home gets a menu; groups with offline lamps and remote 
   page.menu.askToDelete();
   expect([page.state.dialog, toast()]).toEqual([undefined, 'Remote connection does not support configuration']);
 });
+
+test('a short circuit alerts in any room, and marks the lamp until it has been quiet for a while', async () => {
+  await open([lamp('A'), lamp('BB', { group: [0, 2], appId: 1 })]);
+  jest.useFakeTimers({ now: 1_000_000_000 });
+  const report = () => {
+    page.closeDialog();
+    events.emit('hard_fault', { opcode: 0, data: [64], srcType: 2, addr: [0, 0, 0, 0, 0, 0xbb] });
+    return page.state.dialog;
+  };
+  const isMarkedAfter = async (seconds: number) => {
+    await jest.advanceTimersByTimeAsync(seconds * 1000);
+    return tile('BB').isHard;
+  };
+  page.sorting.start();
+  expect(report()).toBeUndefined();
+  page.sorting.stop();
+  expect(report()).toBe('loadFault');
+  expect(page.faultAlerts.fault).toEqual({ hardName: 'BB', hardRoomId: 2, hardRoomName: 'Attic' });
+  page.faultAlerts.follow();
+  expect([await isMarkedAfter(6), page.state.roomName]).toEqual([true, 'Attic']);
+  expect([report(), report(), report(), report()]).toEqual(['loadFault', 'loadFault', 'loadFault', undefined]);
+  // The marks are looked through every 15 s; 9 s of silence are too few.
+  expect([await isMarkedAfter(9), await isMarkedAfter(14), await isMarkedAfter(1)]).toEqual([true, true, false]);
+  expect(report()).toBe('loadFault');
+  events.emit('custom_tab_bar', 1);
+  expect(report()).toBeUndefined();
+  jest.useRealTimers();
+});

@@ -21,11 +21,12 @@ import { colourRoute, dragLevel, releaseLevel, toggleTile } from '../tiles/contr
 import { tileName } from '../tiles/names';
 import { shownTile, standingOf, wholeRoom } from '../tiles/standing';
 import type { LightTile, RoomRow } from '../tiles/types';
+import { FaultAlerts } from './FaultAlerts';
 import { deletedDevices, emptyRoom, isPinging, RoomData, type RoomContent } from './RoomData';
 import { Sorting } from './Sorting';
 import { TileMenu } from './TileMenu';
 
-export type Dialog = 'rooms' | 'tileMenu' | 'delete' | 'help';
+export type Dialog = 'rooms' | 'tileMenu' | 'delete' | 'help' | 'loadFault';
 
 export interface LightsTabState extends RoomContent {
   isJoinMesh: boolean;
@@ -46,8 +47,6 @@ export interface LightsTabState extends RoomContent {
 const anotherHome: readonly number[] = [HomeChange.SWITCHED, HomeChange.ADDED, HomeChange.GONE, HomeChange.DEMO];
 const LIGHTS_TAB = 2;
 const REFRESH_MS_PER_TILE = 100;
-/** A little longer than a tile bears the mark. */
-const FAULT_MS = 11_000;
 
 /** The lights tab. It stays mounted behind the other tabs, deaf to what only changes its picture. */
 export class LightsTab extends Screen<LightsTabState> {
@@ -66,6 +65,7 @@ export class LightsTab extends Screen<LightsTabState> {
   readonly sorting = new Sorting(this);
   readonly menu = new TileMenu(this);
   readonly adding = new Adding(this);
+  readonly faultAlerts = new FaultAlerts(this);
   /** A chosen room tells how many tiles it has. */
   private announceTileCount = false;
 
@@ -74,6 +74,7 @@ export class LightsTab extends Screen<LightsTabState> {
     this.listenToMesh();
     this.listenToCloud();
     this.listenToAdding();
+    this.faultAlerts.listen();
     this.endWith(onBackKey(() => this.tabActive && this.isFocused && this.sorting.cancel()));
     this.load();
   }
@@ -132,12 +133,6 @@ export class LightsTab extends Screen<LightsTabState> {
       if (isDemo() && !this.state.sorted && this.tabActive) this.room.takeDemoUnits(units);
     });
     this.on('groups_info', groups => isDemo() && this.room.takeDemoGroups(groups));
-    // Another tab told the person; the tab is brought to the front right after this.
-    this.on('hard_fault_info', ({ data, roomId, roomName }) => {
-      this.room.faults.push(...data);
-      this.room.choose({ groupId: roomId, name: roomName });
-      this.after('faultShown', FAULT_MS, () => this.room.redraw());
-    });
     this.on('delete_device', address => this.removeDevice(address));
   }
 

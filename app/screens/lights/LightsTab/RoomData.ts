@@ -8,13 +8,13 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { keepUnchanged } from '../../../core/same';
 import type { UnitView } from '../../../core/types/mesh';
 import { ServerUtil } from '../../../home/data/ServerUtil';
+import { LoadFaults } from '../../../home/hub/LoadFaults';
 import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { BleUtil } from '../../../mesh/BleUtil';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { Page2Demo } from '../demoHome';
 import { groupTile, roomRows, roomTiles } from '../tiles/room';
-import type { FaultRecord, GroupTile, LightTile, RoomRow, UnitTile } from '../tiles/types';
+import type { GroupTile, LightTile, RoomRow, UnitTile } from '../tiles/types';
 import { liveTile, roomUnits } from '../tiles/units';
 
 export interface RoomContent {
@@ -57,7 +57,7 @@ export class RoomData {
   currentRoomId = -1;
   currentRoomName = MessageCatalog.t('room0');
   rooms: RoomRef[] = [];
-  faults: FaultRecord[] = [];
+  readonly faults = new LoadFaults();
 
   private units: UnitTile[] = [];
   private groups: GroupTile[] = [];
@@ -73,7 +73,7 @@ export class RoomData {
     this.rooms = [];
     this.units = [];
     this.groups = [];
-    this.faults = [];
+    this.faults.forget();
     this.show(emptyRoom);
   }
 
@@ -200,7 +200,7 @@ export class RoomData {
     const key = ({ uid }: LightTile) => uid;
     const units = keepUnchanged(content.units, isAllDevices ? this.units.filter(({ group }) => group.length) : this.units, key);
     if (isAllDevices) return this.show({ tiles: [], rows: roomRows(this.units, this.rooms, MessageCatalog.t('devices_no_rooms')), units });
-    const tiles = roomTiles(units, this.groups, this.faults, BleUtil.getCurrentTimeStamp());
+    const tiles = roomTiles(units, this.groups, this.faults.recent);
     this.show({ tiles: keepUnchanged(content.tiles, tiles, key), rows: [], units });
   }
 

@@ -24,7 +24,7 @@ const heard = (...units: UnitView[]) => {
 };
 
 const names = (tiles: { name: string }[]) => tiles.map(({ name }) => name);
-const show = (units: UnitTile[], groups = [groupTile({ groupId: 160, name: 'Spots', sort: 5 })]) => roomTiles(units, groups, [], 0);
+const show = (units: UnitTile[], groups = [groupTile({ groupId: 160, name: 'Spots', sort: 5 })]) => roomTiles(units, groups, []);
 
 test('a room joins what the mesh reports with what the server knows', () => {
   const units = [
@@ -63,14 +63,12 @@ test('the whole room is as bright as its brightest lamp, panels and offline lamp
   expect(wholeRoom(units)).toEqual({ allValue: 30, allOnOff: true, allHsl: false, allCtl: false, allLevel: true });
 });
 
-test('the units of one desk lamp are one tile; a fault is shown for 10 s', () => {
+test('the units of one desk lamp are one tile, which also bears its fault', () => {
   const lamp = { pid: 159 };
   const units = roomUnits(heard(live('L', { ...lamp, name: 'Desk (up)' }), live('L', { ...lamp, index: 1, name: 'Desk (down)', onOff: true, level: 60 })), [], 1, false);
-  const fault = { btAddr: 'L', timeStamp: 100, group: [], num: 1 };
-  const tilesAt = (now: number) => roomTiles(units, [], [fault], now);
-  expect(tilesAt(110)).toMatchObject([{ name: 'Desk ', index: AppGlobals.UNIT_MASK_ALL, isHard: true }]);
-  expect(standingOf(tilesAt(110)[0])).toEqual({ onOff: true, level: 60 });
-  expect(tilesAt(111)[0].isHard).toBe(false);
+  const tiles = roomTiles(units, [], [{ btAddr: 'L', group: [] }]);
+  expect(tiles).toMatchObject([{ name: 'Desk ', index: AppGlobals.UNIT_MASK_ALL, isHard: true }]);
+  expect(standingOf(tiles[0])).toEqual({ onOff: true, level: 60 });
 });
 
 test.each([

@@ -2,9 +2,10 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import type { GroupRecord } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
-import type { FaultRecord, GroupTile, LightTile, RoomRow, UnitTile } from './types';
+import type { GroupTile, LightTile, RoomRow, UnitTile } from './types';
 
-const FAULT_SHOWN_SECONDS = 10;
+/** A device that reports a load fault, with its rooms and groups. */
+type Faulty = { btAddr: string; group: readonly number[] };
 
 type GroupSource = Pick<GroupRecord, 'groupId' | 'name'> & Partial<GroupRecord>;
 
@@ -53,9 +54,8 @@ function joinDeskLamps(tiles: LightTile[]): LightTile[] {
   });
 }
 
-function markFaults(tiles: LightTile[], faults: FaultRecord[], nowSeconds: number): void {
-  for (const { btAddr, group, timeStamp } of faults) {
-    if (nowSeconds - timeStamp > FAULT_SHOWN_SECONDS) continue;
+function markFaults(tiles: LightTile[], faults: readonly Faulty[]): void {
+  for (const { btAddr, group } of faults) {
     const at = tiles.findIndex(tile => (tile.isGroup ? group.includes(tile.controlId) : tile.controlId === btAddr));
     if (at >= 0) tiles[at] = { ...tiles[at], isHard: true };
   }
@@ -69,10 +69,10 @@ const withPanel = (tile: LightTile): LightTile =>
   };
 
 /** What a room shows. */
-export function roomTiles(units: UnitTile[], allGroups: GroupTile[], faults: FaultRecord[], nowSeconds: number): LightTile[] {
+export function roomTiles(units: UnitTile[], allGroups: GroupTile[], faults: readonly Faulty[]): LightTile[] {
   const { shown, groups } = joinGroups(units, allGroups);
   const tiles = joinDeskLamps([...shown, ...groups]).map(withPanel);
-  markFaults(tiles, faults, nowSeconds);
+  markFaults(tiles, faults);
   return tiles.sort((a, b) => a.sort - b.sort);
 }
 

@@ -67,11 +67,3 @@ export interface WholeRoom {
   allCtl: boolean;
   allLevel: boolean;
 }
-
-export interface FaultRecord {
-  btAddr: string;
-  /** Seconds. */
-  timeStamp: number;
-  group: number[];
-  num: number;
-}
