@@ -1,36 +1,19 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { ActionSheet } from '../../../components/ActionSheet';
 import { Dialog } from '../../../components/Dialog';
 import { Icon, type IconName } from '../../../components/Icon';
 import { LoadFaultDialog } from '../../../components/LoadFaultDialog';
 import { PlacePicker } from '../../../components/PlacePicker';
 import { Text } from '../../../components/Text';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { MenuDialogs } from '../tiles/MenuDialogs';
 import type { LightsTab, LightsTabState } from './LightsTab';
 
 /** The tab's dialogs, one at a time. */
 export function Dialogs({ page, state }: { page: LightsTab; state: LightsTabState }) {
-  const t = MessageCatalog.t;
   const close = () => page.closeDialog();
   switch (state.dialog) {
     case 'rooms':
       return <Rooms page={page} state={state} />;
-    case 'tileMenu':
-      return (
-        <ActionSheet
-          title={page.menu.target?.name ?? ''}
-          onClose={close}
-          actions={[
-            ...(page.menu.canEdit ? [{ name: t('edit'), icon: <Icon name="ICON_BIANJI" size={22} />, onPress: () => page.menu.edit() }] : []),
-            ...(page.menu.canMigrate ? [{ name: t('configuration_migration'), icon: <Icon name="ICON_BIANJI" size={22} />, onPress: () => page.menu.migrate() }] : []),
-            { name: t('sort'), icon: <Icon name="ICON_MOVE" size={22} />, onPress: () => page.sorting.start() },
-            { name: t('batch_deletion'), icon: <Icon name="ICON_QX_DELETE" size={22} />, onPress: () => page.menu.deleteMany() },
-            { name: t('delete'), icon: <Icon name="ICON_DELETE" size={22} />, isWarning: true, onPress: () => page.menu.askToDelete() },
-          ]}
-        />
-      );
-    case 'delete':
-      return <Dialog title={page.menu.target?.name} message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void page.menu.confirmDelete()} />;
     case 'loadFault': {
       const { fault } = page.faultAlerts;
       return fault && <LoadFaultDialog roomName={fault.hardRoomName} deviceName={fault.hardName} onClose={close} onConfirm={() => page.faultAlerts.follow()} />;
@@ -38,7 +21,7 @@ export function Dialogs({ page, state }: { page: LightsTab; state: LightsTabStat
     case 'help':
       return <Help onClose={close} />;
     default:
-      return null;
+      return <MenuDialogs page={page} dialog={state.dialog} />;
   }
 }
 

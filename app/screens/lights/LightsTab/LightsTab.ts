@@ -7,28 +7,25 @@ import { isJoined, refuse } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
-import { Screen } from '../../../core/Screen';
 import { Adding } from '../../../home/adding/Adding';
 import { addingKinds } from '../../../home/adding/kinds';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { BleUtil } from '../../../mesh/BleUtil';
+import { onLightsTab } from '../../../home/replacing/ways';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { onBackKey } from '../../../platform/backKey';
-import { colourRoute, dragLevel, releaseLevel, toggleTile } from '../tiles/control';
-import { tileName } from '../tiles/names';
-import { shownTile, standingOf, wholeRoom } from '../tiles/standing';
-import type { LightTile, RoomRow } from '../tiles/types';
+import { emptyRoom, isPinging } from '../tiles/TileData';
+import { TileMenu } from '../tiles/TileMenu';
+import { TilePage, type TilePageState } from '../tiles/TilePage';
+import type { RoomContent, RoomRow } from '../tiles/types';
 import { FaultAlerts } from './FaultAlerts';
-import { deletedDevices, emptyRoom, isPinging, RoomData, type RoomContent } from './RoomData';
-import { Sorting } from './Sorting';
-import { TileMenu } from './TileMenu';
+import { RoomData } from './RoomData';
 
 export type Dialog = 'rooms' | 'tileMenu' | 'delete' | 'help' | 'loadFault';
 
-export interface LightsTabState extends RoomContent {
+export interface LightsTabState extends TilePageState {
   isJoinMesh: boolean;
   /** No mesh is chosen. */
   isNoNetwork: boolean;
@@ -37,8 +34,6 @@ export interface LightsTabState extends RoomContent {
   rooms: RoomRef[];
   tabIndex: 0 | 1;
   dialog?: Dialog;
-  /** Tiles in the order under the person's fingers, while sorting. */
-  sorted?: LightTile[];
   refreshing: boolean;
   /** Draws all texts again after a change of language. */
   locale: string;
@@ -49,7 +44,9 @@ const LIGHTS_TAB = 2;
 const REFRESH_MS_PER_TILE = 100;
 
 /** The lights tab. It stays mounted behind the other tabs, deaf to what only changes its picture. */
-export class LightsTab extends Screen<LightsTabState> {
+export class LightsTab extends TilePage<LightsTabState> {
+  readonly tag = 'Page2';
+  readonly kind = AppGlobals.LIGHT_TYPE;
   state: LightsTabState = {
     isJoinMesh: AppGlobals.JOIN_MESH === 1, isNoNetwork: false, roomId: -1, roomName: MessageCatalog.t('room0'), rooms: [],
     tabIndex: 0, refreshing: false, locale: MessageCatalog.locale, ...emptyRoom,
@@ -62,17 +59,27 @@ export class LightsTab extends Screen<LightsTabState> {
   /** The home's lists were read anew while the tab was behind. */
   private hasMissedSync = false;
   readonly room = new RoomData(content => this.showRoom(content));
-  readonly sorting = new Sorting(this);
-  readonly menu = new TileMenu(this);
+  readonly menu: TileMenu = new TileMenu(this, onLightsTab);
   readonly adding = new Adding(this);
   readonly faultAlerts = new FaultAlerts(this);
   /** A chosen room tells how many tiles it has. */
   private announceTileCount = false;
 
+  get isActive(): boolean {
+    return this.tabActive && this.state.tabIndex === 0;
+  }
+
+  get roomId(): number {
+    return this.room.currentRoomId;
+  }
+
+  get whole(): RoomRef {
+    return { groupId: this.room.currentRoomId, name: this.room.currentRoomName };
+  }
+
   protected override mounted(): void {
     this.listenToHome();
-    this.listenToMesh();
-    this.listenToCloud();
+    this.listenToDevices();
     this.listenToAdding();
     this.faultAlerts.listen();
     this.endWith(onBackKey(() => this.tabActive && this.isFocused && this.sorting.cancel()));
@@ -80,6 +87,14 @@ export class LightsTab extends Screen<LightsTabState> {
   }
 
   private listenToHome(): void {
+    // By Bluetooth; the other roads tell with `mesh_status`.
+    this.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && this.setState({ isJoinMesh: true })));
+    this.on('mesh_status', status => this.setState({ isJoinMesh: status === 1 }));
+    this.on('home_group', change => {
+      if ((change.groupId ?? 0) < AppGlobals.GROUP_START_ID) this.room.loadRooms();
+      else if (!this.isActive) this.room.updateGroup(change);
+      else if (this.room.showsGroup(change.groupId)) this.room.reload();
+    });
     this.on('create', step => {
       if (step === HomeChange.SWITCHED) this.room.clear();
       if (anotherHome.includes(step)) {
@@ -116,37 +131,6 @@ export class LightsTab extends Screen<LightsTabState> {
     });
   }
 
-  private listenToMesh(): void {
-    // By Bluetooth; the other roads tell with `mesh_status`.
-    this.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && this.setState({ isJoinMesh: true })));
-    this.on('mesh_status', status => {
-      this.setState({ isJoinMesh: status === 1 });
-      if (status === 0) this.room.reload();
-    });
-    this.on('devices_change', change => {
-      if (!this.tabActive || this.state.sorted || this.state.tabIndex !== 0) return;
-      if (isPinging() && AppGlobals.JOIN_MESH === 1) return;
-      // How the lamps stand, each tile reads by itself.
-      if (change === 1) this.room.reload();
-    });
-    this.on('room_devices', units => {
-      if (isDemo() && !this.state.sorted && this.tabActive) this.room.takeDemoUnits(units);
-    });
-    this.on('groups_info', groups => isDemo() && this.room.takeDemoGroups(groups));
-    this.on('delete_device', address => this.removeDevice(address));
-  }
-
-  private listenToCloud(): void {
-    this.on('home_group', change => {
-      if ((change.groupId ?? 0) < AppGlobals.GROUP_START_ID) this.room.loadRooms();
-      else if (!this.tabActive) this.room.updateGroup(change);
-      else if (this.room.showsGroup(change.groupId)) this.room.reload();
-    });
-    this.on('home_device', ({ action, bdAddr }) => action === 'delete' && deletedDevices(bdAddr).forEach(address => this.removeDevice(address)));
-    this.on('home_device_unit', change => this.tabActive && change.action !== 'delete' && this.room.updateDeviceUnit(change));
-    this.on('home_device_unit_group', change => this.tabActive && this.room.updateDeviceUnit(change));
-  }
-
   private listenToAdding(): void {
     this.adding.listen();
     this.on('add_device_room', ({ apperanceType }) => {
@@ -164,17 +148,6 @@ export class LightsTab extends Screen<LightsTabState> {
 
   added(): void {
     this.room.loadRooms();
-  }
-
-  private removeDevice(address: string): void {
-    this.sorting.leave(address);
-    if (this.room.showsDevice(address)) this.room.removeDevice(address);
-  }
-
-  /** An order or a question belongs to the lamps of the home before. */
-  private leaveUnfinished(): void {
-    this.sorting.stop();
-    this.closeDialog();
   }
 
   private load(): void {
@@ -219,10 +192,6 @@ export class LightsTab extends Screen<LightsTabState> {
     if (await HttpUtil.hasNetwork()) this.open('RoomManagement', { type: 0, router: 0 });
   }
 
-  closeDialog(): void {
-    this.setState({ dialog: undefined });
-  }
-
   choosePage(tabIndex: 0 | 1): void {
     this.setState({ tabIndex });
     if (tabIndex === 1) return events.emit('change_room', this.room.currentRoomId);
@@ -237,54 +206,6 @@ export class LightsTab extends Screen<LightsTabState> {
     this.after('refresh', REFRESH_MS_PER_TILE * Math.max(this.state.tiles.length, this.state.rows.length, 1), () => this.setState({ refreshing: false }));
   }
 
-  toggle(tile: LightTile, from: 'icon' | 'strip'): void {
-    toggleTile({ ...tile, ...standingOf(tile) }, from);
-  }
-
-  drag(tile: LightTile, level: number): void {
-    dragLevel(tile, level);
-  }
-
-  release(tile: LightTile, level: number): void {
-    releaseLevel(tile, level);
-  }
-
-  toggleAll(): void {
-    MeshUtil.onOffGroup(this.room.currentRoomId, !wholeRoom(this.state.units).allOnOff);
-  }
-
-  dragAll(level: number): void {
-    if (BleUtil.isSend()) MeshUtil.levelGroup(this.room.currentRoomId, level, 0);
-  }
-
-  releaseAll(level: number): void {
-    MeshUtil.levelGroup(this.room.currentRoomId, level, 1);
-    AppGlobals.LAST_TOUCH_TIME = 0;
-  }
-
-  openMenu(tile: LightTile): void {
-    void this.menu.open(tile);
-  }
-
-  openColour(tile: LightTile): void {
-    const route = colourRoute(tile);
-    if (!route) return;
-    if (route === 'MusicControllerSetting' && !tile.isLine) return void refuse('toast21');
-    const { controlId, isGroup, isHsl, isCtl } = tile;
-    this.open(route, { controlId, isGroup, name: tileName(tile), router: 'Page2', isHsl, isCtl, item: shownTile(tile) });
-  }
-
-  openColourOfAll(): void {
-    const { currentRoomId: controlId, currentRoomName: name } = this.room;
-    this.open('ColorControl', { controlId, isGroup: true, name, router: 0, isHsl: wholeRoom(this.state.units).allHsl });
-  }
-
-  openSwitch(tile: LightTile): void {
-    if (tile.isGroup || !this.canConfigure()) return;
-    const { controlId: btAddr, name, appId, isLine, version, pid, cid, layout } = tile;
-    this.open('SwitchSetting', { btAddr, name, appId, isLine, version, pid, cid, layout });
-  }
-
   /** What happens in the home meanwhile, this tab goes on telling. */
   openRoom(row: RoomRow): void {
     if (!this.canConfigure()) return;
@@ -296,11 +217,6 @@ export class LightsTab extends Screen<LightsTabState> {
   findLights(): void {
     if (isUnset(ConfigStore.getValue('using'))) return void refuse('toast4');
     if (MeshUtil.authorityAdminOrUser()) this.open('SearchLightInfo', { roomId: this.room.currentRoomId });
-  }
-
-  /** Joined, and every device has had its chance to answer the first ping. */
-  canConfigure(): boolean {
-    return isJoined() && (!isPinging() || refuse('ping_toast1'));
   }
 
   /** Opens a screen over the tab, which is deaf until it closes. */

@@ -1,32 +1,22 @@
-import { useMemo } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import { tileLampIcon } from '../../../components/deviceIcons';
 import { EmptyState } from '../../../components/EmptyState';
 import { HelpButton, helpButtonSpace } from '../../../components/HelpButton';
-import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { look } from '../../../components/look';
 import { NavBar, NavButton } from '../../../components/NavBar';
-import { SortableList } from '../../../components/SortableList';
-import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
 import { TabView } from '../../../components/TabView';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
-import { useUnits } from '../../../mesh/devices/useUnits';
 import { isOnCloud } from '../../../mesh/road/road';
 import { AddingDialogs } from '../../adding/AddingDialogs';
-import { MigrationDialogs } from '../migration/MigrationDialogs';
 import { RoomScene } from '../RoomScene';
-import { tileName } from '../tiles/names';
-import { standingOf } from '../tiles/standing';
-import { tileHeight, TileView } from '../tiles/TileView';
-import type { LightTile } from '../tiles/types';
+import { FullControl } from '../tiles/FullControl';
+import { SortedTiles, TileList } from '../tiles/TileList';
 import { addingMenu } from './addingMenu';
 import { Dialogs } from './Dialogs';
-import { FullControl } from './FullControl';
 import { LightsTab, type LightsTabState } from './LightsTab';
 
 interface Props {
@@ -62,11 +52,10 @@ function LightsTabView({ screen: page, state }: Props) {
         isLocked
         disable={!!state.sorted}
       >
-        {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} /> : state.sorted ? <SortList page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} hasHelp={hasHelp} />)}
+        {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} /> : state.sorted ? <SortedTiles page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} hasHelp={hasHelp} />)}
       </TabView>
       {hasHelp && state.tabIndex === 0 && !state.sorted && <HelpButton onPress={() => page.setState({ dialog: 'help' })} />}
       <Dialogs page={page} state={state} />
-      <MigrationDialogs migration={page.menu.migration} />
       <AddingDialogs adding={page.adding} menu={addingMenu(page)} rooms={state.rooms} room={page.addingRoom} />
     </View>
   );
@@ -74,15 +63,6 @@ function LightsTabView({ screen: page, state }: Props) {
 
 function Lights({ screen: page, state, hasHelp }: Props & { hasHelp: boolean }) {
   const { tiles, rows, units } = state;
-  const offsets = useMemo(() => {
-    let offset = 0;
-    return tiles.map(tile => {
-      const place = { length: tileHeight(tile), offset };
-      offset += place.length;
-      return place;
-    });
-  }, [tiles]);
-
   const list = {
     ListEmptyComponent: state.roomId !== -1 || state.isNoNetwork ? <EmptyState text={MessageCatalog.t('toast10')} /> : <WaitingRows />,
     refreshing: state.refreshing,
@@ -100,37 +80,10 @@ function Lights({ screen: page, state, hasHelp }: Props & { hasHelp: boolean }) 
           renderItem={({ item }) => <ListRow isPanel title={item.name} onPress={() => page.openRoom(item)} style={styles.room} />}
         />
       ) : (
-        <FlatList
-          {...list}
-          data={tiles}
-          keyExtractor={({ uid }) => uid}
-          getItemLayout={(_, index) => ({ ...offsets[index], index })}
-          renderItem={({ item }) => <TileView tile={item} actions={page} />}
-          initialNumToRender={8}
-          maxToRenderPerBatch={6}
-          windowSize={7}
-        />
+        <TileList {...list} page={page} tiles={tiles} />
       )}
     </View>
   );
-}
-
-function SortList({ page, tiles }: { page: LightsTab; tiles: LightTile[] }) {
-  return (
-    <SortableList
-      items={tiles}
-      keyOf={({ uid }) => uid}
-      nameOf={tileName}
-      rowHeight={SORT_ROW_HEIGHT}
-      onMove={(from, to) => page.sorting.move(from, to)}
-      renderRow={(tile, isLifted) => <SortedTile tile={tile} isLifted={isLifted} />}
-    />
-  );
-}
-
-function SortedTile({ tile, isLifted }: { tile: LightTile; isLifted: boolean }) {
-  const { onOff } = useUnits(standingOf, tile);
-  return <SortRow name={tileName(tile)} icon={<Icon name={tileLampIcon({ ...tile, onOff })} size={27} />} isOffline={!tile.isLine} isLifted={isLifted} />;
 }
 
 export default screen(LightsTab, LightsTabView);

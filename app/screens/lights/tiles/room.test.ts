@@ -5,7 +5,7 @@ import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { groupTile, roomRows, roomTiles } from './room';
 import { standingOf, wholeRoom } from './standing';
 import type { UnitTile } from './types';
-import { roomUnits } from './units';
+import { roomUnits, type Place } from './units';
 
 beforeAll(() => loadProducts(AppGlobals.APPERANCE));
 
@@ -23,6 +23,9 @@ const heard = (...units: UnitView[]) => {
   return units;
 };
 
+const home: Place = { kinds: ['light', 'switch'] };
+const inRoom = (id: number): Place => ({ ...home, rooms: [id] });
+
 const names = (tiles: { name: string }[]) => tiles.map(({ name }) => name);
 const show = (units: UnitTile[], groups = [groupTile({ groupId: 160, name: 'Spots', sort: 5 })]) => roomTiles(units, groups, []);
 
@@ -38,34 +41,34 @@ test('a room joins what the mesh reports with what the server knows', () => {
     record('A', { name: 'Lamp', sort: 3 }), record('moved', { group: [0, 1], sort: 2 }), record('hidden', { visible: false, group: [] }),
     record('panel', { appearanceType: 'switch', sort: 0, pid: 16 }), record('away', { sort: 1 }), record('elsewhere', { group: [0, 2] }),
   ];
-  const tiles = show(roomUnits(units, cached, 1, false));
+  const tiles = show(roomUnits(units, cached, inRoom(1), false));
   // The mesh says that "moved" is in room 2, the server says room 1: the server's word counts here.
   expect(names(tiles)).toEqual(['mesh new', 'away', 'moved', 'Lamp', 'panel']);
   expect(tiles.map(({ isLine }) => isLine)).toEqual([1, 0, 1, 1, 1]);
   expect(tiles[4]).toMatchObject({ buttonIndexs: 4 });
-  expect(names(show(roomUnits(units, cached, 2, false)))).toEqual(['mesh moved', 'elsewhere']);
-  expect(show(roomUnits(units, cached, 1, true)).find(({ name }) => name === 'away')).toMatchObject({ isLine: 1, isCtl: true, isLevel: true });
+  expect(names(show(roomUnits(units, cached, inRoom(2), false)))).toEqual(['mesh moved', 'elsewhere']);
+  expect(show(roomUnits(units, cached, inRoom(1), true)).find(({ name }) => name === 'away')).toMatchObject({ isLine: 1, isCtl: true, isLevel: true });
 });
 
 test('a group stands for its members, and as they do; an offline member shows by itself', () => {
   const inGroup = { group: [0, 1, 160] };
   const units = heard(live('A', { ...inGroup, onOff: true, level: 30 }), live('B', { ...inGroup, onOff: true, level: 70, isHsl: true }), live('C'));
   const cached = [record('A', inGroup), record('B', inGroup), record('C'), record('D', inGroup)];
-  const [c, d, spots] = show(roomUnits(units, cached, 1, false));
+  const [c, d, spots] = show(roomUnits(units, cached, inRoom(1), false));
   expect([c.name, d.name, (d as UnitTile).groupName]).toEqual(['C', 'D', 'Spots']);
   expect(spots).toMatchObject({ isGroup: true, controlId: 160, isHsl: true, memberCount: 2, isLine: 0 });
   expect([standingOf(spots), standingOf(c), standingOf(d)]).toEqual([{ onOff: true, level: 70 }, { onOff: false, level: 0 }, { onOff: false, level: 0 }]);
-  expect(names(show(roomUnits([], cached, 1, false)))).toEqual(['A', 'B', 'C', 'D']);
+  expect(names(show(roomUnits([], cached, inRoom(1), false)))).toEqual(['A', 'B', 'C', 'D']);
 });
 
 test('the whole room is as bright as its brightest lamp, panels and offline lamps aside', () => {
-  const units = roomUnits(heard(live('A', { onOff: true, level: 30 }), live('P', { apperanceType: 'switch', onOff: true, level: 90, pid: 16 })), [record('off')], 1, false);
+  const units = roomUnits(heard(live('A', { onOff: true, level: 30 }), live('P', { apperanceType: 'switch', onOff: true, level: 90, pid: 16 })), [record('off')], inRoom(1), false);
   expect(wholeRoom(units)).toEqual({ allValue: 30, allOnOff: true, allHsl: false, allCtl: false, allLevel: true });
 });
 
 test('the units of one desk lamp are one tile, which also bears its fault', () => {
   const lamp = { pid: 159 };
-  const units = roomUnits(heard(live('L', { ...lamp, name: 'Desk (up)' }), live('L', { ...lamp, index: 1, name: 'Desk (down)', onOff: true, level: 60 })), [], 1, false);
+  const units = roomUnits(heard(live('L', { ...lamp, name: 'Desk (up)' }), live('L', { ...lamp, index: 1, name: 'Desk (down)', onOff: true, level: 60 })), [], inRoom(1), false);
   const tiles = roomTiles(units, [], [{ btAddr: 'L', group: [] }]);
   expect(tiles).toMatchObject([{ name: 'Desk ', index: AppGlobals.UNIT_MASK_ALL, isHard: true }]);
   expect(standingOf(tiles[0])).toEqual({ onOff: true, level: 60 });
@@ -78,6 +81,6 @@ test.each([
   ['no light at all', [], []],
 ])('the all-devices room lists %s', (_, groups, expected) => {
   const rooms = [{ groupId: 1, name: 'One' }, { groupId: 2, name: 'Two' }, { groupId: 0, name: 'All' }];
-  const units = roomUnits(groups.map((group, i) => live(`U${i}`, { group })), [], 0, false);
+  const units = roomUnits(groups.map((group, i) => live(`U${i}`, { group })), [], home, false);
   expect(names(roomRows(units, rooms, 'none'))).toEqual(expected);
 });

@@ -4,6 +4,8 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import type { GroupTile, LightTile, RoomRow, UnitTile } from './types';
 
+const wholeHome: readonly number[] = [0, AppGlobals.LIGHT_GROUP_NUM, AppGlobals.CURTAIN_GROUP_NUM];
+
 /** A device that reports a load fault, with its rooms and groups. */
 type Faulty = { btAddr: string; group: readonly number[] };
 
@@ -76,15 +78,29 @@ export function roomTiles(units: UnitTile[], allGroups: GroupTile[], faults: rea
   return tiles.sort((a, b) => a.sort - b.sort);
 }
 
+/** The page of a room shows each device by itself, with the name of the group that it belongs to. */
+export function deviceTiles(units: UnitTile[], groups: GroupTile[]): LightTile[] {
+  const named = units.map(unit => {
+    const group = groups.find(({ controlId }) => unit.group.includes(controlId));
+    return group ? { ...unit, groupName: group.name } : unit;
+  });
+  return joinDeskLamps(named).map(withPanel).sort((a, b) => a.sort - b.sort);
+}
+
+/** In no room, or in one that the home has no more. Groups that hold all devices of a kind are no rooms. */
+export function isRoomless({ group }: Pick<UnitTile, 'group'>, rooms: ReadonlySet<number>): boolean {
+  const places = group.filter(id => id < AppGlobals.GROUP_START_ID && !wholeHome.includes(id));
+  return !places.length || places.some(id => !rooms.has(id));
+}
+
 /** The all-devices room lists the rooms that hold a light, first of all the lights in no room. */
 export function roomRows(units: UnitTile[], rooms: { groupId: number; name: string }[], noRoomName: string): RoomRow[] {
   const ids = new Set(rooms.map(({ groupId }) => groupId));
   const used = new Set<number>();
   let hasRoomless = false;
   for (const unit of units) {
-    const places = unit.group.filter(id => id < AppGlobals.GROUP_START_ID);
-    places.forEach(id => used.add(id));
-    hasRoomless ||= places.every(id => id === 0) || places.some(id => !ids.has(id));
+    unit.group.forEach(id => used.add(id));
+    hasRoomless ||= isRoomless(unit, ids);
   }
   const rows = rooms.filter(({ groupId }) => groupId !== 0 && used.has(groupId)).map(({ groupId, name }): RoomRow => ({ roomId: groupId, name, apperanceType: 'light' }));
   return hasRoomless ? [{ roomId: -1, name: noRoomName, apperanceType: 'light' }, ...rows] : rows;

@@ -48,7 +48,7 @@ export interface GroupTile extends Listed {
   transitionTime?: number;
 }
 
-/** One row of a room: a unit, or a user group that stands for its members. */
+/** One row of a list: a unit, or a user group that stands for its members. */
 export type LightTile = UnitTile | GroupTile;
 
 /** One row of the all-devices room. */
@@ -57,6 +57,15 @@ export interface RoomRow {
   roomId: number;
   name: string;
   apperanceType: 'light';
+}
+
+/** What a list shows. */
+export interface RoomContent {
+  tiles: LightTile[];
+  /** In place of tiles in the all-devices room. */
+  rows: RoomRow[];
+  /** All that "Full control" acts on. */
+  units: UnitTile[];
 }
 
 /** What the full-control row acts on and shows. */

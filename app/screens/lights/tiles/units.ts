@@ -8,6 +8,19 @@ import type { UnitTile } from './types';
 /** Behind every light that the person has sorted. */
 const LAST = Number.MAX_SAFE_INTEGER;
 
+/** Which units a list is made of. */
+export interface Place {
+  kinds: readonly string[];
+  /** The rooms that they are in; without them the whole home. */
+  rooms?: readonly number[];
+}
+
+export const isIn = ({ kinds, rooms }: Place, kind: string, group: readonly number[] = []): boolean =>
+  kinds.includes(kind) && (!rooms || rooms.some(id => group.includes(id)));
+
+/** They keep their places behind what the person sorts. */
+export const isLast = (kind: string): boolean => kind === AppGlobals.SWITCH_TYPE || kind === AppGlobals.SENSOR_TYPE;
+
 const keyOf = (address: string, unit: number) => `${address}${unit}`;
 
 /** A unit as the mesh reports it. */
@@ -26,7 +39,7 @@ function cachedTile(record: DeviceUnit, isLine: number): UnitTile {
   return {
     uid: keyOf(bdAddr, unit), isGroup: false, controlId: bdAddr, index: unit, name, apperanceType: appearanceType, group,
     isHsl: false, isCtl: false, isLevel: false, isRhythm: false, isLine, isHard: false,
-    sort: appearanceType === AppGlobals.SWITCH_TYPE ? LAST : sort, pid, cid, appId, version: '',
+    sort: isLast(appearanceType) ? LAST : sort, pid, cid, appId, version: '',
     unitCount: DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid) ? (record.units ?? -1) : -1,
     groupName: '',
   };
@@ -38,14 +51,13 @@ function pendingTile(record: DeviceUnit): UnitTile {
 }
 
 /**
- * The lights and switches of a room, 0 being the whole home. What the server knows of a unit goes
- * before what the mesh says; units that have not answered yet count as online while the first ping runs.
+ * The units of a place. What the server knows of a unit goes before what the mesh says; units that have
+ * not answered yet count as online while the first ping runs.
  */
-export function roomUnits(live: UnitView[], cached: DeviceUnit[], roomId: number, isPinging: boolean): UnitTile[] {
-  const isHere = (group: number[] | undefined) => roomId === 0 || !!group?.includes(roomId);
+export function roomUnits(live: UnitView[], cached: DeviceUnit[], place: Place, isPinging: boolean): UnitTile[] {
   const known = new Map(
     cached
-      .filter(({ appearanceType, group }) => (appearanceType === AppGlobals.LIGHT_TYPE || appearanceType === AppGlobals.SWITCH_TYPE) && isHere(group))
+      .filter(({ appearanceType, group }) => isIn(place, appearanceType, group))
       .map(record => [keyOf(record.bdAddr, record.unit), record]),
   );
   // A hidden load is in no room any more, but the mesh may not have heard of that.
@@ -59,17 +71,17 @@ export function roomUnits(live: UnitView[], cached: DeviceUnit[], roomId: number
     if (record) {
       tile.name = record.name;
       tile.group = record.group ?? [];
-      tile.sort = tile.apperanceType === AppGlobals.SWITCH_TYPE ? LAST : record.sort;
+      tile.sort = isLast(tile.apperanceType) ? LAST : record.sort;
       tile.isRhythm = record.appearanceType === AppGlobals.LIGHT_TYPE && !!record.attr?.light?.rhythmEffective;
     } else {
       tile.sort = 0;
     }
-    if (isHere(tile.group)) tiles.push(tile);
+    if (isIn(place, tile.apperanceType, tile.group)) tiles.push(tile);
   }
   for (const record of known.values()) {
     if (!record.visible) continue;
     if (isPinging) tiles.push(pendingTile(record));
-    else tiles.push(cachedTile(record, DeviceFunctionByPidCidUtil.isPowerSwitch(record.pid, record.cid) ? 1 : 0));
+    else tiles.push(cachedTile(record, DeviceFunctionByPidCidUtil.isPower(record.pid, record.cid) ? 1 : 0));
   }
   return tiles;
 }

@@ -6,21 +6,22 @@ import { hideSwitchLoad, removeDevice, removeGroup } from '../../../home/configu
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { onLightsTab } from '../../../home/replacing/ways';
+import type { Way } from '../../../home/replacing/ways';
 import { isOnCloud } from '../../../mesh/road/road';
 import { Page2Demo } from '../demoHome';
 import { Migration } from '../migration/Migration';
-import { standingOf } from '../tiles/standing';
-import type { LightTile } from '../tiles/types';
-import type { LightsTab } from './LightsTab';
+import { tileKind } from './names';
+import { standingOf } from './standing';
+import type { TilePage } from './TilePage';
+import type { LightTile } from './types';
 
 /** The menu of a long-pressed tile and what it can do to it. */
 export class TileMenu {
   target?: LightTile;
   readonly migration: Migration;
 
-  constructor(private readonly page: LightsTab) {
-    this.migration = new Migration(page, onLightsTab);
+  constructor(private readonly page: TilePage, way: Way) {
+    this.migration = new Migration(page, way);
   }
 
   async open(tile: LightTile): Promise<void> {
@@ -38,9 +39,9 @@ export class TileMenu {
     this.page.closeDialog();
     if (!tile.isLine) return void refuse('group_has_offline_devices');
     this.page.open('DeviceSetting', {
-      updateControlId: tile.controlId, updateIndex: tile.index, updateName: tile.name, isUpdateGroup: tile.isGroup, tag: 'Page2',
-      updateMemberCount: tile.isGroup ? tile.memberCount : 0, version: tile.version, updateApperanceType: AppGlobals.LIGHT_TYPE,
-      roomId: this.page.room.currentRoomId, updateLevel: standingOf(tile).level, pid: tile.pid, cid: tile.cid,
+      updateControlId: tile.controlId, updateIndex: tile.index, updateName: tile.name, isUpdateGroup: tile.isGroup, tag: this.page.tag,
+      updateMemberCount: tile.isGroup ? tile.memberCount : 0, version: tile.version, updateApperanceType: tileKind(tile),
+      roomId: this.page.roomId, updateLevel: standingOf(tile).level, pid: tile.pid, cid: tile.cid,
     });
   }
 
@@ -50,7 +51,7 @@ export class TileMenu {
   }
 
   get canMigrate(): boolean {
-    return !isDemo() && !this.canEdit && this.target?.apperanceType === AppGlobals.LIGHT_TYPE;
+    return !isDemo() && !this.canEdit && this.target?.apperanceType !== AppGlobals.SWITCH_TYPE;
   }
 
   migrate(): void {
@@ -62,7 +63,7 @@ export class TileMenu {
   deleteMany(): void {
     this.page.closeDialog();
     if (isOnCloud()) refuse('remote_control_tips3');
-    else this.page.open('DeleteDevices', { type: AppGlobals.LIGHT_TYPE });
+    else this.page.open('DeleteDevices', { type: this.page.kind });
   }
 
   askToDelete(): void {

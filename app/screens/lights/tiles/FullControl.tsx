@@ -3,12 +3,12 @@ import { ControlPanel } from '../../../components/ControlPanel';
 import { LevelEnds, LevelLine } from '../../../components/LevelLine';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useUnits } from '../../../mesh/devices/useUnits';
-import { wholeRoom } from '../tiles/standing';
-import type { UnitTile } from '../tiles/types';
-import type { LightsTab } from './LightsTab';
+import { wholeRoom } from './standing';
+import type { TilePage } from './TilePage';
+import type { UnitTile } from './types';
 
 /** Switches and dims all lights of the room at once. */
-export const FullControl = memo(function FullControl({ page, units }: { page: LightsTab; units: UnitTile[] }) {
+export const FullControl = memo(function FullControl({ page, units }: { page: TilePage; units: UnitTile[] }) {
   const whole = useUnits(wholeRoom, units);
   const name = MessageCatalog.t('page2_txt1');
   return (

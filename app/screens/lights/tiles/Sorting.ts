@@ -6,23 +6,24 @@ import { saveOrder } from '../../../home/data/displayOrder';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { Page2Demo } from '../demoHome';
-import type { LightTile } from '../tiles/types';
-import type { LightsTab } from './LightsTab';
+import type { TilePage } from './TilePage';
+import type { LightTile } from './types';
+import { isLast } from './units';
 
-/** Panels keep their place behind the lights; only lights, loads and groups are sorted. */
+/** Panels and sensors keep their place behind the lights; only lights, loads, curtains and groups are sorted. */
 function isSortable(tile: LightTile): boolean {
   if (tile.isGroup) return true;
   const { pid, cid, appId, index, unitCount, apperanceType } = tile;
   const isPanelOfLoads = appId === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING || DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid);
   if (isPanelOfLoads && index === unitCount) return false;
-  return apperanceType !== AppGlobals.SWITCH_TYPE && !DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid);
+  return !isLast(apperanceType) && !DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid);
 }
 
-/** The order of a room's tiles under the person's fingers. */
+/** The order of a page's tiles under the person's fingers. */
 export class Sorting {
   private isSaving = false;
 
-  constructor(private readonly page: LightsTab) {}
+  constructor(private readonly page: TilePage) {}
 
   start(): void {
     this.page.closeDialog();

@@ -1,0 +1,162 @@
+import { GroupService } from '../../../cloud/services/GroupService';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isVisitor } from '../../../core/conditions';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import type { CloudChange } from '../../../core/events';
+import { readHome } from '../../../core/homeDocuments';
+import { keepUnchanged } from '../../../core/same';
+import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
+import type { UnitView } from '../../../core/types/mesh';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { groupTile } from './room';
+import type { GroupTile, LightTile, RoomContent, UnitTile } from './types';
+import { isIn, liveTile, roomUnits, type Place } from './units';
+
+export const emptyRoom: RoomContent = { tiles: [], rows: [], units: [] };
+
+export const isPinging = (): boolean =>
+  !isDemo() &&
+  PingUtil.PING_STATUS !== PingUtil.PING_FINISH &&
+  (!AppGlobals.ALL_DEVICES.length || AppGlobals.ALL_DEVICES.length < AppGlobals.ALL_DEVICES_NUM);
+
+export const cachedGroups = (): readonly GroupRecord[] | undefined => readHome('homeGroup')?.groups;
+const cachedUnits = () => readHome('homeDeviceUnitGroups')?.deviceUnits;
+
+/**
+ * One notice stands for all that came within moments, and may name a device that was only changed. The list of
+ * devices has been read again by then, that of their units has not.
+ */
+export function deletedDevices(named = ''): string[] {
+  const devices = readHome('homeDevice')?.devices;
+  if (!devices) return [];
+  const present = new Set(devices.map(({ bdAddr }) => bdAddr));
+  const known = new Set([named, ...(cachedUnits() ?? []).map(({ bdAddr }) => bdAddr)]);
+  return [...known].filter(address => address && !present.has(address));
+}
+
+/**
+ * What a page of tiles holds, joined from the mesh, the home's cached records and, for a visitor, the
+ * names kept on the mesh.
+ */
+export abstract class TileData {
+  protected units: UnitTile[] = [];
+  private groups: GroupTile[] = [];
+  protected content = emptyRoom;
+
+  constructor(private readonly onChange: (content: RoomContent) => void) {}
+
+  /** Undefined while it is not known yet. */
+  protected abstract get place(): Place | undefined;
+  protected abstract arrange(units: UnitTile[], groups: GroupTile[]): RoomContent;
+
+  /** Devices that are no business of this page's. */
+  protected isForeign(_address: string): boolean {
+    return false;
+  }
+
+  clear(): void {
+    this.units = [];
+    this.groups = [];
+    this.show(emptyRoom);
+  }
+
+  /** Builds everything anew from all its sources. */
+  reload(): void {
+    if (isDemo()) MeshUtil.getAllDevices('tiles');
+    else if (!isUnset(ConfigStore.getValue('homeUid'))) void this.loadGroups().then(areKnown => areKnown && this.rebuildUnits());
+  }
+
+  /** False when the server did not tell them: what is shown stays. */
+  private async loadGroups(): Promise<boolean> {
+    const uid = AppGlobals.UUID;
+    if (isVisitor()) {
+      this.groups = AppGlobals.VISITER_GROUPS.map(groupTile);
+      return true;
+    }
+    let groups = cachedGroups();
+    if (!groups) {
+      const reply = await GroupService.getGroupList({ homeUid: uid, groupType: AppGlobals.GROUP_TYPE_GROUP });
+      if (reply.error || !reply.groups || uid !== AppGlobals.UUID) return false;
+      groups = reply.groups;
+    }
+    this.groups = groups.filter(({ groupType }) => groupType === AppGlobals.GROUP_TYPE_GROUP).map(groupTile);
+    return true;
+  }
+
+  /** Joins the mesh's units with the home's records. */
+  private rebuildUnits(): void {
+    const { place } = this;
+    if (!place) return;
+    const live = MeshUtil.initAllDevicesByType(place.kinds).filter(({ controlId }) => !this.isForeign(controlId));
+    if (isVisitor()) {
+      this.units = live.filter(({ apperanceType, group }) => isIn(place, apperanceType, group)).map(unit => ({ ...liveTile(unit), sort: 0, isRhythm: false }));
+    } else {
+      const cached: DeviceUnit[] | undefined = cachedUnits()?.filter(({ bdAddr }) => !this.isForeign(bdAddr));
+      // The list comes back as `home_device_unit_group`.
+      if (!cached) return void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+      this.units = roomUnits(live, cached, place, isPinging() && AppGlobals.JOIN_MESH === 1);
+    }
+    this.redraw();
+  }
+
+  /** The demo home's units; its groups follow at once, and with them the page is drawn. */
+  takeDemoUnits(units: UnitView[]): void {
+    const { place } = this;
+    if (place && units.length) this.units = units.filter(({ apperanceType, group }) => isIn(place, apperanceType, group)).map(liveTile);
+  }
+
+  takeDemoGroups(groups: { controlId: number | string; name: string; sort?: number; isRhythm?: boolean }[]): void {
+    if (!this.place) return;
+    this.groups = groups.map(({ controlId, name, sort, isRhythm }) => groupTile({ groupId: Number(controlId), name, sort, rhythmEffective: isRhythm }));
+    this.redraw();
+  }
+
+  /** Keeps one group's name and order up to date while the page is not in front. */
+  updateGroup({ groupId }: CloudChange): void {
+    const records = cachedGroups();
+    if (!records) return;
+    const record = records.find(group => group.groupId === groupId);
+    const changed = record ? [groupTile(record)] : [];
+    const isKnown = this.groups.some(({ controlId }) => controlId === groupId);
+    this.groups = isKnown ? this.groups.flatMap(group => (group.controlId === groupId ? changed : group)) : [...this.groups, ...changed];
+  }
+
+  /** A unit's record changed: names are taken over in place, anything else builds the page anew. */
+  updateDeviceUnit({ resourceType }: CloudChange): void {
+    const isNameOnly = ['DeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnit', 'homeDeviceUnitAttr'].includes(resourceType ?? '');
+    if (!isNameOnly) return this.rebuildUnits();
+    // One notice may stand for many that came within moments.
+    const records = new Map(cachedUnits()?.map(record => [`${record.bdAddr}${record.unit}`, record]));
+    this.units = this.units.map(unit => {
+      const record = records.get(unit.uid);
+      return record ? { ...unit, name: record.name, pid: record.pid } : unit;
+    });
+    this.redraw();
+  }
+
+  removeDevice(address: string): void {
+    if (!this.units.some(({ controlId }) => controlId === address)) return;
+    this.units = this.units.filter(({ controlId }) => controlId !== address);
+    this.redraw();
+  }
+
+  showsGroup(groupId: number | undefined): boolean {
+    return this.content.tiles.some(tile => tile.isGroup && tile.controlId === groupId);
+  }
+
+  /** What is as before stays the same object, and is not drawn again. */
+  redraw(): void {
+    const { content } = this;
+    const key = ({ uid }: LightTile) => uid;
+    this.units = keepUnchanged(content.units, this.units, key);
+    const { tiles, rows, units } = this.arrange(this.units, this.groups);
+    this.show({ tiles: keepUnchanged(content.tiles, tiles, key), rows, units: keepUnchanged(content.units, units, key) });
+  }
+
+  private show(content: RoomContent): void {
+    this.content = content;
+    this.onChange(content);
+  }
+}

@@ -1,0 +1,57 @@
+import { useMemo } from 'react';
+import { FlatList, type FlatListProps } from 'react-native';
+import { tileLampIcon } from '../../../components/deviceIcons';
+import { Icon } from '../../../components/Icon';
+import { SortableList } from '../../../components/SortableList';
+import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
+import { useUnits } from '../../../mesh/devices/useUnits';
+import { tileName } from './names';
+import { standingOf } from './standing';
+import type { TilePage } from './TilePage';
+import { tileHeight, TileView } from './TileView';
+import type { LightTile } from './types';
+
+type ListProps = Omit<FlatListProps<LightTile>, 'data' | 'renderItem'>;
+
+/** Only the tiles around the window are drawn. */
+export function TileList({ page, tiles, ...list }: ListProps & { page: TilePage; tiles: LightTile[] }) {
+  const offsets = useMemo(() => {
+    let offset = 0;
+    return tiles.map(tile => {
+      const place = { length: tileHeight(tile), offset };
+      offset += place.length;
+      return place;
+    });
+  }, [tiles]);
+  return (
+    <FlatList
+      {...list}
+      data={tiles}
+      keyExtractor={({ uid }) => uid}
+      getItemLayout={(_, index) => ({ ...offsets[index], index })}
+      renderItem={({ item }) => <TileView tile={item} actions={page} />}
+      initialNumToRender={8}
+      maxToRenderPerBatch={6}
+      windowSize={7}
+    />
+  );
+}
+
+/** In the order under the person's fingers. */
+export function SortedTiles({ page, tiles }: { page: TilePage; tiles: LightTile[] }) {
+  return (
+    <SortableList
+      items={tiles}
+      keyOf={({ uid }) => uid}
+      nameOf={tileName}
+      rowHeight={SORT_ROW_HEIGHT}
+      onMove={(from, to) => page.sorting.move(from, to)}
+      renderRow={(tile, isLifted) => <SortedTile tile={tile} isLifted={isLifted} />}
+    />
+  );
+}
+
+function SortedTile({ tile, isLifted }: { tile: LightTile; isLifted: boolean }) {
+  const { onOff } = useUnits(standingOf, tile);
+  return <SortRow name={tileName(tile)} icon={<Icon name={tileLampIcon({ ...tile, onOff })} size={27} />} isOffline={!tile.isLine} isLifted={isLifted} />;
+}

@@ -1,0 +1,125 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
+import type { RoomRef } from '../../../core/events';
+import { isJoined, refuse } from '../../../core/guards';
+import type { RouteName } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { colourRoute, dragLevel, releaseLevel, toggleTile } from './control';
+import { tileName } from './names';
+import { Sorting } from './Sorting';
+import { shownTile, standingOf, wholeRoom } from './standing';
+import { deletedDevices, isPinging, type TileData } from './TileData';
+import type { TileMenu } from './TileMenu';
+import type { LightTile, RoomContent } from './types';
+
+export interface TilePageState extends RoomContent {
+  dialog?: string;
+  /** Tiles in the order under the person's fingers, while sorting. */
+  sorted?: LightTile[];
+}
+
+/** A page of tiles: what their touches do, and what happens to their devices meanwhile. */
+export abstract class TilePage<State extends TilePageState = TilePageState, Params extends object = object> extends Screen<State, Params> {
+  /** What the pages that it opens know it by. */
+  abstract readonly tag: RouteName;
+  abstract readonly room: TileData;
+  abstract readonly menu: TileMenu;
+  readonly sorting = new Sorting(this);
+
+  /** In front. Otherwise it is deaf to what only changes its picture. */
+  abstract get isActive(): boolean;
+  abstract get roomId(): number;
+  /** "light" or "curtain", where all that is shown is of that kind. */
+  abstract get kind(): string | undefined;
+  /** The group that "Full control" acts on. */
+  abstract get whole(): RoomRef;
+  /** Opens a page above this one, which is built anew when that closes. */
+  abstract open(route: RouteName, params: object): void;
+
+  protected listenToDevices(): void {
+    this.on('mesh_status', status => status === 0 && this.room.reload());
+    this.on('devices_change', change => {
+      if (!this.isActive || this.state.sorted || (isPinging() && AppGlobals.JOIN_MESH === 1)) return;
+      // How the lamps stand, each tile reads by itself.
+      if (change === 1) this.room.reload();
+    });
+    this.on('room_devices', units => {
+      if (isDemo() && !this.state.sorted && this.isActive) this.room.takeDemoUnits(units);
+    });
+    this.on('groups_info', groups => isDemo() && this.room.takeDemoGroups(groups));
+    this.on('delete_device', address => this.removeDevice(address));
+    this.on('home_device', ({ action, bdAddr }) => action === 'delete' && deletedDevices(bdAddr).forEach(address => this.removeDevice(address)));
+    this.on('home_device_unit', change => this.isActive && change.action !== 'delete' && this.room.updateDeviceUnit(change));
+    this.on('home_device_unit_group', change => this.isActive && this.room.updateDeviceUnit(change));
+  }
+
+  private removeDevice(address: string): void {
+    this.sorting.leave(address);
+    this.room.removeDevice(address);
+  }
+
+  closeDialog(): void {
+    this.setState({ dialog: undefined } as Partial<State>);
+  }
+
+  /** An order or a question belongs to the devices of the home before. */
+  protected leaveUnfinished(): void {
+    this.sorting.stop();
+    this.closeDialog();
+  }
+
+  toggle(tile: LightTile, from: 'icon' | 'strip'): void {
+    toggleTile({ ...tile, ...standingOf(tile) }, from);
+  }
+
+  drag(tile: LightTile, level: number): void {
+    dragLevel(tile, level);
+  }
+
+  release(tile: LightTile, level: number): void {
+    releaseLevel(tile, level);
+  }
+
+  toggleAll(): void {
+    MeshUtil.onOffGroup(this.whole.groupId, !wholeRoom(this.state.units).allOnOff);
+  }
+
+  dragAll(level: number): void {
+    if (BleUtil.isSend()) MeshUtil.levelGroup(this.whole.groupId, level, 0);
+  }
+
+  releaseAll(level: number): void {
+    MeshUtil.levelGroup(this.whole.groupId, level, 1);
+    AppGlobals.LAST_TOUCH_TIME = 0;
+  }
+
+  openMenu(tile: LightTile): void {
+    void this.menu.open(tile);
+  }
+
+  openColour(tile: LightTile): void {
+    const route = colourRoute(tile);
+    if (!route) return;
+    if (route === 'MusicControllerSetting' && !tile.isLine) return void refuse('toast21');
+    const { controlId, isGroup, isHsl, isCtl } = tile;
+    this.open(route, { controlId, isGroup, name: tileName(tile), router: this.tag, isHsl, isCtl, item: shownTile(tile) });
+  }
+
+  openColourOfAll(): void {
+    const { groupId: controlId, name } = this.whole;
+    this.open('ColorControl', { controlId, isGroup: true, name, router: 0, isHsl: wholeRoom(this.state.units).allHsl });
+  }
+
+  openSwitch(tile: LightTile): void {
+    if (tile.isGroup || !this.canConfigure()) return;
+    const { controlId: btAddr, name, appId, isLine, version, pid, cid, layout } = tile;
+    this.open('SwitchSetting', { btAddr, name, appId, isLine, version, pid, cid, layout });
+  }
+
+  /** Joined, and every device has had its chance to answer the first ping. */
+  canConfigure(): boolean {
+    return isJoined() && (!isPinging() || refuse('ping_toast1'));
+  }
+}
