@@ -82,6 +82,43 @@ test('over a slider, a swipe up scrolls the room and a swipe along it moves the 
   await until(() => person.reached('bridge', 'level').length > 0, 'a level was sent');
 });
 
+test('the list of all devices leads to the page of a room, whose lamps are switched, sorted and deleted there', async () => {
+  const person = await openLights();
+  await person.tap('Living room');
+  await person.tap('All devices', 'radio');
+  await person.tap('Living room');
+  await person.tap('Floor lamp', 'switch');
+  await until(() => unitOf(person, FLOOR_LAMP).isOn, 'the lamp is lit');
+  await shows(person, 'Full control', 100);
+
+  await openMenu(person, 'Light strip', 'Delete');
+  await person.tap('Confirm');
+  await person.sees('Successful deleted');
+  await person.find('Light strip', 'switch').waitFor({ state: 'detached' });
+  expect(person.running.cloud.home('lakeside')!.units.some(({ bdAddr }) => bdAddr === LIGHT_STRIP)).toBe(false);
+
+  await openMenu(person, 'Floor lamp', 'Sort');
+  await person.tap('Done');
+  await person.sees('Successful operation');
+  await person.tap('Back');
+  await person.find('Kitchen').waitFor();
+});
+
+test('the page of a curtain room opens, stops and closes its curtains, one and all', async () => {
+  const person = await comeHome();
+  const curtain = person.running.world.device('C8:2B:03:E9:00:07').units[0];
+  await person.openRoute('RoomDevice', { roomId: 33, name: 'Living room', apperanceType: 'curtain' });
+  for (const name of ['Curtain', 'Full control']) {
+    await person.tap(`${name}, 100%`);
+    await until(() => curtain.state.level === 65535, `${name} opens`);
+    const stops = person.reached('bridge', 'vendorSend').length;
+    await person.tap(`${name}, Pause`);
+    await until(() => person.reached('bridge', 'vendorSend').length > stops, `${name} stops`);
+    await person.tap(`${name}, 0%`);
+    await until(() => curtain.state.level === 0, `${name} closes`);
+  }
+});
+
 test('a new order outlives the page, and sorting goes on when the server refuses it', async () => {
   const person = await openLights();
   const { page, running } = person;

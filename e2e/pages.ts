@@ -41,6 +41,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     Page5: () => ({}),
   },
   lights: {
+    RoomDevice: () => ({ roomId: 1, name: 'Living room', meshUid: 0, apperanceType: 'light' }),
     CurrentSelect: person => ({ ...lamp(person, 'Floor lamp'), pid: 69 }),
     FrequencySelect: person => ({ btAddr: at(person, 'Floor lamp'), pid: 69, cid }),
     PowerAction: person => ({ ...lamp(person, 'Floor lamp'), pid: 69, name: 'Floor lamp', powerActionType: 0 }),

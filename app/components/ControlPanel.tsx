@@ -18,6 +18,8 @@ interface ControlPanelProps {
   fault?: string;
   /** The picture and the name switch it. */
   onToggle?: () => void;
+  /** In place of switching it, they lead to its page. */
+  onOpen?: () => void;
   onLongPress?: () => void;
   onColour?: () => void;
   /** At the end of the first line. */
@@ -27,11 +29,11 @@ interface ControlPanelProps {
 }
 
 /** A lamp, a group or a curtain at work. Amber while it is on. */
-export function ControlPanel({ name, icon, isOn, isOffline, fault, onToggle, onLongPress, onColour, right, children }: ControlPanelProps) {
+export function ControlPanel({ name, icon, isOn, isOffline, fault, onToggle, onOpen, onLongPress, onColour, right, children }: ControlPanelProps) {
   const title = (
     <>
       <View style={styles.picture}><Icon name={icon} size={27} /></View>
-      <Text numberOfLines={fault ? 2 : 1} style={[styles.name, isOffline && !fault && styles.offline]}>
+      <Text numberOfLines={2} style={[styles.name, isOffline && !fault && styles.offline]}>
         {name}
         {fault && <Text style={{ color: theme().text.warn }}>{fault}</Text>}
       </Text>
@@ -41,8 +43,8 @@ export function ControlPanel({ name, icon, isOn, isOffline, fault, onToggle, onL
     <View style={[styles.panel, panel(isOn && !isOffline && !fault)]}>
       {fault && <View style={StyleSheet.absoluteFill}><Icon name="CARD_SHEBEI" width={AppSizes.screen.width - 2 * look.gap} height={CONTROL_HEIGHT} /></View>}
       <View style={styles.line}>
-        {onToggle
-          ? <Touchable role="switch" name={name} checked={isOn} onPress={onToggle} onLongPress={onLongPress} style={styles.title}>{title}</Touchable>
+        {onToggle || onOpen
+          ? <Touchable role={onToggle ? 'switch' : 'button'} name={name} checked={onToggle && isOn} onPress={onToggle ?? onOpen} onLongPress={onLongPress} style={styles.title}>{title}</Touchable>
           : <View style={styles.title}>{title}</View>}
         {onColour && (
           <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips4')}`} onPress={onColour} style={styles.button}>

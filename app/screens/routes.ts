@@ -19,6 +19,7 @@ Object.assign(routes, {
   Page1: () => import('./home/HomeTab'),
   Page5: () => import('./home/MineTab'),
   Page2: () => import('./lights/LightsTab'),
+  RoomDevice: () => import('./lights/RoomDevice'),
   CurrentSelect: () => import('./lights/CurrentSelect'),
   FrequencySelect: () => import('./lights/FrequencySelect'),
   PowerAction: () => import('./lights/PowerAction'),

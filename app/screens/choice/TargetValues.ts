@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { RouteName } from '../../core/routes';
 import { Screen } from '../../core/Screen';
 import { MeshUtil } from '../../home/MeshUtil';
+import { moveCurtain, stopCurtain } from '../curtains/control';
 import { dragLevel, releaseLevel, toggleTile } from '../lights/tiles/control';
 import { followUnits, keyOf, readTargets, type Named, type Target } from './targets';
 
@@ -95,15 +96,13 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   }
 
   release(target: Target, level: number): void {
-    if (target.isGroup && target.apperanceType === AppGlobals.CURTAIN_TYPE) MeshUtil.levelGroupCurtain(target.controlId, level, 1);
+    if (target.apperanceType === AppGlobals.CURTAIN_TYPE) moveCurtain(target, level);
     else releaseLevel(target, level);
     this.change(target, { level, onOff: level > 0 });
   }
 
-  /** Holds a curtain where it is. */
-  stop({ isGroup, controlId }: Target): void {
-    if (isGroup) MeshUtil.curtainGroupStop(controlId);
-    else MeshUtil.curtainStop(controlId);
+  stop(target: Target): void {
+    stopCurtain(target);
   }
 
   openColour(target: Target): void {

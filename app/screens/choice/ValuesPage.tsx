@@ -2,11 +2,12 @@ import { Fragment, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '../../components/Button';
 import { ControlPanel } from '../../components/ControlPanel';
-import { curtainMoves, deviceIcon } from '../../components/deviceIcons';
+import { CurtainMoves } from '../../components/CurtainMoves';
+import { deviceIcon } from '../../components/deviceIcons';
 import { EmptyState } from '../../components/EmptyState';
 import { Icon } from '../../components/Icon';
 import { LevelEnds, LevelLine } from '../../components/LevelLine';
-import { look, panel } from '../../components/look';
+import { look } from '../../components/look';
 import { Page } from '../../components/Page';
 import { Touchable } from '../../components/Touchable';
 import { WaitingRows } from '../../components/WaitingRows';
@@ -63,7 +64,12 @@ function TargetPanel({ target, page, onRemove }: { target: Target; page: TargetV
         </Touchable>
       )}
     >
-      {isCurtain && <CurtainMoves target={target} page={page} />}
+      {isCurtain && (
+        <CurtainMoves
+          name={name} pid={target.pid} cid={target.cid}
+          onOpen={() => page.release(target, 100)} onStop={() => page.stop(target)} onClose={() => page.release(target, 0)}
+        />
+      )}
       {isCurtain || isHsl || isCtl || isLevel
         ? <LevelLine name={name} level={level} of={isCurtain ? 'position' : 'level'} onChange={to => page.drag(target, to)} onRelease={to => page.release(target, to)} />
         : <LevelEnds />}
@@ -71,27 +77,8 @@ function TargetPanel({ target, page, onRemove }: { target: Target; page: TargetV
   );
 }
 
-function CurtainMoves({ target, page }: { target: Target; page: TargetValues<ValuesParams, Named> }) {
-  const moves = [
-    { name: '100%', onPress: () => page.release(target, 100) },
-    { name: MessageCatalog.t('pause'), onPress: () => page.stop(target) },
-    { name: '0%', onPress: () => page.release(target, 0) },
-  ];
-  return (
-    <View style={styles.moves}>
-      {curtainMoves(target.pid, target.cid).map((icon, i) => (
-        <Touchable key={icon} role="button" name={`${target.name}, ${moves[i].name}`} onPress={moves[i].onPress} style={[styles.move, panel()]}>
-          <Icon name={icon} size={22} />
-        </Touchable>
-      ))}
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   list: { flexGrow: 1, paddingTop: look.gap },
   add: { marginHorizontal: look.gap },
   remove: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
-  moves: { flexDirection: 'row', gap: look.gap, paddingHorizontal: look.inset, marginBottom: look.gap },
-  move: { flex: 1, height: 48, borderRadius: look.radius, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson } from '../../core/ConfigStore';
 import { storeKeys } from '../../core/store.fixture';
-import { Page2Demo, RoomDeviceDemo } from './demoHome';
+import { Page2Demo } from './demoHome';
 
 const home = (uuid: string) => ({
   uuid,
@@ -52,10 +52,4 @@ test('light rooms come in their order; the shown one stays while there is such a
   expect([2, 7].map(shown => Page2Demo.initRoomDataDemo(shown))).toMatchObject([
     { roomId: 2, roomName: 'Attic', data: [{ groupId: 1 }, { groupId: 2 }, { groupId: 0, name: 'All devices' }] }, { roomId: 1, roomName: 'Study' },
   ]);
-});
-
-test('what lies in no room has only the base group of its kind', () => {
-  const units = [[0], [0, 160], [0, 1], [32]].map((group, i) => ({ controlId: `U${i}`, index: 0, name: '', group, apperanceType: 'light', sort: -i, onOff: false, level: 0 })) as never;
-  const shown = (room: number, kind: string) => RoomDeviceDemo.initDemoDevice(room, units, kind).data.map(({ controlId }) => controlId);
-  expect([shown(-1, 'light'), shown(-1, 'curtain'), shown(-1, 'sensor'), shown(1, 'light')]).toEqual([['U1', 'U0'], ['U3'], [], ['U2']]);
 });

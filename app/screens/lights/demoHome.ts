@@ -1,12 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo } from '../../core/conditions';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import type { UnitView } from '../../core/types/mesh';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
-import { groupTile } from './tiles/room';
-import { wholeRoom } from './tiles/standing';
-import type { GroupTile, UnitTile, WholeRoom } from './tiles/types';
-import { liveTile } from './tiles/units';
 
 function removeFirst<Item>(items: Item[], isIt: (item: Item) => boolean): void {
   const at = items.findIndex(isIt);
@@ -70,30 +64,10 @@ function saveSort(tiles: { isGroup: boolean; controlId: string | number; index: 
   opened.save();
 }
 
-/** The lights tab on the demo home. */
+/** Pages of tiles on the demo home. */
 export const Page2Demo = {
   initRoomDataDemo,
   saveGroup,
   saveSort,
   deleteDevice: (isGroup: boolean, id: string | number, unit?: number) => (isGroup ? saveGroup(Number(id)) : deleteDemoDevice(String(id), unit)),
 };
-
-function initGroupData(): GroupTile[] | undefined {
-  if (!isDemo()) return undefined;
-  return openLocalMesh()?.mesh.groups.map(group => ({ ...groupTile(group), isLine: 0 }));
-}
-
-/** The units of one room in their order; room -1 holds those that are in no room. */
-function initDemoDevice(roomId: number, units: UnitView[], kind: string): WholeRoom & { data: UnitTile[] } {
-  const base = kind === AppGlobals.LIGHT_TYPE ? 0 : kind === AppGlobals.CURTAIN_TYPE ? AppGlobals.LIGHT_GROUP_NUM : undefined;
-  const isHere = ({ group }: UnitView) => {
-    if (roomId !== -1) return group.includes(roomId);
-    const rooms = group.filter(id => id < AppGlobals.GROUP_START_ID);
-    return rooms.length === 1 && rooms[0] === base;
-  };
-  const data = units.filter(isHere).map(liveTile).sort((a, b) => a.sort - b.sort);
-  return { data, ...wholeRoom(data) };
-}
-
-/** The room page on the demo home. */
-export const RoomDeviceDemo = { initGroupData, initDemoDevice, saveSort, deleteDevice: deleteDemoDevice };

@@ -69,11 +69,13 @@ function addDevices(record: CloudHome, home: SimHome): void {
       const units = unitsOf(device);
       const version = `${appId} ${FIRMWARE.major}.${FIRMWARE.minor}`;
       record.devices.push({ bdAddr, name, appId, pid, cid: COMPANY, units: units.length, version, meshId, homeMeshUid: uid, physicalBdAddr: '' });
-      record.units.push(...units.map(({ unit, name: unitName, appearanceType }, place): DeviceUnit => ({
+      // Slats are a second unit on the mesh, and no device of their own in any list.
+      const listed = kind === 'curtain' ? [{ ...units[0], name }] : units;
+      record.units.push(...listed.map(({ unit, name: unitName, appearanceType }, place): DeviceUnit => ({
         bdAddr, unit, name: unitName, appearanceType, attr: attributes[appearanceType] ?? {}, pid, cid: COMPANY, appId,
         sort: lastPlaces[appearanceType] ?? record.units.length + place, visible: true, quick: false,
       })));
-      record.unitGroups.push(...units.flatMap(({ unit, groupIds }) => groupIds.map(groupId => ({ bdAddr, unit, groupId }))));
+      record.unitGroups.push(...listed.flatMap(({ unit, groupIds }) => groupIds.map(groupId => ({ bdAddr, unit, groupId }))));
       const lamps = keyTargets(device, mesh);
       record.buttons.push(...Array.from({ length: buttons }, (_, index) => ({
         bdAddr, index, name: String(index + 1), action: 'normal', cmds: lamps[index] ? [toggles(lamps[index])] : [],

@@ -14,7 +14,6 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { onLightsTab } from '../../../home/replacing/ways';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { onBackKey } from '../../../platform/backKey';
 import { emptyRoom, isPinging } from '../tiles/TileData';
 import { TileMenu } from '../tiles/TileMenu';
@@ -26,7 +25,6 @@ import { RoomData } from './RoomData';
 export type Dialog = 'rooms' | 'tileMenu' | 'delete' | 'help' | 'loadFault';
 
 export interface LightsTabState extends TilePageState {
-  isJoinMesh: boolean;
   /** No mesh is chosen. */
   isNoNetwork: boolean;
   roomId: number;
@@ -87,9 +85,6 @@ export class LightsTab extends TilePage<LightsTabState> {
   }
 
   private listenToHome(): void {
-    // By Bluetooth; the other roads tell with `mesh_status`.
-    this.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && this.setState({ isJoinMesh: true })));
-    this.on('mesh_status', status => this.setState({ isJoinMesh: status === 1 }));
     this.on('home_group', change => {
       if ((change.groupId ?? 0) < AppGlobals.GROUP_START_ID) this.room.loadRooms();
       else if (!this.isActive) this.room.updateGroup(change);

@@ -4,8 +4,10 @@ import { tileLampIcon } from '../../../components/deviceIcons';
 import { Icon } from '../../../components/Icon';
 import { SortableList } from '../../../components/SortableList';
 import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
+import { AppGlobals } from '../../../core/AppGlobals';
 import { useUnits } from '../../../mesh/devices/useUnits';
-import { tileName } from './names';
+import { curtainIcon } from '../../curtains/product';
+import { tileKind, tileName } from './names';
 import { standingOf } from './standing';
 import type { TilePage } from './TilePage';
 import { tileHeight, TileView } from './TileView';
@@ -53,5 +55,6 @@ export function SortedTiles({ page, tiles }: { page: TilePage; tiles: LightTile[
 
 function SortedTile({ tile, isLifted }: { tile: LightTile; isLifted: boolean }) {
   const { onOff } = useUnits(standingOf, tile);
-  return <SortRow name={tileName(tile)} icon={<Icon name={tileLampIcon({ ...tile, onOff })} size={27} />} isOffline={!tile.isLine} isLifted={isLifted} />;
+  const icon = tileKind(tile) === AppGlobals.CURTAIN_TYPE ? curtainIcon(tile, onOff) : tileLampIcon({ ...tile, onOff });
+  return <SortRow name={tileName(tile)} icon={<Icon name={icon} size={27} />} isOffline={!tile.isLine} isLifted={isLifted} />;
 }

@@ -6,7 +6,11 @@ import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { colourRoute, dragLevel, releaseLevel, toggleTile } from './control';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { MeshState } from '../../../mesh/QxBleApi/meshState';
+import { hasAngle } from '../../curtains/product';
+import { sensorRoute } from '../../sensors/sensorRoute';
+import { colourRoute, dragLevel, isOnline, releaseLevel, toggleTile } from './control';
 import { tileName } from './names';
 import { Sorting } from './Sorting';
 import { shownTile, standingOf, wholeRoom } from './standing';
@@ -15,6 +19,7 @@ import type { TileMenu } from './TileMenu';
 import type { LightTile, RoomContent } from './types';
 
 export interface TilePageState extends RoomContent {
+  isJoinMesh: boolean;
   dialog?: string;
   /** Tiles in the order under the person's fingers, while sorting. */
   sorted?: LightTile[];
@@ -39,7 +44,12 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
   abstract open(route: RouteName, params: object): void;
 
   protected listenToDevices(): void {
-    this.on('mesh_status', status => status === 0 && this.room.reload());
+    // By Bluetooth; the other roads tell with `mesh_status`.
+    this.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && this.show({ isJoinMesh: true })));
+    this.on('mesh_status', status => {
+      this.show({ isJoinMesh: status === 1 });
+      if (status === 0) this.room.reload();
+    });
     this.on('devices_change', change => {
       if (!this.isActive || this.state.sorted || (isPinging() && AppGlobals.JOIN_MESH === 1)) return;
       // How the lamps stand, each tile reads by itself.
@@ -60,8 +70,13 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
     this.room.removeDevice(address);
   }
 
+  /** What every page of tiles has in its state. */
+  private show(change: Partial<TilePageState>): void {
+    this.setState(change as Partial<State>);
+  }
+
   closeDialog(): void {
-    this.setState({ dialog: undefined } as Partial<State>);
+    this.show({ dialog: undefined });
   }
 
   /** An order or a question belongs to the devices of the home before. */
@@ -116,6 +131,16 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
     if (tile.isGroup || !this.canConfigure()) return;
     const { controlId: btAddr, name, appId, isLine, version, pid, cid, layout } = tile;
     this.open('SwitchSetting', { btAddr, name, appId, isLine, version, pid, cid, layout });
+  }
+
+  openCurtain(tile: LightTile): void {
+    if (isOnline(tile) && hasAngle(tile)) this.open('CurtainControl', { item: shownTile(tile), tag: this.tag });
+  }
+
+  openSensor(tile: LightTile): void {
+    if (tile.isGroup || !this.canConfigure()) return;
+    const { controlId: btAddr, index: unitIndex, name, isLine, version } = tile;
+    this.open(sensorRoute(tile), { btAddr, unitIndex, name, isLine, roomId: this.roomId, version, tag: this.tag });
   }
 
   /** Joined, and every device has had its chance to answer the first ping. */

@@ -1,17 +1,16 @@
 import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { CONTROL_HEIGHT, ControlPanel } from '../../../components/ControlPanel';
 import { panelIcon, tileLampIcon } from '../../../components/deviceIcons';
-import { Icon } from '../../../components/Icon';
+import { DEVICE_TILE_HEIGHT, DeviceTile } from '../../../components/DeviceTile';
 import { LevelEnds, LevelLine } from '../../../components/LevelLine';
-import { look, panel } from '../../../components/look';
-import { Text } from '../../../components/Text';
+import { look } from '../../../components/look';
 import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useUnits } from '../../../mesh/devices/useUnits';
+import { CURTAIN_HEIGHT, CurtainTile } from '../../curtains/CurtainTile';
 import { colourRoute } from './control';
-import { tileName } from './names';
+import { tileKind, tileName } from './names';
 import { standingOf } from './standing';
 import type { LightTile } from './types';
 
@@ -23,6 +22,8 @@ interface TileActions {
   openMenu(tile: LightTile): void;
   openColour(tile: LightTile): void;
   openSwitch(tile: LightTile): void;
+  openCurtain(tile: LightTile): void;
+  openSensor(tile: LightTile): void;
 }
 
 interface TileProps {
@@ -30,24 +31,27 @@ interface TileProps {
   actions: TileActions;
 }
 
-const SWITCH_HEIGHT = 50;
-const TILE_GAP = look.gap;
+const heights: Partial<Record<string, number>> = {
+  [AppGlobals.SWITCH_TYPE]: DEVICE_TILE_HEIGHT, [AppGlobals.SENSOR_TYPE]: DEVICE_TILE_HEIGHT, [AppGlobals.CURTAIN_TYPE]: CURTAIN_HEIGHT,
+};
 
-export const tileHeight = (tile: LightTile): number => (tile.apperanceType === 'switch' ? SWITCH_HEIGHT : CONTROL_HEIGHT) + TILE_GAP;
+/** With the gap below it. */
+export const tileHeight = (tile: LightTile): number => (heights[tileKind(tile)] ?? CONTROL_HEIGHT) + look.gap;
 
 export const TileView = memo(function TileView({ tile, actions }: TileProps) {
-  return tile.apperanceType === AppGlobals.SWITCH_TYPE ? <SwitchTile tile={tile} actions={actions} /> : <LampTile tile={tile} actions={actions} />;
+  switch (tileKind(tile)) {
+    case AppGlobals.SWITCH_TYPE: {
+      const icon = tile.isGroup ? undefined : panelIcon(tile.buttonIndexs, tile.layout);
+      return <DeviceTile name={tile.name} icon={icon} isOffline={!tile.isLine} onPress={() => actions.openSwitch(tile)} />;
+    }
+    case AppGlobals.SENSOR_TYPE:
+      return <DeviceTile name={tileName(tile)} icon="DEVICE_CGQ_ICON" hasArrow onPress={() => actions.openSensor(tile)} />;
+    case AppGlobals.CURTAIN_TYPE:
+      return <CurtainTile tile={tile} actions={actions} />;
+    default:
+      return <LampTile tile={tile} actions={actions} />;
+  }
 });
-
-function SwitchTile({ tile, actions }: TileProps) {
-  const icon = tile.isGroup ? undefined : panelIcon(tile.buttonIndexs, tile.layout);
-  return (
-    <Touchable role="button" name={tile.name} onPress={() => actions.openSwitch(tile)} style={[styles.switch, panel()]}>
-      <View style={styles.picture}>{icon && <Icon name={icon} size={22} />}</View>
-      <Text numberOfLines={1} style={[styles.name, !tile.isLine && styles.offline]}>{tile.name}</Text>
-    </Touchable>
-  );
-}
 
 function LampTile({ tile, actions }: TileProps) {
   const { onOff, level } = useUnits(standingOf, tile);
@@ -73,13 +77,3 @@ function LampTile({ tile, actions }: TileProps) {
     </ControlPanel>
   );
 }
-
-const styles = StyleSheet.create({
-  switch: {
-    height: SWITCH_HEIGHT, marginHorizontal: look.gap, marginBottom: TILE_GAP, borderRadius: look.radius, paddingHorizontal: look.inset,
-    flexDirection: 'row', alignItems: 'center',
-  },
-  picture: { width: 38 },
-  name: { flex: 1, minWidth: 0 },
-  offline: { opacity: 0.5 },
-});

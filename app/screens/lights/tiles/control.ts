@@ -17,7 +17,8 @@ type Controlled = ({ isGroup: false; controlId: string } | { isGroup: true; cont
   isHard?: boolean;
 };
 
-const isOnline = (tile: Controlled): boolean => tile.isGroup || tile.isLine !== 0 || refuse('toast21');
+/** Says so when it is not. A group may have others that are. */
+export const isOnline = (tile: Pick<Controlled, 'isGroup' | 'isLine'>): boolean => tile.isGroup || tile.isLine !== 0 || refuse('toast21');
 
 const isWelmora = (tile: Controlled) => DeviceFunctionByPidCidUtil.isWelmora(tile.pid, tile.cid);
 

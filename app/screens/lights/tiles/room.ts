@@ -88,9 +88,9 @@ export function deviceTiles(units: UnitTile[], groups: GroupTile[]): LightTile[]
 }
 
 /** In no room, or in one that the home has no more. Groups that hold all devices of a kind are no rooms. */
-export function isRoomless({ group }: Pick<UnitTile, 'group'>, rooms: ReadonlySet<number>): boolean {
+export function isRoomless({ group }: Pick<UnitTile, 'group'>, rooms?: ReadonlySet<number>): boolean {
   const places = group.filter(id => id < AppGlobals.GROUP_START_ID && !wholeHome.includes(id));
-  return !places.length || places.some(id => !rooms.has(id));
+  return !places.length || places.some(id => rooms?.has(id) === false);
 }
 
 /** The all-devices room lists the rooms that hold a light, first of all the lights in no room. */

@@ -1,7 +1,7 @@
-import { AppGlobals } from '../../../core/AppGlobals';
 import { unitsNow } from '../../../mesh/devices/units';
 import { together, unitNow, type Standing } from '../../../mesh/devices/unitStates';
 import type { LightTile, UnitTile, WholeRoom } from './types';
+import { isLast } from './units';
 
 const off: Standing = { onOff: false, level: 0 };
 
@@ -9,16 +9,16 @@ const off: Standing = { onOff: false, level: 0 };
 export const standingOf = (tile: LightTile): Standing =>
   together((tile.isGroup ? tile.members : (tile.members ?? [tile])).map(unit => (unit.isLine ? unitNow(unit) : off)));
 
-/** For a screen that the tile opens: as it stands, in the colour that the mesh reports. */
+/** For a screen that the tile opens: as it stands, in the colour or with the slats that the mesh reports. */
 export function shownTile(tile: LightTile) {
   const unit = tile.isGroup ? undefined : unitsNow().unit(tile.controlId, (tile.members?.at(-1) ?? tile).index);
-  const { temperature = 0, hue = 0, saturation = 0, deltaUv } = unit ?? {};
-  return { ...tile, ...standingOf(tile), temperature, hue, saturation, deltaUv };
+  const { temperature = 0, hue = 0, saturation = 0, deltaUv, angle } = unit ?? {};
+  return { ...tile, ...standingOf(tile), temperature, hue, saturation, deltaUv, angle };
 }
 
-/** The lights of a room as one; panels and offline lamps don't count. */
+/** The lights or curtains of a room as one; panels, sensors and what is offline don't count. */
 export function wholeRoom(units: readonly UnitTile[]): WholeRoom {
-  const lamps = units.filter(({ apperanceType, isLine }) => isLine && apperanceType !== AppGlobals.SWITCH_TYPE);
+  const lamps = units.filter(({ apperanceType, isLine }) => isLine && !isLast(apperanceType));
   const { onOff, level } = together(lamps.map(unitNow));
   return {
     allOnOff: onOff,

@@ -1,0 +1,37 @@
+import { StyleSheet, View } from 'react-native';
+import { MessageCatalog } from '../core/MessageCatalog';
+import { curtainMoves } from './deviceIcons';
+import { Icon } from './Icon';
+import { look, panel } from './look';
+import { Touchable } from './Touchable';
+
+interface CurtainMovesProps {
+  /** Of the curtain or curtains that they move. */
+  name: string;
+  pid: number;
+  cid: number;
+  onOpen: () => void;
+  onStop: () => void;
+  onClose: () => void;
+}
+
+export const CURTAIN_MOVES_HEIGHT = 48 + look.gap;
+
+/** Opens a curtain, holds it where it is and closes it. */
+export function CurtainMoves({ name, pid, cid, onOpen, onStop, onClose }: CurtainMovesProps) {
+  const moves = [{ to: '100%', onPress: onOpen }, { to: MessageCatalog.t('pause'), onPress: onStop }, { to: '0%', onPress: onClose }];
+  return (
+    <View style={styles.moves}>
+      {curtainMoves(pid, cid).map((icon, i) => (
+        <Touchable key={icon} role="button" name={`${name}, ${moves[i].to}`} onPress={moves[i].onPress} style={[styles.move, panel()]}>
+          <Icon name={icon} size={22} />
+        </Touchable>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  moves: { flexDirection: 'row', gap: look.gap, paddingHorizontal: look.inset, marginBottom: look.gap },
+  move: { flex: 1, height: 48, borderRadius: look.radius, alignItems: 'center', justifyContent: 'center' },
+});

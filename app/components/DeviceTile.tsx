@@ -1,0 +1,36 @@
+import { StyleSheet, View } from 'react-native';
+import { Icon, type IconName } from './Icon';
+import { look, panel } from './look';
+import { Text } from './Text';
+import { Touchable } from './Touchable';
+
+interface DeviceTileProps {
+  name: string;
+  icon?: IconName;
+  isOffline?: boolean;
+  hasArrow?: boolean;
+  onPress: () => void;
+}
+
+export const DEVICE_TILE_HEIGHT = look.row;
+
+/** Among the tiles of lamps and curtains: a device with nothing to set at once. A touch opens its page. */
+export function DeviceTile({ name, icon, isOffline, hasArrow, onPress }: DeviceTileProps) {
+  return (
+    <Touchable role="button" name={name} onPress={onPress} style={[styles.tile, panel()]}>
+      <View style={styles.picture}>{icon && <Icon name={icon} size={22} />}</View>
+      <Text numberOfLines={1} style={[styles.name, isOffline && styles.offline]}>{name}</Text>
+      {hasArrow && <Icon name="ARROW_ICON_RIGHT" size={14} />}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: {
+    height: DEVICE_TILE_HEIGHT, marginHorizontal: look.gap, marginBottom: look.gap, borderRadius: look.radius, paddingHorizontal: look.inset,
+    flexDirection: 'row', alignItems: 'center',
+  },
+  picture: { width: 38 },
+  name: { flex: 1, minWidth: 0 },
+  offline: { opacity: 0.5 },
+});

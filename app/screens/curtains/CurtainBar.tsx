@@ -1,0 +1,33 @@
+import { memo } from 'react';
+import { ControlPanel } from '../../components/ControlPanel';
+import { CurtainMoves } from '../../components/CurtainMoves';
+import { LevelLine } from '../../components/LevelLine';
+import { AppGlobals } from '../../core/AppGlobals';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { useUnits } from '../../mesh/devices/useUnits';
+import { wholeRoom } from '../lights/tiles/standing';
+import type { UnitTile } from '../lights/tiles/types';
+import { driveCurtain, moveCurtain, stopCurtain } from './control';
+
+interface CurtainBarProps {
+  /** Its curtains move. */
+  groupId: number;
+  /** Those whose state it shows. */
+  units: UnitTile[];
+}
+
+/** Moves all curtains of a room at once. */
+export const CurtainBar = memo(function CurtainBar({ groupId, units }: CurtainBarProps) {
+  const { allOnOff, allValue } = useUnits(wholeRoom, units);
+  const all = { isGroup: true, controlId: groupId } as const;
+  const name = MessageCatalog.t('page2_txt1');
+  return (
+    <ControlPanel name={name} icon="CL_ALL_ICON" isOn={allOnOff}>
+      <CurtainMoves
+        name={name} pid={AppGlobals.CURTAIN1_PID[0]} cid={AppGlobals.CURTAIN1_CID[0]}
+        onOpen={() => driveCurtain(all, true)} onStop={() => stopCurtain(all)} onClose={() => driveCurtain(all, false)}
+      />
+      <LevelLine name={name} of="position" level={allValue} onRelease={percent => moveCurtain(all, percent)} />
+    </ControlPanel>
+  );
+});

@@ -1,0 +1,54 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { CONTROL_HEIGHT, ControlPanel } from '../../components/ControlPanel';
+import { CURTAIN_MOVES_HEIGHT, CurtainMoves } from '../../components/CurtainMoves';
+import { Icon } from '../../components/Icon';
+import { LevelLine } from '../../components/LevelLine';
+import { look } from '../../components/look';
+import { useUnits } from '../../mesh/devices/useUnits';
+import { isOnline } from '../lights/tiles/control';
+import { tileName } from '../lights/tiles/names';
+import { standingOf } from '../lights/tiles/standing';
+import type { LightTile } from '../lights/tiles/types';
+import { driveCurtain, moveCurtain, stopCurtain } from './control';
+import { curtainIcon, curtainProduct, hasAngle } from './product';
+
+interface CurtainTileProps {
+  tile: LightTile;
+  actions: {
+    /** To the page that also turns its slats. */
+    openCurtain(tile: LightTile): void;
+    openMenu(tile: LightTile): void;
+  };
+}
+
+export const CURTAIN_HEIGHT = CONTROL_HEIGHT + CURTAIN_MOVES_HEIGHT;
+
+/** A curtain, or a group of them. */
+export const CurtainTile = memo(function CurtainTile({ tile, actions }: CurtainTileProps) {
+  const { onOff, level } = useUnits(standingOf, tile);
+  const name = tileName(tile);
+  const isOffline = !tile.isGroup && !tile.isLine;
+  const drive = (isOpen: boolean) => () => void (isOnline(tile) && driveCurtain(tile, isOpen));
+  return (
+    <ControlPanel
+      name={name}
+      icon={curtainIcon(tile, onOff)}
+      isOn={onOff}
+      isOffline={!tile.isLine}
+      onOpen={() => actions.openCurtain(tile)}
+      onLongPress={() => actions.openMenu(tile)}
+      right={hasAngle(tile) && <View style={styles.angle}><Icon name="CL_ICON_JD" size={20} /></View>}
+    >
+      <CurtainMoves {...curtainProduct(tile)} name={name} onOpen={drive(true)} onStop={() => isOnline(tile) && stopCurtain(tile)} onClose={drive(false)} />
+      <View pointerEvents={isOffline ? 'none' : 'auto'} style={isOffline && styles.offline}>
+        <LevelLine name={name} of="position" level={level} onRelease={percent => moveCurtain(tile, percent)} />
+      </View>
+    </ControlPanel>
+  );
+});
+
+const styles = StyleSheet.create({
+  angle: { paddingRight: look.inset },
+  offline: { opacity: 0.5 },
+});

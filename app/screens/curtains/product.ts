@@ -1,0 +1,25 @@
+import { deviceIcon } from '../../components/deviceIcons';
+import type { IconName } from '../../components/Icon';
+import { AppGlobals } from '../../core/AppGlobals';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import type { LightTile } from '../lights/tiles/types';
+
+interface Product {
+  pid: number;
+  cid: number;
+}
+
+/** What a tile looks like. In a group a curtain with slats goes before one that opens to the side, and that before a blind. */
+export function curtainProduct(tile: LightTile): Product {
+  const { isDreamCurtain, isCurtain1 } = DeviceFunctionByPidCidUtil;
+  const members: readonly Product[] = tile.isGroup ? tile.members : [tile];
+  const { pid, cid } = members.find(one => isDreamCurtain(one.pid, one.cid)) ?? members.find(one => isCurtain1(one.pid, one.cid)) ?? members[0] ?? tile;
+  return { pid, cid };
+}
+
+export const curtainIcon = (tile: LightTile, isOpen: boolean): IconName =>
+  deviceIcon({ ...curtainProduct(tile), apperanceType: AppGlobals.CURTAIN_TYPE, onOff: isOpen })!;
+
+/** It has slats to turn, for which there is a page. */
+export const hasAngle = ({ isGroup, pid, cid }: LightTile): boolean =>
+  !isGroup && (DeviceFunctionByPidCidUtil.isDreamCurtain(pid, cid) || DeviceFunctionByPidCidUtil.isRollerShutterWithAngleCurtain(pid, cid));

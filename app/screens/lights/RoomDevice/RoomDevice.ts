@@ -1,0 +1,117 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isVisitor } from '../../../core/conditions';
+import type { RoomRef } from '../../../core/events';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { RouteName } from '../../../core/routes';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { onRoomPage } from '../../../home/replacing/ways';
+import { cachedGroups, emptyRoom, TileData } from '../tiles/TileData';
+import { TileMenu } from '../tiles/TileMenu';
+import { TilePage, type TilePageState } from '../tiles/TilePage';
+import type { GroupTile, RoomContent, UnitTile } from '../tiles/types';
+import { contentOf, NO_ROOM, placeOf, type Shown } from './place';
+
+interface Params extends Shown {
+  name: string;
+  /** The page closes. */
+  callback?: () => void;
+}
+
+interface State extends TilePageState {
+  /** The lists have been read. */
+  isRead: boolean;
+}
+
+/** Ids of all rooms; the virtual home's are always there. */
+function knownRooms(): ReadonlySet<number> | undefined {
+  if (isDemo()) return undefined;
+  if (isVisitor()) return new Set(AppGlobals.VISITER_ROOMS.map(({ roomId }) => roomId));
+  const groups = cachedGroups();
+  return groups && new Set(groups.filter(({ groupType }) => groupType !== AppGlobals.GROUP_TYPE_GROUP).map(({ groupId }) => groupId));
+}
+
+class RoomDeviceData extends TileData {
+  constructor(private readonly page: { params: Shown }, onChange: (content: RoomContent) => void) {
+    super(onChange);
+  }
+
+  protected get place() {
+    return placeOf(this.page.params);
+  }
+
+  /** Whoever opens an area lists its devices first. */
+  protected override isForeign(address: string): boolean {
+    return !!this.page.params.meshUid
+      && !ServerUtil.ALL_MESH_DEVICE.some(({ controlId }) => controlId === address)
+      && !ServerUtil.ALL_MESH_DEVICE_UNIT.some(({ bdAddr }) => bdAddr === address);
+  }
+
+  protected arrange(units: UnitTile[], groups: GroupTile[]): RoomContent {
+    return contentOf(this.page.params, units, groups, knownRooms());
+  }
+}
+
+/** The devices of one room, or those in no room. */
+export class RoomDevice extends TilePage<State, Params> {
+  readonly tag = 'RoomDevice';
+  state: State = { ...emptyRoom, isRead: false, isJoinMesh: AppGlobals.JOIN_MESH === 1 };
+  readonly room = new RoomDeviceData(this, content => this.setState({ ...content, isRead: true }));
+  readonly menu: TileMenu = new TileMenu(this, onRoomPage);
+  private home = '';
+  private wasCovered = false;
+
+  get isActive(): boolean {
+    return this.isFocused;
+  }
+
+  get roomId(): number {
+    return this.params.roomId;
+  }
+
+  get kind(): string | undefined {
+    return this.params.apperanceType;
+  }
+
+  /** What is in no room has no group of its own: there it is all lights, or all curtains, of the home. */
+  get whole(): RoomRef {
+    const { roomId, name, apperanceType } = this.params;
+    if (roomId !== NO_ROOM) return { groupId: roomId, name };
+    return { groupId: apperanceType === AppGlobals.LIGHT_TYPE ? 0 : AppGlobals.LIGHT_GROUP_NUM, name: MessageCatalog.t('room0') };
+  }
+
+  get hasFullControl(): boolean {
+    const { tiles, sorted } = this.state;
+    return !!this.kind && tiles.length > 0 && !sorted && (this.roomId !== NO_ROOM || !AppGlobals.IS_THEME_IMAGE_LOCAL);
+  }
+
+  protected override mounted(): void {
+    this.home = AppGlobals.UUID;
+    this.listenToDevices();
+    // Another home has other rooms.
+    this.on('create', () => (AppGlobals.UUID === this.home ? this.room.reload() : this.navigation.goBack()));
+    this.on('home_group', () => this.isActive && this.room.reload());
+    this.on('sort', () => this.isActive && this.room.reload());
+    this.room.reload();
+  }
+
+  open(route: RouteName, params: object): void {
+    this.navigation.navigate(route, { ...params, callback: () => {} });
+  }
+
+  protected override blurred(): void {
+    this.wasCovered = true;
+  }
+
+  protected override focused(): void {
+    if (this.wasCovered) this.room.reload();
+  }
+
+  /** The old order stays. */
+  override onBack(): boolean {
+    return this.sorting.cancel();
+  }
+
+  protected override unmounted(): void {
+    this.params.callback?.();
+  }
+}

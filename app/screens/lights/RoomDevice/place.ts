@@ -1,0 +1,34 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { deviceTiles, isRoomless, roomTiles } from '../tiles/room';
+import type { GroupTile, RoomContent, UnitTile } from '../tiles/types';
+import type { Place } from '../tiles/units';
+
+/** Stands for the devices that are in no room. */
+export const NO_ROOM = -1;
+
+export interface Shown {
+  roomId: number;
+  /** "light" or "curtain"; a page that shows all kinds has none. */
+  apperanceType?: string;
+  /** Of the area whose devices are shown; 0 or none for those of the whole home. */
+  meshUid?: number;
+}
+
+const { LIGHT_TYPE, SWITCH_TYPE, CURTAIN_TYPE, SENSOR_TYPE, LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM } = AppGlobals;
+
+/** An area lists a room with all that is in it: it exists once for lights, once for curtains and once for sensors. */
+export function placeOf({ roomId, apperanceType, meshUid }: Shown): Place {
+  if (roomId !== NO_ROOM) {
+    const isWhole = !!meshUid && roomId < LIGHT_GROUP_NUM;
+    return { kinds: [LIGHT_TYPE, SWITCH_TYPE, CURTAIN_TYPE, SENSOR_TYPE], rooms: isWhole ? [roomId, roomId + LIGHT_GROUP_NUM, roomId + CURTAIN_GROUP_NUM] : [roomId] };
+  }
+  if (meshUid) return { kinds: [LIGHT_TYPE, CURTAIN_TYPE, SENSOR_TYPE] };
+  return { kinds: apperanceType === CURTAIN_TYPE ? [CURTAIN_TYPE] : [LIGHT_TYPE, SWITCH_TYPE] };
+}
+
+/** `units` are those of the place, `rooms` all that the home has; unknown, no device counts as left by one. */
+export function contentOf({ roomId }: Shown, units: UnitTile[], groups: GroupTile[], rooms?: ReadonlySet<number>): RoomContent {
+  if (roomId !== NO_ROOM) return { tiles: deviceTiles(units, groups), rows: [], units };
+  const roomless = units.filter(unit => isRoomless(unit, rooms));
+  return { tiles: roomTiles(roomless, groups, []), rows: [], units: roomless };
+}
