@@ -219,3 +219,24 @@ test('a short circuit is told of on the home and on the lights tab, and leads to
     await person.seesNoMore(/Short circuit or over power/);
   }
 });
+
+test('a new curtain takes a dead one\'s place, from the page of its room', async () => {
+  const person = await newPerson();
+  const { world } = person.running;
+  const CURTAIN = 'C8:2B:03:E9:00:07';
+  world.device(CURTAIN).isOffline = true;
+  await person.comeHome();
+  await person.openRoute('RoomDevice', { roomId: 33, name: 'Living room', apperanceType: 'curtain' });
+  await person.tap('Curtain, 100%');
+  await person.sees('Device is offline');
+  await person.find('Curtain').click({ delay: 700 });
+  await person.tap('Configuration migration', 'menuitem');
+  await person.tap('Confirm');
+  const found = [...world.nearby.values()].find(({ state }) => state.pid === world.device(CURTAIN).state.pid)!;
+  await person.tap(found.btAddr, 'radio');
+  await person.tap('Confirm');
+  await person.sees('Successful operation', 20_000);
+  await person.tap('Curtain, 100%');
+  await until(() => found.units[0].state.level === 65535, 'the new curtain opens');
+  expect([found.btAddr, found.state.name]).toEqual([CURTAIN, 'Curtain']);
+});

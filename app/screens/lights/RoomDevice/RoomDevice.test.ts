@@ -1,0 +1,117 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { feedback, hideToast } from '../../../core/feedback';
+import { forgetMesh } from '../../../core/lifetimes';
+import { storeHome, storeKeys } from '../../../core/store.fixture';
+import type { DeviceUnitRecord } from '../../../core/types/mesh';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { bridge, joinMesh, unit } from '../../../mesh/control/fakeMesh';
+import { loadProducts } from '../../../mesh/devices/PidCidCache';
+import { replaceUnits } from '../../../mesh/devices/unitStates';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { recordingNavigator } from '../../screen.fixture';
+import { RoomDevice } from './RoomDevice';
+
+const address = (name: string) => `${name}:00:00:00:00:00`;
+const device = (name: string, own: Partial<DeviceUnitRecord> = {}) =>
+  unit({ controlId: address(name), name, group: [0, 1], isLevel: true, deviceFunction: [], ...own });
+const SLATS = { apperanceType: 'curtain', pid: 121, group: [32, 33] };
+const PLAIN = { apperanceType: 'curtain', pid: 118, group: [32, 33] };
+const SENSOR = { apperanceType: 'sensor', pid: 61, group: [64, 65] };
+
+let page: RoomDevice;
+const navigation = recordingNavigator();
+const opened = () => navigation.visited.splice(0);
+const rest = () => new Promise(resolve => setTimeout(resolve));
+const names = () => page.state.tiles.map(({ name }) => name);
+const tile = (name: string) => page.state.tiles.find(shown => shown.name === name)!;
+const toast = () => {
+  const text = feedback.get().toast?.text;
+  hideToast();
+  return text;
+};
+
+/** The server knows all of them, and the mesh has not reported the last `silent`. */
+async function open(params: Partial<RoomDevice['params']>, units: DeviceUnitRecord[], silent = 0): Promise<void> {
+  joinMesh(units.slice(0, units.length - silent));
+  storeHome('home', {
+    homeGroup: { groups: [[0, 'All'], [1, 'Study']].map(([groupId, name]) => ({ groupId, name, groupType: 'lightGroupType', sort: 0 })) as never },
+    homeDeviceUnitGroups: {
+      deviceUnits: units.map(({ controlId, index, name, group, apperanceType, pid, cid }, sort) => (
+        { bdAddr: controlId, unit: index, name, group, appearanceType: apperanceType, pid, cid, appId: 1, attr: {}, visible: true, quick: false, sort })),
+    },
+  });
+  page = new RoomDevice({ roomId: 1, name: 'Study', ...params }, navigation);
+  page.mount();
+  page.focus();
+  await rest();
+  bridge.sent();
+}
+
+beforeAll(() => loadProducts(AppGlobals.APPERANCE));
+beforeEach(() => {
+  storeKeys({ homeUid: 'home', using: 'home' });
+  Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner' });
+  PingUtil.PING_STATUS = PingUtil.PING_FINISH;
+});
+afterEach(() => {
+  page.unmount();
+  forgetMesh();
+  toast();
+  opened();
+  Object.assign(AppGlobals, { IS_THEME_IMAGE_LOCAL: true });
+  Object.assign(ServerUtil, { ALL_MESH_DEVICE: [], ALL_MESH_DEVICE_UNIT: [] });
+});
+
+test('full control acts on the room; over what is in no room, which only a downloaded theme has, on the whole home', async () => {
+  await open({ apperanceType: 'light' }, [device('A')]);
+  page.toggleAll();
+  expect([page.hasFullControl, bridge.sent()[0][1]]).toEqual([true, 1]);
+  page.unmount();
+  await open({ apperanceType: 'light', roomId: -1 }, [device('A', { group: [0] })]);
+  expect([names(), page.hasFullControl, page.whole]).toEqual([['A'], false, { groupId: 0, name: 'All devices' }]);
+  AppGlobals.IS_THEME_IMAGE_LOCAL = false;
+  expect(page.hasFullControl).toBe(true);
+});
+
+test('an area shows its own devices with all that is in the room, and no full control', async () => {
+  const units = [device('A'), device('B'), device('C', PLAIN), device('S', SENSOR)];
+  Object.assign(ServerUtil, { ALL_MESH_DEVICE: units.slice(1), ALL_MESH_DEVICE_UNIT: [] });
+  await open({ meshUid: 7 }, units);
+  expect([names(), page.hasFullControl]).toEqual([['B', 'C', 'S'], false]);
+});
+
+test('behind another page it stands still, and catches up; with its home it closes, and tells its opener', async () => {
+  const callback = jest.fn();
+  await open({ apperanceType: 'light', callback }, [device('A')]);
+  const found = async (...lamps: string[]) => {
+    replaceUnits(lamps.map(name => device(name)));
+    events.emit('devices_change', 1);
+    await rest();
+    return names();
+  };
+  expect(await found('A', 'B')).toEqual(['A', 'B']);
+  page.blur();
+  expect(await found('A', 'C')).toEqual(['A', 'B']);
+  page.focus();
+  await rest();
+  expect(names()).toEqual(['A', 'C']);
+  AppGlobals.UUID = 'other';
+  events.emit('create', 1);
+  expect(opened()).toEqual(['back']);
+  page.unmount();
+  expect(callback).toHaveBeenCalledTimes(1);
+});
+
+test('a curtain with slats and a sensor have pages of their own', async () => {
+  const units = [device('X', SLATS), device('P', PLAIN), device('S', SENSOR), device('N', { ...SENSOR, deviceFunction: ['oneCmdMultiDevices'] }), device('Y', SLATS)];
+  Object.assign(ServerUtil, { ALL_MESH_DEVICE: units });
+  await open({ meshUid: 7 }, units, 1);
+  page.openCurtain(tile('P'));
+  page.openCurtain(tile('Y'));
+  expect([opened(), toast()]).toEqual([[], 'Device is offline']);
+  page.openCurtain(tile('X'));
+  page.openSensor(tile('S'));
+  page.openSensor(tile('N'));
+  expect(opened()).toEqual(['CurtainControl', 'EditSensor', 'EditSensorNew']);
+});
