@@ -5,7 +5,7 @@ import { forgetMesh } from '../../../core/lifetimes';
 import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
-import { bridge, joinMesh, unit } from '../../../mesh/control/fakeMesh';
+import { bridge, unit } from '../../../mesh/control/fakeMesh';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { replaceUnits } from '../../../mesh/devices/unitStates';
@@ -13,6 +13,7 @@ import { PingUtil } from '../../../mesh/road/PingUtil';
 import { takeRoad } from '../../../mesh/road/road';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
+import { openHome } from '../tiles/home.fixture';
 import { standingOf, wholeRoom } from '../tiles/standing';
 import type { LightTile } from '../tiles/types';
 import { LightsTab } from './LightsTab';
@@ -25,8 +26,6 @@ const address = (name: string) => `${name}:00:00:00:00:00`;
 /** A lamp in room 1, dimmable, and the server's record of it. */
 const lamp = (name: string, own: Partial<DeviceUnitRecord> = {}): DeviceUnitRecord =>
   unit({ controlId: address(name), name, group: [0, 1], isLevel: true, ...own });
-const recordOf = ({ controlId, index, name, group, apperanceType, pid, cid }: DeviceUnitRecord, sort: number) =>
-  ({ bdAddr: controlId, unit: index, name, group, appearanceType: apperanceType, pid, cid, appId: 1, attr: {}, visible: true, quick: false, sort });
 
 let page: LightsTab;
 const navigation = recordingNavigator();
@@ -45,14 +44,9 @@ const levelOf = (shown: LightTile) => {
 const levels = () => Object.fromEntries(page.state.tiles.map(shown => [shown.name, levelOf(shown)]));
 const whole = () => wholeRoom(page.state.units);
 
-/** The tab of a home whose server knows these units, of which the mesh reports all but the last `silent`. */
+/** The server knows all of them, and the mesh has not reported the last `silent`. */
 async function open(units: DeviceUnitRecord[], silent = 0): Promise<void> {
-  joinMesh(units.slice(0, units.length - silent));
-  const group = (groupId: number, name: string, groupType = 'lightGroupType') => ({ groupId, name, groupType, sort: groupId });
-  storeHome('home', {
-    homeGroup: { groups: [group(0, 'All'), group(1, 'Study'), group(2, 'Attic'), group(160, 'Spots', 'groupGroupType')] },
-    homeDeviceUnitGroups: { deviceUnits: units.map(recordOf) },
-  });
+  openHome(units, silent);
   page = new LightsTab({}, navigation);
   page.mount();
   page.focus();

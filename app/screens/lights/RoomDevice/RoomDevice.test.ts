@@ -2,14 +2,15 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
 import { forgetMesh } from '../../../core/lifetimes';
-import { storeHome, storeKeys } from '../../../core/store.fixture';
+import { storeKeys } from '../../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { ServerUtil } from '../../../home/data/ServerUtil';
-import { bridge, joinMesh, unit } from '../../../mesh/control/fakeMesh';
+import { bridge, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { replaceUnits } from '../../../mesh/devices/unitStates';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { recordingNavigator } from '../../screen.fixture';
+import { openHome } from '../tiles/home.fixture';
 import { RoomDevice } from './RoomDevice';
 
 const address = (name: string) => `${name}:00:00:00:00:00`;
@@ -33,14 +34,7 @@ const toast = () => {
 
 /** The server knows all of them, and the mesh has not reported the last `silent`. */
 async function open(params: Partial<RoomDevice['params']>, units: DeviceUnitRecord[], silent = 0): Promise<void> {
-  joinMesh(units.slice(0, units.length - silent));
-  storeHome('home', {
-    homeGroup: { groups: [[0, 'All'], [1, 'Study']].map(([groupId, name]) => ({ groupId, name, groupType: 'lightGroupType', sort: 0 })) as never },
-    homeDeviceUnitGroups: {
-      deviceUnits: units.map(({ controlId, index, name, group, apperanceType, pid, cid }, sort) => (
-        { bdAddr: controlId, unit: index, name, group, appearanceType: apperanceType, pid, cid, appId: 1, attr: {}, visible: true, quick: false, sort })),
-    },
-  });
+  openHome(units, silent);
   page = new RoomDevice({ roomId: 1, name: 'Study', ...params }, navigation);
   page.mount();
   page.focus();

@@ -1,0 +1,18 @@
+import type { GroupRecord } from '../../../core/types/cloud';
+import { storeHome } from '../../../core/store.fixture';
+import type { DeviceUnitRecord } from '../../../core/types/mesh';
+import { joinMesh } from '../../../mesh/control/fakeMesh';
+
+const group = (groupId: number, name: string, groupType = 'lightGroupType') => ({ groupId, name, groupType, sort: groupId }) as GroupRecord;
+
+/** For tests: a home whose server knows these units, of which the mesh reports all but the last `silent`. */
+export function openHome(units: DeviceUnitRecord[], silent = 0): void {
+  joinMesh(units.slice(0, units.length - silent));
+  storeHome('home', {
+    homeGroup: { groups: [group(0, 'All'), group(1, 'Study'), group(2, 'Attic'), group(160, 'Spots', 'groupGroupType')] },
+    homeDeviceUnitGroups: {
+      deviceUnits: units.map(({ controlId, index, name, group: groups, apperanceType, pid, cid }, sort) => (
+        { bdAddr: controlId, unit: index, name, group: groups, appearanceType: apperanceType, pid, cid, appId: 1, attr: {}, visible: true, quick: false, sort })),
+    },
+  });
+}
