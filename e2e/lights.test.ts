@@ -201,15 +201,16 @@ test('a new lamp that no link leads to is given up, and the home\'s lamps answer
   await until(() => unitOf(person, LIGHT_STRIP).isOn, 'a lamp of the home is lit');
 });
 
-test('a short circuit is told of on the home and on the lights tab, and leads to the lamp, marked until it has been quiet', async () => {
+test('a short circuit is told of on the home and on the lights tab, also behind the page of a room, and leads to the lamp, marked until it has been quiet', async () => {
   const person = await openLights();
   const lamp = person.running.world.device(FLOOR_LAMP);
   await person.page.clock.install();
-  for (const comeFrom of [async () => {
+  const goTo = async (room: string) => {
     await person.tap('Living room');
-    await person.tap('Kitchen', 'radio');
-  }, () => person.tap('Home', 'tab')]) {
-    await comeFrom();
+    await person.tap(room, 'radio');
+  };
+  for (const goAway of [() => goTo('Kitchen'), () => person.tap('Home', 'tab'), () => goTo('All devices').then(() => person.tap('Kitchen'))]) {
+    await goAway();
     lamp.shortCircuit();
     await person.sees(/"Living room"----"Floor lamp"/);
     await person.tap('Confirm');

@@ -41,7 +41,7 @@ export function ControlPanel({ name, icon, isOn, isOffline, fault, onToggle, onO
   );
   return (
     <View style={[styles.panel, panel(isOn && !isOffline && !fault)]}>
-      {fault && <View style={StyleSheet.absoluteFill}><Icon name="CARD_SHEBEI" width={AppSizes.screen.width - 2 * look.gap} height={CONTROL_HEIGHT} /></View>}
+      {fault && <View style={styles.card}><Icon name="CARD_SHEBEI" width={AppSizes.screen.width - 2 * look.gap} height={CONTROL_HEIGHT} /></View>}
       <View style={styles.line}>
         {onToggle || onOpen
           ? <Touchable role={onToggle ? 'switch' : 'button'} name={name} checked={onToggle && isOn} onPress={onToggle ?? onOpen} onLongPress={onLongPress} style={styles.title}>{title}</Touchable>
@@ -60,10 +60,12 @@ export function ControlPanel({ name, icon, isOn, isOffline, fault, onToggle, onO
 
 const styles = StyleSheet.create({
   panel: { minHeight: CONTROL_HEIGHT, marginHorizontal: look.gap, marginBottom: look.gap, borderRadius: look.radius },
+  // Over the panel's border.
+  card: { position: 'absolute', top: -1, left: -1 },
   line: { height: 48, flexDirection: 'row', alignItems: 'center' },
   title: { flex: 1, minWidth: 0, height: 48, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
   picture: { width: 38, alignItems: 'flex-start' },
-  name: { flex: 1, minWidth: 0, paddingRight: look.inset },
+  name: { flex: 1, minWidth: 0, paddingRight: look.inset, lineHeight: 18 },
   offline: { opacity: 0.5 },
   button: { width: 58, height: 48, alignItems: 'center', justifyContent: 'center' },
 });

@@ -109,3 +109,19 @@ test('a curtain with slats and a sensor have pages of their own', async () => {
   page.openSensor(tile('N'));
   expect(opened()).toEqual(['CurtainControl', 'EditSensor', 'EditSensorNew']);
 });
+
+test('the virtual home has its rooms too, and what is in none', async () => {
+  const devices = [['A', [0, 1]], ['B', [0]], ['C', [0, 160]]].map(([btAddr, group]) => (
+    { btAddr, name: btAddr, index: 0, group, apperanceType: 'light', isLevel: true, pid: 9, cid: 32771, sort: 0 }));
+  const netData = [{ netId: '1', rooms: [{ roomId: 1, name: 'Study', sort: 0 }], groups: [{ groupId: 160, name: 'Spots', sort: 0 }], devices, quick: [], scene: [] }];
+  storeKeys({ data: { data: [{ uuid: 'home', netData }] } });
+  for (const [roomId, expected] of [[1, ['A']], [-1, ['B', 'Spots']]] as const) {
+    Object.assign(AppGlobals, { UUID: 'home', MESH_DEMO: 1 });
+    page = new RoomDevice({ roomId, name: '', apperanceType: 'light' }, navigation);
+    page.mount();
+    page.focus();
+    expect(names()).toEqual(expected);
+    page.unmount();
+  }
+  AppGlobals.MESH_DEMO = 0;
+});

@@ -58,7 +58,6 @@ export class RoomDevice extends TilePage<State, Params> {
   readonly room = new RoomDeviceData(this, content => this.setState({ ...content, isRead: true }));
   readonly menu: TileMenu = new TileMenu(this, onRoomPage);
   private home = '';
-  private wasCovered = false;
 
   get isActive(): boolean {
     return this.isFocused;
@@ -91,19 +90,14 @@ export class RoomDevice extends TilePage<State, Params> {
     this.on('create', () => (AppGlobals.UUID === this.home ? this.room.reload() : this.navigation.goBack()));
     this.on('home_group', () => this.isActive && this.room.reload());
     this.on('sort', () => this.isActive && this.room.reload());
-    this.room.reload();
   }
 
   open(route: RouteName, params: object): void {
     this.navigation.navigate(route, { ...params, callback: () => {} });
   }
 
-  protected override blurred(): void {
-    this.wasCovered = true;
-  }
-
   protected override focused(): void {
-    if (this.wasCovered) this.room.reload();
+    this.room.reload();
   }
 
   /** The old order stays. */
