@@ -37,10 +37,13 @@ export type LoadFault = Pick<HubState, 'hardName' | 'hardRoomId' | 'hardRoomName
 /** Devices that have reported a short circuit or an overload to one tab. */
 export class LoadFaults {
   records: readonly LoadFaultRecord[] = [];
+  /** What the person was told of last. */
+  private told?: LoadFaultRecord;
 
   /** Another mesh has other devices. */
   readonly forget = () => {
     this.records = [];
+    this.told = undefined;
   };
 
   /** Takes over what another tab has counted. */
@@ -56,9 +59,9 @@ export class LoadFaults {
   }
 
   /** Forgets whoever has been quiet; their next report alerts anew. */
-  readonly forgetQuiet = () => {
+  forgetQuiet(): void {
     this.records = this.recent;
-  };
+  }
 
   /** Counts the report. Answers what to tell the person, if anything. */
   take(reply: ReplySource): LoadFault | undefined {
@@ -67,6 +70,7 @@ export class LoadFaults {
     if (!unit || AppIdUtil.HARD_FAULT_NOT_TIP.includes(unit.appId)) return undefined;
     const { group } = unit;
     if (this.count(btAddr, group) >= MOST_ALERTS) return undefined;
+    this.told = this.records.find(known => known.btAddr === btAddr);
 
     const hardRoomId = group.find(id => id > 0 && id < AppGlobals.LIGHT_GROUP_NUM) ?? 0;
     const rooms = isVisitor() ? VisiterDataUtil.initRoom() : initRoom();
@@ -75,8 +79,15 @@ export class LoadFaults {
     return { hardName: record?.name ?? unit.name, hardRoomId, hardRoomName: room?.name ?? MessageCatalog.t('room0') };
   }
 
+  /** The person goes to look at the device: it is marked as if it had just reported, however long they have read. */
+  keepMark(): void {
+    const { told } = this;
+    if (told) this.join([{ ...(this.records.find(({ btAddr }) => btAddr === told.btAddr) ?? told), timeStamp: getCurrentTimeStamp() }]);
+  }
+
   /** Leads to the faulty device on the lights tab. */
   follow(page: Pick<HubPage, 'after'>, { hardRoomId: roomId, hardRoomName: roomName }: LoadFault): void {
+    this.keepMark();
     events.emit('tab', LIGHTS_TAB);
     page.after('faultHandOver', HAND_OVER_MS, () => {
       events.emit('hard_fault_info', { roomId, roomName, data: [...this.records] });

@@ -48,6 +48,7 @@ export class FaultAlerts {
     const { fault, page } = this;
     page.closeDialog();
     if (!fault) return;
+    page.room.faults.keepMark();
     // The page of a room may cover the tab.
     if (!page.isFocused) page.navigation.navigate('Main');
     this.show(fault.hardRoomId, fault.hardRoomName);

@@ -251,6 +251,8 @@ test('a short circuit alerts in any room, and marks the lamp until it has been q
   page.sorting.stop();
   expect(report()).toBe('loadFault');
   expect(page.faultAlerts.fault).toEqual({ hardName: 'BB', hardRoomId: 2, hardRoomName: 'Attic' });
+  // The person reads for longer than a mark lasts.
+  await jest.advanceTimersByTimeAsync(20_000);
   page.faultAlerts.follow();
   expect([await isMarkedAfter(6), page.state.roomName]).toEqual([true, 'Attic']);
   expect([report(), report(), report(), report()]).toEqual(['loadFault', 'loadFault', 'loadFault', undefined]);
