@@ -40,10 +40,9 @@ class RoomDeviceData extends TileData {
   }
 
   /** Whoever opens an area lists its devices first. */
-  protected override isForeign(address: string): boolean {
-    return !!this.page.params.meshUid
-      && !ServerUtil.ALL_MESH_DEVICE.some(({ controlId }) => controlId === address)
-      && !ServerUtil.ALL_MESH_DEVICE_UNIT.some(({ bdAddr }) => bdAddr === address);
+  protected override get devices(): ReadonlySet<string> | undefined {
+    const { ALL_MESH_DEVICE, ALL_MESH_DEVICE_UNIT } = ServerUtil;
+    return this.page.params.meshUid ? new Set([...ALL_MESH_DEVICE.map(({ controlId }) => controlId), ...ALL_MESH_DEVICE_UNIT.map(({ bdAddr }) => bdAddr)]) : undefined;
   }
 
   protected arrange(units: UnitTile[], groups: GroupTile[]): RoomContent {

@@ -5,7 +5,7 @@ import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import type { CloudChange } from '../../../core/events';
 import { readHome } from '../../../core/homeDocuments';
 import { keepUnchanged } from '../../../core/same';
-import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
+import type { GroupRecord } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -51,9 +51,9 @@ export abstract class TileData {
   protected abstract get place(): Place | undefined;
   protected abstract arrange(units: UnitTile[], groups: GroupTile[]): RoomContent;
 
-  /** Devices that are no business of this page's. */
-  protected isForeign(_address: string): boolean {
-    return false;
+  /** Addresses of the devices that the page is about, where these are not all of the home. */
+  protected get devices(): ReadonlySet<string> | undefined {
+    return undefined;
   }
 
   clear(): void {
@@ -87,13 +87,13 @@ export abstract class TileData {
 
   /** Joins the mesh's units with the home's records. */
   private rebuildUnits(): void {
-    const { place } = this;
+    const { place, devices } = this;
     if (!place) return;
-    const live = MeshUtil.initAllDevicesByType(place.kinds).filter(({ controlId }) => !this.isForeign(controlId));
+    const live = MeshUtil.initAllDevicesByType(place.kinds).filter(({ controlId }) => devices?.has(controlId) !== false);
     if (isVisitor()) {
       this.units = live.filter(({ apperanceType, group }) => isIn(place, apperanceType, group)).map(unit => ({ ...liveTile(unit), sort: 0, isRhythm: false }));
     } else {
-      const cached: DeviceUnit[] | undefined = cachedUnits()?.filter(({ bdAddr }) => !this.isForeign(bdAddr));
+      const cached = cachedUnits()?.filter(({ bdAddr }) => devices?.has(bdAddr) !== false);
       // The list comes back as `home_device_unit_group`.
       if (!cached) return void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
       this.units = roomUnits(live, cached, place, isPinging() && AppGlobals.JOIN_MESH === 1);
