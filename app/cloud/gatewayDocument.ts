@@ -1,6 +1,16 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { awaited } from '../core/feedback';
 import { oneByOne } from '../core/oneByOne';
+import { list, type Shape } from '../core/shape';
+
+/**
+ * An empty list comes as null, as an empty text or not at all. Anything else that is none leaves the whole unread:
+ * what would be taken for empty here would be written back so.
+ */
+export function wholeList<Item>(item: Shape<Item>): Shape<Item[]> {
+  const { read, parts } = list(item);
+  return { read: value => read(value || []), isKey: true, parts };
+}
 
 interface DocumentAccess<Content> {
   /** Undefined when it could not be read. */

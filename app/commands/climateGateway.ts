@@ -1,9 +1,10 @@
 import { askGateway, tellGateway } from '../cloud/askGateway';
-import { gatewayDocument } from '../cloud/gatewayDocument';
+import { gatewayDocument, wholeList } from '../cloud/gatewayDocument';
 import { ApiUrlConfig } from '../cloud/HttpUtil/ajax';
 import { gateWayGet, gateWayPostJson } from '../cloud/HttpUtil/gateway';
 import type { GatewayAirUnit } from '../cloud/services/AirSystemService';
 import { AppGlobals } from '../core/AppGlobals';
+import { list, maybe, number, record, text, type Shape } from '../core/shape';
 import type { AirBinding, AirBinding2, AirGateway, AirUnitName } from '../core/types/gateway';
 
 const { IRACC_POST_GET, IRACC_GET_AIR, IRACC_POST_BIND, IRACC_POST_CONTROL, IRACC_POST_NAME } = ApiUrlConfig;
@@ -19,14 +20,26 @@ interface AirCommand {
 
 type AirStatus = Omit<GatewayAirUnit, 'type'>;
 
-/** An empty list comes as null, as an empty text or not at all. */
-async function list<Item>(portAndPath: string, member = 'devices'): Promise<Item[] | undefined> {
-  const reply = await askGateway<Record<string, Item[] | '' | null>>(portAndPath);
-  return reply && (reply[member] || []);
+const state = {
+  id: number, name: text, windSpeed: number, mode: number, settingTemperature: number, environmentTemperature: number,
+  versionType: maybe(text), airSystemName: maybe(text),
+};
+const unit = record<GatewayAirUnit>({ ...state, type: text });
+const status = record<AirStatus>(state);
+const unitsBehind = record<{ name: string; iraccDeviceStatus?: (AirStatus & { bind: boolean; Alive: boolean })[] }>({
+  name: text, iraccDeviceStatus: maybe(list(record(state))),
+});
+const binding = record<Extract<AirBinding, { type: 'ovd8' }> & { mac?: string }>({ type: text, index: number, mac: maybe(text), iraccIndex: list(number) }) as Shape<AirBinding>;
+const binding2 = record<AirBinding2>({ type: text, mac: text, iraccs: list(record({ name: text, id: list(number) })) });
+const unitName = record<AirUnitName>({ id: number, name: text, roomId: number });
+
+async function listOf<Item>(item: Shape<Item>, portAndPath: string, member = 'devices'): Promise<Item[] | undefined> {
+  const reply = await askGateway<Record<string, unknown>>(portAndPath);
+  return reply && wholeList(item).read(reply[member]);
 }
 
-const wholeList = <Item>(portAndPath: string, member = 'devices') => gatewayDocument<Item[]>({
-  read: () => list(portAndPath, member),
+const document = <Item extends object>(item: Shape<Item>, portAndPath: string, member = 'devices') => gatewayDocument<Item[]>({
+  read: () => listOf(item, portAndPath, member),
   async write(items) {
     const reply = await askGateway<{ success?: boolean }>(portAndPath, { [member]: items });
     // Not every gateway gives a verdict here.
@@ -34,19 +47,21 @@ const wholeList = <Item>(portAndPath: string, member = 'devices') => gatewayDocu
   },
 });
 
+const reached = record<{ success: boolean; ip: string; port: string; status: boolean }>({ ip: text, port: text });
+
 async function address(path: string): Promise<{ ip: string; port: string; status: boolean } | undefined> {
-  const reply = await askGateway<{ success: boolean; ip: string; port: string; status: boolean }>(air + path);
+  const reply = reached.read(await askGateway(air + path));
   return reply?.success ? reply : undefined;
 }
 
 /** The air systems that the home gateway reaches. An unread list is undefined, and a command is true once the gateway has taken it. */
 export const climateGateway = {
   // first generation: one IRACC gateway and one Orvane gateway
-  units: () => list<GatewayAirUnit>(`${air}/queryStatus`),
+  units: () => listOf(unit, `${air}/queryStatus`),
   control: (command: AirCommand & { type: string }) => tellGateway(`${air}/control`, command),
-  names: wholeList<AirUnitName>(`${air}/iraccDevices`),
-  panels: wholeList<AirUnitName>(`${air}/ovd8Devices`),
-  bindings: wholeList<AirBinding>(`${air}/bind`, 'bind'),
+  names: document(unitName, `${air}/iraccDevices`),
+  panels: document(unitName, `${air}/ovd8Devices`),
+  bindings: document<AirBinding>(binding, `${air}/bind`, 'bind'),
   iraccAddress: () => address('/getIPIracc'),
   orvaneAddress: () => address('/getIPOvd8'),
   /** Empty texts clear it. */
@@ -55,20 +70,20 @@ export const climateGateway = {
 
   // second generation: any number of IRACC gateways, known by name
   gateways2: gatewayDocument<AirGateway[]>({
-    read: () => list(IRACC_POST_GET),
+    read: () => listOf(record<AirGateway>({ name: text, ip: text, port: text }), IRACC_POST_GET),
     kept: gateways => gateways.map(({ name, ip, port }) => ({ name, ip, port })),
     write: devices => tellGateway(IRACC_POST_GET, { devices }),
   }),
   /** Without `iraccDeviceStatus` a gateway has not reported its units yet. */
-  units2: () => list<{ name: string; iraccDeviceStatus?: (AirStatus & { bind: boolean; Alive: boolean })[] }>(`${IRACC_GET_AIR}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`),
+  units2: () => listOf(unitsBehind, `${IRACC_GET_AIR}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`),
   control2: (command: AirCommand & { name: string }) => tellGateway(IRACC_POST_CONTROL, command),
-  names2: wholeList<{ name: string; subDevices: AirUnitName[] }>(IRACC_POST_NAME),
-  bindings2: wholeList<AirBinding2>(IRACC_POST_BIND, 'bind'),
+  names2: document(record<{ name: string; subDevices: AirUnitName[] }>({ name: text, subDevices: list(unitName) }), IRACC_POST_NAME),
+  bindings2: document<AirBinding2>(binding2, IRACC_POST_BIND, 'bind'),
 
   // fresh air: asked every second, which is no traffic for the cloud
   async freshAir(): Promise<AirStatus[] | undefined> {
-    const outcome = await gateWayGet<{ devices?: AirStatus[] }>(`${freshAir()}/query`);
-    return outcome.ok ? (outcome.reply.devices ?? []) : undefined;
+    const outcome = await gateWayGet(`${freshAir()}/query`);
+    return outcome.ok ? wholeList(status).read(outcome.reply.devices) : undefined;
   },
   async controlFreshAir(command: AirCommand): Promise<boolean> {
     const outcome = await gateWayPostJson<{ success?: boolean }>(`${freshAir()}/control`, command);

@@ -1,5 +1,5 @@
 import type { AdvancedSceneAction, AdvancedSceneEntry, GatewayScenes, KeyRule, ScheduleEntry } from '../core/types/gateway';
-import { matchMusic, matchScenes, newSceneId, removeScene, sceneNames, setKeyRule, takenSceneIds, withAllLists } from './sceneDocument';
+import { matchMusic, matchScenes, newSceneId, removeScene, sceneDocument, sceneNames, setKeyRule, takenSceneIds } from './sceneDocument';
 
 const entry = (id: number, fields: Partial<AdvancedSceneEntry> = {}): AdvancedSceneEntry =>
   ({ id, name: `scene ${id}`, actionLoopCounter: 1, actionRoundEndTime: 1000, actions: [action('level', 'lamp', 1)], ...fields });
@@ -38,8 +38,8 @@ test('each scene of the home has one entry that starts it, under its present nam
 });
 
 test('a scene whose action takes no values, and a timer without a day, come with null in place of a list', () => {
-  const told = JSON.parse('{"advancedScene":[{"id":10000,"name":"Rhythm","actions":[{"action":"dynamicFast","parameter":null}]}],"schedule":[{"id":1,"date":null}]}') as GatewayScenes;
-  const home = matchScenes(withAllLists(told), []);
+  const told = JSON.parse('{"advancedScene":[{"id":10000,"name":"Rhythm","actions":[{"action":"dynamicFast","parameter":null}]}],"schedule":[{"id":1,"date":null}]}') as unknown;
+  const home = matchScenes(sceneDocument.read(told)!, []);
   expect([sceneNames(home).map(({ name }) => name), home.schedule[0].date, home.devices]).toEqual([['Rhythm'], [], []]);
 });
 

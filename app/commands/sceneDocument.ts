@@ -1,6 +1,8 @@
 import { AdvanceSceneConstants } from '../cloud/AdvanceSceneConstants';
+import { wholeList } from '../cloud/gatewayDocument';
 import { MessageCatalog } from '../core/MessageCatalog';
-import type { AdvancedSceneAction, AdvancedSceneEntry, GatewayScenes, KeyRule, MusicSystem, SceneDocument } from '../core/types/gateway';
+import { list, maybe, number, numbers, record, text } from '../core/shape';
+import type { AdvancedSceneAction, AdvancedSceneEntry, CastrelSystem, GatewayScenes, KeyRule, MusicSystem, SceneDocument, ScheduleEntry } from '../core/types/gateway';
 import { btAddr2Str } from '../mesh/BleUtil/addresses';
 
 /** The rules of the scene document. Each changes the document that it is given, for `gatewayScenes.change`. */
@@ -14,13 +16,24 @@ const {
 /** Scenes from here on are fixed ones, or the gateway's own. */
 const PLAIN_SCENES_END = 256;
 
-/** The gateway leaves out lists that are empty, or sends null for them. */
-export function withAllLists(document: Partial<SceneDocument>): SceneDocument {
-  const whole = { ...document, advancedScene: document.advancedScene ?? [], devices: document.devices ?? [], schedule: document.schedule ?? [] };
-  for (const { actions } of whole.advancedScene) for (const action of actions ?? []) action.parameter ??= [];
-  for (const timer of whole.schedule) timer.date ??= [];
-  return whole;
-}
+const action = record<AdvancedSceneAction>({ time: number, type: text, target: text, action: text, parameter: numbers, transitionTime: number });
+const ids = maybe(list(number));
+
+export const sceneDocument = record<SceneDocument>({
+  advancedScene: wholeList(record<AdvancedSceneEntry>({
+    id: number, name: text, icon: number, roomId: number, actionLoopCounter: number, actionRoundEndTime: number,
+    actions: maybe(list(action)), advancedScenes: ids, stop: ids, appMode: number, appTime: number, appTemperature: number,
+  })),
+  schedule: wholeList(record<ScheduleEntry>({ id: number, name: text, dateType: text, date: list(number), hour: number, minute: number, sceneID: number })),
+  devices: wholeList(record<KeyRule>({ mac: text, key: number, func: text, sceneID: number })),
+});
+
+/** The document as the gateway answers it. */
+export const sceneReply = record<{ result?: SceneDocument } & Pick<GatewayScenes, 'running' | 'castrel'>>({
+  result: maybe(sceneDocument),
+  running: maybe(list(record({ id: number }))),
+  castrel: maybe(list(record<CastrelSystem>({ uuid: text, scenes: maybe(list(record({ id: number, name: text }))) }))),
+});
 
 // ids
 

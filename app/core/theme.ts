@@ -4,8 +4,13 @@ import { AppGlobals } from './AppGlobals';
 import { DEFAULT_THEME_COLOR, type ThemeColor, type ThemeEntry } from './AppGlobals/theme';
 import { ConfigStore, isUnset, readJson, writeJson } from './ConfigStore';
 import { settings } from './settings';
+import { anything, list, maybe, number, record, text } from './shape';
 
 export type ThemeReply = Partial<Omit<ThemeEntry, 'uid'>> & { error?: string };
+
+export const themeReply = record<ThemeReply>({
+  version: number, colors: anything, functions: maybe(record({ notSupportS: maybe(list(text)) })), error: maybe(text),
+});
 
 const storedEntry = (): ThemeEntry | undefined =>
   readJson('theme')?.data?.find(({ uid }) => uid === AppGlobals.THEME_UID);

@@ -7,6 +7,7 @@ import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { gateWayGet, gateWayPostJson, gateWayPut } from '../HttpUtil/gateway';
 import { failure, judge, type Outcome, type ServerReply } from '../HttpUtil/outcome';
 import { mqttPublicServer } from '../MqttClientUtil/operations';
+import { readReply } from '../replies';
 
 export const GATE_WAY_HTTP_METHOD_GET = 'get';
 export const GATE_WAY_HTTP_METHOD_PUT = 'put';
@@ -61,7 +62,7 @@ function outcomeOf<Reply>({ payload: { status, body }, error }: GatewayHttpReply
   if (status === GATE_WAY_HTTP_STATUS_OUT_TIME) return failure('timeout');
   if (status !== GATE_WAY_HTTP_STATUS_OK) return failure('status', { status: Number(status) });
   try {
-    return judge(JSON.parse(body ?? '') as Reply);
+    return judge(readReply<Reply>(body ?? ''));
   } catch {
     return failure('unreadable', { status });
   }

@@ -86,7 +86,7 @@ describe('every request ends, and tells whether the cloud answers', () => {
     ['delete', { status: 500 }, 'status', []],
   ])('%s %#', async (send, given, reason, told) => {
     answer = given;
-    expect(reasonOf(await ending(HttpUtil[send](url('v3/homeScene'), {})))).toBe(reason);
+    expect(reasonOf(await ending(HttpUtil[send](url('v3/homeScene'), (/get/i.test(send) ? undefined : {}) as never)))).toBe(reason);
     expect(emitted).toEqual(told);
   });
 

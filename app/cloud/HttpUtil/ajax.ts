@@ -1,5 +1,6 @@
 import { logError } from '../../core/log';
 import { settings } from '../../core/settings';
+import { cloudReply } from '../replies';
 import { isForDemoHome, joinAddress } from './addresses';
 import { attemptRepeatedly, type RequestSpec } from './attempt';
 import { failure, type Failure, type FailureReason, type ReplyStatus } from './outcome';
@@ -56,6 +57,7 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
       body: hasQuery ? undefined : body && JSON.stringify(body),
       headers: options.headers,
       timeoutMs: 10_000,
+      shape: cloudReply,
     },
     { attempts: 5, pauseMs: 5000 },
   );

@@ -1,4 +1,5 @@
-import { parseJson } from '../../core/json';
+import type { Shape } from '../../core/shape';
+import { readReply } from '../replies';
 import { headersFor, isCloud, reachable } from './addresses';
 import { failure, judge, type Failure, type FailureReason, type Outcome } from './outcome';
 
@@ -9,6 +10,8 @@ export interface RequestSpec {
   body?: string;
   timeoutMs: number;
   headers?: Record<string, string>;
+  /** What its readers rely on in the reply. */
+  shape?: Shape<unknown>;
 }
 
 /** An answer with an OK status and readable JSON, whatever that JSON says. */
@@ -22,7 +25,7 @@ interface Answer<Reply> {
 export type Attempt<Reply> = Answer<Reply> | (Failure<Reply> & { answered: false });
 
 /** Sends once. The time-out covers the reading of the reply, and nothing here throws. */
-export async function attempt<Reply>({ method, address, body, timeoutMs, headers }: RequestSpec): Promise<Attempt<Reply>> {
+export async function attempt<Reply>({ method, address, body, timeoutMs, headers, shape }: RequestSpec): Promise<Attempt<Reply>> {
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeoutMs);
   const failed = (...details: Parameters<typeof failure<Reply>>) => ({ ...failure<Reply>(...details), answered: false as const });
@@ -40,7 +43,7 @@ export async function attempt<Reply>({ method, address, body, timeoutMs, headers
       return failed(status === 403 && isCloud(address) ? 'expired' : 'status', { status, error: errorText(text) });
     }
     try {
-      return { answered: true, status, reply: parseJson<Reply>(text), header: name => response.headers.get(name) };
+      return { answered: true, status, reply: readReply<Reply>(text, shape), header: name => response.headers.get(name) };
     } catch {
       return failed('unreadable', { status });
     }

@@ -1,17 +1,49 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { writeJson } from '../../core/ConfigStore';
+import { list, maybe, number, numberKey, numbers, record, text } from '../../core/shape';
 import type { ProductInfo } from '../../core/types/cloud';
 import { DeviceFunctionTable, type FeatureRow } from '../../mesh/devices/DeviceFunctionTable';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { getPid } from '../../mesh/devices/productLists';
+import { reply } from '../replies';
 import { newGet } from './retrying';
+
+/** Some products lack attributes, and are known by that. */
+const catalogue = reply({
+  productInfoS: list(record<ProductInfo>({
+    companyId: number,
+    productId: numberKey,
+    deviceType: text,
+    functions: list(number),
+    attributes: maybe(record<ProductInfo['attributes']>({
+      switches: number,
+      gatewayType: maybe(text),
+      curtainType: maybe(text),
+      units: number,
+      convertibleProductIds: maybe(list(number)),
+      sensor: maybe(record({})),
+      maxPower: number,
+      panel: maybe(record({ layout: maybe(text) })),
+      light: maybe(record({
+        loops: maybe(list(text)), layout: maybe(text), powers: maybe(list(record({ power: number, percent: number }))),
+        pwmFreqs: maybe(list(number)), autoColorTemperatureDemo: maybe(numbers), colorTemperatureMode: maybe(numbers),
+      })),
+    })),
+  })),
+});
+
+const features = reply({
+  deviceFunctionS: list(record<FeatureRow>({
+    appid: numberKey, function: text, startVersionMajor: number, startVersionMinor: number, endVersionMajor: number, endVersionMinor: number,
+  })),
+});
 
 let underWay: Promise<boolean> | undefined;
 
 async function download(): Promise<boolean> {
-  const outcome = await newGet<{ productInfoS?: ProductInfo[] }>(AppGlobals.PID_CID_URL);
+  const outcome = await newGet(AppGlobals.PID_CID_URL, catalogue);
   const products = outcome.ok ? outcome.reply.productInfoS : undefined;
-  if (!Array.isArray(products) || !products.length) return false;
+  if (!products?.length) return false;
   writeJson('apperance', products);
   loadProducts(products);
   getPid();
@@ -31,7 +63,7 @@ export function getCidPidInfo(): Promise<boolean> {
 
 /** Fetches which firmware can do what; without a table in the reply the present one stays. */
 export async function initDevicesFunction(): Promise<void> {
-  const outcome = await newGet<{ deviceFunctionS?: FeatureRow[] }>(AppGlobals.DEVICE_FUNCTION_URL);
+  const outcome = await newGet(AppGlobals.DEVICE_FUNCTION_URL, features);
   const table = outcome.ok ? outcome.reply.deviceFunctionS : undefined;
-  if (Array.isArray(table)) DeviceFunctionTable.load(table);
+  if (table) DeviceFunctionTable.load(table);
 }

@@ -1,8 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { key, list, record, text } from '../../core/shape';
 import type { GroupType } from '../../core/types/cloud';
 import { accountRequests } from '../account/accountRequests';
+import { reply } from '../replies';
 import { GroupService } from '../services/GroupService';
 import { GroupVersionService } from '../services/GroupVersionService';
 import { get, delete as remove } from './plain';
@@ -17,17 +19,14 @@ export async function getHomeList(): Promise<void> {
   events.emit('home_list', 0);
 }
 
-interface HomeMember {
-  homeUid: string;
-  authorities: string[];
-}
+const members = reply({ body: list(record<{ homeUid: string; authorities: string[] }>({ homeUid: key, authorities: list(text) })) });
 
 /** Reads the person's role in the current home. A provider keeps the role of the account. */
 export async function getLoginAuthority(): Promise<void> {
   const { PROVIDER, OWNER, ADMIN, USER } = AppGlobals;
   const isProvider = () => PROVIDER.includes(String(AppGlobals.AUTHORITY));
   if (isProvider()) return;
-  const outcome = await get<{ body?: HomeMember[] }>(AppGlobals.GET_USER_HOME_AUTHORITY);
+  const outcome = await get(AppGlobals.GET_USER_HOME_AUTHORITY, members);
   if (!outcome.ok || isProvider()) return;
   const roles: [string, string][] = [['server', PROVIDER[0]], ['owner', OWNER], ['manage', ADMIN], ['user', USER]];
   for (const { homeUid, authorities } of outcome.reply.body ?? []) {

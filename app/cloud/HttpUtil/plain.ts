@@ -5,6 +5,7 @@ import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
 import { sameSession, session } from '../../core/session';
+import type { Shape } from '../../core/shape';
 import { network } from '../../platform/network';
 import { encrypt } from '../tokenCipher';
 import { isAccountService, isCloud, isForDemoHome, isLogin } from './addresses';
@@ -14,10 +15,10 @@ import { failure, type Outcome, type ServerReply } from './outcome';
 
 const TIMEOUT_MS = 20_000;
 
-async function sendOnce<Reply>(method: RequestSpec['method'], address: string, body?: string): Promise<Attempt<Reply>> {
+async function sendOnce<Reply>(method: RequestSpec['method'], address: string, body?: string, shape?: Shape<Reply>): Promise<Attempt<Reply>> {
   if (isForDemoHome(address)) return { ...failure<Reply>('demo'), answered: false };
   const isSameSession = sameSession();
-  const result = await attempt<Reply>({ method, address, body, timeoutMs: TIMEOUT_MS });
+  const result = await attempt<Reply>({ method, address, body, timeoutMs: TIMEOUT_MS, shape });
   if (!result.answered && result.reason === 'expired' && isAccountService(address) && isSameSession()) events.emit('token_out_time', 0);
   return result;
 }
@@ -28,10 +29,10 @@ function isAccepted(address: string, reply: ServerReply): boolean {
   return reply?.result === true || (isGeocoding && reply?.info === 'OK');
 }
 
-/** What the account before had asked for is nobody's any more. */
-export async function get<Reply = ServerReply>(address: string): Promise<Outcome<Reply>> {
+/** What the account before had asked for is nobody's any more. `shape` is what the caller relies on in the reply. */
+export async function get<Reply = ServerReply>(address: string, shape?: Shape<Reply>): Promise<Outcome<Reply>> {
   const isSameSession = sameSession();
-  const result = await sendOnce<Reply>('GET', address);
+  const result = await sendOnce<Reply>('GET', address, undefined, shape);
   const isSent = result.answered || result.reason !== 'demo';
   // A gateway, the catalogue or a public service says nothing about the account.
   if (isSent && isAccountService(address)) events.emit('network_error', result.answered ? 0 : 1);

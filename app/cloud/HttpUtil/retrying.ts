@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { logError } from '../../core/log';
+import type { Shape } from '../../core/shape';
 import { isAccountService, isForDemoHome } from './addresses';
 import { attemptRepeatedly, outcomeOf, type RequestSpec } from './attempt';
 import { failure, type Outcome, type ServerReply } from './outcome';
@@ -9,11 +10,11 @@ const ATTEMPTS = 6;
 const PAUSE_MS = 2000;
 const TIMEOUT_MS = 10_000;
 
-async function send<Reply>(method: RequestSpec['method'], address: string, body?: object): Promise<Outcome<Reply>> {
+async function send<Reply>(method: RequestSpec['method'], address: string, body?: object, shape?: Shape<Reply>): Promise<Outcome<Reply>> {
   if (isForDemoHome(address)) return failure('demo');
   const result = await attemptRepeatedly<Reply>(
     // The body is fixed now: a resend repeats what was asked, whatever the caller does to its object.
-    { method, address, body: body && JSON.stringify(body), timeoutMs: TIMEOUT_MS },
+    { method, address, body: body && JSON.stringify(body), timeoutMs: TIMEOUT_MS, shape },
     {
       attempts: ATTEMPTS,
       pauseMs: PAUSE_MS,
@@ -29,8 +30,9 @@ async function send<Reply>(method: RequestSpec['method'], address: string, body?
   return outcomeOf(result);
 }
 
-export function newGet<Reply = ServerReply>(address: string): Promise<Outcome<Reply>> {
-  return send('GET', address);
+/** `shape` is what the caller relies on in the reply. */
+export function newGet<Reply = ServerReply>(address: string, shape?: Shape<Reply>): Promise<Outcome<Reply>> {
+  return send('GET', address, undefined, shape);
 }
 
 /** Adds the current home and mesh to the body, except where the request belongs to neither. */

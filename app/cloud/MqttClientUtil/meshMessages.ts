@@ -4,12 +4,13 @@ import { getAllDevices } from '../../mesh/control/askLists';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { ServerOpCode, fromCloud, type CloudCmdMessage } from './cloudFrames';
+import { ServerOpCode, fromCloud } from './cloudFrames';
+import type { MeshMessage } from './messages';
 
 /** From the home's mesh: a frame for the bridge, or the number of its devices. */
-export function receiveMeshMessage(message: CloudCmdMessage & { meshNum?: number }): void {
+export function receiveMeshMessage(message: MeshMessage): void {
   if (message.opCode === ServerOpCode.COUNT) {
-    if (typeof message.meshNum === 'number') receiveDeviceCount(message.meshNum);
+    if (message.meshNum !== undefined) receiveDeviceCount(message.meshNum);
     return;
   }
   const frame = fromCloud(message);

@@ -2,9 +2,10 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { events } from '../../core/events';
-import { logError } from '../../core/log';
+import { log, logError } from '../../core/log';
 import { settings } from '../../core/settings';
-import type { GatewayHttpReply, GatewayHttpRequest, HomeEventRecord, MeshRelayFrame } from '../../core/types/remote';
+import { fromJson, type Shape } from '../../core/shape';
+import type { GatewayHttpRequest, MeshRelayFrame } from '../../core/types/remote';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { isReachedByCloud } from '../../mesh/road/road';
 import { mqtt, type MqttConnection } from '../../platform/mqtt';
@@ -12,6 +13,7 @@ import { decrypt } from '../tokenCipher';
 import { AppOpCode, toCloud, type CloudCmdMessage } from './cloudFrames';
 import { HomeEventBatch } from './HomeEventBatch';
 import { receiveMeshMessage } from './meshMessages';
+import { gatewayAnswer, homeEvent, meshMessage } from './messages';
 import { serverTopic, topicNames } from './topicNames';
 
 const COMMAND_TOPIC = 'app2server/cmd';
@@ -98,10 +100,15 @@ export function mqttPublicLog(text: string): Promise<boolean> {
 /** Only what belongs to the current home counts. */
 function receive(topic: string, text: string): void {
   const uid = AppGlobals.UUID;
+  const take = <Message>(shape: Shape<Message>, hear: (message: Message) => void) => {
+    const message = fromJson(shape, text);
+    if (message) hear(message);
+    else log('MqttClientUtil not readable:', topic);
+  };
   try {
-    if (topic === topicNames.REMOTE_TOPIC + uid) receiveMeshMessage(JSON.parse(text));
-    else if (topic === topicNames.HOME_TOPIC + uid) homeEvents.add(JSON.parse(text) as HomeEventRecord);
-    else if (topic === serverTopic(uid, 'TX')) events.emit('mqtt_server_data', JSON.parse(text) as GatewayHttpReply);
+    if (topic === topicNames.REMOTE_TOPIC + uid) take(meshMessage, receiveMeshMessage);
+    else if (topic === topicNames.HOME_TOPIC + uid) take(homeEvent, event => homeEvents.add(event));
+    else if (topic === serverTopic(uid, 'TX')) take(gatewayAnswer, answer => events.emit('mqtt_server_data', answer));
   } catch (error) {
     logError(`MqttClientUtil ${topic}`, error);
   }

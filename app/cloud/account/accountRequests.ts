@@ -1,9 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import { key, list, record, text } from '../../core/shape';
 import type { HomeSummary } from '../../core/types/cloud';
 import { failure, type Outcome } from '../HttpUtil/outcome';
 import { get as httpGet, postJson as httpPostJson, put as httpPut, delete as httpDelete } from '../HttpUtil/plain';
 import { newGet as httpNewGet } from '../HttpUtil/retrying';
+import { reply } from '../replies';
 import { ServerErrors } from '../services/ServerErrors';
 
 const address = (path: string) => AppGlobals.BASE_URL + path;
@@ -19,6 +21,12 @@ function partOf<Reply, Part>(outcome: Outcome<Reply>, read: (reply: Reply) => Pa
   const part = read(outcome.reply);
   return part ? { ok: true, reply: part } : failure('refused');
 }
+
+const customer = reply({ body: record<{ customerType: string }>({ customerType: text }) });
+/** A home without a mesh may come without its list of them. */
+const homes = reply({
+  body: list(record<HomeSummary>({ uuid: key, name: text, homes: list(record({ meshId: key, password: text, name: text })) })),
+});
 
 export const SHORTEST_PASSWORD = 8;
 
@@ -46,13 +54,11 @@ export const accountRequests = {
 
   /** The kind of the account itself, whatever role the person has in a home. */
   async customerType(): Promise<Outcome<string>> {
-    return partOf(await httpGet<{ body?: { customerType?: string } }>(address('api/customer/v1/detail')), ({ body }) => body?.customerType);
+    return partOf(await httpGet(address('api/customer/v1/detail'), customer), ({ body }) => body?.customerType);
   },
 
-  /** A home without a mesh may come without its list of them. */
   async homeList(): Promise<Outcome<HomeSummary[]>> {
-    const outcome = await httpGet<{ body?: (Omit<HomeSummary, 'homes'> & Partial<HomeSummary>)[] }>(AppGlobals.GET_HOME_LIST);
-    return partOf(outcome, ({ body }) => body?.map(home => ({ ...home, homes: home.homes ?? [] })));
+    return partOf(await httpGet(AppGlobals.GET_HOME_LIST, homes), ({ body }) => body);
   },
 };
 

@@ -1,8 +1,9 @@
 import type {
-  AirSystem2DeviceView, AirSystem2PanelView, AirSystem2Record, AirSystemRecord, DeviceButtonRecord, DeviceRecord,
-  DeviceSensor, DeviceUnit, DeviceUnitGroup, GroupRecord, GroupVersion, HomeCustomer, HomeGateway, HomeRecord,
+  AirSystem2DeviceView, AirSystem2Record, AirSystemRecord, DeviceButtonRecord, DeviceRecord,
+  DeviceSensor, DeviceUnit, DeviceUnitGroup, GroupRecord, GroupVersion, HomeCustomer, HomeRecord,
   MeshRecord, RhythmPoint, SceneRecord,
 } from '../../core/types/cloud';
+import type { Listed } from '../replies';
 import { at } from './operation';
 import type {
   AdvanceSceneDetailCreateReqImpl, AdvanceSceneSimpleCreateReqImpl, AirSystem2CreateReqImpl,
@@ -27,7 +28,7 @@ export const homeApiV5 = {
 
   // homes
   homeCreate: at('/api-home/v5/homes').post<HomeCreateReqImpl, HomeRecord>(),
-  homeList: at('/api-home/v5/homes').get<HomeListReqParamsImpl, { homes: HomeRecord[] }>(),
+  homeList: at('/api-home/v5/homes').get<HomeListReqParamsImpl, Listed<'homes'>>(),
   homeGet: at('/api-home/v5/homes/:homeUid').get<never, HomeRecord>(),
   homeCustomerGet: at('/api-home/v5/homes/:homeUid/customer').get<never, HomeCustomer>(),
   homeUpdate: at('/api-home/v5/homes/:homeUid').put<HomeUpdateReqImpl>(),
@@ -45,8 +46,8 @@ export const homeApiV5 = {
   meshUpdate: at('/api-home/v5/homes/meshs/:meshUid').put<MeshUpdateReqImpl>(),
   meshGetByParam: at('/api-home/v5/homes/:homeUid/meshs/meshId/:meshId').get<never, MeshRecord>(),
   homeMeshGet: at('/api-home/v5/homes/meshs/:meshUid').get<never, MeshRecord>(),
-  homeMeshList: at('/api-home/v5/homes/:homeUid/meshs').get<never, { meshs: MeshRecord[] }>(),
-  meshListByParam: at('/api-home/v5/homes/meshs/meshId/:meshId').get<MeshListByParamReqParamsImpl, { meshs: MeshRecord[] }>(),
+  homeMeshList: at('/api-home/v5/homes/:homeUid/meshs').get<never, Listed<'meshs'>>(),
+  meshListByParam: at('/api-home/v5/homes/meshs/meshId/:meshId').get<MeshListByParamReqParamsImpl, Listed<'meshs'>>(),
   meshDelete: at('/api-home/v5/homes/:homeUid/meshs/meshId/:meshId').delete(),
 
   // air systems, first generation: gateways and units in one list
@@ -55,7 +56,7 @@ export const homeApiV5 = {
   airSystemControl: at('/api-home/v5/homes/airSystems/:uid/control').put<AirSystemControlReqImpl>(),
   airSystemGet: at('/api-home/v5/homes/airSystems/:uid').get<never, AirSystemRecord>(),
   airSystemGetByParam: at('/api-home/v5/homes/:homeUid/airSystems/index/:index/systemType/:systemType').get<never, AirSystemRecord>(),
-  airSystemList: at('/api-home/v5/homes/:homeUid/airSystems').get<AirSystemListReqParamsImpl, { airSystems: AirSystemRecord[] }>(),
+  airSystemList: at('/api-home/v5/homes/:homeUid/airSystems').get<AirSystemListReqParamsImpl, Listed<'airSystems'>>(),
   airSystemDelete: at('/api-home/v5/homes/airSystems/:uid').delete(),
 
   // air systems, second generation: gateways by name, their units, the panels that drive them
@@ -70,11 +71,11 @@ export const homeApiV5 = {
   airSystem2DeviceControl: at('/api-home/v5/homes/:homeUid/airSystem2s/name/:name/devices/index/:index/control').put<AirSystemControlReqImpl>(),
   airSystem2DeviceGet: at('/api-home/v5/homes/airSystem2s/devices/:uid').get<never, AirSystem2DeviceView>(),
   airSystem2DeviceGetByParam: at('/api-home/v5/homes/:homeUid/airSystem2s/name/:name/devices/index/:index').get<never, AirSystem2DeviceView>(),
-  airSystem2DeviceList: at('/api-home/v5/homes/:homeUid/airSystem2s/devices').get<never, { airSystemDevices: AirSystem2DeviceView[] }>(),
+  airSystem2DeviceList: at('/api-home/v5/homes/:homeUid/airSystem2s/devices').get<never, Listed<'airSystemDevices'>>(),
   airSystem2DeviceDelete: at('/api-home/v5/homes/:homeUid/airSystem2s/name/:name/devices/index/:index').delete(),
   airSystem2DeviceViewGet: at('/api-home/v5/homes/airSystem2s/deviceViews/:uid').get<never, AirSystem2DeviceView>(),
   airSystem2DeviceViewGetByParam: at('/api-home/v5/homes/:homeUid/airSystem2s/name/:name/deviceViews/index/:index').get<never, AirSystem2DeviceView>(),
-  airSystem2DeviceViewList: at('/api-home/v5/homes/:homeUid/airSystem2s/deviceViews').get<never, { airSystemDevices: AirSystem2DeviceView[] }>(),
+  airSystem2DeviceViewList: at('/api-home/v5/homes/:homeUid/airSystem2s/deviceViews').get<never, Listed<'airSystemDevices'>>(),
   airSystem2DevicePanelPut: at('/api-home/v5/homes/airSystem2s/devices/panels').put<AirSystem2DevicePanelBindReqImpl>(),
   airSystem2DevicePanelRemote: at('/api-home/v5/homes/airSystem2s/devices/panels/remote').put(),
   airSystem2DevicePanelGet: at('/api-home/v5/homes/airSystem2s/devices/panels/:uid').get(),
@@ -84,13 +85,13 @@ export const homeApiV5 = {
   airSystem2DevicePanelDeleteByDevice: at('/api-home/v5/homes/:homeUid/airSystem2s/airSystemName/:airSystemName/devices/index/:index/panels').delete(),
   airSystem2DevicePanelDeleteByBda: at('/api-home/v5/homes/:homeUid/airSystem2s/devices/panels/bda/:bda').delete(),
   airSystem2DevicePanelViewGet: at('/api-home/v5/homes/airSystem2s/devices/panels/views/:uid').get(),
-  airSystem2DevicePaneViewlList: at('/api-home/v5/homes/:homeUid/airSystem2s/devices/panels/views').get<AirSystem2DevicePanelViewListReqParamsImpl, { panels: AirSystem2PanelView[] }>(),
+  airSystem2DevicePaneViewlList: at('/api-home/v5/homes/:homeUid/airSystem2s/devices/panels/views').get<AirSystem2DevicePanelViewListReqParamsImpl, Listed<'panels'>>(),
 
   // devices
   deviceCreate: at('/api-home/v5/homes/:homeUid/meshs/devices').post<DeviceCreateReqImpl, DeviceRecord>(),
   deviceUpdate: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr').put<DeviceUpdateReqImpl>(),
   deviceGetByParam: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr').get<never, DeviceRecord>(),
-  deviceList: at('/api-home/v5/homes/:homeUid/meshs/devices').get<DeviceListReqParamsImpl, { devices: DeviceRecord[] }>(),
+  deviceList: at('/api-home/v5/homes/:homeUid/meshs/devices').get<DeviceListReqParamsImpl, Listed<'devices'>>(),
   deviceDeleteByParam: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr').delete(),
   deviceIconCreate: at('/api-home/v5/homes/:homeUid/meshs/devices/bda/:bda/icons').post(),
   deviceIconGet: at('/api-home/v5/homes/meshs/devices/icons/:uid').get(),
@@ -103,7 +104,7 @@ export const homeApiV5 = {
   deviceButtonUpdate: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr/buttons/index/:index/action/:action').put<DeviceButtonUpdateReqImpl>(),
   deviceButtonCMDUpdate: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr/buttons/index/:index/action/:action/cmds').put(),
   deviceButtonGetByParam: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr/buttons/index/:index/action/:action').get<never, DeviceButtonRecord>(),
-  deviceButtonList: at('/api-home/v5/homes/:homeUid/meshs/devices/buttons').get<DeviceButtonListReqParamsImpl, { deviceButtons: DeviceButtonRecord[] }>(),
+  deviceButtonList: at('/api-home/v5/homes/:homeUid/meshs/devices/buttons').get<DeviceButtonListReqParamsImpl, Listed<'deviceButtons'>>(),
   deviceButtonDeleteByParam: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr/buttons/index/:index/action/:action').delete(),
 
   // units and their groups
@@ -111,11 +112,11 @@ export const homeApiV5 = {
   deviceUnitUpdate: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr/units/unit/:unit').put<DeviceUnitUpdateReqImpl>(),
   deviceUnitsDelete: at('/api-home/v5/homes/:homeUid/meshs/devices/units/delete').put<DeviceUnitsDeleteReqImpl>(),
   deviceUnitGetByParam: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr/units/unit/:unit').get<never, DeviceUnit>(),
-  deviceUnitList: at('/api-home/v5/homes/:homeUid/meshs/devices/units').get<DeviceUnitListReqParamsImpl, { deviceUnits: DeviceUnit[] }>(),
+  deviceUnitList: at('/api-home/v5/homes/:homeUid/meshs/devices/units').get<DeviceUnitListReqParamsImpl, Listed<'deviceUnits'>>(),
   deviceUnitDelete: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr/units/unit/:unit').delete(),
   deviceUnitGroupCreate: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr/units/unit/:unit/groups').post<DeviceUnitGroupCreateReqImpl, DeviceUnitGroup>(),
   deviceUnitGroupUpdate: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr/units/unit/:unit/groups').put<DeviceUnitGroupUpdateReqImpl>(),
-  deviceUnitGroupList: at('/api-home/v5/homes/:homeUid/meshs/devices/units/groups').get<DeviceUnitGroupListReqParamsImpl, { deviceUnitGroups: DeviceUnitGroup[] }>(),
+  deviceUnitGroupList: at('/api-home/v5/homes/:homeUid/meshs/devices/units/groups').get<DeviceUnitGroupListReqParamsImpl, Listed<'deviceUnitGroups'>>(),
   deviceUnitGroupDeleteByParam: at('/api-home/v5/homes/:homeUid/meshs/devices/bdAddr/:bdAddr/units/unit/:unit/groups/groupId/:groupId').delete(),
 
   // groups
@@ -123,18 +124,18 @@ export const homeApiV5 = {
   groupGroupCreate: at('/api-home/v5/homes/:homeUid/groups/group').post<GroupGroupCreateReqImpl, GroupRecord>(),
   groupUpdate: at('/api-home/v5/homes/:homeUid/groups/groupId/:groupId').put<GroupUpdateReqImpl>(),
   groupGetByParam: at('/api-home/v5/homes/:homeUid/groups/groupId/:groupId').get<GroupGetByParamReqParamsImpl, GroupRecord>(),
-  groupList: at('/api-home/v5/homes/:homeUid/groups').get<GroupListReqParamsImpl, { groups: GroupRecord[] }>(),
+  groupList: at('/api-home/v5/homes/:homeUid/groups').get<GroupListReqParamsImpl, Listed<'groups'>>(),
   groupDeleteByParam: at('/api-home/v5/homes/:homeUid/groups/groupId/:groupId').delete<GroupGetByParamReqParamsImpl>(),
   groupVersionCreate: at('/api-home/v5/homes/:homeUid/groups/groupId/:groupId/version').post<GroupVersionCreateReqImpl, GroupVersion>(),
   groupVersionUpdate: at('/api-home/v5/homes/:homeUid/groups/groupId/:groupId/version').put<GroupVersionCreateReqImpl>(),
   groupVersionGetByParam: at('/api-home/v5/homes/:homeUid/groups/groupId/:groupId/version').get<GroupGetByParamReqParamsImpl, GroupVersion>(),
-  groupVersionList: at('/api-home/v5/homes/:homeUid/groups/version').get<GroupVersionListReqParamsImpl, { groupVersions: GroupVersion[] }>(),
+  groupVersionList: at('/api-home/v5/homes/:homeUid/groups/version').get<GroupVersionListReqParamsImpl, Listed<'groupVersions'>>(),
   groupVersionDeleteByParam: at('/api-home/v5/homes/:homeUid/groups/groupId/:groupId/version').delete(),
 
   // rhythms
   rhythmCreate: at('/api-home/v5/homes/:homeUid/rhythms').post<RhythmCreateReqImpl, RhythmPoint>(),
   rhythmUpdate: at('/api-home/v5/homes/rhythms/:uid').put<RhythmUpdateReqImpl>(),
-  rhythmList: at('/api-home/v5/homes/:homeUid/rhythms').get<RhythmListReqParamsImpl, { rhythms: RhythmPoint[] }>(),
+  rhythmList: at('/api-home/v5/homes/:homeUid/rhythms').get<RhythmListReqParamsImpl, Listed<'rhythms'>>(),
   rhythmDelete: at('/api-home/v5/homes/rhythms/:uid').delete(),
 
   // scenes
@@ -142,14 +143,14 @@ export const homeApiV5 = {
   sceneUpdate: at('/api-home/v5/homes/:homeUid/scenes/sceneId/:sceneId').put<SceneUpdateReqImpl>(),
   sceneItemUpdate: at('/api-home/v5/homes/:homeUid/scenes/sceneId/:sceneId/items').put<SceneItemUpdateReqImpl>(),
   sceneGetByParam: at('/api-home/v5/homes/:homeUid/scenes/sceneId/:sceneId').get<SceneGetByParamReqParamsImpl, SceneRecord>(),
-  sceneList: at('/api-home/v5/homes/:homeUid/scenes').get<SceneListReqParamsImpl, { scenes: SceneRecord[] }>(),
+  sceneList: at('/api-home/v5/homes/:homeUid/scenes').get<SceneListReqParamsImpl, Listed<'scenes'>>(),
   sceneDeleteByParam: at('/api-home/v5/homes/:homeUid/scenes/sceneId/:sceneId').delete<SceneGetByParamReqParamsImpl>(),
 
   // sensor actions
   deviceSensorCreate: at('/api-home/v5/homes/:homeUid/devices/bdAddr/:bdAddr/sensors').post<DeviceSensorCreateReqImpl, DeviceSensor>(),
   deviceSensorUpdate: at('/api-home/v5/homes/devices/sensors/:uid').put<DeviceSensorCreateReqImpl>(),
   sensorGet: at('/api-home/v5/homes/devices/sensors/:uid').get<never, DeviceSensor>(),
-  deviceSensorList: at('/api-home/v5/homes/:homeUid/devices/sensors').get<DeviceSensorListReqParamsImpl, { sensors: DeviceSensor[] }>(),
+  deviceSensorList: at('/api-home/v5/homes/:homeUid/devices/sensors').get<DeviceSensorListReqParamsImpl, Listed<'sensors'>>(),
   sensorDelete: at('/api-home/v5/homes/devices/sensors/:uid').delete(),
 
   // display order
@@ -166,5 +167,5 @@ export const homeApiV5 = {
   advanceSceneSimpleGetByDevice: at('/api-home/v5/homes/:homeUid/advanceSceneSimple/bdAddr/:bdAddr').get<never, { text: string }>(),
 
   // gateways
-  homeGatewayList: at('/api-home/v5/homes/:homeUid/gateway').get<HomeGatewayListReqParamsImpl, { homeGateways: HomeGateway[] }>(),
+  homeGatewayList: at('/api-home/v5/homes/:homeUid/gateway').get<HomeGatewayListReqParamsImpl, Listed<'homeGateways'>>(),
 };

@@ -39,5 +39,9 @@ export interface HomeEventRecord {
   /** "create", "update" or "delete"; gateways also report "online" and "offline". */
   action: string;
   version?: number;
+  /** Which record it is, where the server says so. */
+  bdAddr?: string;
+  unit?: number;
+  groupId?: number;
   [other: string]: unknown;
 }

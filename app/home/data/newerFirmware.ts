@@ -1,8 +1,10 @@
 import { get } from '../../cloud/HttpUtil/plain';
+import { reply } from '../../cloud/replies';
 import type { OfferedFirmware } from '../../commands/firmware/OtaUtil';
 import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import { events } from '../../core/events';
+import { list, number, record, text } from '../../core/shape';
 import type { BridgeDevice } from '../../core/types/mesh';
 import { getApperance } from '../../mesh/devices/products';
 
@@ -28,8 +30,10 @@ function oldestFirmware(devices: readonly BridgeDevice[]): FirmwareVersion[] {
   return [...oldest.values()];
 }
 
+const catalogue = reply({ body: list(record<OfferedFirmware>({ appId: number, versionMajor: number, versionMinor: number, uri: text })) });
+
 /** The catalogue's entries, the newest version of each firmware. */
-const offeredFor = (appIds: readonly number[]) => get<{ body?: OfferedFirmware[] }>(AppGlobals.GET_OTA + appIds.map(appId => `appId=${appId}`).join('&'));
+const offeredFor = (appIds: readonly number[]) => get(AppGlobals.GET_OTA + appIds.map(appId => `appId=${appId}`).join('&'), catalogue);
 
 /** `offered` is absent when the device has the newest. */
 export async function newerFirmware(device: BridgeDevice): Promise<{ ok: boolean; offered?: OfferedFirmware }> {
@@ -46,9 +50,8 @@ export async function getOtaData(devices: readonly BridgeDevice[]): Promise<void
   const isHere = stillHere();
   const outcome = await offeredFor(AppGlobals.OTA_DATA.map(({ appId }) => appId));
   if (!outcome.ok || !isHere()) return;
-  const catalogue = outcome.reply.body ?? [];
   AppGlobals.IS_OTA = AppGlobals.OTA_DATA.some(own => {
-    const offered = catalogue.find(({ appId }) => Number(appId) === own.appId);
+    const offered = outcome.reply.body?.find(({ appId }) => Number(appId) === own.appId);
     return !!offered && isOlder(own, offered);
   });
   events.emit('is_ota', AppGlobals.IS_OTA);

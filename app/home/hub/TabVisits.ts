@@ -1,9 +1,11 @@
 import { getHomeList, getLoginAuthority } from '../../cloud/HttpUtil/home';
 import { get } from '../../cloud/HttpUtil/plain';
+import { reply } from '../../cloud/replies';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isMember } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import { anything, key, list, record, text } from '../../core/shape';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { initAllDevices } from '../../mesh/devices/allDevices';
 import type { HubPage } from './HubPage';
@@ -11,12 +13,10 @@ import type { HubPage } from './HubPage';
 const HOME_TAB = 1;
 const MINE_TAB = 5;
 
-interface Invitation {
-  uid: string;
-  status: string;
-  userName: string;
-  createdAt: string | number;
-}
+const invitation = record<{ uid: string; status: string; userName: string; createdAt: string | number }>({
+  uid: key, status: text, userName: text, createdAt: anything,
+});
+const members = record<{ homeUsers: { authorities: string[] }[] }>({ homeUsers: list(record({ authorities: list(text) })) });
 
 /** The catalogue's words stand between the numbers. */
 function localTime(moment: string | number): string {
@@ -47,9 +47,9 @@ export class TabVisits {
 
   private async readInvitation(): Promise<void> {
     const invitations = `${AppGlobals.BASE_URL}api/homeUserInvite/v1/`;
-    const list = await get<{ body?: Invitation[] }>(`${invitations}invited`);
-    const pending = list.ok ? list.reply.body?.find(({ status }) => status === 'invite') : undefined;
-    const detail = pending && (await get<{ body?: Invitation }>(`${invitations}detail/${encodeURIComponent(pending.uid)}`));
+    const invited = await get(`${invitations}invited`, reply({ body: list(invitation) }));
+    const pending = invited.ok ? invited.reply.body?.find(({ status }) => status === 'invite') : undefined;
+    const detail = pending && (await get(`${invitations}detail/${encodeURIComponent(pending.uid)}`, reply({ body: invitation })));
     if (!detail?.ok || !detail.reply.body || !this.page.isMounted || !isMember()) return;
     const { uid, userName, createdAt } = detail.reply.body;
     this.page.setState({ inviteUid: uid, inviteTips: `${userName} ${MessageCatalog.t('at')} ${localTime(createdAt)}` });
@@ -60,9 +60,9 @@ export class TabVisits {
   private async offerTransfer(isOwnerUnknown: boolean): Promise<void> {
     if (isOwnerUnknown) {
       const home = AppGlobals.UUID;
-      const detail = await get<{ body?: { homeUsers?: { authorities: string[] }[] } }>(AppGlobals.GET_HOME_DETAILS + home);
+      const detail = await get(AppGlobals.GET_HOME_DETAILS + home, reply({ body: members }));
       if (!detail.ok || AppGlobals.UUID !== home) return;
-      const isOwned = detail.reply.body?.homeUsers?.some(({ authorities }) => authorities.includes('owner') && !authorities.includes('server'));
+      const isOwned = detail.reply.body?.homeUsers.some(({ authorities }) => authorities.includes('owner') && !authorities.includes('server'));
       if (isOwned) return;
     }
     this.page.showModal('transferOffer');

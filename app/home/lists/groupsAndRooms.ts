@@ -4,8 +4,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
-import { log, logError } from '../../core/log';
+import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import { fromJson, list, maybe, numberKey, record, text } from '../../core/shape';
 import type { GroupRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord, GroupState, GroupView, MeshGroupName } from '../../core/types/mesh';
 import { getAllDevices } from '../../mesh/control/askLists';
@@ -67,19 +68,12 @@ function fromNames(names: readonly MeshGroupName[]): { rooms: MeshRoom[]; groups
   return { rooms, groups };
 }
 
-function parseNames(text: string | undefined): MeshGroupName[] {
-  try {
-    return (JSON.parse(text || 'null') as { groupList?: MeshGroupName[] } | null)?.groupList ?? [];
-  } catch (error) {
-    logError('MeshUtilgroupNames:', error);
-    return [];
-  }
-}
+const meshNames = record<{ groupList: MeshGroupName[] }>({ groupList: list(record({ groupId: numberKey, name: maybe(text) })) });
 
 /** Takes the names that the mesh keeps: rooms that the cloud lacks are created there. */
-export async function groupNames(text: string | undefined, meshId?: string | number, meshName?: string): Promise<void> {
+export async function groupNames(json: string | undefined, meshId?: string | number, meshName?: string): Promise<void> {
   log('MeshUtilgroupNames:', meshId, meshName);
-  const names = parseNames(text);
+  const names = fromJson(meshNames, json ?? '')?.groupList ?? [];
   const { rooms, groups } = fromNames(names);
   if (isVisitor()) {
     AppGlobals.VISITER_GROUPS = groups;

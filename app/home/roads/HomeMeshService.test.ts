@@ -9,7 +9,7 @@ jest.mock('./MultiMqttClientUtil/operations', () => ({ mqttStart: jest.fn() }));
 jest.mock('../../mesh/road/RemoteUtil', () => ({ RemoteUtil: { setMultiGatewayMeshIDs: jest.fn() } }));
 
 const mesh = (meshId: string) => ({ meshId, pwd: '1', name: meshId, uid: meshId });
-const online = (meshId: string | number, isOnline = true) => ({ meshId, online: isOnline });
+const online = (meshId: string, isOnline = true) => ({ meshId, online: isOnline });
 
 beforeEach(() => {
   jest.clearAllMocks();
@@ -18,7 +18,7 @@ beforeEach(() => {
 });
 
 it.each([
-  ['two meshes of the home', { ok: true, reply: { meshNumberS: [online(1002), online('1003')] } }, true],
+  ['two meshes of the home', { ok: true, reply: { meshNumberS: [online('1002'), online('1003')] } }, true],
   ['one of the home, others of strangers', { ok: true, reply: { meshNumberS: [online('1002'), online('7'), online('8')] } }, false],
   ['one of two offline', { ok: true, reply: { meshNumberS: [online('1002'), online('1003', false)] } }, false],
   ['no answer', { ok: false, reason: 'timeout', error: 'x' }, false],

@@ -1,15 +1,14 @@
 import { newGet as httpNewGet } from '../../cloud/HttpUtil/retrying';
 import type { HomeListReqParamsImpl, HomeUpdateReqImpl, MeshListByParamReqParamsImpl, MeshUpdateReqImpl } from '../../cloud/operations';
+import { reply } from '../../cloud/replies';
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { AppGlobals } from '../../core/AppGlobals';
+import { key, list, record } from '../../core/shape';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { mqttStart } from './MultiMqttClientUtil/operations';
 
-/** How a gateway reports one mesh that it serves. */
-interface GatewayMesh {
-  meshId: string | number;
-  online: boolean;
-}
+/** How a gateway reports the meshes that it serves. */
+const meshNumbers = reply({ meshNumberS: list(record<{ meshId: string; online: boolean }>({ meshId: key })) });
 
 /** The account's homes and their meshes (areas). */
 export const HomeMeshService = {
@@ -50,10 +49,10 @@ export const HomeMeshService = {
   /** Moves the LAN broker client to a gateway that has two or more of the current home's meshes online. */
   async getMeshNum(address: string, port: string): Promise<void> {
     const home = AppGlobals.UUID;
-    const outcome = await httpNewGet<{ meshNumberS?: GatewayMesh[] }>(`http://${address}:8098/api-gateway-mqtt/v1/meshS/numberS`);
+    const outcome = await httpNewGet(`http://${address}:8098/api-gateway-mqtt/v1/meshS/numberS`, meshNumbers);
     if (!outcome.ok || AppGlobals.UUID !== home) return;
     const own = new Set(AppGlobals.HOME_MESH_LIST.map(({ meshId }) => String(meshId)));
-    const served = (outcome.reply.meshNumberS ?? []).filter(({ meshId, online }) => online && own.has(String(meshId)));
+    const served = (outcome.reply.meshNumberS ?? []).filter(({ meshId, online }) => online && own.has(meshId));
     if (served.length < 2) return;
     mqttStart(`mqtt://${address}:${port}`);
     RemoteUtil.setMultiGatewayMeshIDs(AppGlobals.HOME_MESH_LIST);

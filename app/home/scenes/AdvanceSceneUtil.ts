@@ -1,13 +1,14 @@
 import { askGateway, tellGateway } from '../../cloud/askGateway';
 import { gatewayDocument } from '../../cloud/gatewayDocument';
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
-import { sceneNames, withAllLists } from '../../commands/sceneDocument';
+import { sceneDocument, sceneNames, sceneReply } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, readJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { oneByOne } from '../../core/oneByOne';
+import { anything, fromJson } from '../../core/shape';
 import type { CloudReply } from '../../core/types/cloud';
-import type { GatewayScenes, SceneDocument } from '../../core/types/gateway';
+import type { GatewayScenes } from '../../core/types/gateway';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 
 type Copy = 'meshAdvanceSceneDetail' | 'meshAdvanceSceneSimple';
@@ -22,7 +23,9 @@ function keep(copy: Copy, homeUid: string, { error }: CloudReply, text: string |
 async function cache(copy: Copy, read: () => Promise<CloudReply<{ text: string }>>): Promise<boolean> {
   const homeUid = AppGlobals.UUID;
   const reply = await read();
-  return keep(copy, homeUid, reply, reply.text);
+  // An empty one is none. A damaged one must not replace what the phone has.
+  const isSound = !reply.text || fromJson(anything, reply.text) !== undefined;
+  return isSound && keep(copy, homeUid, reply, reply.text);
 }
 
 /** A copy that the server takes late must not replace a newer one. */
@@ -50,7 +53,8 @@ export const AdvanceSceneUtil = {
 
   /** Copies what the gateway has accepted. Ends before the list of names is saved too. */
   syncMeshAdvanceSceneDetail(text: string, homeUid = AppGlobals.UUID): Promise<void> {
-    const document = withAllLists(JSON.parse(text) as Partial<SceneDocument>);
+    const document = fromJson(sceneDocument, text);
+    if (!document) return Promise.resolve();
     const whole = (newest = JSON.stringify(document));
     return saveInTurn(async () => {
       const reply = await HomeApiV5Table.advanceSceneDetailCreate({ homeUid }, { text: whole });
@@ -74,15 +78,11 @@ export const AdvanceSceneUtil = {
 
 const config = `:${AppGlobals.HOMEKIT_PORT}/scene/config`;
 
-interface ConfigReply extends Pick<GatewayScenes, 'running' | 'castrel'> {
-  result?: Partial<SceneDocument>;
-}
-
 /** Dynamic scenes, timers and key rules of the home. */
 export const gatewayScenes = gatewayDocument<GatewayScenes>({
   async read() {
-    const reply = await askGateway<ConfigReply>(`${config}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`);
-    return reply?.result && { ...withAllLists(reply.result), running: reply.running, castrel: reply.castrel };
+    const { result, running, castrel } = sceneReply.read(await askGateway(`${config}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`)) ?? {};
+    return result && { ...result, running, castrel };
   },
   kept: document => ({ ...document, running: undefined, castrel: undefined }),
   write: document => tellGateway(config, { config: JSON.stringify(document) }),
@@ -91,8 +91,7 @@ export const gatewayScenes = gatewayDocument<GatewayScenes>({
 
 /** The phone's copy. */
 export function storedScenes(): GatewayScenes | undefined {
-  const document = readJson(homeKey(AppGlobals.UUID, 'meshAdvanceSceneDetail'));
-  return document && withAllLists(document);
+  return sceneDocument.read(readJson(homeKey(AppGlobals.UUID, 'meshAdvanceSceneDetail')));
 }
 
 /** For pages that show it: from the gateway while it answers on the LAN, else the copy. */

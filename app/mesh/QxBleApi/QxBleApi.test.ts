@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { readPayload } from './events';
+import { readPayload } from './payloads';
 import { QxBleApi } from './index';
 import { RecordingBridge } from './recording';
 

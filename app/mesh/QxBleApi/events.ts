@@ -1,5 +1,3 @@
-import { parseJson } from '../../core/json';
-import { log } from '../../core/log';
 import type { BridgeDevice, StatusMap } from '../../core/types/mesh';
 import type { ReplySource, VendorReply } from '../../core/types/vendor';
 
@@ -244,24 +242,3 @@ interface HomekitEvents {
 }
 
 export type BridgeEventName = keyof BridgeEvents;
-
-/** The other events carry JSON text or a number. */
-const textEvents: ReadonlySet<string> = new Set<BridgeEventName>([
-  'onFingerPrintStatus', 'groupNameManagementGet', 'onSocketSuccess', 'onSocketFail', 'onSocket', 'version', 'onScanData', 'onQxLogData', 'bluetoothState',
-]);
-
-const bareEvents: ReadonlySet<string> = new Set<BridgeEventName>(['onServiceConnected', 'add_scene', 'permissions', 'permissionFail', 'on3rdBtAddrStatus']);
-
-/** Undefined when the native event brought nothing that its listeners could use. */
-export function readPayload(name: string, data: unknown): { payload: unknown } | undefined {
-  if (bareEvents.has(name)) return { payload: data };
-  if (data === undefined || data === null) return undefined;
-  if (textEvents.has(name)) return { payload: String(data) };
-  if (typeof data !== 'string') return { payload: data };
-  try {
-    return { payload: parseJson(data) };
-  } catch {
-    log('QxBleApi not readable:', name);
-    return undefined;
-  }
-}

@@ -6,6 +6,7 @@ import { mayPass } from './guard';
 import { inertBridge } from './inert';
 import { linkedBridge } from './link';
 import { nativeBridge } from './native';
+import { readPayload } from './payloads';
 import type { Bridge, BridgeCalls, CallName, MakeBridge } from './types';
 
 export type * from './types';
@@ -20,7 +21,8 @@ let bridge: Bridge | undefined;
 /** Puts another bridge in the place of the phone's; tests use it. */
 export function replaceBridge(make: MakeBridge): void {
   const made = make((name, payload) => {
-    if (bridge === made) emit(name as BridgeEventName, payload as never);
+    const read = bridge === made ? readPayload(name, payload) : undefined;
+    if (read) emit(name as BridgeEventName, read.payload as never);
   });
   bridge = made;
   for (const name of heard) made.hear?.(name);

@@ -1,5 +1,4 @@
 import { NativeEventEmitter, NativeModules } from 'react-native';
-import { readPayload } from './events';
 import type { MakeBridge } from './types';
 
 type NativeBridge = Record<string, (...values: unknown[]) => unknown>;
@@ -12,10 +11,7 @@ export function nativeBridge(): MakeBridge | undefined {
     const emitter = new NativeEventEmitter(module as never);
     return {
       call: (name, values) => module[name]?.(...values),
-      hear: name => void emitter.addListener(name, (event?: { data?: unknown }) => {
-        const read = readPayload(name, event?.data);
-        if (read) deliver(name, read.payload);
-      }),
+      hear: name => void emitter.addListener(name, (event?: { data?: unknown }) => deliver(name, event?.data)),
     };
   };
 }

@@ -1,9 +1,9 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { fromCloud } from '../../cloud/MqttClientUtil/cloudFrames';
+import { Chance } from '../../core/broken.fixture';
 import { parseJson } from '../../core/json';
 import { onVendorDataReceived } from '../../home/replies';
-import { readPayload } from '../QxBleApi/events';
 import { commandToRelay, eventToRelay } from '../road/GatewayAppProtocol';
 
 /** Whatever comes from a device, a gateway or the cloud: nothing throws, and nothing runs on without an end. */
@@ -19,17 +19,8 @@ const decoders = readdirSync(__dirname).filter(file => !file.includes('.test.') 
   return Object.entries(exported).flatMap(([name, value]) => (isDecoder(value) ? [[`${file} ${name}`, value] as const] : []));
 });
 
-/** The same numbers in every run. */
-function randomBytes(seed: number): number[] {
-  let state = seed;
-  const next = (below: number) => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return Math.floor((state / 2 ** 32) * below);
-  };
-  return Array.from({ length: next(40) }, () => next(384) - 128);
-}
-
-const inputs = Array.from({ length: 2000 }, (_, seed) => randomBytes(seed + 1));
+const chance = new Chance();
+const inputs = Array.from({ length: 2000 }, () => Array.from({ length: chance.below(40) }, () => chance.below(384) - 128));
 
 test('frames of devices', () => {
   expect(decoders.length).toBeGreaterThan(50);
@@ -52,12 +43,11 @@ test('vendor replies, whatever their operation', () => {
   }
 });
 
-test('relayed frames, and what the bridge reports', () => {
+test('relayed frames', () => {
   for (const input of inputs) {
     expect(() => [commandToRelay(input), eventToRelay(input), fromCloud({ opCode: input.length % 6, cmd: input })]).not.toThrow();
   }
   for (const cmd of [undefined, null, 'abc', {}, [1, 'x'], [1, 1.5], [1, 999]]) expect(fromCloud({ opCode: 2, cmd: cmd as never })).toBeUndefined();
-  for (const text of ['', '{', 'null', '[null]', '{"a":[null,{"b":1}]}', '\u0000']) expect(() => readPayload('allDevices', text)).not.toThrow();
 });
 
 test('a list of records loses its holes, a list of values keeps them', () => {

@@ -2,12 +2,14 @@ import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { gateWayGet } from '../../../cloud/HttpUtil/gateway';
 import { newGet as httpNewGet } from '../../../cloud/HttpUtil/retrying';
 import { fillPath } from '../../../cloud/operations/operation';
+import { reply } from '../../../cloud/replies';
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { stillHere } from '../../../core/conditions';
 import { ConfigStore, homeKey } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { readHome } from '../../../core/homeDocuments';
+import { key, list, maybe, record, text } from '../../../core/shape';
 import type { DeviceRecord, HomeGateway } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { ControlUtil } from '../../../mesh/road/gatewayFirmware';
@@ -17,11 +19,8 @@ import { initHomeDevice } from './lists';
 
 /** Which gateway serves the home, and where it stands on the LAN. */
 
-interface GatewayAddress {
-  bdAddr: string;
-  /** Dotted text, empty while the gateway has reported none. */
-  ip?: string;
-}
+/** `ip` is dotted text, empty while the gateway has reported none. */
+const addresses = reply({ gatewayS: list(record<{ bdAddr: string; ip?: string }>({ bdAddr: key, ip: maybe(text) })) });
 
 const withHome = (address: string) =>
   `${address}?homeUid=${encodeURIComponent(AppGlobals.UUID)}&meshId=${encodeURIComponent(AppGlobals.MESH_ID)}`;
@@ -35,7 +34,7 @@ export async function getIpByServerByProvider(): Promise<void> {
 
 export async function getIpByServer(address: string): Promise<void> {
   const isHere = stillHere();
-  const outcome = await httpNewGet<{ gatewayS?: GatewayAddress[] }>(withHome(`${AppGlobals.BASE_URL}skyfern-api/v1/gatewayS`));
+  const outcome = await httpNewGet(withHome(`${AppGlobals.BASE_URL}skyfern-api/v1/gatewayS`), addresses);
   if (!outcome.ok || !isHere()) return;
   const ip = outcome.reply.gatewayS?.find(({ bdAddr }) => bdAddr === address)?.ip;
   if (!ip) return;

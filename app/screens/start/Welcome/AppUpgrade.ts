@@ -4,6 +4,7 @@ import { ConfigStore, readJson, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { settings } from '../../../core/settings';
+import { list, maybe, number, record, text } from '../../../core/shape';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { OS } from '../../../platform/os';
@@ -18,6 +19,10 @@ interface UpgradeReply {
   revision: number;
   contents?: { lang: string; contents: string }[];
 }
+
+const upgradeReply = record<UpgradeReply>({
+  downloadUrl: text, major: number, minor: number, revision: number, contents: maybe(list(record({ lang: text, contents: text }))),
+});
 
 /** A newer version of the app. An optional one is offered once, a forced one at every start. */
 export class AppUpgrade {
@@ -35,7 +40,7 @@ export class AppUpgrade {
 
   private async checkUpdate(): Promise<void> {
     const query = new URLSearchParams({ appName: AppGlobals.APP_NAME, osType: OS, version: AppUpdateState.APP_CURRENT_VERSION });
-    const outcome = await HttpUtil.newGet<UpgradeReply>(`${settings.catalogueUrl}/v3/appUpgrade?${query}`);
+    const outcome = await HttpUtil.newGet(`${settings.catalogueUrl}/v3/appUpgrade?${query}`, upgradeReply);
     if (!outcome.ok) return;
     AppGlobals.NETWORK_ERROR = 0;
     if (this.page.hasLeftStart) return;

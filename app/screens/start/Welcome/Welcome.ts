@@ -15,7 +15,7 @@ import { RequestPermissionUtil } from '../../../core/permissions';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { session } from '../../../core/session';
-import { acceptTheme, openTheme, type ThemeReply } from '../../../core/theme';
+import { acceptTheme, openTheme, themeReply } from '../../../core/theme';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { HomeRoads } from '../../../home/roads/HomeRoads';
 import { leaveHome } from '../../../home/roads/leaveAccount';
@@ -70,7 +70,7 @@ export class Welcome extends Screen<WelcomeState> {
     QxBleApi.qxBleInit();
     const themeAddress = openTheme();
     if (themeAddress) {
-      void HttpUtil.newGet<ThemeReply>(themeAddress).then(outcome => {
+      void HttpUtil.newGet(themeAddress, themeReply).then(outcome => {
         if (outcome.ok && acceptTheme(outcome.reply)) this.redraw();
       });
     }
