@@ -44,6 +44,8 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     RoomDevice: () => ({ roomId: 1, name: 'Living room', meshUid: 0, apperanceType: 'light' }),
     CurrentSelect: person => ({ ...lamp(person, 'Floor lamp'), pid: 69 }),
     FrequencySelect: person => ({ btAddr: at(person, 'Floor lamp'), pid: 69, cid }),
+    ColorControl: person => ({ ...lamp(person, 'Light strip'), isGroup: false, name: 'Light strip', router: 'Page2', item: { index: 0 } }),
+    MemberColorControl: person => ({ ...lamp(person, 'Ceiling lamp'), name: 'Ceiling lamp', isHsl: false, isCtl: true, item: { index: 0 } }),
     PowerAction: person => ({ ...lamp(person, 'Floor lamp'), pid: 69, name: 'Floor lamp', powerActionType: 0 }),
   },
   devices: {

@@ -21,7 +21,7 @@ interface ColourChartProps extends Pick<TouchAreaProps, 'name' | 'value' | 'onSt
 export function ColourChart({ width, height, marker, onMove, onRelease, drawing, label, ...area }: ColourChartProps) {
   const scaled = ({ x, y }: Point): Point => ({ x: x * width, y: y * height });
   return (
-    <TouchArea {...area} onMove={point => onMove(scaled(point))} onRelease={point => onRelease(scaled(point))} style={{ width, height }}>
+    <TouchArea {...area} onMove={point => onMove(scaled(point))} onRelease={point => onRelease(scaled(point))} style={[styles.chart, { width, height }]}>
       {drawing}
       <Marker {...marker} />
       {label && <View pointerEvents="none" style={[styles.label, { transform: [{ translateX: marker.x }, { translateY: marker.y }] }]}>{label}</View>}
@@ -30,5 +30,6 @@ export function ColourChart({ width, height, marker, onMove, onRelease, drawing,
 }
 
 const styles = StyleSheet.create({
+  chart: { alignSelf: 'center', marginVertical: 12 },
   label: { position: 'absolute', left: 0, top: 0 },
 });

@@ -21,6 +21,8 @@ export interface TextFieldProps {
   autoComplete?: TextInputProps['autoComplete'];
   multiline?: boolean;
   editable?: boolean;
+  onFocus?: () => void;
+  onBlur?: () => void;
   /** The keyboard's own button. */
   onSubmit?: () => void;
   /** At the end of the field: a unit, or a button. */
@@ -31,7 +33,7 @@ export interface TextFieldProps {
   style?: StyleProp<ViewStyle>;
 }
 
-export function TextField({ name, placeholder, secret, multiline, onSubmit, right, isInRow, style, ...input }: TextFieldProps) {
+export function TextField({ name, placeholder, secret, multiline, onFocus, onBlur, onSubmit, right, isInRow, style, ...input }: TextFieldProps) {
   const [isShown, setIsShown] = useState(false);
   const [isFocused, setIsFocused] = useState(false);
   const { text } = theme();
@@ -49,8 +51,14 @@ export function TextField({ name, placeholder, secret, multiline, onSubmit, righ
         autoCorrect={false}
         multiline={multiline}
         onSubmitEditing={onSubmit}
-        onFocus={() => setIsFocused(true)}
-        onBlur={() => setIsFocused(false)}
+        onFocus={() => {
+          setIsFocused(true);
+          onFocus?.();
+        }}
+        onBlur={() => {
+          setIsFocused(false);
+          onBlur?.();
+        }}
         selectionColor={text.prompt}
         style={[styles.input, { color: text.common }, isInRow && styles.inputInRow, multiline && styles.tallInput]}
       />

@@ -23,6 +23,8 @@ Object.assign(routes, {
   CurrentSelect: () => import('./lights/CurrentSelect'),
   FrequencySelect: () => import('./lights/FrequencySelect'),
   PowerAction: () => import('./lights/PowerAction'),
+  ColorControl: () => import('./lights/ColorControl'),
+  MemberColorControl: () => import('./lights/MemberColorControl'),
   LockSetting: () => import('./panels/LockSetting'),
   EditSeptumSensor: () => import('./sensors/EditSeptumSensor'),
   SeptumSensorSetting: () => import('./sensors/SeptumSensorSetting'),

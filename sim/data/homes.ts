@@ -186,7 +186,35 @@ export const hillcrest: SimHome = {
   ],
 };
 
-export const homes: readonly SimHome[] = [lakeside, hillcrest];
+/** A lamp of each kind that has controls of its own. */
+export const showroom: SimHome = {
+  uid: 'showroom',
+  name: 'Showroom',
+  rooms: [{ id: 1, name: 'Showroom' }],
+  groups: [{ id: 160, name: 'Colours', room: 1 }],
+  scenes: [],
+  meshes: [
+    mesh('showroom-1', '1004', '8642', 'Default region', [
+      ['gateway', 'Gateway', 1],
+      ['whiteLamp', 'White', 1, [160]],
+      ['colourLamp', 'Colour', 1, [160]],
+      ['wideColourLamp', 'Wide colour', 1],
+      ['deepLamp', 'Deep', 1],
+      ['dayAndNightLamp', 'Day and night', 1],
+      ['chromaticLamp', 'Coordinates', 1],
+      ['steppedLamp', 'Steps', 1],
+      ['kelvinLamp', 'Kelvin', 1],
+      ['wakingLamp', 'Waking', 1],
+      ['deskLamp', 'Desk', 1],
+      ['daylightLamp', 'Daylight', 1],
+      ['steppedDeskLamp', 'Desk in steps', 1],
+      ['nineWhitesLamp', 'Nine whites', 1],
+      ['fineKelvinLamp', 'Fine kelvin', 1],
+    ]),
+  ],
+};
+
+export const homes: readonly SimHome[] = [lakeside, hillcrest, showroom];
 
 /** Each home has a LAN of its own, which is one loopback address of this machine. */
 export function lanHostOf(meshId: string): string {

@@ -12,7 +12,8 @@ function like(products: ProductInfo[], known: number, productId: number, attribu
 /** The server knows newer products than the catalogue that the app brings along. */
 export function serverCatalogue(): ProductInfo[] {
   const products = builtInCatalogue();
-  const { slatCurtain, slatShutter, screenPanel, touchPanel, musicController, trackController, relay, panel } = models;
+  const { slatCurtain, slatShutter, screenPanel, touchPanel, musicController, trackController, relay, panel, deskLamp, steppedDeskLamp, kelvinLamp, nineWhitesLamp, fineKelvinLamp } = models;
+  const light = products.find(({ productId, companyId }) => productId === kelvinLamp.pid && companyId === COMPANY)!.attributes.light;
   return [
     ...products.filter(({ productId, companyId }) => productId !== screenPanel.pid || companyId !== COMPANY),
     like(products, screenPanel.pid, screenPanel.pid, { panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN } }),
@@ -20,5 +21,8 @@ export function serverCatalogue(): ProductInfo[] {
     like(products, panel.pid, touchPanel.pid, { switches: 0, panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_QVR } }),
     like(products, relay.pid, musicController.pid),
     like(products, relay.pid, trackController.pid),
+    like(products, deskLamp.pid, steppedDeskLamp.pid),
+    like(products, kelvinLamp.pid, nineWhitesLamp.pid, { light: { ...light, autoColorTemperatureDemo: null, colorTemperatureMode: [1800, 6500, 100] } }),
+    like(products, kelvinLamp.pid, fineKelvinLamp.pid, { light: { ...light, autoColorTemperatureDemo: null, colorTemperatureMode: [1800, 12000, 50] } }),
   ];
 }

@@ -27,9 +27,9 @@ async function replyOf(request: Promise<Outcome<object>>): Promise<object | unde
 test('is found on the LAN, each home its own', async () => {
   const found: LanService[] = [];
   const stop = discovery.search(service => void found.push(service));
-  while (found.length < 2) await new Promise(resolve => setTimeout(resolve, 5));
+  while (found.length < 3) await new Promise(resolve => setTimeout(resolve, 5));
   stop();
-  expect(found.map(({ name, hostName }) => [name, hostName])).toEqual([['lakeside', '127.0.0.1'], ['hillcrest', '127.0.0.2']]);
+  expect(found.map(({ name, hostName }) => [name, hostName])).toEqual([['lakeside', '127.0.0.1'], ['hillcrest', '127.0.0.2'], ['showroom', '127.0.0.3']]);
   expect(await Promise.all([ping('127.0.0.1', 1000), ping('127.0.0.9', 1000), ping('', 1000)])).toEqual([true, false, false]);
   expect(await replyOf(HttpUtil.gateWayGet('http://127.0.0.2:8070/uart/v2/HomeUid'))).toEqual({ homeUid: 'hillcrest' });
 });

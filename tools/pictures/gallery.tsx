@@ -11,7 +11,6 @@ import { Dial } from '../../app/components/Dial';
 import { EmptyState } from '../../app/components/EmptyState';
 import { FieldRow } from '../../app/components/FieldRow';
 import { Icon } from '../../app/components/Icon';
-import { KelvinRow } from '../../app/components/KelvinRow';
 import { LevelRow } from '../../app/components/LevelLine';
 import { ListRow } from '../../app/components/ListRow';
 import { look } from '../../app/components/look';
@@ -24,6 +23,7 @@ import { Section } from '../../app/components/Section';
 import { SegmentRow } from '../../app/components/SegmentRow';
 import { Choices, ToggleRow, ValueRow } from '../../app/components/SettingRows';
 import { SortRow } from '../../app/components/SortRow';
+import { SlideRow } from '../../app/components/SlideRow';
 import { StepRow } from '../../app/components/StepRow';
 import { Text } from '../../app/components/Text';
 import { TextField } from '../../app/components/TextField';
@@ -87,8 +87,7 @@ const shown: Record<string, ReactNode> = {
   'levels': (
     <Section>
       <LevelRow name="Brightness" level={64} onRelease={nothing} />
-      <Live start={3000}>{(kelvin, set) => <KelvinRow name="Colour temperature" kelvin={kelvin} min={2700} max={6500} onChange={set} onRelease={set} />}</Live>
-      <KelvinRow name="Colour temperature" min={2700} max={6500} onRelease={nothing} />
+      <Live start={3000}>{(kelvin, set) => <SlideRow name="Colour temperature" of="temperature" unit="K" value={kelvin} min={2700} max={6500} step={100} onMove={set} onRelease={set} />}</Live>
     </Section>
   ),
   'colour wheel': <Live start={{ hue: 9000, saturation: 40_000 }}>{(colour, set) => <ColourWheel name="Colour" {...colour} onChange={set} onRelease={set} />}</Live>,

@@ -45,3 +45,8 @@ export function convertUTCHourToLocalTime(hour: number): number {
   today.setUTCHours(hour, 0, 0, 0);
   return today.getHours();
 }
+
+/** "07:10" of the minutes after midnight. */
+export function clockTime(minutes: number): string {
+  return [Math.trunc(minutes / 60), Math.trunc(minutes) % 60].map(twoDigits).join(':');
+}

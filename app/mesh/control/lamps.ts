@@ -53,12 +53,12 @@ export function lightnessTimeGet(btAddr: string, unit: number): void {
 // built-in colour loops
 
 /** Lamps don't report that a loop has switched them on. */
-function showAsOn(devices: Iterable<string>): void {
+export function showAsOn(devices: Iterable<string>): void {
   for (const btAddr of devices) setDevice(false, false, false, btAddr, 0, 0, 0, 0, 0, 1, 0);
   getAllDevices('lamps');
 }
 
-function groupDevices(groupId: number): Set<string> {
+export function groupDevices(groupId: number): Set<string> {
   return new Set(AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit.group.includes(groupId)).map(unit => unit.controlId));
 }
 

@@ -1,0 +1,112 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AppGlobals } from '../core/AppGlobals';
+import { CCTSlide } from './CCTSlide';
+import { Icon, type IconName } from './Icon';
+import { look } from './look';
+import { Text } from './Text';
+import { TextField } from './TextField';
+import { Touchable } from './Touchable';
+
+const strips = { level: 'CONTROL_BRIGH_ICON_STRIP', temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP' } as const;
+
+/** The thumb shows the white that it stands for, and its kelvin above. */
+const inOwnColour = { showProcessText: true, needShowKAfterText: true };
+
+interface SlideRowProps {
+  name: string;
+  value: number;
+  min: number;
+  max: number;
+  step?: number;
+  of?: keyof typeof strips;
+  /** While the finger moves. */
+  onMove: (value: number) => void;
+  /** Where it lifted, and every value that is typed or stepped to. */
+  onRelease: (value: number) => void;
+  /** Behind the typed value: "%". Without it nothing can be typed. */
+  unit?: string;
+  /** What may be typed, shown meanwhile. */
+  hint?: string;
+  /** The value in words, for a scale that is no number to type. */
+  text?: string;
+  /** Whether the arrows may leave the slider's range, and how far. */
+  limits?: { min: number; max: number };
+  /** The largest value stands at the left end, and the left arrow leads to it. */
+  isMirrored?: boolean;
+}
+
+/** A value to slide, to step and to type, among the rows of a `Section`. */
+export function SlideRow({
+  name, value, min, max, step = 1, of = 'level', onMove, onRelease, unit, hint, text, limits = { min, max }, isMirrored = false,
+}: SlideRowProps) {
+  const width = AppGlobals.SLIDER_WIDTH;
+  const arrow = (icon: IconName, by: -1 | 1) => {
+    const next = value + by * step;
+    const isPossible = next >= limits.min && next <= limits.max;
+    return (
+      <Touchable role="button" name={`${name} ${by < 0 ? '−' : '+'}`} disabled={!isPossible} onPress={() => onRelease(next)} style={[styles.arrow, !isPossible && styles.atEnd]}>
+        <Icon name={icon} size={20} />
+      </Touchable>
+    );
+  };
+  const [less, more] = of === 'level' ? (['CONTROL_BRIGH_ICON_DARK', 'CONTROL_BRIGH_ICON_BRIGHT'] as const) : (['CONTROL_OTC_ICON_LEFT', 'CONTROL_OTC_ICON_RIGHT'] as const);
+  const arrows = [arrow(less, -1), arrow(more, 1)];
+  if (isMirrored) arrows.reverse();
+  return (
+    <View style={styles.row}>
+      {unit === undefined
+        ? <View style={styles.head}><Text numberOfLines={2} style={styles.name}>{name}</Text><Text numberOfLines={1} style={styles.text}>{text}</Text></View>
+        : <TypedValue name={name} value={value} min={min} max={max} unit={unit} hint={hint} onEnter={onRelease} />}
+      <View style={styles.line}>
+        {arrows[0]}
+        <View style={{ width }}>
+          <CCTSlide
+            name={name} min={min} max={max} step={step} defaultValue={value} needMirrorMode={isMirrored}
+            width={width} height={look.touch} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
+            {...(isMirrored ? inOwnColour : { thumbImage: 'CONTROL_BRIGH_ICON_BUTTON', backgroundImage: strips[of] })}
+            onChange={to => onMove(Math.trunc(to))} onAfterChange2={to => onRelease(Math.trunc(to))}
+          />
+        </View>
+        {arrows[1]}
+      </View>
+    </View>
+  );
+}
+
+type TypedValueProps = Pick<SlideRowProps, 'name' | 'value' | 'min' | 'max' | 'unit' | 'hint'> & { onEnter: (value: number) => void };
+
+/** Empty while it is typed into. What is no value of the range changes nothing, and the present one stands there again. */
+function TypedValue({ name, value, min, max, unit, hint, onEnter }: TypedValueProps) {
+  const [typed, setTyped] = useState<string>();
+  const enter = () => {
+    const entered = parseInt(typed ?? '', 10);
+    setTyped(undefined);
+    if (entered >= min && entered <= max) onEnter(entered);
+  };
+  return (
+    <>
+      <View style={styles.head}>
+        <Text numberOfLines={2} style={styles.name}>{name}</Text>
+        <TextField
+          name={`${name}, ${unit}`} value={typed ?? String(value)} onChangeText={setTyped} keyboardType="number-pad" isInRow
+          onFocus={() => setTyped('')} onBlur={enter} right={<Text style={styles.unit}>{unit}</Text>} style={styles.field}
+        />
+      </View>
+      {typed !== undefined && !!hint && <Text style={styles.hint}>{hint}</Text>}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { paddingTop: 6, paddingBottom: 4 },
+  head: { minHeight: look.touch, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  name: { flex: 1, minWidth: 0 },
+  text: { color: look.faint },
+  field: { width: 92, backgroundColor: look.field, borderRadius: look.radius, paddingRight: 10 },
+  unit: { width: 16, color: look.faint },
+  hint: { paddingHorizontal: look.inset, fontSize: look.small, color: look.faint, textAlign: 'right' },
+  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  arrow: { width: look.touch, height: look.touch, alignItems: 'center', justifyContent: 'center' },
+  atEnd: { opacity: 0.4 },
+});

@@ -1,0 +1,55 @@
+import { BleUtil } from '../BleUtil';
+import { zoneHours } from './rhythmNow';
+import { VendorLumeno } from './sunAndRhythm';
+
+/** The white of today's daylight, from an hour before sunrise to an hour after sunset, every ten minutes. */
+export interface Daylight {
+  /** Number of the first ten minutes of the day. */
+  first: number;
+  kelvin: readonly number[];
+}
+
+const SLOTS_IN_HOUR = 6;
+const LAST_SLOT = 24 * SLOTS_IN_HOUR;
+const [TEN, NOON, TWO] = [10, 12, 14].map(hour => hour * SLOTS_IN_HOUR);
+const NIGHT = 1800;
+
+/** From one kelvin to another over a number of slots. */
+const between = (from: number, to: number, step: number, steps: number): number => from + Math.trunc(((to - from) * step) / steps);
+
+function whiteAt(slot: number, rise: number, set: number): number {
+  if (slot < rise || slot > set) return NIGHT;
+  if (slot === set) return 2000;
+  const [sinceRise, untilSet] = [slot - rise, set - slot];
+  if (sinceRise <= 6) return between(2000, 3000, sinceRise, 6);
+  if (sinceRise <= 12) return between(3000, 4000, sinceRise - 6, 6);
+  if (slot < TEN) return between(4000, 5000, sinceRise - 12, TEN - rise - 12);
+  if (slot <= NOON) return between(5000, 5500, slot - TEN, NOON - TEN);
+  if (slot <= TWO) return between(5500, 5000, slot - NOON, TWO - NOON);
+  if (untilSet <= 6) return between(3000, 2000, 6 - untilSet, 6);
+  if (untilSet <= 12) return between(4000, 3000, 12 - untilSet, 6);
+  return between(5000, 4000, slot - TWO, set - 12 - TWO);
+}
+
+export function daylightBetween(sunRiseTime: number, sunSetTime: number): Daylight {
+  const [rise, set] = [sunRiseTime, sunSetTime].map(minutes => Math.trunc(minutes / 10));
+  const first = Math.max(rise - SLOTS_IN_HOUR, 0);
+  const end = Math.min(set + SLOTS_IN_HOUR, LAST_SLOT);
+  return { first, kelvin: Array.from({ length: Math.max(end - first, 0) }, (_, i) => whiteAt(first + i, rise, set)) };
+}
+
+export function initSunRiseSet(longitude: number, latitude: number, now = new Date()): Daylight {
+  const { sunRiseTime, sunSetTime } = VendorLumeno.lumenoSunRiseSet(longitude, latitude, zoneHours(now), now.getMonth() + 1, now.getDate());
+  return daylightBetween(sunRiseTime, sunSetTime);
+}
+
+/** The place in the day of a lamp's white. Each comes twice, in the morning and in the afternoon: the one nearer to `present` counts. */
+export function placeInDay({ kelvin }: Daylight, shown: number, present: number): number | undefined {
+  const wanted = 50 * Math.ceil(shown / 50);
+  const places = kelvin.flatMap((white, place) => (white === wanted ? place : []));
+  if (!places.length) return undefined;
+  return places.reduce((nearest, place) => (Math.abs(place - present) < Math.abs(nearest - present) ? place : nearest));
+}
+
+/** "07:10": the end of these ten minutes. */
+export const timeOfPlace = ({ first }: Daylight, place: number): string => BleUtil.clockTime(10 * (first + place + 1));

@@ -1,0 +1,73 @@
+import { BleUtil } from '../BleUtil';
+import { DeviceFunctionByPidCidUtil } from './DeviceFunctionByPidCidUtil';
+
+/** How lamps show their white and take it. The mesh has every value raw, 0 to 65535. */
+
+export interface Scale {
+  min: number;
+  max: number;
+  step: number;
+  shown(raw: number): number;
+  raw(shown: number): number;
+}
+
+export interface White extends Scale {
+  /** Kelvin, a percent of the lamp's range, or the lamp's own steps. */
+  unit: 'K' | '%' | 'step';
+  /** Towards green or magenta, beside the black-body line. */
+  duv?: Scale & {
+    /** What the lamp calls its steps, the first at `min`. */
+    names?: readonly string[];
+  };
+}
+
+type Range = Pick<Scale, 'min' | 'max' | 'step'>;
+
+const { isPellard, isKorrant, isLumenoRuveriz191, isTemKNew, isTemK, getMinTem, getMaxTem, getTemStep } = DeviceFunctionByPidCidUtil;
+const FULL = 65535;
+/** Of lamps whose catalogue entry names none. */
+const usual: Range = { min: 1800, max: 6400, step: 100 };
+/** What these lamps can take at all. */
+export const pellardLimits = { min: 1000, max: 10000 };
+
+const within = (value: number, { min, max }: Pick<Range, 'min' | 'max'>): number => Math.min(Math.max(value, min), max);
+/** To the nearest ten; halves go up. */
+const tens = (kelvin: number): number => Math.floor((kelvin + 5) / 10) * 10;
+
+/** Quarter kelvins above 1000 K. */
+const quarters = { shown: (raw: number) => 1000 + Math.floor(raw / 4), raw: (kelvin: number) => 4 * (kelvin - 1000) };
+
+const kelvinOf = (range: Range): White => ({
+  unit: 'K', ...range,
+  shown: raw => BleUtil.tem2K(raw, range.min, range.max, range.step),
+  raw: kelvin => Math.trunc((FULL * (kelvin - range.min)) / (range.max - range.min)),
+});
+
+const pellard = (range: Range, limits: Pick<Range, 'min' | 'max'>): White => ({
+  unit: 'K', ...range,
+  shown: raw => tens(within(quarters.shown(raw), limits)),
+  raw: quarters.raw,
+  // Ten thousandths, signed.
+  duv: { min: -200, max: 200, step: 1, shown: raw => (raw > 32767 ? raw - 65536 : raw) / 2, raw: duv => 2 * duv },
+});
+
+const korrant: White = {
+  unit: 'step', min: 1, max: 61, step: 1, shown: BleUtil.korrantTem2Txt, raw: BleUtil.korrantTxt2Tem,
+  duv: { min: 1, max: 5, step: 1, shown: BleUtil.korrantDeltaUv2Txt, raw: BleUtil.korrantTxt2DeltaUv, names: ['6', '3', '0', '-3', '-6'] },
+};
+
+const ruveriz191: White = {
+  unit: 'step', min: 1, max: 61, step: 1, shown: BleUtil.lumenoRuveriz191Tem2Txt, raw: BleUtil.lumenoRuveriz191Txt2Tem,
+  duv: { min: 1, max: 5, step: 1, shown: BleUtil.lumenoRuveriz191DeltaUv2Txt, raw: BleUtil.lumenoRuveriz191Txt2DeltaUv, names: ['-6', '-3', '0', '3', '6'] },
+};
+
+const percent: White = { unit: '%', min: 0, max: 100, step: 1, shown: BleUtil.qxLevel2Percent, raw: BleUtil.qxPercent2Level };
+
+export function whiteOf(pid: number, cid: number): White {
+  const range = isTemK(pid, cid) ? { min: getMinTem(pid, cid), max: getMaxTem(pid, cid), step: getTemStep(pid, cid) } : undefined;
+  if (isPellard(pid, cid)) return pellard(range ?? usual, range ?? pellardLimits);
+  if (isKorrant(pid, cid)) return korrant;
+  if (isLumenoRuveriz191(pid, cid)) return ruveriz191;
+  if (isTemKNew(pid, cid)) return { unit: 'K', ...(range ?? usual), ...quarters };
+  return range ? kelvinOf(range) : percent;
+}

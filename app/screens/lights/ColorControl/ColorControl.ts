@@ -1,0 +1,155 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { RouteName } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { Lamp, type LampTarget, type LampUse, type Light } from '../colour/Lamp';
+import { LampMode } from '../colour/LampMode';
+import { profileVersion, Programs } from './Programs';
+import { loopChoices, loopOf } from './sceneLoops';
+
+/** What the page makes of the lamp, for whoever keeps it. */
+interface Result extends ReturnType<Lamp['result']> {
+  controlId: string | number;
+  isGroup: boolean;
+  /** Milliseconds, or the code of a loop. */
+  transitionTime: number;
+  delayTime: number;
+  rhythmValue: number;
+}
+
+interface Params extends Partial<Light> {
+  controlId: string | number;
+  isGroup: boolean;
+  name: string;
+  /** The page that opened it; 0 for a whole room. */
+  router: RouteName | 0;
+  isHsl?: boolean;
+  isCtl?: boolean;
+  /** The opener's record of the lamp. */
+  item?: { index: number; pid?: number; cid?: number; rhythmType?: string; memberCount?: number };
+  /** Which unit of the device, without an `item`. */
+  index?: number;
+  /** Of a scene's part: its fade time or loop, and how long it waits. */
+  time?: number;
+  delayTime?: number;
+  /** The other parts of the scene, which take over a time that is set for all. */
+  chooseData?: readonly object[];
+  callback?: (result: Result) => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    ColorControl: Params;
+  }
+}
+
+interface State {
+  transitionTime: number;
+  delayTime: number;
+  /** Which loop takes the place of the fade. */
+  loop: number;
+  rhythmValue: number;
+}
+
+interface Role extends LampUse {
+  /** The lamp becomes a part of a scene. */
+  isScene?: boolean;
+  /** Its group's members can be seen from here. */
+  showsMembers?: boolean;
+}
+
+const live: Role = { sends: true, follows: true, showsMembers: true };
+const roles: { [Route in RouteName]?: Role } = {
+  TimerDetails: { sends: true, follows: true },
+  SwitchChooseDetails: { sends: true, follows: true },
+  SceneDetails: { sends: true, follows: true, isScene: true },
+  DeviceConfigureSceneDetails: { sends: false, follows: false, isScene: true },
+  SensorDetails: { sends: true, follows: false },
+  RuverizSensor: { sends: true, follows: false, showsMembers: true },
+};
+
+/** A lamp or a group to control, or a light to choose for a scene, a timer, a sensor or a button. */
+export class ColorControl extends Screen<State, Params> {
+  readonly role = (this.params.router && roles[this.params.router]) || live;
+  readonly lamp = new Lamp(this, this.target(), this.role);
+  readonly mode = new LampMode(this, this.lamp);
+  readonly programs = new Programs(this, this.lamp);
+  state: State = this.given();
+
+  private target(): LampTarget {
+    const { controlId, isGroup, item, index = 0 } = this.params;
+    return isGroup ? { isGroup, controlId: Number(controlId) } : { isGroup, controlId: String(controlId), index: item?.index ?? index };
+  }
+
+  private given(): State {
+    const { time = 0, delayTime = 0, item } = this.params;
+    return { transitionTime: time, delayTime, loop: loopOf(time), rhythmValue: BleUtil.rhythmStringToValue(item?.rhythmType) };
+  }
+
+  protected override mounted(): void {
+    const { isHsl = false, isCtl = false, item, router } = this.params;
+    const product = item?.pid !== undefined && item.cid !== undefined ? { product: { pid: item.pid, cid: item.cid } } : {};
+    this.lamp.open({ isHsl, isCtl, ...product }, this.role.follows ? {} : this.chosen(router === 'RuverizSensor'));
+    this.mode.open();
+    if (this.hasPrograms) this.programs.open();
+  }
+
+  private chosen(isInPercent: boolean): Partial<Light> {
+    const { onOff = true, level = 0, temperature = 0, hue = -1, saturation = 0, deltaUv = 0 } = this.params;
+    return { onOff, level, temperature: isInPercent ? BleUtil.qxPercent2Level(temperature) : temperature, hue, saturation, deltaUv };
+  }
+
+  protected override unmounted(): void {
+    const { controlId, isGroup, callback } = this.params;
+    const { transitionTime, delayTime, loop, rhythmValue } = this.state;
+    callback?.({
+      controlId, isGroup, ...this.lamp.result(), transitionTime: loop ? this.loops[loop].time : transitionTime, delayTime,
+      // A colour takes its place.
+      rhythmValue: this.lamp.hasNewColour ? 0 : rhythmValue,
+    });
+  }
+
+  /** Only on the lamp's own page, and not for a whole room. */
+  get hasPrograms(): boolean {
+    return this.params.router === 'Page2' || this.params.router === 'RoomDevice';
+  }
+
+  get loops() {
+    return loopChoices(this.state.loop, profileVersion(this.lamp.target));
+  }
+
+  openLoop(): void {
+    const callback = (choices: readonly { isChecked: boolean }[]) => {
+      const loop = choices.findLastIndex(({ isChecked }) => isChecked);
+      if (loop >= 0 && loop !== this.state.loop) this.setState({ loop, transitionTime: 0 });
+    };
+    this.navigation.navigate('Loop', { data: this.loops, callback });
+  }
+
+  openTime(type: 'transitionTime' | 'delayTime'): void {
+    const title = MessageCatalog.t(type === 'delayTime' ? 'scene_delay_time' : 'switch_light_time');
+    const callback = (time: number) => this.setState({ [type]: Number(time) });
+    this.navigation.navigate('EditTime', { title, transitionTime: this.state[type], tag: 'ColorControl', type, chooseData: this.params.chooseData ?? [], callback });
+  }
+
+  openRhythm(): void {
+    const { rhythmValue } = this.state;
+    const callback = (value: number) => this.setState({ rhythmValue: Number(value) });
+    this.navigation.navigate('SceneRhythm', { title: MessageCatalog.t('rhythm'), rhythmValue, tag: 'ColorControl', chooseData: this.params.chooseData ?? [], callback });
+  }
+
+  /** What the partner's lamp does in the scene: one of its own. */
+  openSceneMode(): void {
+    const callback = (mode: number) => {
+      this.setState({ rhythmValue: mode });
+      if (mode > 0) this.programs.preview(mode);
+    };
+    this.navigation.navigate('SelectSceneMode', { title: MessageCatalog.t('mode'), mode: this.state.rhythmValue, type: 'korrantSceneMode', tag: 'ColorControl', callback });
+  }
+
+  openMembers(): void {
+    const { controlId: groupId, name } = this.params;
+    this.navigation.navigate('EditGroup', { tag: 'ColorControl', groupId, name, roomId: 0, apperanceType: AppGlobals.LIGHT_TYPE, callback() {} });
+  }
+}

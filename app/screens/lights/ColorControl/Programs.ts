@@ -1,0 +1,148 @@
+import { KorrantUtil } from '../../../commands/KorrantUtil';
+import { LightModeUtil } from '../../../commands/LightModeUtil';
+import type { MessageKey } from '../../../core/MessageCatalog';
+import { observable } from '../../../core/observable';
+import type { Screen } from '../../../core/Screen';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
+import { unitsNow } from '../../../mesh/devices/units';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import type { Lamp, LampState, LampTarget } from '../colour/Lamp';
+
+const { LIGHT_MODE_ID1, LIGHT_MODE_ID2, LIGHT_MODE_ID3, LIGHT_MODE_ID4, LIGHT_MODE_ID5, LIGHT_MODE_ID6, LIGHT_MODE_ID7, LIGHT_MODE_ID8, LIGHT_MODE_ID9, LIGHT_MODE_ID10 } = LightModeUtil;
+const { isLightMode, isRGBCW, isRGB2, isRGB, isCTL, isHslCtl, isKorrant } = DeviceFunctionByPidCidUtil;
+
+/** Programmes that run inside lamps. */
+
+interface Theme {
+  id: number;
+  name: MessageKey;
+  /** Only for lamps that have colours too. */
+  needsColour?: true;
+}
+
+const themes: readonly Theme[] = [
+  { id: LIGHT_MODE_ID1, name: 'get_up_in_the_morning' },
+  { id: LIGHT_MODE_ID2, name: 'good_night' },
+  { id: LIGHT_MODE_ID9, name: 'night_light_theme' },
+  { id: LIGHT_MODE_ID3, name: 'warm_and_cold_breathing' },
+  { id: LIGHT_MODE_ID4, name: 'cool_and_warm_gradient' },
+  { id: LIGHT_MODE_ID5, name: 'cool_breath' },
+  { id: LIGHT_MODE_ID6, name: 'warm_color_breathing' },
+  { id: LIGHT_MODE_ID7, name: 'rgb_loop_theme', needsColour: true },
+  { id: LIGHT_MODE_ID8, name: 'rgbcw_loop_theme', needsColour: true },
+  { id: LIGHT_MODE_ID10, name: 'romantic_mode', needsColour: true },
+];
+
+/** Of older firmware, by the number that its frame takes; newer firmware has a theme for each. */
+const loops = {
+  rgb: { frame: 1, theme: LIGHT_MODE_ID7 },
+  both: { frame: 2, theme: LIGHT_MODE_ID8 },
+  white: { frame: 0, theme: LIGHT_MODE_ID4 },
+} as const;
+
+export type Loop = keyof typeof loops;
+
+export type Offer = { what: 'themes'; themes: readonly Theme[] } | { what: 'loops'; loops: readonly Loop[] } | { what: 'rgb2' | 'scenes' };
+
+/** The highest version among a group's lamps counts. */
+export const profileVersion = (target: LampTarget): number =>
+  target.isGroup ? ProfileVerUtil.getGroupProfileVer(target.controlId) : ProfileVerUtil.getProfileVer(target.controlId);
+
+/** Which programmes a lamp has; undefined for one without any. */
+export function offerFor({ pid, cid }: LampState['product'], isGroup: boolean, version: number): Offer | undefined {
+  const is = (test: (pid: number, cid: number) => boolean) => test(pid, cid);
+  if (is(isLightMode) && version >= ProfileVerUtil.THEME_MODE_PROFILE_VERSION) {
+    return { what: 'themes', themes: themes.filter(({ needsColour }) => !needsColour || isGroup || is(isRGBCW)) };
+  }
+  if (is(isRGB2)) return { what: 'rgb2' };
+  if (is(isCTL) || is(isHslCtl) || is(isRGB)) {
+    if (is(isHslCtl) || isGroup) return { what: 'loops', loops: ['rgb', 'both', 'white'] };
+    return { what: 'loops', loops: [is(isCTL) ? 'white' : 'rgb'] };
+  }
+  return is(isKorrant) ? { what: 'scenes' } : undefined;
+}
+
+/** Light values of the scenes that the app sends; the lamp knows the others by their numbers. */
+const korrantScenes: readonly (readonly [level: number, temperature: number, deltaUv: number])[] = [
+  [100, 37602, 39321], [50, 12892, 39321], [100, 5371, 0], [20, 0, 0], [100, 21486, 65535], [100, 65535, 39321],
+];
+
+const FINAL = 1;
+const [NIGHT_LEVEL, ROMANTIC_LEVEL, ROMANTIC_HUE, FULL_SATURATION] = [5, 88, 63715, -1];
+const LOOP_MS = 3000;
+const NONE = -1;
+
+export class Programs {
+  /** The theme that the lamp plays; -1 for none. */
+  readonly running = observable<number>(NONE);
+
+  constructor(private readonly page: Pick<Screen<object>, 'endWith'>, private readonly lamp: Lamp) {}
+
+  open(): void {
+    const { page, lamp } = this;
+    page.endWith(QxBleApi.on('onLightModeRunningStatus', ({ running, index }) => running === 1 && this.running.set(index)));
+    page.endWith(lamp.state.watch(() => this.compare()));
+    // Whatever a person sets ends a programme.
+    lamp.onSet = () => this.running.set(NONE);
+    const btAddr = lamp.target.isGroup ? unitsNow().group(lamp.target.controlId)[0]?.controlId : lamp.target.controlId;
+    if (btAddr) LightModeUtil.getLightMode(btAddr);
+  }
+
+  /** Two themes are plain light values, and nobody tells that they run. */
+  private compare(): void {
+    const { level, temperature, hue } = this.lamp.state.get().light;
+    const now = level === NIGHT_LEVEL && temperature === 0 ? LIGHT_MODE_ID9 : level === ROMANTIC_LEVEL && hue === ROMANTIC_HUE ? LIGHT_MODE_ID10 : NONE;
+    const before = this.running.get();
+    if (now !== before && (now !== NONE || before === LIGHT_MODE_ID9 || before === LIGHT_MODE_ID10)) this.running.set(now);
+  }
+
+  get offer(): Offer | undefined {
+    const { target, state } = this.lamp;
+    return offerFor(state.get().product, target.isGroup, profileVersion(target));
+  }
+
+  lightMode(id: number): void {
+    const { target } = this.lamp;
+    if (id === LIGHT_MODE_ID9) {
+      if (target.isGroup) MeshUtil.temperatureGroup(target.controlId, NIGHT_LEVEL, 0, FINAL);
+      else MeshUtil.temperature(target.controlId, 0, NIGHT_LEVEL, 0, FINAL);
+    } else if (id === LIGHT_MODE_ID10) {
+      if (target.isGroup) MeshUtil.hSLGroup(target.controlId, ROMANTIC_LEVEL, ROMANTIC_HUE, FULL_SATURATION, FINAL);
+      else MeshUtil.hSL(target.controlId, 0, ROMANTIC_LEVEL, ROMANTIC_HUE, FULL_SATURATION, FINAL);
+    } else {
+      if (target.isGroup) LightModeUtil.lightModeGroupControl(target.controlId, 1, id);
+      else LightModeUtil.lightModeControl(target.controlId, 1, id);
+      MeshUtil.showAsOn(target.isGroup ? MeshUtil.groupDevices(target.controlId) : [target.controlId]);
+    }
+    this.running.set(id);
+  }
+
+  startLoop(loop: Loop): void {
+    const { target } = this.lamp;
+    const { frame, theme } = loops[loop];
+    if (profileVersion(target) > ProfileVerUtil.THEME_MODE_PROFILE_VERSION) this.lightMode(theme);
+    else if (target.isGroup) MeshUtil.lumenoLoopGroup(target.controlId, 1, frame, LOOP_MS);
+    else MeshUtil.lumenoLoop(target.controlId, 1, frame, LOOP_MS);
+  }
+
+  startRgb2(): void {
+    const { target } = this.lamp;
+    if (target.isGroup) MeshUtil.lumenoLoopGroup2(target.controlId);
+    else MeshUtil.lumenoLoop2(target.controlId);
+  }
+
+  /** Shows how a scene will look; the lamp's own modes wait for the scene. */
+  preview(scene: number): void {
+    if (scene <= korrantScenes.length) this.initKorrantScene(scene);
+  }
+
+  /** Scene 1 to 9. */
+  initKorrantScene(scene: number): void {
+    const { target } = this.lamp;
+    const light = korrantScenes[scene - 1];
+    if (light) this.lamp.setWhite(light[1], light[2], FINAL, light[0]);
+    else KorrantUtil.setSceneMode(target.isGroup, target.controlId, target.isGroup ? 0 : target.index, scene - korrantScenes.length);
+  }
+}

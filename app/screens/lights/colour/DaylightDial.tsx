@@ -1,0 +1,54 @@
+import { useEffect, useState } from 'react';
+import { Dial } from '../../../components/Dial';
+import { Text } from '../../../components/Text';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { useObservable } from '../../../core/observable';
+import { type Daylight, initSunRiseSet, placeInDay, timeOfPlace } from '../../../mesh/day/daylight';
+import { position } from '../../../platform/position';
+import type { Lamp } from './Lamp';
+
+const { t } = MessageCatalog;
+const none: Daylight = { first: 0, kelvin: [] };
+
+/** Today's daylight where the phone is; undefined while nobody knows where that is. */
+async function daylightHere(): Promise<Daylight | undefined> {
+  if (!AppGlobals.LONGITUDE || !AppGlobals.LATITUDE) {
+    const found = await position.read();
+    if (found) Object.assign(AppGlobals, { LONGITUDE: found.longitude, LATITUDE: found.latitude });
+  }
+  const { LONGITUDE, LATITUDE } = AppGlobals;
+  return LONGITUDE && LATITUDE ? initSunRiseSet(LONGITUDE, LATITUDE) : undefined;
+}
+
+/** Gives the lamp the white of a time of this day. */
+export function DaylightDial({ lamp }: { lamp: Lamp }) {
+  const { light: { temperature } } = useObservable(lamp.state);
+  const [day, setDay] = useState(none);
+  const [place, setPlace] = useState(0);
+  useEffect(() => {
+    let isHere = true;
+    void daylightHere().then(found => isHere && found && setDay(found));
+    return () => {
+      isHere = false;
+    };
+  }, []);
+
+  const kelvin = lamp.white.shown(temperature);
+  // A lamp shows whole steps: what was chosen here may stand between two.
+  const isChosenHere = Math.abs((day.kelvin[place] ?? 0) - kelvin) < lamp.white.step;
+  const shown = isChosenHere ? place : placeInDay(day, kelvin, place) ?? place;
+  const isKnown = day.kelvin.length > 0;
+  const time = isKnown ? timeOfPlace(day, shown) : '';
+  const set = (to: number, type: 0 | 1) => {
+    setPlace(to);
+    lamp.setTemperature(day.kelvin[to], type);
+  };
+  return (
+    <Dial
+      handles={[{ name: t('time'), value: shown, text: time }]} min={0} max={Math.max(day.kelvin.length - 1, 1)} disabled={!isKnown}
+      centre={<><Text>{`${t('time')}:${time}`}</Text><Text>{`${t('temperature')}:${day.kelvin[shown] ?? ''}K`}</Text></>}
+      onMove={to => set(to, 0)} onRelease={to => set(to, 1)}
+    />
+  );
+}

@@ -1,0 +1,111 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { DeviceUnitRecord } from '../../../core/types/mesh';
+import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
+import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
+import { changeUnits } from '../../../mesh/devices/units';
+import { recordingNavigator } from '../../screen.fixture';
+import { ColorControl } from '../ColorControl/ColorControl';
+
+const LIGHT = 1984;
+const [KELVIN, COLOUR, PELLARD, KORRANT] = [137, 45, 120, 129];
+const [WHITE_MODE, COLOUR_MODE] = [4, 5];
+
+beforeAll(() => {
+  jest.useFakeTimers();
+  useProducts(
+    product(KELVIN, LIGHT, [3, 4], { light: { colorTemperatureMode: [2700, 6500, 100] } }), product(COLOUR, LIGHT, [3, 4, 5], { light: { loops: ['RGB', 'ColorTemperature', 'RGBAndColorTemperature'] } }),
+    product(PELLARD, LIGHT, [3, 4, 5], { light: { layout: 'ctlUseXY1' } }), product(KORRANT, LIGHT, [3, 4]),
+  );
+});
+afterEach(() => {
+  // A release may still wait for its answer.
+  jest.clearAllTimers();
+});
+
+type Opened = ConstructorParameters<typeof ColorControl>[0];
+
+const lamp = (pid: number, fields: Partial<DeviceUnitRecord> = {}) => unit({
+  pid, cid: COMPANY, onOff: true, level: 60, isLevel: true, isCtl: true, isHsl: pid === COLOUR || pid === PELLARD, temperature: 0, hue: 0, saturation: 65535, deltaUv: 0, functionId: WHITE_MODE, ...fields,
+});
+
+function open(units: DeviceUnitRecord[], params: Partial<Opened> = {}) {
+  joinMesh(units);
+  const callback = jest.fn<void, [object]>();
+  const page = new ColorControl({ controlId: LAMP, isGroup: false, name: 'Lamp', router: 'TimerDetails', item: { index: 0 }, callback, ...params }, recordingNavigator());
+  page.mount();
+  bridge.sent();
+  return { page, lamp: page.lamp, light: () => page.lamp.state.get().light, close: () => (page.unmount(), callback.mock.calls[0][0]) };
+}
+
+const sent = () => bridge.sent().map(([name, , , ...values]) => [name, ...values]);
+
+test('a white is sent once when the finger lifts, shown at once, and kept until the lamp says something else', () => {
+  const { lamp: subject, light, close } = open([lamp(KELVIN, { temperature: 1000 })]);
+  subject.setTemperature(4000, 1);
+  const raw = 22419;
+  expect(sent()).toEqual([['ctlSet', 39300, raw, 0, 0, AppGlobals.DELAY, AppGlobals.ACK_TYPE_ALL]]);
+  changeUnits(known => ({ ...known, name: 'an old report' }));
+  expect(light().temperature).toBe(raw);
+  changeUnits(known => ({ ...known, temperature: 500 }));
+  expect(light().temperature).toBe(500);
+  expect(close()).toMatchObject({ temperature: 500, hue: -1, level: 60 });
+});
+
+test('a lamp that has not taken its colour shows the one that it has', () => {
+  const { lamp: subject, light } = open([lamp(COLOUR, { temperature: 1000 })]);
+  subject.setColour({ hue: 20_000, saturation: 65535 }, 1);
+  jest.advanceTimersByTime(5999);
+  expect(light().hue).toBe(20_000);
+  jest.advanceTimersByTime(1);
+  expect([light().hue, sent().map(([name]) => name)]).toEqual([0, ['hslSet', 'allDevicesStatus']]);
+});
+
+test('while a finger moves, few commands go out, and all of it is shown', () => {
+  const { lamp: subject, light } = open([lamp(KORRANT)]);
+  for (let step = 1; step <= 10; step++) {
+    jest.advanceTimersByTime(50);
+    subject.setTemperature(step, 0);
+  }
+  expect([sent().length, subject.white.shown(light().temperature)]).toEqual([1, 10]);
+});
+
+test.each<[what: string, units: DeviceUnitRecord[], params: Partial<Opened>, act: (page: ColorControl) => void, result: object]>([
+  ['a lamp that shows a colour', [lamp(COLOUR, { hue: 21845, functionId: COLOUR_MODE, deltaUv: 6 })], {}, () => {}, { hue: 21845, temperature: -1, deltaUv: 7 }],
+  ['a lamp that shows a white, and a hue of before', [lamp(COLOUR, { hue: 21845, temperature: 300 })], {}, () => {}, { hue: -1, temperature: 300 }],
+  ['a chosen colour', [lamp(COLOUR)], { router: 'SceneDetails', item: { index: 0, rhythmType: 'ctl' } }, ({ lamp: it }) => it.setColour({ hue: 100, saturation: 5 }, 1),
+    { hue: 100, saturation: 5, temperature: -1, deltaUv: 0, rhythmValue: 0 }],
+  ['a white after a colour', [lamp(COLOUR)], { router: 'SceneDetails', item: { index: 0, rhythmType: 'ctl' } }, ({ lamp: it }) => {
+    it.setColour({ hue: 100, saturation: 5 }, 1);
+    it.setTemperature(50, 1);
+  }, { hue: -1, temperature: 32750, rhythmValue: 19 }],
+  ['a colour point', [lamp(PELLARD)], { router: 'DeviceConfigureSceneDetails' }, ({ lamp: it }) => it.setWhite(8000, 20006, 1), { hue: -1, temperature: 8000, deltaUv: 20006 }],
+  ['what the opener had', [lamp(COLOUR, { temperature: 9 })], { router: 'SensorDetails', level: 30, hue: -1, temperature: 700, deltaUv: 9 }, () => {}, { level: 30, hue: -1, temperature: 700, deltaUv: 8 }],
+  ['a scene\'s loop in its newer form', [lamp(COLOUR, { profileVer: 6 })], { router: 'SceneDetails', time: 4294967294, delayTime: 500 }, () => {}, { transitionTime: -189, delayTime: 500 }],
+])('%s goes back to the opener', (_, units, params, act, result) => {
+  const { page, close } = open(units, params);
+  act(page);
+  expect(close()).toMatchObject(result);
+});
+
+test('where a light is only chosen, nothing reaches the lamp', () => {
+  const { lamp: subject, close } = open([lamp(KELVIN)], { router: 'DeviceConfigureSceneDetails', level: 20, temperature: 0, hue: -1 });
+  subject.setTemperature(3000, 1);
+  subject.setLevel(70, 1);
+  subject.toggle();
+  subject.toggle();
+  expect([sent(), close()]).toMatchObject([[], { level: 50, temperature: 5173, hue: -1 }]);
+});
+
+test('a look at the loops leaves the fade time as it is', () => {
+  const { page, close } = open([lamp(COLOUR)], { router: 'SceneDetails', time: 2000 });
+  const navigate = jest.spyOn(page.navigation, 'navigate');
+  const choose = (key: number) => {
+    page.openLoop();
+    const { data, callback } = navigate.mock.lastCall![1] as { data: { key: number }[]; callback(data: object[]): void };
+    callback(data.map(choice => ({ ...choice, isChecked: choice.key === key })));
+  };
+  choose(0);
+  expect(page.state).toMatchObject({ transitionTime: 2000, loop: 0 });
+  choose(2);
+  expect([page.state, close()]).toMatchObject([{ transitionTime: 0, loop: 2 }, { transitionTime: -3 }]);
+});

@@ -1,0 +1,258 @@
+import { LightUtil } from '../../../commands/LightUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { observable } from '../../../core/observable';
+import { keepSame } from '../../../core/same';
+import type { Screen } from '../../../core/Screen';
+import type { DeviceUnitRecord, UnitState } from '../../../core/types/mesh';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import type { Gesture } from '../../../mesh/control/gesture';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { productOfGroup, type Product } from '../../../mesh/devices/lampProduct';
+import { unitsNow, watchUnits } from '../../../mesh/devices/units';
+import { together, unitNow } from '../../../mesh/devices/unitStates';
+import { whiteOf, type White } from '../../../mesh/devices/whites';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+
+export type LampTarget = { isGroup: false; controlId: string; index: number } | { isGroup: true; controlId: number };
+
+/** Colours are raw, as the mesh has them. */
+export interface Light {
+  onOff: boolean;
+  /** Percent. */
+  level: number;
+  temperature: number;
+  deltaUv: number;
+  hue: number;
+  saturation: number;
+}
+
+export interface LampState {
+  light: Light;
+  /** A colour is chosen, and no white. */
+  isColour: boolean;
+  product: Product;
+  isHsl: boolean;
+  isCtl: boolean;
+  /** White can be chosen on the black-body line and beside it. */
+  isPellard: boolean;
+  /** Percent of the second channel. */
+  level1: number;
+  /** Where it stands within its lowest percent, from 0 to 100. */
+  deepLevel: number;
+}
+
+/** What a page does with the lamp. */
+export interface LampUse {
+  /** Its changes go to the lamp. */
+  sends: boolean;
+  /** It shows what the lamp reports. */
+  follows: boolean;
+}
+
+export type Colour = Pick<Light, 'hue' | 'saturation'>;
+
+const FULL = 65535;
+const RELEASED = 1;
+/** The lamp has told its new light by then, if it got it. */
+const ANSWER_MS = 5000;
+const REPORT_MS = 1000;
+/** Given by the switch to a lamp that was off, where nothing tells its last level. */
+const HALF = 50;
+
+const dark: Light = { onOff: false, level: 0, temperature: 0, deltaUv: 0, hue: 0, saturation: FULL };
+
+const unitsOf = (target: LampTarget): readonly UnitState[] => {
+  if (target.isGroup) return unitsNow().group(target.controlId);
+  const unit = unitsNow().unit(target.controlId, target.index);
+  return unit ? [unit] : [];
+};
+
+/** Several lamps show the most that one of them does. */
+function lightOf(units: readonly UnitState[]): Light {
+  if (!units.length) return dark;
+  const most = (name: 'temperature' | 'deltaUv' | 'hue' | 'saturation') => Math.max(...units.map(unit => unit[name] ?? 0));
+  return { ...together(units.map(unitNow)), temperature: most('temperature'), deltaUv: most('deltaUv'), hue: most('hue'), saturation: most('saturation') };
+}
+
+/** A lamp or a group, as a page shows it and as a person sets it. Values come as the page shows them. */
+export class Lamp {
+  readonly state = observable<LampState>({ light: dark, isColour: false, product: { pid: 0, cid: 0 }, isHsl: false, isCtl: false, isPellard: false, level1: 0, deepLevel: 100 });
+  /** Hears that a person has set the lamp here. */
+  onSet?: () => void;
+  /** What the lamp itself has said last. */
+  private told?: Light;
+  /** A person has chosen a colour or a white here. */
+  private isSet = false;
+  private isColourSet = false;
+
+  constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after'>, readonly target: LampTarget, private readonly use: LampUse = { sends: true, follows: true }) {}
+
+  /** `known`: until the mesh tells it. `chosen`: what a page that doesn't follow the lamp begins with; -1 where the other one of colour and white counts. */
+  open(known: Partial<LampState> = {}, chosen: Partial<Light> = {}): void {
+    const { hue = 0, temperature = 0 } = chosen;
+    this.show(known, { ...chosen, hue: Math.max(hue, 0), temperature: Math.max(temperature, 0) });
+    this.follow();
+    const state = this.state.get();
+    if (!this.use.follows) this.show({ isColour: hue >= 0 && (temperature < 0 || showsColour(state, state.light, [])) });
+    this.page.endWith(watchUnits(() => this.follow()));
+  }
+
+  get white(): White {
+    const { pid, cid } = this.state.get().product;
+    return whiteOf(pid, cid);
+  }
+
+  private show(change: Partial<LampState>, light: Partial<Light> = {}): void {
+    const state = this.state.get();
+    const next = { ...state, ...change, product: keepSame(state.product, change.product ?? state.product), light: keepSame(state.light, { ...state.light, ...light }) };
+    if (keepSame(state, next) !== state) this.state.set(next);
+  }
+
+  private follow(): void {
+    const units = unitsOf(this.target);
+    if (units.length) this.show(kindOf(units, this.target.isGroup));
+    if (!this.use.follows) return;
+    const now = lightOf(units);
+    if (!this.isSet) this.show({ isColour: showsColour(this.state.get(), now, units) });
+    // Until the lamp says something else, what was set here counts.
+    const isNews = ([name, value]: [string, unknown]) => value !== this.told?.[name as keyof Light];
+    const news = Object.fromEntries(Object.entries(now).filter(isNews));
+    this.told = now;
+    if (Object.keys(news).length) this.show({}, news);
+  }
+
+  /** Shows it at once. The command goes out when it may: while a finger moves only now and then, and always when it lifts. */
+  private set(type: Gesture, light: Partial<Light>, command: () => void): void {
+    const isReleased = type === RELEASED;
+    if (this.use.sends && (isReleased || BleUtil.isSend())) command();
+    if (isReleased) {
+      AppGlobals.LAST_TOUCH_TIME = 0;
+      this.awaitReport();
+    }
+    this.onSet?.();
+    this.show({}, light);
+  }
+
+  /** A lamp that has not taken its new light shows the one that it has. */
+  private awaitReport(): void {
+    if (!this.use.sends || !this.use.follows) return;
+    this.page.after('lampAnswer', ANSWER_MS, () => {
+      QxBleApi.allDevicesStatus();
+      this.page.after('lampReport', REPORT_MS, () => this.show({}, lightOf(unitsOf(this.target))));
+    });
+  }
+
+  toggle(): void {
+    const { target } = this;
+    const onOff = !this.state.get().light.onOff;
+    // What follows the lamp learns its level from it.
+    this.set(RELEASED, this.use.follows ? { onOff } : { onOff, level: onOff ? HALF : 0 }, () => {
+      if (target.isGroup) MeshUtil.onOffGroup(target.controlId, onOff);
+      else MeshUtil.onOff(target.controlId, target.index, onOff);
+    });
+  }
+
+  setLevel(percent: number, type: Gesture): void {
+    const { target } = this;
+    this.set(type, { level: percent, onOff: percent > 0 }, () => {
+      if (target.isGroup) MeshUtil.levelGroup(target.controlId, percent, type);
+      else MeshUtil.level(target.controlId, target.index, percent, type);
+    });
+  }
+
+  /** Of the second channel; a group has none. */
+  setLevel1(percent: number, type: Gesture): void {
+    const { target } = this;
+    this.set(type, {}, () => {
+      if (target.isGroup) MeshUtil.levelGroup(target.controlId, percent, type);
+      else MeshUtil.level(target.controlId, SECOND_UNIT, percent, type);
+    });
+    this.show({ level1: percent });
+  }
+
+  /** Far below 1 %, in a hundred steps. */
+  setDeepLevel(step: number, type: Gesture): void {
+    const { target } = this;
+    const level = step > 0 ? DEEPEST + DEEP_STEP * (step - 1) : 0;
+    this.set(type, {}, () => LightUtil.deepControl(target.isGroup, target.controlId, target.isGroup ? 0 : target.index, level, RELEASED));
+    this.show({ deepLevel: step });
+  }
+
+  setTemperature(shown: number, type: Gesture): void {
+    const { white } = this;
+    this.setWhite(white.raw(shown), white.unit === 'step' ? this.state.get().light.deltaUv : 0, type);
+  }
+
+  setDeltaUv(shown: number, type: Gesture): void {
+    const { white } = this;
+    this.setWhite(white.raw(white.shown(this.state.get().light.temperature)), white.duv!.raw(shown), type);
+  }
+
+  /** Colour and offset are raw: a colour point is a `deltaUv` of its own kind. */
+  setWhite(temperature: number, deltaUv: number, type: Gesture, level = this.state.get().light.level): void {
+    const { target } = this;
+    this.set(type, { temperature, deltaUv, level, onOff: level > 0 }, () => {
+      if (target.isGroup) MeshUtil.temperatureGroupKorrant(target.controlId, level, temperature, deltaUv, type);
+      else MeshUtil.temperatureKorrant(target.controlId, target.index, level, temperature, deltaUv, type);
+    });
+    this.chosen(false);
+  }
+
+  /** `lightness` is raw: a colour from a chart brings its own. */
+  setColour({ hue, saturation }: Colour, type: Gesture, lightness = BleUtil.percent2Level(this.state.get().light.level)): void {
+    const { target } = this;
+    const raw = Math.trunc(hue);
+    const level = BleUtil.qxLevel2Percent(lightness);
+    this.set(type, { hue: raw, saturation, level, onOff: level > 0 }, () => {
+      if (target.isGroup) MeshUtil.hSLGroupByPellard(target.controlId, lightness, raw, saturation, type);
+      else MeshUtil.hSLByPellard(target.controlId, target.index, lightness, raw, saturation, type);
+    });
+    this.chosen(true);
+  }
+
+  private chosen(isColour: boolean): void {
+    this.isSet = true;
+    this.isColourSet ||= isColour;
+    this.show({ isColour });
+  }
+
+  /** A colour was chosen here, and no white after it. */
+  get hasNewColour(): boolean {
+    const { isColour, isHsl } = this.state.get();
+    return this.isColourSet && isColour && isHsl;
+  }
+
+  /** For whoever keeps it: -1 stands for the one of colour and white that is not chosen. */
+  result() {
+    const { light: { level, hue, saturation, temperature, deltaUv }, isColour } = this.state.get();
+    if (!isColour) return { level, hue: -1, saturation, temperature, deltaUv: deltaUv & ~1 };
+    // An odd one marks a colour; a scene needs 0 for one that was chosen here.
+    const marked = this.hasNewColour ? 0 : this.isColourSet ? hue | 1 : deltaUv && deltaUv | 1;
+    return { level, hue, saturation, temperature: -1, deltaUv: marked };
+  }
+}
+
+const SECOND_UNIT = 1;
+const DEEPEST = 90;
+const DEEP_STEP = 6;
+
+const deepStepOf = (raw: number): number => (raw > 0 ? Math.min(Math.max(Math.round((raw - DEEPEST) / DEEP_STEP) + 1, 1), 100) : 0);
+
+function kindOf(units: readonly UnitState[], isGroup: boolean): Partial<LampState> {
+  return {
+    product: isGroup ? productOfGroup(units) : { pid: units[0].pid, cid: units[0].cid },
+    isHsl: units.some(({ isHsl }) => isHsl),
+    isCtl: units.some(({ isCtl }) => isCtl),
+    isPellard: units.every(({ pid, cid }) => DeviceFunctionByPidCidUtil.isPellard(pid, cid)),
+    deepLevel: Math.max(...units.map(({ bright }: Partial<DeviceUnitRecord>) => deepStepOf(bright ?? FULL))),
+  };
+}
+
+/** What a lamp that can do both shows. Where it doesn't say so, its values do. */
+function showsColour({ isHsl, isCtl }: LampState, { hue, temperature }: Light, [unit]: readonly UnitState[]): boolean {
+  if (!isHsl || !isCtl) return isHsl;
+  const { QX_PROFILE_FUNCTION_ID_CTL: white, QX_PROFILE_FUNCTION_ID_HSL: colour } = AppGlobals;
+  const { functionId }: Partial<DeviceUnitRecord> = unit ?? {};
+  return functionId === colour || (functionId !== white && (hue > 0 || temperature === 0));
+}

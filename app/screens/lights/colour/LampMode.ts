@@ -1,0 +1,59 @@
+import { TesmireUtil } from '../../../commands/TesmireUtil';
+import { toastShort } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { observable } from '../../../core/observable';
+import type { Screen } from '../../../core/Screen';
+import { senderAddress } from '../../../mesh/control/sender';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { unitsNow } from '../../../mesh/devices/units';
+import { ANSWER_VALUE } from '../../../mesh/frames/setting';
+import type { Lamp } from './Lamp';
+
+const ACCEPTED = 0;
+
+/** The programme that some lamps follow by themselves. */
+export class LampMode {
+  /** Its number in `names`. */
+  readonly current = observable(0);
+  private isAsked = false;
+
+  constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'navigation'>, private readonly lamp: Lamp) {}
+
+  open(): void {
+    this.page.on('tesmire_mode_status', reply => {
+      if (!this.addresses().includes(senderAddress(reply))) return;
+      const [, status, mode] = reply.data.map(byte => byte & 0xff);
+      if (status === ANSWER_VALUE && mode !== undefined) this.current.set(mode);
+      else if (status === ACCEPTED) toastShort(MessageCatalog.t('toast28'));
+    });
+    this.ask();
+    this.page.endWith(this.lamp.state.watch(() => this.ask()));
+  }
+
+  /** The modes' names; none for a lamp without modes. */
+  get names(): readonly string[] {
+    const { pid, cid } = this.lamp.state.get().product;
+    if (DeviceFunctionByPidCidUtil.isTesMireTemp(cid, pid)) return TesmireUtil.TESMIRE_MODE;
+    return DeviceFunctionByPidCidUtil.isTemRhythmic(pid, cid) ? TesmireUtil.TEMP_RHYTHMIC_MODE : [];
+  }
+
+  private addresses(): string[] {
+    const { target } = this.lamp;
+    return target.isGroup ? [...new Set(unitsNow().group(target.controlId).map(({ controlId }) => controlId))] : [target.controlId];
+  }
+
+  /** Once, when it is known which lamp it is. */
+  private ask(): void {
+    if (this.isAsked || !this.names.length) return;
+    this.isAsked = true;
+    const { pid, cid } = this.lamp.state.get().product;
+    const get = DeviceFunctionByPidCidUtil.isTemRhythmic(pid, cid) ? TesmireUtil.tempRhythmicModeGet : TesmireUtil.tesmireModeGet;
+    for (const btAddr of this.addresses()) get(btAddr, 0);
+  }
+
+  choose(): void {
+    const { target: { controlId, isGroup }, state } = this.lamp;
+    const callback = (mode: number) => this.current.set(mode);
+    this.page.navigation.navigate('TesmireMode', { mode: this.current.get(), controlId, index: 0, isGroup, ...state.get().product, callback });
+  }
+}

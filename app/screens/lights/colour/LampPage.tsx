@@ -1,0 +1,36 @@
+import { useState, type ReactNode } from 'react';
+import { ListRow } from '../../../components/ListRow';
+import { NavButton } from '../../../components/NavBar';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { useObservable } from '../../../core/observable';
+import type { Screen } from '../../../core/Screen';
+import type { Lamp } from './Lamp';
+import { LampControls } from './LampControls';
+import type { LampMode } from './LampMode';
+
+interface LampPageProps {
+  page: Screen<object, { name: string }> & { lamp: Lamp; mode: LampMode };
+  /** See `LampControls`. */
+  showsDeepest?: boolean;
+  /** Sections below the lamp's own. */
+  children?: ReactNode;
+}
+
+/** One lamp or one group, with everything that it can be set to. */
+export function LampPage({ page, showsDeepest, children }: LampPageProps) {
+  const { lamp, mode, params, navigation } = page;
+  const { t } = MessageCatalog;
+  const [isProfessional, setIsProfessional] = useState(false);
+  const { isPellard } = useObservable(lamp.state);
+  const current = useObservable(mode.current);
+  const professional = <NavButton name={t(isProfessional ? 'quit' : 'professional_Mode')} onPress={() => setIsProfessional(!isProfessional)} />;
+  return (
+    <Page title={params.name} onBack={() => navigation.goBack()} right={isPellard && professional} scrolls>
+      <LampControls lamp={lamp} isProfessional={isProfessional} mode={current} showsDeepest={showsDeepest} />
+      {mode.names.length > 0 && <Section><ListRow title={t('mode')} value={mode.names[current]} onPress={() => mode.choose()} /></Section>}
+      {children}
+    </Page>
+  );
+}

@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { BlackBodyChart } from '../../../components/charts/BlackBodyChart';
+import { CIE1931Chart, type HslColour } from '../../../components/charts/CIE1931Chart';
+import { Section } from '../../../components/Section';
+import { SegmentRow } from '../../../components/SegmentRow';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { useObservable } from '../../../core/observable';
+import type { Lamp } from './Lamp';
+import { BrightnessRow, ColourPoints, DuvRow, HueRow, SaturationRow, Wheel, WhiteRow } from './rows';
+
+const { t } = MessageCatalog;
+const FULL = 65535;
+
+const tabs = [{ value: 'cct', name: 'cct' }, { value: 'hsl', name: 'hsl' }, { value: 'xyY', name: 'color_coordinates' }] as const;
+type Tab = (typeof tabs)[number]['value'];
+
+/** A lamp that takes colour coordinates: by its white, by hue and saturation, or by the coordinates themselves. */
+export function ProfessionalControls({ lamp }: { lamp: Lamp }) {
+  const [tab, setTab] = useState<Tab>('cct');
+  return (
+    <>
+      <Section><SegmentRow choices={tabs.map(({ value, name }) => ({ value, name: t(name) }))} chosen={tab} onChoose={setTab} /></Section>
+      {tab === 'cct' && (
+        <Section>
+          <WhiteChart lamp={lamp} />
+          <WhiteRow lamp={lamp} />
+          <ColourPoints lamp={lamp} />
+          <DuvRow lamp={lamp} />
+          <BrightnessRow lamp={lamp} />
+        </Section>
+      )}
+      {tab === 'hsl' && (
+        <Section>
+          <Wheel lamp={lamp} />
+          <HueRow lamp={lamp} name={`${t('color_adjust')} (H)`} keepsSaturation />
+          <SaturationRow lamp={lamp} name={`${t('saturation_adjustment')} (S)`} />
+          <BrightnessRow lamp={lamp} name={`${t('brightness_adjust')} (L)`} />
+        </Section>
+      )}
+      {tab === 'xyY' && <Section><CoordinatesChart lamp={lamp} /></Section>}
+    </>
+  );
+}
+
+function WhiteChart({ lamp }: { lamp: Lamp }) {
+  const { light: { temperature } } = useObservable(lamp.state);
+  const { min, max, shown } = lamp.white;
+  return (
+    <BlackBodyChart
+      name={t('cct')} kelvin={shown(temperature)} min={min} max={max}
+      onMove={kelvin => lamp.setTemperature(kelvin, 0)} onRelease={kelvin => lamp.setTemperature(kelvin, 1)}
+    />
+  );
+}
+
+/** The colour's own lightness is the lamp's brightness. */
+function CoordinatesChart({ lamp }: { lamp: Lamp }) {
+  const { light: { hue, saturation } } = useObservable(lamp.state);
+  const set = ({ h, s, l }: HslColour, type: 0 | 1) => lamp.setColour({ hue: h, saturation: s }, type, l);
+  return (
+    <CIE1931Chart
+      name={t('color_coordinates')} colour={{ h: hue, s: FULL, l: FULL - saturation / 2 }}
+      onMove={colour => set(colour, 0)} onRelease={colour => set(colour, 1)}
+    />
+  );
+}

@@ -1,0 +1,142 @@
+import { useState } from 'react';
+import { KORRANT_CCT_TABLE } from '../../../components/CCTSlide/scale';
+import { xyz2RgbHex } from '../../../components/CIE1931/CIE1931Util';
+import { ColourWheel } from '../../../components/ColourWheel';
+import { ToggleRow } from '../../../components/SettingRows';
+import { SlideRow } from '../../../components/SlideRow';
+import { LightUtil } from '../../../commands/LightUtil';
+import { isJoined } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { useObservable } from '../../../core/observable';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { pellardLimits } from '../../../mesh/devices/whites';
+import { Chips } from './Chips';
+import type { Lamp } from './Lamp';
+import { isPoint, pointsAt } from './points';
+
+/** The rows that set a lamp. Each follows the lamp by itself. */
+
+const FULL = 65535;
+const { t } = MessageCatalog;
+const DRAGGING = 0;
+const RELEASED = 1;
+
+export function Wheel({ lamp }: { lamp: Lamp }) {
+  const { light: { hue, saturation } } = useObservable(lamp.state);
+  return <ColourWheel name={t('color_adjust')} hue={hue} saturation={saturation} onChange={colour => lamp.setColour(colour, DRAGGING)} onRelease={colour => lamp.setColour(colour, RELEASED)} />;
+}
+
+/** Without `keepsSaturation` a hue comes in its full colour. */
+export function HueRow({ lamp, name = 'RGB', keepsSaturation = false }: { lamp: Lamp; name?: string; keepsSaturation?: boolean }) {
+  const { light: { hue, saturation } } = useObservable(lamp.state);
+  const set = (degrees: number, type: 0 | 1) => lamp.setColour({ hue: (FULL * degrees) / 360, saturation: keepsSaturation ? saturation : FULL }, type);
+  return (
+    <SlideRow
+      name={name} of="hue" unit="°" hint={t('hue_tips1')} min={0} max={360} value={Math.trunc((hue / FULL) * 360)}
+      onMove={degrees => set(degrees, DRAGGING)} onRelease={degrees => set(degrees, RELEASED)}
+    />
+  );
+}
+
+/** Lamps with a white channel of its own take its brightness in the place of the saturation. */
+export function SaturationRow({ lamp, name, hint }: { lamp: Lamp; name: string; hint?: string }) {
+  const { light: { hue, saturation } } = useObservable(lamp.state);
+  const set = (percent: number, type: 0 | 1) => lamp.setColour({ hue, saturation: BleUtil.percentToLevel(percent) }, type);
+  return (
+    <SlideRow
+      name={name} unit="%" hint={hint} min={0} max={100} value={Math.round(BleUtil.level2Percent(saturation))}
+      onMove={percent => set(percent, DRAGGING)} onRelease={percent => set(percent, RELEASED)}
+    />
+  );
+}
+
+export function BrightnessRow({ lamp, name = t('brightness_adjust') }: { lamp: Lamp; name?: string }) {
+  const { light: { level } } = useObservable(lamp.state);
+  return (
+    <SlideRow
+      name={name} unit="%" hint={t('level_tips1')} min={0} max={100} value={level}
+      onMove={percent => lamp.setLevel(percent, DRAGGING)} onRelease={percent => lamp.setLevel(percent, RELEASED)}
+    />
+  );
+}
+
+export function WhiteRow({ lamp }: { lamp: Lamp }) {
+  const { light: { temperature }, isPellard } = useObservable(lamp.state);
+  const { unit, min, max, step, shown } = lamp.white;
+  const value = shown(temperature);
+  return (
+    <SlideRow
+      name={t('temperature_adjust')} of="temperature" min={min} max={max} step={step} value={value}
+      {...(unit === 'step' ? { text: `${KORRANT_CCT_TABLE[value]} K` } : { unit, hint: `${t('temperature_tips1')}(${min}-${max})` })}
+      {...(isPellard && { isMirrored: true, limits: pellardLimits })}
+      onMove={white => lamp.setTemperature(white, DRAGGING)} onRelease={white => lamp.setTemperature(white, RELEASED)}
+    />
+  );
+}
+
+const presets = (kelvins: readonly number[]) => function Presets({ lamp }: { lamp: Lamp }) {
+  const { light: { temperature } } = useObservable(lamp.state);
+  const now = lamp.white.shown(temperature);
+  return <Chips chips={kelvins.map(kelvin => ({ name: `${kelvin}K`, isChosen: kelvin === now, onPress: () => lamp.setTemperature(kelvin, RELEASED) }))} />;
+};
+
+export const SixWhites = presets([2700, 3000, 3500, 4000, 5000, 6500]);
+export const NineWhites = presets([1800, 2200, 2700, 3000, 3500, 4000, 5000, 5700, 6500]);
+
+/** A little beside the black-body line. */
+export function DuvRow({ lamp }: { lamp: Lamp }) {
+  const { light: { deltaUv } } = useObservable(lamp.state);
+  const { min, max, step, shown, names } = lamp.white.duv!;
+  const value = isPoint(deltaUv) ? 0 : shown(deltaUv);
+  const text = names?.[value - min] ?? (value / 10_000).toFixed(4);
+  return (
+    <SlideRow
+      name={t('duv')} of="hue" min={min} max={max} step={step} value={value} text={text}
+      onMove={duv => lamp.setDeltaUv(duv, DRAGGING)} onRelease={duv => lamp.setDeltaUv(duv, RELEASED)}
+    />
+  );
+}
+
+/** The named steps of the Duv, or the lamp's own points of its present white. */
+export function ColourPoints({ lamp }: { lamp: Lamp }) {
+  const { light: { temperature, deltaUv } } = useObservable(lamp.state);
+  const { shown, duv } = lamp.white;
+  const steps = duv?.names?.map((name, place) => {
+    const step = duv.min + place;
+    return { name, isChosen: step === duv.shown(deltaUv), onPress: () => isJoined() && lamp.setDeltaUv(step, RELEASED) };
+  });
+  const points = () => pointsAt(shown(temperature)).map(({ number, x, y, code }) => ({
+    name: String(number), colour: xyz2RgbHex(x, y), isChosen: code === deltaUv, onPress: () => isJoined() && lamp.setWhite(temperature, code, RELEASED),
+  }));
+  const chips = steps ?? points();
+  return chips.length ? <Chips title={t('color_point')} chips={chips} /> : null;
+}
+
+/** Plays the lamp's own demonstration. It ends by itself. */
+export function DemonstrationRow({ lamp }: { lamp: Lamp }) {
+  const [isOn, setIsOn] = useState(false);
+  const change = (isWanted: boolean) => {
+    const { target, white: { min, max } } = lamp;
+    const { pid, cid } = lamp.state.get().product;
+    if (isWanted && !target.isGroup) LightUtil.startSunRiseSetLight(target.controlId, pid, cid, min, max);
+    setIsOn(isWanted);
+  };
+  return <ToggleRow name={t('temperature_demo')} isOn={isOn} onChange={change} />;
+}
+
+/** Light of 480 nm, that keeps people awake. */
+export function SecondChannelRow({ lamp }: { lamp: Lamp }) {
+  const { level1 } = useObservable(lamp.state);
+  return <SlideRow name="480nm" unit="%" min={0} max={100} value={level1} onMove={level => lamp.setLevel1(level, DRAGGING)} onRelease={level => lamp.setLevel1(level, RELEASED)} />;
+}
+
+/** The lowest percent in a hundred steps. */
+export function DeepRow({ lamp }: { lamp: Lamp }) {
+  const { deepLevel } = useObservable(lamp.state);
+  return (
+    <SlideRow
+      name={t('deep_dimming')} min={0} max={100} value={deepLevel} text={String(deepLevel)}
+      onMove={step => lamp.setDeepLevel(step, DRAGGING)} onRelease={step => lamp.setDeepLevel(step, RELEASED)}
+    />
+  );
+}

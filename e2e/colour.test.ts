@@ -1,0 +1,55 @@
+import { showroom } from '../sim/data/homes';
+import { newPerson, until, type Person } from './app';
+
+const device = ({ running }: Person, name: string) => running.world.device(showroom.meshes[0].devices.find(known => known.name === name)!.btAddr);
+
+async function comeToShowroom(): Promise<Person> {
+  const person = await newPerson({ homes: [showroom] });
+  await person.comeHome();
+  await person.tap('Light', 'tab');
+  return person;
+}
+
+const colourOf = (name: string) => new RegExp(`^${name}, `);
+
+test('a lamp is brought to 4000 K, and has it when its page is opened again', async () => {
+  const person = await comeToShowroom();
+  const lamp = device(person, 'Kelvin');
+  const field = person.page.getByRole('textbox', { name: 'Color temp adjustment' });
+  person.running.installation.log.splice(0);
+  await person.tap(colourOf('Kelvin'));
+  await field.fill('4000');
+  await field.press('Enter');
+  await until(() => Math.abs(lamp.state.units[0].temperature - 22419) < 2, 'the lamp is at 4000 K');
+  expect(person.reached('bridge', 'ctlSet')).toHaveLength(1);
+  await person.tap('Back');
+  await person.tap(colourOf('Kelvin'));
+  expect(await field.inputValue()).toBe('4000');
+});
+
+test('the lamp follows the finger over the wheel, and keeps the colour on which it lifted', async () => {
+  const person = await comeToShowroom();
+  const lamp = device(person, 'Wide colour');
+  await person.tap('Wide colour', 'switch');
+  await until(() => lamp.state.units[0].level > 0, 'the lamp is on');
+  await person.tap(colourOf('Wide colour'));
+  const box = (await person.find('Color adjustment', 'slider').boundingBox())!;
+  const { mouse } = person.page;
+  const at = (x: number, y: number) => [box.x + x * box.width, box.y + y * box.height] as const;
+  await mouse.move(...at(0.5, 0.5));
+  await mouse.down();
+  for (let step = 1; step <= 12; step++) {
+    await mouse.move(...at(0.5 - 0.03 * step, 0.5));
+    await person.page.waitForTimeout(40);
+  }
+  await until(() => lamp.state.units[0].hue > 0, 'the lamp follows');
+  await mouse.move(...at(0.5, 0.1));
+  await mouse.up();
+  // Straight up is a quarter of the circle.
+  await until(() => Math.abs(lamp.state.units[0].hue - 65535 / 4) < 300, 'the lamp has the last colour');
+  await person.page.reload();
+  await person.tap('Light', 'tab');
+  await person.tap(colourOf('Wide colour'));
+  await until(() => person.reached('bridge', 'lightModeStatusGet').length > 0, 'the page is open');
+  expect(await person.page.getByRole('textbox', { name: 'RGB' }).inputValue()).toBe(String(Math.trunc((lamp.state.units[0].hue / 65535) * 360)));
+});
