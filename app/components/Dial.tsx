@@ -30,6 +30,8 @@ interface DialProps extends DialScale {
   centre?: ReactNode;
   /** Drawn once, under the arc: hours, marks. */
   face?: ReactNode;
+  /** The face shows the way of the handles itself. */
+  isArcDrawn?: boolean;
   size?: number;
   disabled?: boolean;
 }
@@ -39,13 +41,16 @@ const WIDTH = 14;
 /** A finger may miss the arc by so much of the radius. */
 const REACH = 0.3;
 
+/** Of the arc that the handles run on, in a dial of this size. */
+export const radiusOf = (size: number): number => size / 2 - KNOB / 2 - 2;
+
 /** An arc with one or more handles around a large value. */
-export function Dial({ handles, onMove, onRelease, value, note, centre, face, size = 280, disabled = false, ...scale }: DialProps) {
+export function Dial({ handles, onMove, onRelease, value, note, centre, face, isArcDrawn = false, size = 280, disabled = false, ...scale }: DialProps) {
   const [held, setHeld] = useState<number>();
   /** What the finger asked for last. */
   const asked = useRef<number>(undefined);
   const middle = size / 2;
-  const radius = middle - KNOB / 2 - 2;
+  const radius = radiusOf(size);
   const fromMiddle = ({ x, y }: Point): Point => ({ x: (x * size - middle) / radius, y: (y * size - middle) / radius });
   const placeOf = (angle: number): Point => {
     const { x, y } = pointOn(angle);
@@ -102,10 +107,10 @@ export function Dial({ handles, onMove, onRelease, value, note, centre, face, si
       style={{ width: size, height: size, alignSelf: 'center' }}
     >
       {face}
-      <Svg width={size} height={size} style={StyleSheet.absoluteFill} aria-hidden>
+      {!isArcDrawn && <Svg width={size} height={size} style={StyleSheet.absoluteFill} aria-hidden>
         <Arc from={gap / 2} to={360 - gap / 2} radius={radius} placeOf={placeOf} colour={look.field} />
         {handles.length <= 2 && to > from && <Arc from={from} to={to} radius={radius} placeOf={placeOf} colour={theme().button.specialBackground} />}
-      </Svg>
+      </Svg>}
       <View pointerEvents="none" style={styles.centre}>
         {centre ?? (
           <>

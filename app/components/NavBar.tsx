@@ -70,7 +70,7 @@ export function NavButton({ name, icon, onPress, disabled }: NavButtonProps) {
   return (
     <Touchable role="button" name={name} onPress={onPress} disabled={disabled} style={styles.button}>
       {icon ? <Icon name={icon} size={22} /> : (
-        <Text numberOfLines={1} style={{ fontWeight: '600', color: theme().text.prompt }}>{name}</Text>
+        <Text numberOfLines={2} style={[styles.word, { color: theme().text.prompt }]}>{name}</Text>
       )}
     </Touchable>
   );
@@ -91,5 +91,6 @@ const styles = StyleSheet.create({
   titleIcon: { flexShrink: 0 },
   faint: { opacity: 0.5 },
   back: { width: 52, height: 48, alignItems: 'center', justifyContent: 'center' },
+  word: { maxWidth: 92, fontWeight: '600', textAlign: 'center' },
   button: { minWidth: look.touch, height: 48, paddingHorizontal: 12, alignItems: 'center', justifyContent: 'center' },
 });

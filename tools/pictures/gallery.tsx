@@ -17,6 +17,7 @@ import { look } from '../../app/components/look';
 import { PanelFace } from '../../app/components/PanelFace';
 import { ProgressBar } from '../../app/components/ProgressBar';
 import { ResultRow } from '../../app/components/ResultRow';
+import { RhythmDial } from '../../app/components/RhythmDial';
 import { ScanFrame } from '../../app/components/ScanFrame';
 import { SearchField } from '../../app/components/SearchField';
 import { Section } from '../../app/components/Section';
@@ -110,6 +111,14 @@ const shown: Record<string, ReactNode> = {
       {(value, set) => (
         <Dial min={16} max={30} step={0.5} gap={60} handles={[{ name: 'Heating', value, text: `${value} °C` }]} value={`${value}°`} note="Heating" onMove={set} onRelease={set} />
       )}
+    </Live>
+  ),
+  'dial of a rhythm': (
+    <Live start={[39, 72, 110, 132]}>
+      {(values, set) => {
+        const change = (value: number, node: number) => set(values.map((other, place) => (place === node ? value : other)));
+        return <RhythmDial names={['Sunrise', 'Noon', 'Sunset', 'Fall asleep']} values={values} onMove={change} onRelease={change} />;
+      }}
     </Live>
   ),
   'dial with two handles': (

@@ -16,12 +16,12 @@ interface ChipsProps {
   chips: readonly Chip[];
 }
 
-/** Lines as even as they come. */
-const inLine = (count: number): number => (count <= 5 ? count : count % 3 ? 4 : 3);
+/** Lines as even as they come. Colours are no wider than a finger needs. */
+const inLine = ({ length }: readonly Chip[], isColour: boolean): number => (length > 5 ? (length % 3 ? 4 : 3) : isColour ? Math.max(length, 4) : length);
 
 /** Short values to choose with one touch. */
 export function Chips({ title, chips }: ChipsProps) {
-  const width = `${100 / inLine(chips.length)}%` as const;
+  const width = `${100 / inLine(chips, !!chips[0].colour)}%` as const;
   return (
     <View style={styles.row}>
       {!!title && <Text>{title}</Text>}

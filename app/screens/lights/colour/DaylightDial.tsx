@@ -1,5 +1,9 @@
-import { useEffect, useState } from 'react';
-import { Dial } from '../../../components/Dial';
+import { memo, useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import Svg, { Path } from 'react-native-svg';
+import { cct2color } from '../../../components/CIE1931/CIE1931Util';
+import { Dial, radiusOf } from '../../../components/Dial';
+import { pointOn } from '../../../components/dialScale';
 import { Text } from '../../../components/Text';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -20,6 +24,26 @@ async function daylightHere(): Promise<Daylight | undefined> {
   const { LONGITUDE, LATITUDE } = AppGlobals;
   return LONGITUDE && LATITUDE ? initSunRiseSet(LONGITUDE, LATITUDE) : undefined;
 }
+
+const SIZE = 280;
+const WIDTH = 14;
+
+/** The day's whites, where the handle runs. Drawn once. */
+const DayRing = memo(function DayRing({ kelvin }: { kelvin: readonly number[] }) {
+  const [middle, radius] = [SIZE / 2, radiusOf(SIZE)];
+  const at = (place: number) => {
+    const { x, y } = pointOn((360 * place) / kelvin.length);
+    return `${middle + radius * x} ${middle + radius * y}`;
+  };
+  return (
+    <Svg width={SIZE} height={SIZE} style={StyleSheet.absoluteFill} aria-hidden>
+      {kelvin.map((white, place) => (
+        // Each reaches a little under the next, so that no line shows between them.
+        <Path key={place} d={`M ${at(place)} A ${radius} ${radius} 0 0 1 ${at(place + 1.3)}`} stroke={cct2color(white)} strokeWidth={WIDTH} fill="none" />
+      ))}
+    </Svg>
+  );
+});
 
 /** Gives the lamp the white of a time of this day. */
 export function DaylightDial({ lamp }: { lamp: Lamp }) {
@@ -46,6 +70,7 @@ export function DaylightDial({ lamp }: { lamp: Lamp }) {
   };
   return (
     <Dial
+      size={SIZE} face={isKnown && <DayRing kelvin={day.kelvin} />} isArcDrawn={isKnown}
       handles={[{ name: t('time'), value: shown, text: time }]} min={0} max={Math.max(day.kelvin.length - 1, 1)} disabled={!isKnown}
       centre={<><Text>{`${t('time')}:${time}`}</Text><Text>{`${t('temperature')}:${day.kelvin[shown] ?? ''}K`}</Text></>}
       onMove={to => set(to, 0)} onRelease={to => set(to, 1)}

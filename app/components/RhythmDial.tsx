@@ -1,0 +1,68 @@
+import type { ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import Svg, { G } from 'react-native-svg';
+import { BleUtil } from '../mesh/BleUtil';
+import { ClockFace } from './ClockFace';
+import { Dial } from './Dial';
+import { Icon, type IconName } from './Icon';
+import { look } from './look';
+
+/** Tens of minutes in a day. */
+const DAY = 144;
+const hour = (of: number): number => 6 * of;
+const SIZE = 320;
+
+interface Node {
+  icon: IconName;
+  /** The hours between which it may stand; the last one's lie around midnight. */
+  from: number;
+  to: number;
+}
+
+const nodes: readonly Node[] = [
+  { icon: 'JL_ICON_RC_NORMAL', from: hour(4), to: hour(10) },
+  { icon: 'JL_ICON_ZW_NORMAL', from: hour(11), to: hour(13) },
+  { icon: 'JL_ICON_RL_NORMAL', from: hour(16), to: hour(20) },
+  { icon: 'JL_ICON_YM_NORMAL', from: hour(21), to: hour(2) },
+];
+
+/** Holds a time within the node's hours: it goes to the nearer end. */
+export function keepWithin({ from, to }: Pick<Node, 'from' | 'to'>, value: number): number {
+  if (from <= to) return Math.min(Math.max(value, from), to);
+  if (value >= from || value <= to) return value;
+  return value - to < from - value ? to : from;
+}
+
+export const rhythmNodes = nodes as readonly Pick<Node, 'from' | 'to'>[];
+
+interface RhythmDialProps {
+  /** What each node is called: sunrise, noon, sunset, fall asleep. */
+  names: readonly string[];
+  /** Tens of minutes after midnight, of each. */
+  values: readonly number[];
+  onMove: (value: number, node: number) => void;
+  onRelease: (value: number, node: number, time: string) => void;
+  centre?: ReactNode;
+}
+
+/** The four turns of a day's light, on the 24 hours from midnight below to midnight. */
+export function RhythmDial({ names, values, onMove, onRelease, centre }: RhythmDialProps) {
+  const text = (value: number) => BleUtil.clockTime(10 * value);
+  return (
+    <Dial
+      min={0} max={DAY} size={SIZE} centre={centre} face={face}
+      handles={nodes.map((node, place) => ({
+        name: names[place], value: values[place], text: text(values[place]), icon: <Icon name={node.icon} size={30} />, keep: value => keepWithin(node, value),
+      }))}
+      onMove={onMove}
+      onRelease={(value, node) => onRelease(value, node, text(value))}
+    />
+  );
+}
+
+/** Drawn once: only the nodes move under a finger. */
+const face = (
+  <Svg width={SIZE} height={SIZE} style={StyleSheet.absoluteFill} aria-hidden>
+    <G x={SIZE / 2} y={SIZE / 2}><ClockFace r={SIZE / 2 - 34} stroke={look.faint} /></G>
+  </Svg>
+);
