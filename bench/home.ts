@@ -1,13 +1,18 @@
 import { AppGlobals } from '../app/core/AppGlobals';
 import { homeKey, writeJson } from '../app/core/ConfigStore';
 import type { DeviceUnit } from '../app/core/types/cloud';
+import { DeviceFunctionByPidCidUtil } from '../app/mesh/devices/DeviceFunctionByPidCidUtil';
 import { homeRecord } from '../sim/cloud/rest/seed';
 import { homeFromSeed, modelOf, unitsOf, type SimDevice, type SimHome } from '../sim/data/homes';
+import { COMPANY } from '../sim/data/models';
 import { Device } from '../sim/mesh/Device';
 import { newDevice } from '../sim/mesh/state';
 
-/** How many units the app shows of it: slats are no unit of their own. */
-const shownUnits = (device: SimDevice): number => (modelOf(device).kind === 'curtain' ? 1 : unitsOf(device).length);
+/** How many units the app shows of it: slats, and the second channel of some lamps, are no units of their own. */
+function shownUnits(device: SimDevice): number {
+  const { kind, pid } = modelOf(device);
+  return kind === 'curtain' || DeviceFunctionByPidCidUtil.isMultipleLoadsShowOne(pid, COMPANY) ? 1 : unitsOf(device).length;
+}
 
 /** The first devices that together have as many units as asked. */
 function withUnits(devices: SimDevice[], unitCount: number): SimDevice[] {

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { newPerson, type Person } from '../e2e/app';
 import { homeOfLamps } from './home';
 import { expectAtMost, expectMedian } from './measure';
-import { inCalm, lampTile, slowDown, timeOfTap, watch } from './phone';
+import { inCalm, lampTile, longestFrame, slowDown, timeOfTap, watch } from './phone';
 
 const LAMPS = 1000;
 const IN_ROOM = 300;
@@ -36,28 +36,12 @@ const drawnAnew = (page: Page) => page.evaluate(() => {
   return Array.from(drawn.keys()).filter(name => before?.get(name) !== drawn.get(name));
 });
 
-/** The longest time between two frames while a finger scrolls. */
-async function longestFrame({ page }: Person, deltaY: number): Promise<number> {
-  await page.evaluate(() => {
-    const memory = window as unknown as { longest: number; last: number; watch: number };
-    Object.assign(memory, { longest: 0, last: performance.now() });
-    const watch = (now: number) => {
-      memory.longest = Math.max(memory.longest, now - memory.last);
-      memory.last = now;
-      memory.watch = requestAnimationFrame(watch);
-    };
-    memory.watch = requestAnimationFrame(watch);
-  });
+async function scroll({ page }: Person, deltaY: number): Promise<void> {
   await page.mouse.move(150, 500);
   for (let i = 0; i < 100; i++) {
     await page.mouse.wheel(0, deltaY);
     await page.waitForTimeout(16);
   }
-  return page.evaluate(() => {
-    const memory = window as unknown as { longest: number; watch: number };
-    cancelAnimationFrame(memory.watch);
-    return memory.longest;
-  });
 }
 
 test('the lights tab of a large home answers the finger', async () => {
@@ -92,6 +76,6 @@ test('the lights tab of a large home answers the finger', async () => {
   expect(redrawn).toEqual(['Lamp 3']);
 
   let deltaY = -100;
-  const frames = await inCalm(person.page, 4, () => longestFrame(person, (deltaY = -deltaY)));
+  const frames = await inCalm(person.page, 4, () => longestFrame(person.page, () => scroll(person, (deltaY = -deltaY))));
   expectMedian(`On a phone the longest frame while a room of ${IN_ROOM} tiles scrolls`, frames, 200, 'ms');
 });

@@ -103,3 +103,23 @@ export async function inCalm<Result>(page: Page, times: number, run: () => Promi
   }
   return results;
 }
+
+/** The longest time between two frames while a finger moves. */
+export async function longestFrame(page: Page, move: () => Promise<void>): Promise<number> {
+  await page.evaluate(() => {
+    const memory = window as unknown as { longest: number; last: number; watch: number };
+    Object.assign(memory, { longest: 0, last: performance.now() });
+    const watch = (now: number) => {
+      memory.longest = Math.max(memory.longest, now - memory.last);
+      memory.last = now;
+      memory.watch = requestAnimationFrame(watch);
+    };
+    memory.watch = requestAnimationFrame(watch);
+  });
+  await move();
+  return page.evaluate(() => {
+    const memory = window as unknown as { longest: number; watch: number };
+    cancelAnimationFrame(memory.watch);
+    return memory.longest;
+  });
+}

@@ -1,0 +1,44 @@
+/** @jest-environment node */
+import { newPerson } from '../e2e/app';
+import { showroom } from '../sim/data/homes';
+import { expectMedian } from './measure';
+import { inCalm, longestFrame } from './phone';
+
+const TURNS = 5;
+const STEPS = 60;
+
+test('wheel, charts and dial follow the finger', async () => {
+  const person = await newPerson({ homes: [showroom] });
+  const { page, context } = person;
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ latitude: 48, longitude: 11 });
+  await person.comeHome();
+
+  const open = async (name: string) => {
+    const { btAddr } = showroom.meshes[0].devices.find(known => known.name === name)!;
+    await person.openRoute('ColorControl', { controlId: btAddr, isGroup: false, name, router: 'Page2', item: { index: 0 } });
+    await page.waitForTimeout(1000);
+  };
+  /** Once around. */
+  const measure = async (name: string) => {
+    const { x, y, width, height } = (await person.find(name, 'slider').boundingBox())!;
+    const frames = await inCalm(page, TURNS, () => longestFrame(page, async () => {
+      for (let step = 0; step <= STEPS; step++) {
+        const angle = (2 * Math.PI * step) / STEPS;
+        await page.mouse.move(x + width * (0.5 + 0.44 * Math.sin(angle)), y + height * (0.5 + 0.44 * Math.cos(angle)));
+        if (!step) await page.mouse.down();
+        await page.waitForTimeout(16);
+      }
+      await page.mouse.up();
+    }));
+    expectMedian(`The longest frame while a finger moves over "${name}"`, frames, 32, 'ms');
+  };
+  await open('Daylight');
+  await measure('Time');
+  await open('Coordinates');
+  await measure('Color adjustment');
+  await person.tap('Professional Mode');
+  await measure('CCT');
+  await person.tap('xyY', 'radio');
+  await measure('xyY');
+});
