@@ -2,13 +2,23 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { readHome, type HomeDocuments } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
+import { within } from '../../../core/within';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { loadMissing } from '../../data/loadHome';
 import { HomeMeshService } from '../../roads/HomeMeshService';
 
+const LIST_MS = 2000;
+
+/** While the rooms cannot be read, the one that holds all devices is there. */
 export async function initRoomData(): Promise<void> {
-  const list = readHome('homeGroup') ?? (await loadMissing('homeGroup'));
-  if (list) initRoom(list);
+  const known = readHome('homeGroup');
+  if (known) return initRoom(known);
+  const home = AppGlobals.UUID;
+  const loading = loadMissing('homeGroup');
+  const isInTime = await within(LIST_MS, loading);
+  if (!isInTime && AppGlobals.UUID === home) initRoom({ groups: [] });
+  const list = await loading;
+  if (list && AppGlobals.UUID === home) initRoom(list);
 }
 
 /** The light rooms in their order; the one that holds all devices comes last. */

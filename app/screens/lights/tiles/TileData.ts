@@ -7,6 +7,7 @@ import { readHome } from '../../../core/homeDocuments';
 import { keepUnchanged } from '../../../core/same';
 import type { GroupRecord } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
+import { within } from '../../../core/within';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { PingUtil } from '../../../mesh/road/PingUtil';
@@ -21,6 +22,10 @@ export const isPinging = (): boolean =>
   PingUtil.PING_STATUS !== PingUtil.PING_FINISH &&
   (!AppGlobals.ALL_DEVICES.length || AppGlobals.ALL_DEVICES.length < AppGlobals.ALL_DEVICES_NUM);
 
+/** For lists of the home. */
+const LISTS_MS = 2000;
+
+const isUserGroup = ({ groupType }: GroupRecord): boolean => groupType === AppGlobals.GROUP_TYPE_GROUP;
 export const cachedGroups = (): readonly GroupRecord[] | undefined => readHome('homeGroup')?.groups;
 const cachedUnits = () => readHome('homeDeviceUnitGroups')?.deviceUnits;
 
@@ -65,24 +70,25 @@ export abstract class TileData {
   /** Builds everything anew from all its sources. */
   reload(): void {
     if (isDemo()) MeshUtil.getAllDevices('tiles');
-    else if (!isUnset(ConfigStore.getValue('homeUid'))) void this.loadGroups().then(areKnown => areKnown && this.rebuildUnits());
+    else if (!isUnset(ConfigStore.getValue('homeUid'))) void this.loadGroups();
   }
 
-  /** False when the server did not tell them: what is shown stays. */
-  private async loadGroups(): Promise<boolean> {
+  private async loadGroups(): Promise<void> {
+    if (isVisitor()) return this.takeGroups(AppGlobals.VISITER_GROUPS);
+    const known = cachedGroups();
+    if (known) return this.takeGroups(known.filter(isUserGroup));
     const uid = AppGlobals.UUID;
-    if (isVisitor()) {
-      this.groups = AppGlobals.VISITER_GROUPS.map(groupTile);
-      return true;
-    }
-    let groups = cachedGroups();
-    if (!groups) {
-      const reply = await GroupService.getGroupList({ homeUid: uid, groupType: AppGlobals.GROUP_TYPE_GROUP });
-      if (reply.error || !reply.groups || uid !== AppGlobals.UUID) return false;
-      groups = reply.groups;
-    }
-    this.groups = groups.filter(({ groupType }) => groupType === AppGlobals.GROUP_TYPE_GROUP).map(groupTile);
-    return true;
+    const asked = GroupService.getGroupList({ homeUid: uid, groupType: AppGlobals.GROUP_TYPE_GROUP });
+    // Lamps wait for no server: their groups may come later.
+    if (!(await within(LISTS_MS, asked)) && uid === AppGlobals.UUID) this.rebuildUnits();
+    const { groups } = await asked;
+    if (uid === AppGlobals.UUID) this.takeGroups(groups?.filter(isUserGroup));
+  }
+
+  /** What the server did not tell stays as it is shown. */
+  private takeGroups(groups?: Parameters<typeof groupTile>[0][]): void {
+    if (groups) this.groups = groups.map(groupTile);
+    this.rebuildUnits();
   }
 
   /** Joins the mesh's units with the home's records. */
@@ -94,10 +100,19 @@ export abstract class TileData {
       this.units = live.filter(({ apperanceType, group }) => isIn(place, apperanceType, group)).map(unit => ({ ...liveTile(unit), sort: 0, isRhythm: false }));
     } else {
       const cached = cachedUnits()?.filter(({ bdAddr }) => devices?.has(bdAddr) !== false);
-      // The list comes back as `home_device_unit_group`.
-      if (!cached) return void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+      if (!cached) return void this.loadUnits();
       this.units = roomUnits(live, cached, place, isPinging() && AppGlobals.JOIN_MESH === 1);
     }
+    this.redraw();
+  }
+
+  /** They come back as `home_device_unit_group`. Until then, and if they don't, the mesh alone says what is there. */
+  private async loadUnits(): Promise<void> {
+    const { place } = this;
+    const uid = AppGlobals.UUID;
+    await within(LISTS_MS, ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }));
+    if (!place || cachedUnits() || uid !== AppGlobals.UUID) return;
+    this.units = roomUnits(MeshUtil.initAllDevicesByType(place.kinds), [], place, false);
     this.redraw();
   }
 
