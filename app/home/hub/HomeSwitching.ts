@@ -1,23 +1,12 @@
-import { accountRequests } from '../../cloud/account/accountRequests';
-import { getLoginAuthority } from '../../cloud/HttpUtil/home';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isMember, isProvider, isWithoutAccount } from '../../core/conditions';
-import { ConfigStore } from '../../core/ConfigStore';
-import { events } from '../../core/events';
+import { isWithoutAccount } from '../../core/conditions';
 import { toastShort } from '../../core/feedback';
-import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { MeshRecord } from '../../core/types/cloud';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { closeHome } from '../roads/leaveAccount';
-import { enterMeshes, findHomeGateway, findMeshes } from '../roads/storedHome';
+import { goHome, type HomeRef } from '../roads/goHome';
+import { enterMeshes, findMeshes } from '../roads/storedHome';
 import type { HubPage } from './HubPage';
-
-export interface HomeRef {
-  uuid: string;
-  name: string;
-}
 
 /** From one home to another: nothing of the old one reaches the new. */
 export class HomeSwitching {
@@ -56,27 +45,9 @@ export class HomeSwitching {
 
   /** Over Bluetooth into the one mesh, or through the gateways to several. */
   switchHome(home: HomeRef, meshs: MeshRecord[]): void {
-    closeHome();
-    const { uuid, name } = home;
-    Object.assign(AppGlobals, {
-      MESH_DEMO: 0, UUID: uuid, USING_NAME: name, USING_HOME_NAME: name, AUTHORITY: isProvider() ? AppGlobals.AUTHORITY : AppGlobals.OTHER,
-    } satisfies Partial<typeof AppGlobals>);
-    ConfigStore.putValue('homeUid', uuid);
-    enterMeshes(uuid, meshs);
-    this.page.setState({ useName: name, netName: meshs[0].name });
-    void getLoginAuthority();
-    void this.readAccount(uuid);
-    events.emit('create', HomeChange.SWITCHED);
-  }
-
-  /** The account's own kind counts only for providers, and until the role in the home is known. */
-  private async readAccount(home: string): Promise<void> {
-    const kind = await accountRequests.customerType();
-    if (!kind.ok || AppGlobals.UUID !== home) return;
-    const customerType = kind.reply;
-    ConfigStore.putValue('customer', customerType);
-    if (AppGlobals.PROVIDER.includes(customerType) || AppGlobals.AUTHORITY === AppGlobals.OTHER) AppGlobals.AUTHORITY = customerType;
-    if (isMember() && (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE)) void findHomeGateway(home);
-    if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
+    goHome(home, () => {
+      enterMeshes(home.uuid, meshs);
+      this.page.setState({ useName: home.name, netName: meshs[0].name });
+    });
   }
 }

@@ -1,5 +1,5 @@
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
-import { AppGlobals } from '../../core/AppGlobals';
+import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { events } from '../../core/events';
@@ -79,7 +79,7 @@ export function joinStoredMesh(): void {
 }
 
 /** Answers the current one, or else the first. */
-function noteMeshes(meshs: MeshRecord[]): MeshRecord {
+function noteMeshes(meshs: HomeMesh[]): HomeMesh {
   AppGlobals.HOME_MESH_LIST = meshs;
   const current = meshs.find(({ meshId }) => String(meshId) === String(AppGlobals.MESH_ID)) ?? meshs[0];
   AppGlobals.MESH_UID = current.uid;
@@ -87,7 +87,7 @@ function noteMeshes(meshs: MeshRecord[]): MeshRecord {
 }
 
 /** Of the home's meshes the phone takes the current one, or else the first. */
-export function enterMeshes(home: string, meshs: MeshRecord[]): void {
+export function enterMeshes(home: string, meshs: HomeMesh[]): void {
   const current = noteMeshes(meshs);
   nameMesh(current.meshId, current.pwd);
   ConfigStore.putValue('using', String(current.meshId));
@@ -99,7 +99,7 @@ export function enterMeshes(home: string, meshs: MeshRecord[]): void {
 }
 
 /** A home with several meshes is reached through its gateway. The phone joins one by Bluetooth only where no gateway answers. */
-function enterByGateway({ meshId, pwd, name }: MeshRecord, home: string): void {
+function enterByGateway({ meshId, pwd, name }: HomeMesh, home: string): void {
   beginMesh();
   joinUnlessReached(GATEWAY_MS, () => {
     if (RemoteUtil.BLE_MANAGER_STATE !== 'off' && !isDemo()) joinMesh(String(meshId), pwd, AppGlobals.USING_NAME, true);

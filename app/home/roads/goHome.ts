@@ -1,0 +1,68 @@
+import { accountRequests } from '../../cloud/account/accountRequests';
+import { getLoginAuthority } from '../../cloud/HttpUtil/home';
+import { AppGlobals, nowhere } from '../../core/AppGlobals';
+import { isDemo, isMember, isProvider, isVisitor } from '../../core/conditions';
+import { ConfigStore } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { HomeChange } from '../../core/HomeChange';
+import { joinMesh } from '../../mesh/road/join';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { joinMeshSyncData } from '../data/homeDataSync';
+import { closeHome } from './leaveAccount';
+import { enterMeshes, findHomeGateway } from './storedHome';
+
+export interface HomeRef {
+  uuid: string;
+  name: string;
+}
+
+/** From one home into another: nothing of the old one reaches the new. Until this is called the person is in the old one, with all that belongs to it. */
+export function goHome({ uuid, name }: HomeRef, enter: () => void): void {
+  closeHome();
+  Object.assign(AppGlobals, {
+    MESH_DEMO: 0, UUID: uuid, USING_NAME: name, USING_HOME_NAME: name, AUTHORITY: isProvider() ? AppGlobals.AUTHORITY : AppGlobals.OTHER,
+  } satisfies Partial<typeof AppGlobals>);
+  ConfigStore.putValue('homeUid', uuid);
+  enter();
+  void getLoginAuthority();
+  void readAccount(uuid);
+  events.emit('create', HomeChange.SWITCHED);
+}
+
+/** The account's own kind counts only for providers, and until the role in the home is known. */
+async function readAccount(home: string): Promise<void> {
+  const kind = await accountRequests.customerType();
+  if (!kind.ok || AppGlobals.UUID !== home) return;
+  const customerType = kind.reply;
+  ConfigStore.putValue('customer', customerType);
+  if (AppGlobals.PROVIDER.includes(customerType) || AppGlobals.AUTHORITY === AppGlobals.OTHER) AppGlobals.AUTHORITY = customerType;
+  if (isMember() && (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE)) void findHomeGateway(home);
+  if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
+}
+
+const placeKeys = ['homeUid', 'using', 'meshUid', 'customer', 'data'] as const;
+
+/**
+ * To be called before the phone leaves for another home or mesh. What it answers leads back, with the person's
+ * role and all that is stored: for a way that ends before the other one is reached.
+ */
+export function wayBack(): () => void {
+  const { AUTHORITY, MESH_DEMO } = AppGlobals;
+  const fields = Object.fromEntries(Object.keys(nowhere()).map(name => [name, AppGlobals[name as keyof ReturnType<typeof nowhere>]]));
+  const stored = placeKeys.map(key => [key, String(ConfigStore.getValue(key))] as const);
+  return () => {
+    closeHome();
+    Object.assign(AppGlobals, fields, { AUTHORITY, MESH_DEMO });
+    for (const [key, value] of stored) ConfigStore.putValue(key, value);
+    if (isDemo()) return events.emit('create', HomeChange.DEMO);
+    AppGlobals.JOIN_MESH = 0;
+    const { UUID, HOME_MESH_LIST, MESH_ID, MESH_PWD, USING_NAME } = AppGlobals;
+    if (HOME_MESH_LIST.length && !isVisitor()) {
+      enterMeshes(UUID, HOME_MESH_LIST);
+    } else if (MESH_ID) {
+      void joinMeshSyncData();
+      joinMesh(String(MESH_ID), MESH_PWD, USING_NAME, true);
+    }
+    events.emit('create', HomeChange.SWITCHED);
+  };
+}
