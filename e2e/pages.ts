@@ -40,6 +40,11 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     Page2: () => ({}),
     Page5: () => ({}),
   },
+  homes: {
+    HomeManagement: () => ({ tag: 'Page5' }),
+    HomeDetails: () => ({ uuid: 'lakeside', name: 'Lakeside', meshs: [] }),
+    NetDetails: () => ({ homeUid: 'lakeside', netId: '1001', name: 'Ground floor', password: '4711' }),
+  },
   lights: {
     RoomDevice: () => ({ roomId: 1, name: 'Living room', meshUid: 0, apperanceType: 'light' }),
     CurrentSelect: person => ({ ...lamp(person, 'Floor lamp'), pid: 69 }),

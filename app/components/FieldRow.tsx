@@ -20,7 +20,7 @@ export function FieldRow({ name, value, onChangeText, ...field }: FieldRowProps)
     <View style={styles.row}>
       <Text numberOfLines={2} style={styles.name}>{name}</Text>
       <TextField {...field} ref={input} name={name} value={value} onChangeText={onChangeText} isInRow style={styles.field} />
-      {value ? (
+      {value && field.editable !== false ? (
         <Touchable role="button" name={`${MessageCatalog.t('delete')}, ${name}`} onPress={clear} style={styles.clear}>
           <Icon name="DELETE_ICON" size={18} />
         </Touchable>

@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { useState, type ReactNode } from 'react';
+import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { Background } from './Background';
 import { look } from './look';
 import { NavBar, type NavBarProps } from './NavBar';
@@ -8,13 +8,15 @@ import { useInsets } from './useInsets';
 interface PageProps extends NavBarProps {
   /** The content is longer than the screen; a list that scrolls by itself does without. */
   scrolls?: boolean;
+  /** Pulling the page down reads anew what it shows. */
+  onRefresh?: () => Promise<unknown>;
   /** Stays below the content: the `Button` of a page whose main action stands there. */
   foot?: ReactNode;
   children: ReactNode;
 }
 
 /** A whole screen: navigation bar, the theme's background and the content on it. */
-export function Page({ scrolls = false, foot, children, ...bar }: PageProps) {
+export function Page({ scrolls = false, onRefresh, foot, children, ...bar }: PageProps) {
   const { bottom } = useInsets();
   return (
     <View style={styles.fill}>
@@ -28,6 +30,7 @@ export function Page({ scrolls = false, foot, children, ...bar }: PageProps) {
               contentContainerStyle={{ flexGrow: 1, paddingBottom: (foot ? 0 : bottom) + 20 }}
               keyboardShouldPersistTaps="handled"
               automaticallyAdjustKeyboardInsets
+              refreshControl={onRefresh && <Refresh onRefresh={onRefresh} />}
             >
               {children}
             </ScrollView>
@@ -37,6 +40,15 @@ export function Page({ scrolls = false, foot, children, ...bar }: PageProps) {
       </View>
     </View>
   );
+}
+
+function Refresh({ onRefresh, ...given }: { onRefresh: () => Promise<unknown> }) {
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const refresh = () => {
+    setIsRefreshing(true);
+    void onRefresh().finally(() => setIsRefreshing(false));
+  };
+  return <RefreshControl {...given} refreshing={isRefreshing} onRefresh={refresh} />;
 }
 
 const styles = StyleSheet.create({

@@ -92,6 +92,10 @@ export interface AppEvents extends VendorEvents {
   add_mesh: number;
   update_mesh_name: string;
   delete_home: unknown;
+  /** Id of a mesh that was removed from the home. */
+  delete_net: string | number;
+  /** A member of a home was changed, added or removed. */
+  update_member: unknown;
   /** A home was chosen: 0 from the list, where its owner is still to be looked up; 1 from its details. */
   home_manage_join: number;
   /** A provider opens a customer's home from afar; names the screen that asks. */

@@ -16,7 +16,7 @@ const messages = {
 } as const;
 
 /** The language in which the server writes its messages. */
-const serverLanguage = (): 'EN' | 'CN' => (MessageCatalog.locale.includes('en') ? 'EN' : 'CN');
+export const serverLanguage = (): 'EN' | 'CN' => (MessageCatalog.locale.includes('en') ? 'EN' : 'CN');
 
 /** Has a code sent to a phone number or an e-mail address, and tells the person how that went. */
 export async function requestCode(account: string): Promise<void> {

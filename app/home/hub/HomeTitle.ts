@@ -29,7 +29,7 @@ export class HomeTitle {
     page.on('home_list', () => this.initNetData());
     page.on('sync_server_data', () => this.initNetData());
     page.on('update_mesh_name', useName => page.setState({ useName }));
-    page.on('delete_home', () => page.setState(noTiles));
+    page.on('delete_home', () => hasStoredHome() || page.setState(noTiles));
     page.on('setLanguage', () => {
       if (isDemo()) page.setState({ useName: AppGlobals.DEMO_NET_NAME });
       else page.initQuick(initAllDevices());

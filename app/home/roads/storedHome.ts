@@ -86,28 +86,38 @@ function noteMeshes(meshs: HomeMesh[]): HomeMesh {
   return current;
 }
 
-/** Of the home's meshes the phone takes the current one, or else the first. */
-export function enterMeshes(home: string, meshs: HomeMesh[]): void {
+/** Of the home's meshes the phone takes the current one, or else the first. With `broker` it goes only through the gateway there. */
+export function enterMeshes(home: string, meshs: HomeMesh[], broker?: string): void {
   const current = noteMeshes(meshs);
   nameMesh(current.meshId, current.pwd);
   ConfigStore.putValue('using', String(current.meshId));
   void joinMeshSyncData();
   if (meshs.length === 1) joinMesh(String(current.meshId), current.pwd, AppGlobals.USING_NAME, true);
-  else enterByGateway(current, home);
+  else enterByGateway(current, home, broker);
   void syncGroupsVersion(current.meshId);
   RemoteUtil.setMultiGatewayMeshIDs(meshs);
 }
 
 /** A home with several meshes is reached through its gateway. The phone joins one by Bluetooth only where no gateway answers. */
-function enterByGateway({ meshId, pwd, name }: HomeMesh, home: string): void {
+function enterByGateway({ meshId, pwd, name }: HomeMesh, home: string, broker?: string): void {
   beginMesh();
-  joinUnlessReached(GATEWAY_MS, () => {
-    if (RemoteUtil.BLE_MANAGER_STATE !== 'off' && !isDemo()) joinMesh(String(meshId), pwd, AppGlobals.USING_NAME, true);
-  });
-  findBroker(home, BROKER_POLLS);
+  if (broker) {
+    mqttStart(broker);
+  } else {
+    joinUnlessReached(GATEWAY_MS, () => {
+      if (RemoteUtil.BLE_MANAGER_STATE !== 'off' && !isDemo()) joinMesh(String(meshId), pwd, AppGlobals.USING_NAME, true);
+    });
+    findBroker(home, BROKER_POLLS);
+  }
   QxBleApi.API_set_mesh_info(String(meshId), pwd, name, true);
   // Until the gateway is found on the LAN.
   takeRoad('cloud');
+}
+
+/** The address of the home's own broker, once the search of the LAN has found it. */
+export function brokerOnLan(home: string): string | undefined {
+  const gateway = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === home);
+  return gateway && `mqtt://${gateway.hostName}:${gateway.port}`;
 }
 
 let brokerSearch: ReturnType<typeof setTimeout> | undefined;
@@ -116,8 +126,8 @@ let brokerSearch: ReturnType<typeof setTimeout> | undefined;
 function findBroker(home: string, polls: number): void {
   clearTimeout(brokerSearch);
   if (AppGlobals.UUID !== home || isDemo()) return;
-  const gateway = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === home);
-  if (gateway) mqttStart(`mqtt://${gateway.hostName}:${gateway.port}`);
+  const broker = brokerOnLan(home);
+  if (broker) mqttStart(broker);
   else if (polls > 1) brokerSearch = setTimeout(() => findBroker(home, polls - 1), BROKER_POLL_MS);
 }
 

@@ -89,6 +89,10 @@ export const gatewayScenes = gatewayDocument<GatewayScenes>({
   written: (document, homeUid) => void AdvanceSceneUtil.syncMeshAdvanceSceneDetail(JSON.stringify(document), homeUid),
 });
 
+/** For a gateway whose home is gone. */
+export const clearGatewayScenes = (): Promise<boolean> =>
+  tellGateway(config, { config: JSON.stringify({ advancedScene: [], schedule: [], devices: [] } satisfies GatewayScenes) });
+
 /** The phone's copy. */
 export function storedScenes(): GatewayScenes | undefined {
   return sceneDocument.read(readJson(homeKey(AppGlobals.UUID, 'meshAdvanceSceneDetail')));

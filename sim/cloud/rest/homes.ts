@@ -98,7 +98,9 @@ export function homeHandlers(cloud: Cloud): Handlers<typeof homeApiV5> {
     }),
     meshDelete({ home, values, changed }) {
       const mesh = found(home.meshes.find(({ meshId }) => meshId === values.meshId), 'mesh');
-      if (home.devices.some(({ homeMeshUid }) => homeMeshUid === mesh.uid)) throw new Refusal('mesh has devices');
+      const addresses = new Set(home.devices.filter(({ homeMeshUid }) => homeMeshUid === mesh.uid).map(({ bdAddr }) => bdAddr));
+      drop(home.devices, ({ bdAddr }) => addresses.has(bdAddr));
+      drop(home.units, ({ bdAddr }) => addresses.has(bdAddr));
       drop(home.meshes, ({ uid }) => uid === mesh.uid);
       changed('Mesh', 'delete');
       return {};

@@ -22,8 +22,16 @@ import { initHomeDevice } from './lists';
 /** `ip` is dotted text, empty while the gateway has reported none. */
 const addresses = reply({ gatewayS: list(record<{ bdAddr: string; ip?: string }>({ bdAddr: key, ip: maybe(text) })) });
 
-const withHome = (address: string) =>
-  `${address}?homeUid=${encodeURIComponent(AppGlobals.UUID)}&meshId=${encodeURIComponent(AppGlobals.MESH_ID)}`;
+const withHome = (address: string, homeUid = AppGlobals.UUID, meshId = AppGlobals.MESH_ID) =>
+  `${address}?homeUid=${encodeURIComponent(homeUid)}&meshId=${encodeURIComponent(meshId)}`;
+
+const readAddresses = (homeUid?: string, meshId?: string) => httpNewGet(withHome(`${AppGlobals.BASE_URL}skyfern-api/v1/gatewayS`, homeUid, meshId), addresses);
+
+/** Where the gateway of a home that the person is not in stands on the LAN, as the cloud knows it. */
+export async function findGatewayIp(homeUid: string, meshId: string): Promise<string | undefined> {
+  const outcome = await readAddresses(homeUid, meshId);
+  return outcome.ok ? outcome.reply.gatewayS?.find(({ ip }) => ip)?.ip : undefined;
+}
 
 export async function getIpByServerByProvider(): Promise<void> {
   const isHere = stillHere();
@@ -34,7 +42,7 @@ export async function getIpByServerByProvider(): Promise<void> {
 
 export async function getIpByServer(address: string): Promise<void> {
   const isHere = stillHere();
-  const outcome = await httpNewGet(withHome(`${AppGlobals.BASE_URL}skyfern-api/v1/gatewayS`), addresses);
+  const outcome = await readAddresses();
   if (!outcome.ok || !isHere()) return;
   const ip = outcome.reply.gatewayS?.find(({ bdAddr }) => bdAddr === address)?.ip;
   if (!ip) return;

@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { LoginApiTable } from '../../../cloud/services/LoginApiTable';
 import { Background } from '../../../components/Background';
 import { Button } from '../../../components/Button';
 import { Icon } from '../../../components/Icon';
@@ -9,11 +8,10 @@ import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { askMissingPermissions } from '../../../core/permissions';
 import { Screen, screen } from '../../../core/Screen';
-import { sameSession } from '../../../core/session';
 import { leaveApp } from '../../../platform/backKey';
 import { logOut } from '../leaveToLogin';
 import { LogOutDialog } from '../LogOutDialog';
-import { HOME_CREATE, UserAuthorities } from '../userAuthorities';
+import { HOME_CREATE, readUserAuthorities, UserAuthorities } from '../userAuthorities';
 
 interface State {
   mayCreate: boolean;
@@ -32,11 +30,8 @@ class LoginNoHome extends Screen<State> {
   }
 
   private async loadAuthorities(): Promise<void> {
-    const isSameSession = sameSession();
-    const reply = await LoginApiTable.getUserInSession();
-    if (!isSameSession()) return;
-    if (reply.error) return toastShort(reply.error);
-    UserAuthorities.USER_AUTHORITIES = reply.authorities ?? [];
+    const error = await readUserAuthorities();
+    if (error) return toastShort(error);
     this.setState({ mayCreate: mayCreate() });
   }
 

@@ -3,14 +3,13 @@ import { isDemo } from '../../../core/conditions';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { awaited, toastShort } from '../../../core/feedback';
-import { refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
-import { MessageCatalog } from '../../../core/MessageCatalog';
 import { settings } from '../../../core/settings';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { DemoDataUtil } from '../../../home/lists/DemoDataUtil';
 import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { handOver } from '../../homes/handOver';
 import type { HomeTab } from './HomeTab';
 
 /** What the buttons of the page's dialogs do. */
@@ -41,17 +40,9 @@ export class Answers {
     else if (status === 'accept') void HttpUtil.getHomeList();
   }
 
-  /** Hands the home over to the account of the person who lives in it. */
   async transferHome(name: string, account: string): Promise<void> {
     this.page.onRequestClose();
-    if (!name) return void refuse('please_input_user_name');
-    if (!account) return void refuse('please_input_account');
-    events.emit('loading', LoadingKind.CHANGE_HOME);
-    if (!(await HttpUtil.hasNetwork())) return events.emit('loading', LoadingKind.NONE);
-    const outcome = await awaited(HttpUtil.put(AppGlobals.MOVE_HOME, { homeUid: AppGlobals.UUID, userName: account, name }));
-    events.emit('loading', LoadingKind.NONE);
-    if (outcome.ok) toastShort(MessageCatalog.t('toast28'));
-    else toastShort(outcome.reason === 'refused' ? MessageCatalog.t('move_family_tips1') : outcome.error);
+    await handOver(AppGlobals.UUID, name, account);
   }
 
   followFault(): void {

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { Dialog, type DialogButton } from '../../../components/Dialog';
@@ -7,12 +6,12 @@ import { look, theme } from '../../../components/look';
 import { PlacePicker } from '../../../components/PlacePicker';
 import { ProgressBar } from '../../../components/ProgressBar';
 import { Text } from '../../../components/Text';
-import { TextField } from '../../../components/TextField';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import type { HomeHub } from '../../../home/hub/HomeHub';
 import { isIos } from '../../../platform/os';
+import { HandOverDialog } from '../../homes/HandOverDialog';
 import type { HomeTab, HomeTabState } from './HomeTab';
 
 interface Props {
@@ -84,7 +83,7 @@ export function Dialogs({ page, state }: Props) {
         />
       );
     case 'transfer':
-      return <Transfer page={page} />;
+      return <HandOverDialog onClose={close} onConfirm={(name, account) => void answers.transferHome(name, account)} />;
     case 'loadFault':
       return <LoadFaultDialog roomName={state.hardRoomName} deviceName={state.hardName} onClose={close} onConfirm={() => answers.followFault()} />;
     case 'connecting':
@@ -129,20 +128,6 @@ function Homes({ page, state }: Props) {
   );
 }
 
-function Transfer({ page }: { page: HomeTab }) {
-  const t = MessageCatalog.t;
-  const [name, setName] = useState('');
-  const [account, setAccount] = useState('');
-  return (
-    <Dialog onClose={() => page.onRequestClose()} onConfirm={() => void page.answers.transferHome(name.trim(), account.trim())}>
-      <Text style={styles.label}>{t('user_name')}</Text>
-      <TextField name={t('user_name')} value={name} onChangeText={setName} placeholder={t('please_input_user_name')} />
-      <Text style={[styles.label, styles.nextLabel]}>{t('account')}</Text>
-      <TextField name={t('account')} value={account} onChangeText={setAccount} placeholder={t('please_input_account')} autoComplete="off" />
-    </Dialog>
-  );
-}
-
 function DataSync({ ping }: { ping: HomeHub['ping'] }) {
   return (
     <Dialog title={MessageCatalog.t('loading_tip2')} closesOutside onClose={() => ping.endProgress()} buttons={[]}>
@@ -179,8 +164,6 @@ function Help({ onClose }: { onClose: () => void }) {
 
 const styles = StyleSheet.create({
   centred: { textAlign: 'center' },
-  label: { marginBottom: 8, fontSize: look.small, color: look.faint },
-  nextLabel: { marginTop: 16 },
   help: { paddingVertical: 7, gap: 3 },
   subject: { fontWeight: '600' },
   purpose: { fontSize: look.small, lineHeight: 18, color: look.faint },

@@ -1,0 +1,210 @@
+import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
+import { serverLanguage } from '../../../cloud/services/captcha';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isProvider, isVisitor, isWithoutAccount } from '../../../core/conditions';
+import { events } from '../../../core/events';
+import { awaited, toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { HttpUtil } from '../../../home/HttpUtil';
+import {
+  createShareCode, leaveMembership, moveOwnership, readMembers, readMemberships, roleOf, type HomeMember, type HomeRole,
+} from '../../../home/members/homeMembers';
+import { clearDeletedHome, forgetHomeOf } from '../../../home/members/lostHome';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { startCountdown } from '../../account/CodeCountdown';
+import { maskedAccount } from '../../account/maskedAccount';
+import { handOver } from '../handOver';
+import type { HomeListMesh } from '../homeList';
+import { HomeSwitch } from '../switching/HomeSwitch';
+
+interface Params {
+  name: string;
+  uuid: string;
+  meshs?: HomeListMesh[];
+  callback?: () => void;
+}
+
+type HomeQuestion = 'share' | 'leave' | 'receivers' | 'move' | 'handOver' | 'remove' | 'removeOwned';
+
+interface State {
+  /** As it stands in the field. */
+  name: string;
+  /** Undefined until the server has told them; false while it does not. */
+  members?: readonly HomeMember[] | false;
+  /** The person's role in this home. */
+  authority?: HomeRole;
+  homeUserUid?: string;
+  question?: HomeQuestion;
+  qrValue: string;
+  /** Who shall own the home. */
+  receiver?: HomeMember;
+  /** Where the code for the removal went. */
+  ownerPhone: string;
+  secondsLeft?: number;
+}
+
+const OWNER_MISSING = 1;
+const REMOVAL_MS = 30_000;
+
+export const roleNames = { owner: 'home_owner', manage: 'home_admin', user: 'home_user' } as const;
+
+/** One home of the account: its name and its members, or for a service provider its owner. */
+export class HomeDetails extends Screen<State, Params> {
+  override state: State = { name: this.params.name, qrValue: '', ownerPhone: '' };
+  readonly isProviderView = isProvider();
+  readonly homeSwitch = new HomeSwitch(this, () => this.hasOwner === false && events.emit('home_manage_join', OWNER_MISSING));
+  savedName = this.params.name;
+
+  protected override mounted(): void {
+    const { name } = this.params;
+    this.savedName = name;
+    this.setState({ name });
+    QxBleApi.stopScanNet(1);
+    this.homeSwitch.listen();
+    this.on('update_member', () => void this.load());
+    void this.load();
+  }
+
+  protected override unmounted(): void {
+    this.params.callback?.();
+  }
+
+  get isCurrent(): boolean {
+    return this.params.uuid === AppGlobals.UUID;
+  }
+
+  get owner(): HomeMember | undefined {
+    return (this.state.members || []).find(({ authority }) => authority === 'owner');
+  }
+
+  /** Undefined while nobody knows. */
+  get hasOwner(): boolean | undefined {
+    return this.state.members ? !!this.owner : undefined;
+  }
+
+  async load(): Promise<void> {
+    if (!this.isProviderView) void this.loadRole();
+    const members = await readMembers(this.params.uuid);
+    if (members || !this.state.members) this.setState({ members: members ?? false });
+  }
+
+  private async loadRole(): Promise<string | undefined> {
+    const own = await readMemberships();
+    const current = own?.find(({ homeUid }) => homeUid === AppGlobals.UUID);
+    if (current && !isProvider() && !isVisitor() && !isDemo()) AppGlobals.AUTHORITY = roleOf(current.authorities);
+    const shown = own?.find(({ homeUid }) => homeUid === this.params.uuid);
+    if (shown) this.setState({ authority: roleOf(shown.authorities), homeUserUid: shown.homeUserUid });
+    return shown?.homeUserUid;
+  }
+
+  ask(question?: HomeQuestion): void {
+    this.setState({ question });
+  }
+
+  type(name: string): void {
+    if (MeshUtil.authorityAdminOrUser()) this.setState({ name });
+  }
+
+  async rename(): Promise<void> {
+    const name = this.state.name.trim();
+    if (name === this.savedName || !BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH)) return;
+    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || !this.isCurrent) return;
+    const { error } = await awaited(HomeMeshService.updateHome(this.params.uuid, { name }));
+    if (error) return toastShort(error);
+    this.savedName = name;
+    if (this.isCurrent) Object.assign(AppGlobals, { USING_NAME: name, USING_HOME_NAME: name });
+    events.emit('update_mesh_name', name);
+    void HttpUtil.getHomeList();
+    toastShort(MessageCatalog.t('toast13'));
+  }
+
+  openAreas(): void {
+    if (isWithoutAccount() || isVisitor() || isDemo()) return;
+    if (this.isCurrent) this.navigation.navigate('AreaManagement');
+    else refuse('area_tips1');
+  }
+
+  openMember({ phone, name, authority, userUid }: HomeMember): void {
+    this.navigation.navigate('HomeMember', { phone, name, authority, userUid, authorityName: MessageCatalog.t(roleNames[authority]), userAuthority: this.state.authority });
+  }
+
+  addMember(): void {
+    if (this.state.authority === 'user') events.emit('show_modal_tips', 0);
+    else this.navigation.navigate('AddMember', { homeUid: this.params.uuid });
+  }
+
+  async share(): Promise<void> {
+    if (!(await HttpUtil.hasNetwork())) return;
+    const code = await awaited(createShareCode(this.params.uuid));
+    if (code.ok) this.setState({ qrValue: code.reply, question: 'share' });
+    else toastShort(code.error);
+  }
+
+  async moveOwnership(): Promise<void> {
+    const { receiver } = this.state;
+    this.ask();
+    if (!receiver || !(await HttpUtil.hasNetwork())) return;
+    events.emit('loading', LoadingKind.CHANGE_HOME);
+    const outcome = await awaited(moveOwnership(this.params.uuid, receiver));
+    events.emit('loading', LoadingKind.NONE);
+    if (!outcome.ok) toastShort(outcome.error);
+    void this.load();
+  }
+
+  async leave(typedName: string): Promise<void> {
+    if (!typedName || typedName !== this.savedName) return void refuse('leave_home_tips3');
+    this.ask();
+    events.emit('loading', LoadingKind.CHANGE_HOME);
+    const homeUserUid = this.state.homeUserUid || (await this.loadRole());
+    const outcome = homeUserUid ? await awaited(leaveMembership(homeUserUid)) : undefined;
+    events.emit('loading', LoadingKind.NONE);
+    if (!outcome?.ok) return toastShort(outcome?.error ?? MessageCatalog.t('check_net'));
+    forgetHomeOf(this.params.uuid);
+    this.navigation.goBack();
+  }
+
+  async handOver(name: string, account: string): Promise<void> {
+    if (!(await handOver(this.params.uuid, name, account))) return;
+    this.ask();
+    this.navigation.goBack();
+  }
+
+  async sendCode(): Promise<void> {
+    startCountdown(this);
+    const { error, mobile = '', email = '' } = await HomeApiV5Table.sendCaptchaWhenDeleteHomeWithOwner(
+      { homeUid: this.params.uuid }, { appName: AppGlobals.APP_NAME, lang: serverLanguage() },
+    );
+    if (error) return toastShort(error);
+    this.setState({ ownerPhone: maskedAccount(mobile.length === 11 ? mobile : email || mobile) });
+    toastShort(MessageCatalog.t('get_code_tips1'));
+  }
+
+  /** The code goes to the owner: without it nobody removes what is theirs. */
+  async remove(captcha?: string): Promise<void> {
+    const home = { homeUid: this.params.uuid };
+    if (!this.isCurrent || this.isPending('removal')) return;
+    // One request at a time, however often the button is touched.
+    this.after('removal', REMOVAL_MS, () => {});
+    const { error } = await awaited(captcha === undefined ? HomeApiV5Table.homeNoOwnerDelete(home) : HomeApiV5Table.homeWithOwnerDelete(home, { captcha }));
+    this.cancel('removal');
+    if (error) return toastShort(error);
+    this.ask();
+    await awaited(clearDeletedHome(captcha !== undefined));
+    this.navigation.goBack();
+  }
+
+  closeRemoval(): void {
+    this.cancel('countdown');
+    this.setState({ question: undefined, secondsLeft: undefined, ownerPhone: '' });
+  }
+
+  connect(): void {
+    void this.homeSwitch.start({ uuid: this.params.uuid, name: this.savedName }, this.params.meshs ?? []);
+  }
+}

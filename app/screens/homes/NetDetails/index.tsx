@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { GroupService } from '../../../cloud/services/GroupService';
+import { Button } from '../../../components/Button';
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
+import { ConfigStore } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { awaited, toastShort } from '../../../core/feedback';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { isOnBluetooth } from '../../../mesh/road/road';
+import { RemovalQuestions } from '../RemovalQuestions';
+
+interface Params {
+  name: string;
+  netId: string | number;
+  password: string;
+  homeUid: string;
+  /** Of the page that opened this one and shall close with the network. */
+  key?: string;
+}
+
+interface State {
+  /** Undefined until the server has told. */
+  rooms?: number;
+  isAsking: boolean;
+}
+
+/** One network of a home. The one that the phone is in itself can be removed here. */
+export class NetDetails extends Screen<State, Params> {
+  override state: State = { isAsking: false };
+  private isRemoving = false;
+
+  protected override mounted(): void {
+    this.endWith(QxBleApi.on('onMeshNameChanged', () => events.emit('loading', LoadingKind.NONE)));
+    void this.countRooms();
+  }
+
+  /** The group of all lamps is no room. */
+  private async countRooms(): Promise<void> {
+    const { error, groups } = await GroupService.getGroupList({ homeUid: this.params.homeUid, groupType: AppGlobals.GROUP_TYPE_LIGHT });
+    if (!error && groups) this.setState({ rooms: groups.filter(({ groupId }) => Number(groupId) !== 0).length });
+  }
+
+  get isRemovable(): boolean {
+    const isJoined = AppGlobals.JOIN_MESH === 1 && String(ConfigStore.getValue('using')) === String(this.params.netId);
+    return AppGlobals.IS_THEME_IMAGE_LOCAL && isOnBluetooth() && isJoined && !isDemo();
+  }
+
+  /** Its devices hear of it while the phone still reaches them. */
+  async remove(): Promise<void> {
+    if (this.isRemoving) return;
+    this.isRemoving = true;
+    const { netId, key } = this.params;
+    const { error } = await awaited(HomeMeshService.deleteMesh(AppGlobals.UUID, String(netId)));
+    this.isRemoving = false;
+    if (error) return toastShort(error);
+    events.emit('delete_net', netId);
+    MeshUtil.deleteNet(netId);
+    void RoomDataUtil.initAreas();
+    this.setState({ isAsking: false });
+    this.navigation.pop(key ? 2 : 1);
+  }
+}
+
+function NetDetailsView({ screen: page, state: { rooms, isAsking } }: ViewProps<NetDetails>) {
+  const { t } = MessageCatalog;
+  const { name, netId, password } = page.params;
+  const [isShown, setIsShown] = useState(false);
+  return (
+    <Page
+      title={t('home_details_txt1')} onBack={() => page.navigation.goBack()} scrolls
+      foot={page.isRemovable && <Button kind="warn" title={t('delete_area')} onPress={() => page.setState({ isAsking: true })} />}
+    >
+      <Section>
+        <ListRow title={t('networkID')} value={String(netId)} />
+        <ListRow title={t('add_home_txt2')} value={name} />
+        <ListRow
+          title={t('add_home_txt4')} value={isShown ? password : '••••'}
+          right={<Icon name={isShown ? 'DISPLAY_ICON' : 'SECRECY_ICON'} size={20} />} onPress={() => setIsShown(!isShown)}
+        />
+        <ListRow title={t('home_details_txt3')} value={`${rooms ?? '–'}${t('home_details_txt4')}`} />
+      </Section>
+      {isAsking && <RemovalQuestions onClose={() => page.setState({ isAsking: false })} onConfirm={() => void page.remove()} />}
+    </Page>
+  );
+}
+
+export default screen(NetDetails, NetDetailsView);
