@@ -1,0 +1,113 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
+import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, homeKey } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { feedback } from '../../core/feedback';
+import { storeHome, storeKeys } from '../../core/store.fixture';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { recordingNavigator } from '../screen.fixture';
+import { HomeDetails } from './HomeDetails/HomeDetails';
+import { RemovalQuestions } from './RemovalQuestions';
+
+const GATEWAY = 'C8:2B:03:E9:00:0A';
+
+let bridge: RecordingBridge;
+/** What the server answers, by a part of the address. */
+let replies: Record<string, unknown>;
+const sent: string[] = [];
+
+beforeEach(() => {
+  bridge = RecordingBridge.install();
+  replies = {};
+  sent.length = 0;
+  globalThis.fetch = async (address, init) => {
+    sent.push(`${init?.method} ${String(address)}`);
+    const found = Object.entries(replies).find(([part]) => String(address).includes(part));
+    return new Response(JSON.stringify(found?.[1] ?? { result: false, error: 'refused' }));
+  };
+  storeKeys({ homeUid: 'home', using: '1001', data: '0' });
+  storeHome('home', { homeGroup: { groups: [] } });
+  Object.assign(AppGlobals, {
+    UUID: 'home', MESH_ID: '1001', MESH_DEMO: 0, JOIN_MESH: 0, LOGIN_STATUS: 2, AUTHORITY: 'owner', HOME_LIST: [],
+    HOME_MESH_LIST: [{ meshId: '1001', pwd: '4711', name: 'Area', uid: 'uid' }],
+  });
+});
+
+const user = (userName: string, ...authorities: string[]) => ({ uid: userName, name: userName, userName, authorities });
+
+async function open(uuid = 'home'): Promise<HomeDetails> {
+  replies['home/v1/detail'] = { result: true, body: { config: '{}', version: 1, homeUsers: [user('service', 'server'), user('guest', 'other'), user('13800001111', 'owner')] } };
+  replies['api/homeUser/v1'] = { result: true, body: [{ homeUid: uuid, homeUserUid: 'me', authorities: ['user'] }] };
+  const page = new HomeDetails({ uuid, name: 'Home', meshs: [] }, recordingNavigator());
+  page.mount();
+  await page.load();
+  return page;
+}
+
+test('owners come first, whoever has no known role is an ordinary member, and the service provider is none', async () => {
+  const page = await open();
+  expect(page.state.members).toMatchObject([{ phone: '13800001111', authority: 'owner' }, { phone: 'guest', authority: 'user' }]);
+  page.unmount();
+});
+
+test.each([['an emptied field', ''], ['another name', 'Hom']])('nobody leaves a home by mistake: %s', async (_, typed) => {
+  const page = await open();
+  page.setState({ name: typed });
+  await page.leave(typed);
+  expect([feedback.get().toast?.text, sent.some(request => request.startsWith('DELETE'))]).toEqual(['Please enter the same family name', false]);
+  page.unmount();
+});
+
+test.each([['home', ['0', '0', '0']], ['other', ['home', '1001', '{"groups":[]}']]])('whoever leaves "%s" has only that home no more', async (uuid, stored) => {
+  const page = await open(uuid);
+  await page.leave('Home');
+  expect([ConfigStore.getValue('homeUid'), ConfigStore.getValue('using'), ConfigStore.getValue(homeKey('home', 'homeGroup'))]).toEqual(stored);
+  expect((page.navigation as ReturnType<typeof recordingNavigator>).visited).toEqual(['back']);
+  page.unmount();
+});
+
+test('an ordinary member renames nothing', async () => {
+  const page = await open();
+  const refused = jest.fn();
+  const end = events.on('show_modal_tips', refused);
+  page.setState({ name: 'Mine' });
+  await page.rename();
+  end();
+  expect([refused.mock.calls.length, sent.some(request => request.startsWith('PUT'))]).toEqual([1, false]);
+  page.unmount();
+});
+
+test('a removed home first frees its gateway, then its devices, and then the phone goes', async () => {
+  AppGlobals.AUTHORITY = 'serviceProvider';
+  AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = GATEWAY;
+  const page = await open();
+  const remove = jest.spyOn(HomeApiV5Table, 'homeWithOwnerDelete').mockResolvedValueOnce({ error: 'captcha error' }).mockResolvedValue({});
+  page.ask('removeOwned');
+  await page.remove('000000');
+  expect([feedback.get().toast?.text, page.state.question, AppGlobals.UUID]).toEqual(['captcha error', 'removeOwned', 'home']);
+  bridge.sent();
+  await page.remove('123456');
+  const told = bridge.sent().map(([name]) => name).filter(name => ['vendorSend', 'deleteDevice', 'exitNet'].includes(name));
+  expect([remove.mock.calls.length, told, AppGlobals.UUID, ConfigStore.getValue('homeUid')]).toEqual([2, ['vendorSend', 'deleteDevice', 'exitNet'], '', '0']);
+  page.unmount();
+});
+
+test('each of the two questions gives ten seconds to think', () => {
+  jest.useFakeTimers();
+  const onConfirm = jest.fn();
+  render(<RemovalQuestions onClose={() => {}} onConfirm={onConfirm} />);
+  const pass = (seconds: number) => {
+    for (let second = 0; second < seconds; second++) act(() => jest.advanceTimersByTime(1000));
+  };
+  for (let question = 0; question < 2; question++) {
+    pass(3);
+    fireEvent.press(screen.getByRole('button', { name: 'Confirm(7)s' }));
+    pass(7);
+    expect(onConfirm).not.toHaveBeenCalled();
+    fireEvent.press(screen.getByRole('button', { name: 'Confirm' }));
+  }
+  expect(onConfirm).toHaveBeenCalledTimes(1);
+  jest.useRealTimers();
+});

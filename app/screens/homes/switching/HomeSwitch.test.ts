@@ -1,0 +1,97 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore } from '../../../core/ConfigStore';
+import { feedback } from '../../../core/feedback';
+import { Screen } from '../../../core/Screen';
+import { storeKeys } from '../../../core/store.fixture';
+import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
+import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
+import { network } from '../../../platform/network';
+import { recordingNavigator } from '../../screen.fixture';
+import { HomeSwitch } from './HomeSwitch';
+import { isHost } from './isHost';
+
+class Page extends Screen<object> {
+  state = {};
+}
+
+const mesh = (meshId: string) => ({ homeUid: 'new', meshId, pwd: '1234', name: `Area ${meshId}`, uid: `uid-${meshId}` });
+const near = ['2001', '2002'].map(meshId => ({ ...mesh(meshId), meshName: `Area ${meshId}`, uuid: 'new', name: 'New' }));
+const place = () => [AppGlobals.UUID, AppGlobals.MESH_ID, AppGlobals.MESH_PWD, ConfigStore.getValue('homeUid'), ConfigStore.getValue('using')];
+const before = ['old', '1001', '4711', 'old', '1001'];
+
+let bridge: RecordingBridge;
+let page: Page;
+let homeSwitch: HomeSwitch;
+const arrived = jest.fn();
+const meshList = jest.spyOn(HomeMeshService, 'getHomeMeshList');
+const networkState = jest.spyOn(network, 'state');
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  globalThis.fetch = () => new Promise(() => {});
+  bridge = RecordingBridge.install();
+  storeKeys({ homeUid: 'old', using: '1001', customer: 'serviceProvider' });
+  Object.assign(AppGlobals, {
+    UUID: 'old', MESH_ID: '1001', MESH_PWD: '4711', USING_NAME: 'Old', AUTHORITY: 'serviceProvider', LOGIN_STATUS: 2, MESH_DEMO: 0, JOIN_MESH: 1,
+    HOME_LIST: [], HOME_MESH_LIST: [{ meshId: '1001', pwd: '4711', name: 'Area', uid: 'uid' }],
+  });
+  GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
+  meshList.mockResolvedValue({ meshs: [mesh('2001'), mesh('2002')] });
+  networkState.mockResolvedValue({ type: 'WIFI', isConnected: true });
+  page = new Page({}, recordingNavigator());
+  page.mount();
+  homeSwitch = new HomeSwitch(page, arrived);
+  homeSwitch.listen();
+});
+afterEach(() => {
+  page.unmount();
+  jest.useRealTimers();
+});
+
+const start = async () => {
+  await homeSwitch.start({ uuid: 'new', name: 'New' }, near);
+  return homeSwitch.state.get().question;
+};
+
+test.each<[string, () => void, string | undefined, string | undefined]>([
+  ['the home cannot be read', () => meshList.mockResolvedValue({ error: 'home is closed' }), undefined, 'home is closed'],
+  ['the phone is on no LAN', () => networkState.mockResolvedValue({ type: 'CELLULAR', isConnected: true }), 'noWifi', undefined],
+  ['nobody knows its gateway', () => {}, 'noGateway', undefined],
+])('the person stays in the old home when %s, and when they choose no other way', async (_, arrange, question, toast) => {
+  arrange();
+  expect([await start(), feedback.get().toast?.text]).toEqual([question, toast]);
+  homeSwitch.ask('areas');
+  homeSwitch.cancel();
+  jest.runOnlyPendingTimers();
+  expect(place()).toEqual(before);
+  expect(bridge.sent().map(([name]) => name)).not.toContain('exitNet');
+});
+
+test('an attempt that leads nowhere ends in the old home again', async () => {
+  await start();
+  homeSwitch.byAddress('10.0.0.');
+  expect([place(), feedback.get().toast?.text]).toEqual([before, 'Please enter IP address']);
+  homeSwitch.byAddress('10.0.0.9');
+  expect(place()).toEqual(['new', '2001', '1234', 'new', '2001']);
+  jest.advanceTimersByTime(6000);
+  expect(homeSwitch.state.get().question).toBe('failed');
+  homeSwitch.cancel();
+  jest.advanceTimersByTime(600);
+  expect([place(), AppGlobals.AUTHORITY]).toEqual([before, 'serviceProvider']);
+  expect(bridge.sent()).toContainEqual(['switchNet', '1001', '4711', 'Old', true]);
+});
+
+test('one of several areas is joined by Bluetooth, and the home tab shows it once the phone is in', async () => {
+  await start();
+  homeSwitch.byBluetooth(near[1]);
+  jest.advanceTimersByTime(600);
+  expect(place()).toEqual(['new', '2002', '1234', 'new', '2002']);
+  expect(arrived).not.toHaveBeenCalled();
+  bridge.report('onMeshStatus', 1);
+  expect([arrived.mock.calls.length, (page.navigation as ReturnType<typeof recordingNavigator>).visited]).toEqual([1, ['Main']]);
+});
+
+test.each([
+  ['192.168.1.20', true], ['gateway.local', true], ['gateway', true], ['', false], ['192.168.1', false], ['192.168.1.300', false], ['10.0.0.1/x', false], ['-a.local', false],
+])('"%s" is an address: %s', (text, isAddress) => expect(isHost(text)).toBe(isAddress));
