@@ -33,17 +33,13 @@ export function reachable(address: string): string {
   return address.replace(/^(https?:)\/*([^/:]+:)(\d+)/i, (_, scheme, host, port) => `${scheme}//${host}${settings.lanPorts[port] ?? port}`);
 }
 
-/**
- * Log-in, account, invitations, share codes, the lists and numbers that belong to no home yet, and the
- * meshes of the real home that a person goes to from the virtual one.
- */
+/** Log-in, account, invitations, share codes, and the lists and numbers that belong to no home yet. */
 const WITHOUT_HOME = new RegExp(
   [
     '/api/(login|customer|user|homeUserInvite|v1/captchas)/',
     '/v3/(login|customer|user|homeShareConfig/)',
     '/api/home(User)?/v1$',
     '/api-home/v5/homes$',
-    `/api-home/v5/homes/(?!${DEMO_HOME_UID}/)[^/]+/meshs$`,
     '/home-api/v1/meshId$',
   ].join('|'),
 );
@@ -51,9 +47,13 @@ const WITHOUT_HOME = new RegExp(
 const isPublic = (address: string): boolean =>
   [settings.catalogueUrl, settings.geocodingUrl].some(base => base !== '' && address.startsWith(base));
 
-/** The virtual experience has no home on a server and no gateway: its requests stay in the phone. */
-export function isForDemoHome(address: string): boolean {
-  if (!isDemo() && AppGlobals.UUID !== DEMO_HOME_UID) return false;
+/**
+ * The virtual experience has no home on a server and no gateway: its requests stay in the phone. `home` is the one
+ * that a request names, as for the meshes of the real home that a person goes to from there.
+ */
+export function isForDemoHome(address: string, home = /[?&]homeUid=([^&]+)/.exec(address)?.[1]): boolean {
+  if (!isDemo()) return false;
+  if (home !== undefined) return home === DEMO_HOME_UID;
   return !isPublic(address) && !WITHOUT_HOME.test(address.split('?')[0]);
 }
 

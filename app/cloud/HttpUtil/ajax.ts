@@ -26,6 +26,8 @@ export interface AjaxOptions {
   method?: 'get' | 'put' | 'post' | 'delete';
   /** Query of a GET or DELETE, body of a PUT or POST. */
   data?: object;
+  /** The home that the request is for, where it names one. */
+  homeUid?: string;
 }
 
 /**
@@ -48,7 +50,7 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
   const hasQuery = method === 'get' || method === 'delete';
   const address = joinAddress(second.baseURL ?? options.baseURL ?? ApiUrlConfig.BASE_URL_NEW, path);
   const body = method === 'post' ? (options.data ?? second.data) : options.data;
-  if (isForDemoHome(address)) return asReply(failure('demo'));
+  if (isForDemoHome(address, options.homeUid)) return asReply(failure('demo'));
 
   const result = await attemptRepeatedly<AjaxReply>(
     {

@@ -16,9 +16,10 @@ export function sender<Path extends string, Data extends unknown[], Answer>(
   const { method, path } = operation;
   const hasValues = path.includes('/:');
   const send = async (...given: unknown[]) => {
-    const address = fillPath(path, (hasValues ? given[0] : {}) as PathValues<Path>);
+    const values = (hasValues ? given[0] : {}) as PathValues<Path> & { homeUid?: string | number };
+    const address = fillPath(path, values);
     if (address === undefined) return { error: MessageCatalog.t('toast29') };
-    const options = { baseURL: baseURL(), data: given[hasValues ? 1 : 0] as object | undefined };
+    const options = { baseURL: baseURL(), data: given[hasValues ? 1 : 0] as object | undefined, homeUid: values.homeUid?.toString() };
     switch (method) {
       case 'GET': return ApiRequest.get(address, options);
       case 'DELETE': return ApiRequest.delete(address, options);

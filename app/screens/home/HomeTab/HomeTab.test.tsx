@@ -243,7 +243,7 @@ describe('answers', () => {
     expect([toast(), loading.length]).toEqual(['Please input user name', 0]);
     isOnline.mockResolvedValue({ type: 'NONE', isConnected: false });
     await page.answers.transferHome('Robin', 'member@lumeno.example');
-    expect([toast(), loading.splice(0)]).toEqual(['Please check the network!', [10, -1]]);
+    expect([toast(), loading.splice(0)]).toEqual(['Please check the network!', []]);
     isOnline.mockResolvedValue({ type: 'WIFI', isConnected: true });
     at.installation.log.length = 0;
     await page.answers.transferHome('Nobody', 'nobody@lumeno.example');
