@@ -1,0 +1,32 @@
+import { FlatList, StyleSheet } from 'react-native';
+import { MessageCatalog } from '../core/MessageCatalog';
+import { deviceIcon, type DeviceLike } from './deviceIcons';
+import { Dialog } from './Dialog';
+import { Icon } from './Icon';
+import { ListRow } from './ListRow';
+import { look } from './look';
+
+interface FailedDevicesProps {
+  devices: readonly (DeviceLike & { controlId: string | number; index: number; name: string })[];
+  /** "Cancel" and the back key. */
+  onClose: () => void;
+}
+
+/** "Config failed": the devices that have not taken what they were sent. */
+export function FailedDevices({ devices, onClose }: FailedDevicesProps) {
+  return (
+    <Dialog title={MessageCatalog.t('scene_fail')} onClose={onClose}>
+      <FlatList
+        data={devices}
+        keyExtractor={({ controlId, index }) => `${controlId} ${index}`}
+        style={[styles.list, { height: devices.length * look.row }]}
+        renderItem={({ item }) => {
+          const icon = deviceIcon(item);
+          return <ListRow title={item.name} icon={icon && <Icon name={icon} size={24} />} />;
+        }}
+      />
+    </Dialog>
+  );
+}
+
+const styles = StyleSheet.create({ list: { flexGrow: 0, flexShrink: 1 } });
