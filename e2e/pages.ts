@@ -59,6 +59,9 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     RhythmSyncDevices: () => ({ isCircle: true, data: points, astroList: [], ...sun, longitude: 8, latitude: 50 }),
     SyncCurtainSetting: person => ({ btAddr: at(person, 'Terrace shutter'), settingPara: 120 }),
   },
+  rooms: {
+    RoomManagement: () => ({ type: 0, router: 0 }),
+  },
   panels: {
     LockSetting: () => ({ btAddr: 'C8:2B:03:E9:00:09' }),
   },

@@ -42,4 +42,5 @@ Object.assign(routes, {
   AutoScene: () => import('./automations/AutoScene'),
   AddAutoScene: () => import('./automations/AddAutoScene'),
   SyncCurtainSetting: () => import('./curtains/SyncCurtainSetting'),
+  RoomManagement: () => import('./rooms/RoomManagement'),
 } satisfies typeof routes);

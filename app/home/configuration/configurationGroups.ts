@@ -142,7 +142,7 @@ async function forgetGroupScenes(units: DeviceUnitGroup[], groupId: number, isCu
  * The server refuses to delete what it no longer has: a lost answer makes the request go out twice,
  * and a room of which one part was refused is deleted again.
  */
-async function isGone(groupId: number): Promise<boolean> {
+export async function isGone(groupId: number): Promise<boolean> {
   const { error, groups } = await GroupService.getGroupList({ homeUid: AppGlobals.UUID });
   return !error && !!groups && !groups.some(group => group.groupId === groupId);
 }

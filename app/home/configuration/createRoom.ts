@@ -1,34 +1,39 @@
-import { postGroupInfo } from '../../cloud/HttpUtil/home';
 import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { isDemo, stillHere } from '../../core/conditions';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import type { GroupRecord } from '../../core/types/cloud';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { twinsOf } from '../lists/groupsAndRooms';
+import { groupTypes, kindOfRoom, type RoomKind } from '../lists/roomLists';
+import { updateGroupName } from './configurationGroups';
+import { addDemoRoom } from './demoRooms';
 
 /** Behind the rooms that have been put in order. */
-const SORT = 256;
+const LAST = 256;
 
 export type CreatedRoom = { groupId: number; error?: undefined } | { error: string };
 
 /** The server gives the room its id. It has a face for its lights, one for its curtains and one for its sensors. */
-export async function createRoom(name: string): Promise<CreatedRoom> {
-  const { GROUP_TYPE_LIGHT, GROUP_TYPE_CURTAIN, GROUP_TYPE_SENSOR, SAVE_TRANSITION_TIME: transitionTime, LIGHT_GROUP_NUM } = AppGlobals;
+export async function createRoom(name: string, { kind = 'light', sort = LAST }: { kind?: RoomKind; sort?: number } = {}): Promise<CreatedRoom> {
+  if (isDemo()) return addDemoRoom(name);
   const isHere = stillHere();
-  const { error, groupId } = await GroupService.createGroup({ name, sort: SORT, groupType: GROUP_TYPE_LIGHT });
+  const { error, groupId } = await GroupService.createGroup({ name, sort, groupType: groupTypes[kind] });
   if (error || groupId === undefined) return { error: error || MessageCatalog.t('toast29') };
 
-  const changes = { name, sort: SORT, transitionTime, rhythmEffective: false, quick: false };
-  await GroupService.updateGroup(groupId, changes);
-  const twins = groupId < LIGHT_GROUP_NUM ? twinsOf(groupId) : [];
-  for (const twin of twins) if (isHere()) await postGroupInfo(twin, name);
-  if (!isHere()) return { groupId };
-
-  const types = [GROUP_TYPE_LIGHT, GROUP_TYPE_CURTAIN, GROUP_TYPE_SENSOR];
-  [groupId, ...twins].forEach((id, face) => SaveLocalUtil.saveRoom({ ...changes, groupId: id, uid: '', groupType: types[face] } satisfies GroupRecord));
-  events.emit('create', HomeChange.GROUPS);
+  const settings = { name, sort, transitionTime: AppGlobals.SAVE_TRANSITION_TIME, rhythmEffective: false, quick: false };
+  for (const id of [groupId, ...twinsOf(groupId)]) {
+    const groupType = groupTypes[id === groupId ? kind : kindOfRoom(id)];
+    if (!isHere()) break;
+    // What is refused here, the next start of the home makes up for.
+    if (id !== groupId && (await GroupService.createGroup({ groupId: id, name, sort, groupType })).error) continue;
+    if (!isHere()) break;
+    await GroupService.updateGroup(id, settings);
+    if (!isHere()) break;
+    SaveLocalUtil.saveRoom({ ...settings, groupId: id, uid: '', groupType });
+    void updateGroupName(id, name, true);
+  }
+  if (isHere()) events.emit('create', HomeChange.GROUPS);
   return { groupId };
 }

@@ -12,14 +12,15 @@ interface Placed {
   members?: readonly { index: number }[];
 }
 
-/** Writes the tiles' places to the server and then to the cache. Answers the server's refusal, if any. */
-export async function saveOrder(tiles: Placed[]): Promise<string | undefined> {
+/** Writes the places, from `first` on, to the server and then to the cache. Answers the server's refusal, if any. */
+export async function saveOrder(tiles: Placed[], first = 0): Promise<string | undefined> {
   const home = AppGlobals.UUID;
-  const sorts = tiles.flatMap(({ isGroup, controlId, index, members = [{ index }] }, sort): SortItem[] => (
-    isGroup
+  const sorts = tiles.flatMap(({ isGroup, controlId, index, members = [{ index }] }, place): SortItem[] => {
+    const sort = first + place;
+    return isGroup
       ? [{ resourceType: 'group', sort, groupId: Number(controlId) }]
-      : members.map(unit => ({ resourceType: 'unit', sort, bdAddr: String(controlId), unit: unit.index }))
-  ));
+      : members.map(unit => ({ resourceType: 'unit', sort, bdAddr: String(controlId), unit: unit.index }));
+  });
   const reply = await awaited(SortSyncService.deviceGroupSceneSort({ sorts }));
   if (reply.error) return reply.error;
 

@@ -14,7 +14,8 @@ export interface DemoChange {
 /** The level that a demo device shows when it is only switched. */
 export const demoSwitch = (onOff: boolean): DemoChange => ({ onOff, level: onOff ? 30 : 0 });
 
-function editMesh(edit: (mesh: LocalMesh) => void, isPublished: boolean): void {
+/** `isPublished`: the lists of devices, groups and rooms go out anew. */
+export function editMesh(edit: (mesh: LocalMesh) => void, isPublished: boolean): void {
   const home = openLocalMesh();
   if (!home) return;
   edit(home.mesh);

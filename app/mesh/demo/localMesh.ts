@@ -8,5 +8,8 @@ export function openLocalMesh(): { mesh: LocalMesh; save: () => void } | undefin
   AppGlobals.NET_INDEX = BleUtil.getNetIndex();
   const document = readJson('data');
   const mesh = document?.data[AppGlobals.NET_INDEX]?.netData?.[0];
-  return mesh && { mesh, save: () => writeJson('data', document) };
+  if (!mesh) return undefined;
+  // Some documents hold the ids as decimal text.
+  for (const room of mesh.rooms) room.roomId = Number(room.roomId);
+  return { mesh, save: () => writeJson('data', document) };
 }

@@ -1,0 +1,61 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { HomeChange } from '../../core/HomeChange';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { LocalMesh } from '../../core/types/localHome';
+import { BleUtil } from '../../mesh/BleUtil';
+import { editMesh } from '../../mesh/demo/demoControl';
+import { twinsOf } from '../lists/groupsAndRooms';
+import type { CreatedRoom } from './createRoom';
+
+/** The rooms of the virtual experience. */
+
+function editRooms(edit: (mesh: LocalMesh) => void): void {
+  editMesh(edit, true);
+  events.emit('create', HomeChange.GROUPS);
+}
+
+/** One above the highest, else the lowest that is free; undefined when every id is taken. */
+function nextRoomId(rooms: LocalMesh['rooms']): number | undefined {
+  const ids = new Set(rooms.map(({ roomId }) => roomId).filter(id => id < AppGlobals.LIGHT_GROUP_NUM));
+  const next = Math.max(0, ...ids) + 1;
+  if (next < AppGlobals.LIGHT_GROUP_NUM) return next;
+  return Array.from({ length: AppGlobals.LIGHT_GROUP_NUM }, (_, id) => id).find(id => id > 0 && !ids.has(id));
+}
+
+export function addDemoRoom(name: string): CreatedRoom {
+  let created: CreatedRoom = { error: MessageCatalog.t('toast14') };
+  editRooms(mesh => {
+    const groupId = nextRoomId(mesh.rooms);
+    if (groupId === undefined) return;
+    const sort = Math.max(0, ...mesh.rooms.map(room => room.sort)) + 1;
+    const faces = [groupId, ...twinsOf(groupId)].map(roomId => ({ roomId, name, isUpdateName: false, groups: [], scene: [], sort }));
+    mesh.rooms = [...[...mesh.rooms].sort(BleUtil.roomIdSort).sort(BleUtil.dataSort), ...faces];
+    created = { groupId };
+  });
+  return created;
+}
+
+export function renameDemoRoom(roomId: number, name: string): void {
+  const faces = [roomId, ...twinsOf(roomId)];
+  editRooms(({ rooms }) => {
+    for (const room of rooms) if (faces.includes(room.roomId)) room.name = name;
+  });
+}
+
+/** What stood in it stands in no room afterwards. */
+export function deleteDemoRoom(roomId: number): void {
+  const faces = [roomId, ...twinsOf(roomId)];
+  editRooms(mesh => {
+    mesh.rooms = mesh.rooms.filter(room => !faces.includes(room.roomId));
+    for (const device of mesh.devices) device.group = device.group.filter(id => !faces.includes(id));
+  });
+}
+
+/** All faces of a room follow the one that was moved. */
+export function sortDemoRooms(roomIds: readonly number[]): void {
+  const places = new Map(roomIds.flatMap((roomId, i) => [roomId, ...twinsOf(roomId)].map(face => [face, i + 1] as const)));
+  editMesh(({ rooms }) => {
+    for (const room of rooms) room.sort = places.get(room.roomId) ?? room.sort;
+  }, true);
+}

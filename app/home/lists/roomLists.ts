@@ -1,0 +1,42 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
+import { readHome } from '../../core/homeDocuments';
+import type { GroupType } from '../../core/types/cloud';
+import { openLocalMesh } from '../../mesh/demo/localMesh';
+import { loadMissing } from '../data/loadHome';
+
+/** A room is there for its lights, its curtains and its sensors, each with an id of its own. */
+export const roomKinds = ['light', 'curtain', 'sensor'] as const;
+export type RoomKind = (typeof roomKinds)[number];
+
+export interface Room {
+  roomId: number;
+  name: string;
+  /** Its place among the rooms. */
+  sort: number;
+}
+
+export const groupTypes: Record<RoomKind, GroupType> = {
+  light: AppGlobals.GROUP_TYPE_LIGHT, curtain: AppGlobals.GROUP_TYPE_CURTAIN, sensor: AppGlobals.GROUP_TYPE_SENSOR,
+};
+
+/** The room that holds all devices of the kind. */
+export const baseRoom = (kind: RoomKind): number => roomKinds.indexOf(kind) * AppGlobals.LIGHT_GROUP_NUM;
+
+/** Of an id that has twins. */
+export const kindOfRoom = (roomId: number): RoomKind => roomKinds[Math.trunc(roomId / AppGlobals.LIGHT_GROUP_NUM)];
+
+/** In which rooms a device stands, by its `apperanceType`. */
+export const roomKindOf = (device: string): RoomKind =>
+  (device === AppGlobals.SWITCH_TYPE ? 'light' : roomKinds.find(kind => kind === device) ?? 'sensor');
+
+/** The home's rooms of one kind, as they are stored; undefined when they cannot be read. */
+export async function readRooms(kind: RoomKind): Promise<Room[] | undefined> {
+  const isOwn = ({ roomId }: Room) => roomId !== baseRoom(kind);
+  if (isDemo()) return openLocalMesh()?.mesh.rooms.filter(room => kindOfRoom(room.roomId) === kind && isOwn(room));
+  const document = readHome('homeGroup') ?? (await loadMissing('homeGroup'));
+  return document?.groups
+    .filter(({ groupType }) => groupType === groupTypes[kind])
+    .map(({ groupId, name, sort }) => ({ roomId: Number(groupId), name, sort }))
+    .filter(isOwn);
+}

@@ -1,0 +1,182 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
+import { events } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { isJoined } from '../../../core/guards';
+import { HomeChange } from '../../../core/HomeChange';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { deleteRoom, renameRoom, saveRoomOrder } from '../../../home/configuration/changeRooms';
+import { createRoom } from '../../../home/configuration/createRoom';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { groupTypes, readRooms, roomKinds, type Room, type RoomKind } from '../../../home/lists/roomLists';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+
+interface RoomManagementParams {
+  /** The place of the rooms' kind in `roomKinds`. */
+  type: number;
+  router?: 0;
+  /** The page has closed. */
+  callback?: () => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    RoomManagement: RoomManagementParams;
+  }
+}
+
+interface RoomManagementState {
+  /** Undefined until they have come. */
+  rooms?: Room[];
+  /** They could not be read. */
+  isUnread: boolean;
+  /** In the order under the person's fingers. */
+  sorted?: Room[];
+  dialog?: 'menu' | 'add' | 'rename' | 'delete' | 'inUse' | 'help';
+  /** In the field of the open dialog. */
+  name: string;
+}
+
+/** The server gets a record for each of the room's faces, and the mesh its name. */
+const MOST_MS = 60_000;
+
+/** The rooms of one kind. What is done to one happens to its other faces too. */
+export class RoomManagement extends Screen<RoomManagementState, RoomManagementParams> {
+  state: RoomManagementState = { isUnread: false, name: '' };
+  /** The dialogs are about this one. */
+  chosen?: Room;
+  private isBusy = false;
+
+  get kind(): RoomKind {
+    return roomKinds[this.params.type] ?? 'sensor';
+  }
+
+  protected override mounted(): void {
+    this.on('create', step => {
+      if (step === HomeChange.SWITCHED) this.setState({ rooms: undefined, sorted: undefined, dialog: undefined });
+      if (step === HomeChange.SWITCHED || step === HomeChange.GROUPS) void this.load();
+    });
+    this.on('home_group', () => void this.load());
+    this.on('delete_group', result => {
+      if (result === 0) this.setState({ dialog: 'inUse' });
+      else toastShort(MessageCatalog.t('toast17'));
+    });
+    void this.load();
+  }
+
+  protected override unmounted(): void {
+    this.params.callback?.();
+  }
+
+  async load(): Promise<void> {
+    const rooms = await readRooms(this.kind);
+    if (rooms) this.setState({ rooms: [...rooms].sort(BleUtil.dataSort), isUnread: false });
+    else this.setState({ isUnread: !this.state.rooms });
+  }
+
+  openRoom({ roomId, name: roomName }: Room): void {
+    this.navigation.navigate('RoomSetting', { roomId, roomName, groupType: groupTypes[this.kind] });
+  }
+
+  private async mayChange(): Promise<boolean> {
+    return MeshUtil.authorityAdminOrUser() && (await HttpUtil.hasNetwork());
+  }
+
+  async askToAdd(): Promise<void> {
+    if (await this.mayChange()) this.ask('add');
+  }
+
+  async openMenu(room: Room): Promise<void> {
+    this.chosen = room;
+    if (await this.mayChange()) this.ask('menu');
+  }
+
+  ask(dialog: RoomManagementState['dialog']): void {
+    this.setState({ dialog, name: '' });
+  }
+
+  closeDialog(): void {
+    this.setState({ dialog: undefined });
+  }
+
+  /** The dialog comes back with the name when the server refuses it. */
+  private async give(change: (name: string) => Promise<string | undefined>): Promise<void> {
+    const { dialog } = this.state;
+    const name = this.state.name.trim();
+    if (!BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH) || !(await this.mayChange()) || this.isBusy) return;
+    this.closeDialog();
+    this.isBusy = true;
+    const refusal = await change(name);
+    this.isBusy = false;
+    if (!refusal) return;
+    toastShort(refusal);
+    this.setState({ dialog });
+  }
+
+  add(): Promise<void> {
+    return this.give(async name => {
+      const sort = (this.state.rooms?.length ?? 0) + 1;
+      return (await this.covered(createRoom(name, { kind: this.kind, sort }))).error;
+    });
+  }
+
+  async rename(): Promise<void> {
+    const room = this.chosen;
+    if (!room || !isJoined()) return;
+    return this.give(async name => {
+      const refusal = await renameRoom(room.roomId, name);
+      if (!refusal) toastShort(MessageCatalog.t('toast13'));
+      return refusal;
+    });
+  }
+
+  async delete(): Promise<void> {
+    this.closeDialog();
+    if (this.chosen && (await this.mayChange())) await this.covered(deleteRoom(this.chosen.roomId));
+  }
+
+  /** Several requests follow one another. */
+  private async covered<Answer>(work: Promise<Answer>): Promise<Answer> {
+    if (isDemo()) return work;
+    AppGlobals.LOADING_TIME = MOST_MS;
+    events.emit('loading', LoadingKind.CONFIGURE_GROUPS);
+    try {
+      return await work;
+    } finally {
+      events.emit('loading', LoadingKind.NONE);
+    }
+  }
+
+  startSorting(): void {
+    this.setState({ sorted: this.state.rooms });
+  }
+
+  move(from: number, to: number): void {
+    const sorted = [...(this.state.sorted ?? [])];
+    sorted.splice(to, 0, ...sorted.splice(from, 1));
+    this.setState({ sorted });
+  }
+
+  /** "Done". When the server refuses, the person reads why and goes on sorting. */
+  async saveOrder(): Promise<void> {
+    const { sorted } = this.state;
+    if (!sorted || this.isBusy || !(await this.mayChange())) return;
+    this.isBusy = true;
+    const refusal = await saveRoomOrder(sorted.map(({ roomId }) => roomId));
+    this.isBusy = false;
+    toastShort(refusal ?? MessageCatalog.t('toast28'));
+    if (refusal) return;
+    this.setState({ sorted: undefined });
+    await this.load();
+  }
+
+  /** Back from sorting is the list, with its old order. */
+  override onBack(): boolean {
+    if (!this.state.sorted) return false;
+    this.setState({ sorted: undefined });
+    return true;
+  }
+}
