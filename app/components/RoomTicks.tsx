@@ -30,6 +30,8 @@ interface RoomTicksProps<Item extends TickItem> {
   rooms: readonly TickRoom<Item>[];
   /** Keys of rooms and devices. */
   ticked: ReadonlySet<string>;
+  /** Ticked too, and take no touch. */
+  fixed?: ReadonlySet<string>;
   /** The tick of a whole room. */
   onRoom: (room: TickRoom<Item>) => void;
   onItem: (item: Item) => void;
@@ -46,7 +48,7 @@ interface Row<Item> {
 }
 
 /** Devices to choose from, a card for each room; arrows open and close rooms and groups. Draws only what is in sight, so a home may be as large as it likes. */
-export function RoomTicks<Item extends TickItem>({ rooms, ticked, onRoom, onItem, onFind }: RoomTicksProps<Item>) {
+export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom, onItem, onFind }: RoomTicksProps<Item>) {
   /** Closed rooms and open groups. */
   const [turned, setTurned] = useState<ReadonlySet<string>>(new Set());
   const turn = (key: string) => setTurned(new Set(turned.has(key) ? [...turned].filter(other => other !== key) : [...turned, key]));
@@ -60,10 +62,10 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, onRoom, onItem
           {item ? (
             <ListRow
               title={item.name}
-              checked={ticked.has(item.key)}
+              checked={ticked.has(item.key) || !!fixed?.has(item.key)}
               isSingle={room.isSingle}
               isOffline={item.isOffline}
-              onPress={() => onItem(item)}
+              onPress={fixed?.has(item.key) ? undefined : () => onItem(item)}
               left={<Picture item={item} onFind={onFind} />}
               right={item.members?.length ? <Opener name={item.name} isOpen={turned.has(key)} onPress={() => turn(key)} /> : <View style={styles.opener} />}
               style={isMember && styles.member}
@@ -73,8 +75,8 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, onRoom, onItem
               title={room.name}
               isHeading
               icon={room.icon && <Icon name={room.icon} size={24} />}
-              checked={room.isSingle ? undefined : ticked.has(room.key)}
-              onPress={room.isSingle ? undefined : () => onRoom(room)}
+              checked={room.isSingle ? undefined : ticked.has(room.key) || !!fixed?.has(room.key)}
+              onPress={room.isSingle || fixed?.has(room.key) ? undefined : () => onRoom(room)}
               right={room.items.length ? <Opener name={room.name} isOpen={!turned.has(key)} onPress={() => turn(key)} /> : <View style={styles.opener} />}
             />
           )}

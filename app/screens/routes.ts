@@ -43,4 +43,5 @@ Object.assign(routes, {
   AddAutoScene: () => import('./automations/AddAutoScene'),
   SyncCurtainSetting: () => import('./curtains/SyncCurtainSetting'),
   RoomManagement: () => import('./rooms/RoomManagement'),
+  RoomSetting: () => import('./rooms/RoomSetting'),
 } satisfies typeof routes);

@@ -1,0 +1,69 @@
+import { GroupService } from '../../cloud/services/GroupService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, stillHere } from '../../core/conditions';
+import { editHome } from '../../core/homeDocuments';
+import type { UnitView } from '../../core/types/mesh';
+import { editMesh } from '../../mesh/demo/demoControl';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { FreshUIUtil } from '../data/FreshUIUtil';
+import { baseRoom, type Room, type RoomKind } from '../lists/roomLists';
+import { changeMembership } from './changeMembership';
+import { addDeviceGroups, updateGroupName } from './configurationGroups';
+
+type Moved = Pick<UnitView, 'controlId' | 'index' | 'group' | 'pid' | 'cid'>;
+
+interface Move<Unit> {
+  room: Pick<Room, 'roomId' | 'name'>;
+  kind: RoomKind;
+  units: readonly Unit[];
+  /** Asked before each unit. */
+  goesOn?(): boolean;
+}
+
+/** All units of such a device are in the same groups. */
+const isWhole = ({ pid, cid }: Moved): boolean => DeviceFunctionByPidCidUtil.isWelmora(pid, cid);
+
+/** They leave the room where they were, and stay in their user groups. Answers the units that have not told that they are there. */
+export async function moveIntoRoom<Unit extends Moved>({ room, kind, units, goesOn }: Move<Unit>): Promise<Unit[]> {
+  const groupsOf = ({ group }: Moved) => [baseRoom(kind), room.roomId, ...group.filter(id => id >= AppGlobals.GROUP_START_ID)];
+  if (isDemo()) {
+    const groups = new Map(units.map(unit => [`${unit.controlId} ${unit.index}`, groupsOf(unit)]));
+    editMesh(({ devices }) => {
+      for (const device of devices) device.group = groups.get(`${device.btAddr} ${device.index}`) ?? device.group;
+    }, true);
+    return [];
+  }
+
+  const isHere = stillHere();
+  const sent = units.filter((unit, i) => !isWhole(unit) || units.findIndex(({ controlId }) => controlId === unit.controlId) === i);
+  const failed = await changeMembership(sent, {
+    send: unit => addDeviceGroups(unit.controlId, isWhole(unit) ? AppGlobals.UNIT_MASK_ALL : unit.index, groupsOf(unit)),
+    isTaken: groups => groups.includes(room.roomId),
+    isOneByOne: true,
+    goesOn,
+  });
+  if (!isHere()) return failed;
+  const report: Parameters<typeof FreshUIUtil.freshUIByGroupChange>[0] = {};
+  for (const unit of sent) {
+    if (failed.includes(unit)) continue;
+    const { controlId, index } = unit;
+    const indices = isWhole(unit) ? AppGlobals.ALL_DEVICES_UNITS.filter(other => other.controlId === controlId).map(other => other.index) : [index];
+    (report[controlId] ??= []).push(...indices.map(place => ({ unit: place, groups: groupsOf(unit) })));
+  }
+  FreshUIUtil.freshUIByGroupChange(report);
+  void updateGroupName(room.roomId, room.name, false);
+  return failed;
+}
+
+/** User groups belong to the room that their members have come into. Answers the server's refusal, if any. */
+export async function placeGroups(groupIds: readonly number[], parentGroupId: number): Promise<string | undefined> {
+  const isHere = stillHere();
+  for (const groupId of isDemo() ? [] : groupIds) {
+    const { error } = await GroupService.updateGroup(groupId, { parentGroupId });
+    if (error || !isHere()) return error;
+    editHome('homeGroup', ({ groups }) => {
+      for (const group of groups) if (Number(group.groupId) === groupId) group.parentGroupId = parentGroupId;
+    });
+  }
+  return undefined;
+}

@@ -1,0 +1,114 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { readJson } from '../../../core/ConfigStore';
+import { feedback, hideToast } from '../../../core/feedback';
+import { readHome } from '../../../core/homeDocuments';
+import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import { initDevicesData } from '../../../home/lists/deviceLists';
+import { bridge } from '../../../mesh/control/fakeMesh';
+import { writeDemoHome } from '../../../mesh/demo/demoHome';
+import { changeUnits } from '../../../mesh/devices/units';
+import { openJoinedHome } from '../../choice/home.fixture';
+import { recordingNavigator } from '../../screen.fixture';
+import { RoomSetting } from './RoomSetting';
+
+let fixture: CloudHomeFixture;
+let page: RoomSetting;
+const navigator = recordingNavigator();
+const toast = () => feedback.get().toast?.text;
+const names = (room: string) => page.state.rooms!.find(({ name }) => name === room)?.items.map(({ name }) => name) ?? [];
+const inCloud = (name: string) => {
+  const { bdAddr, unit } = fixture.home.units.find(record => record.name === name)!;
+  return fixture.home.unitGroups.filter(link => link.bdAddr === bdAddr && link.unit === unit).map(({ groupId }) => groupId);
+};
+
+async function open(roomId: number, roomName: string): Promise<void> {
+  page = new RoomSetting({ roomId, roomName, groupType: 'lightGroupType' }, navigator);
+  page.mount();
+  await settled();
+  bridge.sent();
+}
+
+function tick(...wanted: string[]): void {
+  const rooms = page.state.rooms!;
+  for (const name of wanted) {
+    const room = rooms.find(known => known.name === name);
+    if (room) page.tickRoom(room);
+    else page.tickItem(rooms.flatMap(({ items }) => [...items]).find(known => known.name === name)!);
+  }
+}
+
+/** The devices tell the groups that they are given. */
+const answerAll = (then = () => {}) => bridge.answer('setGroups', (address, unit, groupList) => {
+  const btAddrStr = [...address].reverse().map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(':');
+  const unitInfoList = Array.from({ length: unit + 1 }, (_, index) => ({ groupList: index === unit ? groupList : [] }));
+  setTimeout(() => {
+    bridge.report('onGroupStatus', { status: 0, groupId: 0, deviceBean: { btAddrStr, unitInfoList } } as never);
+    then();
+  });
+});
+
+beforeEach(async () => {
+  fixture = await openJoinedHome();
+  AppGlobals.JOIN_MESH = 1;
+  navigator.visited.splice(0);
+  hideToast();
+});
+afterEach(async () => {
+  page.unmount();
+  await fixture.close();
+});
+
+test('devices and whole user groups come into the room, on the mesh and in the cloud', async () => {
+  await open(2, 'Kitchen');
+  answerAll();
+  const overlay = hear('loading');
+  tick('Desk lamp', 'Reading lamps');
+  await page.confirm();
+  await settled();
+  expect(bridge.sent().filter(([call]) => call === 'setGroups').map(([, , , groups]) => groups)).toEqual([[0, 2, 161], [0, 2, 161], [0, 2]]);
+  expect([inCloud('Desk lamp'), inCloud('Reading lamp left'), fixture.home.groups.find(({ groupId }) => groupId === 161)?.parentGroupId]).toEqual([[0, 2], [0, 2, 161], 2]);
+  expect([overlay, toast(), navigator.visited]).toEqual([[8, -1], 'Successful operation', ['back']]);
+});
+
+test('ticks outlive new lists, but not in the room itself, whose rows stay as they are', async () => {
+  await open(2, 'Kitchen');
+  expect(page.state.rooms!.map(({ name }) => name).slice(0, 2)).toEqual(['Kitchen', 'Living room']);
+  tick('Desk lamp', 'Hallway');
+  store('homeDeviceUnitGroups', { deviceUnits: readHome('homeDeviceUnitGroups')!.deviceUnits.map(unit => (
+    unit.name === 'Floor lamp' ? { ...unit, group: [0, 29] } : unit.name === 'Desk lamp' ? { ...unit, group: [0, 2] } : unit)) });
+  initDevicesData();
+  await settled();
+  expect([names('Unallocated room device'), names('Kitchen').includes('Desk lamp')]).toEqual([['Floor lamp'], true]);
+  expect(page.state.rooms!.filter(({ key }) => page.state.ticked.has(key)).map(({ name }) => name)).toEqual(['Hallway']);
+  expect(page.state.rooms!.flatMap(({ items }) => items.filter(({ key }) => page.state.ticked.has(key))).map(({ name }) => name)).toEqual(['Hallway lamp']);
+});
+
+test('a group is moved by itself only when all its members can hear it', async () => {
+  const away = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Reading lamp left')!;
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit !== away);
+  await open(2, 'Kitchen');
+  tick('Reading lamps');
+  expect([toast(), page.state.ticked.size]).toEqual(['There are offline devices in the group, please check! ', 0]);
+});
+
+test('who leaves the home in the middle changes no other', async () => {
+  await open(2, 'Kitchen');
+  answerAll(() => (AppGlobals.UUID = 'hillcrest'));
+  tick('Desk lamp', 'Bookcase');
+  fixture.written();
+  await page.confirm();
+  expect([bridge.sent().filter(([call]) => call === 'setGroups').length, fixture.written(), page.failed.get()]).toEqual([1, [], []]);
+});
+
+test('in the virtual experience all is kept in its document', async () => {
+  Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111', AUTHORITY: AppGlobals.ADMIN });
+  writeDemoHome();
+  fixture.arrived();
+  await open(3, 'Dining hall');
+  tick('Light1');
+  await page.confirm();
+  const { devices } = readJson('data')!.data[0].netData[0];
+  expect([devices[0].group, devices[1].group, navigator.visited]).toEqual([[0, 3], [0, 2], ['back']]);
+  expect([fixture.arrived(), bridge.sent()]).toEqual([[], []]);
+  AppGlobals.MESH_DEMO = 0;
+});

@@ -1,0 +1,123 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, stillHere } from '../../../core/conditions';
+import { events } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { isJoined } from '../../../core/guards';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { observable } from '../../../core/observable';
+import type { GroupType } from '../../../core/types/cloud';
+import type { ListedUnit, UnitView } from '../../../core/types/mesh';
+import { moveIntoRoom, placeGroups } from '../../../home/configuration/moveIntoRoom';
+import { initDevicesData } from '../../../home/lists/deviceLists';
+import { groupTypes, readRooms, roomKinds, type RoomKind } from '../../../home/lists/roomLists';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { closed, groupChoices, loneChoices, type Choice } from '../../choice/rooms';
+import { TargetChoice } from '../../choice/TargetChoice';
+import { followUnits, isAirUnit, keyOf, readPlaces, unreachedUnits, type Target } from '../../choice/targets';
+import { sectionsOf } from './sections';
+
+interface RoomSettingParams {
+  roomId: number;
+  roomName: string;
+  groupType: GroupType;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    RoomSetting: RoomSettingParams;
+  }
+}
+
+/** The longest that the app is covered for one device. */
+const DEVICE_MS = 10_000;
+
+/** Brings devices and user groups of one kind from other rooms into this one. Those that are here stay. */
+export class RoomSetting extends TargetChoice<RoomSettingParams> {
+  /** Devices that have not told that they are in the room. */
+  readonly failed = observable<readonly UnitView[]>([]);
+  /** Rows of the room itself: ticked for good. */
+  fixed: ReadonlySet<string> = new Set();
+  private members: readonly UnitView[] = [];
+  /** User groups of which the mesh does not reach every member. */
+  private incomplete: ReadonlySet<number> = new Set();
+
+  get kind(): RoomKind {
+    return roomKinds.find(kind => groupTypes[kind] === this.params.groupType) ?? 'light';
+  }
+
+  protected override mounted(): void {
+    followUnits(this, isDemo() ? 'room_devices' : 'devices', listed => {
+      this.members = listed.filter(this.isListed);
+      void this.show();
+    });
+    this.on('home_group', () => void this.show());
+    this.on('mesh_status', status => {
+      if (status === 0) this.setState({ rooms: [] });
+    });
+  }
+
+  private readonly isListed = (unit: ListedUnit): unit is UnitView => {
+    const isPanelToo = this.kind === 'sensor' && DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(unit.pid, unit.cid);
+    return !isAirUnit(unit) && unit.apperanceType === this.kind && !isPanelToo;
+  };
+
+  protected override async show(): Promise<void> {
+    const { kind, members, params: { roomId } } = this;
+    const [rooms, places] = [await readRooms(kind), await readPlaces()];
+    // A newer list may be on its way to the screen.
+    if (!rooms || !places || members !== this.members) return;
+    this.incomplete = new Set(unreachedUnits().flatMap(({ group }) => group));
+    const groups = groupChoices(members, places.groups).map(group => ({ ...closed(group), isOffline: this.incomplete.has(Number(group.target.controlId)) }));
+    const sections = sectionsOf(rooms, kind, roomId, [...groups, ...loneChoices(members, places.groups)]);
+    this.fixed = new Set(sections.filter(({ key }) => key === `room ${roomId}`).flatMap(room => this.keysUnder(room)));
+    this.setState({ rooms: sections, ticked: new Set([...this.state.ticked].filter(key => !this.fixed.has(key))) });
+    this.tick(sections.filter(this.isTicked).flatMap(room => this.keysUnder(room)));
+  }
+
+  protected override fault(target: Target): MessageKey | undefined {
+    return target.isGroup && this.incomplete.has(target.controlId) ? 'group_has_offline_devices' : undefined;
+  }
+
+  /** A room whose last row was ticked is ticked too. */
+  protected override tick(keys: readonly string[]): void {
+    const ticked = new Set([...this.state.ticked, ...keys]);
+    for (const { key, items } of this.state.rooms ?? []) if (items.every(item => ticked.has(item.key))) ticked.add(key);
+    this.setState({ ticked });
+  }
+
+  override async confirm(): Promise<void> {
+    const { kind, params: { roomId, roomName } } = this;
+    if (this.state.isBusy || !isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    const chosen = (this.state.rooms ?? []).flatMap(({ items }) => items as Choice[]).filter(this.isTicked);
+    const groupIds = new Set(chosen.flatMap(({ target }) => (target.isGroup ? target.controlId : [])));
+    const units = this.members.filter(unit => this.isTicked({ key: keyOf(unit) }) || unit.group.some(id => groupIds.has(id)));
+
+    const isHere = stillHere();
+    this.setState({ isBusy: true });
+    this.cover(units.length);
+    const failed = await moveIntoRoom({ room: { roomId, name: roomName }, kind, units, goesOn: () => this.isMounted });
+    this.setState({ isBusy: false });
+    if (!isHere()) return;
+    const moved = [...groupIds].filter(id => !failed.some(({ group }) => group.includes(id)));
+    const refusal = await placeGroups(moved, roomId);
+    if (!isDemo()) events.emit('loading', LoadingKind.NONE);
+    this.failed.set(failed);
+    if (!this.isMounted || failed.length) return;
+    toastShort(refusal ?? MessageCatalog.t('toast28'));
+    this.navigation.goBack();
+  }
+
+  private cover(devices: number): void {
+    if (isDemo() || !devices) return;
+    AppGlobals.LOADING_TIME = devices * DEVICE_MS;
+    events.emit('loading', LoadingKind.CONFIGURE_GROUPS);
+  }
+
+  /** The list shows again who is where. */
+  closeFailed(): void {
+    this.failed.set([]);
+    initDevicesData();
+  }
+}
