@@ -62,6 +62,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   rooms: {
     RoomManagement: () => ({ type: 0, router: 0 }),
     RoomSetting: () => ({ roomId: 2, roomName: 'Kitchen', groupType: 'lightGroupType' }),
+    RoomSelect: () => ({ roomId: 34, apperanceType: 'curtain' }),
   },
   panels: {
     LockSetting: () => ({ btAddr: 'C8:2B:03:E9:00:09' }),

@@ -44,4 +44,5 @@ Object.assign(routes, {
   SyncCurtainSetting: () => import('./curtains/SyncCurtainSetting'),
   RoomManagement: () => import('./rooms/RoomManagement'),
   RoomSetting: () => import('./rooms/RoomSetting'),
+  RoomSelect: () => import('./rooms/RoomSelect'),
 } satisfies typeof routes);

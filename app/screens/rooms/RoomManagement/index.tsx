@@ -13,6 +13,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isProvider } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
+import { RoomsUnread } from '../RoomsUnread';
 import { Dialogs } from './Dialogs';
 import { RoomManagement } from './RoomManagement';
 
@@ -45,16 +46,13 @@ function RoomManagementView({ screen: page, state }: ViewProps<RoomManagement>) 
 }
 
 function Rooms({ page, state: { rooms, isUnread } }: { page: RoomManagement; state: RoomManagement['state'] }) {
-  const { t } = MessageCatalog;
-  if (isUnread) {
-    return <EmptyState text={t('check_net')}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>;
-  }
+  if (isUnread) return <RoomsUnread onRetry={() => void page.load()} />;
   if (!rooms) return <WaitingRows />;
   return (
     <FlatList
       data={rooms}
       keyExtractor={({ roomId }) => String(roomId)}
-      ListEmptyComponent={<EmptyState text={t('toast10')} />}
+      ListEmptyComponent={<EmptyState text={MessageCatalog.t('toast10')} />}
       contentContainerStyle={styles.list}
       renderItem={({ item: room }) => <ListRow isPanel title={room.name} onPress={() => page.openRoom(room)} onLongPress={() => void page.openMenu(room)} />}
     />

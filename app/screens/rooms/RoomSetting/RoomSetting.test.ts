@@ -6,7 +6,6 @@ import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloud
 import { initDevicesData } from '../../../home/lists/deviceLists';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
-import { changeUnits } from '../../../mesh/devices/units';
 import { openJoinedHome } from '../../choice/home.fixture';
 import { recordingNavigator } from '../../screen.fixture';
 import { RoomSetting } from './RoomSetting';

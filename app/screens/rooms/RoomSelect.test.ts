@@ -1,0 +1,42 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
+import { openJoinedHome } from '../choice/home.fixture';
+import { recordingNavigator } from '../screen.fixture';
+import { RoomSelect } from './RoomSelect';
+
+let fixture: CloudHomeFixture;
+const callback = jest.fn();
+
+beforeEach(async () => {
+  fixture = await openJoinedHome();
+  callback.mockClear();
+});
+afterEach(() => fixture.close());
+
+async function open(roomId: number, apperanceType: string): Promise<RoomSelect> {
+  const page = new RoomSelect({ roomId, apperanceType, callback }, recordingNavigator());
+  page.mount();
+  await settled();
+  return page;
+}
+
+test.each([['light', 0], ['switch', 0], ['curtain', 32], ['sensor', 64], ['HVAC', 64]])('a %s stands in the rooms from %i on', async (kind, base) => {
+  const page = await open(base + 2, kind);
+  expect(page.state.rooms!.map(({ roomId }) => roomId - base)).toEqual([1, 2, 3, 4, 5]);
+  page.done();
+  page.setState({ chosen: base + 3 });
+  page.done();
+  expect(callback.mock.calls).toEqual([[base + 2], [base + 3]]);
+});
+
+test('nothing leaves its room because the rooms could not be read', async () => {
+  store('homeGroup', undefined);
+  fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/groups', kind: 'error' });
+  const page = await open(2, AppGlobals.LIGHT_TYPE);
+  page.done();
+  expect([page.state.isUnread, callback.mock.calls]).toEqual([true, []]);
+  fixture.installation.faults.splice(0);
+  await page.load();
+  page.done();
+  expect(callback.mock.calls).toEqual([[2]]);
+});

@@ -1,0 +1,72 @@
+import { EmptyState } from '../../components/EmptyState';
+import { NavButton } from '../../components/NavBar';
+import { Page } from '../../components/Page';
+import { Choices } from '../../components/SettingRows';
+import { WaitingRows } from '../../components/WaitingRows';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../core/Screen';
+import { readRooms, roomKindOf, type Room } from '../../home/lists/roomLists';
+import { RoomsUnread } from './RoomsUnread';
+
+interface RoomSelectParams {
+  /** Where it stands now; 0 for no room. */
+  roomId: number;
+  /** What stands there: "light", "switch", "curtain"; any other kind stands among the sensors. */
+  apperanceType: string;
+  callback: (roomId: number) => void;
+}
+
+declare module '../../core/routes' {
+  interface RouteParams {
+    RoomSelect: RoomSelectParams;
+  }
+}
+
+interface RoomSelectState {
+  /** Undefined until they have come. */
+  rooms?: Room[];
+  isUnread: boolean;
+  /** Undefined until the person touches one. */
+  chosen?: number;
+}
+
+/** Hands back the room that the person has chosen. */
+export class RoomSelect extends Screen<RoomSelectState, RoomSelectParams> {
+  state: RoomSelectState = { isUnread: false };
+
+  protected override mounted(): void {
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.setState({ isUnread: false });
+    const rooms = await readRooms(roomKindOf(this.params.apperanceType));
+    this.setState({ rooms, isUnread: !rooms });
+  }
+
+  get chosen(): number {
+    return this.state.chosen ?? this.params.roomId;
+  }
+
+  done(): void {
+    const { rooms } = this.state;
+    // Without a list nobody has said that it stands in no room.
+    if (rooms) this.params.callback(rooms.find(({ roomId }) => roomId === this.chosen)?.roomId ?? 0);
+    this.navigation.goBack();
+  }
+}
+
+function RoomSelectView({ screen: page, state: { rooms, isUnread } }: ViewProps<RoomSelect>) {
+  const { t } = MessageCatalog;
+  const choices = rooms?.map(({ roomId: value, name }) => ({ value, name }));
+  return (
+    <Page scrolls title={t('room')} onBack={() => page.navigation.goBack()} right={<NavButton name={t('add_home_txt1')} onPress={() => page.done()} />}>
+      {isUnread ? <RoomsUnread onRetry={() => void page.load()} />
+        : !choices ? <WaitingRows />
+        : choices.length ? <Choices choices={choices} chosen={page.chosen} onChoose={chosen => page.setState({ chosen })} />
+        : <EmptyState text={t('toast10')} />}
+    </Page>
+  );
+}
+
+export default screen(RoomSelect, RoomSelectView);
