@@ -202,8 +202,8 @@ export class Phone {
       }
       this.tell('onDeviceAddStatus', { status: isAdded ? 0 : 1, addr: btAddr });
       if (!isAdded) return;
-      // The first device of a mesh is the phone's way into it.
-      if (!this.joined && mesh.online.length === 1) {
+      // The phone is linked to the new device, which is its way into the mesh.
+      if (!this.joined) {
         this.joined = mesh;
         this.tell('onMeshStatus', MeshState.JOINED);
       }

@@ -1,6 +1,5 @@
 import { hasNetwork } from '../../cloud/HttpUtil/plain';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { events, type RoomRef } from '../../core/events';
 import { awaited, toastLong } from '../../core/feedback';
@@ -19,14 +18,14 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker } from '../../mesh/road/road';
+import { hasLanBroker, isOnBluetooth } from '../../mesh/road/road';
 import { isIos } from '../../platform/os';
 import { addAirHvac } from '../lists/RoomDataUtil/hvac';
 import { registerDevice } from '../sync/registerUnit';
 import { BridgeMesh } from './BridgeMesh';
 import { DeviceScan, type FoundDevice } from './DeviceScan';
 import { FirstButtons } from './FirstButtons';
-import { addingKinds, type AddingKind } from './kinds';
+import { addingKinds, kindOf, type AddingKind } from './kinds';
 import { registerNewDevice, type WantedRoom } from './registration';
 
 /** What a tab that adds devices hands over. */
@@ -39,7 +38,7 @@ export interface AddingPage extends Pick<Screen<object>, 'on' | 'endWith' | 'aft
 
 export interface AddingState {
   step?: 'menu' | 'areas' | 'found' | 'stillFlashing' | 'name';
-  /** One device of this kind; all that are found without one. */
+  /** Of the device, or of those that are looked for; all that are found without one. */
   kind?: AddingKind;
   /** The new device's, once the mesh has them. */
   units: readonly DeviceUnitRecord[];
@@ -54,6 +53,7 @@ const UNITS_MS = 60_000;
 const ASK_MS = 3000;
 const WAIT = 'newUnits';
 const MOST_NOS = 3;
+const NOT_ADDED = '0';
 
 /** Firmware of battery panels, which sleep before they could tell it. */
 const sleepingFirmware: Readonly<Record<number, number | undefined>> = { 44: 61749, 28: 61750 };
@@ -98,28 +98,34 @@ export class Adding {
   /** Shows what can be added, or begins with one kind at once. */
   open(kind?: AddingKind): void {
     if (!this.isAllowed()) return;
+    this.forget();
     if (kind) this.addDevice(kind);
     else this.state.set({ ...closed, step: 'menu' });
   }
 
   /** All that are found, without a kind. */
   addDevice(kind?: AddingKind): void {
-    this.state.set({ ...closed, kind });
     // A bridge brings an area of its own.
-    if (AppGlobals.HOME_MESH_LIST.length > 1 && kind !== addingKinds.bridge) this.show({ step: 'areas' });
-    else this.begin();
+    if (AppGlobals.HOME_MESH_LIST.length > 1 && kind !== addingKinds.bridge) this.state.set({ ...closed, step: 'areas', kind });
+    else this.begin(kind);
   }
 
   chooseArea({ meshId, pwd, name, uid }: HomeMesh): void {
+    const { kind } = this.state.get();
     AreaUtil.switchArea(meshId, pwd, name, uid, false);
-    this.begin();
+    this.begin(kind);
   }
 
-  private begin(): void {
-    const { kind } = this.state.get();
+  private begin(kind?: AddingKind): void {
     if (!kind) return this.addAll();
     this.scan.start(device => kind.lists(device));
-    this.show({ step: 'found' });
+    this.state.set({ ...closed, step: 'found', kind });
+  }
+
+  /** A new device takes the phone along into the area that was chosen for it. Without one the phone joins by itself. */
+  private joinArea(): void {
+    const { JOIN_MESH, MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
+    if (isOnBluetooth() && JOIN_MESH !== 1) AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
   }
 
   // all that are found
@@ -142,6 +148,7 @@ export class Adding {
     if (!isSo && ++this.nos < MOST_NOS) return events.emit('loading', LoadingKind.ADD_ALL);
     this.isAll = false;
     addAllDeviceStop();
+    this.joinArea();
   }
 
   // one device
@@ -161,10 +168,11 @@ export class Adding {
   private async add(device: FoundDevice): Promise<void> {
     this.device = device;
     Object.assign(AppGlobals, { DELETE_BTADDR: '', DELETE_ALL_BTADDR: [] } satisfies Partial<typeof AppGlobals>);
-    this.show({ step: undefined });
+    const kind = kindOf(device);
+    this.show({ step: undefined, kind });
     events.emit('loading', LoadingKind.ADD_DEVICE);
     const isWanted = () => this.device === device;
-    const error = this.state.get().kind === addingKinds.bridge ? await this.bridgeMesh.prepare(isWanted) : undefined;
+    const error = kind === addingKinds.bridge ? await this.bridgeMesh.prepare(isWanted) : undefined;
     if (!isWanted()) return;
     if (!error) return addSingleDevice(device.btAddr, device.level);
     events.emit('loading', LoadingKind.NONE);
@@ -175,8 +183,11 @@ export class Adding {
   /** The device is in the mesh, or will not come. */
   private answered(btAddr: string): void {
     const { device } = this;
-    if (!device) return;
-    if (btAddr !== device.btAddr) return this.end();
+    // It may be told twice, or of one that was given up before.
+    if (!device || this.state.get().step === 'name') return;
+    if (btAddr === NOT_ADDED) return this.end();
+    if (btAddr !== device.btAddr) return;
+    events.emit('loading', LoadingKind.DEVICE_JOINED);
     if (DeviceFunctionByPidCidUtil.isPowerSwitch(device.pid, device.cid)) return this.nameSleeping(device);
     AppGlobals.ADD_SINGLE_BTADDR = btAddr;
     this.askForUnits(btAddr, UNITS_MS / ASK_MS);
@@ -217,15 +228,15 @@ export class Adding {
   async register(name: string, room: WantedRoom): Promise<void> {
     const { kind, units, isSaving } = this.state.get();
     const isNamed = BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH) && (room.groupId !== undefined || BleUtil.isName(room.name, AppGlobals.GROUP_NAME_LENGTH));
-    if (isSaving || !isNamed || !(await hasNetwork())) return;
+    if (isSaving || !isNamed) return;
     const { device } = this;
-    const isHere = stillHere();
     this.show({ isSaving: true });
-    const error = await awaited(this.save(kind, units, name, room));
-    if (this.device !== device || !isHere()) return;
+    const isOnline = await hasNetwork();
+    const error = isOnline ? await awaited(this.save(kind, units, name, room)) : undefined;
+    if (this.device !== device) return;
     if (error) toastLong(error);
     // The name of a bridge can be given again: without its record the phone would have to leave its mesh for good.
-    if (error && kind === addingKinds.bridge) this.show({ isSaving: false });
+    if (!isOnline || (error && kind === addingKinds.bridge)) this.show({ isSaving: false });
     else this.end();
   }
 
@@ -254,8 +265,9 @@ export class Adding {
   /** The person wants no more of it, whatever step it is at. A device that is in the mesh stays there and gets its records without a name. */
   close(): void {
     if (this.state.get().isSaving) return;
-    if (this.device) this.end();
-    else this.forget();
+    if (this.device) return this.end();
+    this.forget();
+    this.joinArea();
   }
 
   private end(): void {
@@ -267,8 +279,10 @@ export class Adding {
   private forget(): void {
     this.scan.stop();
     this.page.cancel(WAIT);
-    const isOwn = this.device?.btAddr === AppGlobals.ADD_SINGLE_BTADDR;
-    if (this.device && isOwn) Object.assign(AppGlobals, { ADD_SINGLE_BTADDR: '' } satisfies Partial<typeof AppGlobals>);
+    if (this.device && AppGlobals.ADD_SINGLE_BTADDR === this.device.btAddr) {
+      AppGlobals.ADD_SINGLE_BTADDR = '';
+      PingUtil.IS_PING_SINGLE = false;
+    }
     this.device = undefined;
     this.state.set(closed);
     this.bridgeMesh.leave();

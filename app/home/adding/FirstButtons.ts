@@ -1,3 +1,4 @@
+import { atEndOf } from '../../core/lifetimes';
 import type { Screen } from '../../core/Screen';
 import { senderAddress } from '../../mesh/control/sender';
 import { sensorControlSet } from '../../mesh/control/sensors';
@@ -30,6 +31,7 @@ export class FirstButtons {
   constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel'>) {}
 
   listen(): void {
+    this.page.endWith(atEndOf('mesh', () => this.forget()));
     this.page.on('button_setting_status', reply => senderAddress(reply) === this.panel?.btAddr && this.goOn());
     // What was sent before the mesh was reached did not arrive.
     this.page.endWith(QxBleApi.on('onMeshStatus', status => {

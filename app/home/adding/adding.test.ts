@@ -3,11 +3,12 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { feedback } from '../../core/feedback';
 import { forgetMesh } from '../../core/lifetimes';
 import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
+import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { settled } from '../cloudHome.fixture';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
 import { Adding } from './Adding';
 import { buttonNames } from './buttonNames';
-import { addingKinds } from './kinds';
+import { addingKinds, type AddingKind } from './kinds';
 
 let at: OpenedHome;
 afterEach(() => at?.close());
@@ -17,8 +18,8 @@ const cloud = () => at.running.cloud.home('lakeside')!;
 const of = <Item extends { bdAddr: string }>(items: Item[], btAddr: string) => items.filter(({ bdAddr }) => bdAddr === btAddr);
 const groupsOf = (btAddr: string) => of(cloud().unitGroups, btAddr).map(({ groupId }) => groupId).sort((a, b) => a - b);
 
-async function open(): Promise<{ adding: Adding; lamp: Device; panel: Device; added: jest.Mock }> {
-  at = await openHome();
+async function open(stored?: Parameters<typeof openHome>[0]): Promise<{ adding: Adding; lamp: Device; panel: Device; added: jest.Mock }> {
+  at = await openHome(stored);
   await until(() => at.running.installation.log.some(({ what }) => what === 'storagePingCheck'));
   const { page } = at;
   const added = jest.fn();
@@ -31,12 +32,16 @@ async function open(): Promise<{ adding: Adding; lamp: Device; panel: Device; ad
   return { adding, lamp, panel, added };
 }
 
-/** Until the new device waits for its name. */
-async function bring(adding: Adding, { btAddr }: Device): Promise<void> {
-  adding.addDevice(addingKinds.lightOrSwitch);
+async function choose(adding: Adding, { btAddr }: Device, kind: AddingKind = addingKinds.lightOrSwitch): Promise<void> {
+  adding.open(kind);
   await until(() => adding.scan.state.get().found.some(found => found.btAddr === btAddr));
   adding.scan.choose(btAddr);
   adding.confirm();
+}
+
+/** Until the new device waits for its name. */
+async function bring(adding: Adding, device: Device, kind?: AddingKind): Promise<void> {
+  await choose(adding, device, kind);
   await until(() => adding.state.get().step === 'name');
 }
 
@@ -79,12 +84,52 @@ test('whoever leaves at the name leaves nothing of the add behind, and the cloud
 test('a device that does not come ends the add with the reason', async () => {
   const { adding, lamp, added } = await open();
   lamp.isOffline = true;
-  adding.addDevice(addingKinds.lightOrSwitch);
-  await until(() => adding.scan.state.get().found.length > 0);
-  adding.scan.choose(lamp.btAddr);
-  adding.confirm();
+  await choose(adding, lamp);
   await until(() => added.mock.calls.length === 1);
   expect([at.toasts.at(-1), feedback.get().busy]).toEqual(['Add failed, please try again', undefined]);
+});
+
+test('what comes twice counts once, and what another device answers counts for nothing', async () => {
+  const { adding, lamp, panel } = await open();
+  await choose(adding, lamp);
+  at.phone.tell('onDeviceAddStatus', { status: 0, addr: panel.btAddr });
+  await until(() => adding.state.get().step === 'name');
+  at.phone.tell('onDeviceAddStatus', { status: 0, addr: lamp.btAddr });
+  expect([adding.state.get().step, feedback.get().busy]).toEqual(['name', undefined]);
+  const confirm = () => adding.register('Globe', { name: 'Atelier' });
+  await Promise.all([confirm(), confirm()]);
+  expect(cloud().groups.filter(({ name }) => name === 'Atelier')).toHaveLength(3);
+});
+
+test('who looks for the next device no longer waits for the one before', async () => {
+  const { adding, lamp } = await open();
+  await choose(adding, lamp);
+  adding.open(addingKinds.bridge);
+  await until(() => AppGlobals.ALL_DEVICES_UNITS.some(({ controlId }) => controlId === lamp.btAddr));
+  expect(adding.state.get()).toEqual({ step: 'found', kind: addingKinds.bridge, units: [] });
+});
+
+test('a bridge begins an area of its own, once the server has taken it', async () => {
+  const { adding, added } = await open();
+  const bridge = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:77', name: '', model: 'gateway', room: 0, groups: [] }, { pid: 125 });
+  await bring(adding, bridge, addingKinds.bridge);
+  at.running.installation.faults.push({ route: 'POST /api-home/v5/homes/lakeside/meshs', kind: 'error', value: 'Too many areas', times: 1 });
+  await adding.register('Garden', KITCHEN);
+  expect([at.toasts.at(-1), adding.state.get().step, AppGlobals.MESH_ID]).toEqual(['Too many areas', 'name', '1001']);
+  await adding.register('Garden', KITCHEN);
+  expect([adding.state.get(), added.mock.calls.length, cloud().meshes.at(-1)]).toMatchObject([{ units: [] }, 1, { name: 'Garden', meshId: AppGlobals.MESH_ID }]);
+});
+
+test('who chooses another area for a new device and then none is in that area', async () => {
+  const { adding } = await open({ homeUid: 'hillcrest', using: '1002' });
+  await until(() => AppGlobals.HOME_MESH_LIST.length > 1);
+  const [first, second] = AppGlobals.HOME_MESH_LIST;
+  AreaUtil.switchArea(first.meshId, first.pwd, first.name, first.uid, true);
+  await until(() => at.phone.mesh?.meshId === first.meshId);
+  adding.open(addingKinds.lightOrSwitch);
+  adding.chooseArea(second);
+  adding.close();
+  await until(() => at.phone.mesh?.meshId === second.meshId);
 });
 
 test('a panel\'s buttons have the names of its layout', () => {

@@ -29,3 +29,6 @@ export const addingKinds = {
   airPanel: { name: 'air_conditioning_panel', lists: ({ apperance }) => apperance === AppGlobals.APPEARANCE_AIR_PANEL },
   bridge: { name: 'bridge', isWithoutRoom: true, lists: ({ pid, cid }) => isAnyBridge(pid, cid) },
 } satisfies Record<string, AddingKind>;
+
+/** Curtains and sensors are added on tabs of their own. */
+export const kindOf = (device: FoundDevice): AddingKind | undefined => Object.values<AddingKind>(addingKinds).find(kind => kind.lists(device));

@@ -56,7 +56,6 @@ export class DeviceReports {
       return events.emit('add_single_device', '0');
     }
     if (hasLanBroker()) takeRoad('bluetoothBesideLan');
-    events.emit('loading', DEVICE_JOINED);
     AppGlobals.IS_ADD_SINGLE_DEVICE = true;
     toastShort(MessageCatalog.t('toast18'));
     events.emit('add_single_device', addr);

@@ -129,6 +129,7 @@ export class Takeover {
     if (address === '0') return this.owner.refused();
     const { btAddr, found } = this.replacement;
     if (address !== (isBack ? btAddr : found.btAddr)) return;
+    events.emit('loading', LoadingKind.DEVICE_JOINED);
     // It needs neither a name nor a room, and is listed at once.
     AppGlobals.IS_ADD_SINGLE_DEVICE = false;
     if (!isBack) this.enter('added', ADDED_MS);

@@ -6,7 +6,7 @@ import { getvAddr } from '../devices/lookups';
 import { QxBleApi } from '../QxBleApi';
 import { cancelPendingJoin, joinSoon, nameMesh } from './join';
 import { PingUtil } from './PingUtil';
-import { takeRoad } from './road';
+import { isOnBluetooth, takeRoad } from './road';
 
 /** The areas of a home, each of which is a mesh. */
 export const AreaUtil = {
@@ -18,7 +18,10 @@ export const AreaUtil = {
     log('AreaUtil switchArea:', meshId, name, byBluetooth);
     const id = String(meshId);
     // Gateways lead to all areas at once, and whoever returns to an area finds it as it was.
-    if (byBluetooth && id !== String(AppGlobals.MESH_ID)) forgetMesh();
+    if ((byBluetooth || isOnBluetooth()) && id !== String(AppGlobals.MESH_ID)) {
+      forgetMesh();
+      QxBleApi.API_clear_list();
+    }
     AreaUtil.initUsingNetInfo(id, password, name, areaUid);
     AppGlobals.JOIN_MESH = 0;
     cancelPendingJoin();
