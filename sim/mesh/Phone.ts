@@ -196,17 +196,15 @@ export class Phone {
     this.after(this.world.paceMs, () => {
       const mesh = this.joined ?? this.selected();
       const isAdded = !!device && !!mesh && this.isBluetoothOn && !device.isOffline && this.world.nearby.delete(btAddr);
-      if (isAdded) {
-        mesh.admit(device);
-        this.devices.set(btAddr, device.record());
-      }
-      this.tell('onDeviceAddStatus', { status: isAdded ? 0 : 1, addr: btAddr });
-      if (!isAdded) return;
+      if (!isAdded) return this.tell('onDeviceAddStatus', { status: 1, addr: btAddr });
+      mesh.admit(device);
+      this.devices.set(btAddr, device.record());
       // The phone is linked to the new device, which is its way into the mesh.
-      if (!this.joined) {
-        this.joined = mesh;
-        this.tell('onMeshStatus', MeshState.JOINED);
-      }
+      const isWayIn = !this.joined;
+      this.joined = mesh;
+      this.tell('onDeviceAddStatus', { status: 0, addr: btAddr });
+      // The app may have left at once.
+      if (isWayIn && this.joined) this.tell('onMeshStatus', MeshState.JOINED);
       this.countDevices(mesh.online.length);
     });
   }

@@ -16,6 +16,7 @@ import { takeRoad } from '../../mesh/road/road';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import * as meshes from '../data/ServerUtil/meshes';
 import { MeshUtil } from '../MeshUtil';
+import { createRoom } from './createRoom';
 
 jest.mock('../../core/feedback', () => ({ ...jest.requireActual('../../core/feedback'), toastShort: jest.fn() }));
 
@@ -214,4 +215,14 @@ describe('a button of a panel', () => {
     // What no frame can say is not recorded either.
     expect(keep.mock.calls.map(([, record]) => record)).toMatchObject(frame ? [{ name: 'Name', cmds: [{ function: func }] }] : []);
   });
+});
+
+test('a new room changes nothing in the home to which the person has gone meanwhile', async () => {
+  jest.spyOn(GroupService, 'createGroup').mockImplementation(() => {
+    AppGlobals.UUID = 'other';
+    return ok({ groupId: 6 });
+  });
+  const update = jest.spyOn(GroupService, 'updateGroup').mockImplementation(() => ok());
+  await createRoom('Study');
+  expect([update.mock.calls, heard]).toEqual([[], []]);
 });
