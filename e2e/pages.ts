@@ -38,6 +38,8 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   home: {
     Page1: () => ({}),
     Page2: () => ({}),
+    Page3: () => ({}),
+    Page4: () => ({}),
     Page5: () => ({}),
   },
   homes: {
@@ -83,7 +85,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
 };
 
 /** These are no pages over the tabs, but tabs, by their places. */
-const tabs: { [Route in RouteName]?: number } = { Page1: 0, Page2: 1, Page5: -1 };
+const tabs: { [Route in RouteName]?: number } = { Page1: 0, Page2: 1, Page3: 2, Page4: 3, Page5: -1 };
 /** Whoever is there has no home to go back to. */
 const withoutWayBack: readonly RouteName[] = ['LoginNoHome'];
 

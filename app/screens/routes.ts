@@ -22,6 +22,8 @@ Object.assign(routes, {
   HomeDetails: () => import('./homes/HomeDetails'),
   NetDetails: () => import('./homes/NetDetails'),
   Page2: () => import('./lights/LightsTab'),
+  Page3: () => import('./curtains/CurtainsTab'),
+  Page4: () => import('./sensors/SensorsTab'),
   RoomDevice: () => import('./lights/RoomDevice'),
   CurrentSelect: () => import('./lights/CurrentSelect'),
   FrequencySelect: () => import('./lights/FrequencySelect'),

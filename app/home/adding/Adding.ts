@@ -30,6 +30,8 @@ import { registerNewDevice, type WantedRoom } from './registration';
 
 /** What a tab that adds devices hands over. */
 export interface AddingPage extends Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'navigation'> {
+  /** Its route. */
+  readonly tag?: string;
   /** The room that it shows. */
   readonly addingRoom: RoomRef;
   /** An add has ended, well or not: the tab shows what there is now. */
@@ -55,9 +57,10 @@ const WAIT = 'newUnits';
 const MOST_NOS = 3;
 const NOT_ADDED = '0';
 
-/** Firmware of battery panels, which sleep before they could tell it. */
-const sleepingFirmware: Readonly<Record<number, number | undefined>> = { 44: 61749, 28: 61750 };
-const OTHER_SLEEPING_FIRMWARE = 61725;
+/** Firmware of battery devices, which sleep before they could tell it. */
+const sleepingFirmware: Readonly<Record<number, number | undefined>> = { 44: 61749, 28: 61750, 15: 61710, 14: 61730, 58: 61754 };
+const OTHER_PANELS = 61725;
+const OTHER_SENSORS = 61710;
 
 const BRIDGE = 3;
 const BRIDGE_WITH_NETWORK = 4;
@@ -162,7 +165,7 @@ export class Adding {
   readCode(): void {
     this.forget();
     const callback = (device?: FoundDevice) => void (device?.btAddr && this.add(device));
-    this.page.navigation.navigate('ScanDeviceByQR', { tag: 'Page2', callback });
+    this.page.navigation.navigate('ScanDeviceByQR', { tag: this.page.tag, callback });
   }
 
   private async add(device: FoundDevice): Promise<void> {
@@ -188,7 +191,7 @@ export class Adding {
     if (btAddr === NOT_ADDED) return this.end();
     if (btAddr !== device.btAddr) return;
     events.emit('loading', LoadingKind.DEVICE_JOINED);
-    if (DeviceFunctionByPidCidUtil.isPowerSwitch(device.pid, device.cid)) return this.nameSleeping(device);
+    if (DeviceFunctionByPidCidUtil.isPower(device.pid, device.cid)) return this.nameSleeping(device);
     AppGlobals.ADD_SINGLE_BTADDR = btAddr;
     this.askForUnits(btAddr, UNITS_MS / ASK_MS);
     this.heard();
@@ -202,8 +205,10 @@ export class Adding {
 
   private heard(): void {
     const { device } = this;
-    if (!device || AppGlobals.ADD_SINGLE_BTADDR !== device.btAddr || this.state.get().step === 'name') return;
-    const units = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId, apperanceType }) => controlId === device.btAddr && addedKinds.includes(apperanceType));
+    const { step, kind } = this.state.get();
+    if (!device || AppGlobals.ADD_SINGLE_BTADDR !== device.btAddr || step === 'name') return;
+    const wanted = kind?.units ?? addedKinds;
+    const units = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId, apperanceType }) => controlId === device.btAddr && wanted.includes(apperanceType));
     if (units.length) this.askForName(units);
   }
 
@@ -214,13 +219,15 @@ export class Adding {
     this.show({ step: 'name', units });
   }
 
-  /** A battery panel is in no list of the mesh's devices, and takes the phone along when it falls asleep. */
+  /** A battery device is in no list of the mesh's devices, and takes the phone along when it falls asleep. */
   private nameSleeping({ btAddr: controlId, pid, cid }: FoundDevice): void {
     if (isIos) QxBleApi.exitNet();
     AppGlobals.IS_ADD_SINGLE_DEVICE = false;
     QxBleApi.joinNet();
+    const isSensor = DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid);
     this.askForName([{
-      controlId, index: 0, name: controlId, pid, cid, appId: sleepingFirmware[pid] ?? OTHER_SLEEPING_FIRMWARE, apperanceType: AppGlobals.SWITCH_TYPE,
+      controlId, index: 0, name: controlId, pid, cid, appId: sleepingFirmware[pid] ?? (isSensor ? OTHER_SENSORS : OTHER_PANELS),
+      apperanceType: isSensor ? AppGlobals.SENSOR_TYPE : AppGlobals.SWITCH_TYPE,
       unitCount: 1, version: '', meshId: String(AppGlobals.MESH_ID), group: [] as number[],
     } as DeviceUnitRecord]);
   }
@@ -254,7 +261,8 @@ export class Adding {
     }
     if (kind === addingKinds.airPanel) {
       await registerDevice({ ...units[0], name: btAddr });
-      await addAirHvac(btAddr, name, [AppGlobals.CURTAIN_GROUP_NUM, wanted.groupId ?? 0], pid, cid);
+      // Climate panels stand with the lights.
+      await addAirHvac(btAddr, name, [AppGlobals.CURTAIN_GROUP_NUM, (wanted.groupId ?? 0) % AppGlobals.LIGHT_GROUP_NUM], pid, cid);
       return undefined;
     }
     const { room, error } = await registerNewDevice(units, name, wanted);

@@ -13,6 +13,8 @@ export interface AddingKind {
   isWithoutRoom?: boolean;
   /** A new room can be made for it. */
   takesNewRoom?: boolean;
+  /** Which of its units the person names; without it all that light up, switch or lead elsewhere. */
+  units?: readonly string[];
 }
 
 const { isBridge, isBridgeWithWIFIAndEthernetGateway } = DeviceFunctionByPidCidUtil;
@@ -26,9 +28,14 @@ export const addingKinds = {
     lists: ({ apperance, pid, cid }) => apperance === AppGlobals.APPEARANCE_GENERIC_LIGHT_SOURCE
       || (apperance === AppGlobals.APPEARANCE_MOTORIZED_SWITCH && SwitchLayoutConst.getSwitchLayout(pid, cid) !== SwitchLayoutConst.SWITCH_LAYOUT_FNPK),
   },
+  curtain: {
+    name: 'add_curtain', takesNewRoom: true, units: [AppGlobals.CURTAIN_TYPE], lists: ({ apperance }) => apperance === AppGlobals.APPEARANCE_MOTORIZED_CURTAINS,
+  },
+  sensor: {
+    name: 'add_sensor', takesNewRoom: true, units: [AppGlobals.SENSOR_TYPE], lists: ({ apperance }) => apperance === AppGlobals.APPEARANCE_GENERIC_SENSOR,
+  },
   airPanel: { name: 'air_conditioning_panel', lists: ({ apperance }) => apperance === AppGlobals.APPEARANCE_AIR_PANEL },
   bridge: { name: 'bridge', isWithoutRoom: true, lists: ({ pid, cid }) => isAnyBridge(pid, cid) },
 } satisfies Record<string, AddingKind>;
 
-/** Curtains and sensors are added on tabs of their own. */
 export const kindOf = (device: FoundDevice): AddingKind | undefined => Object.values<AddingKind>(addingKinds).find(kind => kind.lists(device));

@@ -12,7 +12,8 @@ import { addDeviceGroups, updateGroupName } from '../configuration/configuration
 import { createRoom } from '../configuration/createRoom';
 import { getRoomDeviceAndScene } from '../lists/RoomDataUtil/panelList';
 import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
-import { createUnit, newUnit } from '../sync/newUnits';
+import { baseRoom, roomKindOf } from '../lists/roomLists';
+import { buttonNumbers, createButtons, createUnit, LAST_PLACE, newUnit } from '../sync/newUnits';
 import { registerDevice, registerUnit } from '../sync/registerUnit';
 import { buttonNames } from './buttonNames';
 
@@ -22,7 +23,8 @@ export type WantedRoom = RoomRef | { groupId?: undefined; name: string };
 /** New lights stand behind those that have been put in order. */
 const LIGHT_PLACE = 1000;
 const SENSOR_PLACE = 400;
-const { isPower, isPowerSwitch, isSwitchWithLoad, isSwitchSensorChangePid, isLumenoRuveriz159, isWelmora } = DeviceFunctionByPidCidUtil;
+const PANEL_UNIT = 4;
+const { isPower, isSwitchWithLoad, isSwitchSensorChangePid, isLumenoRuveriz159, isWelmora } = DeviceFunctionByPidCidUtil;
 
 /** The parts of a desk lamp are told apart by their names. */
 function nameOfUnit({ pid, cid, index }: DeviceUnitRecord, name: string): string {
@@ -46,11 +48,18 @@ function fillTouchPanel({ controlId, pid, cid }: DeviceUnitRecord, room: RoomRef
   SwitchUtil.setDevicesListWithScreenQuvarro(controlId, 0, getRoomDeviceAndScene(room.groupId, room.name), 0);
 }
 
-/** A switch that can be a sensor has units for both. */
-function addHiddenSensors({ controlId: bdAddr, pid, cid, appId }: DeviceUnitRecord, name: string): void {
+/** A switch that can be a sensor has units for both. What it is not now stays hidden, but for the loads of a sensor. */
+function addOtherUnits({ controlId: bdAddr, pid, cid, appId, apperanceType }: DeviceUnitRecord, name: string): void {
   if (!isSwitchSensorChangePid(pid, cid)) return;
-  for (const unit of [2, 3]) {
-    void createUnit({ ...newUnit({ bdAddr, unit, name, appearanceType: AppGlobals.SENSOR_TYPE, sort: SENSOR_PLACE, pid, cid, appId }), visible: false });
+  const { SENSOR_TYPE, LIGHT_TYPE, SWITCH_TYPE } = AppGlobals;
+  const add = (unit: number, appearanceType: string, sort: number) =>
+    void createUnit({ ...newUnit({ bdAddr, unit, name, appearanceType, sort, pid, cid, appId }), visible: appearanceType !== SENSOR_TYPE });
+  if (apperanceType === SENSOR_TYPE) {
+    for (const load of [0, 1]) add(load, LIGHT_TYPE, LIGHT_PLACE);
+    add(PANEL_UNIT, SWITCH_TYPE, LAST_PLACE);
+    void createButtons(bdAddr, buttonNumbers(SwitchLayoutConst.getSwitchButtons(pid, cid)));
+  } else {
+    for (const sensor of [2, 3]) add(sensor, SENSOR_TYPE, SENSOR_PLACE);
   }
 }
 
@@ -66,19 +75,21 @@ export async function registerNewDevice(units: readonly DeviceUnitRecord[], name
   const isHere = stillHere();
   const [first] = units;
   const { controlId, pid, cid } = first;
-  if (!isPowerSwitch(pid, cid)) updateDeviceName(controlId, name);
+  if (!isPower(pid, cid)) updateDeviceName(controlId, name);
 
-  let room: RoomRef = { groupId: 0, name: MessageCatalog.t('room0') };
+  const kind = roomKindOf(first.apperanceType);
+  const base = baseRoom(kind);
+  let room: RoomRef = { groupId: base, name: MessageCatalog.t('room0') };
   let error: string | undefined;
   if (wanted.groupId !== undefined) {
     room = wanted;
   } else {
-    const created = await createRoom(wanted.name);
+    const created = await createRoom(wanted.name, { kind });
     if (created.error === undefined) room = { groupId: created.groupId, name: wanted.name };
     else error = created.error;
   }
   if (!isHere()) return { room };
-  const groups = room.groupId ? [0, room.groupId] : [0];
+  const groups = room.groupId === base ? [base] : [base, room.groupId];
   placeOnMesh(units, name, room, groups);
   fillTouchPanel(first, room);
 
@@ -88,9 +99,9 @@ export async function registerNewDevice(units: readonly DeviceUnitRecord[], name
     if (!isHere()) return { room };
     const record = { ...unit, name: nameOfUnit(unit, name), group: groups };
     if (units.length > 1) StorageUtil.updateDeviceUnitName(controlId, unit.index, record.name);
-    const outcome = isKnown ? await registerUnit(record, { sort: LIGHT_PLACE, buttons, isNew: true }, isHere) : 'silent';
+    const outcome = isKnown ? await registerUnit(record, { sort: kind === 'sensor' ? SENSOR_PLACE : LIGHT_PLACE, buttons, isNew: true }, isHere) : 'silent';
     if (outcome !== 'done') return { room, error: error ?? MessageCatalog.t('toast29') };
   }
-  addHiddenSensors(first, name);
+  addOtherUnits(first, name);
   return { room, error };
 }

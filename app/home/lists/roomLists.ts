@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo } from '../../core/conditions';
+import { isDemo, isVisitor } from '../../core/conditions';
 import { readHome } from '../../core/homeDocuments';
 import type { GroupType } from '../../core/types/cloud';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
@@ -32,8 +32,9 @@ export const roomKindOf = (device: string): RoomKind =>
 
 /** The home's rooms of one kind, as they are stored; undefined when they cannot be read. */
 export async function readRooms(kind: RoomKind): Promise<Room[] | undefined> {
-  const isOwn = ({ roomId }: Room) => roomId !== baseRoom(kind);
+  const isOwn = ({ roomId }: Pick<Room, 'roomId'>) => roomId !== baseRoom(kind);
   if (isDemo()) return openLocalMesh()?.mesh.rooms.filter(room => kindOfRoom(room.roomId) === kind && isOwn(room));
+  if (isVisitor()) return AppGlobals.VISITER_ROOMS.filter(room => kindOfRoom(room.roomId) === kind && isOwn(room)).map((room, sort) => ({ ...room, sort }));
   const document = readHome('homeGroup') ?? (await loadMissing('homeGroup'));
   return document?.groups
     .filter(({ groupType }) => groupType === groupTypes[kind])

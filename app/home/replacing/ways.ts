@@ -29,6 +29,12 @@ export const onLightsTab: Way = {
   start: ({ btAddr }, found) => replacing.start({ btAddr, found, read: () => readOldSettings(btAddr, found, lightSettings) }),
 };
 
+/** On the curtains tab another curtain of the maker will do. */
+export const onCurtainsTab: Way = {
+  offers: ({ pid, cid }, found) => found.pid === pid || (found.apperance === AppGlobals.APPEARANCE_MOTORIZED_CURTAINS && found.cid === cid),
+  start: ({ btAddr }, found) => replacing.start({ btAddr, found, read: () => readOldSettings(btAddr, found, curtainSettings) }),
+};
+
 /** The page of a room takes the same product only, and needs no direct link. */
 export const onRoomPage: Way = {
   offers: ({ pid }, found) => found.pid === pid,

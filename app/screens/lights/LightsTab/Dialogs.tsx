@@ -2,18 +2,19 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { Dialog } from '../../../components/Dialog';
 import { Icon, type IconName } from '../../../components/Icon';
 import { LoadFaultDialog } from '../../../components/LoadFaultDialog';
-import { PlacePicker } from '../../../components/PlacePicker';
 import { Text } from '../../../components/Text';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { RoomPicker } from '../../tabs/RoomPicker';
+import type { RoomTabState } from '../../tabs/RoomTab';
 import { MenuDialogs } from '../tiles/MenuDialogs';
-import type { LightsTab, LightsTabState } from './LightsTab';
+import type { LightsTab } from './LightsTab';
 
 /** The tab's dialogs, one at a time. */
-export function Dialogs({ page, state }: { page: LightsTab; state: LightsTabState }) {
+export function Dialogs({ page, state }: { page: LightsTab; state: RoomTabState }) {
   const close = () => page.closeDialog();
   switch (state.dialog) {
     case 'rooms':
-      return <Rooms page={page} state={state} />;
+      return <RoomPicker page={page} state={state} />;
     case 'loadFault': {
       const { fault } = page.faultAlerts;
       return fault && <LoadFaultDialog roomName={fault.hardRoomName} deviceName={fault.hardName} onClose={close} onConfirm={() => page.faultAlerts.follow()} />;
@@ -23,22 +24,6 @@ export function Dialogs({ page, state }: { page: LightsTab; state: LightsTabStat
     default:
       return <MenuDialogs page={page} dialog={state.dialog} />;
   }
-}
-
-function Rooms({ page, state }: { page: LightsTab; state: LightsTabState }) {
-  return (
-    <PlacePicker
-      title={MessageCatalog.t('room')}
-      places={state.rooms.map(room => ({
-        key: String(room.groupId),
-        name: room.name,
-        isCurrent: room.groupId === state.roomId,
-        onPress: () => page.chooseRoom(room),
-      }))}
-      manage={{ name: MessageCatalog.t('home_details_txt3'), onPress: () => void page.openRoomManagement() }}
-      onClose={() => page.closeDialog()}
-    />
-  );
 }
 
 const helpRows: [IconName | undefined, MessageKey][] = [

@@ -12,16 +12,17 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import { isOnCloud } from '../../../mesh/road/road';
 import { AddingDialogs } from '../../adding/AddingDialogs';
+import { addingMenu } from '../../tabs/addingMenu';
+import type { RoomTabState } from '../../tabs/RoomTab';
 import { RoomScene } from '../RoomScene';
 import { FullControl } from '../tiles/FullControl';
 import { SortedTiles, TileList } from '../tiles/TileList';
-import { addingMenu } from './addingMenu';
 import { Dialogs } from './Dialogs';
-import { LightsTab, type LightsTabState } from './LightsTab';
+import { LightsTab } from './LightsTab';
 
 interface Props {
   screen: LightsTab;
-  state: LightsTabState;
+  state: RoomTabState;
 }
 
 function LightsTabView({ screen: page, state }: Props) {

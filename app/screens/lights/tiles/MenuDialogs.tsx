@@ -19,7 +19,7 @@ export function MenuDialogs({ page, dialog }: { page: TilePage; dialog?: string 
           actions={[
             ...(menu.canEdit ? [{ name: t('edit'), icon: <Icon name="ICON_BIANJI" size={22} />, onPress: () => menu.edit() }] : []),
             ...(menu.canMigrate ? [{ name: t('configuration_migration'), icon: <Icon name="ICON_BIANJI" size={22} />, onPress: () => menu.migrate() }] : []),
-            { name: t('sort'), icon: <Icon name="ICON_MOVE" size={22} />, onPress: () => page.sorting.start() },
+            ...(page.canSort ? [{ name: t('sort'), icon: <Icon name="ICON_MOVE" size={22} />, onPress: () => page.sorting.start() }] : []),
             { name: t('batch_deletion'), icon: <Icon name="ICON_QX_DELETE" size={22} />, onPress: () => menu.deleteMany() },
             { name: t('delete'), icon: <Icon name="ICON_DELETE" size={22} />, isWarning: true, onPress: () => menu.askToDelete() },
           ]}

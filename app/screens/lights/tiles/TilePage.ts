@@ -38,6 +38,11 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
   abstract get roomId(): number;
   /** "light" or "curtain", where all that is shown is of that kind. */
   abstract get kind(): string | undefined;
+  /** The person can put its tiles in order. */
+  get canSort(): boolean {
+    return true;
+  }
+
   /** The group that "Full control" acts on. */
   abstract get whole(): RoomRef;
   /** Opens a page above this one, which is built anew when that closes. */

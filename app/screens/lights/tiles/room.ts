@@ -93,8 +93,8 @@ export function isRoomless({ group }: Pick<UnitTile, 'group'>, rooms?: ReadonlyS
   return !places.length || places.some(id => rooms?.has(id) === false);
 }
 
-/** The all-devices room lists the rooms that hold a light, first of all the lights in no room. */
-export function roomRows(units: UnitTile[], rooms: { groupId: number; name: string }[], noRoomName: string): RoomRow[] {
+/** The all-devices room lists the rooms that hold a device of the kind, first of all those that are in no room. */
+export function roomRows(units: UnitTile[], rooms: { groupId: number; name: string }[], noRoomName: string, apperanceType: RoomRow['apperanceType'] = 'light'): RoomRow[] {
   const ids = new Set(rooms.map(({ groupId }) => groupId));
   const used = new Set<number>();
   let hasRoomless = false;
@@ -102,6 +102,6 @@ export function roomRows(units: UnitTile[], rooms: { groupId: number; name: stri
     unit.group.forEach(id => used.add(id));
     hasRoomless ||= isRoomless(unit, ids);
   }
-  const rows = rooms.filter(({ groupId }) => groupId !== 0 && used.has(groupId)).map(({ groupId, name }): RoomRow => ({ roomId: groupId, name, apperanceType: 'light' }));
-  return hasRoomless ? [{ roomId: -1, name: noRoomName, apperanceType: 'light' }, ...rows] : rows;
+  const rows = rooms.filter(({ groupId }) => !wholeHome.includes(groupId) && used.has(groupId)).map(({ groupId, name }): RoomRow => ({ roomId: groupId, name, apperanceType }));
+  return hasRoomless ? [{ roomId: -1, name: noRoomName, apperanceType }, ...rows] : rows;
 }

@@ -56,7 +56,7 @@ export interface RoomRow {
   /** -1 for the devices in no room. */
   roomId: number;
   name: string;
-  apperanceType: 'light';
+  apperanceType: 'light' | 'curtain' | 'sensor';
 }
 
 /** What a list shows. */

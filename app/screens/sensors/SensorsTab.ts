@@ -1,0 +1,5 @@
+import { screen } from '../../core/Screen';
+import { SensorsTab } from '../tabs/DeviceTab';
+import { DeviceTabView } from '../tabs/DeviceTabView';
+
+export default screen(SensorsTab, DeviceTabView);

@@ -1,0 +1,86 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events, type RoomRef } from '../../core/events';
+import { atEndOf } from '../../core/lifetimes';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { addingKinds } from '../../home/adding/kinds';
+import { LoadFaults, type LoadFault } from '../../home/hub/LoadFaults';
+import { baseRoom } from '../../home/lists/roomLists';
+import { onCurtainsTab } from '../../home/replacing/ways';
+import { TileMenu } from '../lights/tiles/TileMenu';
+import { RoomData } from './RoomData';
+import { ownRoom } from './roomSections';
+import { RoomTab } from './RoomTab';
+
+/** Beside the room, its second page shows the devices of the whole home. */
+export abstract class DeviceTab extends RoomTab {
+  private readonly faults = new LoadFaults();
+  /** What the dialog tells. */
+  fault?: LoadFault;
+
+  protected override mounted(): void {
+    this.endWith(atEndOf('mesh', this.faults.forget));
+    this.on('hard_fault', reply => {
+      this.fault = (this.tabActive && !this.state.sorted && this.faults.take(reply)) || this.fault;
+      if (this.fault) this.setState({ dialog: 'loadFault' });
+    });
+    super.mounted();
+  }
+
+  override get whole(): RoomRef {
+    return this.room.isWholeHome ? { groupId: baseRoom(this.kind), name: MessageCatalog.t('room0') } : super.whole;
+  }
+
+  override get roomId(): number {
+    return this.room.isWholeHome ? ownRoom(this.menu.target, baseRoom(this.kind)) : super.roomId;
+  }
+
+  override get canSort(): boolean {
+    return !this.room.isWholeHome;
+  }
+
+  override choosePage(tabIndex: 0 | 1): void {
+    this.room.isWholeHome = tabIndex === 1;
+    super.choosePage(tabIndex);
+  }
+
+  /** The lights tab shows the lamp. */
+  followFault(): void {
+    const { fault } = this;
+    this.closeDialog();
+    this.fault = undefined;
+    if (fault) this.faults.follow(this, fault);
+  }
+
+  protected override roomChosen(_room: RoomRef): void {
+    this.choosePage(0);
+  }
+}
+
+/** It shows the room that the lights tab shows, and the other way round. */
+export class CurtainsTab extends DeviceTab {
+  readonly tag = 'Page3';
+  readonly kind = 'curtain';
+  readonly addingKind = addingKinds.curtain;
+  readonly room = new RoomData('curtain', content => this.showRoom(content));
+  readonly menu: TileMenu = new TileMenu(this, onCurtainsTab);
+
+  protected override mounted(): void {
+    const { LIGHT_ROOM_ID, LIGHT_GROUP_NUM } = AppGlobals;
+    if (LIGHT_ROOM_ID > 0 && LIGHT_ROOM_ID < LIGHT_GROUP_NUM) this.room.currentRoomId = LIGHT_ROOM_ID + LIGHT_GROUP_NUM;
+    this.on('change_light_room', ({ groupId, name }) => groupId < LIGHT_GROUP_NUM && this.follow({ groupId: groupId + LIGHT_GROUP_NUM, name }));
+    super.mounted();
+  }
+
+  protected override roomChosen(room: RoomRef): void {
+    super.roomChosen(room);
+    events.emit('change_curtain_room', room);
+  }
+}
+
+export class SensorsTab extends DeviceTab {
+  readonly tag = 'Page4';
+  readonly kind = 'sensor';
+  readonly addingKind = addingKinds.sensor;
+  readonly room = new RoomData('sensor', content => this.showRoom(content));
+  readonly menu: TileMenu = new TileMenu(this, onCurtainsTab);
+}

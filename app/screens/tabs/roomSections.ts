@@ -1,0 +1,26 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { RoomRef } from '../../core/events';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { isRoomless } from '../lights/tiles/room';
+import type { LightTile } from '../lights/tiles/types';
+
+export interface RoomSection {
+  key: string;
+  title: string;
+  data: LightTile[];
+}
+
+/** First what is in no room, or in one that the home has no more; then each room with all that is in it. */
+export function roomSections(tiles: readonly LightTile[], rooms: readonly RoomRef[]): RoomSection[] {
+  const ids = new Set(rooms.map(({ groupId }) => groupId));
+  const groupOf = (tile: LightTile) => (tile.isGroup ? [] : tile.group);
+  const sections = [
+    { key: 'none', title: MessageCatalog.t('room0'), data: tiles.filter(tile => isRoomless({ group: groupOf(tile) }, ids)) },
+    ...rooms.map(({ groupId, name }) => ({ key: String(groupId), title: name, data: tiles.filter(tile => groupOf(tile).includes(groupId)) })),
+  ];
+  return sections.filter(({ data }) => data.length > 0);
+}
+
+/** The room that a page opened from the list of the whole home is about. */
+export const ownRoom = (tile: LightTile | undefined, base: number): number =>
+  (tile?.isGroup === false ? tile.group.find(id => id !== base && id < AppGlobals.GROUP_START_ID) : undefined) ?? base;

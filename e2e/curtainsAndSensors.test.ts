@@ -1,0 +1,54 @@
+import { comeHome, until, type Person } from './app';
+
+const home = ({ running }: Person) => running.cloud.home('lakeside')!;
+const roomsOf = (person: Person, btAddr: string) => home(person).unitGroups.filter(({ bdAddr }) => bdAddr === btAddr).map(({ groupId }) => groupId).sort((a, b) => a - b);
+
+async function add(person: Person, kind: string, btAddr: string, name: string, room?: string): Promise<void> {
+  await person.page.getByRole('button', { name: 'Add device' }).last().click();
+  await person.tap(kind, 'menuitem');
+  await person.tap(new RegExp(btAddr), 'radio');
+  await person.tap('Confirm');
+  await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill(name);
+  if (room) await person.page.getByRole('textbox', { name: 'New Room', exact: true }).fill(room);
+  await person.tap('Confirm');
+  await until(() => roomsOf(person, btAddr).length === 2, `the cloud has the room of ${name}`);
+}
+
+test('a room\'s curtains move one by one and together, and the tab goes with the lights tab from room to room', async () => {
+  const person = await comeHome();
+  const { page } = person;
+  const curtain = [...person.running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Curtain')!;
+  await person.tap('Curtain', 'tab');
+  await person.tap('Curtain, 100%');
+  await until(() => curtain.units[0].isOn, 'the curtain opens');
+  await person.tap('Full control, 0%');
+  await until(() => !curtain.units[0].isOn, 'the curtain closes with all others');
+  await person.tap('All devices', 'tab');
+  await page.getByRole('heading', { name: 'Living room' }).last().waitFor();
+
+  await person.tap('Light', 'tab');
+  await person.tap('Living room');
+  await person.tap('Bedroom', 'radio');
+  await person.tap('Curtain', 'tab');
+  await page.getByRole('heading', { name: 'Bedroom' }).last().waitFor();
+});
+
+test('a new curtain brings its room to all tabs; sensors come with their rooms, also those that sleep', async () => {
+  const person = await comeHome();
+  const { world } = person.running;
+  const [curtain, motion, battery] = ([['70', 'curtain'], ['71', 'motionSensor'], ['72', 'batterySensor']] as const)
+    .map(([end, model]) => world.unpack({ btAddr: `C8:2B:00:00:00:${end}`, name: '', model, room: 0, groups: [] }));
+  await person.tap('Curtain', 'tab');
+  await add(person, 'Curtain', curtain.btAddr, 'Drapes', 'Kitchenette');
+  const ids = home(person).groups.filter(({ name }) => name === 'Kitchenette').map(({ groupId }) => groupId).sort((a, b) => a - b);
+  expect([ids.map(id => id - ids[0]), roomsOf(person, curtain.btAddr)]).toEqual([[0, 32, 64], [32, ids[1]]]);
+
+  await person.tap('Sensor', 'tab');
+  await add(person, 'Sensor', motion.btAddr, 'Hall sensor');
+  await add(person, 'Sensor', battery.btAddr, 'Cellar sensor');
+  await person.find('Cellar sensor').waitFor();
+  await person.page.reload();
+  await person.tap('Sensor', 'tab');
+  await person.find('Hall sensor').waitFor();
+  await person.find('Cellar sensor').waitFor();
+});
