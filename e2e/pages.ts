@@ -75,6 +75,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     SensorChangeDevice: () => ({ chooseData: [], mode: 1, isNew: true, roomId: 68, tag: 'EditSensorExist' }),
     SensorDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditSensorExist' }),
   },
+  scenes: {
+    Scene: () => ({}),
+    EditScene: () => ({ router: 0, roomId: 0 }),
+  },
   automations: {
     DynamicChangeDevice: () => ({ modeType: 0 }),
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),

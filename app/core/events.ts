@@ -144,6 +144,8 @@ export interface AppEvents extends VendorEvents {
   /** The phone's copy of the gateway's scenes is new. */
   mesh_advance_scene_simple: string;
   mesh_advance_scene_detail: string;
+  /** Id of a scene of the gateway that was changed or deleted here. */
+  update_dynamic_scene: number;
   /** The server has this phone's change of the gateway's scenes and timers. */
   update_timers: number;
   /** An air or bus gateway was saved. */

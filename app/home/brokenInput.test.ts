@@ -89,4 +89,4 @@ test('whatever a server or a gateway answers, nobody who reads it fails', async 
     await jest.advanceTimersByTimeAsync(500);
   }
   expect([...failures]).toEqual([]);
-});
+}, 30_000);

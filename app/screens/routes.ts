@@ -35,6 +35,8 @@ Object.assign(routes, {
   SeptumSensorSetting: () => import('./sensors/SeptumSensorSetting'),
   SensorChangeDevice: () => import('./sensors/SensorChangeDevice'),
   SensorDetails: () => import('./sensors/SensorDetails'),
+  Scene: () => import('./scenes/Scene'),
+  EditScene: () => import('./scenes/EditScene'),
   DynamicChangeDevice: () => import('./scenes/DynamicChangeDevice'),
   TimerChangeDevice: () => import('./timers/TimerChangeDevice'),
   TimerDetails: () => import('./timers/TimerDetails'),

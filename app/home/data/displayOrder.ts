@@ -23,7 +23,6 @@ export async function saveOrder(tiles: Placed[], first = 0): Promise<string | un
   });
   const reply = await awaited(SortSyncService.deviceGroupSceneSort({ sorts }));
   if (reply.error) return reply.error;
-
   const groupPlaces = new Map(sorts.flatMap(item => (item.resourceType === 'group' ? [[item.groupId, item.sort]] : [])));
   const unitPlaces = new Map(sorts.flatMap(item => (item.resourceType === 'unit' ? [[unitKey(item), item.sort]] : [])));
   editHome('homeGroup', ({ groups }) => {
@@ -31,6 +30,18 @@ export async function saveOrder(tiles: Placed[], first = 0): Promise<string | un
   }, home);
   editHome('homeDeviceUnitGroups', ({ deviceUnits }) => {
     for (const unit of deviceUnits) unit.sort = unitPlaces.get(unitKey(unit)) ?? unit.sort;
+  }, home);
+  return undefined;
+}
+
+/** The same for the home's scenes. */
+export async function saveSceneOrder(sceneIds: readonly number[]): Promise<string | undefined> {
+  const home = AppGlobals.UUID;
+  const sorts = sceneIds.map((sceneId, sort): SortItem => ({ resourceType: 'scene', sort, sceneId }));
+  const { error } = await awaited(SortSyncService.deviceGroupSceneSort({ sorts }));
+  if (error) return error;
+  editHome('homeScene', ({ scenes }) => {
+    for (const scene of scenes) if (sceneIds.includes(scene.sceneId)) scene.sort = sceneIds.indexOf(scene.sceneId);
   }, home);
   return undefined;
 }

@@ -16,6 +16,20 @@ export function getHomeKitServerConfig(btAddr: string): void {
   sendSetting(vendorAddress(btAddr), gatewayServer.get());
 }
 
+// its dynamic scenes
+
+/** Over the mesh, for a phone that does not reach the gateway on the LAN. Nothing comes back. */
+export function advancedSceneControl(btAddr: string, sceneId: number, control: 'start' | 'stop'): void {
+  const id = [0, 8, 16, 24].map(bits => (sceneId >>> bits) & 255);
+  QxBleApi.advancedSceneControl(reversedAddress(btAddr), [...id, control === 'start' ? 0 : 1]);
+}
+
+/** Which ones run comes back as `onAdvancedSceneStatus`. */
+export const advancedSceneGet = (btAddr: string): void => QxBleApi.advancedSceneGet(reversedAddress(btAddr));
+
+/** From then on the gateway tells of changes by itself. */
+export const advancedSceneGetChanged = (btAddr: string): void => QxBleApi.advancedSceneGetChanged(reversedAddress(btAddr));
+
 // its own network
 
 export function getIpInfo(btAddr: string): void {

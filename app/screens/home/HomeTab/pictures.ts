@@ -1,15 +1,7 @@
 import type { IconName } from '../../../components/Icon';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { iconLists } from '../../../core/iconFiles';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import type { ControlTile } from './Tiles';
-
-const DEFAULT_SCENE = 11;
-
-export function sceneIcon(icon: number, isPressed: boolean): IconName {
-  const icons = isPressed ? iconLists.SCENE_SCENE_ICON : iconLists.HOME_SCENE_ICON_NOR;
-  return icons[icon] ?? icons[DEFAULT_SCENE];
-}
 
 /** What a quick operation switches, as it stands. The built-in pictures show a room of curtains as a curtain, a downloaded theme as a room. */
 export function quickIcon({ onOff, isHsl, isCtl, isLevel, apperanceType, quickId, pid = 0, isGroup, cid = 0 }: ControlTile): IconName {

@@ -1,0 +1,74 @@
+import { SceneService } from '../../cloud/services/SceneService';
+import { AirUtil } from '../../commands/AirUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, stillHere } from '../../core/conditions';
+import { events } from '../../core/events';
+import { awaited } from '../../core/feedback';
+import { HomeChange } from '../../core/HomeChange';
+import { editHome } from '../../core/homeDocuments';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { editMesh } from '../../mesh/demo/demoControl';
+import { openLocalMesh } from '../../mesh/demo/localMesh';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { nameOnDevices, type PlainScene } from './plainScenes';
+import { sceneUtil } from './sceneUtil';
+
+/** What a person says of a scene; what it holds is chosen and stored elsewhere. */
+export type SceneHead = Pick<PlainScene, 'name' | 'icon' | 'quick' | 'groupId'>;
+
+/** Behind all that have been put in order. */
+const LAST = 258;
+
+/** `sceneId` as soon as the server has given one, also when it then refuses the rest. */
+export interface SavedScene {
+  sceneId?: number;
+  error?: string;
+}
+
+/** The lowest id that the virtual home has free. */
+function freeDemoId(): number {
+  const { SCENE_ALL_ON, SCENE_ALL_OFF } = AppGlobals;
+  const taken = new Set((openLocalMesh()?.mesh.scene ?? []).map(({ sceneId }) => sceneId).filter(id => id !== SCENE_ALL_ON && id !== SCENE_ALL_OFF));
+  let id = 0;
+  while (taken.has(id)) id++;
+  return id;
+}
+
+/** The server gives the new scene its id. `known` is the one that an earlier attempt has got. */
+export async function createPlainScene(head: SceneHead, known?: number): Promise<SavedScene> {
+  // The virtual home gets it with its devices.
+  if (isDemo()) return { sceneId: known ?? freeDemoId() };
+  const isHere = stillHere();
+  let sceneId = known;
+  if (sceneId === undefined) {
+    const created = await SceneService.createScene({});
+    if (created.error || created.sceneId === undefined) return { error: created.error || MessageCatalog.t('toast29') };
+    sceneId = Number(created.sceneId);
+  }
+  if (!isHere()) return { sceneId };
+  const { error } = await SceneService.updateScene(sceneId, { ...head, sort: LAST });
+  if (error) return { sceneId, error };
+  if (isHere()) {
+    sceneUtil.updateSceneName(sceneId, nameOnDevices(head));
+    SaveLocalUtil.saveScene({ ...head, sceneId, sort: LAST, items: [] });
+    AirUtil.changeSceneRoom();
+  }
+  return { sceneId };
+}
+
+/** Answers the server's refusal, if any. */
+export async function changePlainScene(sceneId: number, head: SceneHead): Promise<string | undefined> {
+  if (isDemo()) {
+    editMesh(({ scene }) => void Object.assign(scene.find(one => one.sceneId === sceneId) ?? {}, head), false);
+  } else {
+    const isHere = stillHere();
+    const { error } = await awaited(SceneService.updateScene(sceneId, head));
+    if (error) return error;
+    if (!isHere()) return undefined;
+    sceneUtil.updateSceneName(sceneId, nameOnDevices(head));
+    editHome('homeScene', ({ scenes }) => void Object.assign(scenes.find(scene => scene.sceneId === sceneId) ?? {}, head));
+    AirUtil.changeSceneRoom();
+  }
+  events.emit('create', HomeChange.SCENES);
+  return undefined;
+}

@@ -1,0 +1,81 @@
+import { SceneService } from '../../cloud/services/SceneService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isVisitor, stillHere } from '../../core/conditions';
+import { events } from '../../core/events';
+import { awaited } from '../../core/feedback';
+import { HomeChange } from '../../core/HomeChange';
+import { editHome, readHome } from '../../core/homeDocuments';
+import { BleUtil } from '../../mesh/BleUtil';
+import { editMesh } from '../../mesh/demo/demoControl';
+import { openLocalMesh } from '../../mesh/demo/localMesh';
+import { saveSceneOrder } from '../data/displayOrder';
+import { loadMissing } from '../data/loadHome';
+import { deleteScene as deleteOnDevices } from './sceneStoring';
+import { sceneUtil } from './sceneUtil';
+
+/** The scenes that the devices themselves keep. */
+
+export interface PlainScene {
+  sceneId: number;
+  name: string;
+  icon: number;
+  sort: number;
+  /** Stands on the home tab. */
+  quick: boolean;
+  /** Its room; 0 for the whole home. */
+  groupId: number;
+  /** What stands in it, as it is stored. */
+  items: readonly object[];
+}
+
+/** The virtual home has its own word for them. */
+type Stored = Omit<PlainScene, 'items'> & { items?: readonly object[]; item?: readonly object[] };
+
+const inOrder = (scenes: readonly Stored[]): PlainScene[] => scenes
+  .map(({ sceneId, name, icon, sort, quick, groupId, items, item }) => ({ sceneId, name, icon, sort, quick, groupId: Number(groupId), items: items ?? item ?? [] }))
+  .sort(BleUtil.dataSort);
+
+/** What the devices call a scene: its name and its room. */
+export const nameOnDevices = ({ name, groupId }: Pick<PlainScene, 'name' | 'groupId'>): string => `${name}#${groupId}`;
+
+/** In their order; undefined when they cannot be read. */
+export async function readPlainScenes(): Promise<PlainScene[] | undefined> {
+  if (isDemo()) return inOrder(openLocalMesh()?.mesh.scene ?? []);
+  const { VISITER_SCENES, SAVE_SCENE } = AppGlobals;
+  if (isVisitor()) return inOrder(VISITER_SCENES.length ? VISITER_SCENES : SAVE_SCENE);
+  const document = readHome('homeScene') ?? (await loadMissing('homeScene'));
+  return document && inOrder(document.scenes);
+}
+
+const changed = () => events.emit('create', HomeChange.SCENES);
+
+/** Answers the server's refusal, if any. */
+export async function sortPlainScenes(sceneIds: readonly number[]): Promise<string | undefined> {
+  if (isDemo()) {
+    editMesh(({ scene }) => {
+      for (const one of scene) if (sceneIds.includes(one.sceneId)) one.sort = sceneIds.indexOf(one.sceneId);
+    }, false);
+  } else {
+    const refusal = await saveSceneOrder(sceneIds);
+    if (refusal) return refusal;
+  }
+  changed();
+  return undefined;
+}
+
+/** The devices forget the scene once the server has. Answers its refusal, if any. */
+export async function deletePlainScene(scene: Pick<PlainScene, 'sceneId' | 'name' | 'groupId'>): Promise<string | undefined> {
+  const { sceneId } = scene;
+  if (isDemo()) {
+    editMesh(mesh => void (mesh.scene = mesh.scene.filter(one => one.sceneId !== sceneId)), false);
+  } else {
+    const isHere = stillHere();
+    const { error } = await awaited(SceneService.deleteScene(sceneId));
+    if (error || !isHere()) return error ?? undefined;
+    deleteOnDevices(sceneId);
+    sceneUtil.deleteSceneName(sceneId, nameOnDevices(scene));
+    editHome('homeScene', document => void (document.scenes = document.scenes.filter(one => one.sceneId !== sceneId)));
+  }
+  changed();
+  return undefined;
+}

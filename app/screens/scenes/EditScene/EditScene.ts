@@ -1,0 +1,89 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { awaited, toastShort } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { readRooms, type Room } from '../../../home/lists/roomLists';
+import { changePlainScene, createPlainScene, type SceneHead } from '../../../home/scenes/editPlainScene';
+import { deletePlainScene } from '../../../home/scenes/plainScenes';
+import { BleUtil } from '../../../mesh/BleUtil';
+
+interface Params {
+  /** 0 makes a new scene, 1 changes this one. */
+  router?: 0 | 1;
+  /** Its room; 0 or -1 for the whole home. */
+  roomId?: number;
+  sceneId?: number;
+  name?: string;
+  icon?: number;
+  isQuick?: boolean;
+  callback?: () => void;
+}
+
+interface State extends SceneHead {
+  rooms: readonly Room[];
+  isSaving: boolean;
+}
+
+const headOf = ({ name = '', icon = 0, isQuick = true, roomId = 0 }: Params): SceneHead => ({ name, icon, quick: isQuick, groupId: Math.max(roomId, 0) });
+
+/** What a scene is called, where it belongs and how it looks. A new one then gets its devices. */
+export class EditScene extends Screen<State, Params> {
+  override state: State = { ...headOf(this.params), rooms: [], isSaving: false };
+  /** The new scene, once the server has it. Whoever leaves without devices for it leaves no scene behind. */
+  private created?: SceneHead & { sceneId: number };
+
+  get isNew(): boolean {
+    return this.params.router !== 1;
+  }
+
+  get roomName(): string {
+    return this.state.rooms.find(({ roomId }) => roomId === this.state.groupId)?.name ?? MessageCatalog.t('room0');
+  }
+
+  protected override mounted(): void {
+    this.setState(headOf(this.params));
+    void readRooms('light').then(rooms => rooms && this.setState({ rooms }));
+  }
+
+  protected override unmounted(): void {
+    this.params.callback?.();
+  }
+
+  chooseRoom(): void {
+    this.navigation.navigate('RoomSelect', { roomId: this.state.groupId, apperanceType: AppGlobals.LIGHT_TYPE, callback: groupId => this.setState({ groupId }) });
+  }
+
+  async confirm(): Promise<void> {
+    const { icon, quick, groupId, isSaving } = this.state;
+    const head = { name: this.state.name.trim(), icon, quick, groupId };
+    if (isSaving || !BleUtil.isName(head.name, AppGlobals.SCENE_NAME_LENGTH) || !(await HttpUtil.hasNetwork())) return;
+    this.setState({ isSaving: true });
+    const refusal = this.isNew ? await this.create(head) : await changePlainScene(this.params.sceneId!, head);
+    this.setState({ isSaving: false });
+    if (refusal) toastShort(refusal);
+    else if (!this.isNew && this.isMounted) this.navigation.goBack();
+  }
+
+  private async create(head: SceneHead): Promise<string | undefined> {
+    const { sceneId, error } = await awaited(createPlainScene(head, this.created?.sceneId));
+    if (sceneId !== undefined) this.created = { ...head, sceneId };
+    if (!this.isMounted) this.abandon();
+    else if (!error && sceneId !== undefined) {
+      const { name, icon, groupId: roomId, quick: isQuick } = head;
+      this.navigation.navigate('DevicesSceneQuick', { sceneId, name, type: 1, icon, router: 1, roomId, isQuick, callback: () => {} });
+    }
+    return error;
+  }
+
+  private abandon(): void {
+    if (this.created) void deletePlainScene(this.created);
+    this.created = undefined;
+  }
+
+  /** Back from here; whoever has stored its devices does not come by this way. */
+  override onBack(): boolean {
+    this.abandon();
+    return false;
+  }
+}

@@ -1,0 +1,290 @@
+import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
+import { askGateway, tellGateway } from '../../../cloud/askGateway';
+import { wholeList } from '../../../cloud/gatewayDocument';
+import { matchMusic, matchScenes, removeScene, sceneNames } from '../../../commands/sceneDocument';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, stillHere } from '../../../core/conditions';
+import { events } from '../../../core/events';
+import { awaited, toastShort } from '../../../core/feedback';
+import { isJoined, refuse } from '../../../core/guards';
+import { HomeChange } from '../../../core/HomeChange';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { observable } from '../../../core/observable';
+import type { Screen } from '../../../core/Screen';
+import { key, list, maybe, number, record, text } from '../../../core/shape';
+import type { GatewayScenes, MusicSystem } from '../../../core/types/gateway';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { controlScene, gatewayScenes, loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { deletePlainScene, readPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
+import { sceneUtil } from '../../../home/scenes/sceneUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+
+type BoardPage = Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'isMounted' | 'navigation'>;
+
+/** A scene of the home gateway. */
+export interface DynamicScene {
+  sceneId: number;
+  name: string;
+  icon?: number;
+  roomId: number;
+}
+
+export type AnyScene = PlainScene | DynamicScene;
+
+export const isPlain = (scene: AnyScene): scene is PlainScene => scene.sceneId < AdvanceSceneConstants.ADVANCE_SCENE_STATIC_ID_START;
+
+/** All on and all off: nobody edits them. */
+export const isFixed = ({ sceneId }: { sceneId: number }): boolean => sceneId === AppGlobals.SCENE_ALL_ON || sceneId === AppGlobals.SCENE_ALL_OFF;
+
+interface BoardState {
+  /** Undefined until they were read. */
+  plain?: readonly PlainScene[];
+  dynamic?: readonly DynamicScene[];
+  /** Scenes of another maker, which the gateway reaches. */
+  partners: readonly { uuid: string; id: number; name: string }[];
+  music: readonly MusicSystem[];
+  /** Ids of the gateway's scenes that run now. */
+  running: ReadonlySet<number>;
+  pressed?: number;
+  question?: 'menu' | 'delete' | 'help' | 'addPlain' | 'addDynamic';
+}
+
+const POLL_MS = 3000;
+const ID_BYTES = 4;
+
+const musicStatus = record<{ status?: MusicSystem[] }>({
+  status: maybe(wholeList(record<MusicSystem>({ uuid: key, name: text, ip: text, playList: maybe(list(record({ id: number, name: text }))) }))),
+});
+
+/** The home's scenes of every kind, or those of one room: tiles that start them, and what a long press offers. */
+export class SceneBoard {
+  readonly state = observable<BoardState>({ partners: [], music: [], running: new Set() });
+  /** The long-pressed one. */
+  chosen?: AnyScene;
+  private isMatched = false;
+  /** The gateway tells by itself what runs. */
+  private isTold = false;
+
+  /** `roomId` narrows it to one room. */
+  constructor(private readonly page: BoardPage, private roomId?: number) {}
+
+  listen(): void {
+    const { page } = this;
+    page.on('create', step => {
+      if (step === HomeChange.SCENES) return void this.loadPlain();
+      if (step === HomeChange.SWITCHED || step === HomeChange.ADDED || step === HomeChange.GONE) this.begin();
+    });
+    page.on('home_scene', () => void this.loadPlain());
+    for (const changed of ['gate_way_ip', 'mesh_advance_scene_simple', 'mesh_advance_scene_detail', 'update_timers', 'update_dynamic_scene'] as const) page.on(changed, () => void this.loadDynamic());
+    page.endWith(QxBleApi.on('onAdvancedSceneStatus', ({ data }) => this.show({ running: new Set(idsIn(data)) })));
+    page.endWith(QxBleApi.on('onAdvancedSceneChanged', () => {
+      this.isTold = true;
+      this.askWhatRuns();
+    }));
+    this.begin();
+  }
+
+  /** Another home, or another room of this one. */
+  begin(roomId = this.roomId): void {
+    this.roomId = roomId;
+    this.isMatched = false;
+    this.isTold = false;
+    this.state.set({ partners: [], music: [], running: new Set() });
+    if (AppGlobals.HOMEKIT_BTADDR && !isDemo()) MeshUtil.advancedSceneGetChanged(AppGlobals.HOMEKIT_BTADDR);
+    void this.loadPlain();
+    void this.loadDynamic();
+  }
+
+  private show(change: Partial<BoardState>): void {
+    this.state.set({ ...this.state.get(), ...change });
+  }
+
+  get hasGateway(): boolean {
+    return !isDemo() && (AppGlobals.HOMEKIT_IP !== '' || AppGlobals.HOMEKIT_BTADDR !== '');
+  }
+
+  private async loadPlain(): Promise<void> {
+    const isHere = stillHere();
+    const scenes = await readPlainScenes();
+    if (!isHere() || !this.page.isMounted || !scenes) return;
+    this.show({ plain: scenes.filter(({ groupId }) => this.roomId === undefined || groupId === this.roomId) });
+    this.isMatched = false;
+    void this.match();
+  }
+
+  private async loadDynamic(): Promise<void> {
+    if (isDemo()) return;
+    const isHere = stillHere();
+    const document = await loadScenes();
+    if (!isHere() || !this.page.isMounted || !document) return;
+    this.take(document);
+    this.askWhatRuns();
+    void this.match();
+  }
+
+  private take(document: GatewayScenes): void {
+    this.show({
+      dynamic: sceneNames(document).filter(({ roomId }) => this.roomId === undefined || roomId === this.roomId),
+      partners: (document.castrel ?? []).flatMap(({ uuid, scenes }) => (scenes ?? []).map(({ id, name }) => ({ uuid, id, name }))),
+      ...(document.running && { running: new Set(document.running.map(({ id }) => id)) }),
+    });
+  }
+
+  /** On the LAN the document says it; over the mesh it is asked until the gateway tells by itself. */
+  private askWhatRuns(): void {
+    this.page.cancel('whatRuns');
+    const { HOMEKIT_BTADDR } = AppGlobals;
+    if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || !HOMEKIT_BTADDR || isDemo()) return;
+    MeshUtil.advancedSceneGet(HOMEKIT_BTADDR);
+    if (!this.isTold) this.page.after('whatRuns', POLL_MS, () => this.askWhatRuns());
+  }
+
+  /** The gateway can start every scene and music that there is, for timers and keys. Only whoever may edit the home brings its document in step. */
+  private async match(): Promise<void> {
+    if (this.isMatched || !AppGlobals.HOMEKIT_IP || isDemo() || !MeshUtil.mayEdit()) return;
+    const isHere = stillHere();
+    const scenes = await readPlainScenes();
+    if (!scenes || !isHere() || this.isMatched) return;
+    this.isMatched = true;
+    const path = `:${AppGlobals.HOMEKIT_MUSIC_PORT}${AppGlobals.GET_MUSIC_BRISELL}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`;
+    const music = this.roomId === undefined ? musicStatus.read(await askGateway(path))?.status : undefined;
+    if (!isHere()) return;
+    const document = await gatewayScenes.change(known => (music ? matchMusic(matchScenes(known, scenes), music) : matchScenes(known, scenes)));
+    if (!this.page.isMounted || !isHere()) return;
+    if (music) this.show({ music });
+    if (document) this.take(document);
+  }
+
+  // touches
+
+  press(sceneId: number | undefined): void {
+    if (sceneId === undefined || AppGlobals.JOIN_MESH === 1) this.show({ pressed: sceneId });
+  }
+
+  start(scene: AnyScene): void {
+    if (!isPlain(scene)) return void this.toggle(scene.sceneId);
+    if (!isJoined()) return;
+    if (isFixed(scene)) MeshUtil.onOffGroup(0, scene.sceneId === AppGlobals.SCENE_ALL_ON);
+    else sceneUtil.sceneByAuto(scene.sceneId);
+  }
+
+  private async toggle(sceneId: number): Promise<void> {
+    const { running } = this.state.get();
+    const control = running.has(sceneId) ? 'stop' : 'start';
+    if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) {
+      const isDone = await awaited(controlScene({ id: sceneId, control }));
+      return isDone ? this.started() : void refuse('toast29');
+    }
+    const address = AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR || AppGlobals.HOMEKIT_BTADDR;
+    if (!address) return void refuse('no_homekit_tips');
+    if (!isJoined()) return;
+    MeshUtil.advancedSceneControl(address, sceneId, control);
+    // The gateway's next word corrects it.
+    this.show({ running: new Set(control === 'start' ? [...running, sceneId] : [...running].filter(id => id !== sceneId)) });
+  }
+
+  private started(): void {
+    toastShort(MessageCatalog.t('toast28'));
+    void this.loadDynamic();
+  }
+
+  private async tell(isDone: Promise<boolean>): Promise<void> {
+    if (await awaited(isDone)) toastShort(MessageCatalog.t('toast28'));
+    else refuse('toast29');
+  }
+
+  startPartner({ uuid, id }: { uuid: string; id: number }): Promise<void> {
+    return this.tell(controlScene({ control: 'castrelScene', uuid, id }));
+  }
+
+  play(uuid: string, isPlaying: boolean): Promise<void> {
+    return this.tell(tellGateway(`:${AppGlobals.HOMEKIT_MUSIC_PORT}${AppGlobals.SET_MUSIC_BRISELL_PLAY}`, { uuid, play: isPlaying }));
+  }
+
+  playList(uuid: string, id: number): Promise<void> {
+    return this.tell(tellGateway(`:${AppGlobals.HOMEKIT_MUSIC_PORT}${AppGlobals.SET_MUSIC_BRISELL_PLAYLIST}`, { uuid, id }));
+  }
+
+  // what a long press offers
+
+  ask(question?: BoardState['question']): void {
+    this.show({ question });
+  }
+
+  private async mayChange(): Promise<boolean> {
+    return isDemo() || (MeshUtil.authorityAdminOrUser() && (await HttpUtil.hasNetwork()));
+  }
+
+  async openMenu(scene: AnyScene): Promise<void> {
+    if (!(await this.mayChange())) return;
+    this.chosen = scene;
+    this.ask('menu');
+  }
+
+  async add(kind: 'addPlain' | 'addDynamic'): Promise<void> {
+    if (!(await this.mayChange())) return;
+    if (this.roomId !== undefined) return this.ask(kind);
+    if (kind === 'addPlain') return this.page.navigation.navigate('EditScene', { roomId: 0, router: 0, callback: () => {} });
+    if (!this.hasGateway) return void refuse('no_homekit_tips');
+    this.create();
+  }
+
+  /** A new scene of the gateway. */
+  create(): void {
+    this.page.navigation.navigate('EditDynamicScene', { roomId: this.roomId ?? 0, sceneId: -1, btAddr: AppGlobals.HOMEKIT_BTADDR, callback: () => void this.loadDynamic() });
+  }
+
+  edit(): void {
+    const { chosen: scene } = this;
+    const { navigation } = this.page;
+    this.ask();
+    if (!scene) return;
+    if (!isPlain(scene)) {
+      return navigation.navigate('EditDynamicScene', { sceneId: scene.sceneId, btAddr: AppGlobals.HOMEKIT_BTADDR, callback: () => void this.loadDynamic() });
+    }
+    const { sceneId, name, icon, items, groupId: roomId } = scene;
+    // The person edits what they see.
+    sceneUtil.sceneByAuto(sceneId);
+    navigation.navigate('SceneDetails', { sceneId, name, icon, items, roomId, router: 0 });
+  }
+
+  /** Name, room and picture. */
+  editHead(): void {
+    const { chosen: scene } = this;
+    this.ask();
+    if (!scene || !isPlain(scene)) return;
+    const { sceneId, name, icon, groupId: roomId, quick: isQuick } = scene;
+    this.page.navigation.navigate('EditScene', { sceneId, name, icon, router: 1, roomId, isQuick, callback: () => {} });
+  }
+
+  /** Nothing is sent to the devices before the end. */
+  editQuietly(tag: string): void {
+    const { chosen: scene } = this;
+    this.ask();
+    if (!scene || !isPlain(scene)) return;
+    const { sceneId, items, name, groupId: roomId } = scene;
+    this.page.navigation.navigate('DeviceConfigureSceneDetails', { sceneId, items, name, roomId, tag });
+  }
+
+  async delete(): Promise<void> {
+    const { chosen: scene } = this;
+    this.ask();
+    if (!scene || !(await this.mayChange())) return;
+    if (isPlain(scene)) {
+      const refusal = await deletePlainScene(scene);
+      return refusal ? toastShort(refusal) : undefined;
+    }
+    const document = await gatewayScenes.change(known => removeScene(known, scene.sceneId));
+    if (!document) return void refuse('toast29');
+    toastShort(MessageCatalog.t('toast28'));
+    events.emit('update_dynamic_scene', scene.sceneId);
+    if (this.page.isMounted) this.take(document);
+  }
+}
+
+/** Four bytes each, the low one first. */
+const idsIn = (data: readonly number[]): number[] => Array.from(
+  { length: Math.trunc(data.length / ID_BYTES) }, (_, place) => data.slice(ID_BYTES * place, ID_BYTES * (place + 1)).reduceRight((id, byte) => id * 256 + byte, 0),
+);

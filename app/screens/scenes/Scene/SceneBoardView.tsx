@@ -1,0 +1,116 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ActionSheet } from '../../../components/ActionSheet';
+import { Dialog } from '../../../components/Dialog';
+import { Icon } from '../../../components/Icon';
+import { look } from '../../../components/look';
+import { Text } from '../../../components/Text';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { useObservable } from '../../../core/observable';
+import { WaitingTiles } from '../../home/HomeTab/WaitingTiles';
+import { sceneGrid, sceneIcon, sceneName, SceneTile } from '../SceneTiles';
+import { isFixed, isPlain, type AnyScene, type SceneBoard } from './SceneBoard';
+
+const PLAY = 12;
+const PAUSE = 13;
+
+/** Every kind of scene that there is, each under its heading. */
+export function SceneBoardView({ board }: { board: SceneBoard }) {
+  const { t } = MessageCatalog;
+  const { plain, dynamic, partners, music } = useObservable(board.state);
+  return (
+    <>
+      <Kind title="scene_txt1">
+        {plain ? plain.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />) : <WaitingTiles count={4} across={4} height={88} />}
+        <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addPlain')} />
+      </Kind>
+      {board.hasGateway && (
+        <Kind title="dynamic_scene">
+          {dynamic?.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />)}
+          <SceneTile name={t('create_dynamic_scene')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addDynamic')} />
+        </Kind>
+      )}
+      {partners.length > 0 && (
+        <Kind title="music_scene">
+          {partners.map(scene => <SceneTile key={`${scene.uuid} ${scene.id}`} name={scene.name} icon={sceneIcon(0, false)} onPress={() => void board.startPartner(scene)} />)}
+        </Kind>
+      )}
+      {music.length > 0 && (
+        <Kind title="brisell_for_music">
+          {music.flatMap(({ uuid, name, playList }) => [
+            <SceneTile key={`${uuid} play`} name={`${name}(${t('play')})`} icon={sceneIcon(PLAY, false)} onPress={() => void board.play(uuid, true)} />,
+            <SceneTile key={`${uuid} pause`} name={`${name}(${t('pause')})`} icon={sceneIcon(PAUSE, false)} onPress={() => void board.play(uuid, false)} />,
+            ...(playList ?? []).map(({ id, name: title }) => <SceneTile key={`${uuid} ${id}`} name={title} icon={sceneIcon(0, false)} onPress={() => void board.playList(uuid, id)} />),
+          ])}
+        </Kind>
+      )}
+    </>
+  );
+}
+
+function Kind({ title, children }: { title: MessageKey; children: ReactNode }) {
+  return (
+    <>
+      <Text role="heading" style={styles.heading}>{MessageCatalog.t(title)}</Text>
+      <View style={sceneGrid}>{children}</View>
+    </>
+  );
+}
+
+function Tile({ board, scene }: { board: SceneBoard; scene: AnyScene }) {
+  const { pressed, running } = useObservable(board.state);
+  const isLit = pressed === scene.sceneId || running.has(scene.sceneId);
+  return (
+    <SceneTile
+      name={sceneName(scene)} icon={sceneIcon(scene.icon ?? 0, isLit)} isPressed={isLit} checked={running.has(scene.sceneId) || undefined}
+      onPressIn={() => board.press(scene.sceneId)} onPressOut={() => board.press(undefined)}
+      onPress={() => board.start(scene)} onLongPress={() => void board.openMenu(scene)}
+    />
+  );
+}
+
+interface SceneDialogsProps {
+  board: SceneBoard;
+  /** The route that the editors return to. */
+  tag: string;
+  /** What the page calls the change of name, room and picture. */
+  head: MessageKey;
+  onSort?: () => void;
+}
+
+export function SceneDialogs({ board, tag, head, onSort }: SceneDialogsProps) {
+  const { t } = MessageCatalog;
+  const { question } = useObservable(board.state);
+  const { chosen } = board;
+  const close = () => board.ask();
+  const icon = (name: 'ICON_BIANJI' | 'ICON_MOVE' | 'ICON_DELETE') => <Icon name={name} size={22} />;
+  if (question === 'menu' && chosen) {
+    const isOwn = isPlain(chosen) && !isFixed(chosen);
+    return (
+      <ActionSheet
+        title={sceneName(chosen)} onClose={close}
+        actions={[
+          ...(isFixed(chosen) ? [] : [{ name: t('edit'), icon: icon('ICON_BIANJI'), onPress: () => board.edit() }]),
+          ...(isOwn ? [
+            { name: t('no_time_edit'), icon: icon('ICON_BIANJI'), onPress: () => board.editQuietly(tag) },
+            { name: t(head), icon: icon('ICON_BIANJI'), onPress: () => board.editHead() },
+          ] : []),
+          ...(onSort && isPlain(chosen) ? [{ name: t('sort'), icon: icon('ICON_MOVE'), onPress: onSort }] : []),
+          { name: t('delete'), icon: icon('ICON_DELETE'), isWarning: true, onPress: () => board.ask('delete') },
+        ]}
+      />
+    );
+  }
+  if (question === 'delete' && chosen) return <Dialog title={sceneName(chosen)} message={t('modal_txt1')} isWarning onClose={close} onConfirm={() => void board.delete()} />;
+  if (question !== 'help') return null;
+  return (
+    <Dialog closesOutside onClose={close} buttons={[{ name: t('close'), onPress: close }]}>
+      {(['scene_tips1', 'scene_tips2', 'scene_tips3', 'scene_tips4', 'scene_tips5'] as const).map(tip => <Text key={tip} style={styles.tip}>{t(tip)}</Text>)}
+    </Dialog>
+  );
+}
+
+const styles = StyleSheet.create({
+  heading: { marginTop: 14, marginBottom: 4, marginHorizontal: look.inset, fontSize: 16, fontWeight: '600' },
+  tip: { marginBottom: 10, lineHeight: 20, color: look.faint },
+});

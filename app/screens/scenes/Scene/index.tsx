@@ -1,0 +1,36 @@
+import { ScrollView } from 'react-native';
+import { HelpButton, helpButtonSpace } from '../../../components/HelpButton';
+import { Icon } from '../../../components/Icon';
+import { NavButton } from '../../../components/NavBar';
+import { Page } from '../../../components/Page';
+import { SortableList } from '../../../components/SortableList';
+import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isProvider } from '../../../core/conditions';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { sceneIcon, sceneName } from '../SceneTiles';
+import { SceneBoardView, SceneDialogs } from './SceneBoardView';
+import { ScenePage } from './ScenePage';
+
+function ScenePageView({ screen: page, state: { sorted } }: ViewProps<ScenePage>) {
+  const { t } = MessageCatalog;
+  const hasHelp = AppGlobals.IS_THEME_IMAGE_LOCAL && isProvider() && !isDemo() && !sorted;
+  return (
+    <Page
+      title={t('scene_txt1')} onBack={() => page.navigation.goBack()}
+      right={sorted && <NavButton name={t('add_home_txt1')} onPress={() => void page.saveOrder()} />}
+    >
+      {sorted ? (
+        <SortableList
+          items={sorted} keyOf={({ sceneId }) => String(sceneId)} nameOf={sceneName} rowHeight={SORT_ROW_HEIGHT} onMove={(from, to) => page.move(from, to)}
+          renderRow={(scene, isLifted) => <SortRow name={sceneName(scene)} icon={<Icon name={sceneIcon(scene.icon, false)} size={27} />} isLifted={isLifted} />}
+        />
+      ) : <ScrollView contentContainerStyle={{ paddingBottom: helpButtonSpace }}><SceneBoardView board={page.board} /></ScrollView>}
+      {hasHelp && <HelpButton onPress={() => page.board.ask('help')} />}
+      <SceneDialogs board={page.board} tag="Scene" head="room_setting_txt1" onSort={() => page.startSorting()} />
+    </Page>
+  );
+}
+
+export default screen(ScenePage, ScenePageView);
