@@ -4,6 +4,7 @@ import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { logError } from '../../core/log';
 import type { LocalHome } from '../../core/types/localHome';
+import { getNetIndex } from '../../mesh/BleUtil/localHome';
 import type { ServerReply } from './outcome';
 
 /** The details of the current home bring its local document, as JSON text under `config`. */
@@ -24,7 +25,7 @@ export function applyHomeDetails({ body }: ServerReply): void {
 /** The server no longer knows the current home: it leaves the local document too. */
 export function forgetMissingHome(): void {
   const homes = readJson('data')?.data ?? [];
-  AppGlobals.NET_INDEX = homes.findIndex(({ uuid }) => uuid === AppGlobals.UUID);
+  AppGlobals.NET_INDEX = getNetIndex();
   if (AppGlobals.NET_INDEX === -1) return;
   homes.splice(AppGlobals.NET_INDEX, 1);
   ConfigStore.putValue('using', '0');

@@ -24,10 +24,10 @@ function nextRoomId(rooms: LocalMesh['rooms']): number | undefined {
 }
 
 export function addDemoRoom(name: string): CreatedRoom {
-  let created: CreatedRoom = { error: MessageCatalog.t('toast14') };
+  let created: CreatedRoom = { error: '' };
   editRooms(mesh => {
     const groupId = nextRoomId(mesh.rooms);
-    if (groupId === undefined) return;
+    if (groupId === undefined) return void (created = { error: MessageCatalog.t('toast14') });
     const sort = Math.max(0, ...mesh.rooms.map(room => room.sort)) + 1;
     const faces = [groupId, ...twinsOf(groupId)].map(roomId => ({ roomId, name, isUpdateName: false, groups: [], scene: [], sort }));
     mesh.rooms = [...[...mesh.rooms].sort(BleUtil.roomIdSort).sort(BleUtil.dataSort), ...faces];

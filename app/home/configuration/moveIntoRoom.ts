@@ -35,23 +35,19 @@ export async function moveIntoRoom<Unit extends Moved>({ room, kind, units, goes
   }
 
   const isHere = stillHere();
-  const sent = units.filter((unit, i) => !isWhole(unit) || units.findIndex(({ controlId }) => controlId === unit.controlId) === i);
-  const failed = await changeMembership(sent, {
+  const save = (unit: Unit) => {
+    const { controlId, index } = unit;
+    const moved = isWhole(unit) ? AppGlobals.ALL_DEVICES_UNITS.filter(other => other.controlId === controlId).map(other => other.index) : [index];
+    FreshUIUtil.freshUIByGroupChange({ [controlId]: moved.map(place => ({ unit: place, groups: groupsOf(unit) })) });
+  };
+  const failed = await changeMembership(units.filter((unit, i) => !isWhole(unit) || units.findIndex(({ controlId }) => controlId === unit.controlId) === i), {
     send: unit => addDeviceGroups(unit.controlId, isWhole(unit) ? AppGlobals.UNIT_MASK_ALL : unit.index, groupsOf(unit)),
     isTaken: groups => groups.includes(room.roomId),
+    onAnswer: save,
     isOneByOne: true,
     goesOn,
   });
-  if (!isHere()) return failed;
-  const report: Parameters<typeof FreshUIUtil.freshUIByGroupChange>[0] = {};
-  for (const unit of sent) {
-    if (failed.includes(unit)) continue;
-    const { controlId, index } = unit;
-    const indices = isWhole(unit) ? AppGlobals.ALL_DEVICES_UNITS.filter(other => other.controlId === controlId).map(other => other.index) : [index];
-    (report[controlId] ??= []).push(...indices.map(place => ({ unit: place, groups: groupsOf(unit) })));
-  }
-  FreshUIUtil.freshUIByGroupChange(report);
-  void updateGroupName(room.roomId, room.name, false);
+  if (isHere()) void updateGroupName(room.roomId, room.name, false);
   return failed;
 }
 

@@ -10,6 +10,6 @@ export function openLocalMesh(): { mesh: LocalMesh; save: () => void } | undefin
   const mesh = document?.data[AppGlobals.NET_INDEX]?.netData?.[0];
   if (!mesh) return undefined;
   // Some documents hold the ids as decimal text.
-  for (const room of mesh.rooms) room.roomId = Number(room.roomId);
+  for (const room of mesh.rooms ?? []) room.roomId = Number(room.roomId);
   return { mesh, save: () => writeJson('data', document) };
 }

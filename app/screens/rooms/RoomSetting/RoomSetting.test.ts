@@ -50,11 +50,11 @@ beforeEach(async () => {
   fixture = await openJoinedHome();
   AppGlobals.JOIN_MESH = 1;
   navigator.visited.splice(0);
-  hideToast();
 });
 afterEach(async () => {
   page.unmount();
   await fixture.close();
+  hideToast();
 });
 
 test('devices and whole user groups come into the room, on the mesh and in the cloud', async () => {

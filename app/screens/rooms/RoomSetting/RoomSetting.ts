@@ -42,6 +42,7 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
   private members: readonly UnitView[] = [];
   /** User groups of which the mesh does not reach every member. */
   private incomplete: ReadonlySet<number> = new Set();
+  private isCovered = false;
 
   get kind(): RoomKind {
     return roomKinds.find(kind => groupTypes[kind] === this.params.groupType) ?? 'light';
@@ -102,7 +103,7 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
     if (!isHere()) return;
     const moved = [...groupIds].filter(id => !failed.some(({ group }) => group.includes(id)));
     const refusal = await placeGroups(moved, roomId);
-    if (!isDemo()) events.emit('loading', LoadingKind.NONE);
+    this.uncover();
     this.failed.set(failed);
     if (!this.isMounted || failed.length) return;
     toastShort(refusal ?? MessageCatalog.t('toast28'));
@@ -111,8 +112,19 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
 
   private cover(devices: number): void {
     if (isDemo() || !devices) return;
+    this.isCovered = true;
     AppGlobals.LOADING_TIME = devices * DEVICE_MS;
     events.emit('loading', LoadingKind.CONFIGURE_GROUPS);
+  }
+
+  private uncover(): void {
+    if (this.isCovered) events.emit('loading', LoadingKind.NONE);
+    this.isCovered = false;
+  }
+
+  /** The back key leaves in the middle: devices whose turn has not come stay where they are. */
+  protected override unmounted(): void {
+    this.uncover();
   }
 
   /** The list shows again who is where. */
