@@ -34,6 +34,7 @@ afterEach(async () => {
 async function open(type: number): Promise<void> {
   page = new RoomManagement({ type, callback: () => {} }, recordingNavigator());
   page.mount();
+  page.focus();
   await settled();
 }
 
@@ -73,6 +74,10 @@ test('what the server refuses is said, and the typed name stays', async () => {
   refuse('POST /api-home/v5/homes/lakeside/groups');
   await type('add', 'Attic');
   expect([toast(), page.state.dialog, page.state.name, names()]).toEqual(['locked', 'add', 'Attic', before]);
+  // The second tap of a double one asks for no second room.
+  fixture.written();
+  await Promise.all([page.add(), page.add()]);
+  expect(fixture.written().length).toBe(1);
 
   [page.chosen] = page.state.rooms!;
   refuse('PUT /api-home/v5/homes/lakeside/groups');

@@ -48,7 +48,7 @@ export class RoomManagement extends Screen<RoomManagementState, RoomManagementPa
   state: RoomManagementState = { isUnread: false, name: '' };
   /** The dialogs are about this one. */
   chosen?: Room;
-  private isBusy = false;
+  private isSaving = false;
 
   get kind(): RoomKind {
     return roomKinds[this.params.type] ?? 'sensor';
@@ -102,18 +102,18 @@ export class RoomManagement extends Screen<RoomManagementState, RoomManagementPa
     this.setState({ dialog: undefined });
   }
 
-  /** The dialog comes back with the name when the server refuses it. */
+  /** When the server refuses it, the dialog comes back with the name, unless the person has gone on to something else. */
   private async give(change: (name: string) => Promise<string | undefined>): Promise<void> {
-    const { dialog } = this.state;
+    const { chosen, state: { dialog } } = this;
     const name = this.state.name.trim();
-    if (!BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH) || !(await this.mayChange()) || this.isBusy) return;
+    if (!BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH) || !(await this.mayChange()) || this.state.dialog !== dialog) return;
     this.closeDialog();
-    this.isBusy = true;
     const refusal = await change(name);
-    this.isBusy = false;
     if (!refusal) return;
     toastShort(refusal);
-    this.setState({ dialog });
+    if (!this.isFocused || this.state.dialog || this.state.sorted) return;
+    this.chosen = chosen;
+    this.setState({ dialog, name });
   }
 
   add(): Promise<void> {
@@ -163,10 +163,10 @@ export class RoomManagement extends Screen<RoomManagementState, RoomManagementPa
   /** "Done". When the server refuses, the person reads why and goes on sorting. */
   async saveOrder(): Promise<void> {
     const { sorted } = this.state;
-    if (!sorted || this.isBusy || !(await this.mayChange())) return;
-    this.isBusy = true;
+    if (!sorted || this.isSaving || !(await this.mayChange())) return;
+    this.isSaving = true;
     const refusal = await saveRoomOrder(sorted.map(({ roomId }) => roomId));
-    this.isBusy = false;
+    this.isSaving = false;
     toastShort(refusal ?? MessageCatalog.t('toast28'));
     if (refusal) return;
     this.setState({ sorted: undefined });

@@ -54,6 +54,9 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
       void this.show();
     });
     this.on('home_group', () => void this.show());
+    // The other home has another room of this number.
+    const isHere = stillHere();
+    this.on('create', () => void (isHere() || this.navigation.goBack()));
     this.on('mesh_status', status => {
       if (status === 0) this.setState({ rooms: [] });
     });
