@@ -20,14 +20,14 @@ export function SceneBoardView({ board }: { board: SceneBoard }) {
   const { plain, dynamic, partners, music } = useObservable(board.state);
   return (
     <>
-      <Kind title="scene_txt1">
+      <Kind title="scene_txt2">
         {plain ? plain.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />) : <WaitingTiles count={4} across={4} height={88} />}
         <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addPlain')} />
       </Kind>
       {board.hasGateway && (
         <Kind title="dynamic_scene">
           {dynamic?.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />)}
-          <SceneTile name={t('create_dynamic_scene')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addDynamic')} />
+          <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addDynamic')} />
         </Kind>
       )}
       {partners.length > 0 && (

@@ -1,6 +1,7 @@
-import { ScrollView } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { HelpButton, helpButtonSpace } from '../../../components/HelpButton';
 import { Icon } from '../../../components/Icon';
+import { look } from '../../../components/look';
 import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
 import { SortableList } from '../../../components/SortableList';
@@ -22,10 +23,12 @@ function ScenePageView({ screen: page, state: { sorted } }: ViewProps<ScenePage>
       right={sorted && <NavButton name={t('add_home_txt1')} onPress={() => void page.saveOrder()} />}
     >
       {sorted ? (
-        <SortableList
-          items={sorted} keyOf={({ sceneId }) => String(sceneId)} nameOf={sceneName} rowHeight={SORT_ROW_HEIGHT} onMove={(from, to) => page.move(from, to)}
-          renderRow={(scene, isLifted) => <SortRow name={sceneName(scene)} icon={<Icon name={sceneIcon(scene.icon, false)} size={27} />} isLifted={isLifted} />}
-        />
+        <View style={{ flex: 1, paddingTop: look.gap }}>
+          <SortableList
+            items={sorted} keyOf={({ sceneId }) => String(sceneId)} nameOf={sceneName} rowHeight={SORT_ROW_HEIGHT} onMove={(from, to) => page.move(from, to)}
+            renderRow={(scene, isLifted) => <SortRow name={sceneName(scene)} icon={<Icon name={sceneIcon(scene.icon, false)} size={27} />} isLifted={isLifted} />}
+          />
+        </View>
       ) : <ScrollView contentContainerStyle={{ paddingBottom: helpButtonSpace }}><SceneBoardView board={page.board} /></ScrollView>}
       {hasHelp && <HelpButton onPress={() => page.board.ask('help')} />}
       <SceneDialogs board={page.board} tag="Scene" head="room_setting_txt1" onSort={() => page.startSorting()} />
