@@ -1,5 +1,5 @@
 import { ScrollView, StyleSheet } from 'react-native';
-import { panelIcon } from '../../components/deviceIcons';
+import { deviceIcon, panelIcon } from '../../components/deviceIcons';
 import { Dialog } from '../../components/Dialog';
 import { Icon, type IconName } from '../../components/Icon';
 import { ListRow } from '../../components/ListRow';
@@ -8,18 +8,25 @@ import { Text } from '../../components/Text';
 import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { useObservable } from '../../core/observable';
-import type { DeviceScan } from '../../home/adding/DeviceScan';
+import type { DeviceScan, FoundDevice } from '../../home/adding/DeviceScan';
 import { isAnyBridge } from '../../home/adding/kinds';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 
 const kinds: { [appearance: number]: MessageKey | undefined } = {
   [AppGlobals.APPEARANCE_MOTORIZED_SWITCH]: 'on_off',
   [AppGlobals.APPEARANCE_MOTORIZED_CURTAINS]: 'bottom3',
+  [AppGlobals.APPEARANCE_GENERIC_SENSOR]: 'bottom4',
   [AppGlobals.APPEARANCE_AIR_PANEL]: 'air_conditioning_panel',
 };
 
-const pictureOf = (pid: number, cid: number): IconName =>
-  panelIcon(SwitchLayoutConst.getSwitchButtons(pid, cid), SwitchLayoutConst.getSwitchLayout(pid, cid)) ?? 'LAMP_ON';
+function pictureOf({ apperance, pid, cid }: FoundDevice): IconName {
+  switch (apperance) {
+    case AppGlobals.APPEARANCE_MOTORIZED_SWITCH: return panelIcon(SwitchLayoutConst.getSwitchButtons(pid, cid), SwitchLayoutConst.getSwitchLayout(pid, cid)) ?? 'LAMP_ON';
+    case AppGlobals.APPEARANCE_MOTORIZED_CURTAINS: return deviceIcon({ pid, cid, apperanceType: AppGlobals.CURTAIN_TYPE, onOff: false }) ?? 'LAMP_ON';
+    case AppGlobals.APPEARANCE_GENERIC_SENSOR: return 'DEVICE_CGQ_ICON';
+    default: return 'LAMP_ON';
+  }
+}
 
 interface FoundDevicesProps {
   scan: DeviceScan;
@@ -38,11 +45,11 @@ export function FoundDevices({ scan, onClose, onConfirm, onCode }: FoundDevicesP
       <ScrollView style={styles.list}>
         {onCode && <ListRow title={t('scan_it')} icon={<Icon name="ZHUTI_ICON_SCAN" size={22} />} onPress={onCode} />}
         {!found.length && <Text style={styles.waiting}>{t('scan_device_by_qr_tips6')}</Text>}
-        {found.map(({ btAddr, apperance, pid, cid }) => (
+        {found.map(device => (
           <ListRow
-            key={btAddr} title={btAddr} subtitle={t(kinds[apperance] ?? (isAnyBridge(pid, cid) ? 'bridge' : 'bottom2'))}
-            icon={<Icon name={apperance === AppGlobals.APPEARANCE_MOTORIZED_SWITCH ? pictureOf(pid, cid) : 'LAMP_ON'} size={24} />}
-            isSingle checked={btAddr === chosen} onPress={() => scan.choose(btAddr)}
+            key={device.btAddr} title={device.btAddr} subtitle={t(kinds[device.apperance] ?? (isAnyBridge(device.pid, device.cid) ? 'bridge' : 'bottom2'))}
+            icon={<Icon name={pictureOf(device)} size={24} />}
+            isSingle checked={device.btAddr === chosen} onPress={() => scan.choose(device.btAddr)}
           />
         ))}
       </ScrollView>
