@@ -1,3 +1,4 @@
+import { hillcrest } from '../sim/data/homes';
 import { comeHome, until } from './app';
 
 test('a lamp out of its box stands in its new room, named and known to the cloud', async () => {
@@ -30,4 +31,21 @@ test('a lamp out of its box stands in its new room, named and known to the cloud
   await person.page.reload();
   await person.tap('Light', 'tab');
   await comeToRoom();
+});
+
+test('in a home with two areas a new lamp, and nothing else, comes into the chosen one', async () => {
+  const person = await comeHome({ homes: [hillcrest] });
+  const { nearby } = person.running.world;
+  const [lamp, ...others] = [...nearby.values()];
+  await person.tap('Light', 'tab');
+  await person.tap('Add device');
+  await person.tap('Light/Switch', 'menuitem');
+  await person.tap('Upper floor', 'radio');
+  await person.tap(new RegExp(lamp.btAddr), 'radio');
+  await person.tap('Confirm');
+  await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill('Globe');
+  await person.tap('Attic', 'radio');
+  await person.tap('Confirm');
+  await until(() => lamp.units[0].state.groups.length === 2, 'the lamp has its room');
+  expect([lamp.mesh?.meshId, [...nearby.values()]]).toEqual([hillcrest.meshes[1].meshId, others]);
 });

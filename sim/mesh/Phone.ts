@@ -108,6 +108,10 @@ export class Phone {
       if (!this.isInRange) return this.tell('onMeshStatus', MeshState.JOIN_FAILED);
       this.joined = this.world.mesh(network);
       if (!this.joined) return this.tell('onMeshStatus', MeshState.WRONG_PASSWORD);
+      if (!this.joined.online.length) {
+        this.joined = undefined;
+        return this.tell('onMeshStatus', MeshState.JOIN_FAILED);
+      }
       this.tell('onMeshStatus', MeshState.JOINED);
       this.countDevices(this.joined.online.length);
     });

@@ -113,8 +113,7 @@ export class Adding {
     else this.begin(kind);
   }
 
-  chooseArea({ meshId, pwd, name, uid }: HomeMesh): void {
-    const { kind } = this.state.get();
+  chooseArea({ meshId, pwd, name, uid }: HomeMesh, kind: AddingKind | undefined): void {
     AreaUtil.switchArea(meshId, pwd, name, uid, false);
     this.begin(kind);
   }
@@ -127,8 +126,8 @@ export class Adding {
 
   /** A new device takes the phone along into the area that was chosen for it. Without one the phone joins by itself. */
   private joinArea(): void {
-    const { JOIN_MESH, MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
-    if (isOnBluetooth() && JOIN_MESH !== 1) AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
+    const { HOME_MESH_LIST, JOIN_MESH, MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
+    if (HOME_MESH_LIST.length > 1 && isOnBluetooth() && JOIN_MESH !== 1) AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
   }
 
   // all that are found
@@ -272,10 +271,11 @@ export class Adding {
 
   /** The person wants no more of it, whatever step it is at. A device that is in the mesh stays there and gets its records without a name. */
   close(): void {
-    if (this.state.get().isSaving) return;
+    const { step, isSaving } = this.state.get();
+    if (isSaving) return;
     if (this.device) return this.end();
     this.forget();
-    this.joinArea();
+    if (step === 'found') this.joinArea();
   }
 
   private end(): void {

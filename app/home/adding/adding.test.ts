@@ -127,7 +127,7 @@ test('who chooses another area for a new device and then none is in that area', 
   AreaUtil.switchArea(first.meshId, first.pwd, first.name, first.uid, true);
   await until(() => at.phone.mesh?.meshId === first.meshId);
   adding.open(addingKinds.lightOrSwitch);
-  adding.chooseArea(second);
+  adding.chooseArea(second, addingKinds.lightOrSwitch);
   adding.close();
   await until(() => at.phone.mesh?.meshId === second.meshId);
 });

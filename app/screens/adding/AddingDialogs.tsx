@@ -22,7 +22,7 @@ interface AddingDialogsProps {
 /** From the menu to the new device's name. */
 export function AddingDialogs({ adding, menu, rooms, room }: AddingDialogsProps) {
   const { t } = MessageCatalog;
-  const { step } = useObservable(adding.state);
+  const { step, kind } = useObservable(adding.state);
   const close = () => adding.close();
   switch (step) {
     case 'menu':
@@ -33,7 +33,7 @@ export function AddingDialogs({ adding, menu, rooms, room }: AddingDialogsProps)
           title={t('add_devices_tips1')}
           onClose={close}
           actions={AppGlobals.HOME_MESH_LIST.map(area => ({
-            name: area.name, isChosen: String(area.meshId) === ConfigStore.getValue('using'), onPress: () => adding.chooseArea(area),
+            name: area.name, isChosen: String(area.meshId) === ConfigStore.getValue('using'), onPress: () => adding.chooseArea(area, kind),
           }))}
         />
       );
