@@ -124,8 +124,11 @@ function afterJoin(step: () => void): void {
   const end = () => {
     for (const ending of endings) ending();
   };
+  let isJoining = false;
   const endings = [atEndOf('mesh', end), QxBleApi.on('onMeshStatus', status => {
-    if (status === MeshState.LOST || status === MeshState.JOINING) return;
+    // What comes before is about the mesh that the phone leaves.
+    if (status === MeshState.JOINING) isJoining = true;
+    if (!isJoining || status === MeshState.LOST || status === MeshState.JOINING) return;
     end();
     step();
   })];

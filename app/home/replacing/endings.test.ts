@@ -228,8 +228,11 @@ test('settings begin anew when the link comes back, and only the old address may
   expect(hub.bridge.sent().filter(([name]) => name === 'addSingleDeviceLevel')).toEqual([['addSingleDeviceLevel', OLD, 2]]);
   globalThis.fetch = async () => new Response('{}');
   added(OLD);
-  await pass(500);
+  // The new device has taken the phone along, which has left it again by now.
   report('onMeshStatus', MeshState.JOINED);
+  await pass(500);
+  expect(hub.toast()).not.toBe('Successful operation');
+  for (const status of [MeshState.JOINING, MeshState.JOINED]) report('onMeshStatus', status);
   await pass(0);
   expect([hub.toast(), hub.overlay()]).toEqual(['Successful operation', undefined]);
 });
