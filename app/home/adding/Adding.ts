@@ -1,5 +1,6 @@
 import { hasNetwork } from '../../cloud/HttpUtil/plain';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { events, type RoomRef } from '../../core/events';
 import { awaited, toastLong } from '../../core/feedback';
@@ -20,13 +21,11 @@ import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnBluetooth } from '../../mesh/road/road';
 import { isIos } from '../../platform/os';
-import { addAirHvac } from '../lists/RoomDataUtil/hvac';
-import { registerDevice } from '../sync/registerUnit';
 import { BridgeMesh } from './BridgeMesh';
 import { DeviceScan, type FoundDevice } from './DeviceScan';
 import { FirstButtons } from './FirstButtons';
 import { addingKinds, kindOf, type AddingKind } from './kinds';
-import { registerNewDevice, type WantedRoom } from './registration';
+import { registerAirPanel, registerNewDevice, type WantedRoom } from './registration';
 
 /** What a tab that adds devices hands over. */
 export interface AddingPage extends Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'navigation'> {
@@ -101,7 +100,7 @@ export class Adding {
   /** Shows what can be added, or begins with one kind at once. */
   open(kind?: AddingKind): void {
     if (!this.isAllowed()) return;
-    this.forget();
+    if (this.device) this.end();
     if (kind) this.addDevice(kind);
     else this.state.set({ ...closed, step: 'menu' });
   }
@@ -238,47 +237,52 @@ export class Adding {
     const { device } = this;
     this.show({ isSaving: true });
     const isOnline = await hasNetwork();
-    const error = isOnline ? await awaited(this.save(kind, units, name, room)) : undefined;
+    if (this.device !== device) return;
+    if (!isOnline) return this.show({ isSaving: false });
+    const error = await awaited(this.save(kind, units, name, room));
     if (this.device !== device) return;
     if (error) toastLong(error);
     // The name of a bridge can be given again: without its record the phone would have to leave its mesh for good.
-    if (!isOnline || (error && kind === addingKinds.bridge)) this.show({ isSaving: false });
+    if (error && kind === addingKinds.bridge) this.show({ isSaving: false });
     else this.end();
   }
 
   /** Answers what went wrong. */
   private async save(kind: AddingKind | undefined, units: readonly DeviceUnitRecord[], name: string, wanted: WantedRoom): Promise<string | undefined> {
-    const [{ controlId: btAddr, pid, cid, version }] = units;
+    const { device } = this;
+    const isHere = stillHere();
+    const [first] = units;
+    // Climate panels stand with the lights.
+    if (kind === addingKinds.airPanel) return registerAirPanel(first, name, (wanted.groupId ?? 0) % AppGlobals.LIGHT_GROUP_NUM);
     if (kind === addingKinds.bridge) {
-      const { device } = this;
-      const error = await this.bridgeMesh.register(name, () => this.device === device);
-      if (error) return error;
-      await registerDevice({ ...units[0], name: btAddr, meshId: String(AppGlobals.MESH_ID) });
-      const gateWayType = DeviceFunctionByPidCidUtil.isBridgeWithWIFIAndEthernetGateway(pid, cid) ? BRIDGE_WITH_NETWORK : BRIDGE;
-      this.page.navigation.navigate('GateWaySetting', { gateWayType, isLine: true, btAddr, version });
-      return undefined;
-    }
-    if (kind === addingKinds.airPanel) {
-      await registerDevice({ ...units[0], name: btAddr });
-      // Climate panels stand with the lights.
-      await addAirHvac(btAddr, name, [AppGlobals.CURTAIN_GROUP_NUM, (wanted.groupId ?? 0) % AppGlobals.LIGHT_GROUP_NUM], pid, cid);
-      return undefined;
+      const refusal = await this.bridgeMesh.register(first, name);
+      if (!refusal && this.device === device) this.openGateway(first);
+      return refusal;
     }
     const { room, error } = await registerNewDevice(units, name, wanted);
-    this.buttons.setSwitchDefaultSetting({ btAddr, pid, cid, roomId: room.groupId });
+    const { controlId: btAddr, pid, cid } = first;
+    if (isHere()) this.buttons.setSwitchDefaultSetting({ btAddr, pid, cid, roomId: room.groupId });
     return error;
   }
 
-  /** The person wants no more of it, whatever step it is at. A device that is in the mesh stays there and gets its records without a name. */
+  private openGateway({ controlId: btAddr, pid, cid, version }: DeviceUnitRecord): void {
+    const gateWayType = DeviceFunctionByPidCidUtil.isBridgeWithWIFIAndEthernetGateway(pid, cid) ? BRIDGE_WITH_NETWORK : BRIDGE;
+    this.page.navigation.navigate('GateWaySetting', { gateWayType, isLine: true, btAddr, version });
+  }
+
+  /**
+   * The person wants no more of it, whatever step it is at. A device that is in the mesh stays there and gets its
+   * records without a name. What is being saved goes on.
+   */
   close(): void {
-    const { step, isSaving } = this.state.get();
-    if (isSaving) return;
+    const { step } = this.state.get();
     if (this.device) return this.end();
     this.forget();
     if (step === 'found') this.joinArea();
   }
 
   private end(): void {
+    this.bridgeMesh.leave();
     this.forget();
     if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
     this.page.added();
@@ -293,6 +297,6 @@ export class Adding {
     }
     this.device = undefined;
     this.state.set(closed);
-    this.bridgeMesh.leave();
+    this.bridgeMesh.forget();
   }
 }

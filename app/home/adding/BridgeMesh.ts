@@ -1,9 +1,11 @@
 import { HomeApiTable } from '../../cloud/services/HomeApiTable';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { HomeMeshService } from '../roads/HomeMeshService';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { registerDevice } from '../sync/registerUnit';
 
 /** A bridge gets a mesh of its own. Until the cloud has it, nobody but this phone knows its password. */
 export class BridgeMesh {
@@ -21,18 +23,26 @@ export class BridgeMesh {
     return undefined;
   }
 
-  /** Makes it an area of the home. After a refusal it can be tried again. */
-  async register(name: string, isWanted: () => boolean): Promise<string | undefined> {
-    const { meshId = this.meshId, pwd = this.password, uid = '', error } = await HomeMeshService.createMesh(this.meshId, name, this.password);
-    if (error || !isWanted()) return error || undefined;
-    AreaUtil.initUsingNetInfo(meshId, pwd, name, uid);
+  /** Makes it an area of the home, with the bridge in it. After a refusal it can be tried again. */
+  async register(bridge: DeviceUnitRecord, name: string): Promise<string | undefined> {
+    const { meshId, password } = this;
+    const { uid = '', error } = await HomeMeshService.createMesh(meshId, name, password);
+    // The phone may have left it meanwhile.
+    if (error || this.meshId !== meshId) return error || undefined;
+    AreaUtil.initUsingNetInfo(meshId, password, name, uid);
     this.meshId = '';
+    await registerDevice({ ...bridge, name: bridge.controlId, meshId });
     return undefined;
   }
 
   /** Back home, unless the new mesh is a part of it by now. */
   leave(): void {
     if (this.meshId) ReplaceUtil.joinInitMesh();
+    this.forget();
+  }
+
+  /** The phone is on its way into another mesh already. */
+  forget(): void {
     this.meshId = '';
   }
 }

@@ -109,10 +109,25 @@ test('who looks for the next device no longer waits for the one before', async (
   expect(adding.state.get()).toEqual({ step: 'found', kind: addingKinds.bridge, units: [] });
 });
 
+const bringBridge = (adding: Adding) =>
+  bring(adding, at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:77', name: '', model: 'gateway', room: 0, groups: [] }, { pid: 125 }), addingKinds.bridge);
+
+test('whoever leaves a new bridge comes home, unless it is for another mesh', async () => {
+  const { adding } = await open();
+  const home = at.phone.mesh;
+  await bringBridge(adding);
+  adding.close();
+  await until(() => at.phone.mesh === home);
+
+  await bringBridge(adding);
+  forgetMesh();
+  await new Promise(resolve => setTimeout(resolve, 700));
+  expect(at.phone.mesh).not.toBe(home);
+});
+
 test('a bridge begins an area of its own, once the server has taken it', async () => {
   const { adding, added } = await open();
-  const bridge = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:77', name: '', model: 'gateway', room: 0, groups: [] }, { pid: 125 });
-  await bring(adding, bridge, addingKinds.bridge);
+  await bringBridge(adding);
   at.running.installation.faults.push({ route: 'POST /api-home/v5/homes/lakeside/meshs', kind: 'error', value: 'Too many areas', times: 1 });
   await adding.register('Garden', KITCHEN);
   expect([at.toasts.at(-1), adding.state.get().step, AppGlobals.MESH_ID]).toEqual(['Too many areas', 'name', '1001']);

@@ -10,6 +10,7 @@ import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { addDeviceGroups, updateGroupName } from '../configuration/configurationGroups';
 import { createRoom } from '../configuration/createRoom';
+import { addAirHvac } from '../lists/RoomDataUtil/hvac';
 import { getRoomDeviceAndScene } from '../lists/RoomDataUtil/panelList';
 import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
 import { baseRoom, roomKindOf } from '../lists/roomLists';
@@ -104,4 +105,13 @@ export async function registerNewDevice(units: readonly DeviceUnitRecord[], name
   }
   addOtherUnits(first, name);
   return { room, error };
+}
+
+/** A climate panel belongs to a light room. Answers what went wrong. */
+export async function registerAirPanel(panel: DeviceUnitRecord, name: string, roomId: number): Promise<string | undefined> {
+  const { controlId, pid, cid } = panel;
+  const isHere = stillHere();
+  if (!(await registerDevice({ ...panel, name: controlId }))) return MessageCatalog.t('toast29');
+  if (isHere()) await addAirHvac(controlId, name, [AppGlobals.CURTAIN_GROUP_NUM, roomId], pid, cid);
+  return undefined;
 }

@@ -31,13 +31,13 @@ export function NewDevice({ adding, rooms, room }: NewDeviceProps) {
   const [name, setName] = useState('');
   const [chosen, setChosen] = useState(room.groupId);
   const [newRoom, setNewRoom] = useState('');
-  const wanted = newRoom ? { name: newRoom } : rooms.find(({ groupId }) => groupId === chosen) ?? room;
+  const wanted = newRoom.trim() ? { name: newRoom.trim() } : rooms.find(({ groupId }) => groupId === chosen) ?? room;
   return (
     <Dialog
       title={t('room_details_txt1')}
       onClose={() => adding.close()}
       buttons={[
-        { name: t('modal_txt3'), onPress: () => adding.close(), disabled: isSaving },
+        { name: t('modal_txt3'), onPress: () => adding.close() },
         { name: t('modal_txt2'), onPress: () => void adding.register(name.trim(), wanted), kind: 'main', disabled: isSaving },
       ]}
     >
