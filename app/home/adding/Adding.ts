@@ -11,7 +11,7 @@ import { observable } from '../../core/observable';
 import type { Screen } from '../../core/Screen';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
-import { addAllDevices, addAllDeviceStop, addSingleDevice, pingSingleDevice } from '../../mesh/control/deviceOperations';
+import { addSingleDevice, pingSingleDevice } from '../../mesh/control/deviceOperations';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { authorityAdminOrUser } from '../../mesh/devices/lookups';
 import { watchUnits } from '../../mesh/devices/units';
@@ -21,6 +21,7 @@ import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnBluetooth } from '../../mesh/road/road';
 import { isIos } from '../../platform/os';
+import { AddingAll } from './AddingAll';
 import { BridgeMesh } from './BridgeMesh';
 import { DeviceScan, type FoundDevice } from './DeviceScan';
 import { FirstButtons } from './FirstButtons';
@@ -53,7 +54,6 @@ const addedKinds: readonly string[] = [AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_
 const UNITS_MS = 60_000;
 const ASK_MS = 3000;
 const WAIT = 'newUnits';
-const MOST_NOS = 3;
 const NOT_ADDED = '0';
 
 /** Firmware of battery devices, which sleep before they could tell it. */
@@ -70,11 +70,9 @@ export class Adding {
   readonly scan = new DeviceScan();
   private readonly buttons: FirstButtons;
   private readonly bridgeMesh = new BridgeMesh();
+  private readonly all = new AddingAll();
   /** On its way into the mesh, or there and still without name and room. */
   private device?: FoundDevice;
-  /** This tab has begun to add all that are found. */
-  private isAll = false;
-  private nos = 0;
 
   constructor(private readonly page: AddingPage) {
     this.buttons = new FirstButtons(page);
@@ -84,7 +82,7 @@ export class Adding {
     const { page } = this;
     this.buttons.listen();
     page.on('add_single_device', btAddr => this.answered(btAddr));
-    page.on('show_add_all_devices_tips', () => this.isAll && this.show({ step: 'stillFlashing' }));
+    page.on('show_add_all_devices_tips', () => this.all.isRunning && this.show({ step: 'stillFlashing' }));
     page.endWith(watchUnits(() => this.heard()));
     for (const ending of [atEndOf('mesh', () => this.forget()), () => this.forget()]) page.endWith(ending);
   }
@@ -118,41 +116,25 @@ export class Adding {
   }
 
   private begin(kind?: AddingKind): void {
-    if (!kind) return this.addAll();
+    if (!kind) {
+      this.state.set(closed);
+      return this.all.start(this.page.addingRoom);
+    }
     this.scan.start(device => kind.lists(device));
     this.state.set({ ...closed, step: 'found', kind });
   }
 
   /** A new device takes the phone along into the area that was chosen for it. Without one the phone joins by itself. */
   private joinArea(): void {
-    const { HOME_MESH_LIST, JOIN_MESH, MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
-    if (HOME_MESH_LIST.length > 1 && isOnBluetooth() && JOIN_MESH !== 1) AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
-  }
-
-  // all that are found
-
-  private addAll(): void {
-    const { groupId, name } = this.page.addingRoom;
-    Object.assign(AppGlobals, {
-      DELETE_BTADDR: '', DELETE_ALL_BTADDR: [], ADD_ALL_ROOM_ID: groupId, ADD_ALL_ROOM_NAME: name,
-    } satisfies Partial<typeof AppGlobals>);
-    this.isAll = true;
-    this.nos = 0;
-    this.show({ step: undefined });
-    events.emit('loading', LoadingKind.ADD_ALL);
-    addAllDevices();
+    if (AppGlobals.HOME_MESH_LIST.length > 1 && isOnBluetooth() && AppGlobals.JOIN_MESH !== 1) AreaUtil.rejoin();
   }
 
   /** Lamps flash until they are in the mesh. */
   haveStopped(isSo: boolean): void {
     this.show({ step: undefined });
-    if (!isSo && ++this.nos < MOST_NOS) return events.emit('loading', LoadingKind.ADD_ALL);
-    this.isAll = false;
-    addAllDeviceStop();
-    this.joinArea();
+    this.all.haveStopped(isSo);
+    if (!this.all.isRunning) this.joinArea();
   }
-
-  // one device
 
   confirm(): void {
     const device = this.scan.take();

@@ -50,8 +50,7 @@ export class DeviceReports {
     if (isAddingAll()) return;
     this.busy.hide();
     if (status !== 0) {
-      const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
-      if (isOnBluetooth()) AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
+      if (isOnBluetooth()) AreaUtil.rejoin();
       refuse('toast8');
       return events.emit('add_single_device', '0');
     }

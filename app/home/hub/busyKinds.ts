@@ -19,8 +19,7 @@ const MINUTE_MS = 60_000;
 
 /** The device did not answer: the phone returns from its mesh to the home's. */
 function giveUpAdding(): void {
-  const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
-  if (isOnBluetooth()) AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
+  if (isOnBluetooth()) AreaUtil.rejoin();
   events.emit('add_single_device', '0');
   AppGlobals.IS_SCAN_DEVICE = false;
   refuse('toast34');

@@ -42,11 +42,10 @@ export const ReplaceUtil = {
    * Answers whether the phone joins it now.
    */
   joinInitMesh(isJoined = true, btAddr = ''): boolean {
-    const { UUID, MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
-    MqttUtil.startHomeTopic(UUID);
+    MqttUtil.startHomeTopic(AppGlobals.UUID);
     if (isJoined) ReplaceUtil.isAway = false;
     if (isJoined && !hasLanBroker() && RemoteUtil.BLE_MANAGER_STATE !== 'off') {
-      AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
+      AreaUtil.rejoin();
       return true;
     }
     QxBleApi.exitNet();

@@ -39,6 +39,12 @@ export const AreaUtil = {
     });
   },
 
+  /** Back into the current area by Bluetooth, after the phone has left it. */
+  rejoin(): void {
+    const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
+    AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, true);
+  },
+
   /** Makes the area the current one in what the app knows and stores. The phone is in it already. */
   initUsingNetInfo(meshId: string | number, password: string, name: string, areaUid: string): void {
     PingUtil.IS_FIRST_JOIN_MESH = true;
