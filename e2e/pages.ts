@@ -46,6 +46,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     HomeManagement: () => ({ tag: 'Page5' }),
     HomeDetails: () => ({ uuid: 'lakeside', name: 'Lakeside', meshs: [] }),
     NetDetails: () => ({ homeUid: 'lakeside', netId: '1001', name: 'Ground floor', password: '4711' }),
+    CreateHome: () => ({ tag: 'HomeManagement' }),
   },
   lights: {
     RoomDevice: () => ({ roomId: 1, name: 'Living room', meshUid: 0, apperanceType: 'light' }),

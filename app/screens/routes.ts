@@ -49,4 +49,5 @@ Object.assign(routes, {
   RoomManagement: () => import('./rooms/RoomManagement'),
   RoomSetting: () => import('./rooms/RoomSetting'),
   RoomSelect: () => import('./rooms/RoomSelect'),
+  CreateHome: () => import('./homes/CreateHome'),
 } satisfies typeof routes);

@@ -41,7 +41,7 @@ export function deleteDevice(address: string) {
   return remove(AppGlobals.DELETE_DEVICE + encodeURIComponent(address).replace(/%3A/g, ':'));
 }
 
-function groupTypeOf(groupId: number): GroupType | undefined {
+export function groupTypeOf(groupId: number): GroupType | undefined {
   const { LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM, SENSOR_GROUP_NUM, GROUP_TYPE_LIGHT, GROUP_TYPE_CURTAIN, GROUP_TYPE_SENSOR } = AppGlobals;
   if (groupId > SENSOR_GROUP_NUM) return undefined;
   if (groupId >= CURTAIN_GROUP_NUM) return GROUP_TYPE_SENSOR;

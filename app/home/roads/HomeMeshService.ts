@@ -25,8 +25,8 @@ export const HomeMeshService = {
   },
 
   /** The id comes from `HomeApiTable.meshIdCreate`, as decimal text. */
-  createMesh(meshId: string, name: string, pwd: string) {
-    return HomeApiV5Table.meshCreate({ homeUid: AppGlobals.UUID }, { meshId, name, pwd });
+  createMesh(meshId: string, name: string, pwd: string, homeUid = AppGlobals.UUID) {
+    return HomeApiV5Table.meshCreate({ homeUid }, { meshId, name, pwd });
   },
 
   updateMeshName(meshUid: string, name: string) {

@@ -15,13 +15,13 @@ const COMPANY = 32771;
 /** A room is there for its lights, its curtains and its sensors. */
 const faces = (roomId: number): number[] => [roomId, roomId + AppGlobals.LIGHT_GROUP_NUM, roomId + AppGlobals.CURTAIN_GROUP_NUM];
 
-function rooms(): LocalRoom[] {
-  const named: MessageKey[] = ['room1', 'room2', 'room3'];
-  return [
-    ...faces(0).map(roomId => ({ roomId, name: MessageCatalog.t('room0'), groups: [], sort: 0 })),
-    ...named.flatMap((key, i) => faces(i + 1).map(roomId => ({ roomId, name: MessageCatalog.t(key), isUpdateName: false, groups: [], sort: i + 1 }))),
-  ];
-}
+/** What a new home begins with: the rooms that hold all devices of a kind, and those with these names. */
+export const newRooms = (names: readonly string[]): LocalRoom[] => [
+  ...faces(0).map(roomId => ({ roomId, name: MessageCatalog.t('room0'), groups: [], sort: 0 })),
+  ...names.flatMap((name, i) => faces(i + 1).map(roomId => ({ roomId, name, isUpdateName: false, groups: [], sort: i + 1 }))),
+];
+
+export const usualRooms = (): string[] => (['room1', 'room2', 'room3'] as const).map(key => MessageCatalog.t(key));
 
 type Own = Partial<LocalDevice> & Pick<LocalDevice, 'group' | 'apperanceType' | 'appId' | 'pid' | 'cid'>;
 
@@ -84,7 +84,7 @@ function demoHome(): LocalHome {
       netId: '1',
       name,
       password: settings.demoMeshPassword,
-      rooms: rooms(),
+      rooms: newRooms(usualRooms()),
       groups: [],
       scene: AppGlobals.SAVE_SCENE,
       quick: [],

@@ -2,7 +2,7 @@ import { awaited, Loading } from '../../core/feedback';
 import type { Screen } from '../../core/Screen';
 
 /** Places of texts in `LOADING_TIPS`. */
-export const BusyTip = { PLEASE_WAIT: 0, LOGGING_IN: 3 } as const;
+export const BusyTip = { PLEASE_WAIT: 0, LOGGING_IN: 3, CREATING: 6 } as const;
 
 /** So long a request waits for its answer. */
 export const ANSWER_MS = 20_000;

@@ -1,0 +1,50 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, readJson } from '../../core/ConfigStore';
+import { storeKeys } from '../../core/store.fixture';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { openCloudHome, type CloudHomeFixture } from '../cloudHome.fixture';
+import { leaveHome } from '../roads/leaveAccount';
+import { HomeCreation } from './HomeCreation';
+
+const bridge = RecordingBridge.install();
+
+let at: CloudHomeFixture;
+beforeAll(async () => {
+  at = await openCloudHome();
+});
+afterAll(async () => {
+  leaveHome();
+  await at.close();
+});
+
+const place = () => [AppGlobals.UUID, AppGlobals.MESH_ID, AppGlobals.AUTHORITY, ConfigStore.getValue('homeUid'), ConfigStore.getValue('using'), ConfigStore.getValue('data')];
+
+test('a refusal at any point ends a creation and leaves the phone where it is; the next try goes on from there', async () => {
+  storeKeys({ homeUid: 'lakeside', using: '1001', data: '0' });
+  const before = place();
+  const creation = new HomeCreation();
+  const homes = '/api-home/v5/homes';
+  const routes = [
+    `POST ${homes}$`, 'POST /home-api/v1/meshId', `POST ${homes}/:home/meshs`, `GET ${homes}/:home/groups`, `POST ${homes}/:home/groups`,
+    `POST ${homes}/:home/scenes`, `PUT ${homes}/:home/scenes/sceneId/256`,
+  ];
+  for (const route of routes) {
+    const home = at.cloud.data.homes.find(({ name }) => name === 'Seaside')?.uid ?? '';
+    at.installation.faults.push({ route: route.replace(':home', home), kind: 'error', value: route, times: 1 });
+    // Before the home stands, its uid is in no address.
+    expect(await creation.create('Seaside')).toBe(route);
+    expect(at.installation.faults).toEqual([]);
+  }
+  expect(place()).toEqual(before);
+  expect(bridge.sent()).toEqual([]);
+
+  expect(await creation.create('Beach house')).toBeUndefined();
+  const made = at.cloud.data.homes.filter(({ name }) => ['Seaside', 'Beach house'].includes(name));
+  expect(made.map(({ name, meshes, groups, scenes }) => [name, meshes.length, groups.map(({ groupId }) => groupId), scenes.map(({ name: scene }) => scene)]))
+    .toEqual([['Beach house', 1, [0, 32, 64, 1, 33, 65, 2, 34, 66, 3, 35, 67], ['ALL ON', 'ALL OFF']]]);
+
+  creation.enter();
+  const [{ uid, meshes: [{ meshId, pwd }] }] = made;
+  expect([AppGlobals.UUID, AppGlobals.MESH_PWD, ConfigStore.getValue('homeUid'), ConfigStore.getValue('using')]).toEqual([uid, pwd, uid, meshId]);
+  expect(readJson('data')?.data.map(({ uuid, netData }) => [uuid, netData[0].netId])).toEqual([[uid, meshId]]);
+});

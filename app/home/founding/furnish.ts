@@ -1,0 +1,49 @@
+import { createGroupVersion, groupTypeOf } from '../../cloud/HttpUtil/home';
+import { GroupService } from '../../cloud/services/GroupService';
+import { GroupVersionService } from '../../cloud/services/GroupVersionService';
+import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
+import { AppGlobals } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { LocalRoom } from '../../core/types/localHome';
+import { syncGroupsVersion } from '../configuration/configurationGroups';
+
+/** What the server said to a request that did not bring what it should. */
+export const refusalOf = (error: string | null | undefined): string => error || MessageCatalog.t('toast29');
+
+/**
+ * Gives a home on the server its rooms, and the scenes that every home has. What is there already stays as it is,
+ * so it can be repeated. Ends with the first refusal, and answers it.
+ */
+export async function furnish(homeUid: string, rooms: readonly LocalRoom[]): Promise<string | undefined> {
+  const [{ error: unread, groups }, { error, scenes }] = await Promise.all([GroupService.getGroupList({ homeUid }), HomeApiV5Table.sceneList({ homeUid })]);
+  if (!groups || !scenes) return refusalOf(unread || error);
+  const { SAVE_TRANSITION_TIME: transitionTime, SAVE_SCENE } = AppGlobals;
+  const settings: Promise<unknown>[] = [];
+  for (const { roomId: groupId, name, sort } of rooms) {
+    if (groups.some(known => known.groupId === groupId)) continue;
+    const created = await HomeApiV5Table.groupCreate({ homeUid }, { groupId, name, sort, groupType: groupTypeOf(groupId) });
+    if (created.error) return created.error;
+    settings.push(HomeApiV5Table.groupUpdate({ homeUid, groupId }, { name, sort, transitionTime, rhythmEffective: false, quick: false }));
+  }
+  for (const { sceneId, ...changes } of SAVE_SCENE) {
+    const known = scenes.find(scene => scene.sceneId === sceneId);
+    // One without a name was created, and its settings did not arrive.
+    if (known?.name) continue;
+    const created = known ?? await HomeApiV5Table.sceneCreate({ homeUid }, { sceneId });
+    if ('error' in created && created.error) return created.error;
+    const changed = await HomeApiV5Table.sceneUpdate({ homeUid, sceneId }, changes);
+    if (changed.error) return changed.error;
+  }
+  await Promise.all(settings);
+  return undefined;
+}
+
+/** Only with a version for each do the names of rooms and groups reach the bridge. For the home that the phone is in. */
+export async function beginVersions(meshId: string): Promise<void> {
+  const isHere = stillHere();
+  const { error, groupVersions } = await GroupVersionService.getGroupVersionList();
+  if (error || !isHere()) return;
+  if (!groupVersions?.length) await createGroupVersion();
+  if (isHere()) await syncGroupsVersion(meshId);
+}
