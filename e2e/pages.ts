@@ -47,6 +47,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     HomeDetails: () => ({ uuid: 'lakeside', name: 'Lakeside', meshs: [] }),
     NetDetails: () => ({ homeUid: 'lakeside', netId: '1001', name: 'Ground floor', password: '4711' }),
     CreateHome: () => ({ tag: 'HomeManagement' }),
+    NetManagement: () => ({ tag: 'Page5' }),
   },
   lights: {
     RoomDevice: () => ({ roomId: 1, name: 'Living room', meshUid: 0, apperanceType: 'light' }),

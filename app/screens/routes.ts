@@ -50,4 +50,5 @@ Object.assign(routes, {
   RoomSetting: () => import('./rooms/RoomSetting'),
   RoomSelect: () => import('./rooms/RoomSelect'),
   CreateHome: () => import('./homes/CreateHome'),
+  NetManagement: () => import('./homes/NetManagement'),
 } satisfies typeof routes);

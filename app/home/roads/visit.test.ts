@@ -1,0 +1,85 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { feedback } from '../../core/feedback';
+import { storeKeys } from '../../core/store.fixture';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { MeshState } from '../../mesh/QxBleApi/meshState';
+import { goHome } from './goHome';
+import { closeHome, leaveHome } from './leaveAccount';
+import { saveDemo } from './virtualHome';
+import { visit } from './visit';
+
+let bridge: RecordingBridge;
+
+const mesh = (meshId: string) => ({ meshId, pwd: '4711', name: 'Area', uid: 'mesh' });
+const place = () => ({
+  role: [AppGlobals.AUTHORITY, AppGlobals.MESH_DEMO],
+  home: [AppGlobals.UUID, AppGlobals.MESH_ID, AppGlobals.MESH_PWD, AppGlobals.USING_NAME],
+  stored: (['homeUid', 'using', 'customer', 'data'] as const).map(key => ConfigStore.getValue(key)),
+});
+const joins = () => bridge.sent().filter(([name]) => name === 'switchNet').map(([, id, password]) => `${id} ${password}`);
+const wait = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+const neighbour = (meshId = '3001') => visit({ meshId, password: '1', name: 'Next door' });
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  globalThis.fetch = () => new Promise(() => {});
+  bridge = RecordingBridge.install();
+  closeHome();
+  Object.assign(AppGlobals, {
+    UUID: 'home', MESH_ID: '1001', MESH_PWD: '4711', USING_PWD: '4711', USING_NAME: 'Home', HOME_MESH_LIST: [mesh('1001')], AUTHORITY: 'owner', MESH_DEMO: 0, JOIN_MESH: 1, LOGIN_STATUS: 2,
+  });
+  storeKeys({ homeUid: 'home', using: '1001', customer: 'owner', data: '0' });
+  bridge.sent();
+});
+afterEach(() => {
+  leaveHome();
+  jest.useRealTimers();
+});
+
+test.each<[string, () => unknown, string]>([
+  ['a wrong password', () => bridge.report('onMeshStatus', MeshState.WRONG_PASSWORD), 'Wrong password'],
+  ['a failed join', () => bridge.report('onMeshStatus', MeshState.JOIN_FAILED), 'Please try again'],
+  ['no answer for 30 s', () => wait(30_000), 'Please try again'],
+])('%s leads an owner back home', async (_, end, message) => {
+  const before = place();
+  const visiting = neighbour();
+  await wait(1000);
+  expect([AppGlobals.AUTHORITY, joins()]).toEqual(['visiter', ['3001 1']]);
+  await end();
+  expect([await visiting, feedback.get().toast?.text]).toEqual([false, message]);
+  await wait(1000);
+  expect([place(), joins()]).toEqual([before, ['1001 4711']]);
+});
+
+test('whoever tries a second network while the first is silent still belongs at home', async () => {
+  const before = place();
+  const first = neighbour();
+  await wait(12_000);
+  const second = neighbour('3002');
+  await wait(1000);
+  bridge.report('onMeshStatus', MeshState.WRONG_PASSWORD);
+  expect(await Promise.all([first, second])).toEqual([false, false]);
+  expect(place()).toEqual(before);
+});
+
+test('the virtual experience is gone back to as well', async () => {
+  saveDemo();
+  const before = place();
+  const visiting = neighbour();
+  bridge.report('onMeshStatus', MeshState.JOIN_FAILED);
+  expect([await visiting, place()]).toEqual([false, before]);
+});
+
+test('whoever got in, or went on to another home, stays there', async () => {
+  const inside = neighbour();
+  bridge.report('onMeshStatus', MeshState.JOINED);
+  expect(await inside).toBe(true);
+  const left = neighbour('3002');
+  goHome({ uuid: 'other', name: 'Other' }, () => {});
+  expect(await left).toBe(false);
+  const after = place();
+  await wait(31_000);
+  expect(place()).toEqual(after);
+  expect(after.home[0]).toBe('other');
+});

@@ -1,0 +1,86 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { refuse } from '../../../core/guards';
+import { askMissingPermissions } from '../../../core/permissions';
+import { Screen } from '../../../core/Screen';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { visit } from '../../../home/roads/visit';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { connectedNetwork, nearbyNetworks, type ConnectedNetwork, type Network } from './networks';
+
+const HOME_TAB = 1;
+/** Of two networks touched one after the other only the second is joined. */
+const CHOICE_MS = 100;
+const REFRESH_MS = 2000;
+/** After this nothing is nearby. */
+const SEARCH_MS = 8000;
+
+export interface NetManagementState {
+  /** Undefined until the first is heard. */
+  networks?: Network[];
+  connected?: ConnectedNetwork;
+  /** Its password is asked for. */
+  asked?: Network;
+  password: string;
+  isRefreshing: boolean;
+}
+
+/** The networks nearby, open to whoever has their password, also without an account. */
+export class NetManagement extends Screen<NetManagementState> {
+  state: NetManagementState = { password: '', isRefreshing: false };
+
+  protected override mounted(): void {
+    const findConnected = () => this.setState({ connected: connectedNetwork() });
+    findConnected();
+    this.on('create', findConnected);
+    this.on('home_list', findConnected);
+    this.on('mesh_status', findConnected);
+    this.endWith(QxBleApi.on('onMeshStatus', findConnected));
+    this.on('update_mesh_name', name => this.state.connected && this.setState({ connected: { ...this.state.connected, name } }));
+    this.endWith(QxBleApi.on('onHomeidFound', found => this.setState({ networks: nearbyNetworks(found) })));
+    this.search();
+  }
+
+  protected override unmounted(): void {
+    AppGlobals.IS_TEMP_SCAN = false;
+    events.emit('add_mesh', 0);
+    QxBleApi.stopScanNet(0);
+  }
+
+  /** Meanwhile the home tab joins none of those that are found. */
+  private search(): void {
+    AppGlobals.IS_TEMP_SCAN = true;
+    QxBleApi.scanNet();
+    this.after('search', SEARCH_MS, () => this.state.networks || this.setState({ networks: [] }));
+  }
+
+  refresh(): void {
+    this.setState({ isRefreshing: true });
+    this.after('refresh', REFRESH_MS, () => this.setState({ isRefreshing: false }));
+    if (!askMissingPermissions()) this.search();
+  }
+
+  choose(network: Network): void {
+    const { saved } = network;
+    this.cancel('join');
+    if (saved) this.after('join', CHOICE_MS, () => void this.join(network, saved.password));
+    else this.setState({ asked: network, password: '' });
+  }
+
+  async join({ meshId, name }: Network, password: string): Promise<void> {
+    if (!password) return void refuse('add_home_txt5');
+    this.setState({ asked: undefined });
+    if (name.toUpperCase() === AppGlobals.DEMO_NET_NAME) {
+      MeshUtil.saveDemo();
+      return this.openHome();
+    }
+    const joining = visit({ meshId, password, name });
+    events.emit('add_mesh', 1);
+    if ((await joining) && this.isMounted) this.openHome();
+  }
+
+  private openHome(): void {
+    events.emit('tab', HOME_TAB);
+    this.navigation.navigate('Main');
+  }
+}

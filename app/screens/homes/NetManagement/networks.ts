@@ -1,0 +1,43 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { readJson, storedText } from '../../../core/ConfigStore';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { AccountMesh } from '../../../core/types/home';
+import type { BridgeEvents } from '../../../mesh/QxBleApi';
+
+export interface Network {
+  meshId: string;
+  name: string;
+  /** Of a mesh that belongs to a home of the account. */
+  saved?: { password: string; home: string };
+}
+
+/** A scan leaves out leading zeros. */
+const isSame = (one: string | number, other: string | number) => Number(one) === Number(other);
+
+/** Those of the account's homes come first. */
+export function nearbyNetworks(found: BridgeEvents['onHomeidFound'], saved: readonly AccountMesh[] = readJson('homeMesh') ?? []): Network[] {
+  const networks = found.map(({ homeid, name }): Network => {
+    const own = saved.find(({ meshId }) => isSame(meshId, homeid));
+    const home = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === own?.homeUid)?.name ?? '';
+    if (own) return { meshId: String(own.meshId), name: own.name, saved: { password: own.password, home } };
+    return { meshId: String(homeid), name: name && name !== 'null' ? name : `${MessageCatalog.t('net_work')}${homeid}` };
+  });
+  return [...networks.filter(({ saved: own }) => own), ...networks.filter(({ saved: own }) => !own)];
+}
+
+export interface ConnectedNetwork {
+  /** Of the home. */
+  name: string;
+  netId: string;
+  homeUid: string;
+  password: string;
+}
+
+/** The one that the phone is in, if a home of the account has it. */
+export function connectedNetwork(): ConnectedNetwork | undefined {
+  const using = storedText('using');
+  if (AppGlobals.JOIN_MESH !== 1 || !using) return undefined;
+  return AppGlobals.HOME_LIST
+    .flatMap(({ uuid, name, homes }) => homes.map(({ meshId, password }) => ({ name, netId: String(meshId), homeUid: uuid, password })))
+    .findLast(({ netId }) => netId === using);
+}
