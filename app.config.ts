@@ -52,6 +52,9 @@ const config: ExpoConfig = {
     'expo-localization',
     ['expo-splash-screen', { image: './app/images/brand/splash.png', imageWidth: 180, backgroundColor: '#000000' }],
     ['expo-camera', { cameraPermission: reasons.NSCameraUsageDescription, microphonePermission: false, recordAudioAndroid: false }],
+    ['expo-image-picker', {
+      photosPermission: reasons.NSPhotoLibraryUsageDescription, cameraPermission: reasons.NSCameraUsageDescription, microphonePermission: false,
+    }],
     ['expo-location', {
       locationWhenInUsePermission: reasons.NSLocationWhenInUseUsageDescription,
       locationAlwaysPermission: false, locationAlwaysAndWhenInUsePermission: false, motionUsagePermission: false,

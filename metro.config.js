@@ -5,6 +5,8 @@ const config = getDefaultConfig(__dirname);
 config.resolver.requireCycleIgnorePatterns = [/(^|[/\\])(node_modules|app)[/\\]/];
 // A build's settings are written into its code: with others, nothing transformed before may be used.
 config.cacheVersion = `${config.cacheVersion} ${process.env.EXPO_PUBLIC_LUMENO_SETTINGS ?? ''}`;
+/** The reader of codes for browsers that have none. */
+config.resolver.assetExts.push('wasm');
 module.exports = config;
 
 /**

@@ -48,6 +48,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     NetDetails: () => ({ homeUid: 'lakeside', netId: '1001', name: 'Ground floor', password: '4711' }),
     CreateHome: () => ({ tag: 'HomeManagement' }),
     NetManagement: () => ({ tag: 'Page5' }),
+    ScanQR: () => ({ tag: 'Page5' }),
   },
   lights: {
     RoomDevice: () => ({ roomId: 1, name: 'Living room', meshUid: 0, apperanceType: 'light' }),

@@ -29,7 +29,7 @@ const attributes = record<DeviceUnit['attr']>({
 });
 
 /** The records of a home, by the name of their list. */
-const records = {
+export const records = {
   homes: record<HomeRecord>({ uid: key, name: text, description: mayBeText, location: mayBeText }),
   meshs: record<MeshRecord>({ meshId: key, homeUid: text, pwd: text, name: text, uid: text, sort: number }),
   devices: record<DeviceRecord>({

@@ -1,17 +1,8 @@
 import { createElement, useEffect, useRef } from 'react';
 import type { CodeCameraProps } from './CodeCamera';
-
-interface CodeReader {
-  detect(picture: HTMLVideoElement): Promise<{ rawValue: string }[]>;
-}
+import { openCodeReader, type CodeReader } from './codeReader';
 
 const LOOK_MS = 250;
-
-/** Not every browser reads codes; whoever has one that doesn't types them in. */
-const readerOf = (): CodeReader | undefined => {
-  const { BarcodeDetector } = globalThis as { BarcodeDetector?: new (options: { formats: string[] }) => CodeReader };
-  return BarcodeDetector && new BarcodeDetector({ formats: ['qr_code'] });
-};
 
 export function CodeCamera({ onCode, onFailure }: CodeCameraProps) {
   const video = useRef<HTMLVideoElement>(null);
@@ -24,21 +15,20 @@ export function CodeCamera({ onCode, onFailure }: CodeCameraProps) {
     let stream: MediaStream | undefined;
     let next: ReturnType<typeof setTimeout>;
     let isOver = false;
-    const reader = readerOf();
 
-    async function watch(): Promise<void> {
-      const codes = await reader!.detect(video.current!).catch(() => []);
+    async function watch(reader: CodeReader): Promise<void> {
+      if (isOver) return;
+      const codes = await reader.detect(video.current!).catch(() => []);
       if (isOver) return;
       for (const { rawValue } of codes) told.current.onCode(rawValue);
-      next = setTimeout(() => void watch(), LOOK_MS);
+      next = setTimeout(() => void watch(reader), LOOK_MS);
     }
     async function open(): Promise<void> {
-      if (!reader) throw new Error('no reader');
       stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } });
       if (isOver) return close();
       video.current!.srcObject = stream;
       await video.current!.play();
-      await watch();
+      await watch(await openCodeReader('qr_code'));
     }
     const close = () => stream?.getTracks().forEach(track => track.stop());
     open().catch(() => isOver || told.current.onFailure());

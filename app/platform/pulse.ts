@@ -2,15 +2,31 @@ import { useEffect, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 
 const HALF_MS = 900;
+const SWEEP_MS = 1500;
+/** So far a sweeping line moves. */
+export const SWEEP = 200;
+
+const useLoop = (start: number, make: (value: Animated.Value) => Animated.CompositeAnimation) => {
+  const [value] = useState(() => new Animated.Value(start));
+  const [loop] = useState(() => Animated.loop(make(value)));
+  useEffect(() => {
+    loop.start();
+    return () => loop.stop();
+  }, [loop]);
+  return value;
+};
 
 /** For an `Animated.View` that breathes as long as it stands: something is waited for. */
 export function usePulse() {
-  const [opacity] = useState(() => new Animated.Value(1));
-  useEffect(() => {
-    const turn = (toValue: number) => Animated.timing(opacity, { toValue, duration: HALF_MS, easing: Easing.inOut(Easing.quad), useNativeDriver: true });
-    const pulse = Animated.loop(Animated.sequence([turn(0.4), turn(1)]));
-    pulse.start();
-    return () => pulse.stop();
-  }, [opacity]);
+  const opacity = useLoop(1, value => {
+    const turn = (toValue: number) => Animated.timing(value, { toValue, duration: HALF_MS, easing: Easing.inOut(Easing.quad), useNativeDriver: true });
+    return Animated.sequence([turn(0.4), turn(1)]);
+  });
   return { opacity };
+}
+
+/** For one that moves up again and again, as the line of a scanner. */
+export function useSweep() {
+  const translateY = useLoop(SWEEP, value => Animated.timing(value, { toValue: 0, duration: SWEEP_MS, easing: Easing.linear, useNativeDriver: true }));
+  return { transform: [{ translateY }] };
 }

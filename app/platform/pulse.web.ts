@@ -1,5 +1,7 @@
 import { StyleSheet, type ViewStyle } from 'react-native';
 
+export const SWEEP = 200;
+
 const styles = StyleSheet.create({
   pulse: {
     animationKeyframes: [{ from: { opacity: 1 }, to: { opacity: 0.4 } }],
@@ -8,7 +10,15 @@ const styles = StyleSheet.create({
     animationDirection: 'alternate',
     animationIterationCount: 'infinite',
   } as ViewStyle,
+  sweep: {
+    animationKeyframes: [{ from: { transform: [{ translateY: SWEEP }] }, to: { transform: [{ translateY: 0 }] } }],
+    animationDuration: '1500ms',
+    animationTimingFunction: 'linear',
+    animationIterationCount: 'infinite',
+  } as ViewStyle,
 });
 
 /** The browser moves it by itself; the toolkit would draw each frame anew, in the time that the start needs. */
 export const usePulse = () => styles.pulse;
+
+export const useSweep = () => styles.sweep;

@@ -51,4 +51,5 @@ Object.assign(routes, {
   RoomSelect: () => import('./rooms/RoomSelect'),
   CreateHome: () => import('./homes/CreateHome'),
   NetManagement: () => import('./homes/NetManagement'),
+  ScanQR: () => import('./homes/ScanQR'),
 } satisfies typeof routes);

@@ -43,7 +43,7 @@ export class StartDecision {
   isHud(tag = ''): void {
     const { busy, title } = this.parts;
     if (!isProvider() && isUnset(ConfigStore.getValue('goToHomeApp'))) this.page.showModal('personalVersion');
-    if (tag === 'CreateHome') return title.initData();
+    if (tag === 'CreateHome') return this.openEntered();
     if (isDemo()) {
       title.showDemo();
       return void refuse('toast2');
@@ -51,7 +51,7 @@ export class StartDecision {
     if (tag === 'Welcome' && isVisitor()) return this.openList('NetManagement');
     if (tag === 'ScanQR') {
       busy.show(LATEST_CONFIGURATION);
-      return title.initData();
+      return this.openEntered();
     }
     if (tag === 'ProjectManagement' || tag === 'Project') return this.openCustomersHome();
     if (isProvider()) return this.openList('HomeManagement');
@@ -59,6 +59,12 @@ export class StartDecision {
     if (hasStoredHome()) this.openStoredHome();
     else if (lacksPermissions()) this.askPermissions();
     else this.findHome();
+  }
+
+  /** The screen before has led the phone there; it may have joined while this page was loading. */
+  private openEntered(): void {
+    this.parts.title.initData();
+    if (AppGlobals.JOIN_MESH === 1) this.showJoined();
   }
 
   /** What the question about the personal version had kept back. */

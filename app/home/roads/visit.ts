@@ -24,8 +24,8 @@ export interface OpenMesh {
   homeUid?: string;
 }
 
-/** What a home shows its visitors beside the rooms and groups that its mesh names. */
-type Shared = Partial<Pick<typeof AppGlobals, 'VISITER_SCENES' | 'VISITER_QUICK' | 'VISITER_AIR_SYSTEM'>>;
+/** What a home shows its visitors, beside the rooms and groups that its mesh names. */
+export type Shared = Pick<typeof AppGlobals, 'VISITER_SCENES' | 'VISITER_QUICK' | 'VISITER_AIR_SYSTEM'>;
 
 /** Whoever gives up one that takes too long, for another, still belongs where they were before both. */
 let underWay: { goBack: () => void } | undefined;
@@ -34,7 +34,7 @@ let underWay: { goBack: () => void } | undefined;
  * Into a mesh by its password alone, as a visitor. Whoever does not get in is back where they were, with all that
  * they may do there. Answers whether the phone has joined; false also when the person has gone elsewhere meanwhile.
  */
-export async function visit({ meshId, password, name, homeUid = DEMO_HOME_UID }: OpenMesh, shared: Shared = {}): Promise<boolean> {
+export async function visit({ meshId, password, name, homeUid = DEMO_HOME_UID }: OpenMesh, shared?: Shared): Promise<boolean> {
   const own = (underWay = { goBack: underWay?.goBack ?? wayBack() });
   closeHome();
   nameMesh(meshId, password);

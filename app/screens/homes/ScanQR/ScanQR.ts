@@ -1,0 +1,69 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { LoginStatus } from '../../../core/conditions';
+import { ConfigStore } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { awaited, toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { logError } from '../../../core/log';
+import { Screen } from '../../../core/Screen';
+import { findSharedHome } from '../../../home/roads/sharedHome';
+import { visit } from '../../../home/roads/visit';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { pickCode } from '../../../platform/pictures';
+
+const HOME_TAB = 1;
+
+/** Into a home that its owner shares by a code. */
+export class ScanQR extends Screen<object, { tag?: string }> {
+  state = {};
+
+  /** A code stays before the camera for a while. */
+  private lastCode = '';
+  private isLooking = false;
+
+  protected override unmounted(): void {
+    PingUtil.SCAN_QR_BY_BACK = false;
+  }
+
+  readonly seen = (code: string): void => {
+    if (!code || code === this.lastCode || this.isLooking) return;
+    this.lastCode = code;
+    void this.enter(code);
+  };
+
+  /** The phone's library covers the app, which is no time away. */
+  async openAlbum(): Promise<void> {
+    PingUtil.SCAN_QR_BY_BACK = true;
+    const code = await pickCode().catch(error => {
+      logError('ScanQR picture', error);
+      return '';
+    });
+    if (!this.isMounted || code === undefined) return;
+    if (code) await this.enter(code);
+    else refuse('qr_code_is_incorrect');
+  }
+
+  private async enter(code: string): Promise<void> {
+    if (this.isLooking) return;
+    this.isLooking = true;
+    const home = await awaited(findSharedHome(code));
+    this.isLooking = false;
+    if (!this.isMounted) return;
+    if (home.error !== undefined) return toastShort(home.error);
+    const isFirstWay = this.params.tag === 'Welcome';
+    if (isFirstWay) this.becomeVisitor();
+    void visit(home.mesh, home.shared);
+    if (isFirstWay) return this.navigation.navigate('Main', { tag: 'ScanQR' });
+    events.emit('loading', LoadingKind.JOIN);
+    events.emit('tab', HOME_TAB);
+    this.navigation.navigate('Main');
+  }
+
+  /** Also when the home is out of reach: there is no other to go back to. */
+  private becomeVisitor(): void {
+    AppGlobals.LOGIN_STATUS = LoginStatus.WITHOUT_ACCOUNT;
+    AppGlobals.AUTHORITY = AppGlobals.VISITER;
+    ConfigStore.putValue('customer', AppGlobals.VISITER);
+  }
+}
