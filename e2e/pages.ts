@@ -49,6 +49,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     CreateHome: () => ({ tag: 'HomeManagement' }),
     NetManagement: () => ({ tag: 'Page5' }),
     ScanQR: () => ({ tag: 'Page5' }),
+    AddHome: () => ({}),
   },
   lights: {
     RoomDevice: () => ({ roomId: 1, name: 'Living room', meshUid: 0, apperanceType: 'light' }),

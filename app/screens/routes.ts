@@ -52,4 +52,5 @@ Object.assign(routes, {
   CreateHome: () => import('./homes/CreateHome'),
   NetManagement: () => import('./homes/NetManagement'),
   ScanQR: () => import('./homes/ScanQR'),
+  AddHome: () => import('./homes/AddHome'),
 } satisfies typeof routes);

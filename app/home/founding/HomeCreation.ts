@@ -11,7 +11,7 @@ import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { goHome, type HomeRef } from '../roads/goHome';
 import { HomeMeshService } from '../roads/HomeMeshService';
 import { enterMeshes } from '../roads/storedHome';
-import { beginVersions, furnish, refusalOf } from './furnish';
+import { beginVersions, furnish, localMesh, refusalOf } from './furnish';
 
 /** A group id for each byte. */
 const VERSIONS = 256;
@@ -70,9 +70,9 @@ export class HomeCreation {
     void beginVersions(mesh.meshId);
   }
 
-  private keepDocument({ uuid, name }: HomeRef, { meshId, pwd, name: area }: HomeMesh): void {
-    const network = { netId: meshId, name: area, password: pwd, rooms: newRooms(usualRooms()), groups: [], scene: AppGlobals.SAVE_SCENE, quick: [], devices: [] };
+  private keepDocument({ uuid, name }: HomeRef, mesh: HomeMesh): void {
+    const netData = [localMesh(mesh, newRooms(usualRooms()))];
     const groupsVersion = Array<number>(VERSIONS).fill(0);
-    writeJson('data', { data: [{ name, location: '', authority: AppGlobals.ADMIN, uuid, netData: [network], groupsVersion }] });
+    writeJson('data', { data: [{ name, location: '', authority: AppGlobals.ADMIN, uuid, netData, groupsVersion }] });
   }
 }

@@ -2,11 +2,16 @@ import { createGroupVersion, groupTypeOf } from '../../cloud/HttpUtil/home';
 import { GroupService } from '../../cloud/services/GroupService';
 import { GroupVersionService } from '../../cloud/services/GroupVersionService';
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
-import { AppGlobals } from '../../core/AppGlobals';
+import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import type { LocalRoom } from '../../core/types/localHome';
+import type { LocalMesh, LocalRoom } from '../../core/types/localHome';
 import { syncGroupsVersion } from '../configuration/configurationGroups';
+
+/** A network as the phone's own document of homes has it. */
+export const localMesh = ({ meshId, name, pwd }: Pick<HomeMesh, 'meshId' | 'name' | 'pwd'>, rooms: LocalRoom[]): LocalMesh => ({
+  netId: meshId, name, password: pwd, rooms, groups: [], scene: AppGlobals.SAVE_SCENE, quick: [], devices: [],
+});
 
 /** What the server said to a request that did not bring what it should. */
 export const refusalOf = (error: string | null | undefined): string => error || MessageCatalog.t('toast29');

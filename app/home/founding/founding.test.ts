@@ -4,6 +4,7 @@ import { storeKeys } from '../../core/store.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { openCloudHome, type CloudHomeFixture } from '../cloudHome.fixture';
 import { leaveHome } from '../roads/leaveAccount';
+import { addNetwork } from './addNetwork';
 import { HomeCreation } from './HomeCreation';
 
 const bridge = RecordingBridge.install();
@@ -47,4 +48,27 @@ test('a refusal at any point ends a creation and leaves the phone where it is; t
   const [{ uid, meshes: [{ meshId, pwd }] }] = made;
   expect([AppGlobals.UUID, AppGlobals.MESH_PWD, ConfigStore.getValue('homeUid'), ConfigStore.getValue('using')]).toEqual([uid, pwd, uid, meshId]);
   expect(readJson('data')?.data.map(({ uuid, netData }) => [uuid, netData[0].netId])).toEqual([[uid, meshId]]);
+});
+
+test('a further network leaves the rooms and scenes of its home as they are; a refusal leaves the phone in the old one', async () => {
+  leaveHome();
+  Object.assign(AppGlobals, { UUID: 'lakeside', MESH_ID: '1001', JOIN_MESH: 1 });
+  storeKeys({ homeUid: 'lakeside', using: '1001', data: '0' });
+  bridge.sent();
+  const { home, installation } = at;
+  home.groups = home.groups.filter(({ groupId }) => groupId !== 66);
+  const before = structuredClone([home.groups, home.scenes, home.groupVersions]);
+  const add = () => addNetwork('Boathouse', '2468', ['Deck', 'Cabin'], () => true);
+  for (const route of ['POST /api-home/v5/homes/lakeside/groups', 'POST /cloud/v3/homeLocationMesh', 'PUT /cloud/api/home/v1.1/home/add']) {
+    installation.faults.push({ route, kind: 'error', value: route, times: 1 });
+    expect(await add()).toBe(route);
+  }
+  expect([bridge.sent(), ConfigStore.getValue('using'), home.meshes.length]).toEqual([[], '1001', 1]);
+
+  expect(await add()).toBeUndefined();
+  const added = home.groups.pop();
+  expect([added?.groupId, added?.name]).toEqual([66, 'Cabin']);
+  expect([home.groups, home.scenes, home.groupVersions]).toEqual(before);
+  const { meshId, pwd, name } = home.meshes[1];
+  expect([pwd, name, ConfigStore.getValue('using'), AppGlobals.MESH_PWD, AppGlobals.UUID]).toEqual(['2468', 'Boathouse', meshId, '2468', 'lakeside']);
 });

@@ -1,0 +1,55 @@
+import { getHomeList } from '../../cloud/HttpUtil/home';
+import { postJson, put } from '../../cloud/HttpUtil/plain';
+import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
+import { readJson, storedText, writeJson } from '../../core/ConfigStore';
+import { events } from '../../core/events';
+import { HomeChange } from '../../core/HomeChange';
+import { newRooms } from '../../mesh/demo/demoHome';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { AreaUtil } from '../../mesh/road/AreaUtil';
+import { joinMeshSyncData } from '../data/homeDataSync';
+import { HomeMeshService } from '../roads/HomeMeshService';
+import { beginVersions, furnish, localMesh, refusalOf } from './furnish';
+
+/**
+ * Makes a further network for the current home, and has the phone join it. Answers what was refused; the phone is
+ * then where it was, as it is when the network is no longer wanted. The rooms come first: they can be asked for
+ * again, a network cannot.
+ */
+export async function addNetwork(name: string, pwd: string, roomNames: readonly string[], isWanted: () => boolean): Promise<string | undefined> {
+  const isHere = stillHere();
+  const { UUID: homeUid, BASE_URL } = AppGlobals;
+  const rooms = newRooms(roomNames);
+  const unfurnished = await furnish(homeUid, rooms);
+  if (unfurnished) return unfurnished;
+
+  const document = readJson('data');
+  const home = document?.data.find(({ uuid }) => uuid === homeUid);
+  const made = await postJson<{ meshId?: number; uid?: string }>(`${BASE_URL}v3/homeLocationMesh`, { location: home?.location ?? '' });
+  if (!made.ok) return made.error;
+  const { meshId, uid } = made.reply;
+  if (!meshId || !uid) return refusalOf(undefined);
+  const attached = await put(`${BASE_URL}api/home/v1.1/home/add`, { homeLocationMeshId: uid, uid: homeUid, homeUid, password: pwd, name, meshId });
+  if (!attached.ok) return attached.error;
+
+  const { meshs = [] } = await HomeMeshService.getHomeMeshList(homeUid);
+  if (!isHere() || !isWanted()) return undefined;
+  const mesh = { meshId: String(meshId), pwd, name, uid: '' };
+  if (home) {
+    home.netData.push(localMesh(mesh, rooms));
+    writeJson('data', document!);
+  }
+  enter(meshs.find(known => String(known.meshId) === mesh.meshId) ?? mesh, meshs);
+  return undefined;
+}
+
+function enter({ meshId, pwd, name, uid }: HomeMesh, meshs: HomeMesh[]): void {
+  if (AppGlobals.JOIN_MESH === 1) QxBleApi.clearMeshGroupNameInfo(storedText('using'));
+  if (meshs.length) AppGlobals.HOME_MESH_LIST = meshs;
+  AreaUtil.switchArea(meshId, pwd, name, uid, true);
+  void joinMeshSyncData();
+  events.emit('create', HomeChange.ADDED);
+  void getHomeList();
+  void beginVersions(meshId);
+}

@@ -1,0 +1,31 @@
+import { FieldRow } from '../../../components/FieldRow';
+import { ListRow } from '../../../components/ListRow';
+import { NavButton } from '../../../components/NavBar';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { AddHome, PASSWORD_LENGTH } from './AddHome';
+
+function AddHomeView({ screen: page, state: { name, password, rooms, isAdding } }: ViewProps<AddHome>) {
+  const { t } = MessageCatalog;
+  return (
+    <Page
+      title={t('add_home_title')} onBack={() => page.navigation.goBack()} scrolls
+      right={<NavButton name={t('add_home_txt1')} disabled={isAdding} onPress={() => void page.add()} />}
+    >
+      <Section>
+        <FieldRow name={t('add_home_txt2')} value={name} placeholder={t('add_home_txt3')} onChangeText={text => page.setState({ name: text })} />
+        <FieldRow
+          name={t('add_home_txt4')} value={password} placeholder={t('add_home_txt5')} secret maxLength={PASSWORD_LENGTH} autoComplete="off"
+          onChangeText={text => page.setState({ password: text })}
+        />
+      </Section>
+      <Section title={t('add_home_txt6')}>
+        {rooms.map(room => <ListRow key={room.name} title={room.name} checked={room.checked} onPress={() => page.toggle(room.name)} />)}
+      </Section>
+    </Page>
+  );
+}
+
+export default screen(AddHome, AddHomeView);
