@@ -9,7 +9,6 @@ import { LoadingKind } from '../../core/LoadingKind';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { joinMesh, nameMesh } from '../../mesh/road/join';
-import { joinMeshSyncData } from '../data/homeDataSync';
 import { wayBack } from './goHome';
 import { closeHome } from './leaveAccount';
 
@@ -43,7 +42,6 @@ export async function visit({ meshId, password, name, homeUid = DEMO_HOME_UID }:
   } satisfies Partial<typeof AppGlobals>);
   const stored = { using: meshId, homeUid, customer: AppGlobals.VISITER, data: '0' } as const;
   for (const [key, value] of Object.entries(stored)) ConfigStore.putValue(key as keyof typeof stored, value);
-  void joinMeshSyncData();
   joinMesh(meshId, password, name, true);
   events.emit('create', HomeChange.SWITCHED);
 

@@ -34,6 +34,8 @@ export function initRoom({ groups }: HomeDocuments['homeGroup']): void {
 /** The meshes (areas) of the home. */
 export async function initAreas(): Promise<void> {
   const homeUid = AppGlobals.UUID;
+  // A visitor's mesh belongs to no home that the phone knows.
+  if (!homeUid) return;
   const reply = await HomeMeshService.getHomeMeshList(homeUid);
   if (reply.error || !reply.meshs || AppGlobals.UUID !== homeUid) return;
   AppGlobals.HOME_MESH_LIST = reply.meshs;

@@ -38,6 +38,7 @@ export class NetManagement extends Screen<NetManagementState> {
     this.endWith(QxBleApi.on('onMeshStatus', findConnected));
     this.on('update_mesh_name', name => this.state.connected && this.setState({ connected: { ...this.state.connected, name } }));
     this.endWith(QxBleApi.on('onHomeidFound', found => this.setState({ networks: nearbyNetworks(found) })));
+    this.on('request_permissions', () => this.search());
     this.search();
   }
 

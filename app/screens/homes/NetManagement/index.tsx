@@ -29,7 +29,7 @@ function NetManagementView({ screen: page, state: { networks, connected, isRefre
         onRefresh={() => page.refresh()}
         head={connected && (
           <ListRow
-            isPanel title={connected.name} subtitle={t('home_manage_txt1')} icon={<Icon name="NAV_BT_ON" size={22} />}
+            isPanel title={connected.name} subtitle={t('home_manage_txt1')} icon={<Icon name="SET_ICON_SIGNAL" size={22} />}
             onPress={() => page.navigation.navigate('NetDetails', connected)}
           />
         )}

@@ -1,0 +1,43 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { HomeCreation } from '../../home/founding/HomeCreation';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { takeRoad } from '../../mesh/road/road';
+import { recordingNavigator } from '../screen.fixture';
+import { CreateHome } from './CreateHome/CreateHome';
+import { nearbyNetworks } from './NetManagement/networks';
+
+const bridge = RecordingBridge.install();
+const calls = () => bridge.sent().map(([name]) => name);
+
+describe('whoever opens the form for a new home', () => {
+  const create = jest.spyOn(HomeCreation.prototype, 'create');
+  const enter = jest.spyOn(HomeCreation.prototype, 'enter').mockReturnValue();
+
+  test.each([
+    ['leaves the mesh, and returns to it without a new home', { JOIN_MESH: 1, MESH_DEMO: 0 }, 'refused', ['exitNet', 'joinNet']],
+    ['leaves it for good with one', { JOIN_MESH: 1, MESH_DEMO: 0 }, undefined, ['exitNet']],
+    ['leaves and joins nothing from outside', { JOIN_MESH: 0, MESH_DEMO: 0 }, 'refused', []],
+    ['leaves and joins nothing from the virtual experience', { JOIN_MESH: 1, MESH_DEMO: 1 }, 'refused', []],
+  ])('%s', async (_, place, refusal, expected) => {
+    takeRoad('bluetooth');
+    Object.assign(AppGlobals, place);
+    calls();
+    enter.mockClear();
+    create.mockResolvedValue(refusal);
+    const navigation = recordingNavigator();
+    const page = new CreateHome({}, navigation);
+    page.mount();
+    page.setState({ name: 'Seaside' });
+    await page.create();
+    page.unmount();
+    expect([calls(), navigation.visited, enter.mock.calls.length]).toEqual([expected, refusal ? [] : ['Main'], refusal ? 0 : 1]);
+  });
+});
+
+test('of the networks nearby the account\'s own come first, by their own names', () => {
+  AppGlobals.HOME_LIST = [{ uuid: 'home', name: 'Home', homes: [] }];
+  const found = [{ homeid: '7', name: 'null' }, { homeid: '8', name: 'Shop' }, { homeid: '12', name: 'x' }] as Parameters<typeof nearbyNetworks>[0];
+  const saved = { password: '1', home: 'Home' };
+  expect(nearbyNetworks(found, [{ homeUid: 'home', meshId: '0012', password: '1', name: 'Area' }]))
+    .toEqual([{ meshId: '0012', name: 'Area', saved }, { meshId: '7', name: 'Network7' }, { meshId: '8', name: 'Shop' }]);
+});
