@@ -95,14 +95,28 @@ let browser: Promise<Browser> | undefined;
 const endings: (() => Promise<unknown>)[] = [];
 
 /** Each journey has its own installation and its own phone. */
-export async function newPerson(options: InstallationOptions & { locale?: string; viewport?: { width: number; height: number } } = {}): Promise<Person> {
-  browser ??= chromium.launch({ executablePath: process.env.CHROMIUM });
+export async function newPerson(options: InstallationOptions & Phone = {}): Promise<Person> {
   const running = await startInstallation({ paceMs: 20, ...options });
-  const context = await (await browser).newContext({ viewport: options.viewport ?? { width: 390, height: 844 }, locale: options.locale ?? 'en-US' });
+  const person = await withPhone(running, options);
+  endings.push(() => running.installation.stop());
+  return person;
+}
+
+/** Somebody else, with a phone of their own, at the same installation. */
+export const newPersonBeside = ({ running }: Person): Promise<Person> => withPhone(running);
+
+interface Phone {
+  locale?: string;
+  viewport?: { width: number; height: number };
+}
+
+async function withPhone(running: RunningInstallation, { locale = 'en-US', viewport = { width: 390, height: 844 } }: Phone = {}): Promise<Person> {
+  browser ??= chromium.launch({ executablePath: process.env.CHROMIUM });
+  const context = await (await browser).newContext({ viewport, locale });
   context.setDefaultTimeout(10_000);
-  const page = await context.newPage();
-  endings.push(() => context.close(), () => running.installation.stop());
-  return new Person(page, context, running);
+  // Phones go before what they are connected to.
+  endings.unshift(() => context.close());
+  return new Person(await context.newPage(), context, running);
 }
 
 afterEach(async () => {

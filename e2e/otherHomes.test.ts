@@ -1,6 +1,4 @@
-import { readFileSync } from 'node:fs';
-import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer';
-import { newPerson } from './app';
+import { comeHome, newPerson, newPersonBeside } from './app';
 
 test('a service provider creates a home, and visits the network next door; what is refused changes nothing', async () => {
   const person = await newPerson();
@@ -46,31 +44,29 @@ test('a service provider creates a home, and visits the network next door; what 
   await person.sees('Workshop');
 });
 
-/** The code that an owner shows, as a picture. */
-async function pictureOf(code: string) {
-  const program = readFileSync(require.resolve('zxing-wasm/writer/zxing_writer.wasm'));
-  prepareZXingModule({ overrides: { wasmBinary: program.buffer as ArrayBuffer } });
-  const { image } = await writeBarcode(code, { format: 'QRCode', scale: 8 });
-  return { name: 'code.png', mimeType: 'image/png', buffer: Buffer.from(await image!.arrayBuffer()) };
-}
+test('whoever has a picture of the code that an owner shows comes into that home without an account', async () => {
+  const owner = await comeHome();
+  await owner.tap('Mine', 'tab');
+  await owner.tap('Family management');
+  await owner.tap('Lakeside');
+  await owner.tap('Share family');
+  const shown = await owner.find('Share family', 'img').screenshot();
 
-test('whoever has a picture of a shared code comes into that home without an account', async () => {
-  const person = await newPerson();
-  person.running.cloud.data.shares.code = 'lakeside';
-  await person.open();
-  await person.tap('Agree and use');
-  await person.tap('Local login');
-  await person.tap('Scan');
-  const pick = async (code: string) => {
-    const chooser = person.page.waitForEvent('filechooser');
-    await person.tap('Album');
-    await (await chooser).setFiles(await pictureOf(code));
+  const guest = await newPersonBeside(owner);
+  await guest.open();
+  await guest.tap('Agree and use');
+  await guest.tap('Local login');
+  await guest.tap('Scan');
+  const pick = async (buffer: Buffer) => {
+    const chooser = guest.page.waitForEvent('filechooser');
+    await guest.tap('Album');
+    await (await chooser).setFiles({ name: 'code.png', mimeType: 'image/png', buffer });
   };
-  await pick('unknown');
-  await person.sees('share not found');
-  await pick('code');
-  await person.closePersonalVersion();
-  await person.find('Lakeside').waitFor();
-  await person.find('Evening').waitFor();
-  await person.find('Ceiling lamp', 'switch').waitFor();
+  await pick(await guest.page.screenshot());
+  await guest.sees('The QR code is incorrect');
+  await pick(shown);
+  await guest.closePersonalVersion();
+  await guest.find('Lakeside').waitFor();
+  await guest.find('Evening').waitFor();
+  await guest.find('Ceiling lamp', 'switch').waitFor();
 });
