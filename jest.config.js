@@ -1,7 +1,8 @@
 module.exports = {
   preset: 'jest-expo',
   testMatch: ['<rootDir>/{app,sim,tools}/**/*.test.ts?(x)'],
-  // Tests speak with the simulated installation over the real network.
+  // Tests speak with the simulated installation over the real network, on machines that may have much else to do.
+  testTimeout: 20_000,
   testEnvironment: '<rootDir>/tools/jest/environment.js',
   setupFiles: ['<rootDir>/tools/jest/setup.js'],
   setupFilesAfterEnv: ['<rootDir>/tools/jest/endMesh.ts'],
