@@ -61,8 +61,10 @@ interface Role extends LampUse {
 
 const live: Role = { sends: true, follows: true, showsMembers: true };
 const roles: { [Route in RouteName]?: Role } = {
-  TimerDetails: { sends: true, follows: true },
-  SwitchChooseDetails: { sends: true, follows: true },
+  PowerAction: { ...live, keeps: true },
+  EditSensor: { ...live, keeps: true },
+  TimerDetails: { sends: true, follows: true, keeps: true },
+  SwitchChooseDetails: { sends: true, follows: true, keeps: true },
   SceneDetails: { sends: true, follows: true, isScene: true },
   DeviceConfigureSceneDetails: { sends: false, follows: false, isScene: true },
   SensorDetails: { sends: true, follows: false },
@@ -88,9 +90,10 @@ export class ColorControl extends Screen<State, Params> {
   }
 
   protected override mounted(): void {
-    const { isHsl = false, isCtl = false, item, router } = this.params;
+    const { isHsl = false, isCtl = false, item, router, level } = this.params;
     const product = item?.pid !== undefined && item.cid !== undefined ? { product: { pid: item.pid, cid: item.cid } } : {};
-    this.lamp.open({ isHsl, isCtl, ...product }, this.role.follows ? {} : this.chosen(router === 'RuverizSensor'));
+    const begins = !this.role.follows || (this.role.keeps && level !== undefined);
+    this.lamp.open({ isHsl, isCtl, ...product }, begins ? this.chosen(router === 'RuverizSensor') : {});
     this.mode.open();
     if (this.hasPrograms) this.programs.open();
   }

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
-import { changeUnits } from '../../../mesh/devices/units';
+import { changeUnits, putUnits } from '../../../mesh/devices/units';
 import { recordingNavigator } from '../../screen.fixture';
 import { ColorControl } from '../ColorControl/ColorControl';
 
@@ -31,7 +31,7 @@ const lamp = (pid: number, fields: Partial<DeviceUnitRecord> = {}) => unit({
 function open(units: DeviceUnitRecord[], params: Partial<Opened> = {}) {
   joinMesh(units);
   const callback = jest.fn<void, [object]>();
-  const page = new ColorControl({ controlId: LAMP, isGroup: false, name: 'Lamp', router: 'TimerDetails', item: { index: 0 }, callback, ...params }, recordingNavigator());
+  const page = new ColorControl({ controlId: LAMP, isGroup: false, name: 'Lamp', router: 'Light', item: { index: 0 }, callback, ...params }, recordingNavigator());
   page.mount();
   bridge.sent();
   return { page, lamp: page.lamp, light: () => page.lamp.state.get().light, close: () => (page.unmount(), callback.mock.calls[0][0]) };
@@ -46,6 +46,7 @@ test('a white is sent once when the finger lifts, shown at once, and kept until 
   expect(sent()).toEqual([['ctlSet', 39300, raw, 0, 0, AppGlobals.DELAY, AppGlobals.ACK_TYPE_ALL]]);
   changeUnits(known => ({ ...known, name: 'an old report' }));
   expect(light().temperature).toBe(raw);
+  changeUnits(known => ({ ...known, temperature: raw }));
   changeUnits(known => ({ ...known, temperature: 500 }));
   expect(light().temperature).toBe(500);
   expect(close()).toMatchObject({ temperature: 500, hue: -1, level: 60 });
@@ -58,6 +59,49 @@ test('a lamp that has not taken its colour shows the one that it has', () => {
   expect(light().hue).toBe(20_000);
   jest.advanceTimersByTime(1);
   expect([light().hue, sent().map(([name]) => name)]).toEqual([0, ['hslSet', 'allDevicesStatus']]);
+});
+
+test('a colour lights a lamp that was off, as brightly as it was', () => {
+  const { lamp: subject, light } = open([lamp(COLOUR, { onOff: false })]);
+  expect(light()).toMatchObject({ onOff: false, level: 0 });
+  subject.setTemperature(50, 1);
+  expect([sent()[0].slice(0, 2), light()]).toMatchObject([['ctlSet', 39300], { onOff: true, level: 60 }]);
+});
+
+test('what the lamp answers on the way to a new light takes nobody back', () => {
+  const { lamp: subject, light } = open([lamp(COLOUR)]);
+  const report = (hue: number) => changeUnits(known => ({ ...known, hue }));
+  subject.setColour({ hue: 10_000, saturation: 65535 }, 1);
+  subject.setColour({ hue: 20_000, saturation: 65535 }, 1);
+  report(10_000);
+  expect(light().hue).toBe(20_000);
+  report(20_000);
+  report(30_000);
+  expect(light().hue).toBe(30_000);
+});
+
+test('a group shows its new colour while one lamp after the other takes it', () => {
+  const members = [40_000, 30_000, 0].map((hue, index) => lamp(index < 2 ? COLOUR : KELVIN, { index, hue, group: [200], saturation: index < 2 ? 9000 : 65535 }));
+  const { lamp: subject, light } = open(members, { controlId: 200, isGroup: true, router: 'Page2' });
+  expect(light()).toMatchObject({ hue: 40_000, saturation: 9000 });
+  subject.setColour({ hue: 20_000, saturation: 100 }, 1);
+  changeUnits(known => (known.index === 0 ? { ...known, hue: 20_000, saturation: 100 } : known));
+  expect(light()).toMatchObject({ hue: 20_000, saturation: 100 });
+});
+
+test('a light that is chosen for later stands, whether or not the lamp takes it', () => {
+  const { lamp: subject, close } = open([lamp(KELVIN, { temperature: 1000 })], { router: 'TimerDetails' });
+  subject.setTemperature(4000, 1);
+  jest.advanceTimersByTime(10_000);
+  changeUnits(known => ({ ...known, temperature: 1001, onOff: false }));
+  // The mesh is lost.
+  putUnits([]);
+  expect(close()).toMatchObject({ temperature: 22419, hue: -1, level: 60 });
+});
+
+test('a look at the light of a lamp out of reach leaves it as it was chosen', () => {
+  const chosen = { level: 70, hue: -1, saturation: 0, temperature: 5000, deltaUv: 0 };
+  expect(open([], { router: 'TimerDetails', isCtl: true, isHsl: true, ...chosen }).close()).toMatchObject(chosen);
 });
 
 test('while a finger moves, few commands go out, and all of it is shown', () => {

@@ -1,5 +1,6 @@
 import { LightUtil } from '../../../commands/LightUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { observable } from '../../../core/observable';
 import { keepSame } from '../../../core/same';
 import type { Screen } from '../../../core/Screen';
@@ -25,6 +26,10 @@ export interface Light {
   deltaUv: number;
   hue: number;
   saturation: number;
+  /** Percent of the second channel. */
+  level1: number;
+  /** Where it stands within its lowest percent, from 0 to 100. */
+  deepLevel: number;
 }
 
 export interface LampState {
@@ -36,10 +41,6 @@ export interface LampState {
   isCtl: boolean;
   /** White can be chosen on the black-body line and beside it. */
   isPellard: boolean;
-  /** Percent of the second channel. */
-  level1: number;
-  /** Where it stands within its lowest percent, from 0 to 100. */
-  deepLevel: number;
 }
 
 /** What a page does with the lamp. */
@@ -48,6 +49,8 @@ export interface LampUse {
   sends: boolean;
   /** It shows what the lamp reports. */
   follows: boolean;
+  /** What is set here is for later: it stands, whatever becomes of the lamp meanwhile. */
+  keeps?: boolean;
 }
 
 export type Colour = Pick<Light, 'hue' | 'saturation'>;
@@ -57,10 +60,11 @@ const RELEASED = 1;
 /** The lamp has told its new light by then, if it got it. */
 const ANSWER_MS = 5000;
 const REPORT_MS = 1000;
-/** Given by the switch to a lamp that was off, where nothing tells its last level. */
+/** For a lamp that was off, where nothing tells its last level. */
 const HALF = 50;
+const SECOND_UNIT = 1;
 
-const dark: Light = { onOff: false, level: 0, temperature: 0, deltaUv: 0, hue: 0, saturation: FULL };
+const dark: Light = { onOff: false, level: 0, temperature: 0, deltaUv: 0, hue: 0, saturation: FULL, level1: 0, deepLevel: 100 };
 
 const unitsOf = (target: LampTarget): readonly UnitState[] => {
   if (target.isGroup) return unitsNow().group(target.controlId);
@@ -69,32 +73,42 @@ const unitsOf = (target: LampTarget): readonly UnitState[] => {
 };
 
 /** Several lamps show the most that one of them does. */
-function lightOf(units: readonly UnitState[]): Light {
-  if (!units.length) return dark;
-  const most = (name: 'temperature' | 'deltaUv' | 'hue' | 'saturation') => Math.max(...units.map(unit => unit[name] ?? 0));
-  return { ...together(units.map(unitNow)), temperature: most('temperature'), deltaUv: most('deltaUv'), hue: most('hue'), saturation: most('saturation') };
+function lightOf(units: readonly UnitState[], { isGroup }: LampTarget): Light {
+  // A white lamp has a saturation too, and tells nothing with it.
+  const able = (ability: 'isHsl' | 'isCtl') => (units.some(unit => unit[ability]) ? units.filter(unit => unit[ability]) : units);
+  const most = (name: 'temperature' | 'deltaUv' | 'hue' | 'saturation', of: readonly UnitState[]) => Math.max(...of.map(unit => unit[name] ?? 0));
+  const [colours, whites] = [able('isHsl'), able('isCtl')];
+  const second = isGroup ? undefined : unitsNow().unit(units[0].controlId, SECOND_UNIT);
+  return {
+    ...together(units.map(unitNow)),
+    temperature: most('temperature', whites), deltaUv: most('deltaUv', whites), hue: most('hue', colours), saturation: most('saturation', colours),
+    level1: second ? unitNow(second).level : 0,
+    deepLevel: Math.max(...units.map(({ bright }: Partial<DeviceUnitRecord>) => deepStepOf(bright ?? FULL))),
+  };
 }
 
 /** A lamp or a group, as a page shows it and as a person sets it. Values come as the page shows them. */
 export class Lamp {
-  readonly state = observable<LampState>({ light: dark, isColour: false, product: { pid: 0, cid: 0 }, isHsl: false, isCtl: false, isPellard: false, level1: 0, deepLevel: 100 });
+  readonly state = observable<LampState>({ light: dark, isColour: false, product: { pid: 0, cid: 0 }, isHsl: false, isCtl: false, isPellard: false });
   /** Hears that a person has set the lamp here. */
   onSet?: () => void;
   /** What the lamp itself has said last. */
   private told?: Light;
+  /** Set here, and not answered by the lamp yet. */
+  private asked: Partial<Light> = {};
   /** A person has chosen a colour or a white here. */
   private isSet = false;
   private isColourSet = false;
 
   constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after'>, readonly target: LampTarget, private readonly use: LampUse = { sends: true, follows: true }) {}
 
-  /** `known`: until the mesh tells it. `chosen`: what a page that doesn't follow the lamp begins with; -1 where the other one of colour and white counts. */
+  /** `known` and `chosen`: until the mesh tells it, or for good on a page that doesn't follow the lamp. -1 where the other one of colour and white counts. */
   open(known: Partial<LampState> = {}, chosen: Partial<Light> = {}): void {
     const { hue = 0, temperature = 0 } = chosen;
     this.show(known, { ...chosen, hue: Math.max(hue, 0), temperature: Math.max(temperature, 0) });
     this.follow();
     const state = this.state.get();
-    if (!this.use.follows) this.show({ isColour: hue >= 0 && (temperature < 0 || showsColour(state, state.light, [])) });
+    if (!this.told) this.show({ isColour: hue >= 0 && (temperature < 0 || showsColour(state, state.light, [])) });
     this.page.endWith(watchUnits(() => this.follow()));
   }
 
@@ -111,43 +125,59 @@ export class Lamp {
 
   private follow(): void {
     const units = unitsOf(this.target);
-    if (units.length) this.show(kindOf(units, this.target.isGroup));
+    // What the mesh doesn't know, or has lost, stays as it was.
+    if (!units.length) return;
+    this.show(kindOf(units, this.target.isGroup));
     if (!this.use.follows) return;
-    const now = lightOf(units);
+    const now = lightOf(units, this.target);
     if (!this.isSet) this.show({ isColour: showsColour(this.state.get(), now, units) });
-    // Until the lamp says something else, what was set here counts.
-    const isNews = ([name, value]: [string, unknown]) => value !== this.told?.[name as keyof Light];
-    const news = Object.fromEntries(Object.entries(now).filter(isNews));
+    const names = Object.keys(now) as (keyof Light)[];
+    if (!this.use.keeps) for (const name of names) if (now[name] === this.asked[name]) delete this.asked[name];
+    // What was set here counts until the lamp has it, and then until it says something else.
+    const news = names.filter(name => now[name] !== this.told?.[name] && !(name in this.asked));
     this.told = now;
-    if (Object.keys(news).length) this.show({}, news);
+    if (news.length) this.show({}, Object.fromEntries(news.map(name => [name, now[name]])));
   }
 
   /** Shows it at once. The command goes out when it may: while a finger moves only now and then, and always when it lifts. */
   private set(type: Gesture, light: Partial<Light>, command: () => void): void {
     const isReleased = type === RELEASED;
+    Object.assign(this.asked, light);
     if (this.use.sends && (isReleased || BleUtil.isSend())) command();
-    if (isReleased) {
-      AppGlobals.LAST_TOUCH_TIME = 0;
-      this.awaitReport();
-    }
+    if (isReleased) AppGlobals.LAST_TOUCH_TIME = 0;
+    this.awaitReport();
     this.onSet?.();
     this.show({}, light);
   }
 
   /** A lamp that has not taken its new light shows the one that it has. */
   private awaitReport(): void {
-    if (!this.use.sends || !this.use.follows) return;
+    const { sends, follows, keeps } = this.use;
+    if (!sends || !follows || keeps || isDemo()) return;
     this.page.after('lampAnswer', ANSWER_MS, () => {
       QxBleApi.allDevicesStatus();
-      this.page.after('lampReport', REPORT_MS, () => this.show({}, lightOf(unitsOf(this.target))));
+      this.page.after('lampAnswer', REPORT_MS, () => {
+        this.asked = {};
+        this.told = undefined;
+        this.follow();
+      });
     });
+  }
+
+  /** That a lamp which is off returns to. */
+  private get lastLevel(): number {
+    return (this.use.follows && Math.max(0, ...unitsOf(this.target).map(({ level }) => level))) || HALF;
+  }
+
+  /** Whoever chooses a light wants to see it. */
+  private get litLevel(): number {
+    return this.state.get().light.level || this.lastLevel;
   }
 
   toggle(): void {
     const { target } = this;
     const onOff = !this.state.get().light.onOff;
-    // What follows the lamp learns its level from it.
-    this.set(RELEASED, this.use.follows ? { onOff } : { onOff, level: onOff ? HALF : 0 }, () => {
+    this.set(RELEASED, { onOff, level: onOff ? this.lastLevel : 0 }, () => {
       if (target.isGroup) MeshUtil.onOffGroup(target.controlId, onOff);
       else MeshUtil.onOff(target.controlId, target.index, onOff);
     });
@@ -164,19 +194,19 @@ export class Lamp {
   /** Of the second channel; a group has none. */
   setLevel1(percent: number, type: Gesture): void {
     const { target } = this;
-    this.set(type, {}, () => {
+    this.set(type, { level1: percent }, () => {
       if (target.isGroup) MeshUtil.levelGroup(target.controlId, percent, type);
       else MeshUtil.level(target.controlId, SECOND_UNIT, percent, type);
     });
-    this.show({ level1: percent });
   }
 
   /** Far below 1 %, in a hundred steps. */
   setDeepLevel(step: number, type: Gesture): void {
     const { target } = this;
     const level = step > 0 ? DEEPEST + DEEP_STEP * (step - 1) : 0;
-    this.set(type, {}, () => LightUtil.deepControl(target.isGroup, target.controlId, target.isGroup ? 0 : target.index, level, RELEASED));
-    this.show({ deepLevel: step });
+    this.set(type, { deepLevel: step, level: Math.min(step, 1), onOff: step > 0 }, () => {
+      LightUtil.deepControl(target.isGroup, target.controlId, target.isGroup ? 0 : target.index, level, RELEASED);
+    });
   }
 
   setTemperature(shown: number, type: Gesture): void {
@@ -190,9 +220,11 @@ export class Lamp {
   }
 
   /** Colour and offset are raw: a colour point is a `deltaUv` of its own kind. */
-  setWhite(temperature: number, deltaUv: number, type: Gesture, level = this.state.get().light.level): void {
+  setWhite(temperature: number, deltaUv: number, type: Gesture, level = this.litLevel): void {
     const { target } = this;
-    this.set(type, { temperature, deltaUv, level, onOff: level > 0 }, () => {
+    // A room's lamps keep their own levels, and those that are off stay off.
+    const isRoom = target.isGroup && target.controlId < AppGlobals.GROUP_START_ID;
+    this.set(type, isRoom ? { temperature, deltaUv } : { temperature, deltaUv, level, onOff: level > 0 }, () => {
       if (target.isGroup) MeshUtil.temperatureGroupKorrant(target.controlId, level, temperature, deltaUv, type);
       else MeshUtil.temperatureKorrant(target.controlId, target.index, level, temperature, deltaUv, type);
     });
@@ -200,13 +232,13 @@ export class Lamp {
   }
 
   /** `lightness` is raw: a colour from a chart brings its own. */
-  setColour({ hue, saturation }: Colour, type: Gesture, lightness = BleUtil.percent2Level(this.state.get().light.level)): void {
+  setColour({ hue, saturation }: Colour, type: Gesture, lightness = BleUtil.percent2Level(this.litLevel)): void {
     const { target } = this;
-    const raw = Math.trunc(hue);
+    const raw = { hue: Math.trunc(hue), saturation: Math.trunc(saturation) };
     const level = BleUtil.qxLevel2Percent(lightness);
-    this.set(type, { hue: raw, saturation, level, onOff: level > 0 }, () => {
-      if (target.isGroup) MeshUtil.hSLGroupByPellard(target.controlId, lightness, raw, saturation, type);
-      else MeshUtil.hSLByPellard(target.controlId, target.index, lightness, raw, saturation, type);
+    this.set(type, { ...raw, level, onOff: level > 0 }, () => {
+      if (target.isGroup) MeshUtil.hSLGroupByPellard(target.controlId, lightness, raw.hue, raw.saturation, type);
+      else MeshUtil.hSLByPellard(target.controlId, target.index, lightness, raw.hue, raw.saturation, type);
     });
     this.chosen(true);
   }
@@ -233,7 +265,6 @@ export class Lamp {
   }
 }
 
-const SECOND_UNIT = 1;
 const DEEPEST = 90;
 const DEEP_STEP = 6;
 
@@ -245,14 +276,13 @@ function kindOf(units: readonly UnitState[], isGroup: boolean): Partial<LampStat
     isHsl: units.some(({ isHsl }) => isHsl),
     isCtl: units.some(({ isCtl }) => isCtl),
     isPellard: units.every(({ pid, cid }) => DeviceFunctionByPidCidUtil.isPellard(pid, cid)),
-    deepLevel: Math.max(...units.map(({ bright }: Partial<DeviceUnitRecord>) => deepStepOf(bright ?? FULL))),
   };
 }
 
 /** What a lamp that can do both shows. Where it doesn't say so, its values do. */
-function showsColour({ isHsl, isCtl }: LampState, { hue, temperature }: Light, [unit]: readonly UnitState[]): boolean {
+function showsColour({ isHsl, isCtl }: LampState, { hue, temperature }: Light, units: readonly UnitState[]): boolean {
   if (!isHsl || !isCtl) return isHsl;
   const { QX_PROFILE_FUNCTION_ID_CTL: white, QX_PROFILE_FUNCTION_ID_HSL: colour } = AppGlobals;
-  const { functionId }: Partial<DeviceUnitRecord> = unit ?? {};
+  const { functionId }: Partial<DeviceUnitRecord> = units.find(unit => unit.isHsl) ?? {};
   return functionId === colour || (functionId !== white && (hue > 0 || temperature === 0));
 }

@@ -126,13 +126,13 @@ export function DemonstrationRow({ lamp }: { lamp: Lamp }) {
 
 /** Light of 480 nm, that keeps people awake. */
 export function SecondChannelRow({ lamp }: { lamp: Lamp }) {
-  const { level1 } = useObservable(lamp.state);
+  const { light: { level1 } } = useObservable(lamp.state);
   return <SlideRow name="480nm" unit="%" min={0} max={100} value={level1} onMove={level => lamp.setLevel1(level, DRAGGING)} onRelease={level => lamp.setLevel1(level, RELEASED)} />;
 }
 
 /** The lowest percent in a hundred steps. */
 export function DeepRow({ lamp }: { lamp: Lamp }) {
-  const { deepLevel } = useObservable(lamp.state);
+  const { light: { deepLevel } } = useObservable(lamp.state);
   return (
     <SlideRow
       name={t('deep_dimming')} min={0} max={100} value={deepLevel} text={String(deepLevel)}
