@@ -38,8 +38,8 @@ interface DialProps extends DialScale {
 
 const KNOB = 30;
 const WIDTH = 14;
-/** A finger may miss the arc by so much of the radius. */
-const REACH = 0.3;
+/** From the middle of a handle. Beside it the page scrolls, and nothing is set by chance. */
+const REACH = 30;
 
 /** Of the arc that the handles run on, in a dial of this size. */
 export const radiusOf = (size: number): number => size / 2 - KNOB / 2 - 2;
@@ -58,12 +58,13 @@ export function Dial({ handles, onMove, onRelease, value, note, centre, face, is
   };
   const gap = scale.gap ?? 0;
 
+  const distances = (point: Point): number[] => handles.map(handle => {
+    const { x, y } = pointOn(angleOf(scale, handle.value));
+    return Math.hypot(point.x - x, point.y - y);
+  });
   const nearest = (point: Point): number => {
-    const distances = handles.map(handle => {
-      const { x, y } = pointOn(angleOf(scale, handle.value));
-      return Math.hypot(point.x - x, point.y - y);
-    });
-    return distances.indexOf(Math.min(...distances));
+    const all = distances(point);
+    return all.indexOf(Math.min(...all));
   };
   const valueOf = (point: Point, handle: number): number => {
     const wanted = asked.current === undefined ? valueAt(scale, point) : valueAfter(scale, asked.current, point);
@@ -98,8 +99,8 @@ export function Dial({ handles, onMove, onRelease, value, note, centre, face, is
       value={handles.map(({ text }) => text).join(', ')}
       disabled={disabled}
       covers={place => {
-        const { x, y } = fromMiddle(place);
-        return Math.abs(Math.hypot(x, y) - 1) <= REACH;
+        const point = fromMiddle(place);
+        return Math.min(...distances(point)) * radius <= REACH;
       }}
       onMove={move}
       onRelease={release}

@@ -19,7 +19,7 @@ interface SlideRowProps {
   min: number;
   max: number;
   step?: number;
-  of?: keyof typeof strips;
+  of?: keyof typeof strips | 'distance';
   /** While the finger moves. */
   onMove: (value: number) => void;
   /** Where it lifted, and every value that is typed or stepped to. */
@@ -43,9 +43,10 @@ export function SlideRow({
   const width = AppGlobals.SLIDER_WIDTH;
   const arrow = (icon: IconName, by: -1 | 1) => {
     const next = value + by * step;
-    const isPossible = next >= limits.min && next <= limits.max;
+    // A lamp may stand beyond its range: the way back is open.
+    const isPossible = by < 0 ? next >= limits.min : next <= limits.max;
     return (
-      <Touchable role="button" name={`${name} ${by < 0 ? '−' : '+'}`} disabled={!isPossible} onPress={() => onRelease(next)} style={[styles.arrow, !isPossible && styles.atEnd]}>
+      <Touchable role="button" name={`${name} ${by < 0 ? '−' : '+'}`} disabled={!isPossible} onPress={() => onRelease(Math.min(Math.max(next, limits.min), limits.max))} style={[styles.arrow, !isPossible && styles.atEnd]}>
         <Icon name={icon} size={20} />
       </Touchable>
     );
@@ -64,7 +65,7 @@ export function SlideRow({
           <CCTSlide
             name={name} min={min} max={max} step={step} defaultValue={value} needMirrorMode={isMirrored}
             width={width} height={look.touch} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
-            {...(isMirrored ? inOwnColour : { thumbImage: 'CONTROL_BRIGH_ICON_BUTTON', backgroundImage: strips[of] })}
+            {...(isMirrored ? inOwnColour : { thumbImage: 'CONTROL_BRIGH_ICON_BUTTON', ...(of !== 'distance' && { backgroundImage: strips[of] }) })}
             onChange={to => onMove(Math.trunc(to))} onAfterChange2={to => onRelease(Math.trunc(to))}
           />
         </View>

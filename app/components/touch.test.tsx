@@ -69,7 +69,8 @@ test('a finger that goes on past the end of a dial stays at that end', () => {
   const onRelease = jest.fn();
   render(<Dial size={100} min={16} max={30} gap={60} handles={[{ name: 'Heating', value: 29, text: '' }]} onMove={onMove} onRelease={onRelease} />);
   const finger = touching({ x: 0, y: 0 });
-  finger('start', [82, 74]);
+  // Beside the handle the page takes it.
+  expect([finger('start', [18, 30]), finger('start', [82, 74])]).toEqual([false, true]);
   finger('move', [60, 95]);
   finger('move', [40, 95]);
   finger('move', [18, 74]);

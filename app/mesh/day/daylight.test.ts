@@ -14,8 +14,10 @@ test('a day of the far north stays within midnight and midnight', () => {
   expect([long.first, long.kelvin.length, timeOfPlace(long, long.kelvin.length - 1)]).toEqual([0, 144, '24:00']);
 });
 
-test('a white that comes twice a day is found where the dial stands', () => {
+test('a lamp\'s white is found in the day, nearest to where the dial stands', () => {
   const [morning, afternoon] = [12, 76];
-  expect([placeInDay(day, 3000, 0), placeInDay(day, 2960, 70), placeInDay(day, 4010, 5)]).toEqual([morning, afternoon, undefined]);
+  expect([placeInDay(day, 3000, 0), placeInDay(day, 3000, 70), placeInDay(day, 4010, 5), placeInDay(day, 6400, 5)]).toEqual([morning, afternoon, 18, 42]);
+  // Lamps round it, and a place in the afternoon may be one kelvin nearer.
+  expect(day.kelvin.map((white, place) => placeInDay(day, 50 * Math.ceil(white / 50), place))).toEqual(day.kelvin.map((_, place) => place));
   expect([timeOfPlace(day, morning), timeOfPlace(day, afternoon)]).toEqual(['07:10', '17:50']);
 });

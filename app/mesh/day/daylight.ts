@@ -13,6 +13,8 @@ const SLOTS_IN_HOUR = 6;
 const LAST_SLOT = 24 * SLOTS_IN_HOUR;
 const [TEN, NOON, TWO] = [10, 12, 14].map(hour => hour * SLOTS_IN_HOUR);
 const NIGHT = 1800;
+/** Lamps show their white in steps of so many kelvin. */
+const STEP = 50;
 
 /** From one kelvin to another over a number of slots. */
 const between = (from: number, to: number, step: number, steps: number): number => from + Math.trunc(((to - from) * step) / steps);
@@ -43,13 +45,17 @@ export function initSunRiseSet(longitude: number, latitude: number, now = new Da
   return daylightBetween(sunRiseTime, sunSetTime);
 }
 
-/** The place in the day of a lamp's white. Each comes twice, in the morning and in the afternoon: the one nearer to `present` counts. */
-export function placeInDay({ kelvin }: Daylight, shown: number, present: number): number | undefined {
-  const wanted = 50 * Math.ceil(shown / 50);
-  const places = kelvin.flatMap((white, place) => (white === wanted ? place : []));
-  if (!places.length) return undefined;
-  return places.reduce((nearest, place) => (Math.abs(place - present) < Math.abs(nearest - present) ? place : nearest));
+/** The place in the day that has a lamp's white. Each white comes twice, in the morning and in the afternoon: the place nearer to `present` counts. */
+export function placeInDay({ kelvin }: Daylight, shown: number, present: number): number {
+  const isNearer = (place: number, than: number) => {
+    const [off, before] = [place, than].map(one => Math.max(Math.abs(kelvin[one] - shown), STEP));
+    return off < before || (off === before && Math.abs(place - present) < Math.abs(than - present));
+  };
+  return kelvin.reduce((nearest, _, place) => (isNearer(place, nearest) ? place : nearest), 0);
 }
+
+/** Where a time of the day would stand, before its first place or after its last one too. */
+export const placeOfTime = ({ first }: Daylight, time: Date): number => Math.trunc((60 * time.getHours() + time.getMinutes()) / 10) - first;
 
 /** "07:10": the end of these ten minutes. */
 export const timeOfPlace = ({ first }: Daylight, place: number): string => BleUtil.clockTime(10 * (first + place + 1));

@@ -13,7 +13,11 @@ import { profileVersion } from './Programs';
 
 const { t } = MessageCatalog;
 /** 0 leaves it to the lamp, and 1 is at once. */
-const timeText = (ms: number): string => (ms > 0 ? BleUtil.time2Txt(ms === 1 ? 0 : ms) : t('default'));
+function timeText(ms: number): string {
+  if (ms <= 0) return t('default');
+  const [seconds, rest] = ms === 1 ? [0, 0] : [Math.trunc(ms / 1000), ms % 1000];
+  return (seconds ? seconds + t('second') : '') + (rest || !seconds ? rest + t('millsecond') : '');
+}
 
 function ColorControlView({ screen: page, state }: ViewProps<ColorControl>) {
   const { lamp, programs, role, params, hasPrograms } = page;

@@ -8,7 +8,7 @@ import { Text } from '../../../components/Text';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
-import { type Daylight, initSunRiseSet, placeInDay, timeOfPlace } from '../../../mesh/day/daylight';
+import { type Daylight, initSunRiseSet, placeInDay, placeOfTime, timeOfPlace } from '../../../mesh/day/daylight';
 import { position } from '../../../platform/position';
 import type { Lamp } from './Lamp';
 
@@ -49,19 +49,22 @@ const DayRing = memo(function DayRing({ kelvin }: { kelvin: readonly number[] })
 export function DaylightDial({ lamp }: { lamp: Lamp }) {
   const { light: { temperature } } = useObservable(lamp.state);
   const [day, setDay] = useState(none);
+  /** Where it was set, and the present time before. */
   const [place, setPlace] = useState(0);
   useEffect(() => {
     let isHere = true;
-    void daylightHere().then(found => isHere && found && setDay(found));
+    void daylightHere().then(found => {
+      if (!isHere || !found) return;
+      setDay(found);
+      setPlace(placeOfTime(found, new Date()));
+    });
     return () => {
       isHere = false;
     };
   }, []);
 
   const kelvin = lamp.white.shown(temperature);
-  // A lamp shows whole steps: what was chosen here may stand between two.
-  const isChosenHere = Math.abs((day.kelvin[place] ?? 0) - kelvin) < lamp.white.step;
-  const shown = isChosenHere ? place : placeInDay(day, kelvin, place) ?? place;
+  const shown = placeInDay(day, kelvin, place);
   const isKnown = day.kelvin.length > 0;
   const time = isKnown ? timeOfPlace(day, shown) : '';
   const set = (to: number, type: 0 | 1) => {
@@ -72,7 +75,7 @@ export function DaylightDial({ lamp }: { lamp: Lamp }) {
     <Dial
       size={SIZE} face={isKnown && <DayRing kelvin={day.kelvin} />} isArcDrawn={isKnown}
       handles={[{ name: t('time'), value: shown, text: time }]} min={0} max={Math.max(day.kelvin.length - 1, 1)} disabled={!isKnown}
-      centre={<><Text>{`${t('time')}:${time}`}</Text><Text>{`${t('temperature')}:${day.kelvin[shown] ?? ''}K`}</Text></>}
+      centre={<><Text>{`${t('time')}:${time}`}</Text><Text>{`${t('temperature')}:${isKnown ? kelvin : ''}K`}</Text></>}
       onMove={to => set(to, 0)} onRelease={to => set(to, 1)}
     />
   );

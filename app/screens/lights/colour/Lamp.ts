@@ -100,7 +100,7 @@ export class Lamp {
   private isSet = false;
   private isColourSet = false;
 
-  constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after'>, readonly target: LampTarget, private readonly use: LampUse = { sends: true, follows: true }) {}
+  constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
 
   /** `known` and `chosen`: until the mesh tells it, or for good on a page that doesn't follow the lamp. -1 where the other one of colour and white counts. */
   open(known: Partial<LampState> = {}, chosen: Partial<Light> = {}): void {

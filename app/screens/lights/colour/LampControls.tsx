@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { Section } from '../../../components/Section';
 import { ToggleRow } from '../../../components/SettingRows';
 import { TesmireUtil } from '../../../commands/TesmireUtil';
@@ -29,7 +28,9 @@ const { t } = MessageCatalog;
 export function LampControls({ lamp, isProfessional, mode, showsDeepest = false }: LampControlsProps) {
   const { light, product: { pid, cid }, isHsl, isCtl, isPellard } = useObservable(lamp.state);
   const isUnit = !lamp.target.isGroup;
+  const canShow = isUnit && lamp.use.sends;
   const is = (test: (pid: number, cid: number) => boolean) => test(pid, cid);
+  const hasKelvin = isCtl && lamp.white.unit === 'K';
   const hasSteps = is(isKorrant) || is(isLumenoRuveriz191);
   return (
     <>
@@ -37,29 +38,26 @@ export function LampControls({ lamp, isProfessional, mode, showsDeepest = false 
       {isPellard && isProfessional ? <ProfessionalControls lamp={lamp} /> : (
         <>
           {isUnit && is(isSunRiseSetLight) ? (
-            <Section><DemonstrationRow lamp={lamp} /><DaylightDial lamp={lamp} /></Section>
+            <Section>{canShow && <DemonstrationRow lamp={lamp} />}<DaylightDial lamp={lamp} /></Section>
           ) : (
             <Section>
-              {isUnit && is(isTempDemo) && <DemonstrationRow lamp={lamp} />}
+              {canShow && is(isTempDemo) && <DemonstrationRow lamp={lamp} />}
               {isHsl && <Wheel lamp={lamp} />}
-              {isHsl && <HueRow lamp={lamp} />}
+              {isHsl && <HueRow lamp={lamp} keepsSaturation={isPellard && light.saturation > 0} />}
             </Section>
           )}
           <Section>
-            {isUnit && is(isRGBW) ? <SaturationRow lamp={lamp} name={t('white_light_brightness')} hint={t('saturation_tips1')} /> : isCtl && whites()}
+            {isUnit && is(isRGBW) ? <SaturationRow lamp={lamp} name={t('white_light_brightness')} hint={t('saturation_tips1')} /> : isCtl && <WhiteRow lamp={lamp} />}
+            {hasKelvin && is(isTempPoint) && <SixWhites lamp={lamp} />}
+            {hasKelvin && is(isTempDemo2) && <NineWhites lamp={lamp} />}
             {isCtl && hasSteps && <DuvRow lamp={lamp} />}
             {isCtl && hasSteps && <ColourPoints lamp={lamp} />}
             <BrightnessRow lamp={lamp} />
             {is(isTemRhythmic) && mode === TesmireUtil.RHYTHMIC_MODE_MANUAL && <SecondChannelRow lamp={lamp} />}
-            {showsDeepest && is(isVerrow) && light.level === 1 && <DeepRow lamp={lamp} />}
+            {showsDeepest && is(isVerrow) && (light.level === 1 || light.deepLevel === 0) && <DeepRow lamp={lamp} />}
           </Section>
         </>
       )}
     </>
   );
-
-  function whites(): ReactNode {
-    if (is(isTempDemo2)) return <NineWhites lamp={lamp} />;
-    return is(isTempPoint) ? [<WhiteRow key="row" lamp={lamp} />, <SixWhites key="chips" lamp={lamp} />] : <WhiteRow lamp={lamp} />;
-  }
 }

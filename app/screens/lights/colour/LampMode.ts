@@ -13,8 +13,8 @@ const ACCEPTED = 0;
 
 /** The programme that some lamps follow by themselves. */
 export class LampMode {
-  /** Its number in `names`. */
-  readonly current = observable(0);
+  /** Its number in `names`; undefined until the lamp tells it. */
+  readonly current = observable<number | undefined>(undefined);
   private isAsked = false;
 
   constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'navigation'>, private readonly lamp: Lamp) {}
@@ -44,7 +44,7 @@ export class LampMode {
 
   /** Once, when it is known which lamp it is. */
   private ask(): void {
-    if (this.isAsked || !this.names.length) return;
+    if (this.isAsked || !this.names.length || !this.lamp.use.sends) return;
     this.isAsked = true;
     const { pid, cid } = this.lamp.state.get().product;
     const get = DeviceFunctionByPidCidUtil.isTemRhythmic(pid, cid) ? TesmireUtil.tempRhythmicModeGet : TesmireUtil.tesmireModeGet;
@@ -54,6 +54,6 @@ export class LampMode {
   choose(): void {
     const { target: { controlId, isGroup }, state } = this.lamp;
     const callback = (mode: number) => this.current.set(mode);
-    this.page.navigation.navigate('TesmireMode', { mode: this.current.get(), controlId, index: 0, isGroup, ...state.get().product, callback });
+    this.page.navigation.navigate('TesmireMode', { mode: this.current.get()!, controlId, index: 0, isGroup, ...state.get().product, callback });
   }
 }

@@ -1,8 +1,8 @@
 import { useState, type ReactNode } from 'react';
-import { ListRow } from '../../../components/ListRow';
 import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
+import { ValueRow } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
@@ -29,7 +29,7 @@ export function LampPage({ page, showsDeepest, children }: LampPageProps) {
   return (
     <Page title={params.name} onBack={() => navigation.goBack()} right={isPellard && professional} scrolls>
       <LampControls lamp={lamp} isProfessional={isProfessional} mode={current} showsDeepest={showsDeepest} />
-      {mode.names.length > 0 && <Section><ListRow title={t('mode')} value={mode.names[current]} onPress={() => mode.choose()} /></Section>}
+      {mode.names.length > 0 && <Section><ValueRow name={t('mode')} value={current === undefined ? undefined : mode.names[current]} onPress={() => mode.choose()} /></Section>}
       {children}
     </Page>
   );

@@ -5,6 +5,7 @@ import { Section } from '../../../components/Section';
 import { SegmentRow } from '../../../components/SegmentRow';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
+import { BleUtil } from '../../../mesh/BleUtil';
 import type { Lamp } from './Lamp';
 import { BrightnessRow, ColourPoints, DuvRow, HueRow, SaturationRow, Wheel, WhiteRow } from './rows';
 
@@ -55,11 +56,17 @@ function WhiteChart({ lamp }: { lamp: Lamp }) {
 
 /** The colour's own lightness is the lamp's brightness. */
 function CoordinatesChart({ lamp }: { lamp: Lamp }) {
-  const { light: { hue, saturation } } = useObservable(lamp.state);
-  const set = ({ h, s, l }: HslColour, type: 0 | 1) => lamp.setColour({ hue: h, saturation: s }, type, l);
+  const { light: { hue, saturation, level } } = useObservable(lamp.state);
+  const [chosen, setChosen] = useState<HslColour>();
+  const set = (colour: HslColour, type: 0 | 1) => {
+    setChosen(colour);
+    lamp.setColour({ hue: colour.h, saturation: colour.s }, type, colour.l);
+  };
+  // How pale it was chosen has become the lamp's brightness: as long as the lamp has it, the choice itself shows.
+  const isShown = chosen && Math.trunc(chosen.h) === hue && Math.trunc(chosen.s) === saturation && BleUtil.qxLevel2Percent(chosen.l) === level;
   return (
     <CIE1931Chart
-      name={t('color_coordinates')} colour={{ h: hue, s: FULL, l: FULL - saturation / 2 }}
+      name={t('color_coordinates')} colour={isShown ? chosen : { h: hue, s: FULL, l: FULL - saturation / 2 }}
       onMove={colour => set(colour, 0)} onRelease={colour => set(colour, 1)}
     />
   );

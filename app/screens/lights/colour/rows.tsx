@@ -91,7 +91,7 @@ export function DuvRow({ lamp }: { lamp: Lamp }) {
   const text = names?.[value - min] ?? (value / 10_000).toFixed(4);
   return (
     <SlideRow
-      name={t('duv')} of="hue" min={min} max={max} step={step} value={value} text={text}
+      name={t('duv')} of="distance" min={min} max={max} step={step} value={value} text={text}
       onMove={duv => lamp.setDeltaUv(duv, DRAGGING)} onRelease={duv => lamp.setDeltaUv(duv, RELEASED)}
     />
   );
