@@ -104,6 +104,11 @@ test('a look at the light of a lamp out of reach leaves it as it was chosen', ()
   expect(open([], { router: 'TimerDetails', isCtl: true, isHsl: true, ...chosen }).close()).toMatchObject(chosen);
 });
 
+test('a look at a light that was chosen before leaves it as it is, whatever the lamp shows now', () => {
+  const chosen = { level: 70, hue: -1, saturation: 0, temperature: 5000, deltaUv: 0 };
+  expect(open([lamp(COLOUR, { hue: 300, functionId: COLOUR_MODE })], { router: 'TimerDetails', ...chosen }).close()).toMatchObject(chosen);
+});
+
 test('while a finger moves, few commands go out, and all of it is shown', () => {
   const { lamp: subject, light } = open([lamp(KORRANT)]);
   for (let step = 1; step <= 10; step++) {

@@ -106,9 +106,14 @@ export class Lamp {
   open(known: Partial<LampState> = {}, chosen: Partial<Light> = {}): void {
     const { hue = 0, temperature = 0 } = chosen;
     this.show(known, { ...chosen, hue: Math.max(hue, 0), temperature: Math.max(temperature, 0) });
+    // Where one of the two counts, a person has chosen it.
+    if (this.use.keeps && Math.min(hue, temperature) < 0) {
+      this.isSet = true;
+      this.asked = { ...this.state.get().light };
+    }
     this.follow();
     const state = this.state.get();
-    if (!this.told) this.show({ isColour: hue >= 0 && (temperature < 0 || showsColour(state, state.light, [])) });
+    if (!this.told || this.isSet) this.show({ isColour: hue >= 0 && (temperature < 0 || showsColour(state, state.light, [])) });
     this.page.endWith(watchUnits(() => this.follow()));
   }
 
