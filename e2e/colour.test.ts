@@ -27,11 +27,9 @@ test('a lamp is brought to 4000 K, and has it when its page is opened again', as
   expect(await field.inputValue()).toBe('4000');
 });
 
-test('the lamp follows the finger over the wheel, and keeps the colour on which it lifted', async () => {
+test('a lamp that was off follows the finger over the wheel, and keeps the colour on which it lifted', async () => {
   const person = await comeToShowroom();
   const lamp = device(person, 'Wide colour');
-  await person.tap('Wide colour', 'switch');
-  await until(() => lamp.state.units[0].level > 0, 'the lamp is on');
   await person.tap(colourOf('Wide colour'));
   const box = (await person.find('Color adjustment', 'slider').boundingBox())!;
   const { mouse } = person.page;
@@ -42,7 +40,7 @@ test('the lamp follows the finger over the wheel, and keeps the colour on which 
     await mouse.move(...at(0.5 - 0.03 * step, 0.5));
     await person.page.waitForTimeout(40);
   }
-  await until(() => lamp.state.units[0].hue > 0, 'the lamp follows');
+  await until(() => lamp.state.units[0].hue > 0 && lamp.state.units[0].level > 0, 'the lamp follows');
   await mouse.move(...at(0.5, 0.1));
   await mouse.up();
   // Straight up is a quarter of the circle.

@@ -38,7 +38,8 @@ export function useFinger(steps: Steps): { ref: RefObject<View | null>; handlers
     /** A second finger, or the palm, changes nothing. */
     const at = ({ nativeEvent: { touches, changedTouches } }: GestureResponderEvent): Finger => {
       const touch = [...touches, ...changedTouches].find(({ identifier }) => identifier === first.identifier);
-      if (touch) Object.assign(first, { x: touch.pageX, y: touch.pageY });
+      // A browser that takes the finger away, as for a key, doesn't say where it was.
+      if (touch && Number.isFinite(touch.pageX)) Object.assign(first, { x: touch.pageX, y: touch.pageY });
       return { x: first.x, y: first.y };
     };
     const { panHandlers } = PanResponder.create({

@@ -64,6 +64,16 @@ test('a touch counts from where the area stands now, and only its first finger',
   expect(onRelease.mock.calls).toEqual([[{ x: 0.5, y: 0.5 }]]);
 });
 
+test('a finger that is taken away without a place lifts where it was last', () => {
+  const onRelease = jest.fn();
+  render(<TouchArea name="Colour" value="" onMove={jest.fn()} onRelease={onRelease} onStep={jest.fn()}>{null}</TouchArea>);
+  const finger = touching({ x: 0, y: 0 });
+  finger('start', [40, 20]);
+  const touches = [{ identifier: 0, pageX: undefined, pageY: undefined }];
+  act(() => screen.getByRole('slider').props.onResponderTerminate({ nativeEvent: { touches: [], changedTouches: touches }, touchHistory: { touchBank: [], numberActiveTouches: 0, mostRecentTimeStamp: 9 } }));
+  expect(onRelease).toHaveBeenCalledWith({ x: 0.4, y: 0.2 });
+});
+
 test('a finger that goes on past the end of a dial stays at that end', () => {
   const onMove = jest.fn();
   const onRelease = jest.fn();

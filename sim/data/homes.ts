@@ -210,6 +210,11 @@ export const showroom: SimHome = {
       ['steppedDeskLamp', 'Desk in steps', 1],
       ['nineWhitesLamp', 'Nine whites', 1],
       ['fineKelvinLamp', 'Fine kelvin', 1],
+      ['oneLoopLamp', 'One loop', 1],
+      ['brightAndColourLamp', 'Bright and colour', 1],
+      ['twoPartDeskLamp', 'Desk in two parts', 1],
+      ['glowingDeskLamp', 'Glowing desk', 1],
+      ['ambientDeskLamp', 'Ambient desk', 1],
     ]),
   ],
 };

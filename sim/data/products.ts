@@ -12,7 +12,10 @@ function like(products: ProductInfo[], known: number, productId: number, attribu
 /** The server knows newer products than the catalogue that the app brings along. */
 export function serverCatalogue(): ProductInfo[] {
   const products = builtInCatalogue();
-  const { slatCurtain, slatShutter, screenPanel, touchPanel, musicController, trackController, relay, panel, deskLamp, steppedDeskLamp, kelvinLamp, nineWhitesLamp, fineKelvinLamp } = models;
+  const {
+    slatCurtain, slatShutter, screenPanel, touchPanel, musicController, trackController, relay, panel,
+    deskLamp, steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp, kelvinLamp, nineWhitesLamp, fineKelvinLamp, colourLamp, oneLoopLamp,
+  } = models;
   const light = products.find(({ productId, companyId }) => productId === kelvinLamp.pid && companyId === COMPANY)!.attributes.light;
   return [
     ...products.filter(({ productId, companyId }) => productId !== screenPanel.pid || companyId !== COMPANY),
@@ -21,7 +24,8 @@ export function serverCatalogue(): ProductInfo[] {
     like(products, panel.pid, touchPanel.pid, { switches: 0, panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_QVR } }),
     like(products, relay.pid, musicController.pid),
     like(products, relay.pid, trackController.pid),
-    like(products, deskLamp.pid, steppedDeskLamp.pid),
+    ...[steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp].map(({ pid }) => like(products, deskLamp.pid, pid)),
+    like(products, colourLamp.pid, oneLoopLamp.pid, { light: { ...light, autoColorTemperatureDemo: null, colorTemperatureMode: null, loops: ['RGB2'] } }),
     like(products, kelvinLamp.pid, nineWhitesLamp.pid, { light: { ...light, autoColorTemperatureDemo: null, colorTemperatureMode: [1800, 6500, 100] } }),
     like(products, kelvinLamp.pid, fineKelvinLamp.pid, { light: { ...light, autoColorTemperatureDemo: null, colorTemperatureMode: [1800, 12000, 50] } }),
   ];
