@@ -21,10 +21,14 @@ test('wheel, charts and dial follow the finger', async () => {
   };
   /** Once around. */
   const measure = async (name: string) => {
-    const { x, y, width, height } = (await person.find(name, 'slider').boundingBox())!;
+    const area = person.find(name, 'slider');
+    const { x, y, width, height } = (await area.boundingBox())!;
+    // A dial takes only the finger that touches its handle, which is drawn last.
+    const handle = (await area.locator('> div').last().boundingBox())!;
+    const from = Math.atan2(handle.x + handle.width / 2 - x - width / 2, handle.y + handle.height / 2 - y - height / 2);
     const frames = await inCalm(page, TURNS, () => longestFrame(page, async () => {
       for (let step = 0; step <= STEPS; step++) {
-        const angle = (2 * Math.PI * step) / STEPS;
+        const angle = from + (2 * Math.PI * step) / STEPS;
         await page.mouse.move(x + width * (0.5 + 0.44 * Math.sin(angle)), y + height * (0.5 + 0.44 * Math.cos(angle)));
         if (!step) await page.mouse.down();
         await page.waitForTimeout(16);

@@ -14,7 +14,7 @@ export function serverCatalogue(): ProductInfo[] {
   const products = builtInCatalogue();
   const {
     slatCurtain, slatShutter, screenPanel, touchPanel, musicController, trackController, relay, panel,
-    deskLamp, steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp, kelvinLamp, nineWhitesLamp, fineKelvinLamp, colourLamp, oneLoopLamp,
+    deskLamp, steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp, kelvinLamp, nineWhitesLamp, fineKelvinLamp, wideColourLamp, oneLoopLamp,
   } = models;
   const light = products.find(({ productId, companyId }) => productId === kelvinLamp.pid && companyId === COMPANY)!.attributes.light;
   return [
@@ -25,7 +25,7 @@ export function serverCatalogue(): ProductInfo[] {
     like(products, relay.pid, musicController.pid),
     like(products, relay.pid, trackController.pid),
     ...[steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp].map(({ pid }) => like(products, deskLamp.pid, pid)),
-    like(products, colourLamp.pid, oneLoopLamp.pid, { light: { ...light, autoColorTemperatureDemo: null, colorTemperatureMode: null, loops: ['RGB2'] } }),
+    like(products, wideColourLamp.pid, oneLoopLamp.pid, { light: { ...light, autoColorTemperatureDemo: null, colorTemperatureMode: null, loops: ['RGB2'] } }),
     like(products, kelvinLamp.pid, nineWhitesLamp.pid, { light: { ...light, autoColorTemperatureDemo: null, colorTemperatureMode: [1800, 6500, 100] } }),
     like(products, kelvinLamp.pid, fineKelvinLamp.pid, { light: { ...light, autoColorTemperatureDemo: null, colorTemperatureMode: [1800, 12000, 50] } }),
   ];

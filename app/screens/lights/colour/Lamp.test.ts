@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { forgetHome } from '../../../core/lifetimes';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
@@ -107,6 +108,13 @@ test('a look at the light of a lamp out of reach leaves it as it was chosen', ()
 test('a look at a light that was chosen before leaves it as it is, whatever the lamp shows now', () => {
   const chosen = { level: 70, hue: -1, saturation: 0, temperature: 5000, deltaUv: 0 };
   expect(open([lamp(COLOUR, { hue: 300, functionId: COLOUR_MODE })], { router: 'TimerDetails', ...chosen }).close()).toMatchObject(chosen);
+});
+
+test('the page closes with its home: the next one may have a group of the same number', () => {
+  const { page } = open([lamp(COLOUR, { group: [200] })], { controlId: 200, isGroup: true });
+  const goBack = jest.spyOn(page.navigation, 'goBack');
+  forgetHome();
+  expect(goBack).toHaveBeenCalledTimes(1);
 });
 
 test('while a finger moves, few commands go out, and all of it is shown', () => {

@@ -1,6 +1,7 @@
 import { LightUtil } from '../../../commands/LightUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
+import { atEndOf } from '../../../core/lifetimes';
 import { observable } from '../../../core/observable';
 import { keepSame } from '../../../core/same';
 import type { Screen } from '../../../core/Screen';
@@ -100,7 +101,7 @@ export class Lamp {
   private isSet = false;
   private isColourSet = false;
 
-  constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
+  constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after' | 'navigation'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
 
   /** `known` and `chosen`: until the mesh tells it, or for good on a page that doesn't follow the lamp. -1 where the other one of colour and white counts. */
   open(known: Partial<LampState> = {}, chosen: Partial<Light> = {}): void {
@@ -115,6 +116,7 @@ export class Lamp {
     const state = this.state.get();
     if (!this.told || this.isSet) this.show({ isColour: hue >= 0 && (temperature < 0 || showsColour(state, state.light, [])) });
     this.page.endWith(watchUnits(() => this.follow()));
+    this.page.endWith(atEndOf('home', () => this.page.navigation.goBack()));
   }
 
   get white(): White {
