@@ -24,3 +24,9 @@ export function observable<Value>(value: Value): Observable<Value> & { set(next:
 
 /** Redraws the component whenever the value changes. */
 export const useObservable = <Value>({ watch, get }: Observable<Value>): Value => useSyncExternalStore(watch, get, get);
+
+/** Redraws the component only when this part of the value changes. */
+export function usePart<Value, Part extends string | number | boolean>({ watch, get }: Observable<Value>, part: (value: Value) => Part): Part {
+  const read = () => part(get());
+  return useSyncExternalStore(watch, read, read);
+}

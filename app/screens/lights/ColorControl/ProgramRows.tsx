@@ -14,7 +14,7 @@ const loopNames: Record<Loop, () => string> = { rgb: () => 'RGB', both: () => t(
 export function ProgramRows({ programs, lamp }: { programs: Programs; lamp: Lamp }) {
   const running = useObservable(programs.running);
   // Which ones it has, its product says.
-  useObservable(lamp.state);
+  useObservable(lamp.kind);
   const { offer } = programs;
   switch (offer?.what) {
     case 'themes':

@@ -8,7 +8,7 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
 import { unitsNow } from '../../../mesh/devices/units';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import type { Lamp, LampState, LampTarget } from '../colour/Lamp';
+import type { Lamp, LampKind, LampTarget } from '../colour/Lamp';
 
 const { LIGHT_MODE_ID1, LIGHT_MODE_ID2, LIGHT_MODE_ID3, LIGHT_MODE_ID4, LIGHT_MODE_ID5, LIGHT_MODE_ID6, LIGHT_MODE_ID7, LIGHT_MODE_ID8, LIGHT_MODE_ID9, LIGHT_MODE_ID10 } = LightModeUtil;
 const { isLightMode, isRGBCW, isRGB2, isRGB, isCTL, isHslCtl, isKorrant } = DeviceFunctionByPidCidUtil;
@@ -51,7 +51,7 @@ export const profileVersion = (target: LampTarget): number =>
   target.isGroup ? ProfileVerUtil.getGroupProfileVer(target.controlId) : ProfileVerUtil.getProfileVer(target.controlId);
 
 /** Which programmes a lamp has; undefined for one without any. */
-export function offerFor({ pid, cid }: LampState['product'], isGroup: boolean, version: number): Offer | undefined {
+export function offerFor({ pid, cid }: LampKind['product'], isGroup: boolean, version: number): Offer | undefined {
   const is = (test: (pid: number, cid: number) => boolean) => test(pid, cid);
   if (is(isLightMode) && version >= ProfileVerUtil.THEME_MODE_PROFILE_VERSION) {
     return { what: 'themes', themes: themes.filter(({ needsColour }) => !needsColour || isGroup || is(isRGBCW)) };
@@ -83,7 +83,7 @@ export class Programs {
   open(): void {
     const { page, lamp } = this;
     page.endWith(QxBleApi.on('onLightModeRunningStatus', ({ running, index }) => running === 1 && this.running.set(index)));
-    page.endWith(lamp.state.watch(() => this.compare()));
+    page.endWith(lamp.light.watch(() => this.compare()));
     // Whatever a person sets ends a programme.
     lamp.onSet = () => this.running.set(NONE);
     const btAddr = lamp.target.isGroup ? unitsNow().group(lamp.target.controlId)[0]?.controlId : lamp.target.controlId;
@@ -92,15 +92,15 @@ export class Programs {
 
   /** Two themes are plain light values, and nobody tells that they run. */
   private compare(): void {
-    const { level, temperature, hue } = this.lamp.state.get().light;
+    const { level, temperature, hue } = this.lamp.light.get();
     const now = level === NIGHT_LEVEL && temperature === 0 ? LIGHT_MODE_ID9 : level === ROMANTIC_LEVEL && hue === ROMANTIC_HUE ? LIGHT_MODE_ID10 : NONE;
     const before = this.running.get();
     if (now !== before && (now !== NONE || before === LIGHT_MODE_ID9 || before === LIGHT_MODE_ID10)) this.running.set(now);
   }
 
   get offer(): Offer | undefined {
-    const { target, state } = this.lamp;
-    return offerFor(state.get().product, target.isGroup, profileVersion(target));
+    const { target, kind } = this.lamp;
+    return offerFor(kind.get().product, target.isGroup, profileVersion(target));
   }
 
   lightMode(id: number): void {

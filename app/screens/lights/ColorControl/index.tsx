@@ -34,7 +34,7 @@ function ColorControlView({ screen: page, state }: ViewProps<ColorControl>) {
 
 /** How the lamp behaves as a part of a scene. */
 function SceneRows({ page, state }: { page: ColorControl; state: ColorControl['state'] }) {
-  const { product: { pid, cid } } = useObservable(page.lamp.state);
+  const { product: { pid, cid } } = useObservable(page.lamp.kind);
   const { transitionTime, delayTime, loop, rhythmValue } = state;
   const { isHslCtl, isFadeDuration, isKorrant } = DeviceFunctionByPidCidUtil;
   const hasOwnScenes = isKorrant(pid, cid);

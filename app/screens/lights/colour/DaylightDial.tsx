@@ -47,7 +47,7 @@ const DayRing = memo(function DayRing({ kelvin }: { kelvin: readonly number[] })
 
 /** Gives the lamp the white of a time of this day. */
 export function DaylightDial({ lamp }: { lamp: Lamp }) {
-  const { light: { temperature } } = useObservable(lamp.state);
+  const { temperature } = useObservable(lamp.light);
   const [day, setDay] = useState(none);
   /** Where it was set, and the present time before. */
   const [place, setPlace] = useState(0);

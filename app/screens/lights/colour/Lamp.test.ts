@@ -35,7 +35,7 @@ function open(units: DeviceUnitRecord[], params: Partial<Opened> = {}) {
   const page = new ColorControl({ controlId: LAMP, isGroup: false, name: 'Lamp', router: 'Light', item: { index: 0 }, callback, ...params }, recordingNavigator());
   page.mount();
   bridge.sent();
-  return { page, lamp: page.lamp, light: () => page.lamp.state.get().light, close: () => (page.unmount(), callback.mock.calls[0][0]) };
+  return { page, lamp: page.lamp, light: () => page.lamp.light.get(), close: () => (page.unmount(), callback.mock.calls[0][0]) };
 }
 
 const sent = () => bridge.sent().map(([name, , , ...values]) => [name, ...values]);
@@ -113,6 +113,8 @@ test('a look at a light that was chosen before leaves it as it is, whatever the 
 test('the page closes with its home: the next one may have a group of the same number', () => {
   const { page } = open([lamp(COLOUR, { group: [200] })], { controlId: 200, isGroup: true });
   const goBack = jest.spyOn(page.navigation, 'goBack');
+  forgetHome();
+  AppGlobals.UUID = 'another home';
   forgetHome();
   expect(goBack).toHaveBeenCalledTimes(1);
 });

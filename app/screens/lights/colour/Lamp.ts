@@ -33,10 +33,7 @@ export interface Light {
   deepLevel: number;
 }
 
-export interface LampState {
-  light: Light;
-  /** A colour is chosen, and no white. */
-  isColour: boolean;
+export interface LampKind {
   product: Product;
   isHsl: boolean;
   isCtl: boolean;
@@ -90,13 +87,16 @@ function lightOf(units: readonly UnitState[], { isGroup }: LampTarget): Light {
 
 /** A lamp or a group, as a page shows it and as a person sets it. Values come as the page shows them. */
 export class Lamp {
-  readonly state = observable<LampState>({ light: dark, isColour: false, product: { pid: 0, cid: 0 }, isHsl: false, isCtl: false, isPellard: false });
+  readonly kind = observable<LampKind>({ product: { pid: 0, cid: 0 }, isHsl: false, isCtl: false, isPellard: false });
+  readonly light = observable(dark);
   /** Hears that a person has set the lamp here. */
   onSet?: () => void;
   /** What the lamp itself has said last. */
   private told?: Light;
   /** Set here, and not answered by the lamp yet. */
   private asked: Partial<Light> = {};
+  /** A colour is chosen, and no white. */
+  private isColour = false;
   /** A person has chosen a colour or a white here. */
   private isSet = false;
   private isColourSet = false;
@@ -104,46 +104,53 @@ export class Lamp {
   constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after' | 'navigation'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
 
   /** `known` and `chosen`: until the mesh tells it, or for good on a page that doesn't follow the lamp. -1 where the other one of colour and white counts. */
-  open(known: Partial<LampState> = {}, chosen: Partial<Light> = {}): void {
+  open(known: Partial<LampKind> = {}, chosen: Partial<Light> = {}): void {
     const { hue = 0, temperature = 0 } = chosen;
-    this.show(known, { ...chosen, hue: Math.max(hue, 0), temperature: Math.max(temperature, 0) });
+    this.learn(known);
+    this.show({ ...chosen, hue: Math.max(hue, 0), temperature: Math.max(temperature, 0) });
     // Where one of the two counts, a person has chosen it.
     if (this.use.keeps && Math.min(hue, temperature) < 0) {
       this.isSet = true;
-      this.asked = { ...this.state.get().light };
+      this.asked = { ...this.light.get() };
     }
     this.follow();
-    const state = this.state.get();
-    if (!this.told || this.isSet) this.show({ isColour: hue >= 0 && (temperature < 0 || showsColour(state, state.light, [])) });
+    if (!this.told || this.isSet) this.isColour = hue >= 0 && (temperature < 0 || showsColour(this.kind.get(), this.light.get(), []));
     this.page.endWith(watchUnits(() => this.follow()));
-    this.page.endWith(atEndOf('home', () => this.page.navigation.goBack()));
+    const home = AppGlobals.UUID;
+    this.page.endWith(atEndOf('home', () => AppGlobals.UUID !== home && this.page.navigation.goBack()));
   }
 
   get white(): White {
-    const { pid, cid } = this.state.get().product;
+    const { pid, cid } = this.kind.get().product;
     return whiteOf(pid, cid);
   }
 
-  private show(change: Partial<LampState>, light: Partial<Light> = {}): void {
-    const state = this.state.get();
-    const next = { ...state, ...change, product: keepSame(state.product, change.product ?? state.product), light: keepSame(state.light, { ...state.light, ...light }) };
-    if (keepSame(state, next) !== state) this.state.set(next);
+  private learn(kind: Partial<LampKind>): void {
+    const before = this.kind.get();
+    const now = { ...before, ...kind, product: keepSame(before.product, kind.product ?? before.product) };
+    if (keepSame(before, now) !== before) this.kind.set(now);
+  }
+
+  private show(light: Partial<Light>): void {
+    const before = this.light.get();
+    const now = { ...before, ...light };
+    if (keepSame(before, now) !== before) this.light.set(now);
   }
 
   private follow(): void {
     const units = unitsOf(this.target);
     // What the mesh doesn't know, or has lost, stays as it was.
     if (!units.length) return;
-    this.show(kindOf(units, this.target.isGroup));
+    this.learn(kindOf(units, this.target.isGroup));
     if (!this.use.follows) return;
     const now = lightOf(units, this.target);
-    if (!this.isSet) this.show({ isColour: showsColour(this.state.get(), now, units) });
+    if (!this.isSet) this.isColour = showsColour(this.kind.get(), now, units);
     const names = Object.keys(now) as (keyof Light)[];
     if (!this.use.keeps) for (const name of names) if (now[name] === this.asked[name]) delete this.asked[name];
     // What was set here counts until the lamp has it, and then until it says something else.
     const news = names.filter(name => now[name] !== this.told?.[name] && !(name in this.asked));
     this.told = now;
-    if (news.length) this.show({}, Object.fromEntries(news.map(name => [name, now[name]])));
+    if (news.length) this.show(Object.fromEntries(news.map(name => [name, now[name]])));
   }
 
   /** Shows it at once. The command goes out when it may: while a finger moves only now and then, and always when it lifts. */
@@ -154,7 +161,7 @@ export class Lamp {
     if (isReleased) AppGlobals.LAST_TOUCH_TIME = 0;
     this.awaitReport();
     this.onSet?.();
-    this.show({}, light);
+    this.show(light);
   }
 
   /** A lamp that has not taken its new light shows the one that it has. */
@@ -178,12 +185,12 @@ export class Lamp {
 
   /** Whoever chooses a light wants to see it. */
   private get litLevel(): number {
-    return this.state.get().light.level || this.lastLevel;
+    return this.light.get().level || this.lastLevel;
   }
 
   toggle(): void {
     const { target } = this;
-    const onOff = !this.state.get().light.onOff;
+    const onOff = !this.light.get().onOff;
     this.set(RELEASED, { onOff, level: onOff ? this.lastLevel : 0 }, () => {
       if (target.isGroup) MeshUtil.onOffGroup(target.controlId, onOff);
       else MeshUtil.onOff(target.controlId, target.index, onOff);
@@ -218,12 +225,12 @@ export class Lamp {
 
   setTemperature(shown: number, type: Gesture): void {
     const { white } = this;
-    this.setWhite(white.raw(shown), white.unit === 'step' ? this.state.get().light.deltaUv : 0, type);
+    this.setWhite(white.raw(shown), white.unit === 'step' ? this.light.get().deltaUv : 0, type);
   }
 
   setDeltaUv(shown: number, type: Gesture): void {
     const { white } = this;
-    this.setWhite(white.raw(white.shown(this.state.get().light.temperature)), white.duv!.raw(shown), type);
+    this.setWhite(white.raw(white.shown(this.light.get().temperature)), white.duv!.raw(shown), type);
   }
 
   /** Colour and offset are raw: a colour point is a `deltaUv` of its own kind. */
@@ -253,19 +260,18 @@ export class Lamp {
   private chosen(isColour: boolean): void {
     this.isSet = true;
     this.isColourSet ||= isColour;
-    this.show({ isColour });
+    this.isColour = isColour;
   }
 
   /** A colour was chosen here, and no white after it. */
   get hasNewColour(): boolean {
-    const { isColour, isHsl } = this.state.get();
-    return this.isColourSet && isColour && isHsl;
+    return this.isColourSet && this.isColour && this.kind.get().isHsl;
   }
 
   /** For whoever keeps it: -1 stands for the one of colour and white that is not chosen. */
   result() {
-    const { light: { level, hue, saturation, temperature, deltaUv }, isColour } = this.state.get();
-    if (!isColour) return { level, hue: -1, saturation, temperature, deltaUv: deltaUv & ~1 };
+    const { level, hue, saturation, temperature, deltaUv } = this.light.get();
+    if (!this.isColour) return { level, hue: -1, saturation, temperature, deltaUv: deltaUv & ~1 };
     // An odd one marks a colour; a scene needs 0 for one that was chosen here.
     const marked = this.hasNewColour ? 0 : this.isColourSet ? hue | 1 : deltaUv && deltaUv | 1;
     return { level, hue, saturation, temperature: -1, deltaUv: marked };
@@ -277,7 +283,7 @@ const DEEP_STEP = 6;
 
 const deepStepOf = (raw: number): number => (raw > 0 ? Math.min(Math.max(Math.round((raw - DEEPEST) / DEEP_STEP) + 1, 1), 100) : 0);
 
-function kindOf(units: readonly UnitState[], isGroup: boolean): Partial<LampState> {
+function kindOf(units: readonly UnitState[], isGroup: boolean): LampKind {
   return {
     product: isGroup ? productOfGroup(units) : { pid: units[0].pid, cid: units[0].cid },
     isHsl: units.some(({ isHsl }) => isHsl),
@@ -287,7 +293,7 @@ function kindOf(units: readonly UnitState[], isGroup: boolean): Partial<LampStat
 }
 
 /** What a lamp that can do both shows. Where it doesn't say so, its values do. */
-function showsColour({ isHsl, isCtl }: LampState, { hue, temperature }: Light, units: readonly UnitState[]): boolean {
+function showsColour({ isHsl, isCtl }: LampKind, { hue, temperature }: Light, units: readonly UnitState[]): boolean {
   if (!isHsl || !isCtl) return isHsl;
   const { QX_PROFILE_FUNCTION_ID_CTL: white, QX_PROFILE_FUNCTION_ID_HSL: colour } = AppGlobals;
   const { functionId }: Partial<DeviceUnitRecord> = units.find(unit => unit.isHsl) ?? {};

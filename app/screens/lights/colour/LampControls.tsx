@@ -1,14 +1,13 @@
 import { Section } from '../../../components/Section';
-import { ToggleRow } from '../../../components/SettingRows';
 import { TesmireUtil } from '../../../commands/TesmireUtil';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { useObservable } from '../../../core/observable';
+import { useObservable, usePart } from '../../../core/observable';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { DaylightDial } from './DaylightDial';
 import type { Lamp } from './Lamp';
 import { ProfessionalControls } from './ProfessionalControls';
 import {
-  BrightnessRow, ColourPoints, DeepRow, DemonstrationRow, DuvRow, HueRow, NineWhites, SaturationRow, SecondChannelRow, SixWhites, Wheel, WhiteRow,
+  BrightnessRow, ColourPoints, DeepRow, DemonstrationRow, DuvRow, HueRow, NineWhites, SaturationRow, SecondChannelRow, SixWhites, SwitchRow, Wheel, WhiteRow,
 } from './rows';
 
 interface LampControlsProps {
@@ -26,7 +25,8 @@ const { t } = MessageCatalog;
 
 /** Everything that a lamp of this kind can be set to, and nothing else. */
 export function LampControls({ lamp, isProfessional, mode, showsDeepest = false }: LampControlsProps) {
-  const { light, product: { pid, cid }, isHsl, isCtl, isPellard } = useObservable(lamp.state);
+  const { product: { pid, cid }, isHsl, isCtl, isPellard } = useObservable(lamp.kind);
+  const isDeep = usePart(lamp.light, ({ level, deepLevel }) => level === 1 || deepLevel === 0);
   const isUnit = !lamp.target.isGroup;
   const canShow = isUnit && lamp.use.sends;
   const is = (test: (pid: number, cid: number) => boolean) => test(pid, cid);
@@ -34,7 +34,7 @@ export function LampControls({ lamp, isProfessional, mode, showsDeepest = false 
   const hasSteps = is(isKorrant) || is(isLumenoRuveriz191);
   return (
     <>
-      <Section><ToggleRow name={t('on_off')} isOn={light.onOff} onChange={() => lamp.toggle()} /></Section>
+      <Section><SwitchRow lamp={lamp} /></Section>
       {isPellard && isProfessional ? <ProfessionalControls lamp={lamp} /> : (
         <>
           {isUnit && is(isSunRiseSetLight) ? (
@@ -43,7 +43,7 @@ export function LampControls({ lamp, isProfessional, mode, showsDeepest = false 
             <Section>
               {canShow && is(isTempDemo) && <DemonstrationRow lamp={lamp} />}
               {isHsl && <Wheel lamp={lamp} />}
-              {isHsl && <HueRow lamp={lamp} keepsSaturation={isPellard && light.saturation > 0} />}
+              {isHsl && <HueRow lamp={lamp} keepsSaturation={isPellard} />}
             </Section>
           )}
           <Section>
@@ -54,7 +54,7 @@ export function LampControls({ lamp, isProfessional, mode, showsDeepest = false 
             {isCtl && hasSteps && <ColourPoints lamp={lamp} />}
             <BrightnessRow lamp={lamp} />
             {is(isTemRhythmic) && mode === TesmireUtil.RHYTHMIC_MODE_MANUAL && <SecondChannelRow lamp={lamp} />}
-            {showsDeepest && is(isVerrow) && (light.level === 1 || light.deepLevel === 0) && <DeepRow lamp={lamp} />}
+            {showsDeepest && is(isVerrow) && isDeep && <DeepRow lamp={lamp} />}
           </Section>
         </>
       )}

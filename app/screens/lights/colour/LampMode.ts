@@ -27,12 +27,12 @@ export class LampMode {
       else if (status === ACCEPTED) toastShort(MessageCatalog.t('toast28'));
     });
     this.ask();
-    this.page.endWith(this.lamp.state.watch(() => this.ask()));
+    this.page.endWith(this.lamp.kind.watch(() => this.ask()));
   }
 
   /** The modes' names; none for a lamp without modes. */
   get names(): readonly string[] {
-    const { pid, cid } = this.lamp.state.get().product;
+    const { pid, cid } = this.lamp.kind.get().product;
     if (DeviceFunctionByPidCidUtil.isTesMireTemp(cid, pid)) return TesmireUtil.TESMIRE_MODE;
     return DeviceFunctionByPidCidUtil.isTemRhythmic(pid, cid) ? TesmireUtil.TEMP_RHYTHMIC_MODE : [];
   }
@@ -46,14 +46,14 @@ export class LampMode {
   private ask(): void {
     if (this.isAsked || !this.names.length || !this.lamp.use.sends) return;
     this.isAsked = true;
-    const { pid, cid } = this.lamp.state.get().product;
+    const { pid, cid } = this.lamp.kind.get().product;
     const get = DeviceFunctionByPidCidUtil.isTemRhythmic(pid, cid) ? TesmireUtil.tempRhythmicModeGet : TesmireUtil.tesmireModeGet;
     for (const btAddr of this.addresses()) get(btAddr, 0);
   }
 
   choose(): void {
-    const { target: { controlId, isGroup }, state } = this.lamp;
+    const { target: { controlId, isGroup }, kind } = this.lamp;
     const callback = (mode: number) => this.current.set(mode);
-    this.page.navigation.navigate('TesmireMode', { mode: this.current.get()!, controlId, index: 0, isGroup, ...state.get().product, callback });
+    this.page.navigation.navigate('TesmireMode', { mode: this.current.get()!, controlId, index: 0, isGroup, ...kind.get().product, callback });
   }
 }

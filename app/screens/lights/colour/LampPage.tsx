@@ -23,7 +23,7 @@ export function LampPage({ page, showsDeepest, children }: LampPageProps) {
   const { lamp, mode, params, navigation } = page;
   const { t } = MessageCatalog;
   const [isProfessional, setIsProfessional] = useState(false);
-  const { isPellard } = useObservable(lamp.state);
+  const { isPellard } = useObservable(lamp.kind);
   const current = useObservable(mode.current);
   const professional = <NavButton name={t(isProfessional ? 'quit' : 'professional_Mode')} onPress={() => setIsProfessional(!isProfessional)} />;
   return (

@@ -44,7 +44,7 @@ export function ProfessionalControls({ lamp }: { lamp: Lamp }) {
 }
 
 function WhiteChart({ lamp }: { lamp: Lamp }) {
-  const { light: { temperature } } = useObservable(lamp.state);
+  const { temperature } = useObservable(lamp.light);
   const { min, max, shown } = lamp.white;
   return (
     <BlackBodyChart
@@ -56,7 +56,7 @@ function WhiteChart({ lamp }: { lamp: Lamp }) {
 
 /** The colour's own lightness is the lamp's brightness. */
 function CoordinatesChart({ lamp }: { lamp: Lamp }) {
-  const { light: { hue, saturation, level } } = useObservable(lamp.state);
+  const { hue, saturation, level } = useObservable(lamp.light);
   const [chosen, setChosen] = useState<HslColour>();
   const set = (colour: HslColour, type: 0 | 1) => {
     setChosen(colour);

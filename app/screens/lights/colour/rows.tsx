@@ -7,7 +7,7 @@ import { SlideRow } from '../../../components/SlideRow';
 import { LightUtil } from '../../../commands/LightUtil';
 import { isJoined } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { useObservable } from '../../../core/observable';
+import { useObservable, usePart } from '../../../core/observable';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { pellardLimits } from '../../../mesh/devices/whites';
 import { Chips } from './Chips';
@@ -21,15 +21,20 @@ const { t } = MessageCatalog;
 const DRAGGING = 0;
 const RELEASED = 1;
 
+export function SwitchRow({ lamp }: { lamp: Lamp }) {
+  const isOn = usePart(lamp.light, ({ onOff }) => onOff);
+  return <ToggleRow name={t('on_off')} isOn={isOn} onChange={() => lamp.toggle()} />;
+}
+
 export function Wheel({ lamp }: { lamp: Lamp }) {
-  const { light: { hue, saturation } } = useObservable(lamp.state);
+  const { hue, saturation } = useObservable(lamp.light);
   return <ColourWheel name={t('color_adjust')} hue={hue} saturation={saturation} onChange={colour => lamp.setColour(colour, DRAGGING)} onRelease={colour => lamp.setColour(colour, RELEASED)} />;
 }
 
-/** Without `keepsSaturation` a hue comes in its full colour. */
+/** Without `keepsSaturation` a hue comes in its full colour, as it does where there is none yet. */
 export function HueRow({ lamp, name = 'RGB', keepsSaturation = false }: { lamp: Lamp; name?: string; keepsSaturation?: boolean }) {
-  const { light: { hue, saturation } } = useObservable(lamp.state);
-  const set = (degrees: number, type: 0 | 1) => lamp.setColour({ hue: (FULL * degrees) / 360, saturation: keepsSaturation ? saturation : FULL }, type);
+  const { hue, saturation } = useObservable(lamp.light);
+  const set = (degrees: number, type: 0 | 1) => lamp.setColour({ hue: (FULL * degrees) / 360, saturation: (keepsSaturation && saturation) || FULL }, type);
   return (
     <SlideRow
       name={name} of="hue" unit="°" hint={t('hue_tips1')} min={0} max={360} value={Math.trunc((hue / FULL) * 360)}
@@ -40,7 +45,7 @@ export function HueRow({ lamp, name = 'RGB', keepsSaturation = false }: { lamp: 
 
 /** Lamps with a white channel of its own take its brightness in the place of the saturation. */
 export function SaturationRow({ lamp, name, hint }: { lamp: Lamp; name: string; hint?: string }) {
-  const { light: { hue, saturation } } = useObservable(lamp.state);
+  const { hue, saturation } = useObservable(lamp.light);
   const set = (percent: number, type: 0 | 1) => lamp.setColour({ hue, saturation: BleUtil.percentToLevel(percent) }, type);
   return (
     <SlideRow
@@ -51,7 +56,7 @@ export function SaturationRow({ lamp, name, hint }: { lamp: Lamp; name: string; 
 }
 
 export function BrightnessRow({ lamp, name = t('brightness_adjust') }: { lamp: Lamp; name?: string }) {
-  const { light: { level } } = useObservable(lamp.state);
+  const { level } = useObservable(lamp.light);
   return (
     <SlideRow
       name={name} unit="%" hint={t('level_tips1')} min={0} max={100} value={level}
@@ -61,7 +66,8 @@ export function BrightnessRow({ lamp, name = t('brightness_adjust') }: { lamp: L
 }
 
 export function WhiteRow({ lamp }: { lamp: Lamp }) {
-  const { light: { temperature }, isPellard } = useObservable(lamp.state);
+  const { temperature } = useObservable(lamp.light);
+  const { isPellard } = useObservable(lamp.kind);
   const { unit, min, max, step, shown } = lamp.white;
   const value = shown(temperature);
   return (
@@ -75,7 +81,7 @@ export function WhiteRow({ lamp }: { lamp: Lamp }) {
 }
 
 const presets = (kelvins: readonly number[]) => function Presets({ lamp }: { lamp: Lamp }) {
-  const { light: { temperature } } = useObservable(lamp.state);
+  const { temperature } = useObservable(lamp.light);
   const now = lamp.white.shown(temperature);
   return <Chips chips={kelvins.map(kelvin => ({ name: `${kelvin}K`, isChosen: kelvin === now, onPress: () => lamp.setTemperature(kelvin, RELEASED) }))} />;
 };
@@ -85,7 +91,7 @@ export const NineWhites = presets([1800, 2200, 2700, 3000, 3500, 4000, 5000, 570
 
 /** A little beside the black-body line. */
 export function DuvRow({ lamp }: { lamp: Lamp }) {
-  const { light: { deltaUv } } = useObservable(lamp.state);
+  const { deltaUv } = useObservable(lamp.light);
   const { min, max, step, shown, names } = lamp.white.duv!;
   const value = isPoint(deltaUv) ? 0 : shown(deltaUv);
   const text = names?.[value - min] ?? (value / 10_000).toFixed(4);
@@ -99,7 +105,7 @@ export function DuvRow({ lamp }: { lamp: Lamp }) {
 
 /** The named steps of the Duv, or the lamp's own points of its present white. */
 export function ColourPoints({ lamp }: { lamp: Lamp }) {
-  const { light: { temperature, deltaUv } } = useObservable(lamp.state);
+  const { temperature, deltaUv } = useObservable(lamp.light);
   const { shown, duv } = lamp.white;
   const steps = duv?.names?.map((name, place) => {
     const step = duv.min + place;
@@ -117,7 +123,7 @@ export function DemonstrationRow({ lamp }: { lamp: Lamp }) {
   const [isOn, setIsOn] = useState(false);
   const change = (isWanted: boolean) => {
     const { target, white: { min, max } } = lamp;
-    const { pid, cid } = lamp.state.get().product;
+    const { pid, cid } = lamp.kind.get().product;
     if (isWanted && !target.isGroup) LightUtil.startSunRiseSetLight(target.controlId, pid, cid, min, max);
     setIsOn(isWanted);
   };
@@ -126,13 +132,13 @@ export function DemonstrationRow({ lamp }: { lamp: Lamp }) {
 
 /** Light of 480 nm, that keeps people awake. */
 export function SecondChannelRow({ lamp }: { lamp: Lamp }) {
-  const { light: { level1 } } = useObservable(lamp.state);
+  const { level1 } = useObservable(lamp.light);
   return <SlideRow name="480nm" unit="%" min={0} max={100} value={level1} onMove={level => lamp.setLevel1(level, DRAGGING)} onRelease={level => lamp.setLevel1(level, RELEASED)} />;
 }
 
 /** The lowest percent in a hundred steps. */
 export function DeepRow({ lamp }: { lamp: Lamp }) {
-  const { light: { deepLevel } } = useObservable(lamp.state);
+  const { deepLevel } = useObservable(lamp.light);
   return (
     <SlideRow
       name={t('deep_dimming')} min={0} max={100} value={deepLevel} text={String(deepLevel)}
