@@ -3,7 +3,7 @@ import { forgetHome } from '../../../core/lifetimes';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
-import { changeUnits, putUnits } from '../../../mesh/devices/units';
+import { changeUnits, putDemoUnits, putUnits } from '../../../mesh/devices/units';
 import { recordingNavigator } from '../../screen.fixture';
 import { ColorControl } from '../ColorControl/ColorControl';
 
@@ -117,6 +117,16 @@ test('the page closes with its home: the next one may have a group of the same n
   AppGlobals.UUID = 'another home';
   forgetHome();
   expect(goBack).toHaveBeenCalledTimes(1);
+});
+
+test('the virtual home\'s word counts at once', () => {
+  const { lamp: subject, light } = open([lamp(COLOUR)]);
+  const virtual = (fields: Partial<DeviceUnitRecord>) => putDemoUnits([lamp(COLOUR, fields)]);
+  AppGlobals.MESH_DEMO = 1;
+  virtual({ onOff: false, level: 0 });
+  subject.toggle();
+  virtual({ onOff: true, level: 30 });
+  expect(light()).toMatchObject({ onOff: true, level: 30 });
 });
 
 test('while a finger moves, few commands go out, and all of it is shown', () => {
