@@ -62,6 +62,18 @@ test('a lamp that has not taken its colour shows the one that it has', () => {
   expect([light().hue, sent().map(([name]) => name)]).toEqual([0, ['hslSet', 'allDevicesStatus']]);
 });
 
+test('a lamp out of reach, or lost on the way, doesn\'t seem to have taken anything', () => {
+  const unknown = open([]);
+  unknown.lamp.setTemperature(50, 1);
+  jest.advanceTimersByTime(6000);
+  expect(unknown.light()).toMatchObject({ onOff: false, level: 0, temperature: 0 });
+  const lost = open([lamp(COLOUR, { temperature: 700 })]);
+  putUnits([]);
+  lost.lamp.setTemperature(50, 1);
+  jest.advanceTimersByTime(6000);
+  expect(lost.light()).toMatchObject({ onOff: true, level: 60, temperature: 700 });
+});
+
 test('a colour lights a lamp that was off, as brightly as it was', () => {
   const { lamp: subject, light } = open([lamp(COLOUR, { onOff: false })]);
   expect(light()).toMatchObject({ onOff: false, level: 0 });

@@ -76,11 +76,12 @@ function lightOf(units: readonly UnitState[], { isGroup }: LampTarget): Light {
   const able = (ability: 'isHsl' | 'isCtl') => (units.some(unit => unit[ability]) ? units.filter(unit => unit[ability]) : units);
   const most = (name: 'temperature' | 'deltaUv' | 'hue' | 'saturation', of: readonly UnitState[]) => Math.max(...of.map(unit => unit[name] ?? 0));
   const [colours, whites] = [able('isHsl'), able('isCtl')];
-  const second = isGroup ? undefined : unitsNow().unit(units[0].controlId, SECOND_UNIT);
+  const standing = together(units.map(unitNow));
+  const second = unitsNow().unit(units[0].controlId, SECOND_UNIT);
   return {
-    ...together(units.map(unitNow)),
+    ...standing,
     temperature: most('temperature', whites), deltaUv: most('deltaUv', whites), hue: most('hue', colours), saturation: most('saturation', colours),
-    level1: second ? unitNow(second).level : 0,
+    level1: isGroup ? standing.level : second ? unitNow(second).level : 0,
     deepLevel: Math.max(...units.map(({ bright }: Partial<DeviceUnitRecord>) => deepStepOf(bright ?? FULL))),
   };
 }
@@ -173,7 +174,7 @@ export class Lamp {
       QxBleApi.allDevicesStatus();
       this.page.after('lampAnswer', REPORT_MS, () => {
         this.asked = {};
-        this.told = undefined;
+        this.show(this.told ?? dark);
         this.follow();
       });
     });
@@ -200,19 +201,17 @@ export class Lamp {
 
   setLevel(percent: number, type: Gesture): void {
     const { target } = this;
-    this.set(type, { level: percent, onOff: percent > 0 }, () => {
+    this.set(type, { level: percent, onOff: percent > 0, ...(target.isGroup && { level1: percent }) }, () => {
       if (target.isGroup) MeshUtil.levelGroup(target.controlId, percent, type);
       else MeshUtil.level(target.controlId, target.index, percent, type);
     });
   }
 
-  /** Of the second channel; a group has none. */
+  /** Of the second channel; a group has none, and takes it as its level. */
   setLevel1(percent: number, type: Gesture): void {
     const { target } = this;
-    this.set(type, { level1: percent }, () => {
-      if (target.isGroup) MeshUtil.levelGroup(target.controlId, percent, type);
-      else MeshUtil.level(target.controlId, SECOND_UNIT, percent, type);
-    });
+    if (target.isGroup) this.setLevel(percent, type);
+    else this.set(type, { level1: percent }, () => MeshUtil.level(target.controlId, SECOND_UNIT, percent, type));
   }
 
   /** Far below 1 %, in a hundred steps. */
