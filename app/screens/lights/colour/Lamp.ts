@@ -70,8 +70,11 @@ const unitsOf = (target: LampTarget): readonly UnitState[] => {
   return unit ? [unit] : [];
 };
 
+/** Not every lamp tells of its second channel. */
+type Told = Omit<Light, 'level1'> & Partial<Light>;
+
 /** Several lamps show the most that one of them does. */
-function lightOf(units: readonly UnitState[], { isGroup }: LampTarget): Light {
+function lightOf(units: readonly UnitState[], { isGroup }: LampTarget): Told {
   // A white lamp has a saturation too, and tells nothing with it.
   const able = (ability: 'isHsl' | 'isCtl') => (units.some(unit => unit[ability]) ? units.filter(unit => unit[ability]) : units);
   const most = (name: 'temperature' | 'deltaUv' | 'hue' | 'saturation', of: readonly UnitState[]) => Math.max(...of.map(unit => unit[name] ?? 0));
@@ -81,7 +84,7 @@ function lightOf(units: readonly UnitState[], { isGroup }: LampTarget): Light {
   return {
     ...standing,
     temperature: most('temperature', whites), deltaUv: most('deltaUv', whites), hue: most('hue', colours), saturation: most('saturation', colours),
-    level1: isGroup ? standing.level : second ? unitNow(second).level : 0,
+    ...(isGroup ? { level1: standing.level } : second && { level1: unitNow(second).level }),
     deepLevel: Math.max(...units.map(({ bright }: Partial<DeviceUnitRecord>) => deepStepOf(bright ?? FULL))),
   };
 }
@@ -93,7 +96,7 @@ export class Lamp {
   /** Hears that a person has set the lamp here. */
   onSet?: () => void;
   /** What the lamp itself has said last. */
-  private told?: Light;
+  private told?: Told;
   /** Set here, and not answered by the lamp yet. */
   private asked: Partial<Light> = {};
   /** A colour is chosen, and no white. */
@@ -293,7 +296,7 @@ function kindOf(units: readonly UnitState[], isGroup: boolean): LampKind {
 }
 
 /** What a lamp that can do both shows. Where it doesn't say so, its values do. */
-function showsColour({ isHsl, isCtl }: LampKind, { hue, temperature }: Light, units: readonly UnitState[]): boolean {
+function showsColour({ isHsl, isCtl }: LampKind, { hue, temperature }: Told, units: readonly UnitState[]): boolean {
   if (!isHsl || !isCtl) return isHsl;
   const { QX_PROFILE_FUNCTION_ID_CTL: white, QX_PROFILE_FUNCTION_ID_HSL: colour } = AppGlobals;
   const { functionId }: Partial<DeviceUnitRecord> = units.find(unit => unit.isHsl) ?? {};
