@@ -74,6 +74,13 @@ test('a lamp out of reach, or lost on the way, doesn\'t seem to have taken anyth
   expect(lost.light()).toMatchObject({ onOff: true, level: 60, temperature: 700 });
 });
 
+test('a second channel that the lamp keeps to itself stays as it was set', () => {
+  const { lamp: subject, light } = open([lamp(KELVIN)]);
+  subject.setLevel1(70, 1);
+  jest.advanceTimersByTime(6000);
+  expect([light().level1, light().level]).toEqual([70, 60]);
+});
+
 test('a colour lights a lamp that was off, as brightly as it was', () => {
   const { lamp: subject, light } = open([lamp(COLOUR, { onOff: false })]);
   expect(light()).toMatchObject({ onOff: false, level: 0 });
