@@ -159,17 +159,19 @@ export async function updateConfig(groupId: number): Promise<string | undefined>
   if (members.error) return members.error;
   if (!isCurrent()) return undefined;
   const units = members.deviceUnitGroups ?? [];
-  void forgetGroupScenes(units, groupId, isCurrent);
+  const cleaning = [forgetGroupScenes(units, groupId, isCurrent)];
   const group = await GroupService.getGroup(groupId);
   if (!isCurrent()) return undefined;
   if (!group.error) {
     StorageUtil.deleteGroupName(groupId, group.name ?? '');
     const room = group.parentGroupId;
     const isInLightRoom = groupId >= AppGlobals.GROUP_START_ID && room !== undefined && room < AppGlobals.LIGHT_GROUP_NUM;
-    if (isInLightRoom) void returnToRoom(units, room, isCurrent);
+    if (isInLightRoom) cleaning.push(returnToRoom(units, room, isCurrent));
   }
   const deleted = await GroupService.deleteGroup(groupId);
   if (deleted.error && !(await isGone(groupId))) return deleted.error;
   if (isCurrent()) SaveLocalUtil.deleteGroup(groupId);
+  // Whoever moves the units into another group gives them its settings after these.
+  await Promise.all(cleaning);
   return undefined;
 }

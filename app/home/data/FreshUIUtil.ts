@@ -1,6 +1,7 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
+import type { DeviceUnit } from '../../core/types/cloud';
 import type { DeviceUnitRecord, StatusMap } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { reportUnits } from '../../mesh/devices/unitStates';
@@ -15,6 +16,12 @@ const isSameList = (one: readonly number[], other: readonly number[]): boolean =
 /** The sensor's groups are those that the person chose, whatever its switch belongs to. */
 const isConvertibleSensor = ({ apperanceType, pid, cid }: DeviceUnitRecord): boolean =>
   apperanceType === AppGlobals.SENSOR_TYPE && DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid);
+
+/** Into the phone's lists and the cloud's. */
+export function saveMembership(units: Required<Pick<DeviceUnit, 'bdAddr' | 'unit' | 'group'>>[]): void {
+  SaveLocalUtil.saveGroupsOfUnits(units);
+  for (const { bdAddr, unit, group } of units) void DeviceUnitService.updateDeviceUnitGroups(bdAddr, unit, group);
+}
 
 /** Takes what the mesh reports in bulk over into the app's units. */
 export const FreshUIUtil = {
@@ -33,8 +40,7 @@ export const FreshUIUtil = {
       if (!group || isSameList(unit.group, group) || isConvertibleSensor(unit)) return [];
       return [{ bdAddr: unit.controlId, unit: unit.index, group }];
     });
-    SaveLocalUtil.saveGroupsOfUnits(changed);
-    for (const { bdAddr, unit, group } of changed) void DeviceUnitService.updateDeviceUnitGroups(bdAddr, unit, group);
+    saveMembership(changed);
   },
 
   /** The bridge answers with a status report. */

@@ -15,6 +15,7 @@ export async function saveLight(bdAddr: string, unit: number, changes: UnitAttrL
   const { error, attr } = await DeviceUnitService.getDeviceUnit(bdAddr, unit);
   if (error || AppGlobals.UUID !== home) return undefined;
   const light = { ...attr?.light, ...changes };
-  void DeviceUnitService.updateDeviceUnit(bdAddr, unit, { attr: { ...attr, light } });
+  const isNews = Object.entries(changes).some(([name, value]) => attr?.light?.[name as keyof UnitAttrLightImpl] !== value);
+  if (isNews) void DeviceUnitService.updateDeviceUnit(bdAddr, unit, { attr: { ...attr, light } });
   return light;
 }

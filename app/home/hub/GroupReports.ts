@@ -31,7 +31,7 @@ export class GroupReports {
     const { USING_NET, USING_NAME } = AppGlobals;
     if (USING_NET) this.title.initData();
     void groupNames(names, USING_NET, USING_NAME);
-    if (!isBusyWith(ADD_ALL, BATCH, DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
+    if (!isBusyWith(ADD_ALL, CONFIGURE_GROUPS, BATCH, DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
     events.emit('create', HomeChange.GROUPS);
   }
 

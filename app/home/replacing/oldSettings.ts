@@ -16,7 +16,7 @@ import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { addDeviceGroups } from '../configuration/configurationGroups';
-import { sceneAddWithParameter } from '../scenes/sceneStoring';
+import { itemFor, sceneAddWithParameter } from '../scenes/sceneStoring';
 
 /** What the home knows of a device that is gone, as frames for the one that takes its address. */
 
@@ -78,13 +78,10 @@ const rhythms: Setting = ({ btAddr, unit, record, groups }, home) => {
 const membership: Setting = ({ btAddr, unit, groups }) => [() => addDeviceGroups(btAddr, unit, groups)];
 
 const scenes: Setting = ({ btAddr, unit, groups, pid, cid }, home) => home.scenes.flatMap(({ sceneId, items = [] }) => {
-  const isOwn = (item: (typeof items)[number]) => item.destType === 'unit' && item.bdAddr === btAddr && Number(item.unit ?? 0) === unit;
-  const isShared = (item: (typeof items)[number]) => item.destType === 'group' && groups.includes(Number(item.groupId));
-  // What was chosen for the unit itself stands above what its groups do.
-  const item = items.find(isOwn) ?? items.findLast(isShared);
+  const item = itemFor(items, btAddr, unit, groups);
   return item ? [() => sceneAddWithParameter(
     btAddr, unit, pid, cid, sceneId, item.isHsl, item.isCtl, item.isLevel, item.hue, item.level, item.temperature, item.onOff,
-    item.transitionTime, item.delayTime, isShared(item),
+    item.transitionTime, item.delayTime, item.destType === 'group',
   )] : [];
 });
 

@@ -11,6 +11,7 @@ import { hSL, temperature } from '../../mesh/control/colour';
 import { level, onOff } from '../../mesh/control/control';
 import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
 import { sceneDelay, sceneFunction, sceneParameter, type SceneFlags } from '../../mesh/control/scenePart';
+import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { indexUnits, type UnitIndex } from '../../mesh/devices/unitIndex';
 import { type Abilities, productAbilities } from '../../mesh/devices/unitRules';
 import { QxBleApi } from '../../mesh/QxBleApi';
@@ -41,8 +42,10 @@ export function sceneAddWithParameter(
   );
 }
 
+type Storing = Pick<DeviceUnitRecord, 'controlId' | 'index' | 'pid' | 'cid'>;
+
 /** Older firmware is driven into the scene's state and then told to remember it. */
-export function sceneAddWithCommand(unit: DeviceUnitRecord | undefined, sceneId: number, item: SceneItem | undefined): void {
+export function sceneAddWithCommand(unit: Storing | undefined, sceneId: number, item: SceneItem | undefined): void {
   log('MeshUtilsceneAddWithCommand:', unit, sceneId, item);
   if (!unit || !item) return;
   const { controlId, index } = unit;
@@ -54,6 +57,21 @@ export function sceneAddWithCommand(unit: DeviceUnitRecord | undefined, sceneId:
     default: onOff(controlId, index, item.onOff);
   }
   addScene(controlId, index, sceneId, item.transitionTime, item.delayTime);
+}
+
+/** Stores an item of the scene in a unit, the way that its firmware knows. */
+export function storeItem(unit: Storing & Pick<DeviceUnitRecord, 'deviceFunction'>, sceneId: number, item: SceneItem): void {
+  if (!unit.deviceFunction.includes(DeviceFunctionTable.SCENE_ADD_WITH_PARAMETERS)) return sceneAddWithCommand(unit, sceneId, item);
+  sceneAddWithParameter(
+    unit.controlId, unit.index, unit.pid, unit.cid, sceneId, item.isHsl, item.isCtl, item.isLevel, item.hue, item.level, item.temperature, item.onOff,
+    item.transitionTime, item.delayTime, item.destType === 'group',
+  );
+}
+
+/** What of a scene concerns a unit. What was chosen for the unit itself stands above what its groups do. */
+export function itemFor(items: readonly SceneItem[], btAddr: string, unit: number, groups: readonly number[]): SceneItem | undefined {
+  return items.find(item => item.destType === 'unit' && item.bdAddr === btAddr && Number(item.unit ?? 0) === unit)
+    ?? items.findLast(({ destType, groupId }) => destType === 'group' && groups.includes(Number(groupId)));
 }
 
 /** One unit stores the state that it shows now. */

@@ -1,0 +1,30 @@
+import { GroupService } from '../../cloud/services/GroupService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
+import { refuse } from '../../core/guards';
+import type { CloudReply, GroupRecord } from '../../core/types/cloud';
+import { initHomeGroup } from '../data/ServerUtil/lists';
+import { updateGroupName } from './configurationGroups';
+
+/** Behind the groups that have been put in order. */
+const SORT = 256;
+
+/** A user group in a room. The server gives it its id; its name is on the way when this ends. */
+export async function createGroup(name: string, roomId: number): Promise<CloudReply<GroupRecord>> {
+  const isHere = stillHere();
+  const reply = await GroupService.createParentGroup({ parentGroupId: roomId });
+  if (!reply.error && isHere()) {
+    void updateGroupName(reply.groupId, name, false);
+    void keepName(reply.groupId, name);
+  }
+  return reply;
+}
+
+async function keepName(groupId: number, name: string): Promise<void> {
+  const isHere = stillHere();
+  const transitionTime = AppGlobals.SAVE_TRANSITION_TIME;
+  const { error } = await GroupService.updateGroup(groupId, { quick: false, rhythmEffective: false, transitionTime, name, sort: SORT });
+  if (!isHere()) return;
+  if (error) refuse('toast29');
+  else await initHomeGroup();
+}

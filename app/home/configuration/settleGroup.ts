@@ -1,0 +1,122 @@
+import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
+import { GroupService } from '../../cloud/services/GroupService';
+import { RhythmService } from '../../cloud/services/RhythmService';
+import { SceneService } from '../../cloud/services/SceneService';
+import { SensorModeConst } from '../../commands/SensorModeConst';
+import { sensorSetGroupTimeAndLevelNew } from '../../commands/SensorUtil/steps';
+import { AppGlobals } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
+import { refuse } from '../../core/guards';
+import { unitKey, writeHome } from '../../core/homeDocuments';
+import { log } from '../../core/log';
+import type { CloudReply } from '../../core/types/cloud';
+import type { UnitView } from '../../core/types/mesh';
+import { lightnessTimeGroupSet } from '../../mesh/control/lamps';
+import { sensorMotionActiveLimitGroupAdd } from '../../mesh/control/sensors';
+import { rhythmGroupSet, setGroupRhythm } from '../../mesh/day/rhythm';
+import { sunTimesOfYear } from '../../mesh/day/sunTimes';
+import { FreshUIUtil } from '../data/FreshUIUtil';
+import { inTurn } from '../data/inTurn';
+import { saveLight } from '../data/lightRecord';
+import { saveDeviceRhythm } from '../data/rhythmRecords';
+import { initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
+import { isGroup } from '../scenes/sceneCleaning';
+import { deleteDeviceScene, itemFor, storeItem } from '../scenes/sceneStoring';
+
+/** Units that have joined a group, or left it, get its scenes and its light, or lose them. */
+
+interface Changed {
+  groupId: number;
+  /** Only lamps take over transition time, rhythm and sensors. */
+  isOfLamps: boolean;
+  joined: readonly UnitView[];
+  left?: readonly UnitView[];
+}
+
+/** An answer that the steps behind it need: without it they end, as they do once the person has gone elsewhere. */
+async function needed<Answer>(question: Promise<CloudReply<Answer>>): Promise<Answer> {
+  const isHere = stillHere();
+  const reply = await question;
+  if (reply.error || !isHere()) throw new Error(reply.error || 'left');
+  return reply as Answer;
+}
+
+/** Steps that fail say so, and stop no others. */
+async function inSteps(steps: () => Promise<void>): Promise<void> {
+  const isHere = stillHere();
+  try {
+    await steps();
+  } catch (error) {
+    log('settleGroup', error);
+    if (isHere()) refuse('toast29');
+  }
+}
+
+async function shareScenes({ groupId, joined, left = [] }: Changed): Promise<void> {
+  const document = await needed(SceneService.getSceneList());
+  writeHome('homeScene', document);
+  for (const { sceneId, items = [] } of document.scenes) {
+    const item = items.find(isGroup(groupId));
+    if (!item) continue;
+    for (const unit of left) {
+      // The scene may name it for its own sake too, or for its room's.
+      const own = itemFor(items, unit.controlId, unit.index, unit.group.filter(id => id !== groupId));
+      if (own) storeItem(unit, sceneId, own);
+      else deleteDeviceScene(unit.controlId, sceneId, unit.index);
+    }
+    for (const unit of joined) storeItem(unit, sceneId, item);
+  }
+}
+
+/** The server's records of the lamps, one after another. Nobody waits for them. */
+function keepRecords(lamps: readonly UnitView[], save: (lamp: UnitView) => Promise<unknown>): void {
+  void inSteps(async () => {
+    await inTurn(lamps, async lamp => {
+      if (!(await save(lamp))) throw new Error(`no record of ${lamp.name}`);
+    });
+    if (lamps.length) await initHomeDeviceUnitGroups({ action: 'update' });
+  });
+}
+
+async function shareLight({ groupId, joined }: Changed): Promise<void> {
+  const { transitionTime, rhythmEffective: isOn } = await needed(GroupService.getGroup(groupId));
+  lightnessTimeGroupSet(groupId, transitionTime);
+  const { rhythms } = isOn ? await needed(RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, destType: 'group', groupId })) : { rhythms: [] };
+  setGroupRhythm(rhythms, groupId, isOn ? 1 : 0);
+  FreshUIUtil.getAllDevicesStatus();
+  // A device has one rhythm, whichever of its units follows it.
+  keepRecords(joined.filter(({ isCtl }) => isCtl), ({ controlId }) => saveDeviceRhythm(controlId, 0, rhythms, isOn, { transitionTime }));
+}
+
+/** Between two hours of the sensor's own; else the day or the sun tells. */
+const OWN_HOURS = 1;
+
+/** The first thing that each sensor does with the group. */
+async function shareSensors({ groupId }: Changed): Promise<void> {
+  const { sensors } = await needed(DeviceSensorService.getSensorList());
+  const actions = sensors.filter(({ destType, destGroup }) => destType === 'group' && Number(destGroup) === groupId);
+  for (const action of new Map(actions.reverse().map(action => [unitKey(action), action])).values()) {
+    const { bdAddr, unit, sensorMode, step1Time, step1Para1, offDuration, timeType, startHour, startMinute, endHour, endMinute } = action;
+    const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;
+    const mode = sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE;
+    const hours = timeType === OWN_HOURS ? [startHour, startMinute, endHour, endMinute] as const : [0, 0, 0, 0] as const;
+    sensorSetGroupTimeAndLevelNew(groupId, mode, step1Time, step1Para1, offDuration);
+    sensorMotionActiveLimitGroupAdd(groupId, unit * 16 + timeType, 0, bdAddr, ...hours);
+  }
+}
+
+/** Ends when all have been told, whatever the server refuses. */
+export async function settleGroup(changed: Changed): Promise<void> {
+  const { isOfLamps, joined, left = [] } = changed;
+  if (!joined.length && !left.length) return;
+  const shared = isOfLamps && joined.length ? [shareScenes, shareLight, shareSensors] : [shareScenes];
+  await Promise.all(shared.map(share => inSteps(() => share(changed))));
+}
+
+/** A group of lamps begins with the usual transition time and without a rhythm. */
+export function settleNewGroup(groupId: number, lamps: readonly UnitView[]): void {
+  const transitionTime = AppGlobals.SAVE_TRANSITION_TIME;
+  lightnessTimeGroupSet(groupId, transitionTime);
+  rhythmGroupSet(groupId, 0, ...sunTimesOfYear());
+  keepRecords(lamps, ({ controlId, index }) => saveLight(controlId, index, { transitionTime, rhythmEffective: false }));
+}
