@@ -59,6 +59,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     MemberColorControl: person => ({ ...lamp(person, 'Ceiling lamp'), name: 'Ceiling lamp', isHsl: false, isCtl: true, item: { index: 0 } }),
     PowerAction: person => ({ ...lamp(person, 'Floor lamp'), pid: 69, name: 'Floor lamp', powerActionType: 0 }),
   },
+  groups: {
+    ChooseDevice: person => ({ name: 'Living room', roomId: 1, apperanceType: 'light', btAddr: at(person, 'Floor lamp'), unitIndex: 0 }),
+    EditGroup: () => ({ name: 'Ceiling', roomId: 1, apperanceType: 'light', groupId: 160, tag: 'DeviceSetting' }),
+  },
   devices: {
     SyncDevices: person => ({ ...lamp(person, 'Bed light'), router: 'EditTime', transitionTime: 1000 }),
     SyncLightSetting: person => ({ ...lamp(person, 'Floor lamp'), router: 'CurrentSelect', settingPara: 150, maxPower: 1000 }),

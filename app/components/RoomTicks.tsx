@@ -66,7 +66,7 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom,
               isSingle={room.isSingle}
               isOffline={item.isOffline}
               onPress={fixed?.has(item.key) ? undefined : () => onItem(item)}
-              left={<Picture item={item} onFind={onFind} />}
+              left={<DevicePicture item={item} onFind={onFind} />}
               right={item.members?.length ? <Opener name={item.name} isOpen={turned.has(key)} onPress={() => turn(key)} /> : <View style={styles.opener} />}
               style={isMember && styles.member}
             />
@@ -97,7 +97,8 @@ function rowsOf<Item extends TickItem>(room: TickRoom<Item>, turned: ReadonlySet
   return rows;
 }
 
-function Picture<Item extends TickItem>({ item, onFind }: { item: Item; onFind?: (item: Item) => void }) {
+/** Where there is something to find, a touch switches it. */
+export function DevicePicture<Item extends TickItem>({ item, onFind }: { item: Item; onFind?: (item: Item) => void }) {
   const picture = item.icon && <View style={item.isOffline && styles.offline}><Icon name={item.icon} size={24} /></View>;
   if (!onFind) return <View style={styles.picture}>{picture}</View>;
   return <Touchable role="button" name={`${MessageCatalog.t('find_light_mode')}, ${item.name}`} onPress={() => onFind(item)} style={styles.picture}>{picture}</Touchable>;

@@ -30,6 +30,8 @@ Object.assign(routes, {
   PowerAction: () => import('./lights/PowerAction'),
   ColorControl: () => import('./lights/ColorControl'),
   MemberColorControl: () => import('./lights/MemberColorControl'),
+  ChooseDevice: () => import('./groups/ChooseDevice'),
+  EditGroup: () => import('./groups/EditGroup'),
   LockSetting: () => import('./panels/LockSetting'),
   EditSeptumSensor: () => import('./sensors/EditSeptumSensor'),
   SeptumSensorSetting: () => import('./sensors/SeptumSensorSetting'),

@@ -9,7 +9,7 @@ const home = (uuid: string) => ({
     netId: '1',
     rooms: [{ roomId: 33, name: 'Curtains', sort: 0 }, { roomId: 2, name: 'Attic', sort: 2 }, { roomId: 1, name: 'Study', sort: 1 }],
     groups: [{ groupId: 160, name: 'Spots', sort: 0 }],
-    devices: [{ btAddr: 'A', index: 0, sort: 5 }, { btAddr: 'A', index: 1, sort: 6 }, { btAddr: 'B', index: 0, sort: 7 }],
+    devices: [{ btAddr: 'A', index: 0, sort: 5, group: [0] }, { btAddr: 'A', index: 1, sort: 6, group: [0, 160] }, { btAddr: 'B', index: 0, sort: 7, group: [0, 160] }],
     quick: [{ controlId: 'A' }, { controlId: 'B' }, { controlId: 'A' }],
     scene: [{ item: [{ controlId: 'B' }, { controlId: 'A' }, { controlId: 'A' }] }, {}],
   }],
@@ -39,7 +39,7 @@ test('deleting and sorting change the current home only', () => {
   Page2Demo.saveSort([{ isGroup: false, controlId: 'B', index: 0 }, { isGroup: false, controlId: 'gone', index: 0 }, { isGroup: true, controlId: 160, index: 0 }]);
   expect(changed()).toMatchObject({ devices: [{ sort: 6 }, { sort: 0 }], groups: [{ sort: 2 }] });
   Page2Demo.deleteDevice(true, 160);
-  expect([changed().groups, changed().devices.length]).toEqual([[], 2]);
+  expect([changed().groups, changed().devices.map(({ group }) => group)]).toEqual([[], [[0], [0]]]);
 
   AppGlobals.UUID = 'unknown';
   const before = homes();

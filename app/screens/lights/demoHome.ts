@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import { deleteDemoGroup } from '../../home/configuration/demoGroups';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 
 function removeFirst<Item>(items: Item[], isIt: (item: Item) => boolean): void {
@@ -31,13 +32,6 @@ function initRoomDataDemo(currentRoomId: number): DemoRooms | undefined {
   return { roomId: room.groupId, roomName: room.name, data };
 }
 
-function saveGroup(groupId: number): void {
-  const opened = openLocalMesh();
-  if (!opened) return;
-  removeFirst(opened.mesh.groups, group => group.groupId === groupId);
-  opened.save();
-}
-
 /** Without a unit the device's first one. */
 function deleteDemoDevice(address: string, unit?: number): void {
   const opened = openLocalMesh();
@@ -67,7 +61,7 @@ function saveSort(tiles: { isGroup: boolean; controlId: string | number; index: 
 /** Pages of tiles on the demo home. */
 export const Page2Demo = {
   initRoomDataDemo,
-  saveGroup,
+  saveGroup: deleteDemoGroup,
   saveSort,
-  deleteDevice: (isGroup: boolean, id: string | number, unit?: number) => (isGroup ? saveGroup(Number(id)) : deleteDemoDevice(String(id), unit)),
+  deleteDevice: (isGroup: boolean, id: string | number, unit?: number) => (isGroup ? deleteDemoGroup(Number(id)) : deleteDemoDevice(String(id), unit)),
 };

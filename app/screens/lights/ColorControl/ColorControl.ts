@@ -153,6 +153,6 @@ export class ColorControl extends Screen<State, Params> {
 
   openMembers(): void {
     const { controlId: groupId, name } = this.params;
-    this.navigation.navigate('EditGroup', { tag: 'ColorControl', groupId, name, roomId: 0, apperanceType: AppGlobals.LIGHT_TYPE, callback() {} });
+    this.navigation.navigate('EditGroup', { tag: 'ColorControl', groupId: Number(groupId), name, roomId: 0, apperanceType: AppGlobals.LIGHT_TYPE, callback() {} });
   }
 }

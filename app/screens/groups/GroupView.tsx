@@ -1,0 +1,74 @@
+import type { ReactNode } from 'react';
+import { FlatList, StyleSheet } from 'react-native';
+import { EmptyState } from '../../components/EmptyState';
+import { FailedDevices } from '../../components/FailedDevices';
+import { ListRow } from '../../components/ListRow';
+import { SectionPart } from '../../components/LongSection';
+import { look } from '../../components/look';
+import { Page } from '../../components/Page';
+import { DevicePicture } from '../../components/RoomTicks';
+import { Text } from '../../components/Text';
+import { WaitingRows } from '../../components/WaitingRows';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { Choice } from '../choice/rooms';
+import { RoomsUnread } from '../rooms/RoomsUnread';
+import type { GroupPage, GroupParams, GroupSection, GroupState } from './GroupPage';
+
+interface GroupViewProps {
+  page: GroupPage<GroupParams>;
+  state: GroupState;
+  right?: ReactNode;
+  foot?: ReactNode;
+  /** In place of ticks: opens what a row stands for, where there is something to open. */
+  opener?: (item: Choice) => (() => void) | undefined;
+  /** Dialogs. */
+  children?: ReactNode;
+}
+
+type Row = { title: string } | { item: Choice; isFirst: boolean; isLast: boolean };
+
+const rowsOf = ({ title, items }: GroupSection): Row[] => [
+  ...(title && items.length ? [{ title: MessageCatalog.t(title) }] : []),
+  ...items.map((item, place) => ({ item, isFirst: place === 0, isLast: place === items.length - 1 })),
+];
+
+export function GroupView({ page, state, right, foot, opener, children }: GroupViewProps) {
+  const { t } = MessageCatalog;
+  const { sections, ticked, isUnreadable, failed } = state;
+  return (
+    <Page title={page.params.name} onBack={() => page.navigation.goBack()} right={right} foot={foot}>
+      {sections ? (
+        <FlatList
+          data={sections.flatMap(rowsOf)}
+          keyExtractor={row => ('item' in row ? row.item.key : row.title)}
+          contentContainerStyle={styles.list}
+          ListEmptyComponent={<EmptyState text={t('toast10')} />}
+          renderItem={({ item: row }) => {
+            if ('title' in row) return <Text role="heading" style={styles.title}>{row.title}</Text>;
+            const { item, isFirst, isLast } = row;
+            return (
+              <SectionPart isFirst={isFirst} isLast={isLast}>
+                <ListRow
+                  title={item.name}
+                  isOffline={item.isOffline}
+                  checked={opener ? undefined : ticked.has(item.key)}
+                  onPress={opener ? opener(item) : () => page.tickItem(item)}
+                  left={<DevicePicture item={item} onFind={found => page.find(found)} />}
+                />
+              </SectionPart>
+            );
+          }}
+        />
+      ) : isUnreadable ? (
+        <RoomsUnread onRetry={() => void page.load()} />
+      ) : <WaitingRows />}
+      {failed && <FailedDevices devices={failed} onClose={() => page.leave()} />}
+      {children}
+    </Page>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 1, paddingBottom: 20 },
+  title: { marginTop: 20, marginBottom: -2, marginHorizontal: look.gap + look.inset, fontSize: look.small, fontWeight: '600', color: look.faint },
+});

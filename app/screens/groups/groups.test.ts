@@ -1,0 +1,193 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { feedback, hideToast } from '../../core/feedback';
+import { LoadingKind } from '../../core/LoadingKind';
+import type { DeviceSensor, RhythmPoint, SceneItem } from '../../core/types/cloud';
+import type { UnitView } from '../../core/types/mesh';
+import { changeMembership } from '../../home/configuration/changeMembership';
+import { hear, settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
+import { initDevicesData } from '../../home/lists/deviceLists';
+import { hexStringToBytesInv } from '../../mesh/BleUtil/addresses';
+import { bridge } from '../../mesh/control/fakeMesh';
+import { openJoinedHome } from '../choice/home.fixture';
+import { recordingNavigator } from '../screen.fixture';
+import { ChooseDevice } from './ChooseDevice/ChooseDevice';
+import { EditGroup } from './EditGroup/EditGroup';
+
+jest.mock('../../home/configuration/changeMembership');
+
+let fixture: CloudHomeFixture;
+let page: ChooseDevice | EditGroup;
+const navigator = recordingNavigator();
+/** Names of the lamps that never answer. */
+let silent: string[];
+
+beforeEach(async () => {
+  fixture = await openJoinedHome();
+  Object.assign(AppGlobals, { LATITUDE: 50, LONGITUDE: 8, AUTHORITY: 'owner', LOADING_TYPE: LoadingKind.CONFIGURE_GROUPS });
+  ConfigStore.putValue('using', '1001');
+  navigator.visited.splice(0);
+  hideToast();
+  silent = [];
+  jest.mocked(changeMembership).mockImplementation(async (units, { send }) => {
+    units.forEach(send);
+    return units.filter(unit => silent.includes((unit as unknown as UnitView).name));
+  });
+});
+
+afterEach(async () => {
+  page.unmount();
+  await fixture.close();
+});
+
+async function open<Page extends typeof page>(opened: Page): Promise<Page> {
+  page = opened;
+  page.mount();
+  await settled();
+  bridge.sent();
+  fixture.arrived();
+  return opened;
+}
+
+const livingRoom = { name: 'Living room', roomId: 1, apperanceType: 'light', key: 'opener', callback: () => {} };
+const addressOf = (name: string) => fixture.home.units.find(unit => unit.name === name)!.bdAddr;
+/** Calls hold the bytes of an address, the last one first. */
+const nameAt = (bytes: unknown) => fixture.home.units.find(({ bdAddr }) => String(hexStringToBytesInv(bdAddr)) === String(bytes))?.name;
+const choose = (name: string) => open(new ChooseDevice({ ...livingRoom, btAddr: addressOf(name), unitIndex: 0 }, navigator));
+const edit = () => open(new EditGroup({ ...livingRoom, groupId: 160, tag: 'DeviceSetting' }, navigator));
+
+const rows = () => page.state.sections!.flatMap(({ items }) => items);
+const tick = (...names: string[]) => names.forEach(name => page.tickItem(rows().find(item => item.name === name)!));
+const ticked = () => rows().filter(({ key }) => page.state.ticked.has(key)).map(({ name }) => name);
+const toast = () => feedback.get().toast?.text;
+const sent = () => bridge.sent().map(([name]) => name).filter(name => !['getVirtualAddr', 'allDevicesStatus'].includes(name));
+
+/** The group of ceiling lamps has a scene, a rhythm and a sensor. */
+function furnish(): void {
+  const { scenes, groups, rhythms, sensors } = fixture.home;
+  scenes[2].items.push({ ...scenes[2].items[0], destType: 'group', groupId: 160, bdAddr: undefined } as SceneItem);
+  Object.assign(groups.find(({ groupId }) => groupId === 160)!, { rhythmEffective: true, transitionTime: 700 });
+  const point = (key: number, owner: Partial<RhythmPoint>) => ({ uid: `${owner.destType} ${key}`, key, level: 10 * key, temp: 50, time: `${key}:00`, flag: false, ...owner }) as RhythmPoint;
+  rhythms.push(...[0, 1, 2, 3, 4, 5].map(key => point(key, { destType: 'group', groupId: 160 })));
+  rhythms.push(point(0, { destType: 'unit', bdAddr: addressOf('Light strip'), unit: 0, level: 99 }));
+  Object.assign(sensors[0], { destType: 'group', destGroup: 160, sensorMode: 'exists', timeType: 1, startHour: 22, endHour: 6 } satisfies Partial<DeviceSensor>);
+}
+
+const light = () => ['lightDefaultTransitionTimeSetGroup', 'dynamicSetGroup', 'astroRegSetGroup'];
+const sensor = () => ['sensorMotionStepSettingSetGroup', 'sensorMotionActiveLimitAddGroup'];
+
+test('units join one group at most, which gives them its scenes, its light and its sensors', async () => {
+  furnish();
+  const choice = await choose('Light strip');
+  expect([rows().map(({ name }) => name), ticked()]).toEqual([['Ceiling', 'Light strip', 'Floor lamp'], ['Light strip']]);
+  await choice.confirm();
+  expect(toast()).toBe('Please choose');
+
+  tick('Floor lamp', 'Ceiling');
+  await choice.confirm();
+  await settled();
+  const calls = bridge.sent();
+  expect(calls.filter(([name]) => name === 'setGroups').map(([, , ...values]) => values)).toEqual([[0, [0, 160, 1]], [0, [0, 160, 1]]]);
+  const names = calls.map(([name]) => name);
+  expect(names).toEqual(expect.arrayContaining([...light(), ...sensor()]));
+  expect(calls.find(([name]) => name === 'sensorMotionActiveLimitAddGroup')!.slice(5, 9)).toEqual([22, 0, 6, 0]);
+  // Their firmware takes no parameters: they are driven into the scene's state.
+  expect(names.filter(name => name === 'sceneAdd')).toHaveLength(2);
+  const own = fixture.home.rhythms.filter(({ bdAddr }) => bdAddr === addressOf('Light strip'));
+  expect(own.map(({ key, level }) => [key, level]).sort()).toEqual([0, 1, 2, 3, 4, 5].map(key => [key, 10 * key]));
+  expect(fixture.home.units.find(({ name }) => name === 'Light strip')!.attr!.light).toMatchObject({ rhythmEffective: true, transitionTime: 700 });
+  expect([navigator.visited, toast()]).toEqual([['back 2'], 'Please choose']);
+});
+
+test.each([
+  ['GET /api-home/v5/homes/lakeside/scenes', [...light(), ...sensor()]],
+  ['GET /api-home/v5/homes/lakeside/groups/groupId/160', [...sensor(), 'sceneAdd']],
+  ['GET /api-home/v5/homes/lakeside/devices/sensors', [...light(), 'sceneAdd']],
+])('when %s is refused the rest goes on, and the page closes once', async (route, others) => {
+  furnish();
+  const choice = await choose('Floor lamp');
+  const loading = hear('loading');
+  fixture.installation.faults.push({ route, kind: 'error', value: 'busy' });
+  tick('Ceiling');
+  await choice.confirm();
+  await settled();
+  expect(sent()).toEqual(expect.arrayContaining(others));
+  expect([navigator.visited, loading, toast()]).toEqual([['back 2'], [8, -1], 'Operation failed']);
+});
+
+test('a new group needs a name and the server, and names the lamps that do not answer before it closes', async () => {
+  const choice = await choose('Floor lamp');
+  tick('Light strip');
+  await choice.confirm();
+  for (const name of ['', 'a/b', '字'.repeat(11)]) await choice.create(name);
+  expect([fixture.written(), toast(), choice.state.isNaming]).toEqual([[], 'The name is too long, please re-enter', true]);
+
+  fixture.installation.faults.push({ route: 'POST /api-home', kind: 'error', value: 'No more groups', times: 1 });
+  await choice.create('Corner');
+  expect([toast(), choice.state.isNaming, sent()]).toEqual(['No more groups', false, []]);
+
+  silent = ['Floor lamp'];
+  await choice.confirm();
+  await Promise.all([choice.create('字'.repeat(10)), choice.create('Twice')]);
+  await settled();
+  expect(fixture.home.groups.at(-1)).toMatchObject({ groupId: 162, name: '字'.repeat(10), parentGroupId: 1, sort: 256 });
+  expect([choice.state.failed?.map(({ name }) => name), navigator.visited]).toEqual([['Floor lamp'], []]);
+  choice.leave();
+  expect(navigator.visited).toEqual(['back 2']);
+});
+
+test('ticks outlive new lists, unpowered members keep theirs, and whoever leaves loses what it did in scenes for the group alone', async () => {
+  furnish();
+  const off = addressOf('Spot by the shelf');
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== off);
+  const group = await edit();
+  tick('Ceiling lamp', 'Spot by the window', 'Floor lamp');
+  initDevicesData();
+  await settled();
+  expect(ticked()).toEqual(['Spot by the shelf', 'Floor lamp']);
+  await group.done();
+  const told = bridge.sent().flatMap(([name, address]) => (/^(add|del)Groups$|^scene(Add|Del)/.test(name) ? [`${name} ${nameAt(address)}`] : []));
+  expect(told).toEqual([
+    'delGroups Ceiling lamp', 'delGroups Spot by the window', 'addGroups Floor lamp',
+    'sceneAdd Ceiling lamp', 'sceneDel Spot by the window', 'sceneAdd Floor lamp',
+  ]);
+});
+
+test('a list that has not come costs no group, and a member without rights changes none', async () => {
+  store('homeGroup', undefined);
+  fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/groups', kind: 'error' });
+  const group = await edit();
+  await group.done();
+  expect([group.state.sections, group.state.isUnreadable]).toEqual([undefined, true]);
+  fixture.installation.faults.splice(0);
+  await group.load();
+  tick('Ceiling lamp', 'Spot by the window', 'Spot by the shelf');
+  AppGlobals.AUTHORITY = AppGlobals.USER;
+  await group.done();
+  expect([sent(), fixture.written(), navigator.visited]).toEqual([[], [], []]);
+  AppGlobals.AUTHORITY = 'owner';
+  await group.done();
+  await settled();
+  expect([sent()[0], fixture.home.groups.some(({ groupId }) => groupId === 160), navigator.visited]).toEqual(['delGroupsAll', false, ['back 2']]);
+});
+
+test.each([[[], false], [['Light strip'], true]])('another group goes once all its lamps are here; silent: %j', async (names, isKept) => {
+  const { groups, unitGroups } = fixture.home;
+  groups.push({ ...groups.at(-1)!, groupId: 170, name: 'Corner', parentGroupId: 1 });
+  for (const name of ['Light strip', 'Floor lamp']) {
+    unitGroups.push({ bdAddr: addressOf(name), unit: 0, groupId: 170 });
+    AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(unit => (unit.name === name ? { ...unit, group: [...unit.group, 170] } : unit));
+  }
+  store('homeGroup', { groups });
+  furnish();
+  silent = names;
+  const group = await edit();
+  expect(rows().map(({ name }) => name)).toEqual(['Ceiling lamp', 'Spot by the window', 'Spot by the shelf', 'Corner']);
+  tick('Corner');
+  await group.done();
+  await settled();
+  const calls = sent();
+  expect([calls.includes('delGroupsAll'), groups.some(({ groupId }) => groupId === 170)]).toEqual([!isKept, isKept]);
+  // The room's light, which the old group leaves behind, comes before that of the new one.
+  if (!isKept) expect(calls.lastIndexOf('lightDefaultTransitionTimeSet')).toBeLessThan(calls.indexOf('lightDefaultTransitionTimeSetGroup'));
+});
