@@ -74,6 +74,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     RoomSetting: () => ({ roomId: 2, roomName: 'Kitchen', groupType: 'lightGroupType' }),
     RoomSelect: () => ({ roomId: 34, apperanceType: 'curtain' }),
   },
+  scenes: {
+    SelectPresetScene: () => ({ roomId: 1 }),
+    ChangeRoomScene: () => ({ roomId: 1, type: 'scene' }),
+  },
   panels: {
     LockSetting: () => ({ btAddr: 'C8:2B:03:E9:00:09' }),
   },

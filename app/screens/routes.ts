@@ -40,6 +40,8 @@ Object.assign(routes, {
   Scene: () => import('./scenes/Scene'),
   EditScene: () => import('./scenes/EditScene'),
   DynamicChangeDevice: () => import('./scenes/DynamicChangeDevice'),
+  SelectPresetScene: () => import('./scenes/SelectPresetScene'),
+  ChangeRoomScene: () => import('./scenes/ChangeRoomScene'),
   TimerChangeDevice: () => import('./timers/TimerChangeDevice'),
   TimerDetails: () => import('./timers/TimerDetails'),
   SyncDevices: () => import('./devices/SyncDevices'),

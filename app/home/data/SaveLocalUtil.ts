@@ -26,7 +26,7 @@ function changeFirst<Item extends object>(items: Item[], isIt: (item: Item) => b
   if (item) Object.assign(item, changes);
 }
 
-function changeScene({ sceneId }: SceneRecord, changes: Partial<SceneRecord>): void {
+function changeScene({ sceneId }: Pick<SceneRecord, 'sceneId'>, changes: Partial<SceneRecord>): void {
   editHome('homeScene', ({ scenes }) => changeFirst(scenes, isScene(sceneId), changes));
 }
 
@@ -77,7 +77,7 @@ export const SaveLocalUtil = {
     SaveLocalUtil.saveSceneItems(scene);
   },
 
-  saveSceneGroupId(scene: SceneRecord): void {
+  saveSceneGroupId(scene: Pick<SceneRecord, 'sceneId' | 'groupId'>): void {
     changeScene(scene, { groupId: scene.groupId });
   },
 

@@ -1,0 +1,77 @@
+import { SceneService } from '../../cloud/services/SceneService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
+import { toastShort } from '../../core/feedback';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import type { SceneItem } from '../../core/types/cloud';
+import type { UnitView } from '../../core/types/mesh';
+import { BleUtil } from '../../mesh/BleUtil';
+import { DeviceStorageConst } from '../../mesh/control/DeviceStorageConst';
+import { initAllDevicesByType } from '../../mesh/devices/allDevices';
+import { productAbilities } from '../../mesh/devices/unitRules';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { sceneAddWithParameter } from './sceneStoring';
+import { sceneUtil } from './sceneUtil';
+
+/** A ready-made scene for a whole room. `level` and `temperature` are percents. */
+export interface PresetScene {
+  name: MessageKey;
+  onOff: boolean;
+  level: number;
+  temperature: number;
+}
+
+export const presetScenes: readonly PresetScene[] = [
+  { name: 'select_preset_scene1', onOff: true, level: 100, temperature: 100 },
+  { name: 'select_preset_scene2', onOff: true, level: 50, temperature: 0 },
+  { name: 'select_preset_scene3', onOff: false, level: 0, temperature: 0 },
+  { name: 'select_preset_scene4', onOff: true, level: 50, temperature: 50 },
+  { name: 'select_preset_scene5', onOff: true, level: 100, temperature: 100 },
+  { name: 'select_preset_scene6', onOff: true, level: 50, temperature: 100 },
+  { name: 'select_preset_scene7', onOff: true, level: 100, temperature: 0 },
+];
+
+/** Behind the scenes that have been put in order. */
+const LAST = 258;
+
+export const presetUnits = (roomId: number): UnitView[] =>
+  initAllDevicesByType([AppGlobals.LIGHT_TYPE, AppGlobals.CURTAIN_TYPE]).filter(({ group }) => group.includes(roomId));
+
+function itemFor(unit: UnitView, { onOff, level, temperature }: PresetScene): SceneItem {
+  const { isHsl, isCtl } = productAbilities(unit.pid, unit.cid);
+  return {
+    destType: 'unit', bdAddr: unit.controlId, unit: unit.index, name: unit.name, appearanceType: unit.apperanceType,
+    isHsl: unit.isHsl, isCtl: unit.isCtl, isLevel: unit.isLevel, onOff, level, temperature: BleUtil.percent2Level(temperature),
+    // A lamp that can show both is set by its colour temperature; one with colours alone keeps its own.
+    hue: isHsl && isCtl ? -1 : unit.hue, saturation: unit.saturation, transitionTime: 0, delayTime: 0,
+  };
+}
+
+/** The server gives the scene its id, and every unit stores its part. False if no scene came of it. Says what the server refuses. */
+export async function createPresetScene(preset: PresetScene, roomId: number, units: readonly UnitView[]): Promise<boolean> {
+  const { t } = MessageCatalog;
+  const isHere = stillHere();
+  const { error, sceneId } = await SceneService.createScene({});
+  if (!isHere()) return false;
+  if (error || sceneId === undefined) {
+    toastShort(error || t('toast29'));
+    return false;
+  }
+
+  const name = t(preset.name);
+  sceneUtil.updateSceneName(sceneId, `${name}${DeviceStorageConst.SCENE_GROUP_NAME}${roomId}`);
+  const items = units.map(unit => {
+    const item = itemFor(unit, preset);
+    const { isHsl, isCtl, isLevel, hue, level, temperature, onOff } = item;
+    sceneAddWithParameter(unit.controlId, unit.index, unit.pid, unit.cid, sceneId, isHsl, isCtl, isLevel, hue, level, temperature, onOff);
+    return item;
+  });
+
+  const record = { name, icon: 0, sort: LAST, quick: false, groupId: roomId };
+  const [stored, named] = await Promise.all([SceneService.updateSceneItem(sceneId, { items }), SceneService.updateScene(sceneId, record)]);
+  if (!isHere()) return true;
+  const refusal = named.error || stored.error;
+  if (refusal) toastShort(refusal);
+  if (!named.error) SaveLocalUtil.saveScene({ sceneId, ...record, items });
+  return true;
+}

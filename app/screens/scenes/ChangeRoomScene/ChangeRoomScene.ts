@@ -1,0 +1,86 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { stillHere } from '../../../core/conditions';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { moveDynamicScenes, moveScenes, readSceneRooms, type PlacedScene, type SceneRoom } from '../../../home/scenes/roomScenes';
+
+interface ChangeRoomSceneParams {
+  /** Where the chosen scenes go. */
+  roomId: number;
+  /** "scene" for those that the devices keep, else the gateway's. */
+  type: string;
+  /** The page has closed. */
+  callback?: () => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    ChangeRoomScene: ChangeRoomSceneParams;
+  }
+}
+
+interface State {
+  /** Undefined until they have come. */
+  rooms?: SceneRoom[];
+  isUnread: boolean;
+  chosen: ReadonlySet<PlacedScene>;
+  isBusy: boolean;
+}
+
+/** Brings scenes of other rooms into this one. */
+export class ChangeRoomScene extends Screen<State, ChangeRoomSceneParams> {
+  state: State = { isUnread: false, chosen: new Set(), isBusy: false };
+  private isHere = stillHere();
+
+  private get isDynamic(): boolean {
+    return this.params.type !== AppGlobals.SCENE_TYPE;
+  }
+
+  protected override mounted(): void {
+    void this.load();
+  }
+
+  protected override unmounted(): void {
+    this.params.callback?.();
+  }
+
+  async load(): Promise<void> {
+    this.isHere = stillHere();
+    this.setState({ isUnread: false });
+    const rooms = await readSceneRooms(this.isDynamic);
+    this.setState({ rooms, isUnread: !rooms });
+  }
+
+  /** It stands here already, and can only be brought away from another room. */
+  isOwn({ roomId }: PlacedScene): boolean {
+    return roomId === this.params.roomId;
+  }
+
+  tick(scene: PlacedScene): void {
+    const chosen = new Set(this.state.chosen);
+    if (!chosen.delete(scene)) chosen.add(scene);
+    this.setState({ chosen });
+  }
+
+  async confirm(): Promise<void> {
+    const { isBusy } = this.state;
+    const chosen = [...this.state.chosen];
+    // The ids are those of the home that was read.
+    if (!chosen.length || !this.isHere()) return this.navigation.goBack();
+    if (isBusy || !MeshUtil.authorityAdminOrUser()) return;
+    if (!this.isDynamic) {
+      void moveScenes(chosen, this.params.roomId);
+      return this.navigation.goBack();
+    }
+    this.setState({ isBusy: true });
+    const isMoved = (await HttpUtil.hasNetwork()) && ((await moveDynamicScenes(chosen, this.params.roomId)) || refuse('toast29'));
+    this.setState({ isBusy: false });
+    if (!isMoved) return;
+    toastShort(MessageCatalog.t('toast28'));
+    this.navigation.goBack();
+  }
+}

@@ -1,0 +1,61 @@
+import { AirUtil } from '../../../commands/AirUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, stillHere } from '../../../core/conditions';
+import { events } from '../../../core/events';
+import { isJoined } from '../../../core/guards';
+import { HomeChange } from '../../../core/HomeChange';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { Screen } from '../../../core/Screen';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { createPresetScene, presetScenes, presetUnits, type PresetScene } from '../../../home/scenes/presetScenes';
+
+interface SelectPresetSceneParams {
+  /** Where the scenes are made; 0 for the whole home. */
+  roomId: number;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SelectPresetScene: SelectPresetSceneParams;
+  }
+}
+
+interface State {
+  ticked: ReadonlySet<PresetScene>;
+  isBusy: boolean;
+}
+
+const STORING_MS = 10_000;
+
+/** Makes the ready-made scenes that the person ticks. */
+export class SelectPresetScene extends Screen<State, SelectPresetSceneParams> {
+  state: State = { ticked: new Set(), isBusy: false };
+
+  tick(preset: PresetScene): void {
+    const ticked = new Set(this.state.ticked);
+    if (!ticked.delete(preset)) ticked.add(preset);
+    this.setState({ ticked });
+  }
+
+  async confirm(): Promise<void> {
+    const chosen = presetScenes.filter(preset => this.state.ticked.has(preset));
+    if (isDemo() || !chosen.length) return this.navigation.goBack();
+    if (this.state.isBusy || !isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+
+    const { roomId } = this.params;
+    const units = presetUnits(roomId);
+    const isHere = stillHere();
+    this.setState({ isBusy: true });
+    AppGlobals.LOADING_TIME = units.length * Math.max(3, Math.floor(units.length / 10)) * STORING_MS;
+    events.emit('loading', LoadingKind.STORE_SCENES);
+    let left = chosen;
+    // One that was made is not made again by the next "Done".
+    while (left.length && isHere() && (await createPresetScene(left[0], roomId, units))) left = left.slice(1);
+    this.setState({ isBusy: false, ticked: new Set(left) });
+    events.emit('loading', LoadingKind.NONE);
+    if (!isHere()) return;
+    events.emit('create', HomeChange.SCENES);
+    AirUtil.changeSceneRoom();
+    if (!left.length) this.navigation.goBack();
+  }
+}
