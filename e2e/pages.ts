@@ -74,10 +74,6 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     RoomSetting: () => ({ roomId: 2, roomName: 'Kitchen', groupType: 'lightGroupType' }),
     RoomSelect: () => ({ roomId: 34, apperanceType: 'curtain' }),
   },
-  scenes: {
-    SelectPresetScene: () => ({ roomId: 1 }),
-    ChangeRoomScene: () => ({ roomId: 1, type: 'scene' }),
-  },
   panels: {
     LockSetting: () => ({ btAddr: 'C8:2B:03:E9:00:09' }),
   },
@@ -90,6 +86,8 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   scenes: {
     Scene: () => ({}),
     EditScene: () => ({ router: 0, roomId: 0 }),
+    SelectPresetScene: () => ({ roomId: 1 }),
+    ChangeRoomScene: () => ({ roomId: 1, type: 'scene' }),
   },
   automations: {
     DynamicChangeDevice: () => ({ modeType: 0 }),

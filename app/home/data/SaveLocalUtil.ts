@@ -68,7 +68,7 @@ export const SaveLocalUtil = {
     editHome('homeScene', ({ scenes }) => replaceOrAppend(scenes, isScene(scene.sceneId), scene));
   },
 
-  saveSceneItems(scene: SceneRecord): void {
+  saveSceneItems(scene: Pick<SceneRecord, 'sceneId' | 'items'>): void {
     changeScene(scene, { items: scene.items });
   },
 
@@ -77,7 +77,7 @@ export const SaveLocalUtil = {
     SaveLocalUtil.saveSceneItems(scene);
   },
 
-  saveSceneGroupId(scene: Pick<SceneRecord, 'sceneId' | 'groupId'>): void {
+  saveSceneGroupId(scene: SceneRecord): void {
     changeScene(scene, { groupId: scene.groupId });
   },
 

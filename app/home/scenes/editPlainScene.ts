@@ -56,17 +56,17 @@ export async function createPlainScene(head: SceneHead, known?: number): Promise
   return { sceneId };
 }
 
-/** Answers the server's refusal, if any. */
-export async function changePlainScene(sceneId: number, head: SceneHead): Promise<string | undefined> {
+/** `changes`: what of it is new, if not all. Answers the server's refusal, if any. */
+export async function changePlainScene(sceneId: number, head: Pick<SceneHead, 'name' | 'groupId'>, changes: Partial<SceneHead> = head): Promise<string | undefined> {
   if (isDemo()) {
-    editMesh(({ scene }) => void Object.assign(scene.find(one => one.sceneId === sceneId) ?? {}, head), false);
+    editMesh(({ scene }) => void Object.assign(scene.find(one => one.sceneId === sceneId) ?? {}, changes), false);
   } else {
     const isHere = stillHere();
-    const { error } = await awaited(SceneService.updateScene(sceneId, head));
+    const { error } = await awaited(SceneService.updateScene(sceneId, changes));
     if (error) return error;
     if (!isHere()) return undefined;
     sceneUtil.updateSceneName(sceneId, nameOnDevices(head));
-    editHome('homeScene', ({ scenes }) => void Object.assign(scenes.find(scene => scene.sceneId === sceneId) ?? {}, head));
+    editHome('homeScene', ({ scenes }) => void Object.assign(scenes.find(scene => scene.sceneId === sceneId) ?? {}, changes));
     AirUtil.changeSceneRoom();
   }
   events.emit('create', HomeChange.SCENES);

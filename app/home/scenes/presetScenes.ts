@@ -6,12 +6,12 @@ import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { SceneItem } from '../../core/types/cloud';
 import type { UnitView } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
-import { DeviceStorageConst } from '../../mesh/control/DeviceStorageConst';
 import { initAllDevicesByType } from '../../mesh/devices/allDevices';
 import { productAbilities } from '../../mesh/devices/unitRules';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { createPlainScene } from './editPlainScene';
+import { deletePlainScene } from './plainScenes';
 import { sceneAddWithParameter } from './sceneStoring';
-import { sceneUtil } from './sceneUtil';
 
 /** A ready-made scene for a whole room. `level` and `temperature` are percents. */
 export interface PresetScene {
@@ -31,9 +31,6 @@ export const presetScenes: readonly PresetScene[] = [
   { name: 'select_preset_scene7', onOff: true, level: 100, temperature: 0 },
 ];
 
-/** Behind the scenes that have been put in order. */
-const LAST = 258;
-
 export const presetUnits = (roomId: number): UnitView[] =>
   initAllDevicesByType([AppGlobals.LIGHT_TYPE, AppGlobals.CURTAIN_TYPE]).filter(({ group }) => group.includes(roomId));
 
@@ -47,31 +44,28 @@ function itemFor(unit: UnitView, { onOff, level, temperature }: PresetScene): Sc
   };
 }
 
-/** The server gives the scene its id, and every unit stores its part. False if no scene came of it. Says what the server refuses. */
+/** Every unit stores its part once the server has the scene. False if no scene came of it. Says what the server refuses. */
 export async function createPresetScene(preset: PresetScene, roomId: number, units: readonly UnitView[]): Promise<boolean> {
-  const { t } = MessageCatalog;
   const isHere = stillHere();
-  const { error, sceneId } = await SceneService.createScene({});
+  const head = { name: MessageCatalog.t(preset.name), icon: 0, quick: false, groupId: roomId };
+  const { sceneId, error } = await createPlainScene(head);
   if (!isHere()) return false;
   if (error || sceneId === undefined) {
-    toastShort(error || t('toast29'));
+    toastShort(error);
+    // One that the server keeps without a name is none.
+    if (sceneId !== undefined) void deletePlainScene({ sceneId, ...head });
     return false;
   }
 
-  const name = t(preset.name);
-  sceneUtil.updateSceneName(sceneId, `${name}${DeviceStorageConst.SCENE_GROUP_NAME}${roomId}`);
   const items = units.map(unit => {
     const item = itemFor(unit, preset);
     const { isHsl, isCtl, isLevel, hue, level, temperature, onOff } = item;
     sceneAddWithParameter(unit.controlId, unit.index, unit.pid, unit.cid, sceneId, isHsl, isCtl, isLevel, hue, level, temperature, onOff);
     return item;
   });
-
-  const record = { name, icon: 0, sort: LAST, quick: false, groupId: roomId };
-  const [stored, named] = await Promise.all([SceneService.updateSceneItem(sceneId, { items }), SceneService.updateScene(sceneId, record)]);
+  const stored = await SceneService.updateSceneItem(sceneId, { items });
   if (!isHere()) return true;
-  const refusal = named.error || stored.error;
-  if (refusal) toastShort(refusal);
-  if (!named.error) SaveLocalUtil.saveScene({ sceneId, ...record, items });
+  if (stored.error) toastShort(stored.error);
+  SaveLocalUtil.saveSceneItems({ sceneId, items });
   return true;
 }

@@ -1,56 +1,97 @@
 import { useEffect, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
-import { EmptyState } from '../../components/EmptyState';
-import { Icon } from '../../components/Icon';
-import { look, panel } from '../../components/look';
-import { Text } from '../../components/Text';
-import { Touchable } from '../../components/Touchable';
-import { events } from '../../core/events';
-import { isJoined } from '../../core/guards';
-import { readHome } from '../../core/homeDocuments';
-import { iconLists } from '../../core/iconFiles';
+import { ScrollView } from 'react-native';
+import { ActionSheet } from '../../components/ActionSheet';
+import { HelpButton, helpButtonSpace } from '../../components/HelpButton';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isProvider } from '../../core/conditions';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import type { SceneRecord } from '../../core/types/cloud';
-import { sceneUtil } from '../../home/scenes/sceneUtil';
+import { useObservable } from '../../core/observable';
+import { Screen, type Navigator } from '../../core/Screen';
+import { SceneBoard } from '../scenes/Scene/SceneBoard';
+import { SceneBoardView, SceneDialogs } from '../scenes/Scene/SceneBoardView';
 
-const scenesOf = (roomId: number): SceneRecord[] =>
-  (readHome('homeScene')?.scenes ?? [])
-    .filter(scene => scene.groupId === roomId)
-    .sort((a, b) => a.sort - b.sort);
+/** The scenes of one room. It outlives a change of room and of home. */
+export class RoomScenes extends Screen<object, { roomId: number }> {
+  override state = {};
+  readonly board = new SceneBoard(this, this.params.roomId);
+  private home = AppGlobals.UUID;
 
-/** The scenes of one room, each recalled by a tap. */
-export function RoomScene({ option }: { option: { groupId: number } }) {
-  const [roomId, setRoomId] = useState(option.groupId);
-  const [, redraw] = useState(0);
+  protected override mounted(): void {
+    this.board.listen();
+    this.on('change_room', roomId => this.show(roomId));
+  }
+
+  /** The same room as before keeps its tiles. */
+  show(roomId: number): void {
+    if (roomId === this.params.roomId && AppGlobals.UUID === this.home) return;
+    this.params = { roomId };
+    this.home = AppGlobals.UUID;
+    this.board.begin(roomId);
+  }
+
+  create(): void {
+    this.navigation.navigate('EditScene', { roomId: this.params.roomId, router: 0, callback: () => {} });
+  }
+
+  /** Scenes that other rooms have. */
+  choose(type: string): void {
+    this.navigation.navigate('ChangeRoomScene', { roomId: this.params.roomId, type });
+  }
+
+  choosePreset(): void {
+    this.navigation.navigate('SelectPresetScene', { roomId: this.params.roomId });
+  }
+}
+
+interface RoomSceneProps {
+  option: { groupId: number };
+  navigation: Navigator;
+}
+
+/** The second page of the lights tab. */
+export function RoomScene({ option: { groupId }, navigation }: RoomSceneProps) {
+  const [page] = useState(() => new RoomScenes({ roomId: groupId }, navigation));
   useEffect(() => {
-    const endings = [events.on('change_room', setRoomId), events.on('create', () => redraw(count => count + 1))];
-    return () => endings.forEach(end => end());
-  }, []);
+    page.mount();
+    return () => page.unmount();
+  }, [page]);
+  useEffect(() => page.show(groupId), [page, groupId]);
 
-  const scenes = scenesOf(roomId);
-  if (!scenes.length) return <EmptyState text={MessageCatalog.t('toast10')} />;
+  const { board } = page;
   return (
-    <ScrollView contentContainerStyle={styles.grid}>
-      {scenes.map(({ sceneId, name, icon }) => (
-        <View key={sceneId} style={styles.cell}>
-          <Touchable
-            role="button"
-            name={name}
-            onPress={() => isJoined() && sceneUtil.sceneByAuto(sceneId)}
-            style={[styles.tile, panel()]}
-          >
-            <Icon name={iconLists.SCENE_SCENE_ICON[icon] ?? iconLists.SCENE_SCENE_ICON[11]} size={30} />
-            <Text numberOfLines={1} style={styles.name}>{name}</Text>
-          </Touchable>
-        </View>
-      ))}
-    </ScrollView>
+    <>
+      <ScrollView contentContainerStyle={{ paddingBottom: helpButtonSpace }}><SceneBoardView board={board} /></ScrollView>
+      {AppGlobals.IS_THEME_IMAGE_LOCAL && isProvider() && !isDemo() && <HelpButton onPress={() => board.ask('help')} />}
+      <SceneDialogs board={board} tag="RoomScene" head="update_name" />
+      <AddSheet page={page} />
+    </>
   );
 }
 
-const styles = StyleSheet.create({
-  grid: { flexDirection: 'row', flexWrap: 'wrap', padding: look.gap / 2 },
-  cell: { width: '33.33%', padding: look.gap / 2 },
-  tile: { height: 92, borderRadius: look.radius, alignItems: 'center', justifyContent: 'center', gap: 8, paddingHorizontal: 8 },
-  name: { fontSize: look.small, maxWidth: '100%' },
-});
+function AddSheet({ page }: { page: RoomScenes }) {
+  const { t } = MessageCatalog;
+  const { question } = useObservable(page.board.state);
+  const close = () => page.board.ask();
+  if (question === 'addPlain') {
+    return (
+      <ActionSheet
+        title={t('page1_txt4')} onClose={close}
+        actions={[
+          { name: t('create_scene'), onPress: () => page.create() },
+          { name: t('create_scene_tips1'), onPress: () => page.choose(AppGlobals.SCENE_TYPE) },
+          { name: t('select_preset_scene'), onPress: () => page.choosePreset() },
+        ]}
+      />
+    );
+  }
+  if (question !== 'addDynamic') return null;
+  return (
+    <ActionSheet
+      title={t('create_dynamic_scene')} onClose={close}
+      actions={[
+        { name: t('create_scene'), onPress: () => page.board.create() },
+        { name: t('create_scene_tips1'), onPress: () => page.choose('advancedScene') },
+      ]}
+    />
+  );
+}

@@ -1,7 +1,9 @@
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson, writeJson } from '../../core/ConfigStore';
+import { events } from '../../core/events';
 import { feedback, hideToast } from '../../core/feedback';
+import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
 import type { AdvancedSceneEntry, GatewayScenes } from '../../core/types/gateway';
 import { hear, settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
@@ -55,9 +57,9 @@ describe('preset scenes', () => {
   }
 
   test('each lamp of the room stores what it can show, and the scene is there with its items', async () => {
-    const events = [hear('loading'), hear('create')];
+    const heard = [hear('loading'), hear('create')];
     await open(CLOSE_ALL, BRIGHT).confirm();
-    expect([made(), events, navigator.visited]).toEqual([['Bright', 'Close all'], [[9, -1], [2]], ['back']]);
+    expect([made(), heard, navigator.visited]).toEqual([['Bright', 'Close all'], [[9, -1], [2]], ['back']]);
 
     const scene = readHome('homeScene')!.scenes.find(({ name }) => name === 'Bright')!;
     expect(scene).toEqual(fixture.home.scenes.find(({ name }) => name === 'Bright'));
@@ -73,12 +75,12 @@ describe('preset scenes', () => {
   });
 
   test('after a refusal the page stays, with what is still to be made', async () => {
-    const events = [hear('loading'), hear('create')];
+    const heard = [hear('loading'), hear('create')];
     const page = open(BRIGHT, SOFT, CLOSE_ALL);
     const create = SceneService.createScene;
     jest.spyOn(SceneService, 'createScene').mockImplementationOnce(create).mockResolvedValueOnce({ error: 'locked' } as never);
     await page.confirm();
-    expect([toast(), events, navigator.visited, made(), [...page.state.ticked]]).toEqual(['locked', [[9, -1], [2]], [], ['Bright'], [SOFT, CLOSE_ALL]]);
+    expect([toast(), heard, navigator.visited, made(), [...page.state.ticked]]).toEqual(['locked', [[9, -1], [2]], [], ['Bright'], [SOFT, CLOSE_ALL]]);
     await page.confirm();
     expect([made(), navigator.visited]).toEqual([['Bright', 'Soft', 'Close all'], ['back']]);
   });
@@ -118,13 +120,13 @@ describe('scenes of other rooms', () => {
     expect(listed(await open('scene'))).toEqual([['All devices', 'Reading'], ['Living room', 'Evening']]);
   });
 
-  test('nothing is moved by a member, nor in a home that the person has gone to meanwhile', async () => {
+  test('a member moves none, and the page closes with its home', async () => {
     const page = await open('scene');
     tick(page, 'Evening');
     AppGlobals.AUTHORITY = AppGlobals.USER;
     await page.confirm();
     Object.assign(AppGlobals, { AUTHORITY: 'owner', UUID: 'hillcrest' });
-    await page.confirm();
+    events.emit('create', HomeChange.SWITCHED);
     await settled();
     expect([fixture.written(), navigator.visited]).toEqual([[], ['back']]);
   });

@@ -53,7 +53,7 @@ function LightsTabView({ screen: page, state }: Props) {
         isLocked
         disable={!!state.sorted}
       >
-        {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} /> : state.sorted ? <SortedTiles page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} hasHelp={hasHelp} />)}
+        {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} navigation={page.navigation} /> : state.sorted ? <SortedTiles page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} hasHelp={hasHelp} />)}
       </TabView>
       {hasHelp && state.tabIndex === 0 && !state.sorted && <HelpButton onPress={() => page.setState({ dialog: 'help' })} />}
       <Dialogs page={page} state={state} />

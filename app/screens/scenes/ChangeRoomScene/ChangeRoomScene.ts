@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { stillHere } from '../../../core/conditions';
+import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -34,13 +35,15 @@ interface State {
 /** Brings scenes of other rooms into this one. */
 export class ChangeRoomScene extends Screen<State, ChangeRoomSceneParams> {
   state: State = { isUnread: false, chosen: new Set(), isBusy: false };
-  private isHere = stillHere();
 
   private get isDynamic(): boolean {
     return this.params.type !== AppGlobals.SCENE_TYPE;
   }
 
   protected override mounted(): void {
+    // The other home has other scenes of these numbers.
+    const isHere = stillHere();
+    this.on('create', () => void (isHere() || this.navigation.goBack()));
     void this.load();
   }
 
@@ -49,7 +52,6 @@ export class ChangeRoomScene extends Screen<State, ChangeRoomSceneParams> {
   }
 
   async load(): Promise<void> {
-    this.isHere = stillHere();
     this.setState({ isUnread: false });
     const rooms = await readSceneRooms(this.isDynamic);
     this.setState({ rooms, isUnread: !rooms });
@@ -69,11 +71,10 @@ export class ChangeRoomScene extends Screen<State, ChangeRoomSceneParams> {
   async confirm(): Promise<void> {
     const { isBusy } = this.state;
     const chosen = [...this.state.chosen];
-    // The ids are those of the home that was read.
-    if (!chosen.length || !this.isHere()) return this.navigation.goBack();
+    if (!chosen.length) return this.navigation.goBack();
     if (isBusy || !MeshUtil.authorityAdminOrUser()) return;
     if (!this.isDynamic) {
-      void moveScenes(chosen, this.params.roomId);
+      moveScenes(chosen, this.params.roomId);
       return this.navigation.goBack();
     }
     this.setState({ isBusy: true });
@@ -81,6 +82,7 @@ export class ChangeRoomScene extends Screen<State, ChangeRoomSceneParams> {
     this.setState({ isBusy: false });
     if (!isMoved) return;
     toastShort(MessageCatalog.t('toast28'));
+    events.emit('update_dynamic_scene', 0);
     this.navigation.goBack();
   }
 }

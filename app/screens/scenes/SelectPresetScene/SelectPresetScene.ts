@@ -31,6 +31,12 @@ const STORING_MS = 10_000;
 export class SelectPresetScene extends Screen<State, SelectPresetSceneParams> {
   state: State = { ticked: new Set(), isBusy: false };
 
+  protected override mounted(): void {
+    // The other home has another room of this number.
+    const isHere = stillHere();
+    this.on('create', () => void (isHere() || this.navigation.goBack()));
+  }
+
   tick(preset: PresetScene): void {
     const ticked = new Set(this.state.ticked);
     if (!ticked.delete(preset)) ticked.add(preset);
