@@ -127,7 +127,8 @@ export class SceneBoard {
   private take(document: GatewayScenes): void {
     this.show({
       dynamic: sceneNames(document).filter(({ roomId }) => this.roomId === undefined || roomId === this.roomId),
-      partners: (document.castrel ?? []).flatMap(({ uuid, scenes }) => (scenes ?? []).map(({ id, name }) => ({ uuid, id, name }))),
+      // They stand in no room.
+      partners: (this.roomId === undefined ? document.castrel ?? [] : []).flatMap(({ uuid, scenes }) => (scenes ?? []).map(({ id, name }) => ({ uuid, id, name }))),
       ...(document.running && { running: new Set(document.running.map(({ id }) => id)) }),
     });
   }
