@@ -22,6 +22,7 @@ const LIVING_ROOM = 1;
 
 let fixture: CloudHomeFixture;
 let navigator: ReturnType<typeof recordingNavigator>;
+let shown: { unmount(): void };
 const toast = () => feedback.get().toast?.text;
 const refuse = (route: string) => void fixture.installation.faults.push({ route, kind: 'error', value: 'locked' });
 const roomOf = (sceneId: number) => [fixture.home.scenes, readHome('homeScene')!.scenes].map(scenes => scenes.find(scene => scene.sceneId === sceneId)!.groupId);
@@ -31,14 +32,21 @@ beforeEach(async () => {
   Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner' });
   store('homeScene', { scenes: fixture.home.scenes });
   navigator = recordingNavigator();
-  hideToast();
   fixture.arrived();
 });
 afterEach(async () => {
+  shown.unmount();
+  hideToast();
   jest.restoreAllMocks();
   AppGlobals.MESH_DEMO = 0;
   await fixture.close();
 });
+
+function mount<Page extends { mount(): void; unmount(): void }>(page: Page): Page {
+  shown = page;
+  page.mount();
+  return page;
+}
 
 function enterDemo(): void {
   Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111', AUTHORITY: AppGlobals.ADMIN });
@@ -50,8 +58,7 @@ describe('preset scenes', () => {
   const made = () => fixture.home.scenes.filter(({ groupId }) => groupId === LIVING_ROOM).map(({ name }) => name);
 
   function open(...ticked: typeof presetScenes): SelectPresetScene {
-    const page = new SelectPresetScene({ roomId: LIVING_ROOM }, navigator);
-    page.mount();
+    const page = mount(new SelectPresetScene({ roomId: LIVING_ROOM }, navigator));
     for (const preset of ticked) page.tick(preset);
     return page;
   }
@@ -74,13 +81,17 @@ describe('preset scenes', () => {
     )));
   });
 
-  test('after a refusal the page stays, with what is still to be made', async () => {
+  test.each(['createScene', 'updateScene'] as const)('when %s is refused the page stays, with what is still to be made', async step => {
     const heard = [hear('loading'), hear('create')];
+    const before = fixture.home.scenes.length;
     const page = open(BRIGHT, SOFT, CLOSE_ALL);
-    const create = SceneService.createScene;
-    jest.spyOn(SceneService, 'createScene').mockImplementationOnce(create).mockResolvedValueOnce({ error: 'locked' } as never);
+    const accept = SceneService[step] as () => Promise<never>;
+    jest.spyOn(SceneService, step).mockImplementationOnce(accept).mockResolvedValueOnce({ error: 'locked' } as never);
     await page.confirm();
-    expect([toast(), heard, navigator.visited, made(), [...page.state.ticked]]).toEqual(['locked', [[9, -1], [2]], [], ['Bright'], [SOFT, CLOSE_ALL]]);
+    expect([toast(), heard[0], heard[1][0], navigator.visited, [...page.state.ticked]]).toEqual(['locked', [9, -1], 2, [], [SOFT, CLOSE_ALL]]);
+    await settled();
+    // None is left behind without a name.
+    expect([made(), fixture.home.scenes.length]).toEqual([['Bright'], before + 1]);
     await page.confirm();
     expect([made(), navigator.visited]).toEqual([['Bright', 'Soft', 'Close all'], ['back']]);
   });
@@ -97,9 +108,8 @@ describe('preset scenes', () => {
 });
 
 describe('scenes of other rooms', () => {
-  async function open(type: string, roomId = LIVING_ROOM): Promise<ChangeRoomScene> {
-    const page = new ChangeRoomScene({ roomId, type }, navigator);
-    page.mount();
+  async function open(type: string): Promise<ChangeRoomScene> {
+    const page = mount(new ChangeRoomScene({ roomId: LIVING_ROOM, type }, navigator));
     await settled();
     return page;
   }
