@@ -25,10 +25,14 @@ export function forgetHomeOf(homeUid: string, change: number = HomeChange.SWITCH
   void getHomeList();
 }
 
-/** The server has deleted the current home: its devices leave the mesh, and a gateway that served its owner is free again. */
-export async function clearDeletedHome(hadOwner: boolean): Promise<void> {
+/** The server has deleted the home. If the person is still there, its devices leave the mesh, and a gateway that served its owner is free again. */
+export async function clearDeletedHome(home: string, hadOwner: boolean): Promise<void> {
+  if (home === AppGlobals.UUID) await freeDevices(hadOwner);
+  forgetHomeOf(home, HomeChange.GONE);
+}
+
+async function freeDevices(hadOwner: boolean): Promise<void> {
   const isHere = stillHere();
-  const home = AppGlobals.UUID;
   const gateway = AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR;
   if (hadOwner && gateway) {
     // It is told while the phone still reaches it.
@@ -36,5 +40,4 @@ export async function clearDeletedHome(hadOwner: boolean): Promise<void> {
     if (isHere()) GateWayUtil.setWifiHomeUid(gateway, '');
   }
   if (isHere()) deleteHome();
-  forgetHomeOf(home, HomeChange.GONE);
 }

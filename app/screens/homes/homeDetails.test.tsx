@@ -6,9 +6,12 @@ import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { feedback } from '../../core/feedback';
 import { storeHome, storeKeys } from '../../core/store.fixture';
+import { HomeMeshService } from '../../home/roads/HomeMeshService';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { takeRoad } from '../../mesh/road/road';
 import { recordingNavigator } from '../screen.fixture';
 import { HomeDetails } from './HomeDetails/HomeDetails';
+import { NetDetails } from './NetDetails';
 import { RemovalQuestions } from './RemovalQuestions';
 
 const GATEWAY = 'C8:2B:03:E9:00:0A';
@@ -92,6 +95,35 @@ test('a removed home first frees its gateway, then its devices, and then the pho
   const told = bridge.sent().map(([name]) => name).filter(name => ['vendorSend', 'deleteDevice', 'exitNet'].includes(name));
   expect([remove.mock.calls.length, told, AppGlobals.UUID, ConfigStore.getValue('homeUid')]).toEqual([2, ['vendorSend', 'deleteDevice', 'exitNet'], '', '0']);
   page.unmount();
+});
+
+test.each(['home', 'area'])('who is in another %s when the removal is answered loses no device there', async place => {
+  const leave = async () => {
+    Object.assign(AppGlobals, place === 'home' ? { UUID: 'other', MESH_ID: '2002' } : { MESH_ID: '2002' });
+    return {};
+  };
+  jest.spyOn(HomeMeshService, 'deleteMesh').mockImplementation(leave);
+  jest.spyOn(HomeApiV5Table, 'homeNoOwnerDelete').mockImplementation(leave);
+  AppGlobals.JOIN_MESH = 1;
+  takeRoad('bluetooth');
+  const area = new NetDetails({ name: 'Area', netId: '1001', password: '4711', homeUid: 'home' }, recordingNavigator());
+  area.mount();
+  await area.remove();
+  area.unmount();
+  expect([AppGlobals.MESH_ID, bridge.sent().filter(([name]) => name === 'deleteDevice')]).toEqual(['2002', []]);
+  if (place === 'area') return;
+  Object.assign(AppGlobals, { UUID: 'home', MESH_ID: '1001' });
+  const page = await open();
+  await page.remove();
+  page.unmount();
+  expect([AppGlobals.UUID, bridge.sent().filter(([name]) => name === 'deleteDevice')]).toEqual(['other', []]);
+});
+
+test('an area is removed only from within', async () => {
+  const remove = jest.spyOn(HomeMeshService, 'deleteMesh').mockClear();
+  const area = new NetDetails({ name: 'Area', netId: '1001', password: '4711', homeUid: 'home' }, recordingNavigator());
+  await area.remove();
+  expect([feedback.get().toast?.text, remove.mock.calls]).toEqual(['Please join the network first', []]);
 });
 
 test('each of the two questions gives ten seconds to think', () => {

@@ -195,7 +195,7 @@ export class HomeDetails extends Screen<State, Params> {
     this.cancel('removal');
     if (error) return toastShort(error);
     this.ask();
-    await awaited(clearDeletedHome(captcha !== undefined));
+    await awaited(clearDeletedHome(home.homeUid, captcha !== undefined));
     this.navigation.goBack();
   }
 

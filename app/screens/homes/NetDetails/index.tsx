@@ -6,10 +6,11 @@ import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo } from '../../../core/conditions';
+import { isDemo, stillHere } from '../../../core/conditions';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { awaited, toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
@@ -59,13 +60,17 @@ export class NetDetails extends Screen<State, Params> {
   /** Its devices hear of it while the phone still reaches them. */
   async remove(): Promise<void> {
     if (this.isRemoving) return;
+    // The questions take their time, and the phone may have left the network.
+    if (!this.isRemovable) return void refuse('toast4');
+    const isHere = stillHere();
     this.isRemoving = true;
     const { netId, key } = this.params;
     const { error } = await awaited(HomeMeshService.deleteMesh(AppGlobals.UUID, String(netId)));
     this.isRemoving = false;
     if (error) return toastShort(error);
     events.emit('delete_net', netId);
-    MeshUtil.deleteNet(netId);
+    // All devices in reach are told, so it must be the same network.
+    if (isHere()) MeshUtil.deleteNet(netId);
     void RoomDataUtil.initAreas();
     this.setState({ isAsking: false });
     this.navigation.pop(key ? 2 : 1);
