@@ -149,9 +149,13 @@ describe('in the virtual experience', () => {
   });
 
   test('a deleted room leaves its devices in no room', async () => {
-    [page.chosen] = page.state.rooms!;
-    await page.delete();
-    expect(names()).not.toContain(page.chosen.name);
+    const [room, next] = page.state.rooms!;
+    page.chosen = room;
+    const deleted = page.delete();
+    // Touched before the first is gone.
+    page.chosen = next;
+    await deleted;
+    expect([names()!.includes(room.name), names()!.includes(next.name)]).toEqual([false, true]);
     expect(new Set(mesh().devices.flatMap(({ group }) => group))).toEqual(new Set([0, 2, 3, 32, 34, 64, 66]));
     page.startSorting();
     page.move(1, 0);

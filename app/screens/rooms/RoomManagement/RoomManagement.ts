@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo } from '../../../core/conditions';
+import { isDemo, stillHere } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { isJoined } from '../../../core/guards';
@@ -134,8 +134,10 @@ export class RoomManagement extends Screen<RoomManagementState, RoomManagementPa
   }
 
   async delete(): Promise<void> {
+    const { chosen } = this;
+    const isHere = stillHere();
     this.closeDialog();
-    if (this.chosen && (await this.mayChange())) await this.covered(deleteRoom(this.chosen.roomId));
+    if (chosen && (await this.mayChange()) && isHere()) await this.covered(deleteRoom(chosen.roomId));
   }
 
   /** Several requests follow one another. */
