@@ -20,8 +20,12 @@ export abstract class DeviceTab extends RoomTab {
   protected override mounted(): void {
     this.endWith(atEndOf('mesh', this.faults.forget));
     this.on('hard_fault', reply => {
-      this.fault = (this.tabActive && !this.state.sorted && this.faults.take(reply)) || this.fault;
-      if (this.fault) this.setState({ dialog: 'loadFault' });
+      const { sorted, dialog } = this.state;
+      // The person reads of one at a time.
+      const fault = this.tabActive && !sorted && dialog !== 'loadFault' && this.faults.take(reply);
+      if (!fault) return;
+      this.fault = fault;
+      this.setState({ dialog: 'loadFault' });
     });
     super.mounted();
   }
@@ -47,7 +51,6 @@ export abstract class DeviceTab extends RoomTab {
   followFault(): void {
     const { fault } = this;
     this.closeDialog();
-    this.fault = undefined;
     if (fault) this.faults.follow(this, fault);
   }
 

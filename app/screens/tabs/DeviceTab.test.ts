@@ -1,0 +1,54 @@
+import { GroupService } from '../../cloud/services/GroupService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { forgetMesh } from '../../core/lifetimes';
+import { storeHome, storeKeys } from '../../core/store.fixture';
+import { HomeMeshService } from '../../home/roads/HomeMeshService';
+import { bridge, unit } from '../../mesh/control/fakeMesh';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { openHome } from '../lights/tiles/home.fixture';
+import { recordingNavigator } from '../screen.fixture';
+import { CurtainsTab } from './DeviceTab';
+
+const rest = () => new Promise(resolve => setTimeout(resolve));
+const curtain = (controlId: string, room: number) => unit({ controlId, name: controlId, group: [32, room], apperanceType: 'curtain', appId: 1 });
+const room = (groupId: number, name: string) => ({ groupId, name, groupType: 'curtainGroupType', sort: groupId });
+const rooms = { groups: [room(32, 'All'), room(33, 'Study'), room(34, 'Attic')] };
+
+let page: CurtainsTab;
+
+async function open(): Promise<void> {
+  page = new CurtainsTab({}, recordingNavigator());
+  page.mount();
+  page.focus();
+  await rest();
+  bridge.sent();
+}
+
+beforeEach(() => {
+  jest.spyOn(HomeMeshService, 'getHomeMeshList').mockResolvedValue({ error: 'none' });
+  jest.spyOn(GroupService, 'getGroupList').mockResolvedValue({ error: 'none' });
+  openHome([curtain('BB:00:00:00:00:00', 33), curtain('CC:00:00:00:00:00', 34)]);
+  storeHome('home', { homeGroup: rooms });
+  storeKeys({ homeUid: 'home', using: '1001' });
+  Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner', LIGHT_ROOM_ID: 0 });
+  PingUtil.PING_STATUS = PingUtil.PING_FINISH;
+});
+afterEach(() => {
+  page.unmount();
+  forgetMesh();
+  jest.restoreAllMocks();
+});
+
+test('a load fault is told once for each report, and only in front', async () => {
+  await open();
+  const report = () => {
+    events.emit('hard_fault', { opcode: 0, data: [64], srcType: 2, addr: [0, 0, 0, 0, 0, 0xbb] });
+    const { dialog } = page.state;
+    page.closeDialog();
+    return dialog;
+  };
+  expect([report(), report(), report(), report(), report()]).toEqual(['loadFault', 'loadFault', 'loadFault', 'loadFault', undefined]);
+  events.emit('custom_tab_bar', 2);
+  expect(report()).toBeUndefined();
+});
