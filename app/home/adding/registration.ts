@@ -39,7 +39,8 @@ function placeOnMesh(units: readonly DeviceUnitRecord[], name: string, room: Roo
   if (isSwitchWithLoad(pid, cid)) StorageUtil.updateSwitchGroups(controlId, units[units.length - 1].index, groups);
   for (const { index } of units) addDeviceGroups(controlId, index, groups);
   if (isWelmora(pid, cid)) addDeviceGroups(controlId, AppGlobals.UNIT_MASK_ALL, groups);
-  void updateGroupName(room.groupId, room.name, false);
+  // The group of all devices has no name of its own.
+  if (groups.length > 1) void updateGroupName(room.groupId, room.name, false);
 }
 
 /** What can be operated in the room. The panel asks for the rest of the list. */

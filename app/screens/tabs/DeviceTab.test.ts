@@ -1,5 +1,6 @@
 import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { forgetMesh } from '../../core/lifetimes';
 import { storeHome, storeKeys } from '../../core/store.fixture';
@@ -51,4 +52,18 @@ test('a load fault is told once for each report, and only in front', async () =>
   expect([report(), report(), report(), report(), report()]).toEqual(['loadFault', 'loadFault', 'loadFault', 'loadFault', undefined]);
   events.emit('custom_tab_bar', 2);
   expect(report()).toBeUndefined();
+});
+
+test('while the rooms cannot be read the curtains are there, and new ones are added to no room; the first room comes with the list', async () => {
+  ConfigStore.putValue(homeKey('home', 'homeGroup'), '');
+  await open();
+  expect(page.state.rows).toMatchObject([{ roomId: -1 }]);
+  page.choosePage(1);
+  await rest();
+  expect([page.addingRoom.groupId, page.state.tiles.length]).toEqual([32, 2]);
+  storeHome('home', { homeGroup: rooms });
+  events.emit('sync_server_data', 1);
+  page.choosePage(0);
+  await rest();
+  expect([page.state.roomName, page.state.tiles.length]).toEqual(['Study', 1]);
 });

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import { within } from '../../core/within';
 import { RoomDataUtil } from '../../home/lists/RoomDataUtil';
 import { baseRoom, readRooms, type RoomKind } from '../../home/lists/roomLists';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -8,6 +9,9 @@ import { deviceTiles, roomRows, roomTiles } from '../lights/tiles/room';
 import { TileData } from '../lights/tiles/TileData';
 import type { GroupTile, RoomContent, UnitTile } from '../lights/tiles/types';
 import type { Place } from '../lights/tiles/units';
+
+/** For the list of rooms. */
+const LIST_MS = 2000;
 
 /** The rooms of a tab and what the current one holds, or the whole home. */
 export class RoomData extends TileData {
@@ -17,6 +21,8 @@ export class RoomData extends TileData {
   rooms: RoomRef[] = [];
   /** The devices of all rooms are shown. */
   isWholeHome = false;
+  /** All devices are shown for want of a room. */
+  private isWithoutRooms = false;
 
   constructor(readonly kind: RoomKind, onChange: (content: RoomContent) => void) {
     super(onChange);
@@ -41,17 +47,28 @@ export class RoomData extends TileData {
   }
 
   loadRooms(): void {
-    const home = AppGlobals.UUID;
-    void readRooms(this.kind).then(rooms => {
-      if (rooms && AppGlobals.UUID === home) this.takeRooms([...rooms].sort(BleUtil.dataSort).map(({ roomId, name }) => ({ groupId: roomId, name })));
-    });
     void RoomDataUtil.initAreas();
+    void this.askForRooms();
+  }
+
+  private async askForRooms(): Promise<void> {
+    const home = AppGlobals.UUID;
+    const asked = readRooms(this.kind);
+    // The devices wait for no list of rooms.
+    if (!(await within(LIST_MS, asked)) && AppGlobals.UUID === home && !this.rooms.length) {
+      if (this.currentRoomId === -1) this.takeRooms([]);
+      else this.reload();
+    }
+    const rooms = await asked;
+    if (rooms && AppGlobals.UUID === home) this.takeRooms([...rooms].sort(BleUtil.dataSort).map(({ roomId, name }) => ({ groupId: roomId, name })));
   }
 
   /** The current room stays while it is in the list; otherwise the first one is shown. */
   takeRooms(rooms: RoomRef[]): void {
     this.rooms = rooms;
-    const current = rooms.find(({ groupId }) => groupId === this.currentRoomId) ?? (this.isAllDevices ? undefined : rooms[0]);
+    const isChosen = this.isAllDevices && !this.isWithoutRooms;
+    const current = rooms.find(({ groupId }) => groupId === this.currentRoomId) ?? (isChosen ? undefined : rooms[0]);
+    this.isWithoutRooms = !current && !isChosen;
     if (current) this.choose(current);
     // A home without rooms still has its devices.
     else this.choose({ groupId: baseRoom(this.kind), name: MessageCatalog.t('room0') });

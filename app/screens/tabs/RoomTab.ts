@@ -10,7 +10,7 @@ import { Adding } from '../../home/adding/Adding';
 import type { AddingKind } from '../../home/adding/kinds';
 import { ServerUtil } from '../../home/data/ServerUtil';
 import { HttpUtil } from '../../home/HttpUtil';
-import { roomKinds, type RoomKind } from '../../home/lists/roomLists';
+import { baseRoom, roomKinds, type RoomKind } from '../../home/lists/roomLists';
 import { MeshUtil } from '../../home/MeshUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { onBackKey } from '../../platform/backKey';
@@ -128,7 +128,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
 
   get addingRoom(): RoomRef {
     const { currentRoomId: groupId, currentRoomName: name } = this.room;
-    return { groupId: Math.max(groupId, 0), name };
+    return { groupId: groupId === -1 ? baseRoom(this.kind) : groupId, name };
   }
 
   added(): void {
