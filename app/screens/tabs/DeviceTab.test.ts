@@ -67,3 +67,14 @@ test('while the rooms cannot be read the curtains are there, and new ones are ad
   await rest();
   expect([page.state.roomName, page.state.tiles.length]).toEqual(['Study', 1]);
 });
+
+test('pulling down asks the devices that are shown', async () => {
+  await open();
+  const asked = () => {
+    page.refresh();
+    return bridge.sent();
+  };
+  expect(asked()).toEqual([['pingGroup', 33]]);
+  page.choosePage(1);
+  expect(asked()).toEqual([['pingGroup', 32]]);
+});

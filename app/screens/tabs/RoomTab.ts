@@ -179,7 +179,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
   /** Asks the room's devices; their states come back as ordinary reports. */
   refresh(): void {
     this.setState({ refreshing: true });
-    QxBleApi.pingGroup(this.room.currentRoomId);
+    QxBleApi.pingGroup(this.whole.groupId);
     this.after('refresh', REFRESH_MS_PER_TILE * Math.max(this.state.tiles.length, this.state.rows.length, 1), () => this.setState({ refreshing: false }));
   }
 
