@@ -21,6 +21,7 @@ import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnBluetooth } from '../../mesh/road/road';
 import { isIos } from '../../platform/os';
+import { baseRoom, roomKindOf } from '../lists/roomLists';
 import { AddingAll } from './AddingAll';
 import { BridgeMesh } from './BridgeMesh';
 import { DeviceScan, type FoundDevice } from './DeviceScan';
@@ -48,6 +49,13 @@ export interface AddingState {
   isSaving?: boolean;
 }
 
+interface Saved {
+  /** For the person. */
+  error?: string;
+  /** It has to be tried again from here: nothing else makes up for it. */
+  isUnfinished?: boolean;
+}
+
 const closed: AddingState = { units: [] };
 const addedKinds: readonly string[] = [AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_TYPE, AppGlobals.AIR_HVAC_TYPE, AppGlobals.GATE_WAY];
 /** A device that is in the mesh and says nothing more gets its records when it is heard again. */
@@ -55,6 +63,7 @@ const UNITS_MS = 60_000;
 const ASK_MS = 3000;
 const WAIT = 'newUnits';
 const NOT_ADDED = '0';
+const { isPower, isPowerSensor, isBridgeWithWIFIAndEthernetGateway } = DeviceFunctionByPidCidUtil;
 
 /** Firmware of battery devices, which sleep before they could tell it. */
 const sleepingFirmware: Readonly<Record<number, number | undefined>> = { 44: 61749, 28: 61750, 15: 61710, 14: 61730, 58: 61754 };
@@ -73,6 +82,8 @@ export class Adding {
   private readonly all = new AddingAll();
   /** On its way into the mesh, or there and still without name and room. */
   private device?: FoundDevice;
+  /** Made for it, in an attempt that failed later. */
+  private newRoom?: RoomRef;
 
   constructor(private readonly page: AddingPage) {
     this.buttons = new FirstButtons(page);
@@ -171,7 +182,7 @@ export class Adding {
     if (btAddr === NOT_ADDED) return this.end();
     if (btAddr !== device.btAddr) return;
     events.emit('loading', LoadingKind.DEVICE_JOINED);
-    if (DeviceFunctionByPidCidUtil.isPower(device.pid, device.cid)) return this.nameSleeping(device);
+    if (isPower(device.pid, device.cid)) return this.nameSleeping(device);
     AppGlobals.ADD_SINGLE_BTADDR = btAddr;
     this.askForUnits(btAddr, UNITS_MS / ASK_MS);
     this.heard();
@@ -204,7 +215,7 @@ export class Adding {
     if (isIos) QxBleApi.exitNet();
     AppGlobals.IS_ADD_SINGLE_DEVICE = false;
     QxBleApi.joinNet();
-    const isSensor = DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid);
+    const isSensor = isPowerSensor(pid, cid);
     this.askForName([{
       controlId, index: 0, name: controlId, pid, cid, appId: sleepingFirmware[pid] ?? (isSensor ? OTHER_SENSORS : OTHER_PANELS),
       apperanceType: isSensor ? AppGlobals.SENSOR_TYPE : AppGlobals.SWITCH_TYPE,
@@ -221,34 +232,36 @@ export class Adding {
     const isOnline = await hasNetwork();
     if (this.device !== device) return;
     if (!isOnline) return this.show({ isSaving: false });
-    const error = await awaited(this.save(kind, units, name, room));
+    const { error, isUnfinished } = await awaited(this.save(kind, units, name, room));
     if (this.device !== device) return;
     if (error) toastLong(error);
-    // The name of a bridge can be given again: without its record the phone would have to leave its mesh for good.
-    if (error && kind === addingKinds.bridge) this.show({ isSaving: false });
+    if (isUnfinished) this.show({ isSaving: false });
     else this.end();
   }
 
-  /** Answers what went wrong. */
-  private async save(kind: AddingKind | undefined, units: readonly DeviceUnitRecord[], name: string, wanted: WantedRoom): Promise<string | undefined> {
+  private async save(kind: AddingKind | undefined, units: readonly DeviceUnitRecord[], name: string, wanted: WantedRoom): Promise<Saved> {
     const { device } = this;
     const isHere = stillHere();
     const [first] = units;
     // Climate panels stand with the lights.
-    if (kind === addingKinds.airPanel) return registerAirPanel(first, name, (wanted.groupId ?? 0) % AppGlobals.LIGHT_GROUP_NUM);
+    if (kind === addingKinds.airPanel) return { error: await registerAirPanel(first, name, (wanted.groupId ?? 0) % AppGlobals.LIGHT_GROUP_NUM) };
     if (kind === addingKinds.bridge) {
       const refusal = await this.bridgeMesh.register(first, name);
       if (!refusal && this.device === device) this.openGateway(first);
-      return refusal;
+      // Without its record the phone would have to leave its mesh for good.
+      return { error: refusal, isUnfinished: !!refusal };
     }
-    const { room, error } = await registerNewDevice(units, name, wanted);
+    const known = wanted.groupId === undefined && this.newRoom?.name === wanted.name ? this.newRoom : wanted;
+    const { room, error, isIncomplete } = await registerNewDevice(units, name, known);
     const { controlId: btAddr, pid, cid } = first;
     if (isHere()) this.buttons.setSwitchDefaultSetting({ btAddr, pid, cid, roomId: room.groupId });
-    return error;
+    if (this.device === device) this.newRoom = room;
+    // The mesh never reports a device that sleeps.
+    return { error, isUnfinished: isIncomplete && isPower(pid, cid) };
   }
 
   private openGateway({ controlId: btAddr, pid, cid, version }: DeviceUnitRecord): void {
-    const gateWayType = DeviceFunctionByPidCidUtil.isBridgeWithWIFIAndEthernetGateway(pid, cid) ? BRIDGE_WITH_NETWORK : BRIDGE;
+    const gateWayType = isBridgeWithWIFIAndEthernetGateway(pid, cid) ? BRIDGE_WITH_NETWORK : BRIDGE;
     this.page.navigation.navigate('GateWaySetting', { gateWayType, isLine: true, btAddr, version });
   }
 
@@ -257,10 +270,19 @@ export class Adding {
    * records without a name. What is being saved goes on.
    */
   close(): void {
-    const { step } = this.state.get();
+    const { step, units, isSaving } = this.state.get();
+    if (step === 'name' && !isSaving && isPower(units[0].pid, units[0].cid)) void this.saveUnnamed(units);
     if (this.device) return this.end();
     this.forget();
     if (step === 'found') this.joinArea();
+  }
+
+  /** One that sleeps would be in the mesh and in no list. */
+  private async saveUnnamed(units: readonly DeviceUnitRecord[]): Promise<void> {
+    const [{ name, apperanceType }] = units;
+    const { error } = await registerNewDevice(units, name, { groupId: baseRoom(roomKindOf(apperanceType)), name: '' });
+    if (error) toastLong(error);
+    this.page.added();
   }
 
   private end(): void {
@@ -278,6 +300,7 @@ export class Adding {
       PingUtil.IS_PING_SINGLE = false;
     }
     this.device = undefined;
+    this.newRoom = undefined;
     this.state.set(closed);
     this.bridgeMesh.forget();
   }

@@ -1,4 +1,5 @@
 import type { Device } from '../../../sim/mesh/Device';
+import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { feedback } from '../../core/feedback';
 import { forgetMesh } from '../../core/lifetimes';
@@ -79,6 +80,19 @@ test('whoever leaves at the name leaves nothing of the add behind, and the cloud
   await bring(adding, panel);
   forgetMesh();
   expect(left()).toEqual(nothing);
+});
+
+test('a sensor that sleeps is lost neither to a silent server nor to somebody who gives it no name', async () => {
+  const { adding } = await open();
+  const sensor = at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:72', name: '', model: 'batterySensor', room: 0, groups: [] });
+  await bring(adding, sensor, addingKinds.sensor);
+  const silent = jest.spyOn(DeviceUtil, 'createDevice').mockResolvedValue({ error: 'unreachable', failure: 'unreachable' });
+  for (let attempt = 0; attempt < 2; attempt++) await adding.register('Cellar', { name: 'Atelier' });
+  expect([adding.state.get().step, cloud().groups.filter(({ name }) => name === 'Atelier').length, of(cloud().units, sensor.btAddr)]).toEqual(['name', 3, []]);
+  silent.mockRestore();
+  adding.close();
+  await until(() => groupsOf(sensor.btAddr).length > 0);
+  expect([of(cloud().units, sensor.btAddr).map(({ name }) => name), groupsOf(sensor.btAddr)]).toEqual([[sensor.btAddr], [64]]);
 });
 
 test('a device that does not come ends the add with the reason', async () => {

@@ -68,8 +68,10 @@ function addOtherUnits({ controlId: bdAddr, pid, cid, appId, apperanceType }: De
 export interface Registration {
   /** Where it stands now. */
   room: RoomRef;
-  /** What went wrong, for the person. The device works all the same, and its missing records are made later. */
+  /** What went wrong, for the person. The device works all the same. */
   error?: string;
+  /** The cloud lacks records of it. They are made later, when the mesh reports the device. */
+  isIncomplete?: boolean;
 }
 
 /** Gives a new device its name and its room, and the cloud its records. `units` are all of one device. */
@@ -102,7 +104,7 @@ export async function registerNewDevice(units: readonly DeviceUnitRecord[], name
     const record = { ...unit, name: nameOfUnit(unit, name), group: groups };
     if (units.length > 1) StorageUtil.updateDeviceUnitName(controlId, unit.index, record.name);
     const outcome = isKnown ? await registerUnit(record, { sort: kind === 'sensor' ? SENSOR_PLACE : LIGHT_PLACE, buttons, isNew: true }, isHere) : 'silent';
-    if (outcome !== 'done') return { room, error: error ?? MessageCatalog.t('toast29') };
+    if (outcome !== 'done') return { room, error: error ?? MessageCatalog.t('toast29'), isIncomplete: true };
   }
   addOtherUnits(first, name);
   return { room, error };
