@@ -301,6 +301,7 @@ export class Adding {
     }
     this.device = undefined;
     this.newRoom = undefined;
+    this.all.isRunning = false;
     this.state.set(closed);
     this.bridgeMesh.forget();
   }
