@@ -13,6 +13,11 @@ const target = (person: Person, name: string) => ({
   ...lamp(person, name), name, apperanceType: 'light', isGroup: false, isLevel: true, isCtl: false, isHsl: false, isOnOff: true, onOff: true, level: 60, pid: 69, isLine: 1,
 });
 
+const evening = ({ running }: Person) => {
+  const { sceneId, name, items } = running.cloud.home('lakeside')!.scenes.find(scene => scene.name === 'Evening')!;
+  return { sceneId, name, items, roomId: 0 };
+};
+
 const points = Array.from({ length: 6 }, (_, key) => ({ key, level: 50, temp: 20, time: `0${key}:30`, flag: key === 0 }));
 const sun = { sunRiseTime1: 480, sunSetTime1: 960, sunRiseTime2: 240, sunSetTime2: 1260, sunRiseTime3: 480, sunSetTime3: 960 };
 
@@ -88,6 +93,13 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     EditScene: () => ({ router: 0, roomId: 0 }),
     SelectPresetScene: () => ({ roomId: 1 }),
     ChangeRoomScene: () => ({ roomId: 1, type: 'scene' }),
+    SceneDetails: person => ({ ...evening(person), router: 0 }),
+    DeviceConfigureSceneDetails: person => ({ ...evening(person), tag: 'RoomScene' }),
+    SwitchLoadDelayTime: person => ({
+      ...lamp(person, 'Floor lamp'), name: 'Floor lamp', isGroup: false, unitIndex: 0, isLevel: true, apperanceType: 'light', time: 1500, delayTime: 0, rhythmValue: 17, chooseData: [],
+    }),
+    SceneRhythm: () => ({ title: 'Rhythm', rhythmValue: 17, tag: 'ColorControl', chooseData: [] }),
+    SyncSceneTime: person => ({ chooseData: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], type: 'delayTime', time: 2000 }),
   },
   automations: {
     DynamicChangeDevice: () => ({ modeType: 0 }),

@@ -10,12 +10,16 @@ interface FailedDevicesProps {
   devices: readonly (DeviceLike & { controlId: string | number; index: number; name: string })[];
   /** "Cancel" and the back key. */
   onClose: () => void;
+  /** "Retry" */
+  onRetry?: () => void;
 }
 
 /** "Config failed": the devices that have not taken what they were sent. */
-export function FailedDevices({ devices, onClose }: FailedDevicesProps) {
+export function FailedDevices({ devices, onClose, onRetry }: FailedDevicesProps) {
+  const { t } = MessageCatalog;
+  const buttons = onRetry && [{ name: t('modal_txt3'), onPress: onClose }, { name: t('system_not_found_tips2'), onPress: onRetry, kind: 'main' as const }];
   return (
-    <Dialog title={MessageCatalog.t('scene_fail')} onClose={onClose}>
+    <Dialog title={t('scene_fail')} onClose={onClose} buttons={buttons}>
       <FlatList
         data={devices}
         keyExtractor={({ controlId, index }) => `${controlId} ${index}`}

@@ -5,6 +5,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import type { RouteName } from '../../core/routes';
 import type { Screen } from '../../core/Screen';
 import type { HomeAirDevice } from '../../core/types/home';
 import type { AirUnitView } from '../../core/types/mesh';
@@ -51,6 +52,17 @@ export function airState({ airType, mode, settingTemperature, windSpeed }: AirTa
   const text = (key: MessageKey | undefined) => (key ? t(key) : '–');
   const [modeText, speedText] = [text(AirSystemConsts.MODE[mode]), text(windSpeeds(airType)[windSpeed])];
   return `${t('mode')} ${modeText} · ${t('air_temperature')} ${Math.trunc(settingTemperature)}℃ · ${t('wind_speed')} ${speedText}`;
+}
+
+export type AirValues = Pick<AirTarget, 'mode' | 'onOff' | 'settingTemperature' | 'windSpeed'>;
+
+/** Opens the page on which such a unit is set. It is not told. */
+export function openAirSetting({ navigation }: Screen<object>, tag: RouteName, unit: AirTarget, take: (set: AirValues) => void): void {
+  const { id: airId, name, mode, windSpeed, settingTemperature, environmentTemperature, systemType, type, roomId } = unit;
+  const callback = (set: AirValues) => take({ mode: set.mode, onOff: set.onOff, settingTemperature: set.settingTemperature, windSpeed: set.windSpeed });
+  navigation.navigate('AirSetting', {
+    name, airId, mode, windSpeed, settingTemperature, environmentTemperature, systemType, type, roomId, isGetAirChange: true, tag, item: unit, callback,
+  });
 }
 
 /** The home's air units for a page on which they can be chosen. Those that a wall panel drives are left out, unless the person has asked for the advanced settings. */

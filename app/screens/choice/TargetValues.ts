@@ -1,7 +1,10 @@
+import type { IconName } from '../../components/Icon';
 import { AppGlobals } from '../../core/AppGlobals';
+import type { MessageKey } from '../../core/MessageCatalog';
 import type { RouteName } from '../../core/routes';
 import { Screen } from '../../core/Screen';
 import { MeshUtil } from '../../home/MeshUtil';
+import type { SceneTiming } from '../../home/scenes/sceneRows';
 import { moveCurtain, stopCurtain } from '../curtains/control';
 import { dragLevel, releaseLevel, toggleTile } from '../lights/tiles/control';
 import { followUnits, keyOf, readTargets, type Named, type Target } from './targets';
@@ -16,12 +19,21 @@ const valueNames = ['onOff', 'level', 'temperature', 'hue', 'saturation', 'delta
 /** What is set on a target. */
 type TargetValue = Partial<Pick<Target, (typeof valueNames)[number]>>;
 
+/** What a scene's part has besides. */
+type TargetPart = SceneTiming & Pick<Target, 'angle'>;
+
 const valuesOf = (record: TargetValue): TargetValue =>
   Object.fromEntries(valueNames.filter(name => record[name] !== undefined).map(name => [name, record[name]]));
 
 export interface ValuesParams {
   /** Those chosen, with the values that they have already. */
-  devices: readonly (Named & TargetValue)[];
+  devices?: readonly (Named & TargetValue)[];
+}
+
+interface Details {
+  icon: IconName;
+  name: MessageKey;
+  open(): void;
 }
 
 /** Neither warm nor cold, and no offset. */
@@ -36,16 +48,23 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   state: ValuesState<Own> = {};
   /** Tells the colour page who opens it. */
   protected abstract readonly route: RouteName;
-  private home: ReadonlyMap<string, Target> = new Map();
+  /** Which of the home's lists names all that can be chosen. */
+  protected readonly list: Parameters<typeof followUnits>[1] = 'all_devices';
+  protected home: ReadonlyMap<string, Target> = new Map();
 
   protected override mounted(): void {
-    followUnits(this, 'all_devices', async listed => {
+    followUnits(this, this.list, async listed => {
       const home = await readTargets(listed);
       if (!home) return;
       this.home = home;
-      if (!this.state.targets) this.choose(this.params.devices);
+      if (!this.state.targets) this.start();
       this.setState({ targets: this.state.targets!.map(target => this.follow(target)) });
     });
+  }
+
+  /** The home's lists have come. */
+  protected start(): void {
+    this.choose(this.params.devices ?? []);
   }
 
   /** Those that stay keep what was set here. What the home has no more is left out. */
@@ -80,7 +99,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     return now?.isLine ? { ...target, onOff: now.onOff, level: now.level } : target;
   }
 
-  protected change(target: Named, value: TargetValue | Partial<Own>): void {
+  protected change(target: Named, value: TargetValue | TargetPart | Partial<Own>): void {
     const key = keyOf(target);
     this.setState({ targets: this.state.targets!.map(one => (keyOf(one) === key ? Object.assign({}, one, value) : one)) });
   }
@@ -103,6 +122,11 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
 
   stop(target: Target): void {
     stopCurtain(target);
+  }
+
+  /** Where more can be set of what has no colour. */
+  detailsOf(_target: Target): Details | undefined {
+    return undefined;
   }
 
   openColour(target: Target): void {

@@ -5,7 +5,7 @@ import { ControlPanel } from '../../components/ControlPanel';
 import { CurtainMoves } from '../../components/CurtainMoves';
 import { deviceIcon } from '../../components/deviceIcons';
 import { EmptyState } from '../../components/EmptyState';
-import { Icon } from '../../components/Icon';
+import { Icon, type IconName } from '../../components/Icon';
 import { LevelEnds, LevelLine } from '../../components/LevelLine';
 import { look } from '../../components/look';
 import { Page } from '../../components/Page';
@@ -20,17 +20,19 @@ import type { TargetValues, ValuesParams } from './TargetValues';
 interface ValuesPageProps<Own extends Named> {
   page: TargetValues<ValuesParams, Own>;
   title: MessageKey;
+  /** What the person calls the thing whose parts these are, in place of the title. */
+  name?: string;
   /** A row for what is no target of the mesh. */
   renderOwn?: (target: Own) => ReactNode;
   onRemove?: (target: Target) => void;
 }
 
 /** A panel for each target, above the button that hands them all back. */
-export function ValuesPage<Own extends Named>({ page, title, renderOwn, onRemove }: ValuesPageProps<Own>) {
+export function ValuesPage<Own extends Named>({ page, title, name, renderOwn, onRemove }: ValuesPageProps<Own>) {
   const { t } = MessageCatalog;
   const { targets } = useScreenState(page);
   return (
-    <Page title={t(title)} onBack={() => page.navigation.goBack()} scrolls foot={targets && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
+    <Page title={name ?? t(title)} onBack={() => page.navigation.goBack()} scrolls foot={targets && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
       {!targets ? <WaitingRows /> : (
         <View style={styles.list}>
           {targets.map(target => (
@@ -50,6 +52,7 @@ export function ValuesPage<Own extends Named>({ page, title, renderOwn, onRemove
 function TargetPanel({ target, page, onRemove }: { target: Target; page: TargetValues<ValuesParams, Named>; onRemove?: (target: Target) => void }) {
   const { name, level, onOff, isHsl, isCtl, isLevel } = target;
   const isCurtain = target.apperanceType === AppGlobals.CURTAIN_TYPE;
+  const details = isHsl || isCtl ? undefined : page.detailsOf(target);
   return (
     <ControlPanel
       name={name}
@@ -58,10 +61,11 @@ function TargetPanel({ target, page, onRemove }: { target: Target; page: TargetV
       isOffline={target.isLine === 0}
       onToggle={isCurtain ? undefined : () => page.toggle(target)}
       onColour={isHsl || isCtl ? () => page.openColour(target) : undefined}
-      right={onRemove && (
-        <Touchable role="button" name={`${name}, ${MessageCatalog.t('delete')}`} onPress={() => onRemove(target)} style={styles.remove}>
-          <Icon name="ICON_DELETE" size={20} />
-        </Touchable>
+      right={(
+        <>
+          {details && <RowButton name={`${name}, ${MessageCatalog.t(details.name)}`} icon={details.icon} onPress={details.open} />}
+          {onRemove && <RemoveButton name={name} onPress={() => onRemove(target)} />}
+        </>
       )}
     >
       {isCurtain && (
@@ -77,8 +81,16 @@ function TargetPanel({ target, page, onRemove }: { target: Target; page: TargetV
   );
 }
 
+const RowButton = ({ name, icon, onPress }: { name: string; icon: IconName; onPress: () => void }) => (
+  <Touchable role="button" name={name} onPress={onPress} style={styles.button}><Icon name={icon} size={22} /></Touchable>
+);
+
+/** Takes what has this name out of the list. */
+export const RemoveButton = ({ name, onPress }: { name: string; onPress: () => void }) =>
+  <RowButton name={`${name}, ${MessageCatalog.t('delete')}`} icon="ICON_DELETE" onPress={onPress} />;
+
 const styles = StyleSheet.create({
   list: { flexGrow: 1, paddingTop: look.gap },
   add: { marginHorizontal: look.gap },
-  remove: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+  button: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
 });

@@ -9,6 +9,7 @@ import { cachedCloudUnits } from '../../home/data/cloudUnits';
 import { loadMissing } from '../../home/data/loadHome';
 import { initDevicesData } from '../../home/lists/deviceLists';
 import { groupState, membersByGroup } from '../../home/lists/QuickSceneUtil/tiles';
+import type { SceneTiming } from '../../home/scenes/sceneRows';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
@@ -38,9 +39,11 @@ type Shown = 'name' | 'apperanceType' | 'group' | 'pid' | 'cid' | 'isHsl' | 'isC
 export type Target = (UnitTarget | GroupTarget) & Pick<UnitView, Shown> & {
   /** 1 when it has answered, 0 when the mesh does not reach it, undefined while nobody knows. */
   isLine?: number;
-};
+  /** Slats, in percent. */
+  angle?: number;
+} & SceneTiming;
 
-export const isAirUnit = (unit: ListedUnit): unit is AirUnitView => unit.apperanceType === AppGlobals.AIR_HVAC_TYPE;
+export const isAirUnit = (unit: { apperanceType: string }): unit is AirUnitView => unit.apperanceType === AppGlobals.AIR_HVAC_TYPE;
 
 /** Of a list of devices, what can be a target. Panels cannot, nor can a sensor that comes with loads while it has none. */
 export const targetUnits = (listed: readonly ListedUnit[]): UnitView[] => listed

@@ -3,6 +3,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { BleUtil } from '../../../mesh/BleUtil';
+import type { Target } from '../../choice/targets';
 import { Lamp, type LampTarget, type LampUse, type Light } from '../colour/Lamp';
 import { LampMode } from '../colour/LampMode';
 import { profileVersion, Programs } from './Programs';
@@ -34,7 +35,7 @@ interface Params extends Partial<Light> {
   time?: number;
   delayTime?: number;
   /** The other parts of the scene, which take over a time that is set for all. */
-  chooseData?: readonly object[];
+  chooseData?: readonly Target[];
   callback?: (result: Result) => void;
 }
 

@@ -6,18 +6,13 @@ import { screen, type ViewProps } from '../../../core/Screen';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
+import { timeText } from '../../scenes/items/timeText';
 import { LampPage } from '../colour/LampPage';
 import { ColorControl } from './ColorControl';
 import { ProgramRows } from './ProgramRows';
 import { profileVersion } from './Programs';
 
 const { t } = MessageCatalog;
-/** 0 leaves it to the lamp, and 1 is at once. */
-function timeText(ms: number): string {
-  if (ms <= 0) return t('default');
-  const [seconds, rest] = ms === 1 ? [0, 0] : [Math.trunc(ms / 1000), ms % 1000];
-  return (seconds ? seconds + t('second') : '') + (rest || !seconds ? rest + t('millsecond') : '');
-}
 
 function ColorControlView({ screen: page, state }: ViewProps<ColorControl>) {
   const { lamp, programs, role, params, hasPrograms } = page;

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { CLIMATE_OFF, type TimerTarget } from '../../automations/targets';
-import type { AirTarget } from '../../choice/AirUnits';
+import { openAirSetting, type AirTarget } from '../../choice/AirUnits';
 import { TargetValues, type ValuesState } from '../../choice/TargetValues';
 
 interface TimerDetailsParams {
@@ -36,13 +36,7 @@ export class TimerDetails extends TargetValues<TimerDetailsParams, AirTarget> {
   }
 
   openAir(unit: AirTarget): void {
-    const { id: airId, name, mode, windSpeed, settingTemperature, environmentTemperature, systemType, type, roomId } = unit;
-    const callback = (set: Pick<AirTarget, 'mode' | 'onOff' | 'settingTemperature' | 'windSpeed'>) =>
-      this.change(unit, { mode: set.mode, onOff: set.onOff, settingTemperature: set.settingTemperature, windSpeed: set.windSpeed });
-    this.navigation.navigate('AirSetting', {
-      name, airId, mode, windSpeed, settingTemperature, environmentTemperature, systemType, type, roomId,
-      isGetAirChange: true, tag: this.route, item: unit, callback,
-    });
+    openAirSetting(this, this.route, unit, set => this.change(unit, set));
   }
 
   openChoice(): void {

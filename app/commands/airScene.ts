@@ -1,0 +1,61 @@
+import { AppGlobals } from '../core/AppGlobals';
+import { block, list, u16, u16be, u8 } from '../core/frame';
+import { controlAddress } from '../mesh/control/addressing';
+import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
+import { getDeviceCid, getDevicePid } from '../mesh/devices/products';
+import { MeshProfileConst } from '../mesh/profile';
+import { QxBleApi } from '../mesh/QxBleApi';
+import { AirUtil, MODE_OFF, panelModes } from './AirUtil';
+
+/** The part that the air units behind a panel have in a scene: the panel keeps all of them as one. */
+
+/** What the server calls the kinds of air units, by the panel's number for them. */
+export const AIR_TYPE_SERVER = ['', 'airConditioner', 'floorHeating', 'ventilationSystem'];
+
+export interface AirSetting {
+  /** 1 air conditioner, 2 floor heating, 3 fresh air. */
+  airType: number;
+  mode: number;
+  /** Degrees. */
+  settingTemperature: number;
+  windSpeed: number;
+  airIndex: number;
+}
+
+const panelItems = list(block({ type: u8, value: u16be }));
+/** Of a gateway that has many air conditioners behind it. */
+const relays = list(block({ airIndex: u16, unused: u16, temperature: u8, modeAndSpeed: u8 }));
+
+const KEEPS_TEMPERATURE = 0x3f;
+const POWER_COUNTS = 0x40;
+const IS_ON = 0x80;
+
+const panelMode = (mode: number): number => Number(Object.entries(panelModes).find(([, shown]) => shown === mode)?.[0] ?? mode);
+
+const relayOf = ({ airIndex, mode, settingTemperature, windSpeed }: AirSetting) => ({
+  airIndex, unused: 0,
+  ...(mode === MODE_OFF
+    ? { temperature: KEEPS_TEMPERATURE | POWER_COUNTS, modeAndSpeed: 0 }
+    : { temperature: (Math.trunc(settingTemperature) & KEEPS_TEMPERATURE) | POWER_COUNTS | IS_ON, modeAndSpeed: panelMode(mode) + 16 * windSpeed }),
+});
+
+type Item = [type: number, value: number];
+
+function itemsOf({ airType, mode, settingTemperature, windSpeed }: AirSetting): Item[] {
+  const items = (power: number, ...settings: Item[]): Item[] => (mode === MODE_OFF ? [[power, 0]] : [[power, 1], ...settings]);
+  const temperature = Math.round(10 * settingTemperature);
+  switch (airType) {
+    case AirUtil.TYPE_AC: return items(AirUtil.TYPE_AC_ONOFF, [AirUtil.TYPE_AC_MODE, panelMode(mode)], [AirUtil.TYPE_AC_SPEED, windSpeed], [AirUtil.TYPE_AC_TEMPERATURE, temperature]);
+    case AirUtil.TYPE_FH: return items(AirUtil.TYPE_FH_ONOFF, [AirUtil.TYPE_FH_TEMPERATURE, temperature]);
+    case AirUtil.TYPE_FA: return items(AirUtil.TYPE_FA_ONOFF, [AirUtil.TYPE_FA_SPEED, windSpeed]);
+    default: return [];
+  }
+}
+
+/** The panel forgets what it had in the scene before. */
+export function addAirScene(btAddr: string, sceneId: number, units: readonly AirSetting[]): void {
+  const parameter: number[] = [];
+  if (DeviceFunctionByPidCidUtil.isAirIracc(getDevicePid(btAddr), getDeviceCid(btAddr))) relays.write(parameter, units.map(relayOf));
+  else panelItems.write(parameter, units.flatMap(itemsOf).map(([type, value]) => ({ type, value })));
+  QxBleApi.sceneAddWithParameter(controlAddress(btAddr), AppGlobals.UNIT0, sceneId, MeshProfileConst.QX_PROFILE_FUNCTION_ID_VENDOR_START, parameter, 0, 0, AppGlobals.ACK_TYPE_NONE);
+}

@@ -1,0 +1,80 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { hear } from '../cloudHome.fixture';
+import type { SceneAirRow, SceneRow, SceneUnitRow } from './sceneRows';
+import { storeSetScene } from './storeSetScene';
+import { storeShownScene } from './storeShownScene';
+
+const BLIND = 'BB:BB:BB:BB:BB:BB';
+const PANEL = 'CC:CC:CC:CC:CC:CC';
+const bytes = (address: string) => address.split(':').reverse().map(byte => parseInt(byte, 16));
+
+const lamp = unit({ group: [0, 160], isLevel: true, isCtl: true, onOff: true, level: 40, temperature: 700, hue: 0, saturation: 0, pid: 37 });
+const blind = unit({ controlId: BLIND, apperanceType: 'curtain', pid: 121, isLevel: true, onOff: true, level: 60, angle: 30, temperature: 0, hue: 0, saturation: 0, group: [32] });
+
+const row = (of: typeof lamp, own: Partial<SceneUnitRow> = {}): SceneUnitRow => ({ ...of, isGroup: false, transitionTime: 500, delayTime: 2000, rhythmType: '', ...own });
+const group = (own: Partial<SceneUnitRow> = {}): SceneRow => ({ ...row(lamp, own), isGroup: true, controlId: 160, index: 0 });
+const air = (airType: number, mode: number): SceneAirRow =>
+  ({ controlId: PANEL, index: airType - 1, name: '', apperanceType: 'HVAC', airType, mode, settingTemperature: 24.5, windSpeed: 3 });
+
+beforeEach(() => {
+  loadProducts(AppGlobals.APPERANCE);
+  joinMesh([lamp, blind, unit({ controlId: PANEL, apperanceType: 'HVAC', pid: 122, group: [64] })]);
+  AppGlobals.ALL_DEVICES = [LAMP, BLIND, PANEL].map((btAddrStr, i) => ({ btAddrStr, vAddr: [0, 0, 0, i] })) as typeof AppGlobals.ALL_DEVICES;
+});
+
+const calls = () => bridge.sent().filter(([name]) => name.startsWith('scene')).map(([name, , ...values]) => [name, ...values]);
+
+describe('what members show', () => {
+  beforeEach(() => jest.useFakeTimers());
+  afterEach(() => jest.useRealTimers());
+
+  const confirm = (address: string, unitIndex: number) => bridge.report('onSceneRegStoreStatus', { status: 0, srcType: 2, addr: bytes(address), unitIndex });
+
+  test('is kept by each until it confirms; silent ones are told three times and left out', async () => {
+    const covered = hear('loading');
+    const storing = storeShownScene(7, [group(), air(1, 2), air(2, 8), row(lamp), row(blind, { rhythmType: '' })], () => true);
+    expect(AppGlobals.IS_CONTROL_BTADDR).toBe(false);
+    await jest.advanceTimersByTimeAsync(100);
+    expect(calls()).toEqual([
+      ['sceneAddGroup', 7, 500, 20],
+      ['sceneAddWithParameter', 0, 7, 32768, [1, 0, 1, 2, 0, 0, 3, 0, 3, 4, 0, 245, 7, 0, 0], 0, 0, 0],
+      ['sceneAdd', 0, 7, 500, 20, 1], ['sceneAdd', 0, 7, 500, 20, 1], ['sceneAdd', 1, 7, 0, 0, 1],
+    ]);
+    confirm(BLIND, 1);
+    confirm(PANEL, 0);
+    confirm(LAMP, 0);
+    confirm(LAMP, 0);
+    await jest.advanceTimersByTimeAsync(10_000);
+    expect(calls()).toEqual([['sceneAdd', 0, 7, 500, 20, 1], ['sceneAdd', 0, 7, 500, 20, 1]]);
+    const { items, failed } = await storing;
+    expect(items.map(({ groupId, bdAddr, unit: index, level }) => [groupId ?? bdAddr, index, level])).toEqual([[160, undefined, 40], [PANEL, 0, 2], [PANEL, 1, 8], [BLIND, 1, 30], [LAMP, 0, 40]]);
+    expect([failed.map(({ controlId }) => controlId), covered, AppGlobals.IS_CONTROL_BTADDR]).toEqual([[BLIND], [9], true]);
+  });
+
+  test.each([
+    ['ctl', [['sceneAddWithParameter', 0, 7, 19, expect.anything(), 500, 20, 0], ['sceneAddWithParameter', 0, 7, 19, expect.anything(), 500, 20, 1]]],
+    ['korrantScene8', [['sceneAddWithParameterGroup', 7, 32768, [2, 0, 0, 0, 0, 0], 500, 20, 0], ['sceneAddWithParameter', 0, 7, 32768, [2, 0, 0, 0, 0, 0], 500, 20, 1]]],
+  ])('gives way to the programme %s, in a group too', async (rhythmType, expected) => {
+    const storing = storeShownScene(7, [group({ rhythmType }), row(lamp, { rhythmType })], () => false);
+    await jest.advanceTimersByTimeAsync(5000);
+    const left = calls();
+    const again = storeShownScene(7, [row(lamp, { rhythmType })], () => true);
+    confirm(LAMP, 0);
+    await jest.advanceTimersByTimeAsync(100);
+    expect([...left, ...calls()]).toEqual(expected);
+    expect([(await storing).failed.length, (await again).items[0].rhythmType]).toEqual([1, rhythmType]);
+  });
+});
+
+test('what was set for members is kept by them as it is, and nobody is asked to confirm', () => {
+  const items = storeSetScene(7, [group({ level: 100 }), row(lamp, { rhythmType: 'level' }), row(blind, { level: 50, angle: 100 }), row(lamp, { apperanceType: 'sensor', pid: 6, index: 0 })]);
+  expect(calls().map(([name, at, scene, functionId, , , , ack]) => [name, at, scene, functionId, ack])).toEqual([
+    ['sceneAddWithParameter', 0, 7, 4, 0], ['sceneAddWithParameter', 0, 7, 17, 0], ['sceneAddWithParameter', 0, 7, 3, 0], ['sceneAddWithParameter', 1, 7, 3, 0], ['sceneAddWithParameter', 1, 7, 2, 0],
+  ]);
+  expect(items.map(({ groupId, unit: index, level, rhythmType }) => [groupId, index, level, rhythmType])).toEqual([
+    [160, undefined, 100, ''], [undefined, 0, 40, 'level'], [undefined, 0, 50, ''], [undefined, 1, 100, ''], [undefined, 0, 40, ''],
+  ]);
+  expect([items.some(item => 'deltaUV' in item), AppGlobals.IS_CONTROL_BTADDR]).toEqual([false, true]);
+});

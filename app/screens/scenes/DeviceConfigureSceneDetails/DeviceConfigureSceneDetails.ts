@@ -1,0 +1,92 @@
+import { isDemo } from '../../../core/conditions';
+import { toastShort } from '../../../core/feedback';
+import { isJoined } from '../../../core/guards';
+import type { SceneItem } from '../../../core/types/cloud';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { hasSlats, SLATS } from '../../../home/scenes/sceneRows';
+import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
+import { storeSetScene } from '../../../home/scenes/storeSetScene';
+import { isAirUnit, type Target } from '../../choice/targets';
+import { SceneValues, type LightSet, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
+
+interface DeviceConfigureSceneDetailsParams extends SceneValuesParams {
+  items: readonly SceneItem[];
+  /** Who opens it. All but `RoomScene` close with it. */
+  tag: 'Scene' | 'RoomScene' | 'DeviceConfigureScene';
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    DeviceConfigureSceneDetails: DeviceConfigureSceneDetailsParams;
+  }
+}
+
+/** For a lamp whose last level nobody knows. */
+const HALF = 50;
+
+/** What a scene's members shall show is set while they stay as they are. */
+export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureSceneDetailsParams> {
+  protected override readonly route = 'DeviceConfigureSceneDetails';
+  private isSaving = false;
+
+  protected override begin(chosen: Parameters<SceneValues<DeviceConfigureSceneDetailsParams>['choose']>[0][number]): SceneTarget | undefined {
+    const row = super.begin(chosen);
+    if (!row || isAirUnit(row) || !hasSlats(row)) return row;
+    return { ...row, angle: this.items.all.find(({ bdAddr, unit }) => bdAddr === row.controlId && Number(unit) === SLATS)?.level ?? 0 };
+  }
+
+  protected override follow(row: SceneTarget): SceneTarget {
+    return row;
+  }
+
+  /** A part of the scene that has a level is off at 0, whatever else it says. */
+  override toggle(target: Target): void {
+    if (!isJoined()) return;
+    const onOff = !target.onOff;
+    this.change(target, target.isLevel ? { onOff, level: onOff ? HALF : 0 } : { onOff });
+  }
+
+  override drag(): void {}
+
+  override release(target: Target, level: number): void {
+    this.change(target, { level, onOff: level > 0 });
+  }
+
+  override stop(): void {}
+
+  protected override lightSet(target: Target, set: LightSet): void {
+    const { level, hue, temperature, deltaUv } = set;
+    this.setTiming(target, set);
+    this.change(target, { level, onOff: level > 0, hue: Math.trunc(hue), temperature: Math.trunc(temperature), deltaUv: Math.trunc(deltaUv ?? 0) });
+  }
+
+  protected override curtainSet(target: Target, set: Pick<Target, 'angle' | 'level' | 'delayTime'>): void {
+    super.curtainSet(target, set);
+    this.release(target, set.level);
+  }
+
+  async done(): Promise<void> {
+    if (this.isSaving) return;
+    if (isDemo()) return this.leave();
+    if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    this.isSaving = true;
+    const refusal = (await HttpUtil.hasNetwork()) && this.isMounted ? await this.store() : false;
+    this.isSaving = false;
+    if (refusal) toastShort(refusal);
+    else if (refusal === undefined && this.isMounted) this.leave();
+  }
+
+  private store(): Promise<string | undefined> {
+    const { sceneId } = this.params;
+    const rows = this.open;
+    const items = storeSetScene(sceneId, rows);
+    void tellSensorSettings(sceneId, items);
+    return this.items.save([...items, ...this.itemsBeside(rows)]);
+  }
+
+  private leave(): void {
+    if (isDemo() || this.params.tag === 'RoomScene') this.navigation.goBack();
+    else this.navigation.pop(2);
+  }
+}

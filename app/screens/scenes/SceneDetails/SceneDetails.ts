@@ -1,0 +1,115 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isBusyWith, isDemo, stillHere } from '../../../core/conditions';
+import { events } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { isJoined, refuse } from '../../../core/guards';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { observable } from '../../../core/observable';
+import type { AirUnitView } from '../../../core/types/mesh';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { saveDemoScene } from '../../../home/scenes/demoScene';
+import type { SceneUnitRow } from '../../../home/scenes/sceneRows';
+import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
+import { storeShownScene } from '../../../home/scenes/storeShownScene';
+import { isAirUnit, keyOf } from '../../choice/targets';
+import type { ValuesState } from '../../choice/TargetValues';
+import { SceneValues, timingOf, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
+
+interface SceneDetailsParams extends SceneValuesParams {
+  icon?: number;
+  isQuick?: boolean;
+  /** 0: a scene that exists, with its `items`. 1: a new one, with the chosen `devices`, which ends on the home tab. */
+  router: 0 | 1;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SceneDetails: SceneDetailsParams;
+  }
+}
+
+const delayOf = (row: SceneTarget): number => (isAirUnit(row) ? 0 : row.delayTime ?? 0);
+
+/** The members of a scene are brought to what they shall show. As they are at the end, each of them keeps it. */
+export class SceneDetails extends SceneValues<SceneDetailsParams> {
+  protected override readonly route = 'SceneDetails';
+  /** Those that have not confirmed that they keep the scene. */
+  readonly failed = observable<readonly SceneUnitRow[]>([]);
+  private router = this.params.router;
+  private isStoring = false;
+  private isTelling = false;
+
+  /** What begins first stands first. */
+  override setState({ targets, ...change }: Partial<ValuesState<AirUnitView>>): void {
+    super.setState(targets ? { ...change, targets: [...targets].sort((a, b) => delayOf(a) - delayOf(b)) } : change);
+  }
+
+  protected override follow(row: SceneTarget): SceneTarget {
+    const now = this.home.get(keyOf(row));
+    return now && !isAirUnit(row) && this.isReached(row) ? { ...now, ...timingOf(row) } : row;
+  }
+
+  protected override chosen(rows: readonly SceneTarget[]): void {
+    super.chosen(rows);
+    this.router = 1;
+  }
+
+  /** The app is covered while the members are told. */
+  override onBack(): boolean {
+    return this.isTelling;
+  }
+
+  async done(): Promise<void> {
+    if (!isJoined() || !MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
+    if (!isDemo()) return this.store();
+    const { sceneId, name, icon = 0, roomId: groupId = 0, isQuick: quick = false } = this.params;
+    saveDemoScene({ sceneId, name, icon, groupId, quick }, this.rows);
+    this.leave();
+  }
+
+  /** Tells also those that have confirmed before: they may have been changed since. */
+  async store(): Promise<void> {
+    if (this.isStoring || !this.isMounted) return;
+    this.isStoring = true;
+    this.failed.set([]);
+    try {
+      await this.storeOpen();
+    } finally {
+      this.isStoring = false;
+    }
+  }
+
+  private async storeOpen(): Promise<void> {
+    const isHere = stillHere();
+    const { sceneId } = this.params;
+    const rows = this.open;
+    const { items, failed } = await this.tell(rows, isHere);
+    // Who has left meanwhile leaves the server's list as it was.
+    if (!this.isMounted || !isHere()) return;
+    void tellSensorSettings(sceneId, items);
+    // Air units of no kind are left over from an older app.
+    const others = this.itemsBeside(rows).filter(({ appearanceType, airType }) => appearanceType !== AppGlobals.AIR_HVAC_TYPE || airType);
+    const refusal = await this.items.save([...items, ...others]);
+    if (!isHere()) return;
+    this.failed.set(failed);
+    if (refusal) toastShort(refusal);
+    else if (failed.length) refuse('scene_fail_toast');
+    else if (this.isMounted) this.leave();
+  }
+
+  private async tell(rows: readonly SceneTarget[], isHere: () => boolean): ReturnType<typeof storeShownScene> {
+    this.isTelling = true;
+    try {
+      return await storeShownScene(this.params.sceneId, rows, () => this.isMounted && isHere());
+    } finally {
+      this.isTelling = false;
+      if (isHere() || isBusyWith(LoadingKind.STORE_SCENES)) events.emit('loading', LoadingKind.NONE);
+    }
+  }
+
+  private leave(): void {
+    if (this.router === 1) this.navigation.navigate('Main');
+    else this.navigation.goBack();
+  }
+}

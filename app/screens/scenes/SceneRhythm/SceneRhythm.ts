@@ -1,0 +1,59 @@
+import { log } from '../../../core/log';
+import type { RouteName } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import { MeshProfileConst as Profile } from '../../../mesh/profile';
+import type { Target } from '../../choice/targets';
+
+interface SceneRhythmParams {
+  title: string;
+  rhythmValue: number;
+  /** Who opens it. What comes from `SwitchLoadDelayTime` has no colour temperature. */
+  tag: RouteName;
+  /** The other parts of the scene, which may take over the rhythm. */
+  chooseData: readonly Target[];
+  /** Is called once, whichever way the page closes. */
+  callback(rhythmValue: number): void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SceneRhythm: SceneRhythmParams;
+  }
+}
+
+const NONE = 0;
+
+interface State {
+  /** Undefined while none of those that are offered is chosen. */
+  chosen?: number;
+  /** Asks whether others shall have it too. */
+  isAsking: boolean;
+}
+
+/** How a part of a scene follows the day. */
+export class SceneRhythm extends Screen<State, SceneRhythmParams> {
+  readonly rhythms: readonly number[] = [
+    NONE, Profile.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL,
+    ...(this.params.tag === 'SwitchLoadDelayTime' ? [] : [Profile.QX_PROFILE_FUNCTION_ID_ASTRO_TEMPERATURE, Profile.QX_PROFILE_FUNCTION_ID_ASTRO_CTL]),
+  ];
+  state: State = { chosen: this.rhythms.find(value => value === this.params.rhythmValue), isAsking: false };
+  private held = this.params.rhythmValue;
+
+  protected override mounted(): void {
+    log('SceneRhythm rhythmValue:', this.held);
+  }
+
+  protected override unmounted(): void {
+    this.params.callback(this.held);
+  }
+
+  done(): void {
+    this.held = this.state.chosen ?? NONE;
+    if (this.params.chooseData.length) this.setState({ isAsking: true });
+    else this.navigation.goBack();
+  }
+
+  copy(): void {
+    this.navigation.navigate('SyncSceneTime', { chooseData: this.params.chooseData, type: 'sceneRhythm', time: this.held });
+  }
+}

@@ -1,0 +1,57 @@
+import { events } from '../../../core/events';
+import { Screen } from '../../../core/Screen';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { unitsNow } from '../../../mesh/devices/units';
+import { groupNow, unitNow, type Standing } from '../../../mesh/devices/unitStates';
+import { keyOf, type Target } from '../../choice/targets';
+import { toggleTile } from '../../lights/tiles/control';
+
+interface SyncSceneTimeParams {
+  /** The other parts of the scene. */
+  chooseData: readonly Target[];
+  type: 'transitionTime' | 'delayTime' | 'sceneRhythm';
+  /** Milliseconds, or the number of a rhythm. */
+  time: number;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SyncSceneTime: SyncSceneTimeParams;
+  }
+}
+
+declare module '../../../core/events' {
+  interface AppEvents {
+    /** Parts of the scene that is being edited take over a time or a rhythm. */
+    sync_scene_time: { data: readonly Target[]; type: string };
+  }
+}
+
+/** Gives a time, or a rhythm, that was just set for one part of a scene to others. */
+export class SyncSceneTime extends Screen<{ chosen: ReadonlySet<string> }, SyncSceneTimeParams> {
+  state = { chosen: new Set<string>() };
+
+  choose(target: Target): void {
+    const chosen = new Set(this.state.chosen);
+    if (!chosen.delete(keyOf(target))) chosen.add(keyOf(target));
+    this.setState({ chosen });
+  }
+
+  /** So that the person sees which lamp it is. */
+  find(target: Target): void {
+    toggleTile({ ...target, onOff: standingOf(target).onOff }, 'icon');
+  }
+
+  async confirm(): Promise<void> {
+    if (!(await HttpUtil.hasNetwork()) || !this.isMounted) return;
+    const { chooseData, type, time } = this.params;
+    const value = type === 'sceneRhythm' ? { rhythmType: BleUtil.rhythmValueToString(time) } : { [type]: time };
+    events.emit('sync_scene_time', { data: chooseData.filter(target => this.state.chosen.has(keyOf(target))).map(target => ({ ...target, ...value })), type });
+    this.navigation.goBack();
+  }
+}
+
+/** What the mesh has not reported stands as the scene's page had it. */
+export const standingOf = (target: Target): Standing =>
+  (target.isGroup ? groupNow(target.controlId) : unitsNow().unit(target.controlId, target.index) ? unitNow(target) : target);

@@ -1,0 +1,139 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { feedback, hideToast } from '../../../core/feedback';
+import { readHome } from '../../../core/homeDocuments';
+import type { Navigator } from '../../../core/Screen';
+import type { SceneItem } from '../../../core/types/cloud';
+import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import { bridge } from '../../../mesh/control/fakeMesh';
+import { changeUnits } from '../../../mesh/devices/units';
+import { openJoinedHome } from '../../choice/home.fixture';
+import { recordingNavigator } from '../../screen.fixture';
+import { DeviceConfigureSceneDetails } from '../DeviceConfigureSceneDetails/DeviceConfigureSceneDetails';
+import { SceneDetails } from '../SceneDetails/SceneDetails';
+
+let fixture: CloudHomeFixture;
+let page: SceneDetails | DeviceConfigureSceneDetails;
+let opened: Record<string, { callback(value: unknown): void }> = {};
+const recorded = recordingNavigator();
+const navigator = { ...recorded } as Navigator;
+navigator.navigate = (route: string, params?: unknown) => {
+  recorded.visited.push(route);
+  opened[route] = params as (typeof opened)[string];
+};
+navigator.push = navigator.navigate;
+
+const named = (name: string) => AppGlobals.ALL_DEVICES_UNITS.find(unit => unit.name === name)!;
+const evening = () => fixture.home.scenes.find(({ name }) => name === 'Evening')!;
+const levels = (items: readonly SceneItem[]) => Object.fromEntries(items.map(({ name, level }) => [name, level]));
+const rows = () => page.state.targets!.map(({ name }) => name);
+
+beforeEach(async () => {
+  fixture = await openJoinedHome();
+  Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner' });
+  store('homeScene', structuredClone({ scenes: fixture.home.scenes }));
+  // Every unit does as it is told, but for the sensor.
+  const obey = (answer: 'onSceneRegStoreStatus' | 'onSceneRegDeleteStatus') => (addr: readonly number[], unitIndex: number) =>
+    void setTimeout(() => bridge.report(answer, { status: 0, srcType: addr.length === 6 ? 2 : 1, addr: [...addr], unitIndex }), 1);
+  bridge.answer('sceneAdd', obey('onSceneRegStoreStatus') as never);
+  bridge.answer('sceneAddWithParameter', obey('onSceneRegStoreStatus') as never);
+  bridge.answer('sceneDel', obey('onSceneRegDeleteStatus') as never);
+  AppGlobals.ALL_DEVICES = AppGlobals.ALL_DEVICES_UNITS.map(({ controlId: btAddrStr }) => ({ btAddrStr, vAddr: btAddrStr.split(':').slice(2).map(byte => parseInt(byte, 16)) })) as typeof AppGlobals.ALL_DEVICES;
+  recorded.visited.splice(0);
+  opened = {};
+  hideToast();
+});
+
+afterEach(async () => {
+  page.unmount();
+  await fixture.close();
+});
+
+async function open<Page extends typeof page>(made: Page): Promise<Page> {
+  page = made;
+  made.mount();
+  await settled();
+  bridge.sent();
+  return made;
+}
+const edit = () => open(new SceneDetails({ sceneId: 1, name: 'Evening', items: evening().items, router: 0 }, navigator));
+const configure = () => open(new DeviceConfigureSceneDetails({ sceneId: 1, name: 'Evening', items: evening().items, tag: 'Scene' }, navigator));
+
+test('members keep what they show; one that the mesh does not reach stays in the scene as it was', async () => {
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name !== 'Light strip');
+  const details = await edit();
+  expect(rows()).toEqual(['Ceiling lamp', 'Light strip', 'Curtain']);
+  changeUnits(unit => (unit.name === 'Ceiling lamp' ? { ...unit, onOff: true, level: 20 } : unit));
+  await details.done();
+  expect([levels(evening().items), recorded.visited]).toEqual([{ 'Ceiling lamp': 20, 'Light strip': 60, Curtain: 0 }, ['back']]);
+  expect(levels(readHome('homeScene')!.scenes.find(({ sceneId }) => sceneId === 1)!.items)).toEqual(levels(evening().items));
+});
+
+test('what the server refuses closes no page, and the phone\'s list stays as it was', async () => {
+  const details = await edit();
+  const loading = hear('loading');
+  fixture.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'not today' });
+  await details.done();
+  expect([feedback.get().toast?.text, recorded.visited, loading, details.onBack()]).toEqual(['not today', [], [9, -1], false]);
+  expect(readHome('homeScene')!.scenes.find(({ sceneId }) => sceneId === 1)!.items).toEqual(evening().items);
+  fixture.installation.faults.length = 0;
+  await details.done();
+  expect(recorded.visited).toEqual(['back']);
+});
+
+test('nobody hears of a scene that a member without rights, or a phone outside the mesh, would store', async () => {
+  const details = await edit();
+  AppGlobals.AUTHORITY = 'user';
+  await details.done();
+  await details.remove(details.state.targets![0]);
+  Object.assign(AppGlobals, { AUTHORITY: 'owner', JOIN_MESH: 0 });
+  await details.done();
+  expect([bridge.sent(), fixture.written(), rows().length]).toEqual([[], [], 3]);
+});
+
+test('the home that is left while members are told keeps its list', async () => {
+  const details = await edit();
+  const before = structuredClone(evening().items);
+  const storing = details.done();
+  await new Promise(resolve => setTimeout(resolve, 20));
+  AppGlobals.UUID = 'hillcrest';
+  page.unmount();
+  await storing;
+  expect([evening().items, fixture.written(), AppGlobals.IS_CONTROL_BTADDR]).toEqual([before, [], true]);
+}, 10_000);
+
+test('a part that was taken out is gone everywhere, also when the person leaves by the back arrow', async () => {
+  const details = await edit();
+  await details.remove(details.state.targets![1]);
+  expect([rows(), bridge.sent().map(([name]) => name)]).toEqual([['Ceiling lamp', 'Curtain'], ['sceneDel']]);
+  details.unmount();
+  await settled();
+  expect(Object.keys(levels(evening().items))).toEqual(['Ceiling lamp', 'Curtain']);
+});
+
+test('times come back to the row that was touched, outlast its reports, and go to others', async () => {
+  const details = await edit();
+  details.openColour(details.state.targets![0] as never);
+  opened.ColorControl.callback({ transitionTime: 800, delayTime: 3000, rhythmValue: 19, level: 5, hue: -1, temperature: 1 });
+  details.openChoice();
+  opened.DevicesSceneQuick.callback([...details.state.targets!.filter(({ name }) => name !== 'Curtain'), { ...named('Desk lamp'), isGroup: false }]);
+  await settled();
+  expect(details.state.targets).toMatchObject([
+    { name: 'Light strip', delayTime: 0 }, { name: 'Desk lamp', transitionTime: 0 }, { name: 'Ceiling lamp', transitionTime: 800, delayTime: 3000, rhythmType: 'ctl', level: 0 },
+  ]);
+  await details.done();
+  expect([Object.keys(levels(evening().items)).sort(), recorded.visited.at(-1)]).toEqual([['Ceiling lamp', 'Desk lamp', 'Light strip'], 'Main']);
+});
+
+test('what is set for later reaches no lamp before "Done", and then as values', async () => {
+  const details = await configure();
+  const [lamp, strip, curtain] = details.state.targets! as never[];
+  details.toggle(lamp);
+  details.drag();
+  details.release(curtain, 80);
+  details.openColour(strip);
+  opened.ColorControl.callback({ transitionTime: 0, delayTime: 0, rhythmValue: 0, level: 35, hue: 7.5, temperature: -1, deltaUv: 0 });
+  expect(bridge.sent()).toEqual([]);
+  await details.done();
+  expect(bridge.sent().filter(([name]) => name === 'sceneAddWithParameter')).toHaveLength(3);
+  expect([levels(evening().items), recorded.visited.at(-1)]).toEqual([{ 'Ceiling lamp': 0, 'Light strip': 35, Curtain: 80 }, 'back 2']);
+});

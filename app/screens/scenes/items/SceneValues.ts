@@ -1,0 +1,216 @@
+import { addAirScene } from '../../../commands/airScene';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
+import { awaited } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import type { SceneItem } from '../../../core/types/cloud';
+import type { AirUnitView } from '../../../core/types/mesh';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { readDemoScene } from '../../../home/scenes/demoScene';
+import { SceneItems } from '../../../home/scenes/SceneItems';
+import { airSettings, airValuesOf, hasSlats, isAirRow, isItemOf, membersOfAll, SLATS, spreadItem, type SceneTiming } from '../../../home/scenes/sceneRows';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { answers, sendToAll } from '../../../mesh/control/sendToAll';
+import { unitsNow } from '../../../mesh/devices/units';
+import { airUnitView } from '../../../mesh/devices/unitViews';
+import { openAirSetting } from '../../choice/AirUnits';
+import { isAirUnit, keyOf, type Named, type Target } from '../../choice/targets';
+import { TargetValues, type ValuesParams } from '../../choice/TargetValues';
+
+export interface SceneValuesParams extends ValuesParams {
+  sceneId: number;
+  name: string;
+  /** The scene's room; 0 for the whole home. */
+  roomId?: number;
+  /** What the scene has already. */
+  items?: readonly SceneItem[];
+}
+
+export type SceneTarget = Target | AirUnitView;
+
+type Part = Named & SceneTiming;
+
+/** A device may have a time of its own, which is none of the scene's. */
+export const timingOf = ({ transitionTime = 0, delayTime = 0, rhythmType = '' }: SceneTiming): SceneTiming => ({ transitionTime, delayTime, rhythmType });
+
+export type Timed = Required<Pick<SceneTiming, 'transitionTime' | 'delayTime'>> & { rhythmValue: number };
+/** What the colour page makes of a lamp. */
+export type LightSet = Timed & Pick<Target, 'level' | 'temperature' | 'hue' | 'deltaUv'>;
+
+const partOf = ({ destType, groupId, bdAddr = '', unit, deltaUV: deltaUv, ...values }: SceneItem): Part & { deltaUv?: number } =>
+  ({ ...values, deltaUv, ...(destType === 'group' ? { controlId: Number(groupId), index: 0 } : { controlId: bdAddr, index: Number(unit) }) });
+
+function airUnitOf(item: SceneItem): AirUnitView {
+  const { bdAddr = '', unit = 0, name } = item;
+  const panel = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === bdAddr);
+  const values = airValuesOf(item);
+  const unknown = { controlId: bdAddr, version: '', appId: 0, pid: 0, cid: 0, bright: 0, motionOnOff: false };
+  return { ...airUnitView(panel ?? unknown, { name, group: [], index: Number(unit), airIndex: Number(unit), airType: values.airType }), ...values };
+}
+
+/** The parts of a scene, each with what sets it. */
+export abstract class SceneValues<Params extends SceneValuesParams> extends TargetValues<Params, AirUnitView> {
+  protected override readonly list = isDemo() ? 'room_devices' : 'devices';
+  /** What the server has of the scene. Parts that have no row stay in it. */
+  protected readonly items = new SceneItems(this.params.sceneId, this.params.items ?? []);
+
+  protected get rows(): readonly SceneTarget[] {
+    return this.state.targets ?? [];
+  }
+
+  protected override mounted(): void {
+    super.mounted();
+    this.on('sync_scene_time', ({ data, type }) => {
+      for (const item of data) {
+        const { transitionTime, rhythmType, delayTime } = item;
+        this.change(item, type === 'transitionTime' ? { transitionTime } : type === 'sceneRhythm' ? { rhythmType } : { delayTime });
+      }
+    });
+  }
+
+  protected override unmounted(): void {
+    if (!isDemo()) this.items.close();
+  }
+
+  protected override start(): void {
+    const { devices } = this.params;
+    if (devices) return this.choose(devices);
+    if (isDemo()) return this.choose((readDemoScene(this.params.sceneId)?.item ?? []) as readonly Part[]);
+    this.items.all = this.items.all.flatMap(item => spreadItem(item, [...this.home.values()]));
+    this.choose(this.items.all.map(item => (item.appearanceType === AppGlobals.AIR_HVAC_TYPE ? airUnitOf(item) : partOf(item))));
+  }
+
+  /** Each once; all lamps or all curtains of the home one by one. */
+  override choose(chosen: readonly Part[]): void {
+    const home = [...this.home.values()];
+    const single = chosen.flatMap((one): Part[] => {
+      const members = typeof one.controlId === 'number' ? membersOfAll(one.controlId, home) : undefined;
+      return members?.map(member => ({ ...member, ...timingOf(one) })) ?? [one];
+    });
+    const keys = single.map(keyOf);
+    super.choose(single.filter((_, place) => keys.indexOf(keys[place]) === place));
+  }
+
+  protected override begin(chosen: Part): SceneTarget | undefined {
+    if (chosen.apperanceType === AppGlobals.AIR_HVAC_TYPE) return chosen as AirUnitView;
+    const target = super.begin(chosen) as Target | undefined;
+    return target && { ...target, ...timingOf(chosen) };
+  }
+
+  /** The mesh knows it: otherwise its part of the scene stays as it is. */
+  protected isReached(row: SceneTarget): boolean {
+    const units = unitsNow();
+    if (isAirRow(row)) return !!units.device(row.controlId);
+    return row.isGroup ? units.group(row.controlId).length > 0 : !!units.unit(row.controlId, row.index);
+  }
+
+  /** Those whose part is to be stored anew. */
+  protected get open(): SceneTarget[] {
+    return this.rows.filter(row => this.isReached(row) || !this.items.all.some(item => isItemOf(row, item)));
+  }
+
+  /** What the scene has besides these. */
+  protected itemsBeside(rows: readonly SceneTarget[]): SceneItem[] {
+    return this.items.all.filter(item => !rows.some(row => isItemOf(row, item)));
+  }
+
+  // what is set on pages of its own
+
+  private others(target: Target, isOffered: (other: Target) => boolean): Target[] {
+    return this.rows.filter(row => !isAirUnit(row)).filter(row => keyOf(row) !== keyOf(target) && isOffered(row));
+  }
+
+  protected setTiming(target: Target, { transitionTime, delayTime, rhythmValue }: Timed): void {
+    this.change(target, { transitionTime, delayTime, rhythmType: BleUtil.rhythmValueToString(rhythmValue) });
+  }
+
+  protected lightSet(target: Target, set: LightSet): void {
+    this.setTiming(target, set);
+  }
+
+  protected curtainSet(target: Target, { angle, delayTime }: Partial<Target>): void {
+    this.change(target, { angle, delayTime });
+  }
+
+  override openColour(target: Target): void {
+    const { controlId, isGroup, name, isHsl, isCtl, onOff, level, temperature, hue, saturation, deltaUv, transitionTime: time, delayTime } = target;
+    this.navigation.navigate('ColorControl', {
+      controlId, isGroup, name, isHsl, isCtl, onOff, level, temperature, hue, saturation, deltaUv, time, delayTime, router: this.route, item: target,
+      chooseData: this.others(target, other => other.isHsl || other.isCtl || other.isLevel), callback: set => this.lightSet(target, set),
+    });
+  }
+
+  override detailsOf(target: Target) {
+    return hasSlats(target)
+      ? { icon: 'CL_ICON_JD', name: 'angle', open: () => this.openCurtain(target) } as const
+      : { icon: 'JL_ICON_YANSHI', name: 'scene_delay_time', open: () => this.openTiming(target) } as const;
+  }
+
+  private openCurtain(item: Target): void {
+    this.navigation.navigate('CurtainControl', { item, tag: this.route, callback: (set: Partial<Target>) => this.curtainSet(item, set) });
+  }
+
+  private openTiming(target: Target): void {
+    const { controlId, isGroup, index: unitIndex, name, isLevel, apperanceType, transitionTime: time = 0, delayTime = 0, rhythmType } = target;
+    this.navigation.navigate('SwitchLoadDelayTime', {
+      controlId, isGroup, unitIndex, name, isLevel, apperanceType, time, delayTime, rhythmValue: BleUtil.rhythmStringToValue(rhythmType),
+      chooseData: this.others(target, other => !other.isHsl && !other.isCtl),
+      callback: (set: Timed) => this.setTiming(target, isLevel ? set : { ...set, transitionTime: time }),
+    });
+  }
+
+  openAir(unit: AirUnitView): void {
+    openAirSetting(this, this.route, unit, set => this.change(unit, set));
+  }
+
+  openChoice(): void {
+    const { sceneId, name, roomId } = this.params;
+    this.navigation.push('DevicesSceneQuick', {
+      sceneId, type: 1, name, roomId, router: 0, data: this.rows, tag: this.route, callback: (rows?: readonly SceneTarget[]) => rows && this.chosen(rows),
+    });
+  }
+
+  /** That page has taken out of the scene what is not among them any more. */
+  protected chosen(rows: readonly SceneTarget[]): void {
+    const keys = new Set(rows.map(keyOf));
+    const gone = this.rows.filter(row => !keys.has(keyOf(row)));
+    this.items.drop(item => gone.some(row => isItemOf(row, item)));
+    this.choose(rows);
+  }
+
+  // removal
+
+  /** The row goes once its device has forgotten the scene; groups and panels never say so. */
+  async remove(row: SceneTarget): Promise<void> {
+    if (isDemo()) return this.drop(row);
+    if (!MeshUtil.authorityAdminOrUser()) return;
+    if (await awaited(this.forget(row))) this.drop(row);
+    else refuse('toast29');
+  }
+
+  private drop(row: SceneTarget): void {
+    const key = keyOf(row);
+    this.items.remove(item => isItemOf(row, item));
+    this.setState({ targets: this.rows.filter(one => keyOf(one) !== key) });
+  }
+
+  private async forget(row: SceneTarget): Promise<boolean> {
+    const { sceneId } = this.params;
+    if (isAirRow(row)) {
+      const others = airSettings(this.rows.filter(other => other !== row)).get(row.controlId);
+      if (others) addAirScene(row.controlId, sceneId, others);
+      else MeshUtil.deleteDeviceScene(row.controlId, sceneId, AppGlobals.UNIT0);
+      return true;
+    }
+    if (row.isGroup) {
+      MeshUtil.deleteSceneGroup(sceneId, row.controlId);
+      return true;
+    }
+    const { controlId } = row;
+    const units = [row.index, ...(hasSlats(row) ? [SLATS] : [])].map(index => ({ controlId, index }));
+    const failed = await sendToAll(units, {
+      send: ({ index }) => MeshUtil.deleteDeviceScene(controlId, sceneId, index), listen: answers('onSceneRegDeleteStatus'), goesOn: () => this.isMounted,
+    });
+    return !failed.length;
+  }
+}
