@@ -5,6 +5,7 @@ import { events } from '../../core/events';
 import { awaited } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { editHome, readHome } from '../../core/homeDocuments';
+import type { SceneItem } from '../../core/types/cloud';
 import { BleUtil } from '../../mesh/BleUtil';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
@@ -24,15 +25,14 @@ export interface PlainScene {
   quick: boolean;
   /** Its room; 0 for the whole home. */
   groupId: number;
-  /** What stands in it, as it is stored. */
-  items: readonly object[];
+  /** None in the virtual home, whose scenes are read by those who edit them. */
+  items: readonly SceneItem[];
 }
 
-/** The virtual home has its own word for them. */
-type Stored = Omit<PlainScene, 'items'> & { items?: readonly object[]; item?: readonly object[] };
+type Stored = Omit<PlainScene, 'items'> & Partial<Pick<PlainScene, 'items'>>;
 
 const inOrder = (scenes: readonly Stored[]): PlainScene[] => scenes
-  .map(({ sceneId, name, icon, sort, quick, groupId, items, item }) => ({ sceneId, name, icon, sort, quick, groupId: Number(groupId), items: items ?? item ?? [] }))
+  .map(({ sceneId, name, icon, sort, quick, groupId, items = [] }) => ({ sceneId, name, icon, sort, quick, groupId: Number(groupId), items }))
   .sort(BleUtil.dataSort);
 
 /** What the devices call a scene: its name and its room. */

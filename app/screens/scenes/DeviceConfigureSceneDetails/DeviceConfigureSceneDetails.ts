@@ -12,8 +12,8 @@ import { SceneValues, type LightSet, type SceneTarget, type SceneValuesParams } 
 
 interface DeviceConfigureSceneDetailsParams extends SceneValuesParams {
   items: readonly SceneItem[];
-  /** Who opens it. All but `RoomScene` close with it. */
-  tag: 'Scene' | 'RoomScene' | 'DeviceConfigureScene';
+  /** Who opens it: `Scene`, `DeviceConfigureScene`, which close with it, or `RoomScene`. */
+  tag: string;
 }
 
 declare module '../../../core/routes' {
