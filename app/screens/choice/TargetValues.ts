@@ -124,6 +124,11 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     stopCurtain(target);
   }
 
+  /** Nothing can be set of it now. */
+  isFixed(_target: Target | Own): boolean {
+    return false;
+  }
+
   /** Where more can be set of what has no colour. */
   detailsOf(_target: Target): Details | undefined {
     return undefined;

@@ -7,11 +7,13 @@ import { deviceIcon } from '../../components/deviceIcons';
 import { EmptyState } from '../../components/EmptyState';
 import { Icon, type IconName } from '../../components/Icon';
 import { LevelEnds, LevelLine } from '../../components/LevelLine';
+import { ListRow } from '../../components/ListRow';
 import { look } from '../../components/look';
 import { Page } from '../../components/Page';
 import { Touchable } from '../../components/Touchable';
 import { WaitingRows } from '../../components/WaitingRows';
 import { AppGlobals } from '../../core/AppGlobals';
+import { refuse } from '../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { useScreenState } from '../../core/Screen';
 import { keyOf, type Named, type Target } from './targets';
@@ -51,6 +53,8 @@ export function ValuesPage<Own extends Named>({ page, title, name, renderOwn, on
 /** Shows only what the target can do. */
 function TargetPanel({ target, page, onRemove }: { target: Target; page: TargetValues<ValuesParams, Named>; onRemove?: (target: Target) => void }) {
   const { name, level, onOff, isHsl, isCtl, isLevel } = target;
+  const remover = onRemove && <RemoveButton name={name} onPress={() => onRemove(target)} />;
+  if (page.isFixed(target)) return <ListRow isPanel isOffline title={name} icon={<Icon name={deviceIcon(target)!} size={27} />} right={remover} onPress={() => refuse('toast21')} style={styles.fixed} />;
   const isCurtain = target.apperanceType === AppGlobals.CURTAIN_TYPE;
   const details = isHsl || isCtl ? undefined : page.detailsOf(target);
   return (
@@ -64,7 +68,7 @@ function TargetPanel({ target, page, onRemove }: { target: Target; page: TargetV
       right={(
         <>
           {details && <RowButton name={`${name}, ${MessageCatalog.t(details.name)}`} icon={details.icon} onPress={details.open} />}
-          {onRemove && <RemoveButton name={name} onPress={() => onRemove(target)} />}
+          {remover}
         </>
       )}
     >
@@ -91,6 +95,7 @@ export const RemoveButton = ({ name, onPress }: { name: string; onPress: () => v
 
 const styles = StyleSheet.create({
   list: { flexGrow: 1, paddingTop: look.gap },
+  fixed: { marginTop: 0, marginBottom: look.gap },
   add: { marginHorizontal: look.gap },
   button: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
 });

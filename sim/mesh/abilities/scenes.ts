@@ -10,6 +10,9 @@ import { CTL, HSL, LEVEL, type Unit } from '../Unit';
 
 const NO_SCENE = -1;
 const ON_OFF = 2;
+const rhythms: readonly number[] = [
+  MeshProfileConst.QX_PROFILE_FUNCTION_ID_ASTRO_LEVEL, MeshProfileConst.QX_PROFILE_FUNCTION_ID_ASTRO_TEMPERATURE, MeshProfileConst.QX_PROFILE_FUNCTION_ID_ASTRO_CTL,
+];
 const EVERYONE = [255, 255, 255, 255];
 const ALL_UNITS = -1;
 
@@ -33,6 +36,8 @@ function bring(unit: Unit, { functionId, parameter }: StoredScene): void {
   if (functionId === HSL) unit.show({ level: first, hue: second, saturation: third });
   else if (functionId === CTL) unit.show({ level: first, temperature: second, deltaUv: third });
   else if (functionId === LEVEL) unit.show({ level: first });
+  // It follows the day from where it was.
+  else if (rhythms.includes(functionId)) unit.show({ level: first, temperature: second });
   else unit.turn(first > 0);
 }
 

@@ -88,8 +88,10 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
     // Who has left meanwhile leaves the server's list as it was.
     if (!this.isMounted || !isHere()) return;
     void tellSensorSettings(sceneId, items);
+    // Of a device that the mesh has never named nobody knows whether it keeps its part.
+    const told = rows.filter(row => this.isReached(row) || !failed.some(one => one === row));
     // Air units of no kind are left over from an older app.
-    const others = this.itemsBeside(rows).filter(({ appearanceType, airType }) => appearanceType !== AppGlobals.AIR_HVAC_TYPE || airType);
+    const others = this.itemsBeside(told).filter(({ appearanceType, airType }) => appearanceType !== AppGlobals.AIR_HVAC_TYPE || airType);
     const refusal = await this.items.save([...items, ...others]);
     if (!isHere()) return;
     this.failed.set(failed);

@@ -5,7 +5,10 @@ import type { Navigator } from '../../../core/Screen';
 import type { SceneItem } from '../../../core/types/cloud';
 import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
 import { bridge } from '../../../mesh/control/fakeMesh';
+import { writeDemoHome } from '../../../mesh/demo/demoHome';
+import { openLocalMesh } from '../../../mesh/demo/localMesh';
 import { changeUnits } from '../../../mesh/devices/units';
+import { PingUtil } from '../../../mesh/road/PingUtil';
 import { openJoinedHome } from '../../choice/home.fixture';
 import { recordingNavigator } from '../../screen.fixture';
 import { DeviceConfigureSceneDetails } from '../DeviceConfigureSceneDetails/DeviceConfigureSceneDetails';
@@ -38,6 +41,7 @@ beforeEach(async () => {
   bridge.answer('sceneAddWithParameter', obey('onSceneRegStoreStatus') as never);
   bridge.answer('sceneDel', obey('onSceneRegDeleteStatus') as never);
   AppGlobals.ALL_DEVICES = AppGlobals.ALL_DEVICES_UNITS.map(({ controlId: btAddrStr }) => ({ btAddrStr, vAddr: btAddrStr.split(':').slice(2).map(byte => parseInt(byte, 16)) })) as typeof AppGlobals.ALL_DEVICES;
+  PingUtil.PING_STATUS = PingUtil.PING_FINISH;
   recorded.visited.splice(0);
   opened = {};
   hideToast();
@@ -57,6 +61,25 @@ async function open<Page extends typeof page>(made: Page): Promise<Page> {
 }
 const edit = () => open(new SceneDetails({ sceneId: 1, name: 'Evening', items: evening().items, router: 0 }, navigator));
 const configure = () => open(new DeviceConfigureSceneDetails({ sceneId: 1, name: 'Evening', items: evening().items, tag: 'Scene' }, navigator));
+
+test('the virtual experience keeps its scenes to itself', async () => {
+  Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111' });
+  writeDemoHome();
+  const lamps = openLocalMesh()!.mesh.devices.slice(0, 2).map(({ btAddr, index, name, level }) => ({ controlId: btAddr, index, name, level }));
+  fixture.arrived();
+  await open(new SceneDetails({ sceneId: 3, name: 'Party', devices: lamps, router: 1 }, navigator));
+  const details = page as SceneDetails;
+  details.release(details.state.targets![0] as never, 90);
+  await details.remove(details.state.targets![1]);
+  await details.done();
+  const again = new DeviceConfigureSceneDetails({ sceneId: 3, name: 'Party', items: [], tag: 'Scene' }, navigator);
+  again.mount();
+  await settled();
+  expect([again.state.targets, recorded.visited]).toMatchObject([[{ name: lamps[0].name, level: 90 }], ['Main']]);
+  again.unmount();
+  expect([bridge.sent(), fixture.arrived()]).toEqual([[], []]);
+  AppGlobals.MESH_DEMO = 0;
+});
 
 test('members keep what they show; one that the mesh does not reach stays in the scene as it was', async () => {
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name !== 'Light strip');

@@ -13,6 +13,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { answers, sendToAll } from '../../../mesh/control/sendToAll';
 import { unitsNow } from '../../../mesh/devices/units';
 import { airUnitView } from '../../../mesh/devices/unitViews';
+import { PingUtil } from '../../../mesh/road/PingUtil';
 import { openAirSetting } from '../../choice/AirUnits';
 import { isAirUnit, keyOf, type Named, type Target } from '../../choice/targets';
 import { TargetValues, type ValuesParams } from '../../choice/TargetValues';
@@ -97,16 +98,20 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     return target && { ...target, ...timingOf(chosen) };
   }
 
-  /** The mesh knows it: otherwise its part of the scene stays as it is. */
   protected isReached(row: SceneTarget): boolean {
     const units = unitsNow();
     if (isAirRow(row)) return !!units.device(row.controlId);
     return row.isGroup ? units.group(row.controlId).length > 0 : !!units.unit(row.controlId, row.index);
   }
 
+  /** Every device had its time to answer, and this one did not: its part of the scene stays as it is. */
+  override isFixed(row: SceneTarget): boolean {
+    return PingUtil.PING_STATUS === PingUtil.PING_FINISH && !this.isReached(row) && this.items.all.some(item => isItemOf(row, item));
+  }
+
   /** Those whose part is to be stored anew. */
   protected get open(): SceneTarget[] {
-    return this.rows.filter(row => this.isReached(row) || !this.items.all.some(item => isItemOf(row, item)));
+    return this.rows.filter(row => !this.isFixed(row));
   }
 
   /** What the scene has besides these. */
@@ -160,7 +165,8 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   }
 
   openAir(unit: AirUnitView): void {
-    openAirSetting(this, this.route, unit, set => this.change(unit, set));
+    if (this.isFixed(unit)) refuse('toast21');
+    else openAirSetting(this, this.route, unit, set => this.change(unit, set));
   }
 
   openChoice(): void {
