@@ -4,8 +4,8 @@ test('a service provider creates a home, and visits the network next door; what 
   const person = await newPerson();
   const { installation, cloud, world } = person.running;
   const nextDoor = world.mesh({ meshId: '3001', password: '2468', name: 'Next door' })!;
-  const [lamp] = world.nearby.values();
-  world.nearby.delete(lamp.btAddr);
+  const [lamp, own] = world.nearby.values();
+  for (const { btAddr } of [lamp, own]) world.nearby.delete(btAddr);
   nextDoor.admit(lamp);
   lamp.units[0].state.groups = [0, 1];
   Object.assign(nextDoor.state.groupNames, { 0: '', 1: 'Workshop' });
@@ -25,6 +25,7 @@ test('a service provider creates a home, and visits the network next door; what 
   await person.tap('Light', 'tab');
   await person.sees('Living room');
   expect(cloud.data.homes.filter(({ name }) => name === 'Seaside').map(({ meshes }) => meshes.map(({ meshId }) => meshId))).toEqual([['2001']]);
+  world.meshes.get('2001')!.admit(own);
 
   await person.tap('Mine', 'tab');
   await person.tap('Local login');
