@@ -103,6 +103,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   },
   automations: {
     DynamicChangeDevice: () => ({ modeType: 0 }),
+    DevicesSceneQuick: () => ({ type: 0 }),
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),
     TimerDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditTimer' }),
     AutoScene: () => ({}),

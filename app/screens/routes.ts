@@ -47,6 +47,7 @@ Object.assign(routes, {
   SwitchLoadDelayTime: () => import('./scenes/SwitchLoadDelayTime'),
   SceneRhythm: () => import('./scenes/SceneRhythm'),
   SyncSceneTime: () => import('./scenes/SyncSceneTime'),
+  DevicesSceneQuick: () => import('./scenes/DevicesSceneQuick'),
   TimerChangeDevice: () => import('./timers/TimerChangeDevice'),
   TimerDetails: () => import('./timers/TimerDetails'),
   SyncDevices: () => import('./devices/SyncDevices'),

@@ -1,7 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
-import { HomeChange } from '../../core/HomeChange';
 import type { QuickGroupTile, QuickOperationItem, QuickUnitTile } from '../../core/types/home';
 import type { LocalMesh, LocalQuick } from '../../core/types/localHome';
 import type { UnitView } from '../../core/types/mesh';
@@ -9,8 +8,7 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { addSceneTile } from './QuickSceneUtil/sceneTiles';
 import { addTile, airTile, airTiles, groupState, membersByGroup } from './QuickSceneUtil/tiles';
-
-const GROUP = 'group';
+import { GROUP, saveDemoQuick } from './quickPins';
 
 /** Port and kind of an air gateway whose record names none. */
 const DEFAULT_PORT = '3334';
@@ -68,12 +66,6 @@ export const DemoDataUtil = {
   },
 
   deleteQuick(controlId: number | string, index: number): void {
-    const opened = openLocalMesh();
-    if (!opened) return;
-    const { quick } = opened.mesh;
-    const at = quick.findIndex(isAt(controlId, index));
-    if (at >= 0) quick.splice(at, 1);
-    opened.save();
-    events.emit('create', HomeChange.QUICK);
+    saveDemoQuick([], [{ controlId, index }]);
   },
 };

@@ -1,25 +1,23 @@
 import type { MessageKey } from '../../core/MessageCatalog';
-import type { UnitView } from '../../core/types/mesh';
 import { HttpUtil } from '../../home/HttpUtil';
 import { Run, type RunUnit, type RunWork } from '../run/Run';
-import { rowsIn, type Choice } from './rooms';
+import { rowsIn } from './rooms';
 import { TargetChoice } from './TargetChoice';
-import type { Place, Target, UnitTarget } from './targets';
+import type { Target, UnitTarget } from './targets';
 
 /** Chooses whom something is given to. */
-export abstract class DeviceChoice<Params extends object> extends TargetChoice<Params> {
+export abstract class DeviceChoice<Params extends object, Own = never> extends TargetChoice<Params, Own> {
   override readonly title: MessageKey = 'sync';
 
-  protected abstract override choices(units: readonly UnitView[], groups: readonly Place[]): Choice[];
   protected abstract confirmed(): void;
 
   /** All that is ticked, in the order of the list. */
-  get chosen(): Target[] {
+  get chosen(): (Target | Own)[] {
     return (this.state.rooms ?? []).flatMap(rowsIn).filter(this.isTicked).map(({ target }) => target!);
   }
 
   get chosenUnits(): (Target & UnitTarget)[] {
-    return this.chosen.filter(target => !target.isGroup);
+    return this.chosen.filter((target): target is Target & UnitTarget => (target as Target).isGroup === false);
   }
 
   async confirm(): Promise<void> {

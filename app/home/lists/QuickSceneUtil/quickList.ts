@@ -1,10 +1,7 @@
-import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
-import { GroupService } from '../../../cloud/services/GroupService';
 import { AirUtil } from '../../../commands/AirUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
-import { awaited } from '../../../core/feedback';
-import { editHome, readHome } from '../../../core/homeDocuments';
+import { readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
 import type { HomeAirSystem, QuickAirTile, QuickGroupTile, QuickOperationItem, QuickUnitTile } from '../../../core/types/home';
 import type { UnitView } from '../../../core/types/mesh';
@@ -12,6 +9,7 @@ import { within } from '../../../core/within';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { initAllDevices } from '../../../mesh/devices/allDevices';
 import { loadMissing } from '../../data/loadHome';
+import { GROUP, notePins, tellPin } from '../quickPins';
 import { addTile, airTile, airTiles, groupTiles, isAirTile, unitTiles } from './tiles';
 
 /** Status reports come in bursts; only the last list of a burst is shown. */
@@ -87,21 +85,14 @@ export function initAri(systems: HomeAirSystem[] | undefined, shown: QuickOperat
   events.emit('quick_data', [...tiles, ...shown.filter(tile => !isAirTile(tile))]);
 }
 
-/** The tile goes at once; the server's own notice takes seconds. */
-function forgetPin(quickId: number | string, index: number, isGroup: boolean): void {
-  const unpin = (record: { quick: boolean } | undefined) => record && (record.quick = false);
-  if (isGroup) editHome('homeGroup', ({ groups }) => unpin(groups.find(({ groupId }) => Number(groupId) === Number(quickId))));
-  else editHome('homeDeviceUnit', ({ deviceUnits }) => unpin(deviceUnits.find(({ bdAddr, unit }) => bdAddr === quickId && unit === index)));
-}
-
 /** Unpins a group or unit. Answers the server's refusal, if any; the tile then stays. */
 export async function deleteQuick(quickId: number | string, index: number, isGroup: boolean): Promise<string | undefined> {
   const homeUid = AppGlobals.UUID;
-  const reply = await awaited(isGroup
-    ? GroupService.updateGroup(Number(quickId), { quick: false })
-    : DeviceUnitService.updateDeviceUnit(String(quickId), index, { quick: false }));
+  const pin = { controlId: quickId, index, type: isGroup ? GROUP : '' };
+  const reply = await tellPin(pin, false);
   if (AppGlobals.UUID !== homeUid) return undefined;
-  if (!reply.error) forgetPin(quickId, index, isGroup);
+  // The server's own notice takes seconds.
+  if (!reply.error) notePins([pin], false);
   await initQuick(initAllDevices());
   return reply.error || undefined;
 }

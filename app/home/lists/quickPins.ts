@@ -1,0 +1,73 @@
+import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
+import { events } from '../../core/events';
+import { awaited, toastShort } from '../../core/feedback';
+import { HomeChange } from '../../core/HomeChange';
+import { editHome, readHome, unitKey } from '../../core/homeDocuments';
+import type { LocalQuick } from '../../core/types/localHome';
+import { openLocalMesh } from '../../mesh/demo/localMesh';
+import { loadMissing } from '../data/loadHome';
+
+/** A room, group or unit that stands on the home tab. Rooms and groups have the type "group". */
+type Pin = Pick<LocalQuick, 'controlId' | 'index' | 'type'>;
+
+export const GROUP = 'group';
+
+/** What stands there now; undefined when it cannot be read. */
+export async function readPins(): Promise<readonly Pin[] | undefined> {
+  if (isDemo()) return openLocalMesh()?.mesh.quick;
+  const [groups, units] = await Promise.all([readHome('homeGroup') ?? loadMissing('homeGroup'), readHome('homeDeviceUnit') ?? loadMissing('homeDeviceUnit')]);
+  return groups && units && [
+    ...groups.groups.filter(({ quick }) => quick).map(({ groupId }) => ({ controlId: Number(groupId), index: 0, type: GROUP })),
+    ...units.deviceUnits.filter(({ quick }) => quick).map(({ bdAddr, unit }) => ({ controlId: bdAddr, index: unit, type: '' })),
+  ];
+}
+
+/** Shows in this phone's lists what was pinned, or taken away. */
+export function notePins(pins: readonly Pin[], quick: boolean, homeUid = AppGlobals.UUID): void {
+  const groups = new Set(pins.filter(({ type }) => type === GROUP).map(({ controlId }) => Number(controlId)));
+  const units = new Set(pins.filter(({ type }) => type !== GROUP).map(({ controlId, index }) => unitKey({ bdAddr: String(controlId), unit: index })));
+  if (groups.size) editHome('homeGroup', document => document.groups.filter(({ groupId }) => groups.has(Number(groupId))).forEach(group => (group.quick = quick)), homeUid);
+  if (units.size) editHome('homeDeviceUnit', document => document.deviceUnits.filter(unit => units.has(unitKey(unit))).forEach(unit => (unit.quick = quick)), homeUid);
+}
+
+export const tellPin = ({ type, controlId, index }: Pin, quick: boolean, homeUid = AppGlobals.UUID) => awaited(type === GROUP
+  ? HomeApiV5Table.groupUpdate({ homeUid, groupId: Number(controlId) }, { quick })
+  : HomeApiV5Table.deviceUnitUpdate({ homeUid, bdAddr: String(controlId), unit: index }, { quick }));
+
+type Place = Pick<Pin, 'controlId' | 'index'>;
+
+export function saveDemoQuick(added: readonly LocalQuick[], removed: readonly Place[]): void {
+  const home = openLocalMesh();
+  if (!home) return;
+  const keyOf = ({ controlId, index }: Place) => `${controlId} ${index}`;
+  const gone = new Set([...added, ...removed].map(keyOf));
+  home.mesh.quick = [...home.mesh.quick.filter(pin => !gone.has(keyOf(pin))), ...added];
+  home.save();
+  events.emit('create', HomeChange.QUICK);
+}
+
+/**
+ * The tiles change at once. What the server then refuses is put back, and the person reads why. It goes
+ * on when the person has left the home meanwhile.
+ */
+export async function saveQuick(added: readonly LocalQuick[], removed: readonly Pin[]): Promise<void> {
+  if (isDemo()) return saveDemoQuick(added, removed);
+  const homeUid = AppGlobals.UUID;
+  const show = (pins: readonly Pin[], quick: boolean) => {
+    notePins(pins, quick, homeUid);
+    if (AppGlobals.UUID === homeUid) events.emit('create', HomeChange.QUICK);
+  };
+  const tellAll = async (pins: readonly Pin[], quick: boolean) => {
+    for (const pin of pins) {
+      const { error } = await tellPin(pin, quick, homeUid);
+      if (!error) continue;
+      show([pin], !quick);
+      toastShort(error);
+    }
+  };
+  notePins(added, true);
+  show(removed, false);
+  await Promise.all([tellAll(added, true), tellAll(removed, false)]);
+}

@@ -1,0 +1,119 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { readJson } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { feedback, hideToast } from '../../../core/feedback';
+import { readHome } from '../../../core/homeDocuments';
+import { storeKeys } from '../../../core/store.fixture';
+import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import { initDevicesData } from '../../../home/lists/deviceLists';
+import { openJoinedHome } from '../../choice/home.fixture';
+import { rowsIn } from '../../choice/rooms';
+import { recordingNavigator } from '../../screen.fixture';
+import { QuickChoice } from './QuickChoice';
+
+let fixture: CloudHomeFixture;
+let page: QuickChoice;
+const navigator = recordingNavigator();
+
+const GROUPS = '/api-home/v5/homes/lakeside/groups/groupId/';
+
+beforeEach(async () => {
+  fixture = await openJoinedHome();
+  navigator.visited.splice(0);
+  hideToast();
+  for (const record of [...fixture.home.groups, ...fixture.home.units]) record.quick = ['Reading lamps', 'Desk lamp'].includes(record.name);
+  store('homeGroup', { groups: structuredClone(fixture.home.groups) });
+  store('homeDeviceUnit', { deviceUnits: structuredClone(fixture.home.units) });
+});
+
+afterEach(async () => {
+  page.unmount();
+  AppGlobals.MESH_DEMO = 0;
+  await fixture.close();
+});
+
+async function open(): Promise<void> {
+  page = new QuickChoice({}, navigator);
+  page.mount();
+  await settled();
+  fixture.arrived();
+}
+
+function turn(...names: string[]): void {
+  for (const name of names) {
+    const room = page.state.rooms!.find(known => known.name === name);
+    if (room) page.tickRoom(room);
+    else page.tickItem(page.state.rooms!.flatMap(({ items }) => items.flatMap(item => [item, ...(item.members ?? [])])).find(row => row.name === name)!);
+  }
+}
+
+const ticked = () => [...new Set(page.state.rooms!.flatMap(rowsIn).filter(({ key }) => page.state.ticked.has(key)).map(({ name }) => name))].sort();
+const pinned = ({ groups, units }: { groups: { name: string; quick: boolean }[]; units: { name: string; quick: boolean }[] }) =>
+  [...groups, ...units].filter(({ quick }) => quick).map(({ name }) => name).sort();
+const remembered = () => pinned({ groups: readHome('homeGroup', 'lakeside')!.groups, units: readHome('homeDeviceUnit', 'lakeside')!.deviceUnits });
+
+test('rooms, groups and devices are pinned each for itself, and only what was changed here is told', async () => {
+  await open();
+  expect(ticked()).toEqual(['Desk lamp', 'Reading lamps']);
+  turn('Study', 'Reading lamp left', 'Desk lamp');
+  initDevicesData();
+  await settled();
+  expect(ticked()).toEqual(['Reading lamp left', 'Reading lamps', 'Study']);
+  await page.confirm();
+  await settled();
+  expect([fixture.written().length, pinned(fixture.home), remembered(), navigator.visited]).toEqual([3, ticked(), ticked(), ['back']]);
+});
+
+test('what the server refuses is put back with its reason, and the others are still told, also when the person has gone on to another home', async () => {
+  await open();
+  const told = hear('create');
+  const [study] = fixture.home.groups.filter(({ name }) => name === 'Study');
+  fixture.installation.faults.push({ route: `PUT ${GROUPS}${study.groupId}$`, kind: 'error', value: 'Too many' });
+  turn('Study', 'Kitchen');
+  await page.confirm();
+  expect(remembered()).toEqual(['Desk lamp', 'Kitchen', 'Reading lamps', 'Study']);
+  await settled();
+  expect([remembered(), pinned(fixture.home), told, feedback.get().toast?.text]).toEqual([pinned(fixture.home), ['Desk lamp', 'Kitchen', 'Reading lamps'], [3, 3], 'Too many']);
+
+  turn('Bedroom', 'Kitchen');
+  await page.confirm();
+  AppGlobals.UUID = 'hillcrest';
+  await settled();
+  expect([remembered(), pinned(fixture.home), told.length]).toEqual([pinned(fixture.home), expect.arrayContaining(['Bedroom']), 3]);
+});
+
+test('while it is not known what is pinned, nothing can be confirmed', async () => {
+  store('homeDeviceUnit', undefined);
+  fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/meshs', kind: 'error', value: 'Not now' });
+  await open();
+  expect(page.state.rooms).toEqual([]);
+  fixture.installation.faults.splice(0);
+  events.emit('sync_server_data', undefined as never);
+  await settled();
+  expect(ticked()).toEqual(['Desk lamp', 'Reading lamps']);
+});
+
+test('a member without the right is told so', async () => {
+  await open();
+  turn('Study');
+  AppGlobals.AUTHORITY = 'user';
+  const tips = hear('show_modal_tips');
+  await page.confirm();
+  await settled();
+  expect([tips.length, fixture.written(), navigator.visited]).toEqual([1, [], []]);
+});
+
+test('in the virtual experience the phone keeps them, and nobody else hears of it', async () => {
+  const device = (btAddr: string, name: string) => ({ btAddr, index: 0, name, group: [0, 1], apperanceType: 'light', pid: 1, cid: 32771 });
+  const quick = [{ type: 'light', controlId: 'A', index: 0, name: 'Lamp' }, { type: 'group', controlId: '1', index: 0, name: 'Study' }];
+  const rooms = [{ roomId: 0, name: '', groups: [], sort: 0 }, { roomId: 1, name: 'Study', groups: [], sort: 1 }];
+  storeKeys({ data: { data: [{ uuid: 'lakeside', netData: [{ rooms, groups: [], scene: [], devices: [device('A', 'Lamp'), device('B', 'Other')], quick }] }] } as never });
+  AppGlobals.MESH_DEMO = 1;
+  await open();
+  expect(ticked()).toEqual(['Lamp', 'Study']);
+  turn('Study', 'Other');
+  await page.confirm();
+  await settled();
+  expect(readJson('data')!.data[0].netData[0].quick.map(({ name, type }) => [name, type])).toEqual([['Lamp', 'light'], ['Other', 'light']]);
+  expect([fixture.arrived(), navigator.visited]).toEqual([[], ['back']]);
+});

@@ -1,0 +1,44 @@
+import { MeshUtil } from '../../../home/MeshUtil';
+import { isDemo } from '../../../core/conditions';
+import type { MessageKey } from '../../../core/MessageCatalog';
+import { GROUP, readPins, saveQuick } from '../../../home/lists/quickPins';
+import { DeviceChoice } from '../../choice/DeviceChoice';
+import { rowsIn, type ChoiceRoom, type Kind } from '../../choice/rooms';
+import { keyOf } from '../../choice/targets';
+
+/** What stands on the home tab to be switched at once: rooms, groups and devices, each for itself. */
+export class QuickChoice extends DeviceChoice<object> {
+  override readonly title: MessageKey = 'devices_scene_quick_txt1';
+  override readonly kinds: readonly Kind[] = ['light', 'curtain'];
+  /** What stood there when the page opened; undefined until it was read. */
+  private pinned?: ReadonlySet<string>;
+
+  protected override async show(): Promise<void> {
+    if (!this.pinned) {
+      const keys = (await readPins())?.map(keyOf);
+      if (!keys) return this.setState({ rooms: [] });
+      if (!this.pinned) this.tick(keys);
+      this.pinned ??= new Set(keys);
+    }
+    await super.show();
+  }
+
+  protected override keysUnder(room: ChoiceRoom): string[] {
+    return [room.key];
+  }
+
+  override async confirm(): Promise<void> {
+    if (isDemo() || MeshUtil.authorityAdminOrUser()) await super.confirm();
+  }
+
+  protected override confirmed(): void {
+    const rows = new Map(this.state.rooms!.flatMap(rowsIn).map(row => [row.key, row]));
+    const changed = [...rows.values()].filter(row => this.isTicked(row) !== this.pinned!.has(row.key));
+    const pinsOf = (isAdded: boolean) => changed.filter(row => this.isTicked(row) === isAdded).map(({ name, target }) => {
+      const { controlId, index, isGroup, apperanceType } = target!;
+      return { controlId, index, type: isGroup ? GROUP : apperanceType, name };
+    });
+    void saveQuick(pinsOf(true), pinsOf(false));
+    this.navigation.goBack();
+  }
+}
