@@ -27,3 +27,35 @@ test('rooms and devices are put on the home tab and taken off it; what the serve
   for (const name of ['Kitchen', 'Desk lamp']) await person.find(name, 'switch').waitFor();
   expect([await person.find('Study', 'switch').count(), await person.find('Ceiling', 'switch').count()]).toEqual([0, 0]);
 });
+
+const HOLD_MS = 700;
+
+const sceneOf = ({ running }: Person, name: string) => running.cloud.home('lakeside')!.scenes.find(scene => scene.name === name);
+const keeps = ({ running }: Person, name: string, sceneId: number) =>
+  [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).some(({ state }) => state.name === name && state.units.some(({ scenes }) => scenes[sceneId]));
+
+test('a new scene gets its devices; one that is taken out again forgets it', async () => {
+  const person = await comeHome();
+  const { page } = person;
+  await person.tap('Add a scene');
+  await page.getByRole('textbox').first().fill('Dinner');
+  await person.tap('Next Step');
+  await tick(person, 'Study');
+  await person.tap('Curtain', 'tab');
+  await tick(person, 'Terrace shutter');
+  await person.tap('Confirm');
+  await person.tap('Done');
+  await until(() => sceneOf(person, 'Dinner')!.items.length === 7, 'all of them are stored');
+  const { sceneId } = sceneOf(person, 'Dinner')!;
+
+  await person.tap('My Scene');
+  await page.getByRole('button', { name: 'Dinner', exact: true }).last().click({ delay: HOLD_MS });
+  await person.tap('Edit', 'menuitem');
+  await person.tap('Add / Delete');
+  await tick(person, 'Desk lamp');
+  await person.tap('Curtain', 'tab');
+  await tick(person, 'Terrace shutter');
+  await person.tap('Confirm');
+  await until(() => sceneOf(person, 'Dinner')!.items.length === 4, 'the server knows');
+  expect(['Desk lamp', 'Terrace shutter', 'Bookcase'].map(name => keeps(person, name, sceneId))).toEqual([false, false, true]);
+});

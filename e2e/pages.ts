@@ -46,6 +46,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     Page3: () => ({}),
     Page4: () => ({}),
     Page5: () => ({}),
+    DevicesSceneQuick: () => ({ type: 0 }),
   },
   homes: {
     HomeManagement: () => ({ tag: 'Page5' }),
@@ -100,10 +101,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     }),
     SceneRhythm: () => ({ title: 'Rhythm', rhythmValue: 17, tag: 'ColorControl', chooseData: [] }),
     SyncSceneTime: person => ({ chooseData: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], type: 'delayTime', time: 2000 }),
+    DevicesSceneQuick: person => ({ type: 1, sceneId: 1, name: 'Evening', router: 0, roomId: 4, data: [target(person, 'Floor lamp')] }),
   },
   automations: {
     DynamicChangeDevice: () => ({ modeType: 0 }),
-    DevicesSceneQuick: () => ({ type: 0 }),
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),
     TimerDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditTimer' }),
     AutoScene: () => ({}),

@@ -12,14 +12,16 @@ interface FailedDevicesProps {
   onClose: () => void;
   /** "Retry" */
   onRetry?: () => void;
+  /** "Confirm": it is left at that. */
+  onConfirm?: () => void;
 }
 
 /** "Config failed": the devices that have not taken what they were sent. */
-export function FailedDevices({ devices, onClose, onRetry }: FailedDevicesProps) {
+export function FailedDevices({ devices, onClose, onRetry, onConfirm }: FailedDevicesProps) {
   const { t } = MessageCatalog;
   const buttons = onRetry && [{ name: t('modal_txt3'), onPress: onClose }, { name: t('system_not_found_tips2'), onPress: onRetry, kind: 'main' as const }];
   return (
-    <Dialog title={t('scene_fail')} onClose={onClose} buttons={buttons}>
+    <Dialog title={t('scene_fail')} onClose={onClose} onConfirm={onConfirm} buttons={buttons}>
       <FlatList
         data={devices}
         keyExtractor={({ controlId, index }) => `${controlId} ${index}`}

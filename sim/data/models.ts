@@ -51,7 +51,7 @@ export const models = {
   curtain: { ...curtain, pid: 118 },
   slatCurtain: { ...curtain, pid: 121, units: 2 },
   rollerBlind: { ...curtain, pid: 117 },
-  slatShutter: { ...curtain, pid: 192 },
+  slatShutter: { ...curtain, pid: 192, units: 2 },
   motionSensor: { ...sensor, pid: 6 },
   batterySensor: { ...sensor, pid: 14, lowPower: true },
   panel: { ...panel, pid: 82, buttons: 8 },

@@ -20,11 +20,11 @@ const tabNames: Record<Kind, MessageKey> = { light: 'bottom2', curtain: 'bottom3
 export function ChoicePage<Own>({ screen: page, state }: { screen: TargetChoice<object, Own>; state: ChoiceState<Own> }) {
   const { t } = MessageCatalog;
   const { rooms, tab, isBusy, run } = state;
-  if (run) return <RunPage run={run} title={t(page.title)} failure={page.failure} onBack={() => page.navigation.goBack()} />;
+  if (run) return <RunPage run={run} title={page.heading} failure={page.failure} onBack={() => page.navigation.goBack()} />;
   const tabs = page.kinds.map(kind => t(tabNames[kind]));
   return (
     <Page
-      title={t(page.title)}
+      title={page.heading}
       onBack={() => page.navigation.goBack()}
       foot={!!rooms?.length && <Button title={t(page.action)} isBusy={isBusy} onPress={() => void page.confirm()} />}
     >

@@ -1,5 +1,6 @@
 import type { MessageKey } from '../../core/MessageCatalog';
 import { HttpUtil } from '../../home/HttpUtil';
+import { MeshUtil } from '../../home/MeshUtil';
 import { Run, type RunUnit, type RunWork } from '../run/Run';
 import { rowsIn } from './rooms';
 import { TargetChoice } from './TargetChoice';
@@ -21,6 +22,7 @@ export abstract class DeviceChoice<Params extends object, Own = never> extends T
   }
 
   async confirm(): Promise<void> {
+    if (this.state.isBusy || !MeshUtil.authorityAdminOrUser()) return;
     this.setState({ isBusy: true });
     const hasNetwork = await HttpUtil.hasNetwork();
     if (!hasNetwork) this.setState({ isBusy: false });

@@ -1,6 +1,7 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { refuse } from '../../core/guards';
-import type { MessageKey } from '../../core/MessageCatalog';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
 import { toggleTile } from '../lights/tiles/control';
@@ -37,7 +38,14 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   /** A touch on the picture of such a device switches it, so that the person sees which one it is. */
   readonly switched: readonly Kind[] = ['light'];
 
+  /** A ticked room is a target, and not only a short way to tick what is in it. */
+  protected readonly hasRoomTargets: boolean = true;
+
   private units: readonly UnitView[] = [];
+
+  get heading(): string {
+    return MessageCatalog.t(this.title);
+  }
 
   abstract confirm(): void | Promise<void>;
 
@@ -57,6 +65,9 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   }
 
   protected override mounted(): void {
+    const home = AppGlobals.UUID;
+    // Its rooms, groups and scenes have the numbers of others there.
+    this.on('create', () => void (AppGlobals.UUID === home || this.navigation.goBack()));
     const hasSensors = isDemo() ? 'room_devices' : 'devices';
     followUnits(this, this.kinds.includes('sensor') ? hasSensors : 'all_devices', listed => {
       this.units = targetUnits(listed);
@@ -87,7 +98,7 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   /** The fewest targets that reach all that is ticked. */
   get targets(): (Target | Own)[] {
     const { rooms = [] } = this.state;
-    const reached = rooms.filter(room => room.target && this.isTicked(room));
+    const reached = rooms.filter(room => this.hasRoomTargets && room.target && this.isTicked(room));
     const covered = reached.flatMap(room => this.covered(room).filter(other => other !== room));
     const chosen = rooms.filter(room => !covered.includes(room)).flatMap<{ key: string; target?: Target | Own }>(room => (
       reached.includes(room) ? room : room.items.flatMap(item => (this.isTicked(item) ? item : (item.members ?? []).filter(this.isTicked)))
@@ -105,7 +116,8 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
     this.turn(item, [item.key]);
   }
 
-  private turn(row: { key: string; target?: Target | Own }, keys: readonly string[]): void {
+  protected turn(row: { key: string; target?: Target | Own }, keys: readonly string[]): void {
+    if (this.state.isBusy) return;
     const fault = row.target && this.fault(row.target);
     if (this.isTicked(row)) this.untick(keys);
     else if (fault) refuse(fault);

@@ -75,6 +75,8 @@ test('what the server refuses is put back with its reason, and the others are st
   await settled();
   expect([remembered(), pinned(fixture.home), told, feedback.get().toast?.text]).toEqual([pinned(fixture.home), ['Desk lamp', 'Kitchen', 'Reading lamps'], [3, 3], 'Too many']);
 
+  page.unmount();
+  await open();
   turn('Bedroom', 'Kitchen');
   await page.confirm();
   AppGlobals.UUID = 'hillcrest';

@@ -1,5 +1,3 @@
-import { MeshUtil } from '../../../home/MeshUtil';
-import { isDemo } from '../../../core/conditions';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { GROUP, readPins, saveQuick } from '../../../home/lists/quickPins';
 import { DeviceChoice } from '../../choice/DeviceChoice';
@@ -25,10 +23,6 @@ export class QuickChoice extends DeviceChoice<object> {
 
   protected override keysUnder(room: ChoiceRoom): string[] {
     return [room.key];
-  }
-
-  override async confirm(): Promise<void> {
-    if (isDemo() || MeshUtil.authorityAdminOrUser()) await super.confirm();
   }
 
   protected override confirmed(): void {

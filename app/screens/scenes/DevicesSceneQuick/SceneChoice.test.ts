@@ -1,0 +1,216 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { feedback, hideToast } from '../../../core/feedback';
+import type { DeviceUnit, SceneItem } from '../../../core/types/cloud';
+import { settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import { DEMO_HOME_UID } from '../../../cloud/HttpUtil/addresses';
+import { bridge } from '../../../mesh/control/fakeMesh';
+import { writeDemoHome } from '../../../mesh/demo/demoHome';
+import { openJoinedHome } from '../../choice/home.fixture';
+import { recordingNavigator } from '../../screen.fixture';
+import { SceneChoice, type SceneChoiceParams } from './SceneChoice';
+
+const SCENE = 1;
+const SERVER_ITEMS = `/api-home/v5/homes/lakeside/scenes/sceneId/${SCENE}`;
+
+let fixture: CloudHomeFixture;
+let page: SceneChoice;
+let answered: string[][];
+/** By name, those that do not say that they forgot the scene. */
+let silent: string[];
+const navigator = recordingNavigator();
+
+const named = (name: string) => AppGlobals.ALL_DEVICES_UNITS.find(unit => unit.name === name)!;
+const unitItem = (name: string, unit = 0): SceneItem => {
+  const { controlId, apperanceType } = named(name);
+  return { destType: 'unit', bdAddr: controlId, unit, name, appearanceType: apperanceType, airType: '' } as SceneItem;
+};
+const groupItem = (groupId: number, name: string) => ({ destType: 'group', groupId, name, appearanceType: 'light', airType: '' }) as SceneItem;
+const nameOf = ({ name }: { name: string }) => name;
+
+function keep(...items: SceneItem[]): void {
+  const scene = fixture.home.scenes.find(({ sceneId }) => sceneId === SCENE)!;
+  scene.items = items;
+  store('homeScene', { scenes: structuredClone(fixture.home.scenes) });
+}
+const kept = () => fixture.home.scenes.find(({ sceneId }) => sceneId === SCENE)!.items.map(nameOf);
+
+beforeEach(async () => {
+  fixture = await openJoinedHome();
+  navigator.visited.splice(0);
+  hideToast();
+  [answered, silent] = [[], []];
+  bridge.answer('sceneDel', (addr, unitIndex) => {
+    const from = [...(addr as number[])].reverse().map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(':');
+    const isSilent = silent.some(name => named(name).controlId === from);
+    if (!isSilent) setTimeout(() => bridge.report('onSceneRegDeleteStatus', { status: 0, srcType: 2, addr: addr as number[], unitIndex: Math.max(0, unitIndex) }), 1);
+  });
+});
+
+afterEach(async () => {
+  page.unmount();
+  AppGlobals.MESH_DEMO = 0;
+  await fixture.close();
+});
+
+async function open(rows: string[], params: Partial<SceneChoiceParams> = {}): Promise<void> {
+  const groups = fixture.home.groups.map(({ groupId, name }) => ({ controlId: groupId, index: 0, name, isGroup: true }));
+  const data = rows.map(name => groups.find(group => group.name === name && group.controlId >= AppGlobals.GROUP_START_ID) ?? named(name)) as never[];
+  page = new SceneChoice({ type: 1, sceneId: SCENE, name: 'Evening', router: 0, data, callback: parts => void answered.push(parts.map(nameOf)), ...params }, navigator);
+  page.mount();
+  await settled();
+  fixture.arrived();
+  bridge.sent();
+}
+
+function turn(...names: string[]): void {
+  for (const name of names) {
+    const rooms = page.state.rooms!.filter(({ kind }) => kind === page.kinds[page.state.tab]);
+    const room = rooms.find(known => known.name === name);
+    if (room) page.tickRoom(room);
+    else page.tickItem(rooms.flatMap(({ items }) => items.flatMap(item => [item, ...(item.members ?? [])])).find(row => row.name === name)!);
+  }
+}
+
+async function confirm(): Promise<void> {
+  await page.confirm();
+  await settled();
+}
+
+const told = () => bridge.sent().filter(([call]) => call.startsWith('scene')).map(([call, ...values]) => [call, ...values.filter(value => typeof value === 'number')].join(' '));
+
+test.each<[string, string[], string[], string[]]>([
+  ['a room is only a short way to tick what is in it', [], ['Study', 'Bookcase'], ['Desk lamp', 'Study switch 1', 'Study switch 2', 'Study switch 3']],
+  ['all members are their group', [], ['Reading lamp left', 'Reading lamp right'], ['Reading lamps']],
+  ['without one member, the others', ['Reading lamps'], ['Reading lamp left'], ['Reading lamp right']],
+  ['a group is ticked with its members, and off with them', ['Desk lamp'], ['Reading lamps', 'Reading lamps'], ['Desk lamp']],
+])('%s', async (_, rows, ticks, expected) => {
+  keep();
+  await open(rows);
+  turn(...ticks);
+  await confirm();
+  expect([answered, told(), fixture.written(), navigator.visited]).toEqual([[expected], [], [], ['back']]);
+});
+
+test('who is taken out forgets the scene, then the server does; who cannot be seen here stays', async () => {
+  const stranger = { ...unitItem('Desk lamp'), bdAddr: 'AA:AA:AA:AA:AA:AA', name: 'Stranger' };
+  keep(unitItem('Desk lamp'), unitItem('Bookcase'), groupItem(161, 'Reading lamps'), unitItem('Terrace blind'), unitItem('Terrace blind', 1), unitItem('Kitchen sensor'), stranger);
+  await open(['Desk lamp', 'Bookcase', 'Reading lamps', 'Terrace blind', 'Kitchen sensor']);
+  turn('Desk lamp', 'Reading lamps');
+  page.setState({ tab: 1 });
+  turn('Terrace blind');
+  page.setState({ tab: 3 });
+  turn('Kitchen sensor');
+  await confirm();
+  expect(told()).toEqual(['sceneDelGroup 1 161', 'sceneDel 0 1 1', 'sceneDel 1 1 1', `sceneDel ${AppGlobals.UNIT_MASK_ALL} 1 1`, 'sceneDel 0 1 1']);
+  expect([kept(), answered, navigator.visited]).toEqual([['Bookcase', 'Stranger'], [['Bookcase']], ['back']]);
+});
+
+test('of an item for all lamps, the others remain one by one', async () => {
+  keep(groupItem(0, 'All devices'));
+  await open(['Ceiling', 'Reading lamps', 'Desk lamp', 'Bookcase']);
+  turn('Desk lamp', 'All devices', 'Desk lamp');
+  await confirm();
+  expect([told(), kept().includes('Desk lamp'), kept().sort()]).toEqual([['sceneDel 0 1 1'], false, answered[0].sort()]);
+});
+
+test('while the scene cannot be read, nobody is told anything and nothing is written', async () => {
+  keep(unitItem('Desk lamp'), unitItem('Bookcase'));
+  store('homeScene', undefined);
+  fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/scenes', kind: 'error', value: 'Not now' });
+  await open(['Desk lamp', 'Bookcase']);
+  turn('Desk lamp');
+  await confirm();
+  expect([told(), fixture.written(), answered, feedback.get().toast?.text, page.state.isBusy]).toEqual([[], [], [], 'Not now', false]);
+  fixture.installation.faults.splice(0);
+  await confirm();
+  expect([told(), kept(), answered]).toEqual([['sceneDel 0 1 1'], ['Bookcase'], [['Bookcase']]]);
+});
+
+test('a lamp that stays silent is named, and stays in the scene', async () => {
+  keep(unitItem('Desk lamp'), unitItem('Bookcase'), unitItem('Floor lamp'));
+  await open(['Desk lamp', 'Bookcase', 'Floor lamp']);
+  silent = ['Desk lamp'];
+  turn('Desk lamp', 'Bookcase');
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick'] });
+  const confirming = page.confirm();
+  for (let turns = 0; turns < 4000 && !page.failed.get().length; turns++) {
+    jest.advanceTimersByTime(10);
+    await new Promise(setImmediate);
+  }
+  jest.useRealTimers();
+  await confirming;
+  await settled();
+  expect([page.failed.get().map(nameOf), kept(), told().length, answered]).toEqual([['Desk lamp'], ['Desk lamp', 'Floor lamp'], 4, []]);
+  page.leaveFailed();
+  expect([answered, navigator.visited]).toEqual([[['Floor lamp', 'Desk lamp']], ['back']]);
+});
+
+test('what the server refuses is said, and "Confirm" does it again; whoever leaves instead gives back what there was', async () => {
+  keep(unitItem('Desk lamp'), unitItem('Bookcase'));
+  await open(['Desk lamp', 'Bookcase']);
+  turn('Desk lamp');
+  fixture.installation.faults.push({ route: `PUT ${SERVER_ITEMS}/items`, kind: 'error', value: 'Too late', times: 1 });
+  await confirm();
+  expect([kept(), answered, feedback.get().toast?.text]).toEqual([['Desk lamp', 'Bookcase'], [], 'Too late']);
+  page.unmount();
+  expect(answered).toEqual([['Desk lamp', 'Bookcase']]);
+});
+
+test('whoever leaves while devices are told hears no more, and the server knows who has forgotten the scene', async () => {
+  keep(unitItem('Desk lamp'), unitItem('Bookcase'));
+  await open(['Desk lamp', 'Bookcase']);
+  turn('Desk lamp');
+  const confirming = page.confirm();
+  let calls = told();
+  while (!calls.length) {
+    await new Promise(setImmediate);
+    calls = told();
+  }
+  page.unmount();
+  await confirming;
+  await settled();
+  expect([calls, kept(), answered, navigator.visited]).toEqual([['sceneDel 0 1 1'], ['Bookcase'], [['Desk lamp', 'Bookcase']], []]);
+});
+
+test('what others add meanwhile stays in the scene', async () => {
+  keep(unitItem('Desk lamp'));
+  await open(['Desk lamp']);
+  keep(unitItem('Desk lamp'), unitItem('Bookcase'));
+  events.emit('home_scene', { resourceType: 'Scene', action: 'update' } as never);
+  turn('Desk lamp');
+  await confirm();
+  expect([kept(), answered]).toEqual([['Bookcase'], [['Bookcase']]]);
+});
+
+test('a panel forgets one of its air units and keeps the others, then all', async () => {
+  const { controlId, pid, cid } = named('Thermostat');
+  const record = (unit: number) => ({ bdAddr: controlId, unit, name: `Air ${unit}`, appearanceType: 'HVAC', group: [64, 67], visible: true, pid, cid, appId: 0, attr: {}, sort: 0, quick: false }) as DeviceUnit;
+  store('homeDeviceUnitGroups', { deviceUnits: [0, 1].map(record) });
+  const item = (unit: number, airType: string) => ({ ...unitItem('Thermostat', unit), name: `Air ${unit}`, appearanceType: 'HVAC', airType, level: 2, temperature: 230, hue: 1 });
+  keep(item(0, 'airConditioner'), item(1, 'floorHeating'));
+  await open([], { data: [0, 1].map(index => ({ controlId, index, name: `Air ${index}`, apperanceType: 'HVAC', airType: index + 1, pid, cid })) as never[] });
+  page.setState({ tab: 2 });
+  const [first, second] = page.state.rooms!.filter(({ kind }) => kind === 'air').flatMap(({ items }) => items);
+  expect(page.state.ticked).toEqual(new Set([first.key, second.key]));
+  page.tickItem(first);
+  await confirm();
+  expect([told().map(call => call.split(' ')[0]), kept(), answered]).toEqual([['sceneAddWithParameter'], ['Air 1'], [['Air 1']]]);
+});
+
+test('a new scene goes on to its editor, in the virtual experience too, where nobody else hears of it', async () => {
+  keep();
+  await open([], { router: 1, data: undefined });
+  turn('Desk lamp');
+  await confirm();
+  expect([answered.splice(0), navigator.visited.splice(0)]).toEqual([[['Desk lamp']], ['SceneDetails', 'back']]);
+  page.unmount();
+
+  writeDemoHome();
+  Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: DEMO_HOME_UID });
+  await open([], { router: 1, data: undefined });
+  const [{ name }] = page.state.rooms!.flatMap(({ items }) => items);
+  turn(name);
+  await confirm();
+  expect([answered, navigator.visited, fixture.arrived(), bridge.sent()]).toEqual([[[name]], ['SceneDetails', 'back'], [], []]);
+});

@@ -1,0 +1,210 @@
+import { isDemo, stillHere } from '../../../core/conditions';
+import { awaited, toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { readHome } from '../../../core/homeDocuments';
+import { observable } from '../../../core/observable';
+import type { SceneItem } from '../../../core/types/cloud';
+import type { AirUnitView, UnitView } from '../../../core/types/mesh';
+import { SceneService } from '../../../cloud/services/SceneService';
+import { loadMissing } from '../../../home/data/loadHome';
+import { isItemOf, spreadItem } from '../../../home/scenes/sceneRows';
+import { takeOutOfScene } from '../../../home/scenes/takeOutOfScene';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { AirUnits } from '../../choice/AirUnits';
+import { DeviceChoice } from '../../choice/DeviceChoice';
+import { nearFirst, type Choice, type Kind } from '../../choice/rooms';
+import { startWith, type ChoiceState } from '../../choice/TargetChoice';
+import { isAirUnit, keyOf, type Place, type Target } from '../../choice/targets';
+
+type Part = Target | AirUnitView;
+
+export interface SceneChoiceParams {
+  type: 1;
+  sceneId: number;
+  name: string;
+  /** 0: for an editor, which hands over what it has. 1: for a new scene, whose editor follows. */
+  router: 0 | 1;
+  data?: readonly Part[];
+  icon?: number;
+  isQuick?: boolean;
+  /** Its room stands first. */
+  roomId?: number;
+  /** Hears once what the scene shall consist of. */
+  callback?: (parts: readonly Part[]) => void;
+}
+
+/** Undefined while the phone has no list of the home's scenes. */
+const storedItems = (wanted: number): readonly SceneItem[] | undefined => {
+  const scene = readHome('homeScene')?.scenes.find(({ sceneId }) => Number(sceneId) === wanted);
+  return scene && (scene.items ?? []);
+};
+
+/** Behind one kind of gateway. */
+const MOST_GATEWAY_UNITS = 16;
+
+/** Who takes part in a scene. Whoever is taken out forgets it at once; who joins is stored by the editor. */
+export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
+  override readonly kinds: readonly Kind[] = ['light', 'curtain', 'air', 'sensor'];
+  override state: ChoiceState<AirUnitView> = startWith(this.params.data ?? []);
+  /** They have not forgotten the scene. */
+  readonly failed = observable<readonly Part[]>([]);
+  protected override readonly hasRoomTargets = false;
+  private readonly air = new AirUnits(this, () => void this.show());
+  /** What the editor has, less what was taken out here. */
+  private left = this.params.data ?? [];
+  /** What the person can know to be in the scene; undefined while it could not be read. */
+  private known?: readonly SceneItem[];
+  private isAnswered = false;
+
+  override get heading(): string {
+    return this.params.name;
+  }
+
+  protected override mounted(): void {
+    this.air.listen();
+    super.mounted();
+    if (isDemo()) return;
+    this.known = storedItems(this.params.sceneId);
+    if (!this.known) void loadMissing('homeScene').then(() => (this.known ??= storedItems(this.params.sceneId)));
+    this.on('home_scene', () => this.follow());
+  }
+
+  protected override unmounted(): void {
+    this.handBack(this.left);
+  }
+
+  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<Part>[] {
+    const air = this.air.choices().filter((choice): choice is Choice<AirUnitView> => isAirUnit(choice.target));
+    return [...super.choices(units, groups), ...air];
+  }
+
+  protected override arrange(rooms: readonly Place[]): Place[] {
+    return nearFirst(rooms, this.params.roomId ?? 0);
+  }
+
+  // a group and its members are ticked together
+
+  private get items(): Choice<Part>[] {
+    return (this.state.rooms ?? []).flatMap(({ items }) => items);
+  }
+
+  private groupsWith(keys: readonly string[]): Choice<Part>[] {
+    const asked = new Set(keys);
+    return this.items.filter(({ members }) => members?.some(({ key }) => asked.has(key)));
+  }
+
+  protected override async show(): Promise<void> {
+    await super.show();
+    this.tick(this.items.filter(this.isTicked).flatMap(({ members = [] }) => members.map(({ key }) => key)));
+  }
+
+  override tickItem(item: Choice<Part>): void {
+    this.turn(item, [item, ...(item.members ?? [])].map(({ key }) => key));
+  }
+
+  protected override tick(keys: readonly string[]): void {
+    super.tick(keys);
+    super.tick(this.groupsWith(keys).filter(({ members }) => members!.every(this.isTicked)).map(({ key }) => key));
+  }
+
+  protected override untick(keys: readonly string[]): void {
+    super.untick([...keys, ...this.groupsWith(keys).map(({ key }) => key)]);
+  }
+
+  // what the scene shall consist of
+
+  /** Each once. */
+  private get listed(): Map<string, Part> {
+    return new Map(this.items.flatMap(item => [item, ...(item.members ?? [])]).map(({ key, target }) => [key, target]));
+  }
+
+  /** Members go with their group. What the list does not show stays. */
+  private get parts(): Part[] {
+    const { listed, targets } = this;
+    const groups = new Set(targets.map(({ controlId }) => controlId));
+    return [
+      ...targets.filter(target => isAirUnit(target) || target.isGroup || !target.group.some(id => groups.has(id))),
+      ...this.left.filter(part => !listed.has(keyOf(part))),
+    ];
+  }
+
+  /** Whether such a part is among these items. */
+  private isIn(items: readonly SceneItem[]): (part: Part) => boolean {
+    const single = this.spread(items);
+    return part => single.some(item => isItemOf(part, item));
+  }
+
+  /** All lamps or all curtains of the home, one by one. */
+  private spread(items: readonly SceneItem[]): SceneItem[] {
+    const targets = [...this.listed.values()].filter(part => !isAirUnit(part));
+    return items.flatMap(item => spreadItem(item, targets));
+  }
+
+  /** Others have changed the scene: what they have added is not to be taken out unseen. */
+  private follow(): void {
+    const before = this.known;
+    this.known = storedItems(this.params.sceneId) ?? before;
+    if (!before || !this.known) return;
+    const [isKnown, isStored] = [this.isIn(before), this.isIn(this.known)];
+    this.tick([...this.listed].filter(([, part]) => isStored(part) && !isKnown(part)).map(([key]) => key));
+  }
+
+  protected override confirmed(): void {
+    void this.save();
+  }
+
+  private async save(): Promise<void> {
+    const { parts } = this;
+    const gatewayUnits = parts.filter(part => isAirUnit(part) && DeviceFunctionByPidCidUtil.isAirIracc(part.pid, part.cid));
+    const isAllowed = gatewayUnits.length <= MOST_GATEWAY_UNITS || refuse('air_iracc_tips1');
+    if (isAllowed && (isDemo() || (await this.takeOutOthers(parts)))) this.finish(parts);
+    else this.setState({ isBusy: false });
+  }
+
+  /** True once nobody keeps the scene who is not among these. */
+  private async takeOutOthers(parts: readonly Part[]): Promise<boolean> {
+    const { sceneId } = this.params;
+    const keys = new Set(parts.map(keyOf));
+    const others = [...this.listed].filter(([key]) => !keys.has(key)).map(([, part]) => part);
+    const known = this.known ? others.filter(this.isIn(this.known)) : others;
+    if (!known.length) return true;
+    const isHere = stillHere();
+    const goesOn = () => this.isMounted && isHere();
+    // Somebody may have changed it since. While it cannot be read, nobody is told anything.
+    const { items = [], error } = await awaited(SceneService.getScene(sceneId));
+    if (error) toastShort(error);
+    if (error || !goesOn()) return false;
+    // A unit keeps one part of a scene. With its group in it, that is the group's too.
+    const isStored = this.isIn(items);
+    const groups = new Set(parts.filter(part => !isAirUnit(part) && part.isGroup && isStored(part)).map(({ controlId }) => controlId));
+    const gone = known.filter(part => isStored(part) && !part.group.some(id => groups.has(id)));
+    if (!gone.length) return true;
+
+    const { failed, refusal } = await takeOutOfScene(sceneId, gone, this.spread(items), goesOn);
+    if (refusal) toastShort(refusal);
+    if (refusal || !goesOn()) return false;
+    const out = new Set(gone.filter(part => !failed.includes(part)).map(keyOf));
+    this.left = this.left.filter(part => !out.has(keyOf(part)));
+    this.known = storedItems(sceneId);
+    this.failed.set(failed);
+    return !failed.length || refuse('scene_fail_toast');
+  }
+
+  /** Those that have failed stay in the scene. */
+  leaveFailed(): void {
+    this.finish([...this.parts, ...this.failed.get()]);
+  }
+
+  private finish(devices: readonly Part[]): void {
+    if (!this.isMounted) return;
+    const { sceneId, name, icon, isQuick, roomId, router } = this.params;
+    this.handBack(devices);
+    if (router === 1) this.navigation.navigate('SceneDetails', { sceneId, name, icon, isQuick, roomId, router, devices });
+    this.navigation.goBack();
+  }
+
+  private handBack(parts: readonly Part[]): void {
+    if (!this.isAnswered) this.params.callback?.(parts);
+    this.isAnswered = true;
+  }
+}
