@@ -49,7 +49,8 @@ test('a new scene gets its devices; one that is taken out again forgets it', asy
   const { sceneId } = sceneOf(person, 'Dinner')!;
 
   await person.tap('My Scene');
-  await page.getByRole('button', { name: 'Dinner', exact: true }).last().click({ delay: HOLD_MS });
+  await page.getByRole('heading', { name: 'Music scene' }).waitFor();
+  await page.getByRole('button', { name: 'Dinner', exact: true }).first().click({ delay: HOLD_MS });
   await person.tap('Edit', 'menuitem');
   await person.tap('Add / Delete');
   await tick(person, 'Desk lamp');

@@ -127,7 +127,7 @@ test('the home that is left while members are told keeps its list', async () => 
 test('a part that was taken out is gone everywhere, also when the person leaves by the back arrow', async () => {
   const details = await edit();
   await details.remove(details.state.targets![1]);
-  expect([rows(), bridge.sent().map(([name]) => name)]).toEqual([['Ceiling lamp', 'Curtain'], ['sceneDel']]);
+  expect([rows(), bridge.sent().map(([name]) => name)]).toEqual([['Ceiling lamp', 'Curtain'], ['sceneDel', 'vendorSend']]);
   details.unmount();
   await settled();
   expect(Object.keys(levels(evening().items))).toEqual(['Ceiling lamp', 'Curtain']);

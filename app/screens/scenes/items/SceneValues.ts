@@ -1,4 +1,3 @@
-import { addAirScene } from '../../../commands/airScene';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { awaited } from '../../../core/feedback';
@@ -7,10 +6,10 @@ import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView } from '../../../core/types/mesh';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { readDemoScene } from '../../../home/scenes/demoScene';
+import { forgetScene } from '../../../home/scenes/takeOutOfScene';
 import { SceneItems } from '../../../home/scenes/SceneItems';
-import { airSettings, airValuesOf, hasSlats, isAirRow, isItemOf, membersOfAll, SLATS, spreadItem, type SceneTiming } from '../../../home/scenes/sceneRows';
+import { airValuesOf, hasSlats, isAirRow, isItemOf, membersOfAll, spreadItem, type SceneTiming } from '../../../home/scenes/sceneRows';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { answers, sendToAll } from '../../../mesh/control/sendToAll';
 import { unitsNow } from '../../../mesh/devices/units';
 import { airUnitView } from '../../../mesh/devices/unitViews';
 import { PingUtil } from '../../../mesh/road/PingUtil';
@@ -172,7 +171,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   openChoice(): void {
     const { sceneId, name, roomId } = this.params;
     this.navigation.push('DevicesSceneQuick', {
-      sceneId, type: 1, name, roomId, router: 0, data: this.rows, tag: this.route, callback: (rows?: readonly SceneTarget[]) => rows && this.chosen(rows),
+      sceneId, type: 1, name, roomId, router: 0, data: this.rows, callback: rows => this.chosen(rows),
     });
   }
 
@@ -190,33 +189,14 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   async remove(row: SceneTarget): Promise<void> {
     if (isDemo()) return this.drop(row);
     if (!MeshUtil.authorityAdminOrUser()) return;
-    if (await awaited(this.forget(row))) this.drop(row);
-    else refuse('toast29');
+    const failed = await awaited(forgetScene(this.params.sceneId, [row], this.itemsBeside([row]), () => this.isMounted));
+    if (failed.length) refuse('toast29');
+    else this.drop(row);
   }
 
   private drop(row: SceneTarget): void {
     const key = keyOf(row);
     this.items.remove(item => isItemOf(row, item));
     this.setState({ targets: this.rows.filter(one => keyOf(one) !== key) });
-  }
-
-  private async forget(row: SceneTarget): Promise<boolean> {
-    const { sceneId } = this.params;
-    if (isAirRow(row)) {
-      const others = airSettings(this.rows.filter(other => other !== row)).get(row.controlId);
-      if (others) addAirScene(row.controlId, sceneId, others);
-      else MeshUtil.deleteDeviceScene(row.controlId, sceneId, AppGlobals.UNIT0);
-      return true;
-    }
-    if (row.isGroup) {
-      MeshUtil.deleteSceneGroup(sceneId, row.controlId);
-      return true;
-    }
-    const { controlId } = row;
-    const units = [row.index, ...(hasSlats(row) ? [SLATS] : [])].map(index => ({ controlId, index }));
-    const failed = await sendToAll(units, {
-      send: ({ index }) => MeshUtil.deleteDeviceScene(controlId, sceneId, index), listen: answers('onSceneRegDeleteStatus'), goesOn: () => this.isMounted,
-    });
-    return !failed.length;
   }
 }
