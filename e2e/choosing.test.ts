@@ -1,10 +1,15 @@
 import { comeHome, until, type Person } from './app';
 
-/** A list that still moves takes no touch. */
+/** A list that still moves takes no touch; whoever sees that touches again. */
 async function tick(person: Person, name: string): Promise<void> {
-  await person.find(name, 'checkbox').scrollIntoViewIfNeeded();
-  await person.page.waitForTimeout(200);
-  await person.tap(name, 'checkbox');
+  const box = person.find(name, 'checkbox');
+  await box.scrollIntoViewIfNeeded();
+  const before = await box.isChecked();
+  for (let touch = 0; touch < 5 && (await box.isChecked()) === before; touch++) {
+    await person.page.waitForTimeout(200);
+    await box.click();
+    await person.page.waitForTimeout(200);
+  }
 }
 
 test('rooms and devices are put on the home tab and taken off it; what the server refuses is not there', async () => {
@@ -18,7 +23,7 @@ test('rooms and devices are put on the home tab and taken off it; what the serve
   await person.tap('Add shortcuts');
   for (const name of ['Ceiling', 'Kitchen', 'Study', 'Desk lamp']) await tick(person, name);
   await person.tap('Curtain', 'tab');
-  await person.tap('Roller blind', 'checkbox');
+  await tick(person, 'Roller blind');
   await person.tap('Confirm');
   await person.sees('Too many shortcuts');
   await person.find('Study', 'switch').waitFor({ state: 'detached' });
