@@ -23,15 +23,22 @@ test('devices move into another area one after another; one that says nothing ho
   await until(() => String(recorded()) === '1002,1001,1002', 'the server knows where each is');
 });
 
-test('one shutter\'s calibration is given to others', async () => {
+test('one shutter learns how far its slats turn, and others are given the same', async () => {
   const person = await comeHome();
-  await person.openRoute('SyncCurtainSetting', { btAddr: deviceNamed(person, 'Terrace shutter').btAddr, settingPara: 120 });
+  const { btAddr } = deviceNamed(person, 'Terrace shutter');
+  await person.openRoute('RollerShutterWithAngleAngleSetting', { btAddr, name: 'Terrace shutter', pid: 192, cid: 32771 });
+  for (const [step, degrees] of [['Turn the page', '130'], ['Turn the page down', '10']]) {
+    await person.page.getByRole('textbox', { name: step, exact: true }).fill(degrees);
+    await person.page.keyboard.press('Enter');
+  }
+  await person.tap('Save the angular stroke');
+  await person.tap('Next Step');
   await tick(person, 'Bedroom', 'Garden shutter');
   await person.tap('Confirm');
   await person.seesNoMore('Synchronize');
   const calibration = (name: string) => deviceNamed(person, name).state.settings.slatCalibration;
   await until(() => !!calibration('Balcony shutter'), 'the shutter has it');
-  expect([calibration('Balcony shutter'), calibration('Garden shutter')]).toEqual([{ value: 120 }, undefined]);
+  expect(['Terrace shutter', 'Balcony shutter', 'Garden shutter'].map(calibration)).toEqual([{ value: 120 }, { value: 120 }, undefined]);
 });
 
 test('a rhythm goes to other lamps, three times to one that says nothing, and once more when the person asks for it', async () => {

@@ -18,6 +18,8 @@ const evening = ({ running }: Person) => {
   return { sceneId, name, items, roomId: 0 };
 };
 
+const shutter = (person: Person) => ({ btAddr: at(person, 'Terrace shutter'), name: 'Terrace shutter', pid: 192, cid });
+
 const points = Array.from({ length: 6 }, (_, key) => ({ key, level: 50, temp: 20, time: `0${key}:30`, flag: key === 0 }));
 const sun = { sunRiseTime1: 480, sunSetTime1: 960, sunRiseTime2: 240, sunSetTime2: 1260, sunRiseTime3: 480, sunSetTime3: 960 };
 
@@ -74,6 +76,12 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     SyncLightSetting: person => ({ ...lamp(person, 'Floor lamp'), router: 'CurrentSelect', settingPara: 150, maxPower: 1000 }),
     RhythmSyncDevices: () => ({ isCircle: true, data: points, astroList: [], ...sun, longitude: 8, latitude: 50 }),
     SyncCurtainSetting: person => ({ btAddr: at(person, 'Terrace shutter'), settingPara: 120 }),
+  },
+  curtains: {
+    CurtainControl: person => ({ item: { ...shutter(person), controlId: at(person, 'Terrace shutter'), index: 0, isGroup: false, level: 40, angle: 50 }, tag: 'SceneDetails' }),
+    AngleSetting: person => ({ ...shutter(person), angle: 45 }),
+    StrokeSetting: shutter,
+    RollerShutterWithAngleAngleSetting: shutter,
   },
   rooms: {
     RoomManagement: () => ({ type: 0, router: 0 }),

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
 import { CCTSlide } from './CCTSlide';
 import { StateImageUtil } from './deviceIcons';
+import { Icon } from './Icon';
 import { look } from './look';
 import { Text } from './Text';
 
@@ -20,13 +21,14 @@ interface LevelLineProps {
 }
 
 const strips = {
-  level: 'CONTROL_BRIGH_ICON_STRIP', position: 'CONTROL_BRIGH_ICON_STRIP', temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP',
+  level: 'CONTROL_BRIGH_ICON_STRIP', position: 'CONTROL_BRIGH_ICON_STRIP', angle: 'CONTROL_BRIGH_ICON_STRIP',
+  temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP',
 } as const;
 
 /** From dark to bright, as wide as a card: a tile's second line. */
 export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease, of = 'level' }: LevelLineProps) {
   return (
-    <LevelEnds isBare={of !== 'level'}>
+    <LevelEnds of={of}>
       <CCTSlide
         name={name} min={min} max={max} step={1} defaultValue={Math.trunc(level)} showProcessText
         width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
@@ -38,15 +40,18 @@ export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease
 }
 
 /** The line without its slider. */
-export function LevelEnds({ children, isBare }: { children?: ReactNode; isBare?: boolean }) {
+export function LevelEnds({ children, of = 'level' }: { children?: ReactNode; of?: LevelLineProps['of'] }) {
+  const [low, high] = of === 'level' ? [StateImageUtil.initDarkImg(), StateImageUtil.initBrightImg()] : of === 'angle' ? slats : [];
   return (
     <View style={styles.level}>
-      <View style={[styles.end, styles.dark]}>{!isBare && StateImageUtil.initDarkImg()}</View>
+      <View style={[styles.end, styles.dark]}>{low}</View>
       <View style={styles.between}>{children}</View>
-      <View style={[styles.end, styles.bright]}>{!isBare && StateImageUtil.initBrightImg()}</View>
+      <View style={[styles.end, styles.bright]}>{high}</View>
     </View>
   );
 }
+
+const slats = [<Icon key="low" name="CL_ICON_XZ1" size={20} />, <Icon key="high" name="CL_ICON_XZ2" size={20} />];
 
 /** A level to set among the rows of a `Section`. */
 export function LevelRow(props: LevelLineProps) {

@@ -83,6 +83,13 @@ export function unitNow(unit: Pick<UnitState, 'controlId' | 'index' | 'group'>):
   return standing(told ?? unheard, lastWish(keyOfUnit(unit), ...(told ? [] : unit.group)));
 }
 
+/** A curtain's second unit, which no list shows. */
+const SLATS = 1;
+
+/** How far a curtain's slats are turned, in percent. */
+export const slatsNow = ({ controlId, angle = 0 }: UnitState): number =>
+  standing({ onOff: true, level: angle, isLevel: true }, lastWish(keyOfUnit({ controlId, index: SLATS }))).level;
+
 /** Several as one. */
 export const together = (units: readonly Standing[]): Standing => ({
   onOff: units.some(({ onOff }) => onOff),

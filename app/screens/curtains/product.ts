@@ -23,3 +23,9 @@ export const curtainIcon = (tile: LightTile, isOpen: boolean): IconName =>
 /** It has slats to turn, for which there is a page. */
 export const hasAngle = ({ isGroup, pid, cid }: LightTile): boolean =>
   !isGroup && (DeviceFunctionByPidCidUtil.isDreamCurtain(pid, cid) || DeviceFunctionByPidCidUtil.isRollerShutterWithAngleCurtain(pid, cid));
+
+/** How many degrees its slats turn. */
+export const slatRange = ({ pid, cid }: Product): number => (DeviceFunctionByPidCidUtil.isRollerShutterWithAngleCurtain(pid, cid) ? 90 : 180);
+
+/** A whole number of degrees from what a person typed; undefined for anything else. */
+export const typedDegrees = (text: string): number | undefined => (/^\d+(\.\d*)?$/.test(text.trim()) ? parseInt(text, 10) : undefined);

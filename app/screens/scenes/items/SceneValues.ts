@@ -151,7 +151,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   }
 
   private openCurtain(item: Target): void {
-    this.navigation.navigate('CurtainControl', { item, tag: this.route, callback: (set: Partial<Target>) => this.curtainSet(item, set) });
+    if (!item.isGroup) this.navigation.navigate('CurtainControl', { item, tag: this.route, callback: (set: Partial<Target>) => this.curtainSet(item, set) });
   }
 
   private openTiming(target: Target): void {

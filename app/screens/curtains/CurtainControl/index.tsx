@@ -1,0 +1,34 @@
+import { CurtainMoves } from '../../../components/CurtainMoves';
+import { LevelRow } from '../../../components/LevelLine';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { ValueRow } from '../../../components/SettingRows';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { timeText } from '../../scenes/items/timeText';
+import { CurtainControl } from './CurtainControl';
+
+const { t } = MessageCatalog;
+
+function CurtainControlView({ screen: page, state: { level, angle, delayTime } }: ViewProps<CurtainControl>) {
+  const { name, pid, cid } = page.params.item;
+  const degrees = Math.trunc((angle * page.maxDegrees) / 100);
+  return (
+    <Page title={name} onBack={() => page.navigation.goBack()} scrolls>
+      <Section>
+        <LevelRow name={t('angle')} of="angle" level={degrees} max={page.maxDegrees} onRelease={turned => page.turn(turned)} />
+      </Section>
+      <Section>
+        <LevelRow name={t('percent')} of="position" level={level} onRelease={moved => page.move(moved)} />
+        <CurtainMoves name={name} pid={pid} cid={cid} onOpen={() => page.drive(true)} onStop={() => page.stop()} onClose={() => page.drive(false)} />
+      </Section>
+      {page.isOfScene && (
+        <Section>
+          <ValueRow name={t('scene_delay_time')} value={timeText(delayTime)} onPress={() => page.openDelay()} />
+        </Section>
+      )}
+    </Page>
+  );
+}
+
+export default screen(CurtainControl, CurtainControlView);

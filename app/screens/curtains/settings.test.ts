@@ -1,0 +1,105 @@
+import { powerUpFrames } from '../../mesh/frames/powerUp';
+import { AppGlobals } from '../../core/AppGlobals';
+import { product, useProducts } from '../../mesh/devices/catalogue.fixture';
+import { bridge, joinMesh, LAMP as CURTAIN, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
+import { tellUnits } from '../../mesh/devices/units';
+import { recordingNavigator } from '../screen.fixture';
+import { openSetting } from '../setting.fixture';
+import { AngleSetting } from './AngleSetting';
+import { CurtainControl } from './CurtainControl/CurtainControl';
+import { RollerShutterWithAngleAngleSetting } from './RollerShutterWithAngleAngleSetting';
+import { StrokeSetting } from './StrokeSetting';
+
+const cid = 32771;
+const CURTAIN_KIND = AppGlobals.APPEARANCE_MOTORIZED_CURTAINS;
+/** With slats that turn by 180 and by 90 degrees. */
+const CURTAIN_PID = 121;
+const SHUTTER_PID = 192;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  useProducts(product(CURTAIN_PID, CURTAIN_KIND, [], { curtainType: 'openingAndClosingWithAngle' }), product(SHUTTER_PID, CURTAIN_KIND, [], { curtainType: 'rollerShutterWithAngle' }));
+});
+
+const item = { controlId: CURTAIN, isGroup: false as const, index: 0, name: 'Blind', pid: CURTAIN_PID, cid, level: 30, angle: 20, delayTime: 500 };
+
+function open(tag: 'Page3' | 'SceneDetails' | 'DeviceConfigureSceneDetails', units = [unit({ apperanceType: 'curtain', pid: CURTAIN_PID, onOff: true, isLevel: true, level: 60, angle: 50 })]) {
+  joinMesh(units);
+  const callback = jest.fn();
+  const page = new CurtainControl({ item, tag, callback }, recordingNavigator());
+  page.mount();
+  return { page, left: () => (page.unmount(), callback.mock.calls) };
+}
+
+test('a curtain shows what it reports and what it was just told, and hands that back', () => {
+  const { page, left } = open('Page3');
+  expect(page.state).toMatchObject({ level: 60, angle: 50 });
+  page.turn(90 + 45);
+  page.move(40);
+  expect(bridge.sent().map(([, , ...told]) => told.slice(0, 2))).toEqual([[1, 75 * 655], [0, 40 * 655]]);
+  page.turn(0);
+  expect(left()).toEqual([[{ controlId: CURTAIN, isGroup: false, unitIndex: 0, level: 40, angle: 0, delayTime: 500 }]]);
+});
+
+test('a curtain that the mesh does not list keeps the values of its scene', () => {
+  const { left } = open('SceneDetails', []);
+  tellUnits();
+  expect(left()).toEqual([[expect.objectContaining({ level: 30, angle: 20 })]]);
+});
+
+test('for a scene that is set without its devices nothing moves', () => {
+  const { page, left } = open('DeviceConfigureSceneDetails');
+  page.turn(1);
+  page.drive(true);
+  page.stop();
+  expect(bridge.sent()).toEqual([]);
+  expect(left()).toEqual([[expect.objectContaining({ level: 100, angle: 1 })]]);
+});
+
+test.each([
+  [SHUTTER_PID, 0, { offered: 30, typed: '' }, 21845],
+  [CURTAIN_PID, 45, { offered: 90, typed: '' }, 32767],
+  [CURTAIN_PID, 90, { offered: -1, typed: '180' }, 65535],
+])('a motor of product %i turns its slats by another angle than %i', async (pid, angle, chosen, level) => {
+  const callback = jest.fn();
+  const { page, pass, visited } = await openSetting(AngleSetting, { pid, cid, angle, callback });
+  page.change(chosen);
+  const saving = page.save();
+  expect(bridge.sent()[0].slice(2, 4)).toEqual([1, powerUpFrames.level.make({ level })]);
+  expect(callback).not.toHaveBeenCalled();
+  bridge.report('onPowerupStateChanged', { srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data: powerUpFrames.level.make({ level }) });
+  await pass();
+  await saving;
+  expect([callback.mock.calls, visited]).toEqual([[[chosen.typed ? 180 : chosen.offered]], ['back']]);
+});
+
+test.each(['', '91', '-5', '-', 'x'])('"%s" is no angle for a shutter', async typed => {
+  const { page, toast, frames } = await openSetting(AngleSetting, { pid: SHUTTER_PID, cid, angle: 45, callback: jest.fn() });
+  page.type(typed);
+  await page.save();
+  expect([toast(), frames()]).toEqual(['Please enter a percentage(%)', []]);
+});
+
+test('slats are turned step by step, never below where they began, and the motor keeps the sum', async () => {
+  joinMesh([unit({ apperanceType: 'curtain' })]);
+  AppGlobals.AUTHORITY = 'owner';
+  const page = new RollerShutterWithAngleAngleSetting({ btAddr: CURTAIN, name: '', pid: SHUTTER_PID, cid, callback: jest.fn() }, recordingNavigator());
+  page.mount();
+  for (const [direction, degrees] of [['up', '30'], ['up', '20'], ['down', '10'], ['down', '41'], ['down', ''], ['up', '-']] as const) {
+    page.setState({ [direction]: degrees });
+    page.turn(direction);
+  }
+  void page.save();
+  expect(bridge.sent().map(call => call.at(-1))).toEqual([[85, 2, 25, 30, 0], [85, 2, 25, 20, 0], [85, 2, 26, 10, 0], [138, 40, 0], [137]]);
+});
+
+test('only who may change the home teaches a motor where its way ends', () => {
+  joinMesh([unit({ apperanceType: 'curtain' })]);
+  const page = new StrokeSetting({ btAddr: CURTAIN, name: '', pid: SHUTTER_PID, cid }, recordingNavigator());
+  const teach = jest.fn();
+  for (const role of ['user', 'owner']) {
+    AppGlobals.AUTHORITY = role;
+    page.teach(teach);
+  }
+  expect(teach).toHaveBeenCalledTimes(1);
+});
