@@ -10,6 +10,8 @@ export interface PanelKey {
   name?: string;
   /** How much of its row or column it takes. */
   share?: number;
+  /** No key, but a slanted line between those beside it. */
+  isSlant?: boolean;
 }
 
 /** Keys that lie together: in a row, or below one another in one column of a row. */
@@ -24,12 +26,14 @@ interface PanelFaceProps {
 }
 
 const KEY = 64;
+const GAP = 8;
 
 const isColumn = (part: PanelPart): part is readonly PanelKey[] => Array.isArray(part);
 
 /** A wall panel as it hangs on the wall, so that a person finds a key by its place. */
 export function PanelFace({ rows, chosen, onPress }: PanelFaceProps) {
-  const key = ({ button, name, share = 1 }: PanelKey, place: number) => {
+  const key = ({ button, name, share = 1, isSlant }: PanelKey, place: number) => {
+    if (isSlant) return <View key={`place ${place}`} style={styles.slant} />;
     const size = { flexGrow: share };
     if (button === undefined) {
       return <View key={`place ${place}`} style={[styles.key, size, !name && styles.empty]}>{!!name && <Text style={[styles.name, styles.faint]}>{name}</Text>}</View>;
@@ -61,17 +65,20 @@ export function PanelFace({ rows, chosen, onPress }: PanelFaceProps) {
 
 const styles = StyleSheet.create({
   panel: {
-    alignSelf: 'center', width: 260, margin: 20, padding: 8, gap: 8, borderRadius: 16,
+    alignSelf: 'center', width: 260, margin: 20, padding: GAP, gap: GAP, borderRadius: 16,
+    minHeight: 2 * KEY + 3 * GAP,
     boxShadow: '0 6px 18px rgba(0, 0, 0, 0.35)',
   },
-  row: { flexDirection: 'row', alignItems: 'stretch', gap: 8 },
+  // The keys of a single row are tall.
+  row: { flexGrow: 1, flexDirection: 'row', alignItems: 'stretch', gap: GAP },
   line: { height: 1, backgroundColor: look.line },
-  column: { flexGrow: 1, flexShrink: 1, flexBasis: 0, gap: 8 },
+  column: { flexGrow: 1, flexShrink: 1, flexBasis: 0, gap: GAP },
   key: {
     flexShrink: 1, flexBasis: 0, minHeight: KEY, paddingHorizontal: 6, borderRadius: look.radius, borderWidth: 1, borderColor: look.edge,
     backgroundColor: look.field, alignItems: 'center', justifyContent: 'center',
   },
   empty: { borderColor: 'transparent', backgroundColor: 'transparent' },
+  slant: { width: 2, marginHorizontal: 6, backgroundColor: look.line, transform: [{ rotate: '16deg' }] },
   name: { fontSize: 14, textAlign: 'center' },
   faint: { color: look.faint },
 });

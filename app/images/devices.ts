@@ -33,8 +33,8 @@ export const remoteFaces = {
     grid: [120, 240],
     layers: [
       { path: box(2, 2, 116, 236, 30), stroke: 'line', fill: '#FFFFFF0F' },
-      { path: 'M2 88h116M60 88v48M60 192v46M2 162h34M84 162h34', stroke: 'quiet' },
-      { path: circle(60, 164, 26), stroke: 'line', fill: '#FFFFFF14' },
+      { path: 'M2 80h116M2 160h116M60 80v94M60 226v12', stroke: 'quiet' },
+      { path: circle(60, 200, 26), stroke: 'line', fill: '#FFFFFF14' },
     ],
   },
   round: {

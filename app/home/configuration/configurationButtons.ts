@@ -7,6 +7,7 @@ import { controlAddress, isAddressText, reversedAddress, vendorAddress } from '.
 import { writeButton } from '../../mesh/control/buttonWriting';
 import { sendSetting } from '../../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { elevenKeyButtons } from '../../mesh/devices/panelLayouts';
 import { getDeviceCid } from '../../mesh/devices/products';
 import {
   buttonRecords, buttonSet, makeGroupsTarget, makeUnitTarget, TARGET_GROUPS, TARGET_UNIT, valuePlace,
@@ -41,9 +42,6 @@ function buttonFrame(
   return LumenoSwitchBtnConfig.oneCmdDevicesGroups(button, targets.filter(isDevice), func, para, true);
 }
 
-/** The eleven-key button has gaps between its numbers; the cloud counts without them. */
-const elevenKeyIndex: Record<number, number> = { 4: 0, 7: 1, 8: 2, 9: 3, 10: 4 };
-
 /**
  * `isNew`: the panel takes the newer configuration. `buttonName` is only kept for older panels.
  * False when no packet holds the configuration: then the person has read what to change.
@@ -67,8 +65,9 @@ export function buttonSetting(
   const address = isAsleep ? reversedAddress(btAddr) : vendorAddress(btAddr);
   if (!writeButton(address, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick))) return false;
   if (DeviceFunctionByPidCidUtil.isKestova(pid, cid)) return true;
-  const index = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) ? elevenKeyIndex[button] ?? button : button;
-  keepButton(btAddr, index, func, dests.map(dest => ({ ...dest, notAuto: !sceneAuto })));
+  // The cloud counts the keys without the gaps between their numbers.
+  const place = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) ? elevenKeyButtons.indexOf(button + 1) : -1;
+  keepButton(btAddr, place < 0 ? button : place, func, dests.map(dest => ({ ...dest, notAuto: !sceneAuto })));
   return true;
 }
 

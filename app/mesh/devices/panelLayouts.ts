@@ -1,5 +1,8 @@
 import { findProduct } from './PidCidCache';
 
+/** The buttons that the five keys of `isLowPowerButton11` are, in their order. */
+export const elevenKeyButtons: readonly number[] = [5, 8, 9, 10, 11];
+
 /** How a panel's buttons are arranged, by the names that the catalogue uses. */
 export const SwitchLayoutConst = {
   SWITCH4_LAYOUT1: 'layout1Switch4',
