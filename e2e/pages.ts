@@ -89,7 +89,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     RoomSelect: () => ({ roomId: 34, apperanceType: 'curtain' }),
   },
   panels: {
-    LockSetting: () => ({ btAddr: 'C8:2B:03:E9:00:09' }),
+    LockSetting: person => ({ btAddr: at(person, 'Door panel') }),
+    SwitchBgColor: person => ({ btAddr: at(person, 'Door panel') }),
+    DazzlingLight: person => ({ btAddr: at(person, 'Door panel') }),
+    VQSwitchColor: person => ({ btAddr: at(person, 'Door panel') }),
   },
   sensors: {
     EditSeptumSensor: () => ({ btAddr: 'C8:2B:03:E9:00:0E', pid: 163, cid }),

@@ -34,6 +34,13 @@ export function PeriodRow({ name, period, onChange }: { name: string; period: Pe
   const { startHour, startMinute, endHour, endMinute } = period;
   const shown = [startHour, startMinute, endHour % 24, endMinute];
   const isAllDay = endHour === 24 && shown.every(part => part === 0);
+  /** Where the wheels were when "All day" took their place. */
+  const [former, setFormer] = useState(shown);
+  const wheels = isAllDay ? former : shown;
+  const allDay = () => {
+    setFormer(wheels);
+    onChange(ALL_DAY);
+  };
   return (
     <>
       <ValueRow name={name} value={isAllDay ? t('all_day') : times(shown).join('--')} onPress={() => authorityAdminOrUser() && setSheet('kinds')} />
@@ -42,7 +49,7 @@ export function PeriodRow({ name, period, onChange }: { name: string; period: Pe
           title={name}
           onClose={close}
           actions={[
-            { name: t('all_day'), isChosen: isAllDay, onPress: () => onChange(ALL_DAY) },
+            { name: t('all_day'), isChosen: isAllDay, onPress: allDay },
             { name: t('customize'), isChosen: !isAllDay, onPress: () => setSheet('times') },
           ]}
         />
@@ -51,8 +58,8 @@ export function PeriodRow({ name, period, onChange }: { name: string; period: Pe
         <PickerSheet
           title={name}
           columns={edges.flatMap((edge, i) => [
-            { name: `${t(edge)}, ${t('hour')}`, labels: hours, value: shown[2 * i], after: ':' },
-            { name: `${t(edge)}, ${t('minute')}`, labels: minutes, value: shown[2 * i + 1] },
+            { name: `${t(edge)}, ${t('hour')}`, labels: hours, value: wheels[2 * i], after: ':' },
+            { name: `${t(edge)}, ${t('minute')}`, labels: minutes, value: wheels[2 * i + 1] },
           ])}
           head={chosen => (
             <View style={styles.head}>

@@ -20,15 +20,18 @@ interface SlideRowProps {
   max: number;
   step?: number;
   of?: keyof typeof strips | 'distance';
-  /** While the finger moves. */
-  onMove: (value: number) => void;
+  /** Of the part that is filled, in place of a strip. */
+  colour?: string;
+  icon?: IconName;
+  /** While the finger moves. Without it only the row follows. */
+  onMove?: (value: number) => void;
   /** Where it lifted, and every value that is typed or stepped to. */
   onRelease: (value: number) => void;
   /** Behind the typed value: "%". Without it nothing can be typed. */
   unit?: string;
   /** What may be typed, shown meanwhile. */
   hint?: string;
-  /** The value in words, for a scale that is no number to type. */
+  /** The value in words, where its number says little. */
   text?: string;
   /** Whether the arrows may leave the slider's range, and how far. */
   limits?: { min: number; max: number };
@@ -38,8 +41,14 @@ interface SlideRowProps {
 
 /** A value to slide, to step and to type, among the rows of a `Section`. */
 export function SlideRow({
-  name, value, min, max, step = 1, of = 'level', onMove, onRelease, unit, hint, text, limits = { min, max }, isMirrored = false,
+  name, value: known, min, max, step = 1, of = 'level', colour, icon, onMove, onRelease, unit, hint, text, limits = { min, max }, isMirrored = false,
 }: SlideRowProps) {
+  const [moved, setMoved] = useState<number>();
+  const value = moved ?? known;
+  const release = (to: number) => {
+    setMoved(undefined);
+    onRelease(to);
+  };
   const width = AppGlobals.SLIDER_WIDTH;
   const arrow = (icon: IconName, by: -1 | 1) => {
     const next = value + by * step;
@@ -57,7 +66,7 @@ export function SlideRow({
   return (
     <View style={styles.row}>
       {unit === undefined
-        ? <View style={styles.head}><Text numberOfLines={2} style={styles.name}>{name}</Text><Text numberOfLines={1} style={styles.text}>{text}</Text></View>
+        ? <View style={styles.head}>{icon && <Icon name={icon} />}<Text numberOfLines={2} style={styles.name}>{name}</Text><Text numberOfLines={1} style={styles.text}>{text ?? value}</Text></View>
         : <TypedValue name={name} value={value} min={min} max={max} unit={unit} hint={hint} onEnter={onRelease} />}
       <View style={styles.line}>
         {arrows[0]}
@@ -65,8 +74,8 @@ export function SlideRow({
           <CCTSlide
             name={name} min={min} max={max} step={step} defaultValue={value} needMirrorMode={isMirrored}
             width={width} height={look.touch} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
-            {...(isMirrored ? inOwnColour : { thumbImage: 'CONTROL_BRIGH_ICON_BUTTON', ...(of !== 'distance' && { backgroundImage: strips[of] }) })}
-            onChange={to => onMove(Math.trunc(to))} onAfterChange2={to => onRelease(Math.trunc(to))}
+            {...(isMirrored ? inOwnColour : { thumbImage: 'CONTROL_BRIGH_ICON_BUTTON', ...(of !== 'distance' && !colour && { backgroundImage: strips[of] }) })}
+            minimumTrackTintColor={colour} onChange={to => (onMove ?? setMoved)(Math.trunc(to))} onAfterChange2={to => release(Math.trunc(to))}
           />
         </View>
         {arrows[1]}

@@ -11,7 +11,7 @@ import type { Setting } from '../mesh/frames/setting';
 const AGAIN_MS = 1000;
 
 /** How one value is read and written; both as in a `SettingScreen`. */
-interface Access<Value> {
+export interface Access<Value> {
   read(): Promise<Value | undefined>;
   write(value: Value): Promise<boolean>;
 }

@@ -15,7 +15,6 @@ test('a device is asked until it has answered, and nobody answers for it', async
   const opened = jest.spyOn(LockSetting.prototype, 'mounted' as never);
   const { page, frames, answer, pass } = await openSetting(LockSetting, {});
   await answer(NIGHT, OTHER);
-  await answer([70, 0, 0, 0, 0, 0]);
   await page.save();
   expect([page.state.value, frames()]).toEqual([undefined, [[68]]]);
   await pass(6000);

@@ -1,13 +1,13 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { feedback, hideToast } from '../core/feedback';
-import type { Navigator } from '../core/Screen';
+import type { Navigator, Screen } from '../core/Screen';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../mesh/control/fakeMesh';
 import { VENDOR_OP_LUMENO } from '../mesh/frames/operations';
 import { recordingNavigator } from './screen.fixture';
-import type { DeviceParams, SettingScreen } from './SettingScreen';
+import type { DeviceParams } from './SettingScreen';
 
 /** For tests with fake timers: the page of one device, whose part the test plays. */
-export async function openSetting<Page extends SettingScreen<object, DeviceParams>, Params>(
+export async function openSetting<Page extends Screen<object, DeviceParams>, Params>(
   Subject: new (params: Params, navigation: Navigator) => Page, params: Omit<Params, 'btAddr' | 'controlId'>, globals: Partial<typeof AppGlobals> = {},
 ) {
   joinMesh([unit({})]);

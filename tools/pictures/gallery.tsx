@@ -135,7 +135,7 @@ const shown: Record<string, ReactNode> = {
   'day in bars': <DayChart name="Energy" value="" kind="bars" points={Array.from({ length: 24 }, (_, hour) => ({ minute: 60 * hour, share: 0.2 + 0.6 * Math.abs(Math.sin(hour / 4)) }))} />,
   'panel': (
     <PanelFace
-      rows={[[{ button: 1, name: 'Ceiling' }, { button: 2, name: 'Evening' }], [{ button: 3, name: 'All off', share: 2 }, [{ button: 4, name: '+' }, { button: 5, name: '−' }]]]}
+      rows={[[{ button: 1, name: 'Ceiling' }, { isSlant: true }, { button: 2, name: 'Evening' }], [{ button: 3, name: 'All off', share: 2 }, [{ button: 4, name: '+' }, { button: 5, name: '−' }]]]}
       chosen={2} onPress={nothing}
     />
   ),

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { lampVolume } from '../frames/musicLamp';
-import { keyColour, panelVibration } from '../frames/panels';
+import { backlightHours, keyColour, panelVibration } from '../frames/panels';
 import { ask, write } from './ask';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from './fakeMesh';
 
@@ -43,4 +43,11 @@ test('a device is asked on the operation that its setting names', async () => {
   answer(5, [5, 254, 10]);
   answer(19, [5, 254, 40]);
   expect(await asking).toEqual({ volume: 40 });
+});
+
+test('a verdict on an earlier write is no value, whatever bytes follow it', async () => {
+  const asking = ask(LAMP, backlightHours);
+  answer(5, [14, 0, 0, 0, 0, 0]);
+  answer(5, [14, 254, 22, 0, 6, 30]);
+  expect(await asking).toEqual({ startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 });
 });

@@ -1,7 +1,7 @@
 import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
 import { bytes, type Field, list, restBytes, u16, u32, u8 } from '../../core/frame';
 import * as Op from './panelOperations';
-import { plainSetting, plainTelling, statusSetting } from './setting';
+import { ANSWER_VALUE, plainSetting, plainTelling, statusSetting } from './setting';
 
 /** What every wall panel is told and asked, beside its buttons. */
 
@@ -9,10 +9,18 @@ const hours = { startHour: u8, startMinute: u8, endHour: u8, endMinute: u8 };
 
 /** The child lock itself, and the hours of the day in which it holds. */
 export const childLock = statusSetting([Op.DISABLE_STATE_GET, Op.DISABLE_STATE_SET, Op.DISABLE_STATE_RET], { value: u8 });
-export const lockHours = statusSetting([Op.DISABLE_BTN_DURATION_GET, Op.DISABLE_BTN_DURATION_SET, Op.DISABLE_BTN_DURATION_RET], hours);
+const hoursOfLock = statusSetting([Op.DISABLE_BTN_DURATION_GET, Op.DISABLE_BTN_DURATION_SET, Op.DISABLE_BTN_DURATION_RET], hours);
+export const lockHours: typeof hoursOfLock = {
+  ...hoursOfLock,
+  // Panels tell the hours with any status.
+  read(data) {
+    const answer = hoursOfLock.read(data);
+    return answer?.value ? { ...answer, status: ANSWER_VALUE } : answer;
+  },
+};
 
 /** Colour of the key LEDs: [0, 1] orange, [1, 0] white. */
-export const keyColour = plainSetting([Op.SW_LED_COLOR_GET, Op.SW_LED_COLOR_SET, Op.SW_LED_COLOR_RET], { colour: restBytes });
+export const keyColour = plainSetting([Op.SW_LED_COLOR_GET, Op.SW_LED_COLOR_SET, Op.SW_LED_COLOR_RET], { colour: bytes(2) });
 
 /** The hours in which a panel's backlight is on. */
 export const backlightHours = statusSetting([12, 13, Vendor.LUMENO_SUB_OP_BG_LED_TIME_RET], hours);

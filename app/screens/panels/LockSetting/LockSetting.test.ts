@@ -21,3 +21,18 @@ test.each<[told: number[], changes: Partial<{ isOn: boolean; period: Period }>[]
   page.unmount();
   jest.useRealTimers();
 });
+
+test('the lock is on once this panel has confirmed it, which its hours do not', async () => {
+  jest.useFakeTimers();
+  const { page, answer, visited, toast } = await openSetting(LockSetting, {});
+  await answer([70, 0, 22, 0, 6, 30]);
+  void page.save();
+  await answer([73, 0], [1, 2, 3, 4, 5, 6]);
+  await answer([73, 254]);
+  await answer([70, 0, 22, 0, 6, 30]);
+  expect([visited, toast()]).toEqual([[], undefined]);
+  await answer([73, 0]);
+  expect([visited, toast()]).toEqual([['back'], 'Successful operation']);
+  page.unmount();
+  jest.useRealTimers();
+});

@@ -1,0 +1,48 @@
+import { SlideRow } from '../../../components/SlideRow';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { zoneColours } from '../../../mesh/frames/panels';
+import { keptBy } from '../../LiveSettings';
+import { LightColours, LightColoursPage } from '../LightColours';
+
+type Zones = typeof zoneColours.unset;
+
+interface Params {
+  btAddr: string;
+  /** Gets the red, green and blue of all eight zones that the panel has taken. */
+  callback?: (colours: number[]) => void;
+}
+
+const ZONES = 8;
+const channels = [['R', '#FF3B30'], ['G', '#34C759'], ['B', '#3B82FF']] as const;
+
+/** The light around a panel: one colour for all its zones. */
+export class DazzlingLight extends LightColours<Zones, Params> {
+  protected access() {
+    return keptBy(this.params.btAddr, zoneColours);
+  }
+
+  protected override accepted({ colours }: Zones): void {
+    this.params.callback?.(colours);
+  }
+
+  /** Of the first zone, which stands for all. */
+  setChannel({ colours }: Zones, channel: number, value: number): Promise<void> {
+    const colour = colours.slice(0, channels.length);
+    colour[channel] = value;
+    return this.change({ unused: 0, colours: Array.from({ length: ZONES }, () => colour).flat() });
+  }
+}
+
+const View = ({ screen: page }: ViewProps<DazzlingLight>) => (
+  <LightColoursPage page={page} title={MessageCatalog.t('dazzling_light')}>
+    {zones => channels.map(([name, colour], channel) => (
+      <SlideRow
+        key={name} name={name} icon="CONTROL_RGB_ICON" colour={colour} min={0} max={255} value={zones.colours[channel]}
+        onRelease={value => void page.setChannel(zones, channel, value)}
+      />
+    ))}
+  </LightColoursPage>
+);
+
+export default screen(DazzlingLight, View);

@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { Button } from '../../components/Button';
+import { Page } from '../../components/Page';
+import { Section } from '../../components/Section';
+import { WaitingRows } from '../../components/WaitingRows';
+import { toastShort } from '../../core/feedback';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { useObservable } from '../../core/observable';
+import { Screen } from '../../core/Screen';
+import { type Access, LiveSettings } from '../LiveSettings';
+
+/** A panel's lights, which take their colour as soon as the finger leaves the slider. */
+export abstract class LightColours<Colours extends object, Params extends { btAddr: string } = { btAddr: string }> extends Screen<object, Params> {
+  state = {};
+
+  readonly kept = new LiveSettings<{ colours: Colours }>(this, this.params.btAddr, { colours: this.access() });
+
+  protected abstract access(): Access<Colours>;
+  /** The panel has taken them, even if the person has left meanwhile. */
+  protected accepted(_colours: Colours): void {}
+
+  protected override mounted(): void {
+    this.kept.load();
+  }
+
+  async change(colours: Colours): Promise<void> {
+    if (!await this.kept.change('colours', colours)) return;
+    this.accepted(colours);
+    if (this.isMounted) toastShort(MessageCatalog.t('toast28'));
+  }
+}
+
+interface LightColoursPageProps<Colours extends object> {
+  page: LightColours<Colours, { btAddr: string }>;
+  title: string;
+  /** The sliders, once the panel has told its colours. */
+  children: (colours: Colours) => ReactNode;
+}
+
+export function LightColoursPage<Colours extends object>({ page, title, children }: LightColoursPageProps<Colours>) {
+  const { colours } = useObservable(page.kept.values);
+  const close = () => page.navigation.goBack();
+  return (
+    <Page title={title} onBack={close} scrolls foot={<Button title={MessageCatalog.t('add_home_txt1')} onPress={close} />}>
+      {colours ? <Section>{children(colours)}</Section> : <WaitingRows count={2} />}
+    </Page>
+  );
+}
