@@ -22,6 +22,23 @@ test('a panel is locked for the night, and says so when its page is opened again
   await person.sees('22:00--02:00');
 });
 
+test('the lights of a panel take their colours', async () => {
+  const person = await comeHome();
+  const { settings } = person.running.world.device(PANEL).state;
+  await person.openRoute('DazzlingLight', { btAddr: PANEL });
+  await person.tap('R −');
+  await person.sees('Successful operation');
+  await person.tap('Done');
+  await person.openRoute('SwitchBgColor', { btAddr: PANEL });
+  await person.tap('White', 'radio');
+  await person.tap('Done');
+  await until(() => String((settings.keyColour as { colour: number[] } | undefined)?.colour) === '1,0', 'the keys are white');
+  await person.openRoute('VQSwitchColor', { btAddr: PANEL });
+  await person.tap('Backlight Color +');
+  await until(() => !!settings.twoColours, 'the backlight has a hue');
+  expect(settings).toMatchObject({ zoneColours: { colours: Array.from({ length: 8 }, () => [254, 255, 255]).flat() }, twoColours: { colours: [255, 255, 255, 255, 4, 0] } });
+});
+
 test('what was chosen for a silent sensor waits until it answers', async () => {
   const person = await comeHome();
   const sensor = person.running.world.device(SENSOR);

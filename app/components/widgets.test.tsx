@@ -53,6 +53,28 @@ test.each([['owner', 1], ['user', 0]])('a device\'s hours open for a role that m
   expect(screen.queryAllByRole('radio', { name: 'Customize' })).toHaveLength(sheets);
 });
 
+test('a device\'s hours count from Confirm on, and stand on the wheels again after "All day"', () => {
+  AppGlobals.AUTHORITY = 'owner';
+  const onChange = jest.fn();
+  function Hours() {
+    const [period, setPeriod] = useState({ startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 });
+    return <PeriodRow name="Hours" period={period} onChange={to => (onChange(Object.values(to)), setPeriod(to))} />;
+  }
+  render(<Hours />);
+  const turnTo = (hour: string, then: string) => {
+    press('radio', 'Customize');
+    fireEvent.press(screen.getAllByRole('radio', { name: hour })[0]);
+    press('button', then);
+  };
+  press('button', 'Hours, 22:00--06:30');
+  turnTo('09', 'Cancel');
+  press('button', 'Hours, 22:00--06:30');
+  press('radio', 'All day');
+  press('button', 'Hours, All day');
+  turnTo('21', 'Confirm');
+  expect(onChange.mock.calls).toEqual([[[0, 0, 24, 0]], [[21, 0, 6, 30]]]);
+});
+
 test('rows, switches and fields say what they are and how they stand', () => {
   const onChange = jest.fn();
   const onPress = jest.fn();
