@@ -33,7 +33,7 @@ export function settingsPlan(keyCount: number, layout: string): Plan | Remote | 
 interface SettingsFaceProps {
   pid: number;
   cid: number;
-  /** Gets the key's number on the face: the panel with buttons up to 11 has five keys (`elevenKeyButtons`). */
+  /** Gets the number on the key. Where `isLowPowerButton11` holds, `elevenKeyButtons` has the button that it is. */
   onPress: (key: number) => void;
 }
 
