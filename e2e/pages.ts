@@ -94,6 +94,20 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     DazzlingLight: person => ({ btAddr: at(person, 'Door panel') }),
     VQSwitchColor: person => ({ btAddr: at(person, 'Door panel') }),
   },
+  buttons: {
+    SwitchBtnFunction: () => ({ btnFunc: 3, tag: 'SwitchButtonSetting' }),
+    SwitchBtnType: () => ({ btnType: 1 }),
+    SwitchPercent: () => ({ buttonFun: 11, percent: 30 }),
+    SwitchChooseDevice: person => ({ apperanceType: 'light', chooseData: [target(person, 'Floor lamp')], buttonFun: 1, isNew: true, roomId: 2 }),
+    SwitchChooseDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], apperanceType: 'light' }),
+    SwitchChooseScene: () => ({ buttonFun: 6, sceneId: 1 }),
+    SwitchChooseSceneDetails: () => ({
+      chooseData: [{ name: 'Evening', sceneId: 1, sort: 0, delayTime: 0 }, { name: 'Morning', sceneId: 2, sort: 1, delayTime: 90_500 }],
+    }),
+    SwitchChooseMusicDevice: () => ({ musicDeviceId: 'b', musicDevices: [{ uuid: 'a', name: 'Kitchen radio' }, { uuid: 'b', name: 'Living room' }] }),
+    SwitchChooseMusicAction: () => ({ musicAction: 5, musicActionName: '' }),
+    SwitchChooseMusicCotrollerScene: () => ({ item: { controlId: 'C8:2B:03:E9:00:09' }, musicIndex: -1, musicSceneName: '' }),
+  },
   sensors: {
     EditSeptumSensor: () => ({ btAddr: 'C8:2B:03:E9:00:0E', pid: 163, cid }),
     SeptumSensorSetting: () => ({ title: 'Detection range', value: 2, choices: [1, 2, 3].map(value => ({ value, name: `${value}.0m` })) }),

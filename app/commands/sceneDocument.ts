@@ -10,7 +10,7 @@ import { btAddr2Str } from '../mesh/BleUtil/addresses';
 const {
   ADVANCE_ACTION_SCENE: SCENE, ADVANCE_ACTION_SCENE_AUTO: SCENE_AUTO, ADVANCE_ACTION_CASTREL_SCENE: CASTREL_SCENE,
   ADVANCE_ACTION_BRISELL_MUSIC_PLAY_SCENE: MUSIC_PLAY, ADVANCE_ACTION_BRISELL_MUSIC_LIST_SCENE: MUSIC_LIST,
-  ADVANCE_SCENE_STATIC_ID_START: FIRST_SCENE,
+  ADVANCE_SCENE_STATIC_ID_START: FIRST_SCENE, ADVANCE_MODEL_ID14: FUSION,
 } = AdvanceSceneConstants;
 
 /** Scenes from here on are fixed ones, or the gateway's own. */
@@ -161,8 +161,16 @@ export function removeTimer(document: GatewayScenes, timerId: number): GatewaySc
   return document;
 }
 
+const named = ({ id, name, icon, roomId = 0 }: AdvancedSceneEntry) => ({ sceneId: id, name, icon, roomId });
+
 /** The dynamic and fusion scenes, as lists name them. */
 export const sceneNames = ({ advancedScene }: SceneDocument) =>
-  advancedScene
-    .filter(entry => entry.id >= FIRST_SCENE && !wrappedIn(entry) && !isBlank(entry))
-    .map(({ id, name, icon, roomId = 0 }) => ({ sceneId: id, name, icon, roomId }));
+  advancedScene.filter(entry => entry.id >= FIRST_SCENE && !wrappedIn(entry) && !isBlank(entry)).map(named);
+
+/** The fusion scenes alone. */
+export const fusionNames = ({ advancedScene }: SceneDocument) =>
+  advancedScene.filter(({ id, appMode }) => id >= FIRST_SCENE && appMode === FUSION).map(named);
+
+/** Scenes of another maker's system, or music. They belong to the whole home. */
+export const wrapperNames = ({ advancedScene }: SceneDocument, kind: 'castrel' | 'music') =>
+  advancedScene.filter(entry => entry.id >= FIRST_SCENE && wrappedIn(entry)?.startsWith(kind)).map(entry => ({ ...named(entry), roomId: 0 }));

@@ -11,6 +11,8 @@ interface ListRowProps {
   title: string;
   /** Below the title, fainter. */
   subtitle?: ReactNode;
+  /** The same for an explanation, which takes as many lines as it needs. */
+  explanation?: string;
   /** The present value, at the end of the row. */
   value?: string;
   /** Before the title. */
@@ -41,7 +43,7 @@ interface ListRowProps {
 }
 
 export function ListRow({
-  title, subtitle, value, icon, left, right, hasNews, isOffline, onPress, onLongPress, checked, isSingle = false, isOpen, isHeading, disabled, isWarning, isPanel = false, style,
+  title, subtitle, explanation, value, icon, left, right, hasNews, isOffline, onPress, onLongPress, checked, isSingle = false, isOpen, isHeading, disabled, isWarning, isPanel = false, style,
 }: ListRowProps) {
   const isChoice = checked !== undefined;
   const note = isOffline ? MessageCatalog.t('offline') : subtitle;
@@ -51,6 +53,7 @@ export function ListRow({
       <View style={styles.words}>
         <Text numberOfLines={isHeading ? undefined : 2} style={[isOffline && styles.faint, isHeading && styles.heading, isWarning && { color: theme().text.warn }]}>{title}</Text>
         {!!note && <Text numberOfLines={2} style={styles.subtitle}>{note}</Text>}
+        {!!explanation && <Text style={styles.subtitle}>{explanation}</Text>}
       </View>
       {hasNews && <View style={[styles.dot, { backgroundColor: theme().text.warn }]} />}
       {!!value && <Text numberOfLines={1} style={styles.value}>{value}</Text>}

@@ -1,7 +1,8 @@
-import { sceneNames } from '../../commands/sceneDocument';
+import { fusionNames, sceneNames, wrapperNames } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import type { SceneDocument } from '../../core/types/gateway';
 import { readRooms } from '../lists/roomLists';
 import { gatewayScenes, loadScenes } from './AdvanceSceneUtil';
 import { changePlainScene } from './editPlainScene';
@@ -14,9 +15,14 @@ export interface PlacedScene {
   roomId: number;
 }
 
+/** Plain ones are kept by the devices, all others by the gateway. */
+export type SceneKind = 'plain' | 'dynamic' | 'fusion' | 'castrel' | 'music';
+
+/** Scenes of one kind in one room. */
 export interface SceneRoom {
   roomId: number;
   name: string;
+  kind: SceneKind;
   scenes: PlacedScene[];
 }
 
@@ -27,18 +33,22 @@ async function plainScenes(): Promise<PlacedScene[] | undefined> {
   return scenes?.filter(({ sceneId }) => !fixed.includes(sceneId)).map(({ sceneId, name, groupId }) => ({ sceneId, name, roomId: Math.max(groupId, 0) }));
 }
 
-async function dynamicScenes(): Promise<PlacedScene[] | undefined> {
-  const document = await loadScenes();
-  return document && sceneNames(document);
-}
+const scenesOfGateway: Record<Exclude<SceneKind, 'plain'>, (document: SceneDocument) => PlacedScene[]> = {
+  dynamic: sceneNames, fusion: fusionNames, castrel: document => wrapperNames(document, 'castrel'), music: document => wrapperNames(document, 'music'),
+};
 
-/** The rooms that have scenes of the kind. Undefined when these or the rooms cannot be read. */
-export async function readSceneRooms(isDynamic: boolean): Promise<SceneRoom[] | undefined> {
-  const [rooms, scenes] = await Promise.all([readRooms('light'), isDynamic ? dynamicScenes() : plainScenes()]);
-  if (!rooms || !scenes) return undefined;
+/** The rooms that have scenes of these kinds. Undefined when these or the rooms cannot be read; beside plain ones, the gateway's may be missing. */
+export async function readSceneRooms(...kinds: SceneKind[]): Promise<SceneRoom[] | undefined> {
+  const hasPlain = kinds.includes('plain');
+  const [rooms, plain, document] = await Promise.all([
+    readRooms('light'), hasPlain ? plainScenes() : [], kinds.some(kind => kind !== 'plain') ? loadScenes() : undefined,
+  ]);
+  if (!rooms || !plain || !(document || hasPlain)) return undefined;
+  const scenesOf = (kind: SceneKind) => (kind === 'plain' ? plain : document ? scenesOfGateway[kind](document) : []);
+  const offered = kinds.map(kind => ({ kind, scenes: scenesOf(kind) }));
   return [{ roomId: 0, name: MessageCatalog.t('room0') }, ...rooms]
-    .map(({ roomId, name }) => ({ roomId, name, scenes: scenes.filter(scene => scene.roomId === roomId) }))
-    .filter(room => room.scenes.length > 0);
+    .flatMap(({ roomId, name }) => offered.map(({ kind, scenes }) => ({ roomId, name, kind, scenes: scenes.filter(scene => scene.roomId === roomId) })))
+    .filter(({ scenes }) => scenes.length > 0);
 }
 
 /** Each by itself: one that the server refuses stays where it is, and the person reads why. */

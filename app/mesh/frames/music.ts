@@ -1,6 +1,7 @@
 import { block, counted, type Field, frame, list, u16, u8 } from '../../core/frame';
 import * as Op from './musicOperations';
-import { ANSWER_VALUE, statusSetting } from './setting';
+import { VENDOR_OP_LUMENO } from './operations';
+import { ANSWER_VALUE, statusSetting, type Telling } from './setting';
 
 /** Music controllers, which play music and recall scenes of the home along with it. */
 
@@ -76,6 +77,17 @@ export const trackScenes = {
   answer: frame([Op.SCENE_INFO_V2_RET, ANSWER_VALUE], { track: u8, ...beginning }),
   /** How many scenes each track has. */
   tracksAnswer: frame([Op.SCENE_INFO_V2_RET, ANSWER_VALUE, ALL_TRACKS], { tracks: counted(u8, block({ track: u8, scenes: u8 })) }),
+};
+
+/** The newer controller's tracks, to ask it for. */
+export const controllerTracks: Telling<{ tracks: { track: number; scenes: number }[] }> = {
+  operation: VENDOR_OP_LUMENO,
+  unset: { tracks: [] },
+  get: () => trackScenes.get(ALL_TRACKS),
+  read(data) {
+    const value = trackScenes.tracksAnswer.read(data);
+    return value && { status: ANSWER_VALUE, value };
+  },
 };
 
 export interface MusicSceneList {

@@ -7,12 +7,12 @@ export type TargetKind = 'light' | 'curtain';
 /** Gets all that was chosen in place of what the key controls of this kind. */
 export type TakeTargets = (targets: ButtonTargetItem[], kind: TargetKind | 'scene') => void;
 
-interface Music {
+export interface Music {
   musicIndex: number;
   musicSceneName: string;
 }
 
-interface MusicAction {
+export interface MusicAction {
   /** One of the `BTN_FUNC_ACTION_…` numbers; undefined while none is chosen. */
   musicAction?: number;
   musicActionName: string;
@@ -48,11 +48,14 @@ declare module '../../core/routes' {
       isNew: boolean;
       /** The room of the panel, which stands before the others. */
       roomId?: number;
+      /** `SwitchChooseDetails` opens it, which sets the values of a custom key. */
+      hasValues?: boolean;
       callback: TakeTargets;
     };
     SwitchChooseDetails: {
       devices: readonly ButtonDeviceTarget[];
       apperanceType: TargetKind;
+      roomId?: number;
       callback: TakeTargets;
     };
     /** One scene; for `BTN_FUNC_CUSTOM` two that run one after the other. */

@@ -32,7 +32,7 @@ export const rowsIn = <Own>(room: ChoiceRoom<Own>): (ChoiceRoom<Own> | Choice<Ta
 
 /** In the person's order, but first the home and then the room at hand. */
 export function nearFirst(rooms: readonly Place[], near: number): Place[] {
-  const place = ({ groupId, sort }: Place) => (groupId === 0 ? -2 : groupId === near ? -1 : sort);
+  const place = (room: Place) => (isBase(room) ? -2 : room.groupId === near ? -1 : room.sort);
   return [...rooms].sort((a, b) => place(a) - place(b));
 }
 

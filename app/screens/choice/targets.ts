@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { readHome } from '../../core/homeDocuments';
-import { MessageCatalog } from '../../core/MessageCatalog';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { Screen } from '../../core/Screen';
 import type { DeviceUnit, GroupRecord } from '../../core/types/cloud';
 import type { AirUnitView, ListedUnit, UnitView } from '../../core/types/mesh';
@@ -13,6 +13,7 @@ import type { SceneTiming } from '../../home/scenes/sceneRows';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
+import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { productAbilities } from '../../mesh/devices/unitRules';
 import { PingUtil } from '../../mesh/road/PingUtil';
 
@@ -67,6 +68,19 @@ const numbered: readonly (string | undefined)[] = [AppGlobals.SCENE_TYPE, AppGlo
 
 export const keyOf = ({ controlId, index, apperanceType, airType, versionType, airSystemName }: Named): string =>
   [controlId, index, ...(numbered.includes(apperanceType) ? [apperanceType, airType, versionType, airSystemName] : [])].join(' ');
+
+/** Why an older panel or sensor cannot drive these: it knows one unit, or up to six groups. */
+export function limitOfOlder(targets: readonly { isGroup: boolean }[]): MessageKey | undefined {
+  const groups = targets.filter(({ isGroup }) => isGroup).length;
+  const units = targets.length - groups;
+  return units > 1 || groups > 6 || (units && groups) ? 'choose_device_over_tips3' : undefined;
+}
+
+/** A day's rhythm in one minute; of a group one member has to know it. */
+export function faultOfRhythmDemo({ isGroup, controlId }: { isGroup: boolean; controlId: string | number }): MessageKey | undefined {
+  const version = isGroup ? ProfileVerUtil.getGroupProfileVer(controlId) : ProfileVerUtil.getProfileVer(String(controlId));
+  return version > ProfileVerUtil.THEME_MODE_PROFILE_VERSION ? undefined : 'switch_need_update';
+}
 
 /** A room or a user group. */
 export type Place = Pick<GroupRecord, 'groupId' | 'name' | 'sort'>;

@@ -53,7 +53,7 @@ export class ChangeRoomScene extends Screen<State, ChangeRoomSceneParams> {
 
   async load(): Promise<void> {
     this.setState({ isUnread: false });
-    const rooms = await readSceneRooms(this.isDynamic);
+    const rooms = await readSceneRooms(this.isDynamic ? 'dynamic' : 'plain');
     this.setState({ rooms, isUnread: !rooms });
   }
 

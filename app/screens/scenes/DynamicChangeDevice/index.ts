@@ -2,12 +2,11 @@ import { refuse } from '../../../core/guards';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
-import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
 import { AirUnits, type AirTarget } from '../../choice/AirUnits';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { choiceOf, closed, groupChoices, type Choice, type ChoiceRoom, type Kind } from '../../choice/rooms';
 import { TargetChoice } from '../../choice/TargetChoice';
-import { unreachedUnits, type Place, type Target } from '../../choice/targets';
+import { faultOfRhythmDemo, unreachedUnits, type Place, type Target } from '../../choice/targets';
 
 interface DynamicChangeDeviceParams {
   /** The scene's model. */
@@ -45,9 +44,7 @@ export class DynamicChangeDevice extends TargetChoice<DynamicChangeDeviceParams,
   }
 
   protected override fault(target: Target | AirTarget): MessageKey | undefined {
-    if (this.params.modeType !== RHYTHM_DEMO) return undefined;
-    const version = target.isGroup ? ProfileVerUtil.getGroupProfileVer(target.controlId) : ProfileVerUtil.getProfileVer(String(target.controlId));
-    return version > ProfileVerUtil.THEME_MODE_PROFILE_VERSION ? undefined : 'switch_need_update';
+    return this.params.modeType === RHYTHM_DEMO ? faultOfRhythmDemo(target) : undefined;
   }
 
   /** So does the whole home, beside its rooms. */

@@ -92,7 +92,8 @@ const wheels: readonly { unit: MessageKey; ms: number; labels: string[] }[] = [
   { unit: 'minute', ms: 60_000, labels: count(60) }, { unit: 'second', ms: 1000, labels: count(60) }, { unit: 'millsecond', ms: 100, labels: count(10, 100) },
 ];
 
-function TimeRow({ name, value, ms, hasMinutes, onChange }: { name: string; value: string; ms: number; hasMinutes: boolean; onChange: (ms: number) => void }) {
+/** A time of up to an hour, in tenths of a second. */
+export function TimeRow({ name, value, ms, hasMinutes, onChange }: { name: string; value: string; ms: number; hasMinutes: boolean; onChange: (ms: number) => void }) {
   const [isOpen, setOpen] = useState(false);
   const shown = hasMinutes ? wheels : wheels.slice(1);
   const columns = shown.map(({ unit, ms: one, labels }): PickerColumn => (

@@ -15,7 +15,7 @@ import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { nearFirst, type Choice, type Kind } from '../../choice/rooms';
 import { startWith, TargetChoice } from '../../choice/TargetChoice';
-import { keyOf, type Place } from '../../choice/targets';
+import { keyOf, limitOfOlder, type Place } from '../../choice/targets';
 
 interface SensorChangeDeviceParams {
   /** What the sensor drives so far. */
@@ -47,10 +47,8 @@ const isScene = ({ apperanceType }: SensorTarget): boolean => apperanceType === 
 
 /** Why a sensor cannot drive these at once. */
 export function limitFault(targets: readonly SensorTarget[], isNew: boolean): MessageKey | undefined {
-  const groups = targets.filter(({ isGroup }) => isGroup).length;
-  const units = targets.length - groups;
-  if (!isNew) return units > 1 || groups > 6 || (units && groups) ? 'choose_device_over_tips3' : undefined;
-  if (units > 7) return 'choose_device_over_tips7';
+  if (!isNew) return limitOfOlder(targets);
+  if (targets.filter(({ isGroup }) => !isGroup).length > 7) return 'choose_device_over_tips7';
   return targets.length > 8 ? 'choose_device_over_tips2' : undefined;
 }
 

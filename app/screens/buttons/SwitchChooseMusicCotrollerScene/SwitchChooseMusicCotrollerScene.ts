@@ -1,0 +1,50 @@
+import type { ParamsOf } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import { cachedCloudUnits } from '../../../home/data/cloudUnits';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { ask } from '../../../mesh/control/ask';
+import { controllerTracks } from '../../../mesh/frames/music';
+import type { Music } from '../pickers';
+
+interface State {
+  /** Undefined until the controller has told them. */
+  tracks?: Music[];
+  /** The ticked one's index; -1 for none. */
+  ticked: number;
+}
+
+const AGAIN_MS = 1000;
+
+/** What a music controller plays at the touch of a key. */
+export class SwitchChooseMusicCotrollerScene extends Screen<State, ParamsOf<'SwitchChooseMusicCotrollerScene'>> {
+  state: State = { ticked: this.params.musicIndex };
+  private readonly btAddr = String(this.params.item.controlId);
+  private result: Music = { musicIndex: this.params.musicIndex, musicSceneName: this.params.musicSceneName };
+
+  protected override mounted(): void {
+    void this.load();
+  }
+
+  protected override unmounted(): void {
+    this.params.callback(this.result);
+  }
+
+  private async load(): Promise<void> {
+    const [told] = await Promise.all([ask(this.btAddr, controllerTracks), cachedCloudUnits() ?? ServerUtil.initHomeDeviceUnitGroups({ action: 'update' })]);
+    if (!told) return this.after('reading', AGAIN_MS, () => void this.load());
+    const units = cachedCloudUnits()?.ofDevice.get(this.btAddr) ?? [];
+    // Unit 0 is the controller itself.
+    const nameOf = (track: number) => units.find(({ unit }) => unit === track + 1)?.name ?? '';
+    this.setState({ tracks: told.tracks.map(({ track }) => ({ musicIndex: track, musicSceneName: nameOf(track) })) });
+  }
+
+  tick(musicIndex: number): void {
+    this.setState({ ticked: musicIndex === this.state.ticked ? -1 : musicIndex });
+  }
+
+  done(): void {
+    const { tracks, ticked } = this.state;
+    this.result = tracks!.find(({ musicIndex }) => musicIndex === ticked) ?? { musicIndex: -1, musicSceneName: '' };
+    this.navigation.goBack();
+  }
+}

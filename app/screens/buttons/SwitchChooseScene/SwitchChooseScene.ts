@@ -1,0 +1,74 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { stillHere } from '../../../core/conditions';
+import { refuse } from '../../../core/guards';
+import type { ParamsOf } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import type { ButtonSceneTarget } from '../../../core/types/vendor';
+import { readSceneRooms, type PlacedScene, type SceneKind, type SceneRoom } from '../../../home/scenes/roomScenes';
+
+interface State {
+  /** Undefined until they have come. */
+  rooms?: SceneRoom[];
+  isUnread: boolean;
+  /** Their ids. */
+  chosen: readonly number[];
+}
+
+function kindsFor(buttonFun?: number): SceneKind[] {
+  switch (buttonFun) {
+    case AppGlobals.BTN_FUNC_CUSTOM:
+    case AppGlobals.BTN_FUNC_SCENE_TOGGLE: return ['plain'];
+    case AppGlobals.BTN_FUNC_KEY_ACTION: return ['fusion'];
+    default: return ['plain', 'dynamic', 'castrel', 'music'];
+  }
+}
+
+/** The one that waits runs second. */
+export function inOrder(scenes: readonly PlacedScene[], delayOf: (sceneId: number) => number): ButtonSceneTarget[] {
+  const hasDelay = scenes.some(({ sceneId }) => delayOf(sceneId) > 0);
+  return scenes
+    .map(({ name, sceneId, roomId }, place): ButtonSceneTarget => {
+      const delayTime = delayOf(sceneId);
+      return { name, sceneId, roomId, sort: hasDelay ? Number(delayTime > 0) : place, delayTime, apperanceType: 'scene' };
+    })
+    .sort((a, b) => a.sort - b.sort);
+}
+
+/** The scene that a key, a sensor or a timer runs, or the two of a custom key. */
+export class SwitchChooseScene extends Screen<State, ParamsOf<'SwitchChooseScene'>> {
+  /** Undefined for a single scene. */
+  private readonly pair = this.params.chooseData?.filter(target => 'sceneId' in target);
+  readonly isSingle = !this.pair;
+  state: State = { isUnread: false, chosen: this.pair?.map(({ sceneId }) => sceneId) ?? [this.params.sceneId ?? -1] };
+
+  protected override mounted(): void {
+    // The other home has other scenes of these numbers.
+    const isHere = stillHere();
+    this.on('create', () => void (isHere() || this.navigation.goBack()));
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.setState({ isUnread: false });
+    const rooms = await readSceneRooms(...kindsFor(this.params.buttonFun));
+    this.setState({ rooms, isUnread: !rooms });
+  }
+
+  choose(sceneId: number): void {
+    const { chosen } = this.state;
+    const others = this.isSingle ? [] : chosen.filter(other => other !== sceneId);
+    this.setState({ chosen: this.isSingle || !chosen.includes(sceneId) ? [...others, sceneId] : others });
+  }
+
+  done(): void {
+    const { params, state: { rooms, chosen } } = this;
+    if (!params.chooseData) {
+      params.callback(chosen[0]);
+      return this.navigation.goBack();
+    }
+    const scenes = rooms!.flatMap(room => room.scenes).filter(({ sceneId }) => chosen.includes(sceneId));
+    if (scenes.length !== 2) return void refuse('choose_scene_over_tips1');
+    const delayOf = (sceneId: number) => this.pair!.find(scene => scene.sceneId === sceneId)?.delayTime ?? 0;
+    this.navigation.navigate('SwitchChooseSceneDetails', { chooseData: inOrder(scenes, delayOf), callback: params.callback });
+  }
+}

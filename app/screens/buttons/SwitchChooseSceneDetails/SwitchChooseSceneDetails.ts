@@ -1,0 +1,24 @@
+import type { ParamsOf } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import type { ButtonSceneTarget } from '../../../core/types/vendor';
+
+/** Two scenes that a key runs one after the other. */
+export class SwitchChooseSceneDetails extends Screen<{ scenes: readonly ButtonSceneTarget[]; isSorting: boolean }, ParamsOf<'SwitchChooseSceneDetails'>> {
+  state = { scenes: this.params.chooseData, isSorting: false };
+
+  /** A delay belonged to the old order. */
+  move(from: number, to: number): void {
+    const scenes = [...this.state.scenes];
+    scenes.splice(to, 0, ...scenes.splice(from, 1));
+    this.setState({ scenes: scenes.map((scene, sort) => ({ ...scene, sort, delayTime: 0 })) });
+  }
+
+  delay({ sceneId }: ButtonSceneTarget, delayTime: number): void {
+    this.setState({ scenes: this.state.scenes.map(scene => (scene.sceneId === sceneId ? { ...scene, delayTime } : scene)) });
+  }
+
+  confirm(): void {
+    this.params.callback([...this.state.scenes], 'scene');
+    this.navigation.pop(2);
+  }
+}
