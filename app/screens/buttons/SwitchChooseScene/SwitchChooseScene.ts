@@ -50,7 +50,10 @@ export class SwitchChooseScene extends Screen<State, ParamsOf<'SwitchChooseScene
 
   async load(): Promise<void> {
     this.setState({ isUnread: false });
-    const rooms = await readSceneRooms(...kindsFor(this.params.buttonFun));
+    const kinds = kindsFor(this.params.buttonFun);
+    // Those that the phone has on record do not wait for the gateway's.
+    if (kinds.length > 1) this.setState({ rooms: await readSceneRooms('plain') });
+    const rooms = await readSceneRooms(...kinds);
     this.setState({ rooms, isUnread: !rooms });
   }
 

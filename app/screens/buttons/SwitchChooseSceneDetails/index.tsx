@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '../../../components/Button';
 import { ListRow } from '../../../components/ListRow';
@@ -9,13 +10,15 @@ import { SortableList } from '../../../components/SortableList';
 import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
+import type { ButtonSceneTarget } from '../../../core/types/vendor';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { TimeRow } from '../../scenes/items/ItemPanel';
+import { TimeSheet } from '../../scenes/items/ItemPanel';
 import { SwitchChooseSceneDetails } from './SwitchChooseSceneDetails';
 
 const { t } = MessageCatalog;
 
 function SwitchChooseSceneDetailsView({ screen: page, state: { scenes, isSorting } }: ViewProps<SwitchChooseSceneDetails>) {
+  const [delayed, setDelayed] = useState<ButtonSceneTarget>();
   return (
     <Page
       title={t('add_scene')}
@@ -34,11 +37,11 @@ function SwitchChooseSceneDetailsView({ screen: page, state: { scenes, isSorting
         <Section>
           {scenes.map(scene => {
             const { sceneId, name, sort, delayTime } = scene;
-            if (!sort) return <ListRow key={sceneId} title={name} />;
-            return <TimeRow key={sceneId} name={name} value={BleUtil.time2Txt(delayTime)} ms={delayTime} hasMinutes onChange={ms => page.delay(scene, ms)} />;
+            return sort ? <ListRow key={sceneId} title={name} subtitle={BleUtil.time2Txt(delayTime)} onPress={() => setDelayed(scene)} /> : <ListRow key={sceneId} title={name} />;
           })}
         </Section>
       )}
+      {delayed && <TimeSheet ms={delayed.delayTime} hasMinutes onChange={ms => page.delay(delayed, ms)} onClose={() => setDelayed(undefined)} />}
     </Page>
   );
 }

@@ -92,27 +92,37 @@ const wheels: readonly { unit: MessageKey; ms: number; labels: string[] }[] = [
   { unit: 'minute', ms: 60_000, labels: count(60) }, { unit: 'second', ms: 1000, labels: count(60) }, { unit: 'millsecond', ms: 100, labels: count(10, 100) },
 ];
 
-/** A time of up to an hour, in tenths of a second. */
-export function TimeRow({ name, value, ms, hasMinutes, onChange }: { name: string; value: string; ms: number; hasMinutes: boolean; onChange: (ms: number) => void }) {
+interface TimeProps {
+  ms: number;
+  hasMinutes: boolean;
+  onChange: (ms: number) => void;
+}
+
+function TimeRow({ name, value, ...time }: TimeProps & { name: string; value: string }) {
   const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <ValueRow name={name} value={value} onPress={() => setOpen(true)} />
+      {isOpen && <TimeSheet {...time} onClose={() => setOpen(false)} />}
+    </>
+  );
+}
+
+/** Sets a time in tenths of a second. */
+export function TimeSheet({ ms, hasMinutes, onChange, onClose }: TimeProps & { onClose: () => void }) {
   const shown = hasMinutes ? wheels : wheels.slice(1);
   const columns = shown.map(({ unit, ms: one, labels }): PickerColumn => (
     { name: MessageCatalog.t(unit), after: MessageCatalog.t(unit), labels, value: Math.trunc(ms / one) % labels.length }
   ));
   return (
-    <>
-      <ValueRow name={name} value={value} onPress={() => setOpen(true)} />
-      {isOpen && (
-        <PickerSheet
-          title={MessageCatalog.t(hasMinutes ? 'delay_action' : 'transition_time')}
-          columns={columns}
-          onClose={() => setOpen(false)}
-          onConfirm={values => {
-            setOpen(false);
-            onChange(values.reduce((sum, place, i) => sum + place * shown[i].ms, 0));
-          }}
-        />
-      )}
-    </>
+    <PickerSheet
+      title={MessageCatalog.t(hasMinutes ? 'delay_action' : 'transition_time')}
+      columns={columns}
+      onClose={onClose}
+      onConfirm={values => {
+        onClose();
+        onChange(values.reduce((sum, place, i) => sum + place * shown[i].ms, 0));
+      }}
+    />
   );
 }
