@@ -37,11 +37,11 @@ beforeEach(async () => {
   const stack = recordingNavigator();
   const note = (route: string, given: object) => void (stack.visited.push(route), params.push(given));
   navigator = { ...stack, navigate: note, push: note } as Navigator & typeof stack;
-  hideToast();
 });
 
 afterEach(async () => {
   for (const page of opened) page.unmount();
+  hideToast();
   await fixture.close();
 });
 
@@ -228,6 +228,7 @@ test('the tracks of a music controller bear the names of its units; until it has
   await answer(0, [5]);
   page.unmount();
   expect(callback).toHaveBeenLastCalledWith({ musicIndex: 1, musicSceneName: 'Jazz' });
+  await answer(0xff, []);
 
   const told = await track(1);
   await answer(0xff, [0, 1, 2]);
