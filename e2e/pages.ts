@@ -93,6 +93,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     SwitchBgColor: person => ({ btAddr: at(person, 'Door panel') }),
     DazzlingLight: person => ({ btAddr: at(person, 'Door panel') }),
     VQSwitchColor: person => ({ btAddr: at(person, 'Door panel') }),
+    QVRScreenSync: person => ({ btAddr: at(person, 'Hallway screen'), roomId: 5 }),
+    QVRHomePageSettings: person => ({ btAddr: at(person, 'Hallway screen') }),
+    QVRHomeSceneSetting: () => ({ sceneData: [{ sceneId: 1, icon: 1 }], themeId: 2 }),
+    QVRHomeStylingSetting: () => ({ themeId: 2 }),
   },
   buttons: {
     SwitchBtnFunction: () => ({ btnFunc: 3, tag: 'SwitchButtonSetting' }),

@@ -135,6 +135,7 @@ const lakesideMesh = mesh('lakeside-1', '1001', '4711', 'Default region', [
   ['slatShutter', 'Terrace shutter', 1],
   ['slatShutter', 'Balcony shutter', 3],
   ['slatShutter', 'Garden shutter', 3],
+  ['touchPanel', 'Hallway screen', 5],
 ]);
 
 export const lakeside: SimHome = {

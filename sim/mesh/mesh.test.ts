@@ -37,7 +37,7 @@ beforeEach(async () => {
 afterEach(() => phone.switchOff());
 
 test('joining tells how many devices there are, and a ping which', async () => {
-  expect([take('onMeshStatus'), take('deviceNum')]).toEqual([[3, 1], [29]]);
+  expect([take('onMeshStatus'), take('deviceNum')]).toEqual([[3, 1], [homes[0].meshes[0].devices.length]]);
   found('Desk lamp').isOffline = true;
   phone.call('pingDelay', [EVERYONE, 0, 0]);
   await until('allDevices');

@@ -3,7 +3,9 @@ import { MusicControlerUtil } from '../../app/commands/MusicControlerUtil';
 import { PanelFontUtil } from '../../app/commands/PanelFontUtil';
 import { SwitchUtil } from '../../app/commands/SwitchUtil';
 import { events } from '../../app/core/events';
+import { feedback } from '../../app/core/feedback';
 import { MeshUtil } from '../../app/home/MeshUtil';
+import { readFromScreen, transferToScreen } from '../../app/home/panels/ScreenTransfer';
 import { slatCalibration } from '../../app/mesh/frames/curtains';
 import { joinSceneList, type MusicScene, type MusicSceneList, musicVolume, trackScenes } from '../../app/mesh/frames/music';
 import { keyColour, keyTypes, lockHours, panelVibration, twoColours, zoneColours } from '../../app/mesh/frames/panels';
@@ -16,8 +18,6 @@ import { taught } from './abilities/stroke';
 import { phoneBridge } from './inProcess';
 import { MeshWorld } from './MeshWorld';
 import type { Phone } from './Phone';
-
-jest.mock('../../app/core/feedback', () => ({ toastShort: jest.fn() }));
 
 /** What the app writes to a device reads back as the same. */
 
@@ -33,10 +33,7 @@ beforeAll(async () => {
   replaceBridge(phoneBridge(world, taken => { phone = taken; }));
   const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === 1 && resolve()));
   QxBleApi.on('onVendorDataReceived', reply => MeshUtil.onVendorDataReceived(reply));
-  events.on('vendor_data_received', reply => {
-    replies.push(reply.data);
-    SwitchUtil.answerDevicesListWithScreenQuvarro(reply);
-  });
+  events.on('vendor_data_received', reply => void replies.push(reply.data));
   QxBleApi.switchNet('1002', '2580', 'Ground floor', true);
   await joined;
 });
@@ -88,14 +85,10 @@ test('a touch panel asks for its list chunk by chunk and gives it back', async (
   const screen = addressOf('Lounge screen');
   const entries = Array.from({ length: 30 }, (_, sceneId) => ({ kind: 6, target: ScreenTarget.SCENE, sceneId, icon: 1, name: `Scene ${sceneId}` }));
   const list = ScreenRoomFrame.make({ entries });
-  SwitchUtil.setDevicesListWithScreenQuvarro(screen, 0, list, 0);
-  while ((await answers()).length);
-  expect(offeredList(device('Lounge screen'))).toEqual(list);
-
-  SwitchUtil.getDevicesListWithScreenQuvarro(screen);
-  const read = SwitchUtil.devicesListReader();
-  const chunks = await answers();
-  expect(chunks.map(read)).toEqual([...chunks.slice(1).map(() => undefined), entries]);
+  await transferToScreen(screen, list);
+  expect([offeredList(device('Lounge screen')), feedback.get().toast?.text]).toEqual([list, 'Successful operation']);
+  expect(await readFromScreen(screen)).toEqual(entries);
+  await answers();
 });
 
 test('music controllers keep their scenes and volume', async () => {

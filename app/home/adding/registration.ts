@@ -1,4 +1,3 @@
-import { SwitchUtil } from '../../commands/SwitchUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import type { RoomRef } from '../../core/events';
@@ -14,6 +13,7 @@ import { addAirHvac } from '../lists/RoomDataUtil/hvac';
 import { getRoomDeviceAndScene } from '../lists/RoomDataUtil/panelList';
 import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
 import { baseRoom, roomKindOf } from '../lists/roomLists';
+import { transferToScreen } from '../panels/ScreenTransfer';
 import { buttonNumbers, createButtons, createUnit, LAST_PLACE, newUnit } from '../sync/newUnits';
 import { registerDevice, registerUnit } from '../sync/registerUnit';
 import { buttonNames } from './buttonNames';
@@ -43,11 +43,11 @@ function placeOnMesh(units: readonly DeviceUnitRecord[], name: string, room: Roo
   if (groups.length > 1) void updateGroupName(room.groupId, room.name, false);
 }
 
-/** What can be operated in the room. The panel asks for the rest of the list. */
+/** What can be operated in the room. */
 function fillTouchPanel({ controlId, pid, cid }: DeviceUnitRecord, room: RoomRef): void {
   const isTouchPanel = SwitchLayoutConst.getSwitchButtons(pid, cid) === 0 && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_QVR;
   if (!isTouchPanel) return;
-  SwitchUtil.setDevicesListWithScreenQuvarro(controlId, 0, getRoomDeviceAndScene(room.groupId, room.name), 0);
+  void transferToScreen(controlId, getRoomDeviceAndScene(room.groupId, room.name));
 }
 
 /** A switch that can be a sensor has units for both. What it is not now stays hidden, but for the loads of a sensor. */

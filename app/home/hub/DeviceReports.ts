@@ -1,5 +1,4 @@
 import { getCidPidInfo } from '../../cloud/HttpUtil/catalogue';
-import { SwitchUtil } from '../../commands/SwitchUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll, isBusyWith, isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
@@ -41,8 +40,6 @@ export class DeviceReports {
     page.endWith(QxBleApi.on('onDiscoverableDeviceFound', device => isDemo() || void this.discovered(device)));
     page.endWith(QxBleApi.on('onVendorDataReceived', reply => onVendorDataReceived(reply)));
     page.endWith(QxBleApi.on('onLightDefaultTransitionTimeChanged', reply => events.emit('light_transition_time', reply)));
-    // A touch panel gets the rest of its list whichever screen began to write it.
-    page.on('vendor_data_received', reply => SwitchUtil.answerDevicesListWithScreenQuvarro(reply));
   }
 
   private added({ status, addr }: BridgeEvents['onDeviceAddStatus']): void {

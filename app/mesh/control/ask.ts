@@ -11,6 +11,9 @@ import { senderAddress } from './sender';
 
 const SILENCE_MS = 5000;
 
+/** Instead of an answer: the device goes on, and its silence counts anew. */
+export const MORE = Symbol('more');
+
 type AnswerName = { [Name in keyof BridgeEvents]: BridgeEvents[Name] extends ReplySource ? Name : never }[keyof BridgeEvents];
 
 /**
@@ -18,7 +21,7 @@ type AnswerName = { [Name in keyof BridgeEvents]: BridgeEvents[Name] extends Rep
  * For values that have a command or an event of their own; `ask` reads a `Setting`.
  */
 export function answerOf<Name extends AnswerName, Answer>(
-  btAddr: string, name: Name, say: () => void, read: (reply: BridgeEvents[Name]) => Answer | undefined,
+  btAddr: string, name: Name, say: () => void, read: (reply: BridgeEvents[Name]) => Answer | typeof MORE | undefined, silenceMs = SILENCE_MS,
 ): Promise<Answer | undefined> {
   return new Promise(resolve => {
     const end = (answer?: Answer) => {
@@ -26,30 +29,39 @@ export function answerOf<Name extends AnswerName, Answer>(
       stop();
       resolve(answer);
     };
-    const timer = setTimeout(end, SILENCE_MS);
+    let timer = setTimeout(end, silenceMs);
     const stop = QxBleApi.on(name, reply => {
       const answer = senderAddress(reply) === btAddr ? read(reply) : undefined;
-      if (answer !== undefined) end(answer);
+      if (answer === MORE) {
+        clearTimeout(timer);
+        timer = setTimeout(end, silenceMs);
+      } else if (answer !== undefined) {
+        end(answer);
+      }
     });
     say();
   });
 }
 
-/** Sends the frames, and reads this device's answers on their operation. */
-function exchange<Answer>(
-  btAddr: string, operation: number, frames: number[][], read: (data: number[]) => Answer | undefined,
+/** The same for what a device answers on a vendor operation. */
+export function vendorAnswerOf<Answer>(
+  btAddr: string, operation: number, say: () => void, read: (data: number[]) => Answer | typeof MORE | undefined, silenceMs?: number,
 ): Promise<Answer | undefined> {
-  const say = () => {
-    for (const frame of frames) QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, operation, frame);
-  };
   const isAnswer = (opcode: number) => (opcode & 0xffff) === vendorOpcode(operation);
-  return answerOf(btAddr, 'onVendorDataReceived', say, ({ opcode, data }) => (isAnswer(opcode) ? read(data) : undefined));
+  return answerOf(btAddr, 'onVendorDataReceived', say, ({ opcode, data }) => (isAnswer(opcode) ? read(data) : undefined), silenceMs);
+}
+
+/** Sends the frames, and reads this device's answer. */
+function exchange<Answer>(btAddr: string, operation: number, frames: number[][], read: (data: number[]) => Answer | undefined): Promise<Answer | undefined> {
+  return vendorAnswerOf(btAddr, operation, () => {
+    for (const frame of frames) QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, operation, frame);
+  }, read);
 }
 
 /** What the virtual experience keeps of a device. Settings with one answer lie together. */
 const demoKey = (btAddr: string, name: number[] | string) => `${btAddr} ${name}`;
 
-function keepInDemo(btAddr: string, name: number[] | string, value: object): void {
+export function keepInDemo(btAddr: string, name: number[] | string, value: object): void {
   const home = openLocalMesh();
   if (!home) return;
   const key = demoKey(btAddr, name);

@@ -18,6 +18,9 @@ export const ScreenTarget = { UNIT: 0, GROUP: 1, SCENE: 2, ROOM: 3 } as const;
 
 type Target = keyof typeof targets;
 
+/** Groups and scenes with greater numbers cannot stand on a panel. */
+export const fitsScreen = (id: number): boolean => id < 256;
+
 /** An entry names its target by the fields of its own kind of address. */
 export type ScreenEntry = {
   [Kind in Target]: { kind: number; target: Kind; name: string } & ((typeof targets)[Kind] extends Field<infer Value> ? Value : never)
@@ -57,4 +60,19 @@ const screenEntry: Field<ScreenEntry> = {
   },
 };
 
-export const ScreenRoomFrame = frame([], { entries: list(screenEntry) });
+const whole = frame([], { entries: list(screenEntry) });
+const single = frame([], { entry: screenEntry });
+
+export const ScreenRoomFrame = {
+  make: whole.make,
+  /** An entry that makes no sense is passed over: its length tells where the next one begins. */
+  read(bytes: readonly number[]): { entries: ScreenEntry[] } {
+    const entries: ScreenEntry[] = [];
+    for (let start = 0, end = 0; start < bytes.length; start = end) {
+      end = start + 1 + (bytes[start] & 0xff);
+      const read = single.read(bytes.slice(start, end));
+      if (read) entries.push(read.entry);
+    }
+    return { entries };
+  },
+};

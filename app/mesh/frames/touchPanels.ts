@@ -1,7 +1,7 @@
-import { block, bytes, counted, type Field, frame, list, restBytes, u16, u32, u8 } from '../../core/frame';
+import { block, bytes, counted, type Field, frame, list, restBytes, u16, u32, u8, type Values } from '../../core/frame';
 import { filled } from './fields';
 import * as Op from './panelOperations';
-import { statusSetting } from './setting';
+import { type Setting, statusSetting } from './setting';
 
 /** What a panel with a screen shows, and what can be operated from it. */
 
@@ -24,16 +24,30 @@ const homeScenes: Field<HomeScene[]> = {
 };
 
 export const NO_THEME = 255;
-const themeSetting = statusSetting([Op.THEME_GET, Op.THEME_SET, Op.THEME_RET], { theme: u8, scenes: homeScenes });
+const homePage = { theme: u8, scenes: homeScenes };
+export type HomePage = Values<typeof homePage>;
+
+/** A theme has room for so many scenes. */
+export const mostHomeScenes = (theme: number): number => (theme > 1 ? 3 : 5);
+
+const themeSetting = statusSetting([Op.THEME_GET, Op.THEME_SET, Op.THEME_RET], homePage);
 const THEME_FRAME = 21;
-export const homeTheme: typeof themeSetting = {
+export const homeTheme: Omit<typeof themeSetting, 'verdict'> & Setting<HomePage> = {
   ...themeSetting,
-  /** Themes above 1 show three scenes, the others five. Panels take the frame only in its full length. */
-  set: ({ theme, scenes }) => filled(themeSetting.set({ theme, scenes: scenes.slice(0, theme > 1 ? 3 : 5) }), THEME_FRAME),
+  /** Panels take the frame only in its full length. */
+  set: ({ theme, scenes }) => filled(themeSetting.set({ theme, scenes: scenes.slice(0, mostHomeScenes(theme)) }), THEME_FRAME),
   /** Whatever follows, a panel without a theme has no scenes. */
   read(received) {
     const answer = themeSetting.read(received);
     return answer?.value?.theme === NO_THEME ? { ...answer, value: { ...answer.value, scenes: [] } } : answer;
+  },
+  // Not every panel says whether it has taken the page: its value tells too.
+  isSilent: true,
+  verdict(received, written) {
+    const now = homeTheme.read(received)?.value;
+    if (!now) return themeSetting.verdict(received);
+    const kept = written.theme === NO_THEME ? { ...written, scenes: [] } : written;
+    return String(homeTheme.set(now)) === String(homeTheme.set(kept)) || undefined;
   },
 };
 

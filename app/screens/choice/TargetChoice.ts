@@ -4,9 +4,11 @@ import { refuse } from '../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
+import { loadMissing } from '../../home/data/loadHome';
 import { toggleTile } from '../lights/tiles/control';
 import type { Run, RunUnit } from '../run/Run';
 import { furnish, groupChoices, loneChoices, rowsIn, type Choice, type ChoiceRoom, type Kind } from './rooms';
+import { storedScenes } from './scenes';
 import { followUnits, keyOf, readPlaces, targetUnits, unreachedUnits, type Named, type Place, type Target } from './targets';
 
 export interface ChoiceState<Own = never> {
@@ -41,7 +43,10 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   /** A ticked room is a target, and not only a short way to tick what is in it. */
   protected readonly hasRoomTargets: boolean = true;
 
-  private units: readonly UnitView[] = [];
+  /** Only one scene is chosen: its room is a heading, and no way to tick all in it. */
+  protected readonly hasOneScene: boolean = true;
+
+  protected units: readonly UnitView[] = [];
 
   get heading(): string {
     return MessageCatalog.t(this.title);
@@ -73,11 +78,13 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
       this.units = targetUnits(listed);
       void this.show();
     });
+    // Devices do not wait for them.
+    if (this.kinds.includes('scene') && !storedScenes()) void loadMissing('homeScene').then(() => this.show());
   }
 
   protected async show(): Promise<void> {
     const home = await readPlaces();
-    const rooms = home ? furnish<Own>(this.arrange(home.rooms), this.kinds, this.choices(this.units, home.groups)) : [];
+    const rooms = home ? furnish<Own>(this.arrange(home.rooms), this.kinds, this.choices(this.units, home.groups), this.hasOneScene) : [];
     this.setState({ rooms });
     // What has come into a ticked room since is ticked with it.
     this.tick(rooms.filter(this.isTicked).flatMap(room => this.keysUnder(room)));

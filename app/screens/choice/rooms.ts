@@ -72,7 +72,9 @@ const wholeIcons: { [Of in Kind]?: IconName } = { light: 'LAMP_ICON_ON_NOR', air
  * The rooms that hold something of these kinds, and before them the one that stands for the whole home.
  * Each choice is in the first of its rooms; what is in none cannot be chosen, but for air units.
  */
-export function furnish<Own>(places: readonly Place[], kinds: readonly Kind[], choices: readonly Choice<Target | Own>[]): ChoiceRoom<Own>[] {
+export function furnish<Own>(
+  places: readonly Place[], kinds: readonly Kind[], choices: readonly Choice<Target | Own>[], hasOneScene = true,
+): ChoiceRoom<Own>[] {
   const rooms = places.flatMap(place => (
     faces[Math.trunc(place.groupId / AppGlobals.LIGHT_GROUP_NUM)]
       .filter(kind => kinds.includes(kind))
@@ -91,7 +93,7 @@ export function furnish<Own>(places: readonly Place[], kinds: readonly Kind[], c
       key: isReached ? keyOf({ controlId: place.groupId, index: 0 }) : `${kind} ${place.groupId}`,
       name: isWhole && kind === 'air' ? `${place.name}(${all.length})` : place.name,
       icon: isWhole ? wholeIcons[kind] : undefined,
-      kind, isWhole, isSingle: kind === 'scene', items,
+      kind, isWhole, isSingle: hasOneScene && kind === 'scene', items,
       target: isReached ? groupTarget(place, all.map(({ target }) => target as Target)) : undefined,
     }];
   });

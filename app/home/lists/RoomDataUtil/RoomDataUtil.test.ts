@@ -47,7 +47,7 @@ describe('the list for a panel with a screen', () => {
 
   const text = (name: string) => [...name].map(letter => letter.charCodeAt(0));
   const roomName = text('Hall');
-  const entries = (room = ROOM) => ScreenRoomFrame.read(RoomDataUtil.getRoomDeviceAndScene(room, 'Hall'))?.entries.map(({ kind, target, name }) => [target, kind, name]);
+  const entries = (room = ROOM) => ScreenRoomFrame.read(RoomDataUtil.getRoomDeviceAndScene(room, 'Hall')).entries.map(({ kind, target, name }) => [target, kind, name]);
 
   test('holds scenes, devices and the room, byte for byte', () => {
     store('homeScene', { scenes: [scene(7, 'On'), scene(8, 'Elsewhere', 4), scene(256, 'ALL ON')] });
@@ -77,10 +77,10 @@ describe('the list for a panel with a screen', () => {
     expect(entries(35)).toEqual([[3, 0, 'Hall']]);
   });
 
-  test('carries every letter, and cuts a name that the length byte cannot hold', () => {
-    const sent = (name: string) => ScreenRoomFrame.read(ScreenRoomFrame.make({ entries: [{ target: 3, kind: 0, roomId: 1, name }] }))?.entries[0].name;
+  test('carries every letter, cuts a name that the length byte cannot hold, and passes over what makes no sense', () => {
+    const sent = (name: string) => ScreenRoomFrame.read(ScreenRoomFrame.make({ entries: [{ target: 3, kind: 0, roomId: 1, name }] })).entries[0].name;
     expect([sent('Kü客😀'), sent('客'.repeat(90))]).toEqual(['Kü客😀', '客'.repeat(84)]);
-    expect(ScreenRoomFrame.read([9, 0, 3, 1, 65])).toBeUndefined();
+    expect(ScreenRoomFrame.read([4, 0, 9, 1, 65, 4, 0, 3, 1, 65, 9, 0, 3, 1, 65]).entries).toEqual([{ target: 3, kind: 0, roomId: 1, name: 'A' }]);
   });
 });
 

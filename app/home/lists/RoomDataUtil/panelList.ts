@@ -1,92 +1,97 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { readHome, unitKey } from '../../../core/homeDocuments';
-import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
+import type { DeviceUnit, GroupRecord, SceneRecord } from '../../../core/types/cloud';
+import type { UnitView } from '../../../core/types/mesh';
 import { initAllDevicesByType } from '../../../mesh/devices/allDevices';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { type ScreenEntry, ScreenKind, ScreenRoomFrame, ScreenTarget } from '../../../mesh/frames/screenRoom';
+import { fitsScreen, type ScreenEntry, ScreenKind, ScreenRoomFrame, ScreenTarget } from '../../../mesh/frames/screenRoom';
 
-/** A unit of the room, from the mesh or, while the mesh is silent about it, from the cloud. */
-interface RoomUnit {
-  bdAddr: string;
-  unit: number;
-  name: string;
-  kind: string;
-  group: readonly number[];
-  isHsl: boolean;
-  isCtl: boolean;
-  isLevel: boolean;
-}
+type Lamp = Pick<UnitView, 'apperanceType' | 'isHsl' | 'isCtl' | 'isLevel'>;
 
-type Lamp = Pick<RoomUnit, 'kind' | 'isHsl' | 'isCtl' | 'isLevel'>;
+/** A unit, from the mesh or, while the mesh is silent about it, from the cloud. */
+type Unit = Lamp & Pick<UnitView, 'controlId' | 'index' | 'name' | 'group'>;
 
-function screenKind({ kind, isHsl, isCtl, isLevel }: Lamp): number {
-  if (kind === AppGlobals.CURTAIN_TYPE) return ScreenKind.CURTAIN;
-  if (kind === AppGlobals.AIR_HVAC_TYPE) return ScreenKind.HVAC;
+type Offered = Lamp & { name: string } & ({ isGroup: true; controlId: number } | { isGroup: false; controlId: string; index: number });
+
+export function screenKind({ apperanceType, isHsl, isCtl, isLevel }: Lamp): number {
+  if (apperanceType === AppGlobals.CURTAIN_TYPE) return ScreenKind.CURTAIN;
+  if (apperanceType === AppGlobals.AIR_HVAC_TYPE) return ScreenKind.HVAC;
   if (isHsl) return isCtl ? ScreenKind.HSL_CTL : ScreenKind.HSL;
   if (isCtl) return ScreenKind.CTL;
   return isLevel ? ScreenKind.LEVEL : ScreenKind.SWITCH;
 }
 
-const fromCloud = ({ bdAddr, unit, name, appearanceType, group = [], pid, cid }: DeviceUnit): RoomUnit => ({
-  bdAddr, unit, name, kind: appearanceType, group,
+export function screenEntry(offered: Offered): ScreenEntry {
+  const common = { kind: screenKind(offered), name: offered.name };
+  return offered.isGroup
+    ? { ...common, target: ScreenTarget.GROUP, groupId: offered.controlId }
+    : { ...common, target: ScreenTarget.UNIT, btAddr: offered.controlId, unit: offered.index };
+}
+
+export const sceneEntry = ({ sceneId, icon, name }: Pick<SceneRecord, 'sceneId' | 'icon' | 'name'>): ScreenEntry =>
+  ({ target: ScreenTarget.SCENE, kind: ScreenKind.SCENE, sceneId, icon, name });
+
+/** Stands behind all else: the room with the most that one of its lamps can do, and its curtain face. */
+export function roomEntries(roomId: number, name: string, lampKinds: readonly number[]): ScreenEntry[] {
+  const room = (id: number, kind: number): ScreenEntry => ({ target: ScreenTarget.ROOM, kind, roomId: id, name });
+  const rooms = [room(roomId, Math.max(0, ...lampKinds))];
+  if (roomId < AppGlobals.LIGHT_GROUP_NUM) rooms.push(room(roomId + AppGlobals.LIGHT_GROUP_NUM, ScreenKind.CURTAIN));
+  return rooms;
+}
+
+const fromCloud = ({ bdAddr, unit, name, appearanceType, group = [], pid, cid }: DeviceUnit): Unit => ({
+  controlId: bdAddr, index: unit, name, apperanceType: appearanceType, group: [...group],
   isHsl: DeviceFunctionByPidCidUtil.isHsl(pid, cid),
   isCtl: DeviceFunctionByPidCidUtil.isTemp(pid, cid),
   isLevel: DeviceFunctionByPidCidUtil.isLevel(pid, cid),
 });
 
 /** The visible units: first those that the mesh reports, then the others that the cloud has. */
-function unitsOf(roomId: number, records: DeviceUnit[]): RoomUnit[] {
+function unitsOf(roomId: number, records: DeviceUnit[]): Unit[] {
   const { LIGHT_TYPE, CURTAIN_TYPE, AIR_HVAC_TYPE } = AppGlobals;
   const shownKinds = [LIGHT_TYPE, CURTAIN_TYPE, AIR_HVAC_TYPE];
   const own = records.filter(({ appearanceType, group }) => shownKinds.includes(appearanceType) && group?.includes(roomId));
   const left = new Map(own.map(record => [unitKey(record), record]));
-  const live = initAllDevicesByType([LIGHT_TYPE, CURTAIN_TYPE]).flatMap((view): RoomUnit[] => {
+  const live = initAllDevicesByType([LIGHT_TYPE, CURTAIN_TYPE]).flatMap((view): Unit[] => {
     const key = unitKey({ bdAddr: view.controlId, unit: view.index });
     const record = left.get(key);
     left.delete(key);
     const { name, group = [], visible } = record ?? { ...view, visible: true };
     if (!visible || !group.includes(roomId)) return [];
-    const { controlId, index, apperanceType, isHsl, isCtl, isLevel } = view;
-    return [{ bdAddr: controlId, unit: index, name, kind: apperanceType, group, isHsl, isCtl, isLevel }];
+    return [{ ...view, name, group: [...group] }];
   });
   return [...live, ...[...left.values()].filter(({ visible }) => visible).map(fromCloud)];
 }
 
 /** Units that stand for themselves, then the groups that stand for the rest. */
-function entriesOf(units: RoomUnit[], groups: GroupRecord[]): { entries: ScreenEntry[]; lightKinds: number[] } {
-  const members = new Map<GroupRecord, RoomUnit[]>(groups.map(group => [group, []]));
-  const single: RoomUnit[] = [];
+function entriesOf(units: Unit[], groups: GroupRecord[]): { entries: ScreenEntry[]; lampKinds: number[] } {
+  const members = new Map<GroupRecord, Unit[]>(groups.map(group => [group, []]));
+  const single: Unit[] = [];
   for (const unit of units) {
     const group = groups.find(({ groupId }) => unit.group.includes(groupId));
     (group ? members.get(group)! : single).push(unit);
   }
   const used = [...members].filter(([, own]) => own.length).map(([{ groupId, name }, own]) => ({
-    groupId, name,
-    kind: own[own.length - 1].kind,
+    isGroup: true as const, controlId: groupId, name,
+    apperanceType: own[own.length - 1].apperanceType,
     isHsl: own.some(unit => unit.isHsl),
     isCtl: own.some(unit => unit.isCtl),
     isLevel: own.some(unit => unit.isLevel),
   }));
   return {
-    entries: [
-      ...single.map((unit): ScreenEntry => ({ target: ScreenTarget.UNIT, kind: screenKind(unit), btAddr: unit.bdAddr, unit: unit.unit, name: unit.name })),
-      ...used.map((group): ScreenEntry => ({ target: ScreenTarget.GROUP, kind: screenKind(group), groupId: group.groupId, name: group.name })),
-    ],
-    lightKinds: [...single, ...used].filter(({ kind }) => kind === AppGlobals.LIGHT_TYPE).map(screenKind),
+    entries: [...single.map(unit => screenEntry({ ...unit, isGroup: false })), ...used.map(screenEntry)],
+    lampKinds: [...single, ...used].filter(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE).map(screenKind),
   };
 }
 
 /** The bytes that tell a panel with a screen which scenes, units and groups the room has. */
 export function getRoomDeviceAndScene(roomId: number, roomName: string): number[] {
   const scenes = (readHome('homeScene')?.scenes ?? [])
-    .filter(({ groupId, sceneId }) => groupId === roomId && sceneId < AppGlobals.SCENE_ALL_ON)
-    .map(({ sceneId, icon, name }): ScreenEntry => ({ target: ScreenTarget.SCENE, kind: ScreenKind.SCENE, sceneId, icon, name }));
-  const groups = (readHome('homeGroup')?.groups ?? []).filter(({ groupType }) => groupType === AppGlobals.GROUP_TYPE_GROUP);
+    .filter(({ groupId, sceneId }) => groupId === roomId && fitsScreen(sceneId))
+    .map(sceneEntry);
+  const groups = (readHome('homeGroup')?.groups ?? []).filter(({ groupId, groupType }) => groupType === AppGlobals.GROUP_TYPE_GROUP && fitsScreen(groupId));
   const records = readHome('homeDeviceUnitGroups')?.deviceUnits;
-  const { entries, lightKinds } = entriesOf(records ? unitsOf(roomId, records) : [], groups);
+  const { entries, lampKinds } = entriesOf(records ? unitsOf(roomId, records) : [], groups);
 
-  const room = (id: number, kind: number): ScreenEntry => ({ target: ScreenTarget.ROOM, kind, roomId: id, name: roomName });
-  const rooms = [room(roomId, Math.max(0, ...lightKinds))];
-  if (roomId < AppGlobals.LIGHT_GROUP_NUM) rooms.push(room(roomId + AppGlobals.LIGHT_GROUP_NUM, ScreenKind.CURTAIN));
-  return ScreenRoomFrame.make({ entries: [...scenes, ...entries, ...rooms] });
+  return ScreenRoomFrame.make({ entries: [...scenes, ...entries, ...roomEntries(roomId, roomName, lampKinds)] });
 }

@@ -1,21 +1,17 @@
 import { SensorModeConst } from '../../../commands/SensorModeConst';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { refuse } from '../../../core/guards';
-import { readHome } from '../../../core/homeDocuments';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
-import type { SceneRecord } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
 import type { SensorTarget } from '../../../core/types/vendor';
-import { loadMissing } from '../../../home/data/loadHome';
-import { openLocalMesh } from '../../../mesh/demo/localMesh';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { nearFirst, type Choice, type Kind } from '../../choice/rooms';
+import { sceneChoices, storedScenes, type Scene } from '../../choice/scenes';
 import { startWith, TargetChoice } from '../../choice/TargetChoice';
-import { keyOf, limitOfOlder, type Place } from '../../choice/targets';
+import { limitOfOlder, type Place } from '../../choice/targets';
 
 interface SensorChangeDeviceParams {
   /** What the sensor drives so far. */
@@ -38,11 +34,6 @@ declare module '../../../core/routes' {
   }
 }
 
-type Scene = Pick<SceneRecord, 'sceneId' | 'name' | 'groupId'> & { items?: SceneRecord['items'] };
-
-const storedScenes = (): readonly Scene[] | undefined =>
-  (isDemo() ? openLocalMesh()?.mesh.scene : readHome('homeScene')?.scenes);
-
 const isScene = ({ apperanceType }: SensorTarget): boolean => apperanceType === AppGlobals.SCENE_TYPE;
 
 /** Why a sensor cannot drive these at once. */
@@ -64,20 +55,10 @@ export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, S
   /** Undefined while they cannot be read. */
   private scenes?: readonly Scene[];
 
-  protected override mounted(): void {
-    super.mounted();
-    // Lamps do not wait for them.
-    if (this.kinds.includes('scene') && !storedScenes()) void loadMissing('homeScene').then(() => this.show());
-  }
-
   protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<SensorTarget>[] {
     this.scenes = storedScenes();
-    const scenes = (this.scenes ?? [])
-      .filter(({ sceneId }) => sceneId !== AppGlobals.SCENE_ALL_ON && sceneId !== AppGlobals.SCENE_ALL_OFF)
-      .map(({ sceneId, name, groupId }): Choice<SensorTarget> => {
-        const target = { controlId: sceneId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE, name };
-        return { key: keyOf(target), name, kind: 'scene', group: [groupId], target };
-      });
+    const scenes = sceneChoices(this.scenes ?? [], ({ sceneId, name }): SensorTarget =>
+      ({ controlId: sceneId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE, name }));
     return [...super.choices(units.filter(({ isSensor }) => isSensor), groups), ...scenes];
   }
 

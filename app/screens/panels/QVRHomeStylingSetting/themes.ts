@@ -1,0 +1,6 @@
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+
+/** By the panel's number. */
+export const themes: readonly MessageKey[] = ['theme1', 'theme2', 'theme3', 'theme4', 'theme5', 'theme6'];
+
+export const themeName = (theme: number): string => MessageCatalog.t(themes[theme] ?? 'default');
