@@ -1,0 +1,20 @@
+import { openSetting } from '../../setting.fixture';
+import { QVRHomePageSettings } from '.';
+
+test('a touch panel that says nothing about its new home page is asked for it', async () => {
+  jest.useFakeTimers();
+  const { page, answer, frames, toast, visited } = await openSetting(QVRHomePageSettings, {});
+  const scenes = [7, 1, 9, 3, 10, 3, 11, 3, 12, 3];
+  const before = [175, 254, 1, 5, ...scenes];
+  await answer(before);
+  page.change({ theme: 3 });
+  frames();
+  void page.save();
+  expect(frames()).toEqual([[174, 3, 3, ...scenes.slice(0, 6), ...Array<number>(12).fill(0)], [173]]);
+  await answer(before);
+  expect(toast()).toBeUndefined();
+  await answer([175, 254, 3, 3, ...scenes.slice(0, 6)]);
+  expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
+  page.unmount();
+  jest.useRealTimers();
+});
