@@ -37,14 +37,15 @@ beforeEach(async () => {
 afterEach(() => phone.switchOff());
 
 test('joining tells how many devices there are, and a ping which', async () => {
-  expect([take('onMeshStatus'), take('deviceNum')]).toEqual([[3, 1], [homes[0].meshes[0].devices.length]]);
+  const { length } = homes[0].meshes[0].devices;
+  expect([take('onMeshStatus'), take('deviceNum')]).toEqual([[3, 1], [length]]);
   found('Desk lamp').isOffline = true;
   phone.call('pingDelay', [EVERYONE, 0, 0]);
   await until('allDevices');
-  expect(take('pingNum').pop()).toBe(28);
+  expect(take('pingNum').pop()).toBe(length - 1);
   expect(take('load')).toEqual([0, 1]);
   const [devices] = take('allDevices') as { deviceName: string; unitInfoList: unknown[] }[][];
-  expect(devices).toHaveLength(28);
+  expect(devices).toHaveLength(length - 1);
   expect(devices.find(({ deviceName }) => deviceName === 'Worktop')?.unitInfoList).toHaveLength(4);
 });
 
