@@ -38,12 +38,20 @@ const inOrder = (scenes: readonly Stored[]): PlainScene[] => scenes
 /** What the devices call a scene: its name and its room. */
 export const nameOnDevices = ({ name, groupId }: Pick<PlainScene, 'name' | 'groupId'>): string => `${name}#${groupId}`;
 
-/** In their order; undefined when they cannot be read. */
-export async function readPlainScenes(): Promise<PlainScene[] | undefined> {
+/** In their order; undefined while the phone has no list of them. */
+export function knownPlainScenes(): PlainScene[] | undefined {
   if (isDemo()) return inOrder(openLocalMesh()?.mesh.scene ?? []);
   const { VISITER_SCENES, SAVE_SCENE } = AppGlobals;
   if (isVisitor()) return inOrder(VISITER_SCENES.length ? VISITER_SCENES : SAVE_SCENE);
-  const document = readHome('homeScene') ?? (await loadMissing('homeScene'));
+  const document = readHome('homeScene');
+  return document && inOrder(document.scenes);
+}
+
+/** The same; undefined when they cannot be read. */
+export async function readPlainScenes(): Promise<PlainScene[] | undefined> {
+  const known = knownPlainScenes();
+  if (known) return known;
+  const document = await loadMissing('homeScene');
   return document && inOrder(document.scenes);
 }
 

@@ -4,11 +4,10 @@ import { refuse } from '../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
-import { loadMissing } from '../../home/data/loadHome';
+import { knownPlainScenes, readPlainScenes } from '../../home/scenes/plainScenes';
 import { toggleTile } from '../lights/tiles/control';
 import type { Run, RunUnit } from '../run/Run';
 import { furnish, groupChoices, loneChoices, rowsIn, type Choice, type ChoiceRoom, type Kind } from './rooms';
-import { storedScenes } from './scenes';
 import { followUnits, keyOf, readPlaces, targetUnits, unreachedUnits, type Named, type Place, type Target } from './targets';
 
 export interface ChoiceState<Own = never> {
@@ -79,7 +78,7 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
       void this.show();
     });
     // Devices do not wait for them.
-    if (this.kinds.includes('scene') && !storedScenes()) void loadMissing('homeScene').then(() => this.show());
+    if (this.kinds.includes('scene') && !knownPlainScenes()) void readPlainScenes().then(() => this.show());
   }
 
   protected async show(): Promise<void> {

@@ -1,10 +1,11 @@
 import { refuse } from '../../../core/guards';
 import { screen } from '../../../core/Screen';
+import { knownPlainScenes } from '../../../home/scenes/plainScenes';
 import { fitsScreen } from '../../../mesh/frames/screenRoom';
 import { type HomeScene, mostHomeScenes } from '../../../mesh/frames/touchPanels';
 import { ChoicePage } from '../../choice/ChoicePage';
 import type { Choice, Kind } from '../../choice/rooms';
-import { sceneChoices, sceneKey, storedScenes } from '../../choice/scenes';
+import { sceneChoices, sceneKey } from '../../choice/scenes';
 import { TargetChoice, type ChoiceState } from '../../choice/TargetChoice';
 
 interface QVRHomeSceneSettingParams {
@@ -28,7 +29,7 @@ export class QVRHomeSceneSetting extends TargetChoice<QVRHomeSceneSettingParams,
   override state: ChoiceState<HomeScene> = { ticked: new Set(this.params.sceneData.map(({ sceneId }) => sceneKey(sceneId))), tab: 0 };
 
   protected override choices(): Choice<HomeScene>[] {
-    const scenes = (storedScenes() ?? []).filter(({ sceneId }) => fitsScreen(sceneId));
+    const scenes = (knownPlainScenes() ?? []).filter(({ sceneId }) => fitsScreen(sceneId));
     return sceneChoices(scenes, ({ sceneId, icon }) => ({ sceneId, icon }));
   }
 

@@ -5,11 +5,12 @@ import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { roomEntries, sceneEntry, screenEntry, screenKind } from '../../../home/lists/RoomDataUtil/panelList';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { readFromScreen, transferToScreen } from '../../../home/panels/ScreenTransfer';
+import { knownPlainScenes } from '../../../home/scenes/plainScenes';
 import { fitsScreen, type ScreenEntry, ScreenRoomFrame, ScreenTarget } from '../../../mesh/frames/screenRoom';
 import { AirUnits } from '../../choice/AirUnits';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { rowsIn, type Choice, type ChoiceRoom, type Kind } from '../../choice/rooms';
-import { sceneChoices, sceneKey, storedScenes } from '../../choice/scenes';
+import { sceneChoices, sceneKey } from '../../choice/scenes';
 import { TargetChoice } from '../../choice/TargetChoice';
 import { isAirUnit, keyOf, readPlaces, unreachedUnits, type Place, type Target } from '../../choice/targets';
 
@@ -41,7 +42,7 @@ function isInHome(entry: ScreenEntry): boolean {
     const units = cachedCloudUnits();
     return !units || !!units.ofDevice.get(entry.btAddr)?.some(({ unit, visible }) => visible && unit === entry.unit);
   }
-  return entry.target === ScreenTarget.SCENE && (storedScenes()?.some(({ sceneId }) => sceneId === entry.sceneId) ?? true);
+  return entry.target === ScreenTarget.SCENE && (knownPlainScenes()?.some(({ sceneId }) => sceneId === entry.sceneId) ?? true);
 }
 
 /** What can be operated from a touch panel. */
@@ -79,7 +80,7 @@ export class QVRScreenSync extends TargetChoice<QVRScreenSyncParams, ScreenEntry
       const entry = screenEntry({ ...target, isHsl: false, isCtl: false, isLevel: false });
       return [{ ...row, key: keyOfEntry(entry), members: undefined, target: entry }];
     });
-    const scenes = (storedScenes() ?? []).filter(({ sceneId }) => fitsScreen(sceneId));
+    const scenes = (knownPlainScenes() ?? []).filter(({ sceneId }) => fitsScreen(sceneId));
     return [...super.choices(units, groups.filter(({ groupId }) => fitsScreen(groupId))), ...air, ...sceneChoices(scenes, sceneEntry)];
   }
 

@@ -6,10 +6,11 @@ import type { MessageKey } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
 import type { SensorTarget } from '../../../core/types/vendor';
+import { knownPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { nearFirst, type Choice, type Kind } from '../../choice/rooms';
-import { sceneChoices, storedScenes, type Scene } from '../../choice/scenes';
+import { sceneChoices } from '../../choice/scenes';
 import { startWith, TargetChoice } from '../../choice/TargetChoice';
 import { limitOfOlder, type Place } from '../../choice/targets';
 
@@ -53,10 +54,10 @@ export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, S
   override readonly action = this.params.mode === SensorModeConst.SENSOR_MODE_EXIT ? 'next_step' : 'modal_txt2';
   override state = { ...startWith(this.params.chooseData), tab: Number(this.kinds.includes('scene') && this.params.chooseData.some(isScene)) };
   /** Undefined while they cannot be read. */
-  private scenes?: readonly Scene[];
+  private scenes?: readonly PlainScene[];
 
   protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<SensorTarget>[] {
-    this.scenes = storedScenes();
+    this.scenes = knownPlainScenes();
     const scenes = sceneChoices(this.scenes ?? [], ({ sceneId, name }): SensorTarget =>
       ({ controlId: sceneId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE, name }));
     return [...super.choices(units.filter(({ isSensor }) => isSensor), groups), ...scenes];
