@@ -96,3 +96,14 @@ test('a refusal, or an answer that comes after a change of home, changes nothing
   expect(bridge.sent()).toEqual([]);
   expect(FreshUIUtil.getAllDevicesStatus).not.toHaveBeenCalled();
 });
+
+test('of two scenes the last one stays, also when the cloud tells it first', async () => {
+  const tell: ((reply: object) => void)[] = [];
+  jest.mocked(SceneService.getScene).mockImplementation(() => new Promise(resolve => void tell.push(resolve as never)));
+  const shown = [5, 6].map(sceneId => updateStatusByScene({ ...everybody, sceneId }));
+  tell[1]({ items: [single(LAMP)] });
+  await new Promise(resolve => setTimeout(resolve, 0));
+  tell[0]({ items: [single(LAMP)] });
+  await Promise.all(shown);
+  expect(bridge.sent().filter(([name]) => name === 'setDeviceSceneToggle').map(([, , , mark]) => mark)).toEqual([5, 6]);
+});

@@ -104,13 +104,18 @@ function recallUnit(sender: { btAddr: string; unit: number }, items: SceneItem[]
   }
 }
 
-/** Applies the scene as the cloud has it now, then asks the bridge for the outcome. */
-async function withScene(sceneId: number, apply: (items: SceneItem[], units: UnitIndex) => void): Promise<void> {
+let before: Promise<unknown> = Promise.resolve();
+
+/** Applies the scene as the cloud has it now, then asks the bridge for the outcome. Of two scenes the one that came last stays, whichever the cloud tells first. */
+function withScene(sceneId: number, apply: (items: SceneItem[], units: UnitIndex) => void): Promise<void> {
   const home = AppGlobals.UUID;
-  const scene = await SceneService.getScene(sceneId);
-  if (scene.error || AppGlobals.UUID !== home) return;
-  apply(scene.items ?? [], indexUnits(AppGlobals.ALL_DEVICES_UNITS));
-  FreshUIUtil.getAllDevicesStatus();
+  const shown = Promise.all([SceneService.getScene(sceneId), before]).then(([scene]) => {
+    if (scene.error || AppGlobals.UUID !== home) return;
+    apply(scene.items ?? [], indexUnits(AppGlobals.ALL_DEVICES_UNITS));
+    FreshUIUtil.getAllDevicesStatus();
+  });
+  before = shown.catch(() => {});
+  return shown;
 }
 
 export function updateStatusByScene(status: SceneRecallStatus): Promise<void> {
