@@ -56,10 +56,11 @@ const withoutOffset = ({ deltaUV: _, ...item }: SceneItem): SceneItem => item;
 export function storeSetScene(sceneId: number, rows: readonly SceneRow[]): SceneItem[] {
   if (isOnBluetooth()) AppGlobals.IS_CONTROL_BTADDR = false;
   try {
+    // A unit keeps what it was told last, and its own part goes before its group's.
+    for (const row of rows) if (!isAirRow(row) && row.isGroup) storeGroup(sceneId, row);
     const items = rows.flatMap(row => {
       if (isAirRow(row)) return [airItemOf(row)];
-      if (row.isGroup) storeGroup(sceneId, row);
-      else storeUnit(sceneId, row);
+      if (!row.isGroup) storeUnit(sceneId, row);
       return [itemOf(row), ...(!row.isGroup && hasSlats(row) ? [itemOf(slatsOf(row), undefined, SLATS)] : [])];
     });
     for (const [btAddr, units] of airSettings(rows)) addAirScene(btAddr, sceneId, units);

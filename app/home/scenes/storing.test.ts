@@ -69,12 +69,12 @@ describe('what members show', () => {
 });
 
 test('what was set for members is kept by them as it is, and nobody is asked to confirm', () => {
-  const items = storeSetScene(7, [group({ level: 100 }), row(lamp, { rhythmType: 'level' }), row(blind, { level: 50, angle: 100 }), row(lamp, { apperanceType: 'sensor', pid: 6, index: 0 })]);
+  const items = storeSetScene(7, [row(lamp, { rhythmType: 'level' }), group({ level: 100 }), row(blind, { level: 50, angle: 100 }), row(lamp, { apperanceType: 'sensor', pid: 6, index: 0 })]);
   expect(calls().map(([name, at, scene, functionId, , , , ack]) => [name, at, scene, functionId, ack])).toEqual([
     ['sceneAddWithParameter', 0, 7, 4, 0], ['sceneAddWithParameter', 0, 7, 17, 0], ['sceneAddWithParameter', 0, 7, 3, 0], ['sceneAddWithParameter', 1, 7, 3, 0], ['sceneAddWithParameter', 1, 7, 2, 0],
   ]);
   expect(items.map(({ groupId, unit: index, level, rhythmType }) => [groupId, index, level, rhythmType])).toEqual([
-    [160, undefined, 100, ''], [undefined, 0, 40, 'level'], [undefined, 0, 50, ''], [undefined, 1, 100, ''], [undefined, 0, 40, ''],
+    [undefined, 0, 40, 'level'], [160, undefined, 100, ''], [undefined, 0, 50, ''], [undefined, 1, 100, ''], [undefined, 0, 40, ''],
   ]);
   expect([items.some(item => 'deltaUV' in item), AppGlobals.IS_CONTROL_BTADDR]).toEqual([false, true]);
 });
