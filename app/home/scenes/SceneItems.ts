@@ -1,7 +1,7 @@
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
-import { awaited } from '../../core/feedback';
+import { awaited, toastShort } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import type { SceneItem } from '../../core/types/cloud';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
@@ -10,6 +10,9 @@ import { SaveLocalUtil } from '../data/SaveLocalUtil';
 export class SceneItems {
   private readonly homeUid = AppGlobals.UUID;
   private isChanged = false;
+  private saving: Promise<unknown> = Promise.resolve();
+  /** Taken out since the last saving began: the server hears of it with the next one. */
+  private gone: ((item: SceneItem) => boolean)[] = [];
 
   constructor(private readonly sceneId: number, public all: readonly SceneItem[]) {}
 
@@ -23,15 +26,27 @@ export class SceneItems {
   /** The server knows already. */
   drop(isGone: (item: SceneItem) => boolean): void {
     this.all = this.all.filter(item => !isGone(item));
+    this.gone.push(isGone);
   }
 
-  /** The scene has these and no others from now on. Answers why not, if it was refused; then all stays as it was. */
-  async save(items: readonly SceneItem[]): Promise<string | undefined> {
+  /**
+   * The scene has these and no others from now on. Answers why not, if it was refused; then all stays as it was.
+   * `silent` are older parts, whose devices have not said that they keep the new ones: they come back if the person leaves it at that.
+   */
+  save(items: readonly SceneItem[], silent: readonly SceneItem[] = []): Promise<string | undefined> {
+    const saving = this.write(items, silent);
+    this.saving = saving;
+    return saving;
+  }
+
+  private async write(items: readonly SceneItem[], silent: readonly SceneItem[]): Promise<string | undefined> {
     const { homeUid, sceneId } = this;
+    const gone: typeof this.gone = (this.gone = []);
     const { error } = await awaited(HomeApiV5Table.sceneItemUpdate({ homeUid, sceneId }, { items: [...items] }));
     if (error) return error;
-    this.all = items;
-    this.isChanged = false;
+    const isLeft = (item: SceneItem) => !gone.some(isGone => isGone(item));
+    this.all = [...items, ...silent].filter(isLeft);
+    this.isChanged = silent.some(isLeft) || !items.every(isLeft);
     if (AppGlobals.UUID === homeUid) {
       SaveLocalUtil.saveSceneItems({ sceneId, items: [...items] });
       events.emit('create', HomeChange.SCENES);
@@ -39,8 +54,10 @@ export class SceneItems {
     return undefined;
   }
 
-  /** The person leaves. What was only removed is saved by itself. */
-  close(): void {
-    if (this.isChanged) void this.save(this.all);
+  /** The person leaves. What the server does not know yet is saved by itself. */
+  async close(): Promise<void> {
+    await this.saving;
+    const refusal = this.isChanged && (await this.save(this.all));
+    if (refusal) toastShort(refusal);
   }
 }

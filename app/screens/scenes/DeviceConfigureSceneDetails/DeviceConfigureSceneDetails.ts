@@ -7,7 +7,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { hasSlats, SLATS } from '../../../home/scenes/sceneRows';
 import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeSetScene } from '../../../home/scenes/storeSetScene';
-import { isAirUnit, type Target } from '../../choice/targets';
+import { isAirUnit, keyOf, type Target } from '../../choice/targets';
 import { SceneValues, type LightSet, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
 
 interface DeviceConfigureSceneDetailsParams extends SceneValuesParams {
@@ -22,13 +22,15 @@ declare module '../../../core/routes' {
   }
 }
 
-/** For a lamp whose last level nobody knows. */
+/** For a lamp that was off in the scene already. */
 const HALF = 50;
 
 /** What a scene's members shall show is set while they stay as they are. */
 export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureSceneDetailsParams> {
   protected override readonly route = 'DeviceConfigureSceneDetails';
   private isSaving = false;
+  /** Of those that were switched off here. */
+  private readonly levels = new Map<string, number>();
 
   protected override begin(chosen: Parameters<SceneValues<DeviceConfigureSceneDetailsParams>['choose']>[0][number]): SceneTarget | undefined {
     const row = super.begin(chosen);
@@ -43,8 +45,9 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
   /** A part of the scene that has a level is off at 0, whatever else it says. */
   override toggle(target: Target): void {
     if (!isJoined()) return;
-    const onOff = !target.onOff;
-    this.change(target, target.isLevel ? { onOff, level: onOff ? HALF : 0 } : { onOff });
+    const { onOff: wasOn, isLevel, level } = target;
+    if (wasOn) this.levels.set(keyOf(target), level);
+    this.change(target, { onOff: !wasOn, ...(isLevel && { level: wasOn ? 0 : this.levels.get(keyOf(target)) || HALF }) });
   }
 
   override drag(): void {}
@@ -71,7 +74,7 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
     if (isDemo()) return this.leave();
     if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
     this.isSaving = true;
-    const refusal = (await HttpUtil.hasNetwork()) && this.isMounted ? await this.store() : false;
+    const refusal = (await HttpUtil.hasNetwork()) && (await this.removed()) ? await this.store() : false;
     this.isSaving = false;
     if (refusal) toastShort(refusal);
     else if (refusal === undefined && this.isMounted) this.leave();

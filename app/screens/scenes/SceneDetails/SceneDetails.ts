@@ -1,15 +1,16 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isBusyWith, isDemo, stillHere } from '../../../core/conditions';
+import { isBusyWith, isDemo } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { isJoined, refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { observable } from '../../../core/observable';
+import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView } from '../../../core/types/mesh';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { saveDemoScene } from '../../../home/scenes/demoScene';
-import type { SceneUnitRow } from '../../../home/scenes/sceneRows';
+import { isItemOf, type SceneUnitRow } from '../../../home/scenes/sceneRows';
 import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeShownScene } from '../../../home/scenes/storeShownScene';
 import { isAirUnit, keyOf } from '../../choice/targets';
@@ -57,7 +58,12 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
 
   /** The app is covered while the members are told. */
   override onBack(): boolean {
-    return this.isTelling;
+    return this.isTelling && this.isHere();
+  }
+
+  protected override unmounted(): void {
+    super.unmounted();
+    this.uncover();
   }
 
   async done(): Promise<void> {
@@ -70,44 +76,53 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
 
   /** Tells also those that have confirmed before: they may have been changed since. */
   async store(): Promise<void> {
-    if (this.isStoring || !this.isMounted) return;
+    if (this.isStoring) return;
     this.isStoring = true;
     this.failed.set([]);
     try {
-      await this.storeOpen();
+      if (await this.removed()) await this.storeOpen();
     } finally {
       this.isStoring = false;
     }
   }
 
   private async storeOpen(): Promise<void> {
-    const isHere = stillHere();
     const { sceneId } = this.params;
     const rows = this.open;
-    const { items, failed } = await this.tell(rows, isHere);
+    const { items, failed } = await this.tell(rows);
     // Who has left meanwhile leaves the server's list as it was.
-    if (!this.isMounted || !isHere()) return;
+    if (!this.isOpen) return;
     void tellSensorSettings(sceneId, items);
-    // Of a device that the mesh has never named nobody knows whether it keeps its part.
-    const told = rows.filter(row => this.isReached(row) || !failed.some(one => one === row));
     // Air units of no kind are left over from an older app.
-    const others = this.itemsBeside(told).filter(({ appearanceType, airType }) => appearanceType !== AppGlobals.AIR_HVAC_TYPE || airType);
-    const refusal = await this.items.save([...items, ...others]);
-    if (!isHere()) return;
+    const others = this.itemsBeside(rows).filter(({ appearanceType, airType }) => appearanceType !== AppGlobals.AIR_HVAC_TYPE || airType);
+    const isKept = (item: SceneItem) => items.some(({ bdAddr, unit }) => bdAddr === item.bdAddr && unit === Number(item.unit));
+    const older = (isReached: boolean) => failed
+      .filter(row => this.isReached(row) === isReached)
+      .flatMap(row => this.items.all.filter(item => isItemOf(row, item) && !isKept(item)));
+    // Of a device that the mesh has never named nobody knows whether it keeps its part.
+    const refusal = await this.items.save([...items, ...others, ...older(false)], older(true));
+    if (!this.isHere()) return;
     this.failed.set(failed);
     if (refusal) toastShort(refusal);
     else if (failed.length) refuse('scene_fail_toast');
     else if (this.isMounted) this.leave();
   }
 
-  private async tell(rows: readonly SceneTarget[], isHere: () => boolean): ReturnType<typeof storeShownScene> {
+  private async tell(rows: readonly SceneTarget[]): ReturnType<typeof storeShownScene> {
     this.isTelling = true;
     try {
-      return await storeShownScene(this.params.sceneId, rows, () => this.isMounted && isHere());
+      return await storeShownScene(this.params.sceneId, rows, () => this.isOpen);
     } finally {
-      this.isTelling = false;
-      if (isHere() || isBusyWith(LoadingKind.STORE_SCENES)) events.emit('loading', LoadingKind.NONE);
+      this.uncover();
     }
+  }
+
+  /** Once all have been told, or at once when the page closes before. */
+  private uncover(): void {
+    if (!this.isTelling) return;
+    this.isTelling = false;
+    AppGlobals.IS_CONTROL_BTADDR = true;
+    if (this.isHere() || isBusyWith(LoadingKind.STORE_SCENES)) events.emit('loading', LoadingKind.NONE);
   }
 
   private leave(): void {

@@ -1,9 +1,13 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
+import { HomeChange } from '../../../core/HomeChange';
+import { LoadingKind } from '../../../core/LoadingKind';
 import { readHome } from '../../../core/homeDocuments';
 import type { Navigator } from '../../../core/Screen';
 import type { SceneItem } from '../../../core/types/cloud';
 import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import * as storing from '../../../home/scenes/storeShownScene';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { openLocalMesh } from '../../../mesh/demo/localMesh';
@@ -25,9 +29,9 @@ navigator.navigate = (route: string, params?: unknown) => {
 };
 navigator.push = navigator.navigate;
 
-const named = (name: string) => AppGlobals.ALL_DEVICES_UNITS.find(unit => unit.name === name)!;
 const evening = () => fixture.home.scenes.find(({ name }) => name === 'Evening')!;
 const levels = (items: readonly SceneItem[]) => Object.fromEntries(items.map(({ name, level }) => [name, level]));
+const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
 const rows = () => page.state.targets!.map(({ name }) => name);
 
 beforeEach(async () => {
@@ -113,24 +117,64 @@ test('nobody hears of a scene that a member without rights, or a phone outside t
   expect([bridge.sent(), fixture.written(), rows().length]).toEqual([[], [], 3]);
 });
 
-test('the home that is left while members are told keeps its list', async () => {
+test('the home that is left while members are told keeps its list, and the next one is not covered', async () => {
   const details = await edit();
   const before = structuredClone(evening().items);
+  const loading = hear('loading');
   const storing = details.done();
-  await new Promise(resolve => setTimeout(resolve, 20));
-  AppGlobals.UUID = 'hillcrest';
+  await pause(20);
+  Object.assign(AppGlobals, { UUID: 'hillcrest', LOADING_TYPE: LoadingKind.STORE_SCENES });
   page.unmount();
+  expect([loading, AppGlobals.IS_CONTROL_BTADDR]).toEqual([[9, -1], true]);
   await storing;
-  expect([evening().items, fixture.written(), AppGlobals.IS_CONTROL_BTADDR]).toEqual([before, [], true]);
+  expect([evening().items, fixture.written(), loading]).toEqual([before, [], [9, -1]]);
 }, 10_000);
 
-test('a part that was taken out is gone everywhere, also when the person leaves by the back arrow', async () => {
+test.each([['shown', edit], ['set', configure]])('a scene that was opened in another home is told to nobody in this one: %s', async (_, begin) => {
+  const details = await begin();
+  AppGlobals.UUID = 'hillcrest';
+  await details.done();
+  await details.remove(details.state.targets![0]);
+  expect([bridge.sent(), fixture.written()]).toEqual([[], []]);
+  events.emit('create', HomeChange.SWITCHED);
+  expect(recorded.visited).toEqual(['back']);
+});
+
+type Editor = typeof page;
+
+test.each<[string, (details: Editor, remove: () => Promise<void>) => Promise<unknown>]>([
+  ['and the person leaves', (_, remove) => remove()],
+  ['after the person has left', (details, remove) => {
+    const removing = remove();
+    details.unmount();
+    return removing;
+  }],
+  ['after "Done"', (details, remove) => Promise.all([remove(), details.done()])],
+  ['while the server takes its time', async (details, remove) => {
+    fixture.installation.faults.push({ route: 'PUT /api-home', kind: 'slow', value: 300, times: 1 });
+    const storing = details.done();
+    await pause(200);
+    await remove();
+    await storing;
+  }],
+])('a part that its device has forgotten is gone everywhere: %s', async (_, leave) => {
   const details = await edit();
-  await details.remove(details.state.targets![1]);
-  expect([rows(), bridge.sent().map(([name]) => name)]).toEqual([['Ceiling lamp', 'Curtain'], ['sceneDel', 'vendorSend']]);
+  await leave(details, () => details.remove(details.state.targets![1]));
+  expect(rows()).toEqual(['Ceiling lamp', 'Curtain']);
+  if (details.isMounted) details.unmount();
+  await settled();
+  expect(Object.keys(levels(evening().items)).sort()).toEqual(['Ceiling lamp', 'Curtain']);
+});
+
+test('a silent lamp is left out until it answers; whoever leaves it at that has it in the scene as it was', async () => {
+  const details = await edit();
+  const before = evening().items.find(({ name }) => name === 'Light strip');
+  jest.spyOn(storing, 'storeShownScene').mockImplementationOnce(async (_, told) => ({ items: [], failed: told.filter(({ name }) => name === 'Light strip') as never }));
+  await details.done();
+  expect([evening().items, details.failed.get().length, recorded.visited]).toEqual([[], 1, []]);
   details.unmount();
   await settled();
-  expect(Object.keys(levels(evening().items))).toEqual(['Ceiling lamp', 'Curtain']);
+  expect(evening().items).toEqual([before]);
 });
 
 test('times come back to the row that was touched, outlast its reports, and go to others', async () => {
@@ -138,7 +182,7 @@ test('times come back to the row that was touched, outlast its reports, and go t
   details.openColour(details.state.targets![0] as never);
   opened.ColorControl.callback({ transitionTime: 800, delayTime: 3000, rhythmValue: 19, level: 5, hue: -1, temperature: 1 });
   details.openChoice();
-  opened.DevicesSceneQuick.callback([...details.state.targets!.filter(({ name }) => name !== 'Curtain'), { ...named('Desk lamp'), isGroup: false }]);
+  opened.DevicesSceneQuick.callback([...details.state.targets!.filter(({ name }) => name !== 'Curtain'), { ...AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Desk lamp')!, isGroup: false }]);
   await settled();
   expect(details.state.targets).toMatchObject([
     { name: 'Light strip', delayTime: 0 }, { name: 'Desk lamp', transitionTime: 0 }, { name: 'Ceiling lamp', transitionTime: 800, delayTime: 3000, rhythmType: 'ctl', level: 0 },
@@ -151,6 +195,11 @@ test('what is set for later reaches no lamp before "Done", and then as values', 
   const details = await configure();
   const [lamp, strip, curtain] = details.state.targets! as never[];
   details.toggle(lamp);
+  details.release(strip, 80);
+  for (const isOn of [false, true]) {
+    details.toggle(details.state.targets![1] as never);
+    expect(details.state.targets![1]).toMatchObject({ onOff: isOn, level: isOn ? 80 : 0 });
+  }
   details.drag();
   details.release(curtain, 80);
   details.openColour(strip);

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo } from '../../../core/conditions';
+import { isDemo, stillHere } from '../../../core/conditions';
 import { awaited } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import type { SceneItem } from '../../../core/types/cloud';
@@ -53,13 +53,18 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   protected override readonly list = isDemo() ? 'room_devices' : 'devices';
   /** What the server has of the scene. Parts that have no row stay in it. */
   protected readonly items = new SceneItems(this.params.sceneId, this.params.items ?? []);
+  /** Scenes and groups bear the same numbers in another home. */
+  protected isHere = stillHere();
+  private removing: Promise<unknown> = Promise.resolve();
 
   protected get rows(): readonly SceneTarget[] {
     return this.state.targets ?? [];
   }
 
   protected override mounted(): void {
+    this.isHere = stillHere();
     super.mounted();
+    this.on('create', () => this.isHere() || this.navigation.goBack());
     this.on('sync_scene_time', ({ data, type }) => {
       for (const item of data) {
         const { transitionTime, rhythmType, delayTime } = item;
@@ -69,7 +74,11 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   }
 
   protected override unmounted(): void {
-    if (!isDemo()) this.items.close();
+    if (!isDemo()) void this.items.close();
+  }
+
+  protected get isOpen(): boolean {
+    return this.isMounted && this.isHere();
   }
 
   protected override start(): void {
@@ -188,10 +197,19 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   /** The row goes once its device has forgotten the scene; groups and panels never say so. */
   async remove(row: SceneTarget): Promise<void> {
     if (isDemo()) return this.drop(row);
-    if (!MeshUtil.authorityAdminOrUser()) return;
-    const failed = await awaited(forgetScene(this.params.sceneId, [row], this.itemsBeside([row]), () => this.isMounted));
-    if (failed.length) refuse('toast29');
+    if (!this.isOpen || !MeshUtil.authorityAdminOrUser()) return;
+    const forgetting = awaited(forgetScene(this.params.sceneId, [row], this.itemsBeside([row]), () => this.isOpen));
+    this.removing = Promise.all([this.removing, forgetting]);
+    if ((await forgetting).length) refuse('toast29');
     else this.drop(row);
+    // The device may say so only after the person has left.
+    if (!this.isMounted) void this.items.close();
+  }
+
+  /** A device that is told to forget its part and to keep it at once might do either. */
+  protected async removed(): Promise<boolean> {
+    await this.removing;
+    return this.isOpen;
   }
 
   private drop(row: SceneTarget): void {
