@@ -57,7 +57,8 @@ test('a scene is set while its lamps stay as they are, and shows so the next tim
   await halve(person, 'Ceiling lamp');
   await person.tap('Light strip, Delete');
   await person.tap('Cancel');
-  expect(person.reached('bridge')).toEqual([]);
+  // The app sets the clock of the mesh by itself.
+  expect(person.reached('bridge').filter(call => call !== 'timeSet')).toEqual([]);
   await person.tap('Done');
   await until(() => person.reached('bridge', 'sceneAddWithParameter').length === 3, 'each has its part');
   expect(levelOf(person, 'Ceiling lamp')).toBe(0);

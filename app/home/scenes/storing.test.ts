@@ -1,8 +1,11 @@
+import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { AppGlobals } from '../../core/AppGlobals';
+import type { SceneItem } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { hear } from '../cloudHome.fixture';
 import type { SceneAirRow, SceneRow, SceneUnitRow } from './sceneRows';
+import { tellSensorSettings } from './sensorsOfScene';
 import { storeSetScene } from './storeSetScene';
 import { storeShownScene } from './storeShownScene';
 
@@ -77,4 +80,22 @@ test('what was set for members is kept by them as it is, and nobody is asked to 
     [undefined, 0, 40, 'level'], [160, undefined, 100, ''], [undefined, 0, 50, ''], [undefined, 1, 100, ''], [undefined, 0, 40, ''],
   ]);
   expect([items.some(item => 'deltaUV' in item), AppGlobals.IS_CONTROL_BTADDR]).toEqual([false, true]);
+});
+
+test.each([
+  ['a newer one leaves the hours to members as new as it is', 1, ['limit', 'group limit', 'group steps', 'steps']],
+  ['an older one tells them to all', 0, ['limit', 'group limit', 'group steps', 'steps', 'limit']],
+])('members learn how a motion sensor calls the scene: %s', async (_, profileVer, expected) => {
+  const SENSOR = 'DD:DD:DD:DD:DD:DD';
+  joinMesh([{ ...lamp, profileVer: 0 }, { ...blind, profileVer: 1 }, unit({ controlId: SENSOR, apperanceType: 'sensor', profileVer })]);
+  const action = { bdAddr: SENSOR, unit: 0, destType: 'scene', destScene: 7, sensorMode: 'exists', step1Time: 60, step1Para1: 5, offDuration: 9, timeType: 1, startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 };
+  const sensors = [{ ...action, destScene: 8 }, action, { ...action, step1Time: 1 }];
+  jest.spyOn(DeviceSensorService, 'getSensorList').mockResolvedValue({ sensors } as never);
+  await tellSensorSettings(7, [{ destType: 'group', groupId: 160 }, { destType: 'unit', bdAddr: BLIND, unit: 0 }] as SceneItem[]);
+  const names: Record<string, string> = {
+    sensorMotionActiveLimitAdd: 'limit', sensorMotionActiveLimitAddGroup: 'group limit', sensorMotionStepSettingSet: 'steps', sensorMotionStepSettingSetGroup: 'group steps',
+  };
+  const sent = bridge.sent();
+  expect(sent.map(([name]) => names[name])).toEqual(expected);
+  expect(sent.filter(([name]) => names[name].endsWith('steps')).map(call => call.includes(60))).toEqual([true, true]);
 });

@@ -1,0 +1,85 @@
+import type { Navigator } from '../../../core/Screen';
+import { hear } from '../../../home/cloudHome.fixture';
+import { joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
+import { network } from '../../../platform/network';
+import type { Target } from '../../choice/targets';
+import { recordingNavigator } from '../../screen.fixture';
+import { SceneRhythm } from '../SceneRhythm/SceneRhythm';
+import { SwitchLoadDelayTime } from '../SwitchLoadDelayTime/SwitchLoadDelayTime';
+import { SyncSceneTime } from '../SyncSceneTime/SyncSceneTime';
+import { timeText } from './timeText';
+
+const navigator = recordingNavigator();
+const other = (name: string, own: Partial<Target> = {}) => ({ ...unit({ name, controlId: name }), isGroup: false, transitionTime: 500, delayTime: 0, rhythmType: '', ...own }) as Target;
+
+beforeEach(() => void navigator.visited.splice(0));
+
+test.each([[0, 'Default'], [1, '0ms'], [800, '800ms'], [1000, '1s'], [1500, '1s500ms'], [59_900, '59s900ms']])('%i ms reads %s', (ms, text) => {
+  expect(timeText(ms)).toBe(text);
+});
+
+const NONE = 0;
+const LEVEL = 17;
+const CTL = 19;
+
+describe('how a part of a scene follows the day', () => {
+  const open = (tag: 'SwitchLoadDelayTime' | 'ColorControl', rhythmValue: number, chooseData: readonly Target[] = []) => {
+    const callback = jest.fn();
+    const page = new SceneRhythm({ title: '', rhythmValue, tag, chooseData, callback }, navigator);
+    page.mount();
+    return { page, callback };
+  };
+
+  test.each<[string, 'SwitchLoadDelayTime' | 'ColorControl', number, (page: SceneRhythm) => void, number]>([
+    ['back keeps what it was', 'ColorControl', CTL, page => page.setState({ chosen: NONE }), CTL],
+    ['"Done" takes the chosen one', 'ColorControl', NONE, page => (page.setState({ chosen: CTL }), page.done()), CTL],
+    ['one that is not offered ends with "Done"', 'SwitchLoadDelayTime', CTL, page => page.done(), NONE],
+  ])('%s', (_, tag, before, act, after) => {
+    const { page, callback } = open(tag, before);
+    act(page);
+    page.unmount();
+    expect(callback.mock.calls).toEqual([[after]]);
+  });
+
+  test('what has no colour has no rhythm of colours, and other parts are asked about', () => {
+    const { page } = open('SwitchLoadDelayTime', LEVEL, [other('Lamp')]);
+    page.done();
+    expect([page.rhythms, page.state, navigator.visited]).toEqual([[NONE, LEVEL], { chosen: LEVEL, isAsking: true }, []]);
+  });
+});
+
+test.each([
+  ['a lamp with newer firmware', { isLevel: true }, 28, [true, true]],
+  ['an older one', { isLevel: true }, 27, [true, false]],
+  ['a relay', { isLevel: false }, 28, [false, false]],
+  ['a curtain', { isLevel: true, apperanceType: 'curtain' }, 28, [false, false]],
+  ['a group', { isLevel: true, isGroup: true, controlId: 160 }, 28, [true, false]],
+])('%s has a fade and a rhythm where it can, and all times come back whichever way the page closes', (_, own, profileVer, rows) => {
+  joinMesh([unit({ profileVer })]);
+  const callback = jest.fn();
+  const opened: Record<string, { callback(value: number): void }> = {};
+  const stack = { ...navigator, navigate: (route: string, params: never) => void (opened[route] = params) } as unknown as Navigator;
+  const part = { name: '', controlId: LAMP, isGroup: false, unitIndex: 0, apperanceType: 'light', time: 500, delayTime: 0, rhythmValue: LEVEL, chooseData: [], callback, ...own };
+  const page = new SwitchLoadDelayTime(part, stack);
+  page.mount();
+  expect([page.fades, page.hasRhythm]).toEqual(rows);
+  page.openTime('delayTime');
+  opened.EditTime.callback(2000);
+  page.unmount();
+  expect(callback.mock.calls).toEqual([[expect.objectContaining({ controlId: part.controlId, unitIndex: 0, transitionTime: 500, delayTime: 2000, rhythmValue: LEVEL })]]);
+});
+
+test('others take over a time only when it is confirmed on a network, and only those that were chosen', async () => {
+  const [lamp, relay] = [other('Lamp'), other('Relay')];
+  const heard = hear('sync_scene_time');
+  const connected = jest.spyOn(network, 'state').mockResolvedValue({ type: 'NONE', isConnected: false });
+  const page = new SyncSceneTime({ chooseData: [lamp, relay], type: 'sceneRhythm', time: CTL }, navigator);
+  page.mount();
+  for (const target of [lamp, relay, lamp]) page.choose(target);
+  await page.confirm();
+  expect([heard, navigator.visited]).toEqual([[], []]);
+  connected.mockResolvedValue({ type: 'WIFI', isConnected: true });
+  await page.confirm();
+  expect([heard, navigator.visited]).toEqual([[{ data: [{ ...relay, rhythmType: 'ctl' }], type: 'sceneRhythm' }], ['back']]);
+  page.unmount();
+});
