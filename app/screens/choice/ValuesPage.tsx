@@ -1,4 +1,4 @@
-import { Fragment, type ReactNode } from 'react';
+import { Fragment, memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '../../components/Button';
 import { ControlPanel } from '../../components/ControlPanel';
@@ -39,7 +39,7 @@ export function ValuesPage<Own extends Named>({ page, title, name, renderOwn, on
         <View style={styles.list}>
           {targets.map(target => (
             <Fragment key={keyOf(target)}>
-              {'isHsl' in target ? <TargetPanel target={target} page={page} onRemove={onRemove} /> : renderOwn?.(target)}
+              {'isHsl' in target ? <TargetPanel target={target} page={page} isFixed={page.isFixed(target)} onRemove={onRemove} /> : renderOwn?.(target)}
             </Fragment>
           ))}
           {!targets.length && <EmptyState text={t('toast10')} />}
@@ -50,11 +50,18 @@ export function ValuesPage<Own extends Named>({ page, title, name, renderOwn, on
   );
 }
 
-/** Shows only what the target can do. */
-function TargetPanel({ target, page, onRemove }: { target: Target; page: TargetValues<ValuesParams, Named>; onRemove?: (target: Target) => void }) {
+interface TargetPanelProps {
+  target: Target;
+  page: TargetValues<ValuesParams, Named>;
+  isFixed: boolean;
+  onRemove?: (target: Target) => void;
+}
+
+/** Shows only what the target can do. A scene may have hundreds, of which one changes. */
+const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove }: TargetPanelProps) {
   const { name, level, onOff, isHsl, isCtl, isLevel } = target;
   const remover = onRemove && <RemoveButton name={name} onPress={() => onRemove(target)} />;
-  if (page.isFixed(target)) return <ListRow isPanel isOffline title={name} icon={<Icon name={deviceIcon(target)!} size={27} />} right={remover} onPress={() => refuse('toast21')} style={styles.fixed} />;
+  if (isFixed) return <ListRow isPanel isOffline title={name} icon={<Icon name={deviceIcon(target)!} size={27} />} right={remover} onPress={() => refuse('toast21')} style={styles.fixed} />;
   const isCurtain = target.apperanceType === AppGlobals.CURTAIN_TYPE;
   const details = isHsl || isCtl ? undefined : page.detailsOf(target);
   return (
@@ -83,7 +90,7 @@ function TargetPanel({ target, page, onRemove }: { target: Target; page: TargetV
         : <LevelEnds />}
     </ControlPanel>
   );
-}
+});
 
 const RowButton = ({ name, icon, onPress }: { name: string; icon: IconName; onPress: () => void }) => (
   <Touchable role="button" name={name} onPress={onPress} style={styles.button}><Icon name={icon} size={22} /></Touchable>

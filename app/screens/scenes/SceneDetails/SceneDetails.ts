@@ -13,7 +13,7 @@ import { saveDemoScene } from '../../../home/scenes/demoScene';
 import { isItemOf, type SceneUnitRow } from '../../../home/scenes/sceneRows';
 import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeShownScene } from '../../../home/scenes/storeShownScene';
-import { isAirUnit, keyOf } from '../../choice/targets';
+import { isAirUnit, keyOf, type Target } from '../../choice/targets';
 import type { ValuesState } from '../../choice/TargetValues';
 import { SceneValues, timingOf, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
 
@@ -32,6 +32,9 @@ declare module '../../../core/routes' {
 
 const delayOf = (row: SceneTarget): number => (isAirUnit(row) ? 0 : row.delayTime ?? 0);
 
+/** Every report brings all units anew, whichever has changed. */
+const isAsShown = (row: Target, now: Target): boolean => Object.entries(now).every(([name, value]) => String(value) === String(row[name as keyof Target]));
+
 /** The members of a scene are brought to what they shall show. As they are at the end, each of them keeps it. */
 export class SceneDetails extends SceneValues<SceneDetailsParams> {
   protected override readonly route = 'SceneDetails';
@@ -48,7 +51,7 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
 
   protected override follow(row: SceneTarget): SceneTarget {
     const now = this.home.get(keyOf(row));
-    return now && !isAirUnit(row) && this.isReached(row) ? { ...now, ...timingOf(row) } : row;
+    return now && !isAirUnit(row) && this.isReached(row) && !isAsShown(row, now) ? { ...now, ...timingOf(row) } : row;
   }
 
   protected override chosen(rows: readonly SceneTarget[]): void {
