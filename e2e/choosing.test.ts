@@ -1,15 +1,11 @@
 import { comeHome, until, type Person } from './app';
 
-/** A list that still moves takes no touch; whoever sees that touches again. */
+const DOUBLE_TAP_MS = 300;
+
+/** The browser scrolls faster than any finger: the next row may lie where the last one was touched, and would be the second tap of a double one. */
 async function tick(person: Person, name: string): Promise<void> {
-  const box = person.find(name, 'checkbox');
-  await box.scrollIntoViewIfNeeded();
-  const before = await box.isChecked();
-  for (let touch = 0; touch < 5 && (await box.isChecked()) === before; touch++) {
-    await person.page.waitForTimeout(200);
-    await box.click();
-    await person.page.waitForTimeout(200);
-  }
+  await person.page.waitForTimeout(DOUBLE_TAP_MS);
+  await person.tap(name, 'checkbox');
 }
 
 test('rooms and devices are put on the home tab and taken off it; what the server refuses is not there', async () => {
