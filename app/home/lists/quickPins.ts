@@ -5,6 +5,7 @@ import { events } from '../../core/events';
 import { awaited, toastShort } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { editHome, readHome, unitKey } from '../../core/homeDocuments';
+import { oneByOne } from '../../core/oneByOne';
 import type { LocalQuick } from '../../core/types/localHome';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { loadMissing } from '../data/loadHome';
@@ -35,6 +36,9 @@ export function notePins(pins: readonly Pin[], quick: boolean, homeUid = AppGlob
 export const tellPin = ({ type, controlId, index }: Pin, quick: boolean, homeUid = AppGlobals.UUID) => awaited(type === GROUP
   ? HomeApiV5Table.groupUpdate({ homeUid, groupId: Number(controlId) }, { quick })
   : HomeApiV5Table.deviceUnitUpdate({ homeUid, bdAddr: String(controlId), unit: index }, { quick }));
+
+/** On a slow server, too, what the person has done last holds. */
+export const changePins = oneByOne();
 
 type Place = Pick<Pin, 'controlId' | 'index'>;
 
@@ -69,5 +73,5 @@ export async function saveQuick(added: readonly LocalQuick[], removed: readonly 
   };
   notePins(added, true);
   show(removed, false);
-  await Promise.all([tellAll(added, true), tellAll(removed, false)]);
+  await changePins(() => Promise.all([tellAll(added, true), tellAll(removed, false)]));
 }

@@ -3,9 +3,10 @@ import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { SceneItem } from '../../core/types/cloud';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
+import { unitsNow } from '../../mesh/devices/units';
 import { SceneItems } from './SceneItems';
-import { airSettings, airValuesOf, hasSlats, isAirRow, isItemOf, SLATS, type SceneAirRow, type SceneRow } from './sceneRows';
-import { deleteDeviceScene, deleteSceneGroup } from './sceneStoring';
+import { airSettings, airValuesOf, hasSlats, isAirRow, isItemOf, SLATS, type SceneAirRow, type SceneRow, type SceneUnitRow } from './sceneRows';
+import { deleteDeviceScene, deleteSceneGroup, itemFor } from './sceneStoring';
 
 const isAirItem = ({ appearanceType }: SceneItem) => appearanceType === AppGlobals.AIR_HVAC_TYPE;
 
@@ -21,15 +22,40 @@ function tellPanels(sceneId: number, rows: readonly SceneAirRow[], left: readonl
   }
 }
 
-/** The devices of these rows forget the scene, of which `left` is left. Ends with the rows whose devices have not said so; groups and panels never do. */
+/** Finds a row's items among these. A home may have a thousand of each. */
+export function itemsOfRow(items: readonly SceneItem[]): (row: SceneRow) => SceneItem[] {
+  const about = new Map<string | number | undefined, SceneItem[]>();
+  for (const item of items) {
+    const id = item.destType === 'group' ? Number(item.groupId) : item.bdAddr;
+    const known = about.get(id);
+    if (known) known.push(item);
+    else about.set(id, [item]);
+  }
+  return row => (about.get(row.controlId) ?? []).filter(item => isItemOf(row, item));
+}
+
+type Unit = Pick<SceneUnitRow, 'controlId' | 'index' | 'apperanceType' | 'group' | 'pid' | 'cid'>;
+
+/**
+ * The devices of these rows forget the scene, of which `left` is left: whoever has another part in that, by itself or in
+ * a group, keeps it. Ends with the rows whose devices have not said so; groups and panels never do.
+ */
 export async function forgetScene<Row extends SceneRow>(sceneId: number, rows: readonly Row[], left: readonly SceneItem[], goesOn: () => boolean): Promise<Row[]> {
   tellPanels(sceneId, (rows as readonly SceneRow[]).filter(isAirRow), left);
-  for (const row of rows) if (!isAirRow(row) && row.isGroup) deleteSceneGroup(sceneId, row.controlId);
-  const parts = rows.flatMap(row => (
-    isAirRow(row) || row.isGroup ? [] : [row.index, ...(hasSlats(row) ? [SLATS] : [])].map(index => ({ controlId: row.controlId, index, row }))
-  ));
+  const others = left.filter(item => !isAirItem(item));
+  const partsOf = (row: SceneRow): Unit[] => {
+    if (isAirRow(row)) return [];
+    const units: readonly Unit[] = row.isGroup ? unitsNow().group(row.controlId) : [row];
+    const leaving = units.filter(({ controlId, index, group }) => !itemFor(others, controlId, index, group));
+    if (row.isGroup && leaving.length === units.length) {
+      deleteSceneGroup(sceneId, row.controlId);
+      return [];
+    }
+    return leaving.flatMap(unit => [unit.index, ...(hasSlats({ ...unit, isGroup: false }) ? [SLATS] : [])].map(index => ({ ...unit, index })));
+  };
+  const parts = rows.flatMap(row => partsOf(row).map(({ controlId, index, apperanceType }) => ({ controlId, index, apperanceType, row })));
   const forgetting = sendToAll(parts, {
-    send: ({ controlId, index, row }) => deleteDeviceScene(controlId, sceneId, row.apperanceType === AppGlobals.SENSOR_TYPE ? AppGlobals.UNIT_MASK_ALL : index),
+    send: ({ controlId, index, apperanceType }) => deleteDeviceScene(controlId, sceneId, apperanceType === AppGlobals.SENSOR_TYPE ? AppGlobals.UNIT_MASK_ALL : index),
     listen: answers('onSceneRegDeleteStatus'),
     goesOn,
   });
@@ -42,7 +68,11 @@ export async function takeOutOfScene<Row extends SceneRow>(
   sceneId: number, rows: readonly Row[], items: readonly SceneItem[], goesOn: () => boolean,
 ): Promise<{ failed: Row[]; refusal?: string }> {
   const stored = new SceneItems(sceneId, items);
-  const without = (gone: readonly Row[]) => items.filter(item => !gone.some(row => isItemOf(row, item)));
+  const itemsOf = itemsOfRow(items);
+  const without = (gone: readonly Row[]) => {
+    const out = new Set(gone.flatMap(itemsOf));
+    return items.filter(item => !out.has(item));
+  };
   const failed = await forgetScene(sceneId, rows, without(rows), goesOn);
   const refusal = await stored.save(without(rows.filter(row => !failed.includes(row))));
   return { failed, refusal };

@@ -31,7 +31,7 @@ export const rowsIn = <Own>(room: ChoiceRoom<Own>): (ChoiceRoom<Own> | Choice<Ta
   [room, ...room.items.flatMap(item => [item, ...(item.members ?? [])])];
 
 /** In the person's order, but first the home and then the room at hand. */
-export function nearFirst(rooms: readonly Place[], near: number): Place[] {
+export function nearFirst(rooms: readonly Place[], near = 0): Place[] {
   const place = (room: Place) => (isBase(room) ? -2 : room.groupId === near ? -1 : room.sort);
   return [...rooms].sort((a, b) => place(a) - place(b));
 }

@@ -46,11 +46,12 @@ export type Target = (UnitTarget | GroupTarget) & Pick<UnitView, Shown> & {
 
 export const isAirUnit = (unit: { apperanceType: string }): unit is AirUnitView => unit.apperanceType === AppGlobals.AIR_HVAC_TYPE;
 
-/** Of a list of devices, what can be a target. Panels cannot, nor can a sensor that comes with loads while it has none. */
+/** Of a list of devices, what can be a target. Panels cannot, nor can a sensor that comes with loads while it has none. What a lamp takes by itself to dim is no timing of a scene. */
 export const targetUnits = (listed: readonly ListedUnit[]): UnitView[] => listed
   .filter(unit => !isAirUnit(unit))
   .filter(({ apperanceType, pid, cid, unitCount = 2 }) =>
-    apperanceType !== AppGlobals.SWITCH_TYPE && (unitCount > 1 || !DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid)));
+    apperanceType !== AppGlobals.SWITCH_TYPE && (unitCount > 1 || !DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid)))
+  .map(unit => (unit.transitionTime ? { ...unit, transitionTime: undefined } : unit));
 
 /** What tells one target from another, in whichever record. */
 export interface Named {

@@ -9,7 +9,7 @@ import { within } from '../../../core/within';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { initAllDevices } from '../../../mesh/devices/allDevices';
 import { loadMissing } from '../../data/loadHome';
-import { GROUP, notePins, tellPin } from '../quickPins';
+import { changePins, GROUP, notePins, tellPin } from '../quickPins';
 import { addTile, airTile, airTiles, groupTiles, isAirTile, unitTiles } from './tiles';
 
 /** Status reports come in bursts; only the last list of a burst is shown. */
@@ -89,7 +89,7 @@ export function initAri(systems: HomeAirSystem[] | undefined, shown: QuickOperat
 export async function deleteQuick(quickId: number | string, index: number, isGroup: boolean): Promise<string | undefined> {
   const homeUid = AppGlobals.UUID;
   const pin = { controlId: quickId, index, type: isGroup ? GROUP : '' };
-  const reply = await tellPin(pin, false);
+  const reply = await changePins(() => tellPin(pin, false, homeUid));
   if (AppGlobals.UUID !== homeUid) return undefined;
   // The server's own notice takes seconds.
   if (!reply.error) notePins([pin], false);

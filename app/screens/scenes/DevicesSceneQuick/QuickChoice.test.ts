@@ -6,6 +6,7 @@ import { readHome } from '../../../core/homeDocuments';
 import { storeKeys } from '../../../core/store.fixture';
 import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
 import { initDevicesData } from '../../../home/lists/deviceLists';
+import { deleteQuick } from '../../../home/lists/QuickSceneUtil/quickList';
 import { openJoinedHome } from '../../choice/home.fixture';
 import { rowsIn } from '../../choice/rooms';
 import { recordingNavigator } from '../../screen.fixture';
@@ -47,6 +48,7 @@ function turn(...names: string[]): void {
   }
 }
 
+const named = (room: string) => fixture.home.groups.find(({ name }) => name === room)!.groupId;
 const ticked = () => [...new Set(page.state.rooms!.flatMap(rowsIn).filter(({ key }) => page.state.ticked.has(key)).map(({ name }) => name))].sort();
 const pinned = ({ groups, units }: { groups: { name: string; quick: boolean }[]; units: { name: string; quick: boolean }[] }) =>
   [...groups, ...units].filter(({ quick }) => quick).map(({ name }) => name).sort();
@@ -67,8 +69,7 @@ test('rooms, groups and devices are pinned each for itself, and only what was ch
 test('what the server refuses is put back with its reason, and the others are still told, also when the person has gone on to another home', async () => {
   await open();
   const told = hear('create');
-  const [study] = fixture.home.groups.filter(({ name }) => name === 'Study');
-  fixture.installation.faults.push({ route: `PUT ${GROUPS}${study.groupId}$`, kind: 'error', value: 'Too many' });
+  fixture.installation.faults.push({ route: `PUT ${GROUPS}${named('Study')}$`, kind: 'error', value: 'Too many' });
   turn('Study', 'Kitchen');
   await page.confirm();
   expect(remembered()).toEqual(['Desk lamp', 'Kitchen', 'Reading lamps', 'Study']);
@@ -82,6 +83,22 @@ test('what the server refuses is put back with its reason, and the others are st
   AppGlobals.UUID = 'hillcrest';
   await settled();
   expect([remembered(), pinned(fixture.home), told.length]).toEqual([pinned(fixture.home), expect.arrayContaining(['Bedroom']), 3]);
+});
+
+test('on a slow server, too, what was changed last holds', async () => {
+  await open();
+  fixture.installation.faults.push({ route: `PUT ${GROUPS}`, kind: 'slow', value: 100 });
+  turn('Study', 'Bookcase');
+  await page.confirm();
+  page.unmount();
+  page = new QuickChoice({}, navigator);
+  page.mount();
+  while (!page.state.rooms) await new Promise(setImmediate);
+  turn('Bookcase');
+  await page.confirm();
+  const unpinned = deleteQuick(named('Study'), 0, true);
+  await settled();
+  expect([await unpinned, remembered(), pinned(fixture.home)]).toEqual([undefined, ['Desk lamp', 'Reading lamps'], ['Desk lamp', 'Reading lamps']]);
 });
 
 test('while it is not known what is pinned, nothing can be confirmed', async () => {

@@ -1,8 +1,8 @@
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { GROUP, readPins, saveQuick } from '../../../home/lists/quickPins';
 import { DeviceChoice } from '../../choice/DeviceChoice';
-import { rowsIn, type ChoiceRoom, type Kind } from '../../choice/rooms';
-import { keyOf } from '../../choice/targets';
+import { nearFirst, rowsIn, type ChoiceRoom, type Kind } from '../../choice/rooms';
+import { keyOf, type Place } from '../../choice/targets';
 
 /** What stands on the home tab to be switched at once: rooms, groups and devices, each for itself. */
 export class QuickChoice extends DeviceChoice<object> {
@@ -19,6 +19,10 @@ export class QuickChoice extends DeviceChoice<object> {
       this.pinned ??= new Set(keys);
     }
     await super.show();
+  }
+
+  protected override arrange(rooms: readonly Place[]): Place[] {
+    return nearFirst(rooms);
   }
 
   protected override keysUnder(room: ChoiceRoom): string[] {

@@ -1,12 +1,15 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
+import { readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, SceneItem } from '../../../core/types/cloud';
 import { settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import { initDevicesData } from '../../../home/lists/deviceLists';
 import { DEMO_HOME_UID } from '../../../cloud/HttpUtil/addresses';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { openJoinedHome } from '../../choice/home.fixture';
+import type { Target } from '../../choice/targets';
 import { recordingNavigator } from '../../screen.fixture';
 import { SceneChoice, type SceneChoiceParams } from './SceneChoice';
 
@@ -18,6 +21,8 @@ let page: SceneChoice;
 let answered: string[][];
 /** By name, those that do not say that they forgot the scene. */
 let silent: string[];
+/** Addresses of those that do. */
+let forgetful: string[];
 const navigator = recordingNavigator();
 
 const named = (name: string) => AppGlobals.ALL_DEVICES_UNITS.find(unit => unit.name === name)!;
@@ -39,10 +44,11 @@ beforeEach(async () => {
   fixture = await openJoinedHome();
   navigator.visited.splice(0);
   hideToast();
-  [answered, silent] = [[], []];
+  [answered, silent, forgetful] = [[], [], []];
   bridge.answer('sceneDel', (addr, unitIndex) => {
     const from = [...(addr as number[])].reverse().map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(':');
     const isSilent = silent.some(name => named(name).controlId === from);
+    if (!isSilent) forgetful.push(from);
     if (!isSilent) setTimeout(() => bridge.report('onSceneRegDeleteStatus', { status: 0, srcType: 2, addr: addr as number[], unitIndex: Math.max(0, unitIndex) }), 1);
   });
 });
@@ -173,6 +179,59 @@ test('whoever leaves while devices are told hears no more, and the server knows 
   expect([calls, kept(), answered, navigator.visited]).toEqual([['sceneDel 0 1 1'], ['Bookcase'], [['Desk lamp', 'Bookcase']], []]);
 });
 
+test('a lamp that is in the scene by itself and with its group forgets only the one', async () => {
+  const [left, group] = [unitItem('Reading lamp left'), groupItem(161, 'Reading lamps')];
+  keep(left, group);
+  await open(['Reading lamp left', 'Reading lamps']);
+  turn('Reading lamps', 'Reading lamp left');
+  await confirm();
+  const { controlId } = named('Reading lamp right');
+  expect([told(), kept(), answered]).toEqual([['sceneDel 0 1 1'], ['Reading lamp left'], [['Reading lamp left']]]);
+  expect(forgetful).toEqual([controlId]);
+  keep(left, group, unitItem('Bookcase'));
+  page.unmount();
+  await open(['Reading lamp left', 'Reading lamps', 'Bookcase']);
+  turn('Bookcase');
+  await confirm();
+  expect([told(), kept()]).toEqual([['sceneDel 0 1 1'], ['Reading lamps']]);
+});
+
+test('all lamps of the home become single ones when one is taken out, also those in no room', async () => {
+  keep(groupItem(0, 'All devices'));
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(unit => (unit.name === 'Bookcase' ? { ...unit, group: [0] } : unit));
+  const deviceUnits = readHome('homeDeviceUnitGroups')!.deviceUnits.map(unit => (unit.name === 'Bookcase' ? { ...unit, group: [0] } : unit));
+  store('homeDeviceUnitGroups', { deviceUnits });
+  await open(['Desk lamp', 'Bookcase', 'Bed light']);
+  turn('Desk lamp');
+  await confirm();
+  expect([kept().includes('Bookcase'), kept().includes('Desk lamp')]).toEqual([true, false]);
+});
+
+test('a lamp of the scene that the list shows late stays in it', async () => {
+  keep(unitItem('Desk lamp'), unitItem('Bookcase'));
+  const [units, records] = [AppGlobals.ALL_DEVICES_UNITS, readHome('homeDeviceUnitGroups')!];
+  const isThere = ({ name }: { name: string }) => name !== 'Bookcase';
+  AppGlobals.ALL_DEVICES_UNITS = units.filter(isThere);
+  store('homeDeviceUnitGroups', { deviceUnits: records.deviceUnits.filter(isThere) });
+  await open(['Desk lamp']);
+  AppGlobals.ALL_DEVICES_UNITS = units;
+  store('homeDeviceUnitGroups', records);
+  initDevicesData();
+  await settled();
+  await confirm();
+  expect([told(), kept(), answered]).toEqual([[], ['Desk lamp', 'Bookcase'], [['Desk lamp', 'Bookcase']]]);
+});
+
+test('on each tab the home stands first; rooms follow in their order, but the lamps that are near the scene before them', async () => {
+  for (const group of fixture.home.groups) group.sort = 96 - group.groupId;
+  store('homeGroup', { groups: fixture.home.groups });
+  await open([], { roomId: 2 });
+  const roomsOf = (kind: string) => page.state.rooms!.filter(room => room.kind === kind).map(nameOf);
+  expect([roomsOf('light'), roomsOf('curtain'), roomsOf('sensor')]).toEqual([
+    ['All devices', 'Kitchen', 'Hallway', 'Study', 'Bedroom', 'Living room'], ['All devices', 'Bedroom', 'Living room'], ['All devices', 'Hallway', 'Kitchen'],
+  ]);
+});
+
 test('what others add meanwhile stays in the scene', async () => {
   keep(unitItem('Desk lamp'));
   await open(['Desk lamp']);
@@ -208,9 +267,10 @@ test('a new scene goes on to its editor, in the virtual experience too, where no
 
   writeDemoHome();
   Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: DEMO_HOME_UID });
-  await open([], { router: 1, data: undefined });
+  const times: unknown[] = [];
+  await open([], { router: 1, data: undefined, callback: parts => { answered.push(parts.map(nameOf)); times.push(...parts.map(part => (part as Target).transitionTime)); } });
   const [{ name }] = page.state.rooms!.flatMap(({ items }) => items);
   turn(name);
   await confirm();
-  expect([answered, navigator.visited, fixture.arrived(), bridge.sent()]).toEqual([[[name]], ['SceneDetails', 'back'], [], []]);
+  expect([answered, times, navigator.visited, fixture.arrived(), bridge.sent()]).toEqual([[[name]], [undefined], ['SceneDetails', 'back'], [], []]);
 });

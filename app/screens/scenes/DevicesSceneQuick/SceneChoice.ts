@@ -7,8 +7,8 @@ import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView, UnitView } from '../../../core/types/mesh';
 import { SceneService } from '../../../cloud/services/SceneService';
 import { loadMissing } from '../../../home/data/loadHome';
-import { isItemOf, spreadItem } from '../../../home/scenes/sceneRows';
-import { takeOutOfScene } from '../../../home/scenes/takeOutOfScene';
+import { spreadItem } from '../../../home/scenes/sceneRows';
+import { itemsOfRow, takeOutOfScene } from '../../../home/scenes/takeOutOfScene';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { AirUnits } from '../../choice/AirUnits';
 import { DeviceChoice } from '../../choice/DeviceChoice';
@@ -54,6 +54,8 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
   private left = this.params.data ?? [];
   /** What the person can know to be in the scene; undefined while it could not be read. */
   private known?: readonly SceneItem[];
+  /** Keys of those in the scene that the list has shown; undefined before both are there. */
+  private shown?: ReadonlySet<string>;
   private isAnswered = false;
 
   override get heading(): string {
@@ -64,9 +66,13 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
     this.air.listen();
     super.mounted();
     if (isDemo()) return;
-    this.known = storedItems(this.params.sceneId);
-    if (!this.known) void loadMissing('homeScene').then(() => (this.known ??= storedItems(this.params.sceneId)));
-    this.on('home_scene', () => this.follow());
+    const read = () => {
+      this.known = storedItems(this.params.sceneId) ?? this.known;
+      this.follow();
+    };
+    read();
+    if (!this.known) void loadMissing('homeScene').then(read);
+    this.on('home_scene', read);
   }
 
   protected override unmounted(): void {
@@ -96,6 +102,7 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
   protected override async show(): Promise<void> {
     await super.show();
     this.tick(this.items.filter(this.isTicked).flatMap(({ members = [] }) => members.map(({ key }) => key)));
+    this.follow();
   }
 
   override tickItem(item: Choice<Part>): void {
@@ -130,23 +137,25 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
 
   /** Whether such a part is among these items. */
   private isIn(items: readonly SceneItem[]): (part: Part) => boolean {
-    const single = this.spread(items);
-    return part => single.some(item => isItemOf(part, item));
+    const itemsOf = itemsOfRow(this.spread(items));
+    return part => itemsOf(part).length > 0;
   }
 
   /** All lamps or all curtains of the home, one by one. */
   private spread(items: readonly SceneItem[]): SceneItem[] {
-    const targets = [...this.listed.values()].filter(part => !isAirUnit(part));
+    const all = new Map([...this.left.map(part => [keyOf(part), part] as const), ...this.listed]);
+    const targets = [...all.values()].filter(part => !isAirUnit(part));
     return items.flatMap(item => spreadItem(item, targets));
   }
 
-  /** Others have changed the scene: what they have added is not to be taken out unseen. */
+  /** What comes into the scene or into the list while the person chooses is not to be taken out unseen. */
   private follow(): void {
-    const before = this.known;
-    this.known = storedItems(this.params.sceneId) ?? before;
-    if (!before || !this.known) return;
-    const [isKnown, isStored] = [this.isIn(before), this.isIn(this.known)];
-    this.tick([...this.listed].filter(([, part]) => isStored(part) && !isKnown(part)).map(([key]) => key));
+    if (!this.known || !this.state.rooms?.length) return;
+    const isStored = this.isIn(this.known);
+    const stored = [...this.listed].filter(([, part]) => isStored(part)).map(([key]) => key);
+    const { shown } = this;
+    if (shown) this.tick(stored.filter(key => !shown.has(key)));
+    this.shown = new Set([...(shown ?? []), ...stored]);
   }
 
   protected override confirmed(): void {
@@ -174,10 +183,7 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
     const { items = [], error } = await awaited(SceneService.getScene(sceneId));
     if (error) toastShort(error);
     if (error || !goesOn()) return false;
-    // A unit keeps one part of a scene. With its group in it, that is the group's too.
-    const isStored = this.isIn(items);
-    const groups = new Set(parts.filter(part => !isAirUnit(part) && part.isGroup && isStored(part)).map(({ controlId }) => controlId));
-    const gone = known.filter(part => isStored(part) && !part.group.some(id => groups.has(id)));
+    const gone = known.filter(this.isIn(items));
     if (!gone.length) return true;
 
     const { failed, refusal } = await takeOutOfScene(sceneId, gone, this.spread(items), goesOn);
