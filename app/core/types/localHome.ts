@@ -1,5 +1,7 @@
 /** The home document under the store key `data`: the demo home, which every control edits. Types only. */
 
+import type { SceneRecord } from './cloud';
+
 export interface LocalRhythmNode {
   key: number;
   /** Percent, as is `temp`. */
@@ -82,15 +84,8 @@ export interface LocalGroup {
   [other: string]: unknown;
 }
 
-export interface LocalScene {
-  /** 256 and 257 are the fixed all-on and all-off scenes, which have no `item`. */
-  sceneId: number;
-  name: string;
-  icon: number;
-  sort: number;
-  quick: boolean;
-  /** The scene's room; 0 for the whole home. */
-  groupId: number;
+export interface LocalScene extends Omit<SceneRecord, 'items'> {
+  /** The fixed scenes have none. */
   item?: { controlId: number | string; index: number; isGroup: boolean; [state: string]: unknown }[];
 }
 

@@ -5,7 +5,7 @@ import { events } from '../../core/events';
 import { awaited } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { editHome, readHome } from '../../core/homeDocuments';
-import type { SceneItem } from '../../core/types/cloud';
+import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 import { BleUtil } from '../../mesh/BleUtil';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
@@ -16,15 +16,7 @@ import { sceneUtil } from './sceneUtil';
 
 /** The scenes that the devices themselves keep. */
 
-export interface PlainScene {
-  sceneId: number;
-  name: string;
-  icon: number;
-  sort: number;
-  /** Stands on the home tab. */
-  quick: boolean;
-  /** Its room; 0 for the whole home. */
-  groupId: number;
+export interface PlainScene extends Omit<SceneRecord, 'items'> {
   /** None in the virtual home, whose scenes are read by those who edit them. */
   items: readonly SceneItem[];
 }

@@ -87,7 +87,7 @@ test('what the server refuses is said, and the typed name stays', async () => {
 
   refuse('PUT /api-home/v5/homes/lakeside/sorts');
   page.startSorting();
-  page.move(0, 1);
+  page.sorting.move(0, 1);
   await page.saveOrder();
   expect([toast(), page.state.sorted!.map(({ name }) => name).slice(0, 2), names()]).toEqual(['locked', [before![1], before![0]], before]);
   expect([page.onBack(), page.state.sorted, page.onBack()]).toEqual([true, undefined, false]);
@@ -100,7 +100,7 @@ test('a new name and a new order reach the server; a member without rights chang
   await type('rename', 'Parlour');
   expect([toast(), inCloud('Parlour').map(([id]) => id)]).toEqual(['Successful modified', [roomId, roomId + 32, roomId + 64]]);
   page.startSorting();
-  page.move(0, 1);
+  page.sorting.move(0, 1);
   await page.saveOrder();
   expect([names()![1], inCloud('Parlour').map(([, , sort]) => sort)]).toEqual(['Parlour', [2, 1, 1]]);
 
@@ -158,7 +158,7 @@ describe('in the virtual experience', () => {
     expect([names()!.includes(room.name), names()!.includes(next.name)]).toEqual([false, true]);
     expect(new Set(mesh().devices.flatMap(({ group }) => group))).toEqual(new Set([0, 2, 3, 32, 34, 64, 66]));
     page.startSorting();
-    page.move(1, 0);
+    page.sorting.move(1, 0);
     await page.saveOrder();
     expect(mesh().rooms.filter(({ sort }) => sort === 1).map(({ roomId }) => roomId)).toEqual([3, 35, 67]);
   });

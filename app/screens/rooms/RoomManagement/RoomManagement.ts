@@ -13,6 +13,7 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { groupTypes, readRooms, roomKinds, type Room, type RoomKind } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
+import { ListSorting, type SortedState } from '../../ListSorting';
 
 interface RoomManagementParams {
   /** The place of the rooms' kind in `roomKinds`. */
@@ -28,13 +29,11 @@ declare module '../../../core/routes' {
   }
 }
 
-interface RoomManagementState {
+interface RoomManagementState extends SortedState<Room> {
   /** Undefined until they have come. */
   rooms?: Room[];
   /** They could not be read. */
   isUnread: boolean;
-  /** In the order under the person's fingers. */
-  sorted?: Room[];
   dialog?: 'menu' | 'add' | 'rename' | 'delete' | 'inUse' | 'help';
   /** In the field of the open dialog. */
   name: string;
@@ -48,7 +47,7 @@ export class RoomManagement extends Screen<RoomManagementState, RoomManagementPa
   state: RoomManagementState = { isUnread: false, name: '' };
   /** The dialogs are about this one. */
   chosen?: Room;
-  private isSaving = false;
+  readonly sorting = new ListSorting<Room>(this, sorted => saveRoomOrder(sorted.map(({ roomId }) => roomId)));
 
   get kind(): RoomKind {
     return roomKinds[this.params.type] ?? 'sensor';
@@ -153,32 +152,15 @@ export class RoomManagement extends Screen<RoomManagementState, RoomManagementPa
   }
 
   startSorting(): void {
-    this.setState({ sorted: this.state.rooms });
+    this.sorting.start(this.state.rooms ?? []);
   }
 
-  move(from: number, to: number): void {
-    const sorted = [...(this.state.sorted ?? [])];
-    sorted.splice(to, 0, ...sorted.splice(from, 1));
-    this.setState({ sorted });
-  }
-
-  /** "Done". When the server refuses, the person reads why and goes on sorting. */
   async saveOrder(): Promise<void> {
-    const { sorted } = this.state;
-    if (!sorted || this.isSaving || !(await this.mayChange())) return;
-    this.isSaving = true;
-    const refusal = await saveRoomOrder(sorted.map(({ roomId }) => roomId));
-    this.isSaving = false;
-    toastShort(refusal ?? MessageCatalog.t('toast28'));
-    if (refusal) return;
-    this.setState({ sorted: undefined });
-    await this.load();
+    if ((await this.mayChange()) && (await this.sorting.save())) await this.load();
   }
 
-  /** Back from sorting is the list, with its old order. */
+  /** Back from sorting is the list. */
   override onBack(): boolean {
-    if (!this.state.sorted) return false;
-    this.setState({ sorted: undefined });
-    return true;
+    return this.sorting.cancel();
   }
 }

@@ -34,7 +34,7 @@ function RoomManagementView({ screen: page, state }: ViewProps<RoomManagement>) 
             keyOf={({ roomId }) => String(roomId)}
             nameOf={({ name }) => name}
             rowHeight={SORT_ROW_HEIGHT}
-            onMove={(from, to) => page.move(from, to)}
+            onMove={(from, to) => page.sorting.move(from, to)}
             renderRow={({ name }, isLifted) => <SortRow name={name} isLifted={isLifted} />}
           />
         </View>

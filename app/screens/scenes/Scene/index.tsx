@@ -20,12 +20,12 @@ function ScenePageView({ screen: page, state: { sorted } }: ViewProps<ScenePage>
   return (
     <Page
       title={t('scene_txt1')} onBack={() => page.navigation.goBack()}
-      right={sorted && <NavButton name={t('add_home_txt1')} onPress={() => void page.saveOrder()} />}
+      right={sorted && <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} />}
     >
       {sorted ? (
         <View style={{ flex: 1, paddingTop: look.gap }}>
           <SortableList
-            items={sorted} keyOf={({ sceneId }) => String(sceneId)} nameOf={sceneName} rowHeight={SORT_ROW_HEIGHT} onMove={(from, to) => page.move(from, to)}
+            items={sorted} keyOf={({ sceneId }) => String(sceneId)} nameOf={sceneName} rowHeight={SORT_ROW_HEIGHT} onMove={(from, to) => page.sorting.move(from, to)}
             renderRow={(scene, isLifted) => <SortRow name={sceneName(scene)} icon={<Icon name={sceneIcon(scene.icon, false)} size={27} />} isLifted={isLifted} />}
           />
         </View>
