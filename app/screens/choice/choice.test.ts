@@ -1,11 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
-import { feedback, hideToast } from '../../core/feedback';
-import type { Navigator } from '../../core/Screen';
+import { feedback } from '../../core/feedback';
+import type { Navigator, Screen } from '../../core/Screen';
 import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 import type { AdvancedSceneAction } from '../../core/types/gateway';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
-import { hear, settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
+import { hear, settled, store } from '../../home/cloudHome.fixture';
 import { initDevicesData } from '../../home/lists/deviceLists';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { changeUnits } from '../../mesh/devices/units';
@@ -17,31 +17,23 @@ import { limitFault, SensorChangeDevice } from '../sensors/SensorChangeDevice';
 import { SensorDetails } from '../sensors/SensorDetails/SensorDetails';
 import { TimerChangeDevice } from '../timers/TimerChangeDevice';
 import { TimerDetails } from '../timers/TimerDetails/TimerDetails';
-import { openJoinedHome } from './home.fixture';
+import { openJoinedHome, type JoinedHome } from './home.fixture';
 import type { TargetChoice } from './TargetChoice';
 import type { Target } from './targets';
 
-let fixture: CloudHomeFixture;
-let page: { mount(): void; unmount(): void };
+let fixture: JoinedHome;
 const navigator = recordingNavigator();
 
 beforeEach(async () => {
   fixture = await openJoinedHome();
   navigator.visited.splice(0);
-  hideToast();
 });
+afterEach(() => fixture.close());
 
-afterEach(async () => {
-  page.unmount();
-  await fixture.close();
-});
-
-async function open<Page extends typeof page>(opened: Page): Promise<Page> {
-  page = opened;
-  page.mount();
-  await settled();
+async function open<Page extends Screen<object>>(page: Page): Promise<Page> {
+  await fixture.open(page);
   bridge.sent();
-  return opened;
+  return page;
 }
 
 const named = (name: string) => AppGlobals.ALL_DEVICES_UNITS.find(unit => unit.name === name)!;
@@ -103,7 +95,6 @@ test('what the phone has on record is offered at once, though the mesh reaches n
   AppGlobals.ALL_DEVICES_UNITS = [];
   fixture.installation.faults.push({ route: '/', kind: 'slow', value: 100 });
   const choice = sensor();
-  page = choice;
   choice.mount();
   await new Promise(setImmediate);
   tick(choice, 'Desk lamp');
@@ -165,9 +156,7 @@ test('only colour lamps that are new to a sensor are brought to a first colour; 
   const devices = [{ controlId, index: 0, isGroup: false, level: 80, onOff: true, hue: 100, temperature: -1, saturation: 200, deltaUv: 0 }];
   const sent = () => bridge.sent().map(([call]) => call).filter(call => /^(ctl|hsl)Set/.test(call));
   const stored = new SensorDetails({ devices, tag: 'EditSensorExist' }, navigator);
-  page = stored;
-  page.mount();
-  await settled();
+  await fixture.open(stored);
   expect([stored.state.targets, sent()]).toEqual([[expect.objectContaining({ ...devices[0], isHsl: true })], []]);
 
   stored.choose([...stored.state.targets!, named('Bed light')]);

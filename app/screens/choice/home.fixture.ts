@@ -1,11 +1,18 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { openCloudHome, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
+import { hideToast } from '../../core/feedback';
+import type { Screen } from '../../core/Screen';
+import { openCloudHome, settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
 import { joinMesh, unit } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { network } from '../../platform/network';
 
+export interface JoinedHome extends CloudHomeFixture {
+  /** Until all that the page begins with has come to rest. It closes with the home. */
+  open<Page extends Screen<object>>(page: Page): Promise<Page>;
+}
+
 /** For tests: a home as the server knows it, each of its units in the mesh too. */
-export async function openJoinedHome(): Promise<CloudHomeFixture> {
+export async function openJoinedHome(): Promise<JoinedHome> {
   const fixture = await openCloudHome();
   loadProducts(AppGlobals.APPERANCE);
   const { units, groups, unitGroups } = fixture.home;
@@ -20,5 +27,19 @@ export async function openJoinedHome(): Promise<CloudHomeFixture> {
   store('homeGroup', { groups });
   store('homeDeviceUnitGroups', { deviceUnits });
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
-  return fixture;
+  hideToast();
+  const opened: Screen<object>[] = [];
+  return {
+    ...fixture,
+    async open(page) {
+      opened.push(page);
+      page.mount();
+      await settled();
+      return page;
+    },
+    close() {
+      for (const page of opened) if (page.isMounted) page.unmount();
+      return fixture.close();
+    },
+  };
 }

@@ -1,22 +1,22 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
-import { feedback, hideToast } from '../../core/feedback';
+import { feedback } from '../../core/feedback';
 import { LoadingKind } from '../../core/LoadingKind';
 import type { DeviceSensor, RhythmPoint, SceneItem } from '../../core/types/cloud';
 import type { UnitView } from '../../core/types/mesh';
 import { changeMembership } from '../../home/configuration/changeMembership';
-import { hear, settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
+import { hear, settled, store } from '../../home/cloudHome.fixture';
 import { initDevicesData } from '../../home/lists/deviceLists';
 import { hexStringToBytesInv } from '../../mesh/BleUtil/addresses';
 import { bridge } from '../../mesh/control/fakeMesh';
-import { openJoinedHome } from '../choice/home.fixture';
+import { openJoinedHome, type JoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
 import { ChooseDevice } from './ChooseDevice/ChooseDevice';
 import { EditGroup } from './EditGroup/EditGroup';
 
 jest.mock('../../home/configuration/changeMembership');
 
-let fixture: CloudHomeFixture;
+let fixture: JoinedHome;
 let page: ChooseDevice | EditGroup;
 const navigator = recordingNavigator();
 /** Names of the lamps that never answer. */
@@ -27,7 +27,6 @@ beforeEach(async () => {
   Object.assign(AppGlobals, { LATITUDE: 50, LONGITUDE: 8, AUTHORITY: 'owner', LOADING_TYPE: LoadingKind.CONFIGURE_GROUPS });
   ConfigStore.putValue('using', '1001');
   navigator.visited.splice(0);
-  hideToast();
   silent = [];
   jest.mocked(changeMembership).mockImplementation(async (units, { send }) => {
     units.forEach(send);
@@ -35,15 +34,10 @@ beforeEach(async () => {
   });
 });
 
-afterEach(async () => {
-  page.unmount();
-  await fixture.close();
-});
+afterEach(() => fixture.close());
 
 async function open<Page extends typeof page>(opened: Page): Promise<Page> {
-  page = opened;
-  page.mount();
-  await settled();
+  page = await fixture.open(opened);
   bridge.sent();
   fixture.arrived();
   return opened;

@@ -7,11 +7,10 @@ import { storeHome, storeKeys } from '../../core/store.fixture';
 import { HomeMeshService } from '../../home/roads/HomeMeshService';
 import { bridge, unit } from '../../mesh/control/fakeMesh';
 import { PingUtil } from '../../mesh/road/PingUtil';
-import { openHome } from '../lights/tiles/home.fixture';
+import { openHome, openPage, rest } from '../lights/tiles/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
 import { CurtainsTab } from './DeviceTab';
 
-const rest = () => new Promise(resolve => setTimeout(resolve));
 const curtain = (controlId: string, room: number) => unit({ controlId, name: controlId, group: [32, room], apperanceType: 'curtain', appId: 1 });
 const room = (groupId: number, name: string) => ({ groupId, name, groupType: 'curtainGroupType', sort: groupId });
 const rooms = { groups: [room(32, 'All'), room(33, 'Study'), room(34, 'Attic')] };
@@ -19,11 +18,7 @@ const rooms = { groups: [room(32, 'All'), room(33, 'Study'), room(34, 'Attic')] 
 let page: CurtainsTab;
 
 async function open(): Promise<void> {
-  page = new CurtainsTab({}, recordingNavigator());
-  page.mount();
-  page.focus();
-  await rest();
-  bridge.sent();
+  page = await openPage(new CurtainsTab({}, recordingNavigator()));
 }
 
 beforeEach(() => {

@@ -1,6 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
-import { feedback, hideToast } from '../../../core/feedback';
 import { forgetMesh } from '../../../core/lifetimes';
 import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
@@ -13,7 +12,7 @@ import { PingUtil } from '../../../mesh/road/PingUtil';
 import { takeRoad } from '../../../mesh/road/road';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
-import { openHome } from '../tiles/home.fixture';
+import { address, openHome, openPage, rest, toast } from '../tiles/home.fixture';
 import { standingOf, wholeRoom } from '../tiles/standing';
 import type { LightTile } from '../tiles/types';
 import { LightsTab } from './LightsTab';
@@ -22,7 +21,6 @@ const MUSIC = { pid: 161 };
 const WELMORA = { pid: 107, cid: 32778 };
 const ALL_UNITS = AppGlobals.UNIT_MASK_ALL;
 
-const address = (name: string) => `${name}:00:00:00:00:00`;
 /** A lamp in room 1, dimmable, and the server's record of it. */
 const lamp = (name: string, own: Partial<DeviceUnitRecord> = {}): DeviceUnitRecord =>
   unit({ controlId: address(name), name, group: [0, 1], isLevel: true, ...own });
@@ -30,12 +28,6 @@ const lamp = (name: string, own: Partial<DeviceUnitRecord> = {}): DeviceUnitReco
 let page: LightsTab;
 const navigation = recordingNavigator();
 const opened = () => navigation.visited.splice(0);
-const toast = () => {
-  const text = feedback.get().toast?.text;
-  hideToast();
-  return text;
-};
-const rest = () => new Promise(resolve => setTimeout(resolve));
 const tile = (name: string) => page.state.tiles.find(shown => shown.name === name)!;
 const levelOf = (shown: LightTile) => {
   const { onOff, level } = standingOf(shown);
@@ -44,14 +36,9 @@ const levelOf = (shown: LightTile) => {
 const levels = () => Object.fromEntries(page.state.tiles.map(shown => [shown.name, levelOf(shown)]));
 const whole = () => wholeRoom(page.state.units);
 
-/** The server knows all of them, and the mesh has not reported the last `silent`. */
 async function open(units: DeviceUnitRecord[], silent = 0): Promise<void> {
   openHome(units, silent);
-  page = new LightsTab({}, navigation);
-  page.mount();
-  page.focus();
-  await rest();
-  bridge.sent();
+  page = await openPage(new LightsTab({}, navigation));
 }
 
 beforeAll(() => loadProducts(AppGlobals.APPERANCE));

@@ -1,6 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
-import { feedback, hideToast } from '../../../core/feedback';
 import { forgetMesh } from '../../../core/lifetimes';
 import { storeKeys } from '../../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
@@ -10,10 +9,9 @@ import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { replaceUnits } from '../../../mesh/devices/unitStates';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { recordingNavigator } from '../../screen.fixture';
-import { openHome } from '../tiles/home.fixture';
+import { address, openHome, openPage, rest, toast } from '../tiles/home.fixture';
 import { RoomDevice } from './RoomDevice';
 
-const address = (name: string) => `${name}:00:00:00:00:00`;
 const device = (name: string, own: Partial<DeviceUnitRecord> = {}) =>
   unit({ controlId: address(name), name, group: [0, 1], isLevel: true, deviceFunction: [], ...own });
 const SLATS = { apperanceType: 'curtain', pid: 121, group: [32, 33] };
@@ -23,23 +21,12 @@ const SENSOR = { apperanceType: 'sensor', pid: 61, group: [64, 65] };
 let page: RoomDevice;
 const navigation = recordingNavigator();
 const opened = () => navigation.visited.splice(0);
-const rest = () => new Promise(resolve => setTimeout(resolve));
 const names = () => page.state.tiles.map(({ name }) => name);
 const tile = (name: string) => page.state.tiles.find(shown => shown.name === name)!;
-const toast = () => {
-  const text = feedback.get().toast?.text;
-  hideToast();
-  return text;
-};
 
-/** The server knows all of them, and the mesh has not reported the last `silent`. */
 async function open(params: Partial<RoomDevice['params']>, units: DeviceUnitRecord[], silent = 0): Promise<void> {
   openHome(units, silent);
-  page = new RoomDevice({ roomId: 1, name: 'Study', ...params }, navigation);
-  page.mount();
-  page.focus();
-  await rest();
-  bridge.sent();
+  page = await openPage(new RoomDevice({ roomId: 1, name: 'Study', ...params }, navigation));
 }
 
 beforeAll(() => loadProducts(AppGlobals.APPERANCE));

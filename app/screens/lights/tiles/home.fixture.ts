@@ -1,9 +1,22 @@
+import { feedback, hideToast } from '../../../core/feedback';
+import type { Screen } from '../../../core/Screen';
 import type { GroupRecord } from '../../../core/types/cloud';
 import { storeHome } from '../../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
-import { joinMesh } from '../../../mesh/control/fakeMesh';
+import { bridge, joinMesh } from '../../../mesh/control/fakeMesh';
 
 const group = (groupId: number, name: string, groupType = 'lightGroupType') => ({ groupId, name, groupType, sort: groupId }) as GroupRecord;
+
+export const address = (name: string) => `${name}:00:00:00:00:00`;
+
+export const rest = () => new Promise(resolve => setTimeout(resolve));
+
+/** What the person reads now, and not again. */
+export function toast(): string | undefined {
+  const text = feedback.get().toast?.text;
+  hideToast();
+  return text;
+}
 
 /** For tests: a home whose server knows these units, of which the mesh reports all but the last `silent`. */
 export function openHome(units: DeviceUnitRecord[], silent = 0): void {
@@ -15,4 +28,13 @@ export function openHome(units: DeviceUnitRecord[], silent = 0): void {
         { bdAddr: controlId, unit: index, name, group: groups, appearanceType: apperanceType, pid, cid, appId: 1, attr: {}, visible: true, quick: false, sort })),
     },
   });
+}
+
+/** Opens the page, in front of all others. */
+export async function openPage<Page extends Screen<object>>(page: Page): Promise<Page> {
+  page.mount();
+  page.focus();
+  await rest();
+  bridge.sent();
+  return page;
 }

@@ -1,18 +1,18 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { readJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import { feedback, hideToast } from '../../../core/feedback';
+import { feedback } from '../../../core/feedback';
 import { readHome } from '../../../core/homeDocuments';
 import { storeKeys } from '../../../core/store.fixture';
-import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import { hear, settled, store } from '../../../home/cloudHome.fixture';
 import { initDevicesData } from '../../../home/lists/deviceLists';
 import { deleteQuick } from '../../../home/lists/QuickSceneUtil/quickList';
-import { openJoinedHome } from '../../choice/home.fixture';
+import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
 import { rowsIn } from '../../choice/rooms';
 import { recordingNavigator } from '../../screen.fixture';
 import { QuickChoice } from './QuickChoice';
 
-let fixture: CloudHomeFixture;
+let fixture: JoinedHome;
 let page: QuickChoice;
 const navigator = recordingNavigator();
 
@@ -21,22 +21,18 @@ const GROUPS = '/api-home/v5/homes/lakeside/groups/groupId/';
 beforeEach(async () => {
   fixture = await openJoinedHome();
   navigator.visited.splice(0);
-  hideToast();
   for (const record of [...fixture.home.groups, ...fixture.home.units]) record.quick = ['Reading lamps', 'Desk lamp'].includes(record.name);
   store('homeGroup', { groups: structuredClone(fixture.home.groups) });
   store('homeDeviceUnit', { deviceUnits: structuredClone(fixture.home.units) });
 });
 
 afterEach(async () => {
-  page.unmount();
   AppGlobals.MESH_DEMO = 0;
   await fixture.close();
 });
 
 async function open(): Promise<void> {
-  page = new QuickChoice({}, navigator);
-  page.mount();
-  await settled();
+  page = await fixture.open(new QuickChoice({}, navigator));
   fixture.arrived();
 }
 

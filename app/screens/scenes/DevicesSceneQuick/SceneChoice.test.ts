@@ -1,14 +1,14 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
-import { feedback, hideToast } from '../../../core/feedback';
+import { feedback } from '../../../core/feedback';
 import { readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, SceneItem } from '../../../core/types/cloud';
-import { settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import { settled, store } from '../../../home/cloudHome.fixture';
 import { initDevicesData } from '../../../home/lists/deviceLists';
 import { DEMO_HOME_UID } from '../../../cloud/HttpUtil/addresses';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
-import { openJoinedHome } from '../../choice/home.fixture';
+import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
 import type { Target } from '../../choice/targets';
 import { recordingNavigator } from '../../screen.fixture';
 import { SceneChoice, type SceneChoiceParams } from './SceneChoice';
@@ -16,7 +16,7 @@ import { SceneChoice, type SceneChoiceParams } from './SceneChoice';
 const SCENE = 1;
 const SERVER_ITEMS = `/api-home/v5/homes/lakeside/scenes/sceneId/${SCENE}`;
 
-let fixture: CloudHomeFixture;
+let fixture: JoinedHome;
 let page: SceneChoice;
 let answered: string[][];
 /** By name, those that do not say that they forgot the scene. */
@@ -43,7 +43,6 @@ const kept = () => fixture.home.scenes.find(({ sceneId }) => sceneId === SCENE)!
 beforeEach(async () => {
   fixture = await openJoinedHome();
   navigator.visited.splice(0);
-  hideToast();
   [answered, silent, forgetful] = [[], [], []];
   bridge.answer('sceneDel', (addr, unitIndex) => {
     const from = [...(addr as number[])].reverse().map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(':');
@@ -54,7 +53,6 @@ beforeEach(async () => {
 });
 
 afterEach(async () => {
-  page.unmount();
   AppGlobals.MESH_DEMO = 0;
   await fixture.close();
 });
@@ -62,9 +60,7 @@ afterEach(async () => {
 async function open(rows: string[], params: Partial<SceneChoiceParams> = {}): Promise<void> {
   const groups = fixture.home.groups.map(({ groupId, name }) => ({ controlId: groupId, index: 0, name, isGroup: true }));
   const data = rows.map(name => groups.find(group => group.name === name && group.controlId >= AppGlobals.GROUP_START_ID) ?? named(name)) as never[];
-  page = new SceneChoice({ type: 1, sceneId: SCENE, name: 'Evening', router: 0, data, callback: parts => void answered.push(parts.map(nameOf)), ...params }, navigator);
-  page.mount();
-  await settled();
+  page = await fixture.open(new SceneChoice({ type: 1, sceneId: SCENE, name: 'Evening', router: 0, data, callback: parts => void answered.push(parts.map(nameOf)), ...params }, navigator));
   fixture.arrived();
   bridge.sent();
 }
