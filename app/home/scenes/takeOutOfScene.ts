@@ -1,6 +1,8 @@
+import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { addAirScene } from '../../commands/airScene';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { awaited } from '../../core/feedback';
 import type { SceneItem } from '../../core/types/cloud';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
 import { unitsNow } from '../../mesh/devices/units';
@@ -63,17 +65,31 @@ export async function forgetScene<Row extends SceneRow>(sceneId: number, rows: r
   return [...new Set((await forgetting).map(({ row }) => row))];
 }
 
-/** The same, and then the server forgets them. `items` is all that it has; `refusal` says why it keeps them. Those that have failed stay in the scene. */
+const without = (items: readonly SceneItem[], rows: readonly SceneRow[]): SceneItem[] => {
+  const gone = new Set(rows.flatMap(itemsOfRow(items)));
+  return items.filter(item => !gone.has(item));
+};
+
+/**
+ * Those of these rows that are in the scene forget it, and then the server does. Those that have failed stay in it.
+ * `refusal`: why the server could not be asked, and then nobody was told anything, or why it keeps them.
+ * `spread` makes single items of those for a whole home.
+ */
 export async function takeOutOfScene<Row extends SceneRow>(
-  sceneId: number, rows: readonly Row[], items: readonly SceneItem[], goesOn: () => boolean,
+  sceneId: number, rows: readonly Row[], spread: (items: readonly SceneItem[]) => SceneItem[], goesOn: () => boolean,
 ): Promise<{ failed: Row[]; refusal?: string }> {
-  const stored = new SceneItems(sceneId, items);
-  const itemsOf = itemsOfRow(items);
-  const without = (gone: readonly Row[]) => {
-    const out = new Set(gone.flatMap(itemsOf));
-    return items.filter(item => !out.has(item));
+  const homeUid = AppGlobals.UUID;
+  const stored = new SceneItems(sceneId, []);
+  const read = async () => {
+    const { items = [], error } = await awaited(HomeApiV5Table.sceneGetByParam({ homeUid, sceneId }, { homeUid, sceneId }));
+    return { items: spread(items), refusal: error || undefined };
   };
-  const failed = await forgetScene(sceneId, rows, without(rows), goesOn);
-  const refusal = await stored.save(without(rows.filter(row => !failed.includes(row))));
-  return { failed, refusal };
+  const { items, refusal } = await read();
+  const itemsOf = itemsOfRow(items);
+  const gone = rows.filter(row => itemsOf(row).length);
+  if (refusal || !gone.length || !goesOn()) return { failed: [], refusal };
+  const failed = await forgetScene(sceneId, gone, without(items, gone), goesOn);
+  // That may take a while, in which others change the scene.
+  const now = await read();
+  return { failed, refusal: now.refusal ?? (await stored.save(without(now.items, gone.filter(row => !failed.includes(row))))) };
 }

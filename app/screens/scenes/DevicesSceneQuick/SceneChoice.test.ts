@@ -228,7 +228,18 @@ test('on each tab the home stands first; rooms follow in their order, but the la
   ]);
 });
 
-test('what others add meanwhile stays in the scene', async () => {
+test('what others add while devices are told stays in the scene', async () => {
+  keep(unitItem('Desk lamp'), unitItem('Bookcase'));
+  await open(['Desk lamp', 'Bookcase']);
+  turn('Desk lamp');
+  void page.confirm();
+  while (!forgetful.length) await new Promise(setImmediate);
+  keep(unitItem('Desk lamp'), unitItem('Bookcase'), unitItem('Floor lamp'));
+  await settled();
+  expect([kept(), answered]).toEqual([['Bookcase', 'Floor lamp'], [['Bookcase']]]);
+});
+
+test('what others have added before stays in the scene', async () => {
   keep(unitItem('Desk lamp'));
   await open(['Desk lamp']);
   keep(unitItem('Desk lamp'), unitItem('Bookcase'));
@@ -238,10 +249,31 @@ test('what others add meanwhile stays in the scene', async () => {
   expect([kept(), answered]).toEqual([['Bookcase'], [['Bookcase']]]);
 });
 
+/** The server's records of so many air units behind a panel. */
+function recordAirUnits(count: number, { controlId, pid, cid } = named('Thermostat')): void {
+  const record = (unit: number) => ({ bdAddr: controlId, unit, name: `Air ${unit}`, appearanceType: 'HVAC', group: [64, 67], visible: true, pid, cid, appId: 0, attr: {}, sort: 0, quick: false }) as DeviceUnit;
+  const others = readHome('homeDeviceUnitGroups')!.deviceUnits.filter(({ bdAddr }) => bdAddr !== controlId);
+  store('homeDeviceUnitGroups', { deviceUnits: [...others, ...Array.from({ length: count }, (_, unit) => record(unit))] });
+}
+
+test('a scene has 16 air units behind gateways at most; with more of them nobody is told anything', async () => {
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(unit => (unit.name === 'Thermostat' ? { ...unit, pid: 211 } : unit));
+  recordAirUnits(17);
+  keep(groupItem(161, 'Reading lamps'));
+  await open(['Reading lamps']);
+  turn('Reading lamps');
+  page.setState({ tab: 2 });
+  turn('All devices(17)');
+  await confirm();
+  expect([told(), kept(), answered, feedback.get().toast?.text]).toEqual([[], ['Reading lamps'], [], expect.stringContaining('16 times')]);
+  page.tickItem(page.state.rooms!.filter(({ kind }) => kind === 'air').flatMap(({ items }) => items)[0]);
+  await confirm();
+  expect([told(), kept(), answered[0].length]).toEqual([['sceneDelGroup 1 161'], [], 16]);
+});
+
 test('a panel forgets one of its air units and keeps the others, then all', async () => {
   const { controlId, pid, cid } = named('Thermostat');
-  const record = (unit: number) => ({ bdAddr: controlId, unit, name: `Air ${unit}`, appearanceType: 'HVAC', group: [64, 67], visible: true, pid, cid, appId: 0, attr: {}, sort: 0, quick: false }) as DeviceUnit;
-  store('homeDeviceUnitGroups', { deviceUnits: [0, 1].map(record) });
+  recordAirUnits(2);
   const item = (unit: number, airType: string) => ({ ...unitItem('Thermostat', unit), name: `Air ${unit}`, appearanceType: 'HVAC', airType, level: 2, temperature: 230, hue: 1 });
   keep(item(0, 'airConditioner'), item(1, 'floorHeating'));
   await open([], { data: [0, 1].map(index => ({ controlId, index, name: `Air ${index}`, apperanceType: 'HVAC', airType: index + 1, pid, cid })) as never[] });

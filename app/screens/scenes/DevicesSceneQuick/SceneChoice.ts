@@ -1,11 +1,10 @@
 import { isDemo, stillHere } from '../../../core/conditions';
-import { awaited, toastShort } from '../../../core/feedback';
+import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
 import { observable } from '../../../core/observable';
 import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView, UnitView } from '../../../core/types/mesh';
-import { SceneService } from '../../../cloud/services/SceneService';
 import { loadMissing } from '../../../home/data/loadHome';
 import { spreadItem } from '../../../home/scenes/sceneRows';
 import { itemsOfRow, takeOutOfScene } from '../../../home/scenes/takeOutOfScene';
@@ -179,17 +178,10 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
     if (!known.length) return true;
     const isHere = stillHere();
     const goesOn = () => this.isMounted && isHere();
-    // Somebody may have changed it since. While it cannot be read, nobody is told anything.
-    const { items = [], error } = await awaited(SceneService.getScene(sceneId));
-    if (error) toastShort(error);
-    if (error || !goesOn()) return false;
-    const gone = known.filter(this.isIn(items));
-    if (!gone.length) return true;
-
-    const { failed, refusal } = await takeOutOfScene(sceneId, gone, this.spread(items), goesOn);
+    const { failed, refusal } = await takeOutOfScene(sceneId, known, items => this.spread(items), goesOn);
     if (refusal) toastShort(refusal);
     if (refusal || !goesOn()) return false;
-    const out = new Set(gone.filter(part => !failed.includes(part)).map(keyOf));
+    const out = new Set(known.filter(part => !failed.includes(part)).map(keyOf));
     this.left = this.left.filter(part => !out.has(keyOf(part)));
     this.known = storedItems(sceneId);
     this.failed.set(failed);
