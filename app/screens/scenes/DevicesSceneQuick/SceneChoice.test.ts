@@ -218,7 +218,7 @@ test('a lamp of the scene that the list shows late stays in it', async () => {
   expect([told(), kept(), answered]).toEqual([[], ['Desk lamp', 'Bookcase'], [['Desk lamp', 'Bookcase']]]);
 });
 
-test('on each tab the home stands first; rooms follow in their order, but the lamps that are near the scene before them', async () => {
+test('on each tab the home stands first, before the room at hand and the others in their order', async () => {
   for (const group of fixture.home.groups) group.sort = 96 - group.groupId;
   store('homeGroup', { groups: fixture.home.groups });
   await open([], { roomId: 2 });
