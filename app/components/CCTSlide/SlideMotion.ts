@@ -5,6 +5,8 @@ export interface SlideSettings extends Scale {
   width: number;
   thumbSize: number;
   clickLocationMode?: boolean;
+  /** The owner shows at once what it takes: after a release the old value says that it refused. */
+  isAnsweredAtOnce?: boolean;
   /** Page x of the slider until it has been measured. */
   spareFixX?: number;
   onChange?: (value: number) => void;
@@ -12,8 +14,8 @@ export interface SlideSettings extends Scale {
 }
 
 /**
- * The thumb's position under a finger and under values that come in. After a release the owner still
- * passes the old value for a while: it is ignored until another one comes.
+ * The thumb's position under a finger and under values that come in. After a release most owners still
+ * pass the old value for a while: it is ignored until another one comes.
  */
 export class SlideMotion {
   /** 0 at the left end, 1 at the right. */
@@ -75,7 +77,7 @@ export class SlideMotion {
 
   release(pageX: number): void {
     this.isMove = false;
-    this.shouldFilter = true;
+    this.shouldFilter = !this.settings.isAnsweredAtOnce;
     this.redraw();
     this.settings.onAfterChange2?.(releaseValue(this.settings, this.fractionAt(pageX)));
   }
