@@ -1,5 +1,8 @@
 import { comeHome, until, type Person } from './app';
 
+/** Until a page that opens stands still. */
+const SLIDE_MS = 400;
+
 const home = ({ running }: Person) => running.cloud.home('lakeside')!;
 const roomsOf = (person: Person, btAddr: string) => home(person).unitGroups.filter(({ bdAddr }) => bdAddr === btAddr).map(({ groupId }) => groupId).sort((a, b) => a - b);
 
@@ -31,6 +34,33 @@ test('a room\'s curtains move one by one and together, and the tab goes with the
   await person.tap('Bedroom', 'radio');
   await person.tap('Curtain', 'tab');
   await page.getByRole('heading', { name: 'Bedroom' }).last().waitFor();
+});
+
+test('slats are turned on the page behind their curtain\'s tile, which follows the motor', async () => {
+  const person = await comeHome();
+  const { page, running } = person;
+  const { units } = [...running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Terrace blind')!;
+  const shows = (name: string, value: number) => person.find(name, 'slider').and(page.locator(`[aria-valuenow="${value}"]`)).waitFor();
+  await person.tap('Curtain', 'tab');
+  await person.tap('Terrace blind');
+  await shows('Angle', 0);
+  await page.waitForTimeout(SLIDE_MS);
+  const { x, y, width, height } = (await person.find('Angle', 'slider').boundingBox())!;
+  await page.mouse.move(x + 10, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + width, y + height / 2, { steps: 10 });
+  expect(person.reached('bridge', 'levelSet')).toEqual([]);
+  await page.mouse.up();
+  await shows('Angle', 180);
+  await until(() => units[1].state.level === 65535, 'the slats turn');
+  expect([person.reached('bridge', 'levelSet').length, units[0].isOn]).toEqual([1, false]);
+
+  units[1].changeByHand({ level: 0 });
+  units[0].changeByHand({ level: 40 * 655 });
+  await shows('Angle', 0);
+  await shows('Percent', 40);
+  await page.keyboard.press('Escape');
+  await person.find('Terrace blind, Pause').waitFor();
 });
 
 test('a new curtain brings its room to all tabs; sensors come with their rooms, also those that sleep', async () => {

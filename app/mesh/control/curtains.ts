@@ -1,15 +1,21 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { unitsNow } from '../devices/units';
-import { heedMesh } from '../devices/unitStates';
+import { heedMesh, SLATS } from '../devices/unitStates';
 import { VENDOR_CURTAIN_CHANGE_DIR, VENDOR_CURTAIN_STOP } from '../frames/operations';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, whole } from './addressing';
 
+/** The motor holds its slats too. */
+function heedStop(btAddr: string, index: number): void {
+  heedMesh(btAddr, index);
+  heedMesh(btAddr, SLATS);
+}
+
 export function curtainStop(btAddr: string): void {
   log('MeshUtilcurtainStop:', btAddr);
   QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, VENDOR_CURTAIN_STOP, []);
-  heedMesh(btAddr, AppGlobals.UNIT0);
+  heedStop(btAddr, AppGlobals.UNIT0);
 }
 
 export function curtainGroupStop(groupId: number | string): void {
@@ -17,7 +23,7 @@ export function curtainGroupStop(groupId: number | string): void {
   if (!areGiven(groupId)) return;
   QxBleApi.vendorSendGroup(whole(groupId), VENDOR_CURTAIN_STOP, [0]);
   for (const { apperanceType, controlId, index } of unitsNow().group(whole(groupId))) {
-    if (apperanceType === AppGlobals.CURTAIN_TYPE) heedMesh(controlId, index);
+    if (apperanceType === AppGlobals.CURTAIN_TYPE) heedStop(controlId, index);
   }
 }
 

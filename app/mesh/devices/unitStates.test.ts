@@ -1,9 +1,10 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import { forgetMesh } from '../../core/lifetimes';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { curtainGroupStop, curtainStop } from '../control/curtains';
 import { bridge, joinMesh, unit } from '../control/fakeMesh';
 import { setDevice } from '../control/shownState';
-import { askGroup, askUnit, atLevel, groupNow, replaceUnits, reportUnits, unitNow } from './unitStates';
+import { askGroup, askUnit, atLevel, groupNow, replaceUnits, reportUnits, slatsNow, unitNow } from './unitStates';
 
 const GROUP = 160;
 const ANSWER_MS = 5000;
@@ -124,6 +125,22 @@ test('a curtain shows where it goes until it is there, or until it is stopped', 
   jest.advanceTimersByTime(60_000);
   reportUnits({});
   expect(stands('A')).toBe(60);
+});
+
+test('slats stand where they were turned to while they are on their way, whatever else happens', () => {
+  const motor = (level: number, angle: number) => unit({ controlId: 'A', apperanceType: 'curtain', isLevel: true, onOff: true, level, angle });
+  const slats = (level: number, angle: number) => {
+    replaceUnits([motor(level, angle), lamp('B', 'off')]);
+    return slatsNow(AppGlobals.ALL_DEVICES_UNITS[0]);
+  };
+  joinMesh([motor(40, 0)]);
+  askUnit('A', 1, atLevel(80));
+  jest.advanceTimersByTime(15_000);
+  expect([slats(60, 0), slats(60, 79)]).toEqual([80, 79]);
+
+  askUnit('A', 1, atLevel(20));
+  curtainStop('A');
+  expect(slats(60, 79)).toBe(79);
 });
 
 test('a scene counts more than the command before it', () => {

@@ -75,7 +75,20 @@ function standing({ onOff, level, isLevel }: Told, wish?: Wish): Standing {
 const isSame = (one: Standing, other: Standing): boolean => one.onOff === other.onOff && one.level === other.level;
 const isCurtain = (unit?: Partial<UnitState>): boolean => unit?.apperanceType === AppGlobals.CURTAIN_TYPE;
 const isControlled = (unit: UnitState): boolean => unit.apperanceType === AppGlobals.LIGHT_TYPE || isCurtain(unit);
-const toldOf = (name: Name): UnitState | undefined => (typeof name === 'string' ? unitsNow().at(name) : undefined);
+
+/** A curtain's second unit, which no list shows. */
+export const SLATS = 1;
+const slatsKey = ({ controlId }: Pick<UnitState, 'controlId'>) => keyOfUnit({ controlId, index: SLATS });
+const slatsOf = (motor: UnitState): UnitState => ({ ...motor, onOff: true, isLevel: true, level: motor.angle ?? 0 });
+
+function toldOf(name: Name): UnitState | undefined {
+  if (typeof name !== 'string') return undefined;
+  const units = unitsNow();
+  const unit = units.at(name);
+  if (unit) return unit;
+  const motor = units.device(name.split(' ')[0]);
+  return motor && isCurtain(motor) && slatsKey(motor) === name ? slatsOf(motor) : undefined;
+}
 
 /** A unit that the mesh has not reported yet stands as its groups were told. */
 export function unitNow(unit: Pick<UnitState, 'controlId' | 'index' | 'group'>): Standing {
@@ -83,12 +96,8 @@ export function unitNow(unit: Pick<UnitState, 'controlId' | 'index' | 'group'>):
   return standing(told ?? unheard, lastWish(keyOfUnit(unit), ...(told ? [] : unit.group)));
 }
 
-/** A curtain's second unit, which no list shows. */
-const SLATS = 1;
-
 /** How far a curtain's slats are turned, in percent. */
-export const slatsNow = ({ controlId, angle = 0 }: UnitState): number =>
-  standing({ onOff: true, level: angle, isLevel: true }, lastWish(keyOfUnit({ controlId, index: SLATS }))).level;
+export const slatsNow = (motor: UnitState): number => standing(slatsOf(motor), lastWish(slatsKey(motor))).level;
 
 /** Several as one. */
 export const together = (units: readonly Standing[]): Standing => ({

@@ -18,6 +18,11 @@ interface Values {
   delayTime: number;
 }
 
+interface State extends Values {
+  /** The angle as it was set: a percent may be more than one of them. */
+  degrees: number;
+}
+
 interface CurtainControlParams {
   item: { controlId: string; isGroup: false; index: number; name: string; pid: number; cid: number; level: number } & Partial<Values>;
   /** Who opens it. */
@@ -33,9 +38,9 @@ declare module '../../../core/routes' {
 }
 
 /** One curtain or shutter with slats to turn. For a scene that is set without its devices, nothing moves. */
-export class CurtainControl extends Screen<Values, CurtainControlParams> {
-  state: Values = { level: this.params.item.level, angle: this.params.item.angle ?? 0, delayTime: this.params.item.delayTime ?? 0 };
+export class CurtainControl extends Screen<State, CurtainControlParams> {
   readonly maxDegrees = slatRange(this.params.item);
+  state: State = { level: this.params.item.level, ...this.turnedTo(this.params.item.angle ?? 0), delayTime: this.params.item.delayTime ?? 0 };
   readonly isOfScene = ['SceneDetails', 'DeviceConfigureSceneDetails'].includes(this.params.tag);
   private readonly isLive = this.params.tag !== 'DeviceConfigureSceneDetails';
 
@@ -47,14 +52,20 @@ export class CurtainControl extends Screen<Values, CurtainControlParams> {
   }
 
   protected override unmounted(): void {
-    const { item: { controlId, isGroup, index: unitIndex }, callback } = this.params;
-    callback?.({ controlId, isGroup, unitIndex, ...this.state });
+    const { state: { level, angle, delayTime }, params: { item: { controlId, isGroup, index: unitIndex }, callback } } = this;
+    callback?.({ controlId, isGroup, unitIndex, level, angle, delayTime });
+  }
+
+  private turnedTo(angle: number): Pick<State, 'angle' | 'degrees'> {
+    return { angle, degrees: Math.trunc((angle * this.maxDegrees) / 100) };
   }
 
   /** What the mesh doesn't list keeps the values that it came with. */
   private follow(): void {
     const unit = unitsNow().unit(this.params.item.controlId, this.params.item.index);
-    if (unit) this.setState({ level: unitNow(unit).level, angle: slatsNow(unit) });
+    if (!unit) return;
+    const angle = slatsNow(unit);
+    this.setState({ level: unitNow(unit).level, ...(angle !== this.state.angle && this.turnedTo(angle)) });
   }
 
   move(level: number): void {
@@ -75,6 +86,7 @@ export class CurtainControl extends Screen<Values, CurtainControlParams> {
     const angle = Math.round((100 * degrees) / this.maxDegrees);
     if (this.isLive) moveCurtain({ ...this.params.item, index: SLATS }, angle);
     else this.setState({ angle });
+    if (this.state.angle === angle) this.setState({ degrees });
   }
 
   openDelay(): void {

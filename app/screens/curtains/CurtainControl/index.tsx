@@ -1,3 +1,4 @@
+import { View } from 'react-native';
 import { CurtainMoves } from '../../../components/CurtainMoves';
 import { LevelRow } from '../../../components/LevelLine';
 import { Page } from '../../../components/Page';
@@ -10,17 +11,18 @@ import { CurtainControl } from './CurtainControl';
 
 const { t } = MessageCatalog;
 
-function CurtainControlView({ screen: page, state: { level, angle, delayTime } }: ViewProps<CurtainControl>) {
+function CurtainControlView({ screen: page, state: { level, degrees, delayTime } }: ViewProps<CurtainControl>) {
   const { name, pid, cid } = page.params.item;
-  const degrees = Math.trunc((angle * page.maxDegrees) / 100);
   return (
     <Page title={name} onBack={() => page.navigation.goBack()} scrolls>
       <Section>
         <LevelRow name={t('angle')} of="angle" level={degrees} max={page.maxDegrees} onRelease={turned => page.turn(turned)} />
       </Section>
       <Section>
-        <LevelRow name={t('percent')} of="position" level={level} onRelease={moved => page.move(moved)} />
-        <CurtainMoves name={name} pid={pid} cid={cid} onOpen={() => page.drive(true)} onStop={() => page.stop()} onClose={() => page.drive(false)} />
+        <View>
+          <LevelRow name={t('percent')} of="position" level={level} onRelease={moved => page.move(moved)} />
+          <CurtainMoves name={name} pid={pid} cid={cid} onOpen={() => page.drive(true)} onStop={() => page.stop()} onClose={() => page.drive(false)} />
+        </View>
       </Section>
       {page.isOfScene && (
         <Section>

@@ -62,11 +62,13 @@ function StrokeSettingView({ screen: page, state: { level } }: ViewProps<StrokeS
     <Page title={t('stroke_setting')} onBack={() => page.navigation.goBack()} scrolls>
       <Section>
         <ListRow title={name} icon={<Icon name={deviceIcon({ apperanceType: AppGlobals.CURTAIN_TYPE, onOff: false, pid, cid })!} size={24} />} />
-        <LevelRow name={t('percent')} of="position" level={level} onRelease={moved => page.move(moved)} />
-        <CurtainMoves
-          name={name} pid={pid} cid={cid}
-          onOpen={() => CurtainUtil.openRollerCurtainStroke(btAddr)} onStop={() => CurtainUtil.stopRollerCurtainStroke(btAddr)} onClose={() => CurtainUtil.closeRollerCurtainStroke(btAddr)}
-        />
+        <View>
+          <LevelRow name={t('percent')} of="position" level={level} onRelease={moved => page.move(moved)} />
+          <CurtainMoves
+            name={name} pid={pid} cid={cid}
+            onOpen={() => CurtainUtil.openRollerCurtainStroke(btAddr)} onStop={() => CurtainUtil.stopRollerCurtainStroke(btAddr)} onClose={() => CurtainUtil.closeRollerCurtainStroke(btAddr)}
+          />
+        </View>
       </Section>
       <View style={styles.buttons}>
         {ends.map(end => <Button key={end.name} kind="plain" title={t(end.name)} onPress={() => page.teach(end.teach)} />)}
