@@ -25,8 +25,7 @@ export const SLATS_UP = 25;
 export const SLATS_DOWN = 26;
 export const slatTurn = frame([LUMENO_ROLLER_STROKE, 2], { direction: u8, degrees: u16 });
 
-/** The angle between closed and open slats, in degrees. */
-export const slatCalibration = statusSetting(
+const calibration = statusSetting(
   [
     ROLLER_SHUTTER_WITH_ANGLE_CALIBRATION_VALUE_GET,
     ROLLER_SHUTTER_WITH_ANGLE_CALIBRATION_VALUE_SET,
@@ -34,3 +33,10 @@ export const slatCalibration = statusSetting(
   ],
   { value: u16 },
 );
+/** The angle between closed and open slats, in degrees. */
+export const slatCalibration = {
+  ...calibration,
+  isSilent: true,
+  // Another value may be the answer to an earlier question.
+  verdict: (data: readonly number[], { value }: { value: number }) => calibration.read(data)?.value?.value === value || undefined,
+};

@@ -41,6 +41,18 @@ test('a curtain shows what it reports and what it was just told, and hands that 
   expect(left()).toEqual([[{ controlId: CURTAIN, isGroup: false, unitIndex: 0, level: 40, angle: 0, delayTime: 500 }]]);
 });
 
+test.each([['Page3', CURTAIN_PID, 180], ['DeviceConfigureSceneDetails', SHUTTER_PID, 90]] as const)('from %s, slats of product %i turn degree by degree up to %i', (tag, pid, max) => {
+  joinMesh([unit({ apperanceType: 'curtain', pid, onOff: true, isLevel: true, level: 60, angle: 0 })]);
+  const page = new CurtainControl({ item: { ...item, pid, angle: 0 }, tag }, recordingNavigator());
+  page.mount();
+  const seen = Array.from({ length: max }, () => {
+    page.turn(page.state.degrees + 1);
+    return page.state.degrees;
+  });
+  expect(seen).toEqual(seen.map((_, place) => place + 1));
+  page.unmount();
+});
+
 test('a curtain that the mesh does not list keeps the values of its scene', () => {
   const { left } = open('SceneDetails', []);
   tellUnits();
@@ -91,6 +103,24 @@ test('slats are turned step by step, never below where they began, and the motor
   }
   void page.save();
   expect(bridge.sent().map(call => call.at(-1))).toEqual([[85, 2, 25, 30, 0], [85, 2, 25, 20, 0], [85, 2, 26, 10, 0], [138, 40, 0], [137]]);
+});
+
+test('the value that goes to other motors is the one that this motor has taken', async () => {
+  const { page, answer, frames, toast } = await openSetting(RollerShutterWithAngleAngleSetting, { name: '', pid: SHUTTER_PID, cid, callback: jest.fn() });
+  const turn = (degrees: string) => {
+    page.setState({ up: degrees });
+    page.turn('up');
+  };
+  turn('65536');
+  expect([toast(), frames()]).toEqual(['Please enter the angle (°)', []]);
+  turn('40');
+  void page.save();
+  turn('10');
+  // The settings page had asked for it before.
+  await answer([139, 254, 90, 0]);
+  await answer([139, 254, 40, 0]);
+  expect(page.state).toMatchObject({ isSaved: true, angle: 40 });
+  page.unmount();
 });
 
 test('only who may change the home teaches a motor where its way ends', () => {

@@ -9,7 +9,7 @@ import { refuse } from '../../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { ask } from '../../../mesh/control/ask';
+import { write } from '../../../mesh/control/ask';
 import { slatCalibration } from '../../../mesh/frames/curtains';
 import { isIos } from '../../../platform/os';
 import { typedDegrees } from '../product';
@@ -17,6 +17,8 @@ import { typedDegrees } from '../product';
 const { t } = MessageCatalog;
 /** An iPhone's pad of digits has no key that submits. */
 const KEYBOARD = isIos ? 'numbers-and-punctuation' : 'number-pad';
+/** More has no place in a motor's frames. */
+const MOST_DEGREES = 65535;
 
 interface State {
   /** Degrees that the slats have been turned since the page opened. */
@@ -51,21 +53,19 @@ export class RollerShutterWithAngleAngleSetting extends Screen<State, Params> {
   }
 
   turn(direction: 'up' | 'down'): void {
+    if (this.state.isSaving) return;
     const degrees = typedDegrees(this.state[direction]);
     const angle = this.state.angle + (direction === 'up' ? 1 : -1) * (degrees ?? 0);
-    if (degrees === undefined || angle < 0) return void refuse('angle_settings_txt1');
+    if (degrees === undefined || angle < 0 || angle > MOST_DEGREES) return void refuse('angle_settings_txt1');
     const { setRollerShutterWithAngleUp, setRollerShutterWithAngleDown } = CurtainUtil;
     (direction === 'up' ? setRollerShutterWithAngleUp : setRollerShutterWithAngleDown)(this.params.btAddr, degrees);
     this.setState({ angle });
   }
 
-  /** The motor takes the value without a word, and is asked back. */
   async save(): Promise<void> {
-    const { state: { angle }, params: { btAddr } } = this;
     if (!MeshUtil.authorityAdminOrUser()) return;
     this.setState({ isSaving: true });
-    CurtainUtil.setRollerShutterWithAngleCalibrationValue(btAddr, angle);
-    const isSaved = (await ask(btAddr, slatCalibration))?.value === angle;
+    const isSaved = await write(this.params.btAddr, slatCalibration, { value: this.state.angle });
     if (!this.isMounted) return;
     this.setState({ isSaving: false, isSaved });
     if (!isSaved) refuse('toast29');
@@ -97,6 +97,7 @@ function RollerShutterWithAngleAngleSettingView({ screen: page, state: { angle, 
       {isSaved && (
         <Dialog
           message={t('angular_stroke_tips1')}
+          onClose={close}
           buttons={[{ name: t('modal_txt15'), onPress: close }, { name: t('next_step'), kind: 'main', onPress: () => page.copy() }]}
         />
       )}
