@@ -4,10 +4,9 @@ import { isJoined } from '../../../core/guards';
 import type { SceneItem } from '../../../core/types/cloud';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { hasSlats, SLATS } from '../../../home/scenes/sceneRows';
 import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeSetScene } from '../../../home/scenes/storeSetScene';
-import { isAirUnit, keyOf, type Target } from '../../choice/targets';
+import { keyOf, type Target } from '../../choice/targets';
 import { SceneValues, type LightSet, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
 
 interface DeviceConfigureSceneDetailsParams extends SceneValuesParams {
@@ -31,12 +30,6 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
   private isSaving = false;
   /** Of those that were switched off here. */
   private readonly levels = new Map<string, number>();
-
-  protected override begin(chosen: Parameters<SceneValues<DeviceConfigureSceneDetailsParams>['choose']>[0][number]): SceneTarget | undefined {
-    const row = super.begin(chosen);
-    if (!row || isAirUnit(row) || !hasSlats(row)) return row;
-    return { ...row, angle: this.items.all.find(({ bdAddr, unit }) => bdAddr === row.controlId && Number(unit) === SLATS)?.level ?? 0 };
-  }
 
   protected override follow(row: SceneTarget): SceneTarget {
     return row;

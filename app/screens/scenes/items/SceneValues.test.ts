@@ -209,3 +209,14 @@ test('what is set for later reaches no lamp before "Done", and then as values', 
   expect(bridge.sent().filter(([name]) => name === 'sceneAddWithParameter')).toHaveLength(3);
   expect([levels(evening().items), recorded.visited.at(-1)]).toEqual([{ 'Ceiling lamp': 0, 'Light strip': 35, Curtain: 80 }, 'back 2']);
 });
+
+test.each([['live', 0], ['for later', 1]])('slats that are set %s begin as the scene has them, and while nobody reaches them they stay so', async (_, isForLater) => {
+  const blind = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Terrace blind')!;
+  const items = [[0, 70], [1, 40]].map(([unit, level]) => ({ ...evening().items[2], name: blind.name, bdAddr: blind.controlId, unit, level, onOff: true }));
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit !== blind);
+  PingUtil.PING_STATUS = 0;
+  const Editor = isForLater ? DeviceConfigureSceneDetails : SceneDetails;
+  const details = await open(new Editor({ sceneId: 1, name: 'Evening', items, tag: 'Scene', router: 0 } as never, navigator));
+  details.detailsOf(details.state.targets![0] as never).open();
+  expect(opened.CurtainControl).toMatchObject({ item: { level: 70, angle: 40 } });
+});

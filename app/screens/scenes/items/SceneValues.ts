@@ -8,7 +8,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { readDemoScene } from '../../../home/scenes/demoScene';
 import { forgetScene } from '../../../home/scenes/takeOutOfScene';
 import { SceneItems } from '../../../home/scenes/SceneItems';
-import { airValuesOf, hasSlats, isAirRow, isItemOf, membersOfAll, spreadItem, type SceneTiming } from '../../../home/scenes/sceneRows';
+import { airValuesOf, hasSlats, isAirRow, isItemOf, membersOfAll, SLATS, spreadItem, type SceneTiming } from '../../../home/scenes/sceneRows';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { unitsNow } from '../../../mesh/devices/units';
 import { airUnitView } from '../../../mesh/devices/unitViews';
@@ -103,7 +103,12 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   protected override begin(chosen: Part): SceneTarget | undefined {
     if (chosen.apperanceType === AppGlobals.AIR_HVAC_TYPE) return chosen as AirUnitView;
     const target = super.begin(chosen) as Target | undefined;
-    return target && { ...target, ...timingOf(chosen) };
+    return target && { ...target, ...timingOf(chosen), ...(hasSlats(target) && { angle: this.angleOf(target) }) };
+  }
+
+  /** The slats have an item of their own. */
+  private angleOf({ controlId }: Target): number {
+    return this.items.all.find(({ bdAddr, unit }) => bdAddr === controlId && Number(unit) === SLATS)?.level ?? 0;
   }
 
   protected isReached(row: SceneTarget): boolean {
