@@ -40,9 +40,8 @@ interface SettingsFaceProps {
 /** A panel with its keys by their numbers. */
 export function SettingsFace({ pid, cid, onPress }: SettingsFaceProps) {
   const keyCount = SwitchLayoutConst.getSwitchButtons(pid, cid);
-  if (keyCount === 0) return <View style={styles.device}><Icon name="SHEBEI_ICON_CMP" size={120} /></View>;
   const plan = settingsPlan(keyCount, SwitchLayoutConst.getSwitchLayout(pid, cid));
-  if (!plan) return null;
+  if (!plan) return keyCount === 0 ? <View style={styles.device}><Icon name="SHEBEI_ICON_CMP" size={120} /></View> : null;
   if ('picture' in plan) return <RemoteFace remote={plan} onPress={onPress} />;
   return <PanelFace rows={draw(plan, button => ({ button, name: String(button) }))} onPress={onPress} />;
 }
