@@ -83,8 +83,7 @@ test.each<[string, func: number, para: number, targets: ButtonTargetItem[], read
   ['rhythm', AppGlobals.BTN_FUNC_RHYTHM_MODE, 3, [one], {}],
   ['scene toggle', AppGlobals.BTN_FUNC_SCENE_TOGGLE, 2, [], { scene: 2 }],
 ])('a button: %s', async (_, func, para, targets, expected) => {
-  MeshUtil.buttonSetting(panel, 82, targets, 5, func, para, '', true, true, true, true);
-  await settled();
+  expect(await MeshUtil.buttonSetting(panel, 82, targets, 5, func, para, '', true, true, true, true)).toBe(true);
   const { buttonSetting } = await answer<{ buttonSetting: ButtonSetting[] }>('get_button_setting', () => MeshUtil.getSwitchButtonSetting(panel, 82, 5));
   expect(buttonSetting).toMatchObject([{ btn: 5, func, ...expected }]);
 });

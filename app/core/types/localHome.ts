@@ -1,3 +1,5 @@
+import type { ButtonSetting } from './vendor';
+
 /** The home document under the store key `data`: the demo home, which every control edits. Types only. */
 
 import type { SceneRecord } from './cloud';
@@ -54,7 +56,8 @@ export interface LocalDevice {
 
   // panels: their buttons, and the backlight with the hours in which it is on
   buttonNames?: string[];
-  buttonSettings?: string[];
+  /** The number of a button that was never set, from 1. */
+  buttonSettings?: (string | ButtonSetting)[];
   bgLevel?: number;
   startHour?: number;
   startMinute?: number;

@@ -1,9 +1,13 @@
 import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, isVisitor } from '../../core/conditions';
 import type { ButtonCmdDest } from '../../core/types/cloud';
 import type { ButtonTargetItem } from '../../core/types/vendor';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { elevenKeyButtons } from '../../mesh/devices/panelLayouts';
+import { demoButtonNames, keepDemoButtonName } from './demoButtons';
 
-/** The cloud's record of what a button does. */
+/** The cloud's record of a button: its name and what it does. */
 
 const nothing = { percent: 0, isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0, hue: 0, saturation: 0, onOff: false };
 
@@ -23,9 +27,34 @@ export function destinations(targets: readonly ButtonTargetItem[], func: number,
   });
 }
 
+/** Where the record of a button stands, which is counted from 0 itself. The cloud counts without the gaps between the numbers. */
+export function recordIndex(button: number, pid: number, cid: number): number {
+  const place = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) ? elevenKeyButtons.indexOf(button + 1) : -1;
+  return place < 0 ? button : place;
+}
+
+const placeOf = (btAddr: string, index: number) => ({ homeUid: AppGlobals.UUID, bdAddr: btAddr, index, action: 'normal' });
+
+/** The names of a panel's buttons, by the place of their records. Undefined when they cannot be read. */
+export async function readButtonNames(btAddr: string): Promise<string[] | undefined> {
+  if (isDemo()) return demoButtonNames(btAddr);
+  const names = [...AppGlobals.SAVE_BUTTON_NAME];
+  if (isVisitor()) return names;
+  const { error, deviceButtons = [] } = await DeviceButtonService.getDeviceButtonList(btAddr, AppGlobals.UUID);
+  if (error) return undefined;
+  for (const { index, name } of deviceButtons) names[index] = name;
+  return names;
+}
+
+/** Answers the server's refusal, if any. */
+export async function saveButtonName(btAddr: string, index: number, name: string): Promise<string | undefined> {
+  if (isDemo()) return keepDemoButtonName(btAddr, index, name);
+  const { error } = await DeviceButtonService.updateDeviceButton(placeOf(btAddr, index), { name });
+  return error ?? undefined;
+}
+
 /** Nobody waits for the answer. */
 export function keepButton(btAddr: string, index: number, func: number, dests: ButtonCmdDest[], name?: string): void {
-  const place = { homeUid: AppGlobals.UUID, bdAddr: btAddr, index, action: 'normal' };
   const record = { cmds: [{ dests, function: func }], actionTime: 0 };
-  void DeviceButtonService.updateDeviceButton(place, name === undefined ? record : { ...record, name });
+  void DeviceButtonService.updateDeviceButton(placeOf(btAddr, index), name === undefined ? record : { ...record, name });
 }

@@ -11,6 +11,8 @@ import { toastShort } from '../../core/feedback';
 import { storeHome } from '../../core/store.fixture';
 import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
+import { buttonRecords } from '../../mesh/frames/buttonTable';
+import { BTN_FUNC_RET, VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { takeRoad } from '../../mesh/road/road';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
@@ -175,15 +177,35 @@ describe('a button of a panel', () => {
     keep = jest.spyOn(DeviceButtonService, 'updateDeviceButton').mockImplementation(() => ok());
   });
 
-  test('goes to the panel with its closing frame, and to the cloud', () => {
-    write(123, [target], 7, AppGlobals.BTN_FUNC_SCENE_TOGGLE, 9, true);
+  const answer = (opcode: number, data: number[]) =>
+    bridge.report('onVendorDataReceived', { opcode: opcode - 0x10000, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data });
+
+  test('goes to the panel with its closing frame, and to the cloud once the panel has taken it', async () => {
+    const isTaken = write(123, [target], 7, AppGlobals.BTN_FUNC_SCENE_TOGGLE, 9, true);
+    expect(keep).not.toHaveBeenCalled();
     const [configuration, closing] = bridge.sent();
     expect([configuration.slice(0, 4), (configuration[4] as number[])[0]]).toEqual([['vendorSend', LAMP_BYTES, 0, 0x7ffa], 7]);
     expect(closing).toEqual(['vendorSend', LAMP_BYTES, 0, 0x7ffa, [255, 0]]);
+    // The first is the late answer to an earlier closing frame.
+    for (const status of [9, 0]) answer(BTN_FUNC_RET, [status]);
+    expect(await isTaken).toBe(true);
     // the eleven-key button counts without gaps in the cloud
     expect(keep).toHaveBeenCalledWith({ homeUid: 'home', bdAddr: LAMP, index: 1, action: 'normal' }, {
       actionTime: 0, cmds: [{ function: 18, dests: [expect.objectContaining({ destType: 'scene', sceneId: 9, notAuto: false })] }],
     });
+  });
+
+  test.each<[string, number[], string[][]]>([
+    ['refused, as its closing frame always is', [9, 9], []],
+    ['refused for another reason', [3], []],
+    ['without an answer', [], [['Operation failed']]],
+  ])('is not recorded: %s', async (_, statuses, told) => {
+    jest.useFakeTimers();
+    const isTaken = write(9, [target], 0, AppGlobals.BTN_FUNC_ON, 3, true);
+    for (const status of statuses) answer(BTN_FUNC_RET, [status]);
+    jest.runAllTimers();
+    jest.useRealTimers();
+    expect([await isTaken, keep.mock.calls, jest.mocked(toastShort).mock.calls]).toEqual([false, [], told]);
   });
 
   test.each<[string, number, number, string]>([
@@ -191,11 +213,11 @@ describe('a button of a panel', () => {
     ['twenty units with a command each', AppGlobals.BTN_FUNC_CUSTOM, 3, 'Please select within 8 devices'],
     ['a scene that ends 160 others', AppGlobals.BTN_FUNC_SCENE, 1, 'Binding the current scene is not supported'],
     ['the same, recalled by its number', AppGlobals.BTN_FUNC_SCENE, 300, 'Binding the current scene is not supported'],
-  ])('too long for a packet: %s', (_, func, para, advice) => {
+  ])('too long for a packet: %s', async (_, func, para, advice) => {
     const item = (level: number) => ({ destType: 'unit', bdAddr: LAMP, unit: 0, onOff: true, level, temperature: 0, hue: 0 });
     const scenes = Array.from({ length: 160 }, (_scene, i) => ({ sceneId: 2 + i, items: [item(i)] }));
     storeHome('home', { homeScene: { scenes: [...scenes, { sceneId: 1, items: [item(200)] }, { sceneId: 300, items: [item(300)] }] } });
-    expect(write(9, Array.from({ length: 20 }, () => target), 0, func, para, true)).toBe(false);
+    expect(await write(9, Array.from({ length: 20 }, () => target), 0, func, para, true)).toBe(false);
     expect(jest.mocked(toastShort).mock.calls).toEqual([[advice]]);
     expect([bridge.sent(), keep.mock.calls]).toEqual([[], []]);
   });
@@ -209,8 +231,10 @@ describe('a button of a panel', () => {
     ['six groups', groups(6), 2, 3, [0, 2, 8, 0, 1, 6, 160, 161, 162, 163, 164, 165, 0, 0, 0, 0, 0, 0]],
     ['seven groups', groups(7), 2, 3, undefined],
     ['nothing', [], 13, 0, undefined],
-  ])('old panels: %s', (_, targets, func, para, frame) => {
-    write(9, targets, 2, func, para, false);
+  ])('old panels: %s', async (_, targets, func, para, frame) => {
+    const isTaken = write(9, targets, 2, func, para, false);
+    if (frame) answer(vendorOpcode(VENDOR_OP_LUMENO), buttonRecords.answer.make({ unused: 0, buttons: [] }));
+    expect(await isTaken).toBe(!!frame);
     expect(bridge.sent()).toEqual(frame ? [['vendorSend', LAMP_BYTES, 0, 5, frame]] : []);
     // What no frame can say is not recorded either.
     expect(keep.mock.calls.map(([, record]) => record)).toMatchObject(frame ? [{ name: 'Name', cmds: [{ function: func }] }] : []);

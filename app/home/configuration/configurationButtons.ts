@@ -1,20 +1,24 @@
 import { LumenoSwitchBtnConfig } from '../../commands/LumenoSwitchBtnConfig';
 import { AppGlobals } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
+import { toastShort } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { log } from '../../core/log';
-import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { ButtonDeviceTarget, ButtonTargetItem, VendorReply } from '../../core/types/vendor';
 import { controlAddress, isAddressText, reversedAddress, vendorAddress } from '../../mesh/control/addressing';
-import { writeButton } from '../../mesh/control/buttonWriting';
+import { answerOf } from '../../mesh/control/ask';
+import { buttonVerdict, fitsPacket, writeButton } from '../../mesh/control/buttonWriting';
 import { sendSetting } from '../../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { elevenKeyButtons } from '../../mesh/devices/panelLayouts';
 import { getDeviceCid } from '../../mesh/devices/products';
 import {
   buttonRecords, buttonSet, makeGroupsTarget, makeUnitTarget, TARGET_GROUPS, TARGET_UNIT, valuePlace,
 } from '../../mesh/frames/buttonTable';
+import { VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
 import { panelBacklight } from '../../mesh/frames/panels';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { destinations, keepButton, sceneDestination } from './buttonRecord';
+import { destinations, keepButton, recordIndex, sceneDestination } from './buttonRecord';
 
 /** What the buttons of a panel do, in the panel and in the cloud's record of it. */
 
@@ -43,32 +47,47 @@ function buttonFrame(
 }
 
 /**
- * `isNew`: the panel takes the newer configuration. `buttonName` is only kept for older panels.
- * False when no packet holds the configuration: then the person has read what to change.
+ * Has a panel store what a button does, and records it once the panel has taken it. `isNew`: the panel takes the newer
+ * configuration. `buttonName` is only kept for older panels. False: the person has read why.
  */
-export function buttonSetting(
+export async function buttonSetting(
   btAddr: string, pid: number, targets: ButtonTargetItem[], button: number, func: number, funcPara: number, buttonName: string,
   isNew: boolean, sceneAuto: boolean, isClick: boolean, isLongClick: boolean,
-): boolean {
+): Promise<boolean> {
   log('MeshUtilbuttonSetting:', btAddr, pid, targets, button, func, funcPara, buttonName, isNew, sceneAuto, isClick, isLongClick);
   if (!isAddressText(btAddr) || !targets) return false;
+  const isHere = stillHere();
+  const cid = getDeviceCid(btAddr);
+  const verdict = isNew
+    ? await writeNew(btAddr, pid, cid, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick))
+    : await writeOld(btAddr, targets, button, func, funcPara);
+  if (!isHere()) return false;
+  if (!verdict) return verdict ?? refuse('toast29');
+  if (isNew && DeviceFunctionByPidCidUtil.isKestova(pid, cid)) return true;
   const { BTN_FUNC_SCENE, BTN_FUNC_SCENE_TOGGLE, BTN_FUNC_KEY_ACTION } = AppGlobals;
   const sceneFuncs: number[] = [BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION, ...(isNew ? [BTN_FUNC_SCENE_TOGGLE] : [])];
   const dests = sceneFuncs.includes(func) ? [sceneDestination(funcPara)] : destinations(targets, func, funcPara);
-  if (!isNew) {
-    if (!buttonSettingOld(btAddr, targets, button, func, funcPara)) return false;
-    keepButton(btAddr, button, func, dests, buttonName);
-    return true;
-  }
-  const cid = getDeviceCid(btAddr);
-  const isAsleep = cid === -1 || DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid);
-  const address = isAsleep ? reversedAddress(btAddr) : vendorAddress(btAddr);
-  if (!writeButton(address, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick))) return false;
-  if (DeviceFunctionByPidCidUtil.isKestova(pid, cid)) return true;
-  // The cloud counts the keys without the gaps between their numbers.
-  const place = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) ? elevenKeyButtons.indexOf(button + 1) : -1;
-  keepButton(btAddr, place < 0 ? button : place, func, dests.map(dest => ({ ...dest, notAuto: !sceneAuto })));
+  if (isNew) keepButton(btAddr, recordIndex(button, pid, cid), func, dests.map(dest => ({ ...dest, notAuto: !sceneAuto })));
+  else keepButton(btAddr, button, func, dests, buttonName);
   return true;
+}
+
+/** Undefined when the panel stays silent. */
+async function writeNew(btAddr: string, pid: number, cid: number, frame: number[]): Promise<boolean | undefined> {
+  if (!fitsPacket(frame)) return false;
+  const isAsleep = cid === -1 || DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid);
+  return buttonVerdict(btAddr, () => writeButton(isAsleep ? reversedAddress(btAddr) : vendorAddress(btAddr), frame));
+}
+
+/** An older panel answers with all its buttons, and nothing else tells that it has taken one. */
+async function writeOld(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): Promise<boolean | undefined> {
+  const frame = oldFrame(targets, button, func, funcPara);
+  if (!frame) return false;
+  if (isConfiguredByBridge(btAddr)) return true;
+  const isAnswer = ({ opcode, data }: VendorReply) => (opcode & 0xffff) === vendorOpcode(VENDOR_OP_LUMENO) && !!buttonRecords.answer.read(data);
+  const isTaken = await answerOf(btAddr, 'onVendorDataReceived', () => sendOld(btAddr, frame), reply => isAnswer(reply) || undefined);
+  if (isTaken) toastShort(MessageCatalog.t('toast28'));
+  return isTaken;
 }
 
 /** Function numbers of the oldest panels, where they differ from the app's. */
@@ -107,18 +126,19 @@ function isConfiguredByBridge(btAddr: string): boolean {
   return !!device && (device.appId & 0xffff) === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING;
 }
 
-/** One button of the oldest panels: a scene, one unit or up to six groups. False when there is no frame for it: then the person reads why. */
-export function buttonSettingOld(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): boolean {
-  log('MeshUtilbuttonSettingOld:', btAddr, targets, button, func, funcPara);
-  if (!isAddressText(btAddr) || !targets) return false;
-  if (isConfiguredByBridge(btAddr)) return true;
+/** A scene, one unit or up to six groups. Undefined when there is no frame for it: then the person reads why. */
+function oldFrame(targets: ButtonTargetItem[], button: number, func: number, funcPara: number): number[] | undefined {
   const devices = targets.filter(isDevice);
   const sceneFuncs: number[] = [AppGlobals.BTN_FUNC_SCENE, AppGlobals.BTN_FUNC_KEY_ACTION, AppGlobals.BTN_FUNC_SCENE_TOGGLE];
   const oldFunc = oldFunction(func, funcPara, devices[0]?.apperanceType === AppGlobals.CURTAIN_TYPE);
   const target = oldTarget(sceneFuncs.includes(func), devices);
   const place = valuePlace(oldFunc);
-  if (!target || !place) return refuse(devices.length ? 'choose_device_over_tips3' : 'toast9');
+  if (target && place) return buttonSet.make({ button, func: oldFunc, ...target, ...place(funcPara, 0) });
+  refuse(devices.length ? 'choose_device_over_tips3' : 'toast9');
+  return undefined;
+}
+
+function sendOld(btAddr: string, frame: number[]): void {
   const known = controlAddress(btAddr);
-  sendSetting(known.length ? known : reversedAddress(btAddr), buttonSet.make({ button, func: oldFunc, ...target, ...place(funcPara, 0) }));
-  return true;
+  sendSetting(known.length ? known : reversedAddress(btAddr), frame);
 }

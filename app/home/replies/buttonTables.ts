@@ -1,4 +1,3 @@
-import { AppGlobals } from '../../core/AppGlobals';
 import { vendorNumbers } from '../../core/AppGlobals/protocol';
 import type { ButtonDeviceTarget, ButtonSetting } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -44,9 +43,10 @@ function buttonNumber({ targetType, target }: ButtonRecord, key: number): number
   return readUnitTarget(target) ? key : -1;
 }
 
+/** The panel's own numbers for changing the brightness, the white, a curtain and the colour step by step. */
+const withLevel = [5, 13, 18, 24];
+
 export function readButtonRecords(data: number[]): ButtonSetting[] | undefined {
-  const { BTN_FUNC_HUE_TOGGLE, BTN_FUNC_TEMPERATURE_TOGGLE, BTN_FUNC_LEVEL_TOGGLE } = AppGlobals;
-  const withLevel: number[] = [BTN_FUNC_HUE_TOGGLE, BTN_FUNC_TEMPERATURE_TOGGLE, BTN_FUNC_LEVEL_TOGGLE];
   return buttonRecords.answer.read(data)?.buttons.map((button, key) => ({
     key,
     btn: buttonNumber(button, key),

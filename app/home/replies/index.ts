@@ -3,7 +3,7 @@ import { toastShort } from '../../core/feedback';
 import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { VendorReply } from '../../core/types/vendor';
-import { takeClosingRefusal } from '../../mesh/control/buttonWriting';
+import { REFUSED, takeClosingRefusal } from '../../mesh/control/buttonWriting';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { GET_HOME_UID_RESP } from '../../mesh/frames/gateways';
 import {
@@ -48,7 +48,7 @@ export function onVendorDataReceived(reply: VendorReply): void {
 function writeStatus(status: number, { addr, srcType }: VendorReply): void {
   if (status === 0) {
     toastShort(MessageCatalog.t('toast28'));
-  } else if (status !== 9) {
+  } else if (status !== REFUSED) {
     toastShort(MessageCatalog.t('switch_button_setting_error2') + status);
   } else if (!takeClosingRefusal()) {
     DeviceFunctionTable.IS_SYNC_CONTROL = false;

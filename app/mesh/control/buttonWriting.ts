@@ -2,13 +2,16 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { closingFrame, isForEveryDevice, SYNC_CONTROL } from '../frames/buttonConfiguration';
-import { BTN_FUNC_SET } from '../frames/operations';
+import { BTN_FUNC_RET, BTN_FUNC_SET } from '../frames/operations';
 import { MeshProfileConst as Profile } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import type { DeviceAddress } from './addressing';
+import { answerOf } from './ask';
 
 /** A busy mesh takes its time. */
 const ANSWER_MS = 60_000;
+/** The device's word for a configuration that it cannot read. */
+export const REFUSED = 9;
 /** When the closing frames went out whose answers are still to come. Several buttons are written in one go. */
 let closings: number[] = [];
 
@@ -25,10 +28,21 @@ function whatToChange(configuration: readonly number[]): MessageKey {
 }
 
 /** One packet holds the configuration. If not, the person reads what to change. */
-function fitsPacket(configuration: readonly number[]): boolean {
+export function fitsPacket(configuration: readonly number[]): boolean {
   const fits = configuration.length <= Profile.MAX_PACKET_LEN;
   if (!fits) toastShort(MessageCatalog.t(whatToChange(configuration)));
   return fits;
+}
+
+/** Whether the device takes the button that `say` writes. Undefined when it stays silent. */
+export function buttonVerdict(btAddr: string, say: () => void): Promise<boolean | undefined> {
+  // One refusal is the closing frame's, of this writing or of the one before.
+  let refusals = 0;
+  return answerOf(btAddr, 'onVendorDataReceived', say, ({ opcode, data }) => {
+    if ((opcode & 0xffff) !== BTN_FUNC_RET || data.length !== 1) return undefined;
+    if (data[0] === REFUSED) return ++refusals > 1 ? false : undefined;
+    return data[0] === 0;
+  });
 }
 
 /** Programs one button, or one link of a sensor. False when nothing was sent. */

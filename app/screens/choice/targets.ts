@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo } from '../../core/conditions';
+import { isDemo, isVisitor } from '../../core/conditions';
 import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { Screen } from '../../core/Screen';
@@ -8,6 +8,7 @@ import type { AirUnitView, ListedUnit, UnitView } from '../../core/types/mesh';
 import { cachedCloudUnits } from '../../home/data/cloudUnits';
 import { loadMissing } from '../../home/data/loadHome';
 import { initDevicesData } from '../../home/lists/deviceLists';
+import { kindOfRoom } from '../../home/lists/roomLists';
 import { groupState, membersByGroup } from '../../home/lists/QuickSceneUtil/tiles';
 import type { SceneTiming } from '../../home/scenes/sceneRows';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
@@ -84,14 +85,25 @@ export function faultOfRhythmDemo({ isGroup, controlId }: { isGroup: boolean; co
 }
 
 /** A room or a user group. */
-export type Place = Pick<GroupRecord, 'groupId' | 'name' | 'sort'>;
+export type Place = Pick<GroupRecord, 'groupId' | 'name' | 'sort' | 'roomType'>;
+
+const isRoom = ({ groupId }: Place): boolean => groupId < AppGlobals.SENSOR_GROUP_NUM;
+const isUserGroup = ({ groupId }: Place): boolean => groupId >= AppGlobals.GROUP_START_ID;
+
+/** Also of one that nobody is in. */
+function kindOfPlace(place: Place, members: readonly Target[]): string {
+  if (isRoom(place)) return kindOfRoom(place.groupId);
+  return members.at(-1)?.apperanceType ?? (place.roomType === 'curtainRoomType' ? AppGlobals.CURTAIN_TYPE : AppGlobals.LIGHT_TYPE);
+}
 
 /** Can all that one of its members can, and shows the most that one of them shows. It stands where the last one stands. */
-export function groupTarget({ groupId, name }: Place, members: readonly Target[]): Target {
+export function groupTarget(place: Place, members: readonly Target[]): Target {
+  const { groupId, name } = place;
   const most = (value: 'level' | 'temperature' | 'hue' | 'saturation') => Math.max(0, ...members.map(member => member[value]));
   const lines = members.map(({ isLine }) => isLine);
   return {
     isGroup: true, controlId: groupId, index: 0, name, group: members.at(-1)?.group ?? [], ...groupState(members),
+    apperanceType: kindOfPlace(place, members),
     level: most('level'), temperature: most('temperature'), hue: most('hue'), saturation: most('saturation'),
     isLine: lines.includes(1) ? 1 : lines.includes(undefined) ? undefined : 0,
   };
@@ -131,18 +143,21 @@ export function followUnits(page: Screen<object>, list: 'all_devices' | 'devices
   ask();
 }
 
-const isRoom = ({ groupId }: Place): boolean => groupId < AppGlobals.SENSOR_GROUP_NUM;
-const isUserGroup = ({ groupId }: Place): boolean => groupId >= AppGlobals.GROUP_START_ID;
-
 /** Stands for the whole home, and not for one room. */
 export const isBase = (place: Place): boolean => isRoom(place) && place.groupId % AppGlobals.LIGHT_GROUP_NUM === 0;
+
+/** What the share code has told a visitor. */
+const sharedPlaces = (): Place[] => [
+  ...AppGlobals.VISITER_ROOMS.map(({ roomId, name }) => ({ groupId: Number(roomId), name })),
+  ...AppGlobals.VISITER_GROUPS,
+].map((place, sort) => ({ ...place, sort }));
 
 /** The home's rooms and its user groups; undefined when they cannot be read. */
 export async function readPlaces(): Promise<{ rooms: Place[]; groups: Place[] } | undefined> {
   const home = isDemo() ? openLocalMesh()?.mesh : undefined;
   const places: readonly Place[] | undefined = home
     ? [...home.rooms.map(({ roomId, ...room }) => ({ ...room, groupId: roomId })), ...home.groups]
-    : (readHome('homeGroup') ?? (await loadMissing('homeGroup')))?.groups;
+    : isVisitor() ? sharedPlaces() : (readHome('homeGroup') ?? (await loadMissing('homeGroup')))?.groups;
   const named = places?.map(place => (isBase(place) ? { ...place, name: MessageCatalog.t('room0') } : place));
   return named && { rooms: named.filter(isRoom), groups: named.filter(isUserGroup) };
 }

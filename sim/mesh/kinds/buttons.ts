@@ -40,7 +40,7 @@ export const buttons: Behaviour = {
         if (!written) return undefined;
         const { button, ...record } = written;
         device.state.settings.oldButtons = oldButtons(device).map((known, i) => (i === button ? record : known));
-        return [];
+        return buttonRecords.answer.make({ unused: 0, buttons: oldButtons(device) });
       },
     ],
   },
