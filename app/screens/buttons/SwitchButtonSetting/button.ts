@@ -108,13 +108,13 @@ export function faultOf({ func, targets, sceneId }: ButtonJob, hasScenes: boolea
   return targets.length > MOST_TARGETS ? 'choose_device_over_tips1' : undefined;
 }
 
-/** The one number that goes with the function. */
-export function parameterOf(job: ButtonJob): number {
+/** The one number that goes with the function. `loops`: those that its lamps know. */
+export function parameterOf(job: ButtonJob, loops: readonly { key: number }[]): number {
   const { func, sceneId, percent, loop, track } = job;
   if (!needsTargets(func)) return sceneId;
   if (hasPercent(func)) return Math.trunc((WHOLE * percent) / 100);
   if (controllerOf(job)) return track;
-  return mayLoop(func) ? loop : NO_LOOP;
+  return loops.some(({ key }) => key === loop) ? loop : NO_LOOP;
 }
 
 export const isGatewayScene = (sceneId: number): boolean => sceneId >= AdvanceSceneConstants.ADVANCE_SCENE_STATIC_ID_START;

@@ -1,0 +1,114 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { vendorNumbers } from '../../../core/AppGlobals/protocol';
+import type { GatewayScenes, KeyRule } from '../../../core/types/gateway';
+import type { ButtonSetting, ButtonTargetItem } from '../../../core/types/vendor';
+import { btAddr2Str } from '../../../mesh/BleUtil/addresses';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { keyOf, type Target } from '../../choice/targets';
+import { hasPercent, needsTargets, runsScene } from '../functions';
+import { controllerOf, isGatewayScene, mayLoop, noJob, type ButtonJob } from './button';
+
+/** From what a panel has stored for a button to what the person sees. */
+
+export interface Panel {
+  btAddr: string;
+  pid: number;
+  cid: number;
+}
+
+/** What the home knows. Each is undefined until it was read. */
+export interface Home {
+  /** By `keyOf`. */
+  targets?: ReadonlyMap<string, Target>;
+  /** Those that the devices keep. */
+  scenes?: readonly { sceneId: number; name: string }[];
+  gateway?: GatewayScenes;
+}
+
+/** What a button can run, by name. */
+export const scenesOf = ({ scenes = [], gateway }: Home): { sceneId: number; name: string }[] => [
+  ...scenes, ...(gateway?.advancedScene ?? []).filter(({ id }) => isGatewayScene(id)).map(({ id, name }) => ({ sceneId: id, name })),
+];
+
+/** Which scene of the gateway the button runs, and how. */
+export const ruleOf = ({ gateway }: Home, btAddr: string, button: number): KeyRule | undefined =>
+  gateway?.devices.find(({ mac, key }) => mac === btAddr2Str(btAddr) && key === button);
+
+const {
+  BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_CUSTOM, BTN_FUNC_LEVEL_TOGGLE, BTN_FUNC_SCENE, BTN_FUNC_CURTAIN_STOP,
+  BTN_FUNC_TEMPERATURE_TOGGLE, BTN_FUNC_KEY_ACTION, BTN_FUNC_HUE_TOGGLE, BTN_FUNC_NO_USE, BTN_FUNC_CURTAIN_ANGLE, CURTAIN_TYPE,
+} = AppGlobals;
+
+/** Older panels have numbers of their own. */
+const ofOldPanel: Record<number, number | undefined> = {
+  7: BTN_FUNC_ON, 14: BTN_FUNC_ON, 21: BTN_FUNC_ON,
+  8: BTN_FUNC_OFF, 15: BTN_FUNC_OFF,
+  9: BTN_FUNC_ONOFF_TOGGLE, 10: BTN_FUNC_ONOFF_TOGGLE, 16: BTN_FUNC_ONOFF_TOGGLE, 22: BTN_FUNC_ONOFF_TOGGLE,
+  12: BTN_FUNC_CURTAIN_STOP, 13: BTN_FUNC_TEMPERATURE_TOGGLE, 17: BTN_FUNC_CUSTOM, 18: BTN_FUNC_LEVEL_TOGGLE, 24: BTN_FUNC_HUE_TOGGLE,
+  19: BTN_FUNC_SCENE, 20: BTN_FUNC_SCENE, 27: BTN_FUNC_SCENE, 28: BTN_FUNC_SCENE,
+};
+const oldLoops = [21, 22];
+
+/** The same setting in the form of the newer panels. */
+function renewed(stored: ButtonSetting): ButtonSetting {
+  if (stored.opcode !== vendorNumbers.LUMENO_SUBOP_RET_BTNFUNC) return stored;
+  const func = ofOldPanel[stored.func] ?? stored.func;
+  return { ...stored, func, scene: runsScene(func) || oldLoops.includes(stored.func) ? stored.scene : noJob.loop };
+}
+
+/** As the home knows it now; none when it is gone. */
+function known(target: ButtonTargetItem, { targets, scenes }: Home): ButtonTargetItem[] {
+  if ('sceneId' in target) {
+    const scene = scenes?.find(({ sceneId }) => sceneId === target.sceneId);
+    return scene ? [{ ...target, name: scene.name }] : scenes ? [] : [target];
+  }
+  const found = targets!.get(keyOf({ ...target, apperanceType: undefined }));
+  if (!found) return [];
+  const { apperanceType, name, pid, cid } = found;
+  return [{ ...target, apperanceType, name, pid, cid }];
+}
+
+function devicesJob(stored: ButtonSetting, home: Home): ButtonJob | undefined {
+  if (!home.targets) return undefined;
+  // The second unit of a curtain is its angle.
+  const curtainOf = (target: ButtonTargetItem) => {
+    const curtain = 'controlId' in target && !target.isGroup && target.index > 0 ? home.targets!.get(keyOf({ ...target, index: 0, apperanceType: undefined })) : undefined;
+    return curtain?.apperanceType === CURTAIN_TYPE ? { ...target, index: 0 } : undefined;
+  };
+  const told = stored.controlData ?? [];
+  const isAngle = stored.func !== BTN_FUNC_CUSTOM && told.some(curtainOf);
+  const func = isAngle ? BTN_FUNC_CURTAIN_ANGLE : stored.func;
+  const targets = told.flatMap(target => known((isAngle && curtainOf(target)) || target, home));
+  const controller = controllerOf({ targets });
+  return {
+    ...noJob, func, targets, sceneAuto: !!stored.sceneAuto,
+    loop: mayLoop(func) && !controller ? stored.scene : noJob.loop,
+    percent: hasPercent(func) ? stored.per : noJob.percent,
+    ...(controller && { track: stored.per, trackName: home.targets.get(keyOf({ controlId: controller.controlId, index: stored.per + 1 }))?.name ?? '' }),
+  };
+}
+
+function sceneJob({ btAddr }: Panel, { func, btn, scene, sceneAuto = false, isClick = false, isLongClick = false }: ButtonSetting, home: Home): ButtonJob {
+  const press = isClick || isLongClick ? { isClick, isLongClick } : {};
+  const job = { ...noJob, func, sceneId: scene, sceneAuto, ...press };
+  if (func !== BTN_FUNC_KEY_ACTION && !isGatewayScene(scene)) return job;
+  // The panel only tells that it was pressed.
+  const rule = ruleOf(home, btAddr, btn);
+  if (rule) return { ...job, func: rule.func === 'next' ? BTN_FUNC_KEY_ACTION : BTN_FUNC_SCENE, sceneId: rule.sceneID };
+  return home.gateway && func === BTN_FUNC_KEY_ACTION ? { ...job, func: BTN_FUNC_NO_USE } : job;
+}
+
+/** A button that was never set switches the panel's own load of its number. */
+function ownLoad({ btAddr, pid, cid }: Panel, button: number, { targets }: Home): ButtonJob | undefined {
+  if (!DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid) && !DeviceFunctionByPidCidUtil.isKestova(pid, cid)) return noJob;
+  const own: ButtonTargetItem = { controlId: btAddr, index: button, isGroup: false };
+  const found = targets && known(own, { targets });
+  return found && (found.length ? { ...noJob, func: BTN_FUNC_ONOFF_TOGGLE, targets: found } : noJob);
+}
+
+/** `button` counts from 0. Undefined while the home's lists are missing that it takes. */
+export function jobOf(panel: Panel, button: number, stored: ButtonSetting | undefined, home: Home): ButtonJob | undefined {
+  if (!stored?.func) return ownLoad(panel, button, home);
+  const setting = renewed(stored);
+  return needsTargets(setting.func) || setting.func === 0 ? devicesJob(setting, home) : sceneJob(panel, setting, home);
+}
