@@ -11,6 +11,9 @@ export const isDemo = (): boolean => AppGlobals.MESH_DEMO === 1;
 /** Came by a share code: has no records on the server. */
 export const isVisitor = (): boolean => AppGlobals.AUTHORITY === AppGlobals.VISITER;
 
+/** The home has a gateway that runs scenes. */
+export const hasGateway = (): boolean => !isDemo() && (AppGlobals.HOMEKIT_IP !== '' || AppGlobals.HOMEKIT_BTADDR !== '');
+
 /** A service provider, who looks after the homes of others. */
 export const isProvider = (kind: unknown = AppGlobals.AUTHORITY): boolean => AppGlobals.PROVIDER.includes(String(kind));
 

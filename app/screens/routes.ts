@@ -36,6 +36,7 @@ Object.assign(routes, {
   SwitchBgColor: () => import('./panels/SwitchBgColor'),
   DazzlingLight: () => import('./panels/DazzlingLight'),
   VQSwitchColor: () => import('./panels/VQSwitchColor'),
+  SwitchButtonSetting: () => import('./buttons/SwitchButtonSetting'),
   SwitchBtnFunction: () => import('./buttons/SwitchBtnFunction'),
   SwitchBtnType: () => import('./buttons/SwitchBtnType'),
   SwitchPercent: () => import('./buttons/SwitchPercent'),

@@ -48,7 +48,9 @@ export class StoredButtons {
     this.page.on('get_button_settings', reply => isOwn(reply) && this.hear(() => (this.records = reply.buttonSettings)));
     this.page.on('get_button_config', reply => isOwn(reply) && this.hear(() => (this.table = [...reply.config])));
     this.page.on('get_button_setting', reply => {
-      const told = reply.buttonSetting.find(({ btn }) => btn === this.button);
+      const { button } = this;
+      // What no page can show comes as an empty list.
+      const told = reply.buttonSetting.length ? reply.buttonSetting.find(({ btn }) => btn === button) : { key: button, btn: button, func: 0, scene: -1, per: 0 };
       if (told && isOwn(reply)) this.hear(() => (this.told = told));
     });
   }

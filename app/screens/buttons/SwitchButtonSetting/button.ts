@@ -87,6 +87,10 @@ export function takeTargets(job: ButtonJob, chosen: readonly ButtonTargetItem[],
   return { ...job, targets: [...chosen, ...kept], sceneId: NO_SCENE, loop: NO_LOOP };
 }
 
+/** The same job when nothing differs: a page that only closes changes nothing. */
+export const changeTo = (job: ButtonJob, part: Partial<ButtonJob>): ButtonJob =>
+  ((Object.keys(part) as (keyof ButtonJob)[]).every(name => part[name] === job[name]) ? job : { ...job, ...part });
+
 export const takeScene = (job: ButtonJob, sceneId: number): ButtonJob => ({ ...job, sceneId, targets: [], track: NO_TRACK, trackName: '' });
 
 /** One of the two stays marked. */

@@ -1,9 +1,8 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
-import { askGateway, tellGateway } from '../../../cloud/askGateway';
-import { wholeList } from '../../../cloud/gatewayDocument';
-import { matchMusic, matchScenes, removeScene, sceneNames } from '../../../commands/sceneDocument';
+import { tellGateway } from '../../../cloud/askGateway';
+import { removeScene, sceneNames } from '../../../commands/sceneDocument';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo, stillHere } from '../../../core/conditions';
+import { hasGateway, isDemo, stillHere } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { awaited, toastShort } from '../../../core/feedback';
 import { isJoined, refuse } from '../../../core/guards';
@@ -11,11 +10,11 @@ import { HomeChange } from '../../../core/HomeChange';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
-import { key, list, maybe, number, record, text } from '../../../core/shape';
 import type { GatewayScenes, MusicSystem } from '../../../core/types/gateway';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { controlScene, gatewayScenes, loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { matchGatewayScenes, mayMatchScenes } from '../../../home/scenes/matchGatewayScenes';
 import { deletePlainScene, readPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
 import { sceneUtil } from '../../../home/scenes/sceneUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
@@ -53,10 +52,6 @@ interface BoardState {
 
 const POLL_MS = 3000;
 const ID_BYTES = 4;
-
-const musicStatus = record<{ status?: MusicSystem[] }>({
-  status: maybe(wholeList(record<MusicSystem>({ uuid: key, name: text, ip: text, playList: maybe(list(record({ id: number, name: text }))) }))),
-});
 
 /** The home's scenes of every kind, or those of one room: tiles that start them, and what a long press offers. */
 export class SceneBoard {
@@ -101,10 +96,6 @@ export class SceneBoard {
     this.state.set({ ...this.state.get(), ...change });
   }
 
-  get hasGateway(): boolean {
-    return !isDemo() && (AppGlobals.HOMEKIT_IP !== '' || AppGlobals.HOMEKIT_BTADDR !== '');
-  }
-
   private async loadPlain(): Promise<void> {
     const isHere = stillHere();
     const scenes = await readPlainScenes();
@@ -142,17 +133,13 @@ export class SceneBoard {
     if (!this.isTold) this.page.after('whatRuns', POLL_MS, () => this.askWhatRuns());
   }
 
-  /** The gateway can start every scene and music that there is, for timers and keys. Only whoever may edit the home brings its document in step. */
   private async match(): Promise<void> {
-    if (this.isMatched || !AppGlobals.HOMEKIT_IP || isDemo() || !MeshUtil.mayEdit()) return;
+    if (this.isMatched || !mayMatchScenes()) return;
     const isHere = stillHere();
     const scenes = await readPlainScenes();
     if (!scenes || !isHere() || this.isMatched) return;
     this.isMatched = true;
-    const path = `:${AppGlobals.HOMEKIT_MUSIC_PORT}${AppGlobals.GET_MUSIC_BRISELL}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`;
-    const music = this.roomId === undefined ? musicStatus.read(await askGateway(path))?.status : undefined;
-    if (!isHere()) return;
-    const document = await gatewayScenes.change(known => (music ? matchMusic(matchScenes(known, scenes), music) : matchScenes(known, scenes)));
+    const { document, music } = await matchGatewayScenes(scenes, this.roomId === undefined);
     if (!this.page.isMounted || !isHere()) return;
     if (music) this.show({ music });
     if (document) this.take(document);
@@ -228,7 +215,7 @@ export class SceneBoard {
     if (!(await this.mayChange())) return;
     if (this.roomId !== undefined) return this.ask(kind);
     if (kind === 'addPlain') return this.page.navigation.navigate('EditScene', { roomId: 0, router: 0, callback: () => {} });
-    if (!this.hasGateway) return void refuse('no_homekit_tips');
+    if (!hasGateway()) return void refuse('no_homekit_tips');
     this.create();
   }
 

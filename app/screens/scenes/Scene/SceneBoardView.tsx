@@ -5,6 +5,7 @@ import { Dialog } from '../../../components/Dialog';
 import { Icon } from '../../../components/Icon';
 import { look } from '../../../components/look';
 import { Text } from '../../../components/Text';
+import { hasGateway } from '../../../core/conditions';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { WaitingTiles } from '../../home/HomeTab/WaitingTiles';
@@ -24,7 +25,7 @@ export function SceneBoardView({ board }: { board: SceneBoard }) {
         {plain ? plain.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />) : <WaitingTiles count={4} across={4} height={88} />}
         <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addPlain')} />
       </Kind>
-      {board.hasGateway && (
+      {hasGateway() && (
         <Kind title="dynamic_scene">
           {dynamic?.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />)}
           <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addDynamic')} />

@@ -1,0 +1,25 @@
+import { askGateway } from '../../cloud/askGateway';
+import { wholeList } from '../../cloud/gatewayDocument';
+import { matchMusic, matchScenes } from '../../commands/sceneDocument';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, stillHere } from '../../core/conditions';
+import { key, list, maybe, number, record, text } from '../../core/shape';
+import type { GatewayScenes, MusicSystem } from '../../core/types/gateway';
+import { mayEdit } from '../../mesh/devices/lookups';
+import { gatewayScenes } from './AdvanceSceneUtil';
+
+const musicStatus = record<{ status?: MusicSystem[] }>({
+  status: maybe(wholeList(record<MusicSystem>({ uuid: key, name: text, ip: text, playList: maybe(list(record({ id: number, name: text }))) }))),
+});
+
+/** Only whoever may edit the home brings its document in step. */
+export const mayMatchScenes = (): boolean => !!AppGlobals.HOMEKIT_IP && !isDemo() && mayEdit();
+
+/** The gateway can start every scene and music that there is, for timers and keys. Answers what it then has. */
+export async function matchGatewayScenes(scenes: readonly { sceneId: number; name: string }[], hasMusic = true): Promise<{ document?: GatewayScenes; music?: MusicSystem[] }> {
+  const isHere = stillHere();
+  const path = `:${AppGlobals.HOMEKIT_MUSIC_PORT}${AppGlobals.GET_MUSIC_BRISELL}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`;
+  const music = hasMusic ? musicStatus.read(await askGateway(path))?.status : undefined;
+  if (!isHere()) return {};
+  return { music, document: await gatewayScenes.change(known => (music ? matchMusic(matchScenes(known, scenes), music) : matchScenes(known, scenes))) };
+}

@@ -1,0 +1,95 @@
+import { setKeyRule } from '../../../commands/sceneDocument';
+import { SwitchUtil } from '../../../commands/SwitchUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { hasGateway, isDemo, stillHere } from '../../../core/conditions';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { GatewayScenes, KeyRule } from '../../../core/types/gateway';
+import type { ButtonDeviceTarget } from '../../../core/types/vendor';
+import { recordIndex, saveButtonName } from '../../../home/configuration/buttonRecord';
+import { keepDemoButton } from '../../../home/configuration/demoButtons';
+import { LowPowerUtil } from '../../../home/configuration/LowPowerUtil';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { StorageUtil } from '../../../mesh/control/storedNames';
+import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
+import { hasPercent, needsTargets, runsScene } from '../functions';
+import { asksGateway, isGatewayScene, NO_SCENE, parameterOf, type ButtonJob } from './button';
+import { loopsOf } from './loops';
+import { ruleOf, type Home, type Panel } from './stored';
+
+interface Programmed {
+  panel: Panel;
+  /** Counted from 0. */
+  button: number;
+  name: string;
+  job: ButtonJob;
+  home: Home;
+  /** The panel takes the newer configuration. */
+  isNew: boolean;
+}
+
+/** A press of the big key steps through these, beside what it does itself. */
+const { BTN_FUNC_LEVEL: LEVEL, BTN_FUNC_TEMPERATURE: TEMPERATURE, BTN_FUNC_KEY_ACTION } = AppGlobals;
+const hiddenButtons = [[6, LEVEL, -6550], [7, LEVEL, 6550], [8, TEMPERATURE, -6550], [9, TEMPERATURE, 6550]] as const;
+const BIG_KEY = 5;
+
+/** Tells the gateway which of its scenes the button runs, if any. Undefined when it has not accepted that. */
+async function changeRule({ panel: { btAddr }, button, job }: Programmed): Promise<{ gateway: GatewayScenes; takeBack: () => Promise<unknown> } | undefined> {
+  let before: KeyRule | undefined;
+  const gateway = await gatewayScenes.change(known => {
+    before = ruleOf({ gateway: known }, btAddr, button);
+    return setKeyRule(known, btAddr, button, runsScene(job.func) ? job.sceneId : NO_SCENE, job.func === BTN_FUNC_KEY_ACTION ? 'next' : 'toggle');
+  });
+  return gateway && { gateway, takeBack: () => gatewayScenes.change(known => setKeyRule(known, btAddr, button, before?.sceneID ?? NO_SCENE, before?.func)) };
+}
+
+function keepInDemo({ panel: { btAddr }, button, job, home }: Programmed): void {
+  const { func, targets, sceneId, percent, sceneAuto, isClick, isLongClick } = job;
+  const value = parameterOf(job, loopsOf(job, home.targets));
+  keepDemoButton(btAddr, {
+    key: button + 1, btn: button, func, controlData: [...targets], scene: runsScene(func) ? sceneId : value, per: hasPercent(func) ? percent : value, sceneAuto, isClick, isLongClick,
+  });
+  toastShort(MessageCatalog.t('toast28'));
+}
+
+/** The panel and the gateway both know what the button does, or neither does. Answers what the home then knows; undefined when the person has read why not. */
+export async function program(programmed: Programmed): Promise<Home | undefined> {
+  const { panel: { btAddr, pid, cid }, button, name, job, home, isNew } = programmed;
+  if (isDemo()) {
+    keepInDemo(programmed);
+    return home;
+  }
+  const isHere = stillHere();
+  const concernsGateway = asksGateway(job) ? hasGateway() || isGatewayScene(job.sceneId) : !!ruleOf(home, btAddr, button);
+  const told = concernsGateway ? await changeRule(programmed) : undefined;
+  // A button that acts by itself never asks the gateway: a rule that is left there does no harm.
+  if (concernsGateway && !told && asksGateway(job)) return void refuse('toast29');
+  const targets = needsTargets(job.func) ? [...job.targets] : [];
+  const sceneAuto = !needsTargets(job.func) || job.sceneAuto;
+  const parameter = parameterOf(job, loopsOf(job, home.targets));
+  const isTaken = await MeshUtil.buttonSetting(btAddr, pid, targets, button, job.func, parameter, name, isNew, sceneAuto, job.isClick, job.isLongClick);
+  if (!isTaken) {
+    if (isHere()) await told?.takeBack();
+    return undefined;
+  }
+  if (button === BIG_KEY && targets.length && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1) {
+    for (const [hidden, func, step] of hiddenButtons) LowPowerUtil.setLowerButton123(btAddr, hidden, targets as ButtonDeviceTarget[], func, step);
+  }
+  return { ...home, gateway: told?.gateway ?? home.gateway };
+}
+
+/** On the panel too, where it shows names. `names` are those of all buttons. */
+export async function saveName({ btAddr, pid, cid }: Panel, button: number, name: string, names: readonly string[], hasScreenText: boolean): Promise<void> {
+  if (!name || !(await HttpUtil.hasNetwork())) return;
+  if (!isDemo()) {
+    if (hasScreenText) SwitchUtil.setSwitchScreenTxt(btAddr, button, name);
+    const hasDrawnNames = SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN;
+    if (hasDrawnNames) await SwitchUtil.changeSwBtnName(btAddr, button, Object.assign([...names], { [button]: name }));
+  }
+  const refusal = await saveButtonName(btAddr, recordIndex(button, pid, cid), name);
+  if (refusal) toastShort(refusal);
+  StorageUtil.updateSwitchBtnName(btAddr, button, name);
+}
