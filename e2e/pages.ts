@@ -99,6 +99,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     QVRHomeStylingSetting: () => ({ themeId: 2 }),
   },
   buttons: {
+    SwitchButtonSetting: person => ({ btAddr: at(person, 'Door panel'), buttonChoose: 5, pid: 82, cid, roomId: 1 }),
     SwitchBtnFunction: () => ({ btnFunc: 3, tag: 'SwitchButtonSetting' }),
     SwitchBtnType: () => ({ btnType: 1 }),
     SwitchPercent: () => ({ buttonFun: 11, percent: 30 }),

@@ -50,8 +50,8 @@ declare module '../../../core/routes' {
 interface State {
   /** Counted from 1, as on the panel. */
   button: number;
-  /** By the places of their records. */
-  names: readonly string[];
+  /** By the places of their records. Undefined until they were read. */
+  names?: readonly string[];
   /** A new name for this button. */
   typed?: string;
   /** What the panel has for it. */
@@ -77,7 +77,7 @@ const put = (list: readonly number[], place: number, value: number): number[] =>
 
 /** What one button of a wall panel does. */
 export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams> {
-  state: State = { button: this.params.buttonChoose, names: [], stored: noJob, home: {}, isSaving: false };
+  state: State = { button: this.params.buttonChoose, stored: noJob, home: {}, isSaving: false };
 
   private readonly panel: Panel = { btAddr: this.params.btAddr, pid: Number(this.params.pid), cid: Number(this.params.cid) };
   private readonly layout = SwitchLayoutConst.getSwitchLayout(this.panel.pid, this.panel.cid);
@@ -167,7 +167,7 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
 
   get name(): string {
     const { typed, names } = this.state;
-    return typed ?? names[recordIndex(this.place, this.panel.pid, this.panel.cid)] ?? '';
+    return typed ?? names?.[recordIndex(this.place, this.panel.pid, this.panel.cid)] ?? '';
   }
 
   get hasOwnName(): boolean {

@@ -100,7 +100,7 @@ function SwitchButtonSettingView({ screen: page, state: { button, names, isSavin
   return (
     <Page title={t('button_setting1')} onBack={() => page.navigation.goBack()} scrolls foot={foot}>
       <Inert when={isSaving}>
-        <ButtonFace pid={Number(pid)} cid={Number(cid)} names={names} keyCount={keyCount} chosen={button} onPress={other => page.open(other)} />
+        <ButtonFace pid={Number(pid)} cid={Number(cid)} names={names ?? AppGlobals.SAVE_BUTTON_NAME} keyCount={keyCount} chosen={button} onPress={other => page.open(other)} />
         <OwnRows page={page} />
         <JobRows page={page} />
         {page.hasHelp && <View style={styles.help}><HelpButton onPress={() => page.setState({ dialog: 'help' })} /></View>}

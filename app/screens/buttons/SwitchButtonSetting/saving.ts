@@ -82,7 +82,7 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
 }
 
 /** On the panel too, where it shows names. `names` are those of all buttons. */
-export async function saveName({ btAddr, pid, cid }: Panel, button: number, name: string, names: readonly string[], hasScreenText: boolean): Promise<void> {
+export async function saveName({ btAddr, pid, cid }: Panel, button: number, name: string, names: readonly string[] = [], hasScreenText: boolean): Promise<void> {
   if (!name || !(await HttpUtil.hasNetwork())) return;
   if (!isDemo()) {
     if (hasScreenText) SwitchUtil.setSwitchScreenTxt(btAddr, button, name);
