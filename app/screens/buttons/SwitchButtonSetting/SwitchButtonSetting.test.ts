@@ -1,0 +1,193 @@
+import { DeviceButtonService } from '../../../cloud/services/DeviceButtonService';
+import { LumenoSwitchBtnConfig } from '../../../commands/LumenoSwitchBtnConfig';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { feedback, hideToast } from '../../../core/feedback';
+import type { ParamsOf, RouteName } from '../../../core/routes';
+import { storeHome } from '../../../core/store.fixture';
+import type { GatewayScenes } from '../../../core/types/gateway';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
+import { writeDemoHome } from '../../../mesh/demo/demoHome';
+import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
+import { buttonRecords } from '../../../mesh/frames/buttonTable';
+import { BTN_FUNC_BTN_CONFIG_GET, BTN_FUNC_GET, BTN_FUNC_RET, BTN_FUNC_SET, VENDOR_OP_LUMENO, vendorOpcode } from '../../../mesh/frames/operations';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { network } from '../../../platform/network';
+import { recordingNavigator } from '../../screen.fixture';
+import { SwitchButtonSetting } from './SwitchButtonSetting';
+
+const { BTN_FUNC_ON: ON, BTN_FUNC_OFF: OFF, BTN_FUNC_ONOFF_TOGGLE: TOGGLE, BTN_FUNC_SCENE: SCENE } = AppGlobals;
+const BATTERY = 11;
+const OTHER = [1, 2, 3, 4, 5, 6];
+const lamp = { controlId: LAMP, index: 0, isGroup: false, apperanceType: 'light' };
+
+let page: SwitchButtonSetting;
+let pickers: { [Name in RouteName]?: ParamsOf<Name> };
+let document: GatewayScenes;
+let deaf: () => void;
+const pass = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
+const toast = () => feedback.get().toast?.text;
+/** What the panel was told or asked on the operation since the last time. */
+const sent = (operation: number) => bridge.sent().filter(call => call[0] === 'vendorSend' && call[3] === operation).map(call => call[4] as number[]);
+const TABLE = buttonRecords.get();
+
+async function answer(opcode: number, data: number[], addr = LAMP_BYTES): Promise<void> {
+  bridge.report('onVendorDataReceived', { opcode: (opcode << 16) >> 16, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr, data });
+  await pass();
+}
+
+async function open(pid: number, buttonChoose = 1): Promise<void> {
+  const navigator = Object.assign(recordingNavigator(), { navigate: (route: RouteName, params: object) => void Object.assign(pickers, { [route]: params }) });
+  page = new SwitchButtonSetting({ btAddr: LAMP, pid, cid: COMPANY, buttonChoose }, navigator);
+  page.mount();
+  await pass();
+}
+
+const choose = (func: number) => {
+  page.chooseFunction();
+  pickers.SwitchBtnFunction!.callback(func);
+};
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  joinMesh([unit({ name: 'Lamp' })]);
+  Object.assign(AppGlobals, { AUTHORITY: 'owner', JOIN_MESH: 1, HOMEKIT_IP: '', HOMEKIT_BTADDR: '' });
+  useProducts(product(BATTERY, AppGlobals.APPEARANCE_MOTORIZED_SWITCH, [], { lowPower: true }));
+  storeHome('home', {
+    homeGroup: { groups: [] }, homeScene: { scenes: [{ sceneId: 7, name: 'Evening' }] }, meshAdvanceSceneDetail: { advancedScene: [], schedule: [], devices: [] },
+    homeDeviceUnitGroups: { deviceUnits: [{ bdAddr: LAMP, unit: 0, name: 'Lamp', appearanceType: 'light', visible: true, group: [], pid: 9, cid: COMPANY }] },
+  });
+  document = { advancedScene: [], schedule: [], devices: [] };
+  pickers = {};
+  deaf = QxBleApi.on('onVendorDataReceived', reply => MeshUtil.onVendorDataReceived(reply));
+  jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
+  jest.spyOn(DeviceButtonService, 'getDeviceButtonList').mockResolvedValue({ deviceButtons: [{ index: 1, name: 'Reading' }] } as never);
+  jest.spyOn(DeviceButtonService, 'updateDeviceButton').mockResolvedValue({} as never);
+  jest.spyOn(gatewayScenes, 'change').mockImplementation(async edit => (document = edit(structuredClone(document)) ?? document));
+  await pass();
+});
+afterEach(() => {
+  page.unmount();
+  deaf();
+  hideToast();
+  AppGlobals.MESH_DEMO = 0;
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+test('a sleeping panel is asked each second until somebody presses it', async () => {
+  await open(BATTERY);
+  expect(page.state.dialog).toBe('press');
+  await pass(2000);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [255], OTHER);
+  expect([page.state.dialog, sent(VENDOR_OP_LUMENO).filter(data => String(data) === String(TABLE)).length]).toEqual(['press', 3]);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [255]);
+  await pass(3000);
+  expect([page.state.dialog, sent(VENDOR_OP_LUMENO)]).toEqual([undefined, []]);
+});
+
+test('each button is read in the form in which the panel keeps it, by its name', async () => {
+  await open(82);
+  const old = { func: 8, isAck: 1, targetType: 0, target: [...LAMP_BYTES, 1], scene: 0, para: 0 };
+  await answer(vendorOpcode(VENDOR_OP_LUMENO), buttonRecords.answer.make({ unused: 0, buttons: [old, old, old] }));
+  sent(BTN_FUNC_GET);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [5, 255, 0]);
+  expect(sent(BTN_FUNC_GET)).toEqual([[0]]);
+  page.open(2);
+  expect([page.job.func, page.name, sent(BTN_FUNC_GET)]).toEqual([OFF, 'Reading', []]);
+  page.open(3);
+  expect([page.job.func, page.name, sent(BTN_FUNC_GET)]).toEqual([0, '3', [[2]]]);
+  // A late answer for the first one.
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(0, [lamp], ON, 3, true));
+  expect(page.job.func).toBe(0);
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(2, [lamp], ON, 3, true));
+  expect(page.job).toMatchObject({ func: ON, targets: [{ controlId: LAMP, name: 'Lamp' }] });
+});
+
+test('no late answer replaces a choice, and no choice goes to another button', async () => {
+  await open(82);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [0, 255]);
+  choose(TOGGLE);
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(0, [lamp], ON, 3, true));
+  expect(page.job.func).toBe(TOGGLE);
+  page.open(2);
+  expect(page.job.func).toBe(0);
+});
+
+describe('a button of the gateway', () => {
+  const rules = () => document.devices.map(({ key, sceneID }) => [key, sceneID]);
+  const begin = async () => {
+    AppGlobals.HOMEKIT_IP = '10.0.0.5';
+    document.devices = [{ mac: LAMP.replaceAll(':', ''), key: 0, func: 'toggle', sceneID: 10_001 }];
+    storeHome('home', { meshAdvanceSceneDetail: document });
+    await open(82);
+    await answer(BTN_FUNC_BTN_CONFIG_GET, [255]);
+  };
+  const chooseScene = (sceneId: number) => {
+    choose(SCENE);
+    page.setState({ changed: { ...page.job, sceneId } });
+    sent(BTN_FUNC_SET);
+  };
+
+  test.each([['another scene of it', 10_002], ['a scene of the devices', 7]])('keeps its scene when the panel refuses %s', async (_, sceneId) => {
+    await begin();
+    chooseScene(sceneId);
+    const saved = page.confirm();
+    await pass();
+    expect(rules()).toEqual(sceneId === 7 ? [] : [[0, 10_002]]);
+    expect(sent(BTN_FUNC_SET)).toHaveLength(2);
+    for (const status of [9, 9]) await answer(BTN_FUNC_RET, [status]);
+    await saved;
+    expect(rules()).toEqual([[0, 10_001]]);
+    expect(toast()).toContain('Configuration failed');
+  });
+
+  test.each([['must know of its own scenes', 10_002, 0], ['does not keep a button from a scene of the devices', 7, 2]])('which is silent: %s', async (_, sceneId, frames) => {
+    await begin();
+    jest.mocked(gatewayScenes.change).mockResolvedValue(undefined);
+    chooseScene(sceneId);
+    void page.confirm();
+    await pass();
+    expect(sent(BTN_FUNC_SET)).toHaveLength(frames);
+    expect(toast()).toBe(frames ? undefined : 'Operation failed');
+  });
+});
+
+test('a name is saved even where nothing else can be', async () => {
+  await open(82, 2);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [255, 255]);
+  page.rename('Cinema');
+  await page.confirm();
+  expect(toast()).toBe('Please select a device');
+  expect(jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls).toEqual([[expect.objectContaining({ index: 1 }), { name: 'Cinema' }]]);
+});
+
+test('the virtual panel keeps its buttons, and nothing leaves the app', async () => {
+  Object.assign(AppGlobals, { MESH_DEMO: 1, UUID: '1111', AUTHORITY: AppGlobals.ADMIN });
+  writeDemoHome();
+  const params = { btAddr: '11:11:22:22:33:33', pid: 16, cid: COMPANY, buttonChoose: 3 };
+  const enter = async () => {
+    page = new SwitchButtonSetting(params, recordingNavigator());
+    page.mount();
+    await pass();
+  };
+  await enter();
+  page.rename('Cinema');
+  page.setState({ changed: { ...page.job, func: SCENE, sceneId: 256 } });
+  await page.confirm();
+  expect(toast()).toBe('Successful operation');
+  page.unmount();
+  await enter();
+  expect([page.name, page.job]).toMatchObject(['Cinema', { func: SCENE, sceneId: 256 }]);
+});
+
+test('who only uses the home looks at the buttons and changes none', async () => {
+  await open(82);
+  AppGlobals.AUTHORITY = AppGlobals.USER;
+  page.open(2);
+  page.rename('Mine');
+  page.chooseFunction();
+  await page.confirm();
+  expect([page.state.button, page.name, pickers, sent(BTN_FUNC_SET)]).toEqual([2, 'Reading', {}, []]);
+});

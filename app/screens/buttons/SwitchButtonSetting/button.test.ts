@@ -1,0 +1,145 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { vendorNumbers } from '../../../core/AppGlobals/protocol';
+import type { GatewayScenes } from '../../../core/types/gateway';
+import type { ButtonSetting, ButtonTargetItem } from '../../../core/types/vendor';
+import { joinMesh, unit } from '../../../mesh/control/fakeMesh';
+import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
+import { keyOf, type Target } from '../../choice/targets';
+import { changeFunction, faultOf, noJob, parameterOf, pressOn, takeTargets, type ButtonJob } from './button';
+import { loopsOf } from './loops';
+import { jobOf, type Home } from './stored';
+
+const {
+  BTN_FUNC_ON: ON, BTN_FUNC_OFF: OFF, BTN_FUNC_ONOFF_TOGGLE: TOGGLE, BTN_FUNC_CUSTOM: CUSTOM, BTN_FUNC_LEVEL_TOGGLE: LEVEL_TOGGLE, BTN_FUNC_SCENE: SCENE,
+  BTN_FUNC_CURTAIN_STOP: STOP, BTN_FUNC_KEY_ACTION: FUSION, BTN_FUNC_HUE_TOGGLE: HUE, BTN_FUNC_LEVEL: LEVEL, BTN_FUNC_NO_USE: NO_USE, BTN_FUNC_CURTAIN_ANGLE: ANGLE,
+} = AppGlobals;
+
+const PANEL = '11:12:13:14:15:16';
+const WHITE = 37;
+const COLOUR = 45;
+const LOAD_PANEL = 23;
+const CONTROLLER = 212;
+
+const device = (controlId: string, pid: number, more: Partial<Target> = {}) =>
+  ({ controlId, index: 0, isGroup: false, name: controlId, apperanceType: 'light', group: [], pid, cid: COMPANY, ...more }) as Target;
+const all = [
+  device('white', WHITE, { group: [160] }), device('other white', WHITE, { group: [160] }), device('colour', COLOUR), device('curtain', 2, { apperanceType: 'curtain' }),
+  device('music', CONTROLLER), device('music', CONTROLLER, { index: 3, name: 'Jazz' }), device(PANEL, LOAD_PANEL, { name: 'Own load' }),
+  { ...device('', 0), controlId: 160, isGroup: true, name: 'Whites' } as Target,
+];
+const [white, otherWhite, colour, curtain, music, , ownLoad, whites] = all;
+const gateway: GatewayScenes = {
+  advancedScene: [], schedule: [],
+  devices: [{ mac: '111213141516', key: 0, func: 'toggle', sceneID: 10_001 }, { mac: '111213141516', key: 1, func: 'next', sceneID: 10_002 }],
+};
+const home: Home = { targets: new Map(all.map(target => [keyOf(target), target])), scenes: [{ sceneId: 7, name: 'Evening' }], gateway };
+
+beforeEach(() => {
+  joinMesh([unit({ controlId: 'white', group: [160], profileVer: 5 }), unit({ controlId: 'colour', profileVer: 6 })]);
+  const { APPEARANCE_GENERIC_LIGHT_SOURCE: LIGHT, APPEARANCE_MOTORIZED_SWITCH: SWITCH, QX_PROFILE_FUNCTION_ID_ONOFF: ONOFF } = AppGlobals;
+  const loops = (...names: string[]) => ({ light: { loops: names } as never });
+  useProducts(product(WHITE, LIGHT, [], loops('ColorTemperature')), product(COLOUR, LIGHT, [], loops('RGB')), product(LOAD_PANEL, SWITCH, [ONOFF]));
+});
+
+const place = ({ controlId, index, isGroup }: Target): ButtonTargetItem => ({ controlId, index, isGroup });
+const newer = (func: number, more: Partial<ButtonSetting> = {}): ButtonSetting => ({ key: 0, btn: 0, func, scene: 3, per: 3, controlData: [], ...more });
+const older = (func: number, more: Partial<ButtonSetting> = {}) => newer(func, { opcode: vendorNumbers.LUMENO_SUBOP_RET_BTNFUNC, scene: 0, ...more });
+const scene = (sceneId: number): ButtonTargetItem => ({ apperanceType: 'scene', sceneId, name: '', delayTime: 0, sort: 0 });
+
+describe('what a panel has stored', () => {
+  const nameOf = ({ name }: ButtonTargetItem) => name;
+
+  test.each<[string, ButtonSetting | undefined, Partial<ButtonJob> & { names?: string[] }]>([
+    ['lamps, without one that is gone', newer(ON, { controlData: [place(white), place(device('gone', 1)), place(whites)] }), { func: ON, loop: 3, names: ['white', 'Whites'] }],
+    ['an older panel: a loop', older(21, { scene: 1, controlData: [place(colour)] }), { func: ON, loop: 1 }],
+    ['an older panel: plain on', older(7, { controlData: [place(white)] }), { func: ON, loop: 3 }],
+    ['an older panel: colours', older(24, { per: 50, controlData: [place(colour)] }), { func: HUE, percent: 50 }],
+    ['the second unit of a curtain is its angle', newer(LEVEL_TOGGLE, { per: 25, controlData: [{ ...place(curtain), index: 1 }] }),
+      { func: ANGLE, percent: 25, names: ['curtain'], targets: [expect.objectContaining({ controlId: 'curtain', index: 0 })] }],
+    ['a track', newer(TOGGLE, { scene: 2, per: 2, controlData: [place(music)] }), { track: 2, trackName: 'Jazz', loop: 3 }],
+    ['own values, and a scene that is gone', newer(CUSTOM, { controlData: [place(white), scene(7), scene(8)] }), { func: CUSTOM, names: ['white', 'Evening'] }],
+    ['a scene from a panel that does not tell the press', newer(SCENE, { scene: 300, sceneAuto: true }), { sceneId: 300, isClick: true, isLongClick: false }],
+    ['a scene on a long press', newer(SCENE, { scene: 7, isClick: false, isLongClick: true }), { sceneId: 7, isClick: false, isLongClick: true }],
+    ['a scene of the gateway', newer(FUSION, { scene: -1 }), { func: SCENE, sceneId: 10_001 }],
+    ['a fusion scene', newer(FUSION, { scene: -1, btn: 1 }), { func: FUSION, sceneId: 10_002 }],
+    ['a press that the gateway has no use for', newer(FUSION, { scene: -1, btn: 2 }), { func: NO_USE, sceneId: -1 }],
+    ['nothing, beside a load', undefined, { func: TOGGLE, names: ['Own load'] }],
+  ])('%s', (_, stored, { names, ...expected }) => {
+    const job = jobOf({ btAddr: PANEL, pid: LOAD_PANEL, cid: COMPANY }, stored?.btn ?? 0, stored, home)!;
+    expect(job).toMatchObject(expected);
+    if (names) expect(job.targets.map(nameOf)).toEqual(names);
+  });
+
+  test('nothing, on a panel without loads', () => {
+    expect(jobOf({ btAddr: PANEL, pid: 82, cid: COMPANY }, 0, undefined, home)).toEqual(noJob);
+  });
+
+  test('what the home has not told yet is not taken for gone', () => {
+    const panel = { btAddr: PANEL, pid: 82, cid: COMPANY };
+    expect(jobOf(panel, 0, newer(ON, { controlData: [place(white)] }), {})).toBeUndefined();
+    expect(jobOf(panel, 0, newer(CUSTOM, { controlData: [scene(8)] }), { targets: home.targets })).toMatchObject({ targets: [{ sceneId: 8 }] });
+    expect(jobOf(panel, 0, newer(FUSION, { scene: -1 }), {})).toMatchObject({ func: FUSION, sceneId: -1 });
+  });
+});
+
+describe('what the person changes', () => {
+  test.each<[string, from: number, targets: Target[], to: number, isKept: boolean]>([
+    ['on to off', ON, [white, curtain], OFF, true],
+    ['own values to on', CUSTOM, [white], ON, false],
+    ['curtains stop', ON, [curtain], STOP, true],
+    ['curtains stop, with a lamp', ON, [curtain, white], STOP, false],
+    ['brightness, with a curtain', ON, [curtain], LEVEL, false],
+    ['colours, with music', ON, [music], HUE, false],
+    ['on to own values', ON, [white], CUSTOM, false],
+  ])('function: %s', (_, func, targets, to, isKept) => {
+    const before = { ...noJob, func, targets, percent: 50 };
+    expect(changeFunction(before, to)).toMatchObject({ func: to, percent: 10, targets: isKept ? targets : [] });
+    expect(changeFunction(before, func)).toBe(before);
+  });
+
+  test('own values hold lamps and curtains together, or scenes alone', () => {
+    const job = { ...noJob, func: CUSTOM, targets: [white, curtain] };
+    expect(takeTargets(job, [colour], 'light').targets).toEqual([colour, curtain]);
+    expect(takeTargets(job, [scene(7)], 'scene').targets).toEqual([scene(7)]);
+    expect(takeTargets({ ...job, func: ON }, [colour], 'light').targets).toEqual([colour]);
+  });
+
+  test('a scene keeps one way to start it', () => {
+    const both = pressOn(noJob, 'isLongClick');
+    expect([both, pressOn(both, 'isClick'), pressOn(noJob, 'isClick')].map(({ isClick, isLongClick }) => [isClick, isLongClick])).toEqual([[true, true], [false, true], [true, false]]);
+  });
+});
+
+describe('what is sent', () => {
+  test.each<[string, Partial<ButtonJob>, number]>([
+    ['a percentage', { func: LEVEL_TOGGLE, percent: 10 }, 6553],
+    ['all of it', { func: LEVEL_TOGGLE, percent: 100 }, 65535],
+    ['a step down', { func: LEVEL, percent: -10 }, -6553],
+    ['a light mode', { func: ON, targets: [colour], loop: 70 }, 70],
+    ['no loop for lamps of two kinds', { func: ON, targets: [colour, white], loop: 70 }, 3],
+    ['no loop to switch off', { func: OFF, targets: [colour], loop: 70 }, 3],
+    ['a track', { func: OFF, targets: [music], track: 2 }, 2],
+    ['a scene', { func: SCENE, sceneId: 7 }, 7],
+  ])('%s', (_, part, parameter) => {
+    const job = { ...noJob, ...part };
+    expect(parameterOf(job, loopsOf(job, home.targets))).toBe(parameter);
+  });
+
+  test('the loops of lamps, also of those in a group', () => {
+    const keys = (...targets: Target[]) => loopsOf({ func: TOGGLE, targets }, home.targets).map(({ name, key }) => [name, key]);
+    expect([keys(white, otherWhite), keys(whites), keys(colour), keys(whites, colour), keys(ownLoad)]).toEqual([
+      [['CCT', 0], ['No', 3]], [['CCT', 0], ['No', 3]], [['RGB', 70], ['No', 3]], [], [],
+    ]);
+  });
+
+  test.each<[string, Partial<ButtonJob>, string | undefined]>([
+    ['no devices', { func: ON }, 'toast24'],
+    ['nine own values', { func: CUSTOM, targets: Array<Target>(9).fill(white) }, 'choose_device_over_tips2'],
+    ['sixteen lamps', { func: ON, targets: Array<Target>(16).fill(white) }, undefined],
+    ['seventeen', { func: ON, targets: Array<Target>(17).fill(white) }, 'choose_device_over_tips1'],
+    ['no scene', { func: SCENE }, 'toast25'],
+    ['no use', { func: NO_USE }, undefined],
+  ])('not with %s', (_, part, fault) => {
+    expect(faultOf({ ...noJob, ...part }, true)).toBe(fault);
+  });
+});
