@@ -297,12 +297,6 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
     this.close();
   }
 
-  override onBack(): boolean {
-    const { dialog } = this.state;
-    this.close();
-    return dialog !== undefined;
-  }
-
   // saving
 
   async confirm(): Promise<void> {

@@ -83,7 +83,7 @@ function Dialogs({ page }: Part) {
   switch (dialog) {
     case undefined: return null;
     case 'press': return <Dialog message={t('remote_tips1')} onClose={close} onConfirm={() => page.askAgain()} />;
-    case 'help': return <Dialog message={t(job.func === BTN_FUNC_SCENE ? 'button_setting_scene_tips1' : 'loop_mode_tips')} onConfirm={close} onClose={close} closesOutside />;
+    case 'help': return <Dialog message={t(job.func === BTN_FUNC_SCENE ? 'button_setting_scene_tips1' : 'loop_mode_tips')} onClose={close} closesOutside buttons={[{ name: t('close'), onPress: close }]} />;
     default: return <Dialog message={t(dialog === LIGHT_TYPE ? 'choose_device_over_tips6' : 'choose_device_over_tips5')} onClose={close} onConfirm={() => page.openDevices(dialog)} />;
   }
 }
