@@ -154,6 +154,19 @@ describe('a button of the gateway', () => {
   });
 });
 
+test('the big key of a remote brings its hidden buttons along, and keeps its function and name', async () => {
+  useProducts(product(BATTERY, AppGlobals.APPEARANCE_MOTORIZED_SWITCH, [], { panel: { layout: 'layout1Switch6' } }));
+  await open(BATTERY, 6);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, Array<number>(6).fill(0));
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(5, [lamp], TOGGLE, 3, true));
+  page.chooseFunction();
+  expect([pickers, page.hasOwnName]).toEqual([{}, false]);
+  void page.confirm();
+  await pass();
+  await answer(BTN_FUNC_RET, [0]);
+  expect(sent(BTN_FUNC_SET).map(([button]) => button)).toEqual([5, 255, 6, 7, 8, 9]);
+});
+
 test('a name is saved even where nothing else can be', async () => {
   await open(82, 2);
   await answer(BTN_FUNC_BTN_CONFIG_GET, [255, 255]);
@@ -180,6 +193,15 @@ test('the virtual panel keeps its buttons, and nothing leaves the app', async ()
   page.unmount();
   await enter();
   expect([page.name, page.job]).toMatchObject(['Cinema', { func: SCENE, sceneId: 256 }]);
+});
+
+test('a visitor sees what the share code has told of the home', async () => {
+  Object.assign(AppGlobals, { AUTHORITY: AppGlobals.VISITER, VISITER_GROUPS: [{ groupId: 160, name: 'Ceiling' }], VISITER_ROOMS: [{ roomId: 33, name: 'Lounge' }] });
+  await open(82);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
+  const groups = [160, 33].map(controlId => ({ controlId, index: 0, isGroup: true }));
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(0, groups, ON, 3, true));
+  expect([page.name, page.job.targets]).toMatchObject(['1', [{ name: 'Ceiling', apperanceType: 'light' }, { name: 'Lounge', apperanceType: 'curtain' }]]);
 });
 
 test('who only uses the home looks at the buttons and changes none', async () => {
