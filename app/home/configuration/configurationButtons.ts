@@ -68,7 +68,7 @@ export async function buttonSetting(
   const sceneFuncs: number[] = [BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION, ...(isNew ? [BTN_FUNC_SCENE_TOGGLE] : [])];
   const dests = sceneFuncs.includes(func) ? [sceneDestination(funcPara)] : destinations(targets, func, funcPara);
   if (isNew) keepButton(btAddr, recordIndex(button, pid, cid), func, dests.map(dest => ({ ...dest, notAuto: !sceneAuto })));
-  else keepButton(btAddr, button, func, dests, buttonName);
+  else keepButton(btAddr, button, func, dests, buttonName || undefined);
   return true;
 }
 

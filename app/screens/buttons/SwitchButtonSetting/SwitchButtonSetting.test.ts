@@ -160,7 +160,7 @@ test('the big key of a remote brings its hidden buttons along, and keeps its fun
   await answer(BTN_FUNC_BTN_CONFIG_GET, Array<number>(6).fill(0));
   await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(5, [lamp], TOGGLE, 3, true));
   page.chooseFunction();
-  expect([pickers, page.hasOwnName]).toEqual([{}, false]);
+  expect([pickers, page.isPrinted]).toEqual([{}, true]);
   void page.confirm();
   await pass();
   await answer(BTN_FUNC_RET, [0]);

@@ -1,31 +1,24 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { hasGateway, isDemo, isProvider } from '../../../core/conditions';
-import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
-import type { ListedUnit } from '../../../core/types/mesh';
 import { readButtonNames, recordIndex } from '../../../home/configuration/buttonRecord';
-import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
-import { matchGatewayScenes, mayMatchScenes } from '../../../home/scenes/matchGatewayScenes';
-import { readPlainScenes } from '../../../home/scenes/plainScenes';
-import { answerOf, ask, write } from '../../../mesh/control/ask';
+import { answerOf } from '../../../mesh/control/ask';
 import { sendSetting } from '../../../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
-import { keyTypes } from '../../../mesh/frames/panels';
 import { kestovaKeys } from '../../../mesh/frames/partnerDevices';
 import { screenText } from '../../../mesh/frames/touchPanels';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
-import { followUnits, keyOf, readTargets, recordedUnit } from '../../choice/targets';
 import { keptBy, LiveSettings } from '../../LiveSettings';
 import type { TakeTargets, TargetKind } from '../pickers';
 import {
   changeFunction, changeTo, controllerOf, faultOf, isGatewayScene, NO_LOOP, NO_SCENE, noJob, ofKind, pressOn, takeScene, takeTargets, type ButtonJob,
 } from './button';
+import { KeyTypes } from './KeyTypes';
+import { followHome } from './knownHome';
 import { loopsOf } from './loops';
 import { program, saveName } from './saving';
 import { jobOf, scenesOf, type Home, type Panel } from './stored';
@@ -59,8 +52,6 @@ interface State {
   /** What the person has made of that; no later answer changes it. */
   changed?: ButtonJob;
   home: Home;
-  /** A `BTN_TYPE_…` number for each button, where the panel has them. */
-  types?: readonly number[];
   /** The panel sleeps; what a word means; the button has devices of the other kind. */
   dialog?: 'press' | 'help' | TargetKind;
   isSaving: boolean;
@@ -69,11 +60,8 @@ interface State {
 const { BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION, BTN_FUNC_CUSTOM, LIGHT_TYPE, CURTAIN_TYPE } = AppGlobals;
 const { SWITCH6_LAYOUT1, SWITCH4_LAYOUT3, SWITCH4_LAYOUT3V2 } = SwitchLayoutConst;
 
-const AGAIN_MS = 1000;
 /** The two scenes that every home has cannot be chosen. */
 const FIXED_SCENES = 2;
-
-const put = (list: readonly number[], place: number, value: number): number[] => list.map((other, at) => (at === place ? value : other));
 
 /** What one button of a wall panel does. */
 export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams> {
@@ -84,10 +72,10 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
   readonly isKestova = DeviceFunctionByPidCidUtil.isKestova(this.panel.pid, this.panel.cid);
   readonly hasTypes = DeviceFunctionByPidCidUtil.isSwitchBtnType(this.panel.pid, this.panel.cid);
 
+  readonly keyTypes = new KeyTypes(this, this.panel.btAddr);
   private readonly told = new StoredButtons(this, this.panel, () => this.read());
   /** Which buttons follow automatic control, where the panel knows that. */
   readonly automatic = new LiveSettings(this, this.panel.btAddr, { kept: keptBy(this.panel.btAddr, kestovaKeys) });
-  private storedTypes?: readonly number[];
   /** The panel shows a text beside each button. */
   private hasScreenText = false;
 
@@ -96,11 +84,10 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
     this.told.listen();
     this.open(this.state.button);
     if (this.told.isAsleep && !this.told.hasAnswered) this.setState({ dialog: 'press' });
-    followUnits(this, 'all_devices', listed => void this.loadTargets(listed));
+    followHome(this, part => this.know(part));
     void this.loadNames();
-    void this.loadScenes();
     if (this.isKestova) this.automatic.load();
-    if (this.hasTypes) void this.loadTypes();
+    if (this.hasTypes) void this.keyTypes.load();
     const askText = () => sendSetting(MeshUtil.controlAddress(btAddr), screenText.get());
     void answerOf(btAddr, 'onVendorDataReceived', askText, ({ data }) => screenText.answer.read(data)).then(answer => (this.hasScreenText = !!answer));
   }
@@ -119,35 +106,9 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
     if (stored) this.setState({ stored });
   }
 
-  private async loadTargets(listed: readonly ListedUnit[]): Promise<void> {
-    const targets = await readTargets(listed);
-    if (!targets) return;
-    // Hidden loads are switched all the same.
-    const hidden = [...(cachedCloudUnits()?.ofDevice.values() ?? [])].flat().filter(({ visible, appearanceType }) => !visible && appearanceType === LIGHT_TYPE);
-    for (const unit of hidden.map(recordedUnit)) if (!targets.has(keyOf(unit))) targets.set(keyOf(unit), unit);
-    this.know({ targets });
-  }
-
-  private async loadScenes(): Promise<void> {
-    const scenes = await readPlainScenes();
-    if (scenes) this.know({ scenes });
-    const gateway = isDemo() ? undefined : await loadScenes();
-    if (gateway) this.know({ gateway });
-    if (!scenes || !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || !mayMatchScenes()) return;
-    const { document } = await matchGatewayScenes(scenes);
-    if (document) this.know({ gateway: document });
-  }
-
   private async loadNames(): Promise<void> {
     const names = await readButtonNames(this.panel.btAddr);
     if (names) this.setState({ names });
-  }
-
-  private async loadTypes(): Promise<void> {
-    const types = (await ask(this.panel.btAddr, keyTypes))?.types;
-    if (!types) return this.after('types', AGAIN_MS, () => void this.loadTypes());
-    this.storedTypes = types;
-    this.setState({ types });
   }
 
   // the button
@@ -170,12 +131,14 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
     return typed ?? names?.[recordIndex(this.place, this.panel.pid, this.panel.cid)] ?? '';
   }
 
-  get hasOwnName(): boolean {
-    return this.layout !== SWITCH6_LAYOUT1 || this.state.button < 5;
+  /** Some remotes have keys whose name and function are printed on them. */
+  get isPrinted(): boolean {
+    return this.layout === SWITCH6_LAYOUT1 && this.state.button > 4;
   }
 
-  private get hasOwnTargets(): boolean {
-    return this.state.button !== 4 || (this.layout !== SWITCH4_LAYOUT3 && this.layout !== SWITCH4_LAYOUT3V2);
+  /** Or a key that is left as it came. */
+  private get isFixed(): boolean {
+    return (this.layout === SWITCH4_LAYOUT3 || this.layout === SWITCH4_LAYOUT3V2) && this.state.button === 4;
   }
 
   get sceneName(): string {
@@ -214,7 +177,8 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
   }
 
   toggleAutomatic(keys: readonly number[]): void {
-    void this.automatic.change('kept', { keys: put(keys, this.place, keys[this.place] === 0 ? 1 : 0) });
+    const turned = keys.map((key, at) => (at !== this.place ? key : key === 0 ? 1 : 0));
+    void this.automatic.change('kept', { keys: turned });
   }
 
   press(press: 'isClick' | 'isLongClick'): void {
@@ -224,14 +188,13 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
   // pages that are opened from here
 
   chooseType(): void {
+    const { place, keyTypes } = this;
     if (!MeshUtil.authorityAdminOrUser()) return;
-    const { types } = this.state;
-    const callback = (type: number) => types && type !== types[this.place] && this.setState({ types: put(types, this.place, type) });
-    this.navigation.navigate('SwitchBtnType', { btnType: types?.[this.place] ?? AppGlobals.BTN_TYPE_CLOSED, callback });
+    this.navigation.navigate('SwitchBtnType', { btnType: keyTypes.types.get()?.[place] ?? AppGlobals.BTN_TYPE_CLOSED, callback: type => keyTypes.change(place, type) });
   }
 
   chooseFunction(): void {
-    if (!MeshUtil.authorityAdminOrUser() || !this.hasOwnName || !this.hasOwnTargets) return;
+    if (!MeshUtil.authorityAdminOrUser() || this.isPrinted || this.isFixed) return;
     this.navigation.navigate('SwitchBtnFunction', { btnFunc: this.job.func, tag: 'SwitchButtonSetting', callback: func => this.takeFunction(func) });
   }
 
@@ -271,7 +234,7 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
 
   chooseDevices(kind: TargetKind): void {
     const { func } = this.job;
-    if (!MeshUtil.authorityAdminOrUser() || !this.hasOwnTargets) return;
+    if (!MeshUtil.authorityAdminOrUser() || this.isFixed) return;
     if (func === 0) return void refuse('toast23');
     const hasOthers = ofKind(this.job, kind === LIGHT_TYPE ? CURTAIN_TYPE : LIGHT_TYPE).length > 0;
     if (hasOthers && func !== BTN_FUNC_CUSTOM) this.setState({ dialog: kind });
@@ -303,21 +266,13 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
     if (!MeshUtil.authorityAdminOrUser() || this.state.isSaving) return;
     const { panel, place, name, state: { names } } = this;
     this.setState({ isSaving: true });
-    await this.saveTypes();
+    await this.keyTypes.save();
     await this.saveJob();
     if (!this.isKestova) {
-      await saveName(panel, place, name, names, this.hasScreenText);
+      await saveName(panel, place, name, this.hasScreenText, names);
       await this.loadNames();
     }
     this.setState({ isSaving: false });
-  }
-
-  private async saveTypes(): Promise<void> {
-    const { types } = this.state;
-    if (!types || types === this.storedTypes) return;
-    if (!(await write(this.panel.btAddr, keyTypes, { types: [...types] }))) return void refuse('toast29');
-    this.storedTypes = types;
-    toastShort(MessageCatalog.t('toast28'));
   }
 
   private async saveJob(): Promise<void> {

@@ -33,7 +33,7 @@ type Part = { page: SwitchButtonSetting };
 
 /** What the button is called and how it works, whatever it does. */
 function OwnRows({ page }: Part) {
-  const { types } = page.state;
+  const types = useObservable(page.keyTypes.types);
   const keys = useObservable(page.automatic.values).kept?.keys;
   const typeName = types && typeNames[types[page.place]];
   return (
@@ -41,7 +41,7 @@ function OwnRows({ page }: Part) {
       {page.isKestova ? (
         <ToggleRow name={t('automatic_control')} isOn={keys && keys[page.place] === 0} onChange={() => page.toggleAutomatic(keys!)} />
       ) : (
-        <FieldRow name={t('name').trim()} value={page.name} placeholder={t('edit_name')} editable={page.hasOwnName} onChangeText={name => page.rename(name)} />
+        <FieldRow name={t('name').trim()} value={page.name} placeholder={t('edit_name')} editable={!page.isPrinted} onChangeText={name => page.rename(name)} />
       )}
       {page.hasTypes && <ValueRow name={t('type_key')} value={types && (typeName ? t(typeName) : '')} onPress={() => page.chooseType()} />}
     </Section>

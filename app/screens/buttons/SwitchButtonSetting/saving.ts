@@ -31,8 +31,9 @@ interface Programmed {
   isNew: boolean;
 }
 
-/** A press of the big key steps through these, beside what it does itself. */
 const { BTN_FUNC_LEVEL: LEVEL, BTN_FUNC_TEMPERATURE: TEMPERATURE, BTN_FUNC_KEY_ACTION } = AppGlobals;
+
+/** A remote's big key has four more around it, which dim and colour whatever it switches. */
 const hiddenButtons = [[6, LEVEL, -6550], [7, LEVEL, 6550], [8, TEMPERATURE, -6550], [9, TEMPERATURE, 6550]] as const;
 const BIG_KEY = 5;
 
@@ -82,7 +83,7 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
 }
 
 /** On the panel too, where it shows names. `names` are those of all buttons. */
-export async function saveName({ btAddr, pid, cid }: Panel, button: number, name: string, names: readonly string[] = [], hasScreenText: boolean): Promise<void> {
+export async function saveName({ btAddr, pid, cid }: Panel, button: number, name: string, hasScreenText: boolean, names: readonly string[] = []): Promise<void> {
   if (!name || !(await HttpUtil.hasNetwork())) return;
   if (!isDemo()) {
     if (hasScreenText) SwitchUtil.setSwitchScreenTxt(btAddr, button, name);

@@ -1,0 +1,39 @@
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { observable } from '../../../core/observable';
+import type { Screen } from '../../../core/Screen';
+import { ask, write } from '../../../mesh/control/ask';
+import { keyTypes } from '../../../mesh/frames/panels';
+
+const AGAIN_MS = 1000;
+
+/** Whether each key of a panel stays down or springs back. The panel tells and takes it for all keys at once. */
+export class KeyTypes {
+  /** `BTN_TYPE_…` numbers. Undefined until the panel has told them. */
+  readonly types = observable<readonly number[] | undefined>(undefined);
+  private stored?: readonly number[];
+
+  constructor(private readonly page: Pick<Screen<object>, 'after'>, private readonly btAddr: string) {}
+
+  async load(): Promise<void> {
+    const told = await ask(this.btAddr, keyTypes);
+    if (!told) return this.page.after('types', AGAIN_MS, () => void this.load());
+    this.stored = told.types;
+    this.types.set(told.types);
+  }
+
+  change(key: number, type: number): void {
+    const types = this.types.get();
+    if (types && types[key] !== type) this.types.set(types.map((other, at) => (at === key ? type : other)));
+  }
+
+  /** Only what the person has changed. */
+  async save(): Promise<void> {
+    const types = this.types.get();
+    if (!types || types === this.stored) return;
+    if (!(await write(this.btAddr, keyTypes, { types: [...types] }))) return void refuse('toast29');
+    this.stored = types;
+    toastShort(MessageCatalog.t('toast28'));
+  }
+}
