@@ -3,6 +3,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { product, useProducts } from '../../../mesh/devices/catalogue.fixture';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
+import { BTN_FUNC_RET } from '../../../mesh/frames/operations';
 import { LowPowerUtil } from './index';
 
 const PANEL = '11:12:13:14:15:16';
@@ -20,6 +21,13 @@ beforeEach(() => {
   record = jest.spyOn(DeviceButtonService, 'updateDeviceButton').mockResolvedValue({} as never);
   record.mockClear();
 });
+
+/** The panel takes what it was told last. */
+async function accept(): Promise<void> {
+  bridge.report('onVendorDataReceived', { opcode: BTN_FUNC_RET - 0x10000, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: PANEL_BYTES, data: [0] });
+  await Promise.resolve();
+  await Promise.resolve();
+}
 
 const zeros = (count: number) => '00'.repeat(count);
 const part = (command: string) => (command.length / 2).toString(16).padStart(2, '0') + command.padEnd(28, '0');
@@ -65,24 +73,29 @@ test.each<[string, number, number, string | undefined]>([
   ['four keys', 3, 2, white(1, 'ffff', 'ffff')],
   ['four keys', 3, 3, undefined],
   ['another panel', 9, 0, undefined],
-])('default of a panel with %s (%i), step %i', (_, pid, step, frame) => {
+])('default of a panel with %s (%i), step %i', async (_, pid, step, frame) => {
   LowPowerUtil.sendButtonSetting(PANEL, step, 3, pid, COMPANY);
   const sent = bridge.sent().map(([name, address, to, operation, data]) => [name, address, to, operation, Buffer.from(data as number[]).toString('hex')]);
   expect(sent).toEqual(frame ? [['vendorSend', PANEL_BYTES, 0, 0x7ffa, frame]] : []);
+  expect(record).not.toHaveBeenCalled();
+  await accept();
   expect(record).toHaveBeenCalledTimes(frame ? 1 : 0);
 });
 
-test('the cloud keeps the same: a room with its value, and a single lamp as such', () => {
+test('the cloud keeps the same: a room with its value, and a single lamp as such', async () => {
   const plain = { isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0, hue: 0, saturation: 0, onOff: false, notAuto: false };
-  const kept = () => record.mock.calls.pop();
+  const kept = async () => {
+    await accept();
+    return record.mock.calls.pop();
+  };
   const place = (index: number) => ({ homeUid: 'home', bdAddr: PANEL, index, action: 'normal' });
   LowPowerUtil.sendButtonSetting(PANEL, 3, 3, 123, COMPANY);
-  expect(kept()).toEqual([place(3), { actionTime: 0, cmds: [{ function: 11, dests: [{ destType: 'group', groupId: 3, ...plain, percent: -6550 }] }] }]);
+  expect(await kept()).toEqual([place(3), { actionTime: 0, cmds: [{ function: 11, dests: [{ destType: 'group', groupId: 3, ...plain, percent: -6550 }] }] }]);
   LowPowerUtil.sendButtonSetting(PANEL, 1, 3, 3, COMPANY);
   const white50 = { ...plain, isCtl: true, isLevel: true, level: 50, temperature: 32767, onOff: true, percent: 0 };
-  expect(kept()).toEqual([place(0), { actionTime: 0, cmds: [{ function: 4, dests: [{ destType: 'group', groupId: 3, ...white50 }] }] }]);
-  LowPowerUtil.setLowerButton123(PANEL, 6, [{ controlId: LAMP, index: 2, isGroup: false }], AppGlobals.BTN_FUNC_LEVEL, 6550);
-  expect(kept()).toEqual([place(6), { actionTime: 0, cmds: [{ function: 11, dests: [{ destType: 'unit', bdAddr: LAMP, unit: 2, ...plain, percent: 6550 }] }] }]);
+  expect(await kept()).toEqual([place(0), { actionTime: 0, cmds: [{ function: 4, dests: [{ destType: 'group', groupId: 3, ...white50 }] }] }]);
+  void LowPowerUtil.setLowerButton123(PANEL, 6, [{ controlId: LAMP, index: 2, isGroup: false }], AppGlobals.BTN_FUNC_LEVEL, 6550);
+  expect(await kept()).toEqual([place(6), { actionTime: 0, cmds: [{ function: 11, dests: [{ destType: 'unit', bdAddr: LAMP, unit: 2, ...plain, percent: 6550 }] }] }]);
 });
 
 test('clock, sleep, ping and status', () => {

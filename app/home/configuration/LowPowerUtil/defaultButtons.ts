@@ -1,30 +1,33 @@
 import { LumenoSwitchBtnConfig } from '../../../commands/LumenoSwitchBtnConfig';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { stillHere } from '../../../core/conditions';
 import { log } from '../../../core/log';
 import type { ButtonDeviceTarget } from '../../../core/types/vendor';
 import { reversedAddress } from '../../../mesh/control/addressing';
-import { sendButton } from '../../../mesh/control/buttonWriting';
+import { buttonVerdict, fitsPacket, sendButton } from '../../../mesh/control/buttonWriting';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { destinations, keepButton } from '../buttonRecord';
 
 /** What the buttons of a new battery panel do until the person changes them. */
 
-/** Writes the panel first, then the cloud's record. These panels want no closing frame. */
-function program(btAddr: string, button: number, targets: ButtonDeviceTarget[], func: number, para: number, frame: number[]): void {
-  if (!sendButton(reversedAddress(btAddr), frame)) return;
-  keepButton(btAddr, button, func, destinations(targets, func, para).map(dest => ({ ...dest, notAuto: false })));
+/** Recorded once the panel has taken it. These panels want no closing frame. */
+async function program(btAddr: string, button: number, targets: ButtonDeviceTarget[], func: number, para: number, frame: number[]): Promise<void> {
+  const isHere = stillHere();
+  const isTaken = fitsPacket(frame) && (await buttonVerdict(btAddr, () => sendButton(reversedAddress(btAddr), frame)));
+  if (isTaken && isHere()) keepButton(btAddr, button, func, destinations(targets, func, para).map(dest => ({ ...dest, notAuto: false })));
 }
 
-export function setLowerButton123(btAddr: string, buttonIndex: number, targets: ButtonDeviceTarget[], func: number, para: number): void {
+/** Ends when the panel has answered. */
+export function setLowerButton123(btAddr: string, buttonIndex: number, targets: ButtonDeviceTarget[], func: number, para: number): Promise<void> {
   log('LowPowerUtilsetLowerButton123:', btAddr, buttonIndex, targets, func, para);
-  program(btAddr, buttonIndex, targets, func, para, LumenoSwitchBtnConfig.oneCmdDevicesGroups(buttonIndex, targets, func, para, false));
+  return program(btAddr, buttonIndex, targets, func, para, LumenoSwitchBtnConfig.oneCmdDevicesGroups(buttonIndex, targets, func, para, false));
 }
 
 /** Each target gets its own level and colour temperature. */
 export function setLowerButtonDefaultSetting(btAddr: string, buttonIndex: number, targets: ButtonDeviceTarget[]): void {
   log('LowPowerUtilsetLowerButtonDefaultSetting:', btAddr, buttonIndex, targets);
-  program(btAddr, buttonIndex, targets, AppGlobals.BTN_FUNC_CUSTOM, 0, LumenoSwitchBtnConfig.multiCmdDevicesGroup(buttonIndex, targets));
+  void program(btAddr, buttonIndex, targets, AppGlobals.BTN_FUNC_CUSTOM, 0, LumenoSwitchBtnConfig.multiCmdDevicesGroup(buttonIndex, targets));
 }
 
 type Job = [button: number, func: number, para: number] | { button: number; level: number; temperature: number };
@@ -90,7 +93,7 @@ export function sendButtonSetting(btAddr: string, step: number, roomId: number |
   const job = jobsOf(pid, cid)[step];
   if (!job) return;
   const room = { isGroup: true, controlId: Number(roomId), index: 0 };
-  if (Array.isArray(job)) return setLowerButton123(btAddr, job[0], [room], job[1], job[2]);
+  if (Array.isArray(job)) return void setLowerButton123(btAddr, job[0], [room], job[1], job[2]);
   const { button, level, temperature } = job;
   setLowerButtonDefaultSetting(btAddr, button, [{ ...room, isHsl: false, isCtl: true, isLevel: true, onOff: true, level, temperature }]);
 }

@@ -163,8 +163,12 @@ test('the big key of a remote brings its hidden buttons along, and keeps its fun
   expect([pickers, page.isPrinted]).toEqual([{}, true]);
   void page.confirm();
   await pass();
-  await answer(BTN_FUNC_RET, [0]);
-  expect(sent(BTN_FUNC_SET).map(([button]) => button)).toEqual([5, 255, 6, 7, 8, 9]);
+  const told: number[] = [];
+  for (let more = sent(BTN_FUNC_SET); more.length; more = sent(BTN_FUNC_SET)) {
+    told.push(...more.map(([button]) => button));
+    await answer(BTN_FUNC_RET, [0]);
+  }
+  expect(told).toEqual([5, 255, 6, 7, 8, 9]);
 });
 
 test('a name is saved even where nothing else can be', async () => {

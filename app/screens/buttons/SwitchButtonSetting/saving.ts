@@ -77,7 +77,7 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
     return undefined;
   }
   if (button === BIG_KEY && targets.length && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1) {
-    for (const [hidden, func, step] of hiddenButtons) LowPowerUtil.setLowerButton123(btAddr, hidden, targets as ButtonDeviceTarget[], func, step);
+    for (const [hidden, func, step] of hiddenButtons) await LowPowerUtil.setLowerButton123(btAddr, hidden, targets as ButtonDeviceTarget[], func, step);
   }
   return { ...home, gateway: told?.gateway ?? home.gateway };
 }
