@@ -89,6 +89,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     RoomSelect: () => ({ roomId: 34, apperanceType: 'curtain' }),
   },
   panels: {
+    SwitchSetting: person => ({ btAddr: at(person, 'Kitchen switch'), name: 'Kitchen switch', appId: 61905, isLine: 1, version: '61905 2.4', pid: 27, cid }),
     LockSetting: person => ({ btAddr: at(person, 'Door panel') }),
     SwitchBgColor: person => ({ btAddr: at(person, 'Door panel') }),
     DazzlingLight: person => ({ btAddr: at(person, 'Door panel') }),

@@ -1,6 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { Background } from './Background';
+import { HelpButton, helpButtonSpace } from './HelpButton';
 import { look } from './look';
 import { NavBar, type NavBarProps } from './NavBar';
 import { useInsets } from './useInsets';
@@ -12,11 +13,13 @@ interface PageProps extends NavBarProps {
   onRefresh?: () => Promise<unknown>;
   /** Stays below the content: the `Button` of a page whose main action stands there. */
   foot?: ReactNode;
+  /** Explains the page: its content gives way to the button. */
+  onHelp?: () => void;
   children: ReactNode;
 }
 
 /** A whole screen: navigation bar, the theme's background and the content on it. */
-export function Page({ scrolls = false, onRefresh, foot, children, ...bar }: PageProps) {
+export function Page({ scrolls = false, onRefresh, foot, onHelp, children, ...bar }: PageProps) {
   const { bottom } = useInsets();
   return (
     <View style={styles.fill}>
@@ -27,7 +30,7 @@ export function Page({ scrolls = false, onRefresh, foot, children, ...bar }: Pag
           {scrolls ? (
             <ScrollView
               style={styles.fill}
-              contentContainerStyle={{ flexGrow: 1, paddingBottom: (foot ? 0 : bottom) + 20 }}
+              contentContainerStyle={{ flexGrow: 1, paddingBottom: (foot ? 0 : bottom) + (onHelp ? helpButtonSpace : 20) }}
               keyboardShouldPersistTaps="handled"
               automaticallyAdjustKeyboardInsets
               refreshControl={onRefresh && <Refresh onRefresh={onRefresh} />}
@@ -35,6 +38,7 @@ export function Page({ scrolls = false, onRefresh, foot, children, ...bar }: Pag
               {children}
             </ScrollView>
           ) : children}
+          {onHelp && <HelpButton onPress={onHelp} />}
         </View>
         {foot && <View style={[styles.foot, { paddingBottom: Math.max(bottom, look.gap) }]}>{foot}</View>}
       </View>

@@ -83,6 +83,8 @@ export interface AppEvents extends VendorEvents {
   ota_progress: { status: number; percent: number };
   /** One device has answered while many are being deleted. */
   delete_all_device: ReplySource & { status: number };
+  /** 1: the new firmware of a device has been dealt with, and the page that led there closes. */
+  gate_way_ota: number;
   device_name_changed: ReplySource & { status: number };
   /** How long a lamp takes to change, as it answered. */
   light_transition_time: ReplySource & { status: number; time: number };

@@ -32,6 +32,7 @@ Object.assign(routes, {
   MemberColorControl: () => import('./lights/MemberColorControl'),
   ChooseDevice: () => import('./groups/ChooseDevice'),
   EditGroup: () => import('./groups/EditGroup'),
+  SwitchSetting: () => import('./panels/SwitchSetting'),
   LockSetting: () => import('./panels/LockSetting'),
   SwitchBgColor: () => import('./panels/SwitchBgColor'),
   DazzlingLight: () => import('./panels/DazzlingLight'),

@@ -56,7 +56,7 @@ export const models = {
   batterySensor: { ...sensor, pid: 14, lowPower: true },
   panel: { ...panel, pid: 82, buttons: 8 },
   batteryPanel: { ...panel, pid: 11, buttons: 4, lowPower: true },
-  twoLoadSwitch: { ...panelWithLoad, pid: 23, units: 2, buttons: 2 },
+  twoLoadSwitch: { ...panelWithLoad, pid: 27, units: 2, buttons: 4 },
   threeLoadSwitch: { ...panelWithLoad, pid: 25, units: 3, buttons: 3 },
   screenPanel: { ...panelWithLoad, pid: 146, units: 1, buttons: 12, special: 'screen' },
   touchPanel: { ...panel, pid: 190, special: 'screen' },

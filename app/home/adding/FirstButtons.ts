@@ -30,6 +30,11 @@ export class FirstButtons {
 
   constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel'>) {}
 
+  /** It is being written to, and has to stay awake. */
+  isBusyWith(btAddr: string): boolean {
+    return this.panel?.btAddr === btAddr;
+  }
+
   listen(): void {
     this.page.endWith(atEndOf('mesh', () => this.forget()));
     this.page.on('button_setting_status', reply => senderAddress(reply) === this.panel?.btAddr && this.goOn());
@@ -39,10 +44,11 @@ export class FirstButtons {
     }));
   }
 
-  setSwitchDefaultSetting(panel: Panel): void {
+  /** Panels with four keys follow the room by themselves. `isBlank`: the keys of the others do nothing yet. */
+  setSwitchDefaultSetting(panel: Panel, isBlank = true): void {
     const { btAddr, pid, cid, roomId } = panel;
     const layout = getSwitchLayout(pid, cid);
-    if (DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) || layout === SWITCH6_LAYOUT1 || layout === SWITCH6_LAYOUT3) this.begin(panel);
+    if (DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) || layout === SWITCH6_LAYOUT1 || layout === SWITCH6_LAYOUT3) isBlank && this.begin(panel);
     else if (layout === SWITCH4_LAYOUT3 || layout === SWITCH4_LAYOUT3V2) sensorControlSet(btAddr, 0, pid, [0, 0, 0, 0, 0, 0, 0], roomId, cid);
   }
 

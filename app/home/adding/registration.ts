@@ -14,7 +14,7 @@ import { getRoomDeviceAndScene } from '../lists/RoomDataUtil/panelList';
 import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
 import { baseRoom, roomKindOf } from '../lists/roomLists';
 import { transferToScreen } from '../panels/ScreenTransfer';
-import { buttonNumbers, createButtons, createUnit, LAST_PLACE, newUnit } from '../sync/newUnits';
+import { buttonNumbers, createButtons, createUnit, LAST_PLACE, newUnit, SENSOR_PLACE } from '../sync/newUnits';
 import { registerDevice, registerUnit } from '../sync/registerUnit';
 import { buttonNames } from './buttonNames';
 
@@ -23,7 +23,6 @@ export type WantedRoom = RoomRef | { groupId?: undefined; name: string };
 
 /** New lights stand behind those that have been put in order. */
 const LIGHT_PLACE = 1000;
-const SENSOR_PLACE = 400;
 const PANEL_UNIT = 4;
 const { isPower, isSwitchWithLoad, isSwitchSensorChangePid, isLumenoRuveriz159, isWelmora } = DeviceFunctionByPidCidUtil;
 

@@ -17,9 +17,19 @@ const ASKING_MS = 2000;
  * Changes the groups of many units, each until it tells that it has them. Ends with those that never did; the
  * records of the others are on the way to the server then.
  */
-export async function changeMembership<Unit extends Member>(units: readonly Unit[], { isTaken, ...sending }: Change<Unit>): Promise<Unit[]> {
+export async function changeMembership<Unit extends Member>(units: readonly Unit[], change: Change<Unit>): Promise<Unit[]> {
   const groupsOf = new Map<Unit, number[]>();
-  const failed = await sendToAll(units, {
+  const failed = await tellMembership(units, change, groupsOf);
+  const taken = units.filter(unit => !failed.includes(unit));
+  saveMembership(taken.map(unit => ({ bdAddr: unit.controlId, unit: unit.index, group: groupsOf.get(unit)! })));
+  return failed;
+}
+
+/** The same without records. `groupsOf` is filled with what the units tell. */
+export function tellMembership<Unit extends Member>(
+  units: readonly Unit[], { isTaken, ...sending }: Change<Unit>, groupsOf = new Map<Unit, number[]>(),
+): Promise<Unit[]> {
+  return sendToAll(units, {
     ...sending,
     listen: take => {
       const tell = (unit: Unit, groups: number[]) => {
@@ -50,7 +60,4 @@ export async function changeMembership<Unit extends Member>(units: readonly Unit
       return () => endings.forEach(end => end());
     },
   });
-  const taken = units.filter(unit => !failed.includes(unit));
-  saveMembership(taken.map(unit => ({ bdAddr: unit.controlId, unit: unit.index, group: groupsOf.get(unit)! })));
-  return failed;
 }

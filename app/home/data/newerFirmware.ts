@@ -43,6 +43,31 @@ export async function newerFirmware(device: BridgeDevice): Promise<{ ok: boolean
   return { ok: outcome.ok, offered: offered && isOlder(own, offered) ? offered : undefined };
 }
 
+/** Of a device's version text: "61904 2.4". Undefined while it has not told any. */
+export function readVersion(text: string): FirmwareVersion | undefined {
+  const [, appId, versionMajor, versionMinor] = /^(\d+) (\d+)\.(\d+)$/.exec(text)?.map(Number) ?? [];
+  return appId === undefined ? undefined : { appId, versionMajor, versionMinor };
+}
+
+/** One that the catalogue offers to a single device, with what is new in it. */
+export interface DescribedFirmware extends OfferedFirmware {
+  descriptions: string;
+  /** The device is not to be configured without it. */
+  force?: boolean;
+}
+
+const described = reply({
+  body: record<DescribedFirmware>({ appId: number, versionMajor: number, versionMinor: number, uri: text, descriptions: text }),
+});
+
+/** As `newerFirmware`, for a device that is being configured. */
+export async function describedFirmware(own: FirmwareVersion): Promise<{ ok: boolean; offered?: DescribedFirmware }> {
+  const { appId, versionMajor, versionMinor } = own;
+  const outcome = await get(`${AppGlobals.GET_OTA_VERSION}appId=${appId}&versionMajor=${versionMajor}&versionMinor=${versionMinor}&env=prod`, described);
+  const offered = outcome.ok ? outcome.reply.body : undefined;
+  return { ok: outcome.ok, offered: offered && Number(offered.appId) === appId && isOlder(own, offered) ? offered : undefined };
+}
+
 /** Asks whether there is newer firmware for any of the devices. */
 export async function getOtaData(devices: readonly BridgeDevice[]): Promise<void> {
   AppGlobals.OTA_DATA = oldestFirmware(devices);

@@ -7,6 +7,7 @@ import type { DeviceUnit, DeviceUnitAttrImpl } from '../../core/types/cloud';
 
 /** Behind everything that has been put in order: panels stand last. */
 export const LAST_PLACE = 2 ** 31 - 1;
+export const SENSOR_PLACE = 400;
 
 const attributes: Readonly<Record<string, () => DeviceUnitAttrImpl>> = {
   [AppGlobals.LIGHT_TYPE]: () => ({

@@ -1,4 +1,4 @@
-import { AppGlobals } from '../../core/AppGlobals';
+import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { log } from '../../core/log';
 import type { BridgeDevice, DeviceUnitRecord, UnitView } from '../../core/types/mesh';
@@ -52,6 +52,14 @@ export function initSyncControl(units: readonly DeviceUnitRecord[]): void {
   DeviceFunctionTable.IS_SYNC_CONTROL = !units.some(lacks(SYNC_CONTROL));
   DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES = !single.length;
   DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = !single.some(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE);
+}
+
+/** While a single device is configured, commands also have to suit its firmware. `initSyncControl` ends that. */
+export function suitFirmware({ appId, versionMajor, versionMinor }: FirmwareVersion): void {
+  const { ONE_CMD_MULTI_DEVICES, SYNC_CONTROL } = DeviceFunctionTable;
+  const features = DeviceFunctionTable.getDeviceFunction(appId, versionMajor, versionMinor);
+  DeviceFunctionTable.IS_SYNC_CONTROL &&= features.includes(SYNC_CONTROL);
+  DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES &&= features.includes(ONE_CMD_MULTI_DEVICES);
 }
 
 function viewOf(unit: DeviceUnitRecord): UnitView {

@@ -1,6 +1,7 @@
-import { colourLoop, driverProduct, outputCurrent, ROMANTIC_OPERATION } from '../../../app/mesh/frames/lamps';
+import { colourLoop, outputCurrent, ROMANTIC_OPERATION } from '../../../app/mesh/frames/lamps';
 import { lightModeMix } from '../../../app/mesh/frames/lightModes';
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
+import { convertible } from '../abilities/convertible';
 import { driver } from '../abilities/driver';
 import { light } from '../abilities/light';
 import { partnerLamp } from '../abilities/partnerDevices';
@@ -31,9 +32,7 @@ export const lamp: Behaviour = together(light, driver, partnerLamp, builtInSenso
   },
   vendor: {
     [VENDOR_OP_LUMENO]: [
-      keeps('product', driverProduct, { pid: 0 }, (device, { pid }) => {
-        device.state.pid = pid;
-      }),
+      convertible,
       keeps('current', outputCurrent, { current: 350 }),
       (_device, data, unit) => {
         if (!colourLoop.read(data)) return undefined;

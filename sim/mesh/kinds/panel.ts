@@ -1,6 +1,7 @@
 import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import { backlightHours, panelBacklight, panelMotionDuration, panelVibration } from '../../../app/mesh/frames/panels';
 import { indicatorLed } from '../../../app/mesh/frames/sensors';
+import { convertible } from '../abilities/convertible';
 import { light } from '../abilities/light';
 import { panelKeys } from '../abilities/panelKeys';
 import { panelScreen } from '../abilities/panelScreen';
@@ -19,6 +20,7 @@ export const panel: Behaviour = together(buttons, panelKeys, {
       keeps('panel', panelMotionDuration, fresh),
       keeps('backlightHours', backlightHours, { startHour: 0, startMinute: 0, endHour: 0, endMinute: 0 }),
       keeps('indicator', indicatorLed, { onOff: 1 }),
+      convertible,
     ],
   },
 });

@@ -1,8 +1,9 @@
-import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { Dialog, type DialogButton } from '../../../components/Dialog';
+import { HelpDialog } from '../../../components/HelpDialog';
 import { LoadFaultDialog } from '../../../components/LoadFaultDialog';
-import { look, theme } from '../../../components/look';
+import { theme } from '../../../components/look';
 import { PlacePicker } from '../../../components/PlacePicker';
 import { ProgressBar } from '../../../components/ProgressBar';
 import { Text } from '../../../components/Text';
@@ -73,7 +74,7 @@ export function Dialogs({ page, state }: Props) {
         </Dialog>
       );
     case 'help':
-      return <Help onClose={close} />;
+      return <HelpDialog lines={helpLines} onClose={close} />;
     case 'transferOffer':
       return (
         <Dialog
@@ -143,28 +144,6 @@ function PingBar({ progress }: Pick<HomeHub['ping'], 'progress'>) {
 
 const helpLines = ['page1_tips1', 'page1_tips2', 'page1_tips4', 'page1_tips5', 'page1_tips6', 'page1_tips7', 'page1_tips8'] as const;
 
-/** Each line names a part of the screen and, after some blanks, tells what it is for. */
-function Help({ onClose }: { onClose: () => void }) {
-  return (
-    <Dialog closesOutside onClose={onClose} buttons={[{ name: MessageCatalog.t('close'), onPress: onClose }]}>
-      <ScrollView>
-        {helpLines.map(line => {
-          const [subject, purpose] = MessageCatalog.t(line).split(/\s{2,}/);
-          return (
-            <View key={line} style={styles.help}>
-              <Text style={styles.subject}>{subject}</Text>
-              <Text style={styles.purpose}>{purpose}</Text>
-            </View>
-          );
-        })}
-      </ScrollView>
-    </Dialog>
-  );
-}
-
 const styles = StyleSheet.create({
   centred: { textAlign: 'center' },
-  help: { paddingVertical: 7, gap: 3 },
-  subject: { fontWeight: '600' },
-  purpose: { fontSize: look.small, lineHeight: 18, color: look.faint },
 });

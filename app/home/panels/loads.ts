@@ -1,0 +1,47 @@
+import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
+import { SensorModeConst } from '../../commands/SensorModeConst';
+import { sensorSetTimeAndLevel, sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
+import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
+import { unitsNow } from '../../mesh/devices/units';
+import { loadHome } from '../data/loadHome';
+import type { Steps } from '../data/Steps';
+import { isItemOf } from '../scenes/sceneRows';
+import { takeOutOfScene } from '../scenes/takeOutOfScene';
+
+/** What else drives the loads of a panel: scenes and motion sensors. */
+
+interface Load {
+  unit: number;
+  isHidden: boolean;
+}
+
+/** A hidden load takes part in none. */
+export async function leaveScenes(btAddr: string, loads: readonly Load[], steps: Steps): Promise<void> {
+  const rows = loads.filter(({ isHidden }) => isHidden).flatMap(({ unit }) => unitsNow().unit(btAddr, unit) ?? []).map(unit => ({ ...unit, isGroup: false as const }));
+  if (!rows.length) return;
+  const document = await loadHome('homeScene');
+  await steps.accepted(!!document);
+  for (const { sceneId, items = [] } of document!.scenes) {
+    const members = rows.filter(row => items.some(item => isItemOf(row, item)));
+    if (!members.length || !steps.isHere()) continue;
+    const { failed, refusal } = await takeOutOfScene(sceneId, members, items, steps.isHere);
+    await steps.attempt(() => steps.accepted(!refusal && !failed.length, refusal));
+  }
+}
+
+const NOTHING = { mode: 0, step1Time: 0, function: 0, step1Level: 0, step1Para1: 0, step1Para2: 0, offDuration: 0 };
+
+/** The panel forgets what a sensor does with a hidden load, and hears it anew for the others. */
+export async function tellSensorSteps(btAddr: string, loads: readonly Load[], steps: Steps): Promise<void> {
+  const { sensors } = await steps.needed(DeviceSensorService.getSensorList());
+  const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;
+  const isNew = DeviceFunctionTable.getDeviceFunctions(btAddr).includes(DeviceFunctionTable.ONE_CMD_MULTI_DEVICES);
+  for (const { unit, isHidden } of loads) {
+    const action = sensors.find(({ destType, destBdAddr, destUnit }) => destType === 'unit' && destBdAddr === btAddr && Number(destUnit) === unit);
+    if (!action) continue;
+    const told = isHidden ? NOTHING : { ...action, mode: action.sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE };
+    const { mode, step1Time, function: func, step1Level, step1Para1, step1Para2, offDuration } = told;
+    if (isNew) sensorSetTimeAndLevelNew(btAddr, unit, mode, step1Time, step1Para2, offDuration);
+    else sensorSetTimeAndLevel(btAddr, unit, mode, step1Time, func, step1Level, step1Para1, step1Para2, offDuration);
+  }
+}

@@ -1,0 +1,93 @@
+import { DeviceUtil } from '../../cloud/services/DeviceUtil';
+import type { FirmwareVersion } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { oneByOne } from '../../core/oneByOne';
+import { Timers } from '../../core/Timers';
+import { write } from '../../mesh/control/ask';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
+import { driverProduct } from '../../mesh/frames/lamps';
+import { backlightHours } from '../../mesh/frames/panels';
+import { FirstButtons } from '../adding/FirstButtons';
+import { updateDeviceName } from '../configuration/configurationDevices';
+import { LowPowerUtil } from '../configuration/LowPowerUtil';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { Steps } from '../data/Steps';
+import { buttonNumbers, createButtons } from '../sync/newUnits';
+import { ofReply } from '../sync/registerUnit';
+import { leaveScenes, tellSensorSteps } from './loads';
+import { isLoad, type Plan } from './panelParts';
+import { saveParts, wantedParts } from './saveParts';
+
+/** Four zeros are the whole day. */
+export interface BacklightHours {
+  startHour: number;
+  startMinute: number;
+  endHour: number;
+  endMinute: number;
+}
+
+/** What a person has made of a panel. What is missing was neither read nor chosen, and stays as it is. */
+export interface PanelChanges extends Plan {
+  btAddr: string;
+  firmware?: FirmwareVersion;
+  name: string;
+  isRenamed: boolean;
+  /** 0 for none. */
+  roomId?: number;
+  /** Of the backlight, in percent. */
+  level?: number;
+  hours?: BacklightHours;
+  /** None of its keys does anything yet. */
+  isBlank: boolean;
+}
+
+/** What it does is told first to the panel, then to the server. */
+async function save(changes: PanelChanges, steps: Steps): Promise<void> {
+  const { btAddr, pid, cid, name, isRenamed, hours, isBlank } = changes;
+  const hasHours = !!hours && (await steps.attempt(() => steps.accepted(write(btAddr, backlightHours, hours))));
+  if (isRenamed && !DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid) && steps.isHere()) updateDeviceName(btAddr, name);
+  await steps.attempt(() => changeModel(changes, steps));
+  await steps.attempt(async () => {
+    const { roomId, parts } = await wantedParts(changes, steps);
+    await saveParts({ ...changes, hours: hasHours ? hours : undefined }, roomId, parts, steps);
+    events.emit('home_device_unit_group', { action: 'update' });
+    const loads = parts.filter(({ record }) => isLoad(record)).map(({ record, isHidden }) => ({ unit: Number(record.unit), isHidden }));
+    await steps.attempt(() => leaveScenes(btAddr, loads, steps));
+    await steps.attempt(() => tellSensorSteps(btAddr, loads, steps));
+    if (steps.isHere()) firstKeys.setSwitchDefaultSetting({ btAddr, pid, cid, roomId }, isBlank);
+  });
+}
+
+async function changeModel({ btAddr, pid, cid, model }: PanelChanges, steps: Steps): Promise<void> {
+  if (model === pid) return;
+  await steps.accepted(write(btAddr, driverProduct, { pid: model }));
+  await steps.needed(DeviceUtil.updateDevice(btAddr, { pid: model }));
+  SaveLocalUtil.saveDevicePid({ bdAddr: btAddr, pid: model });
+  // The server refuses those that the panel had before.
+  const made = await createButtons(btAddr, buttonNumbers(SwitchLayoutConst.getSwitchButtons(model, cid)));
+  await steps.accepted(made.every(reply => ofReply(reply) !== 'silent'));
+}
+
+const timers = new Timers();
+const firstKeys = new FirstButtons({
+  on: (name, handler) => void events.on(name, handler), endWith: () => {},
+  after: (slot, delayMs, step) => timers.after(slot, delayMs, step), cancel: slot => timers.cancel(slot),
+});
+firstKeys.listen();
+
+/** The person looks after the keys again. */
+export const stopFirstKeys = (): void => firstKeys.forget();
+
+const inTurn = oneByOne();
+
+/** Goes on after the page has closed, and ends when the person leaves the home. */
+export function savePanel(changes: PanelChanges): Promise<void> {
+  const steps = new Steps();
+  return inTurn(() => save(changes, steps));
+}
+
+/** As soon as nothing more is written to it. */
+export function letSleep(btAddr: string): void {
+  void inTurn(async () => firstKeys.isBusyWith(btAddr) || LowPowerUtil.setLowPowerSleep(btAddr));
+}

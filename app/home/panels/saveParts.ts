@@ -1,0 +1,104 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceUnit, DeviceUnitAttrImpl } from '../../core/types/cloud';
+import { StorageUtil } from '../../mesh/control/storedNames';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { tellMembership } from '../configuration/changeMembership';
+import { addDeviceGroups } from '../configuration/configurationGroups';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import type { Steps } from '../data/Steps';
+import { createUnit, newUnit, SENSOR_PLACE } from '../sync/newUnits';
+import { isHiddenBy, isLoad, isPanelItself, lightRoomOf, roomGroups, SENSOR_UNITS } from './panelParts';
+import type { PanelChanges } from './savePanel';
+
+const { isPowerSwitch, isSwitchNoWithLoad, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
+
+/** A part of the panel as it shall be. */
+interface WantedPart {
+  record: DeviceUnit;
+  /** The server does not have it yet. */
+  isNew: boolean;
+  isHidden: boolean;
+  groups: number[];
+}
+
+/** From what the server has now, which may be newer than what the person has seen. */
+export async function wantedParts(changes: PanelChanges, steps: Steps): Promise<{ parts: WantedPart[]; roomId: number }> {
+  const { btAddr: bdAddr, pid, cid, name } = changes;
+  const query = { homeUid: AppGlobals.UUID, bdAddr };
+  const { deviceUnits } = await steps.needed(DeviceUnitService.getDeviceUnitList(query));
+  const { deviceUnitGroups } = await steps.needed(DeviceUnitService.getDeviceUnitGroupList(query));
+  const groupsOf = (record?: DeviceUnit) => deviceUnitGroups.filter(({ unit }) => Number(unit) === Number(record?.unit)).map(({ groupId }) => Number(groupId));
+  const roomId = changes.roomId ?? lightRoomOf(groupsOf(deviceUnits.find(isPanelItself)));
+
+  const missing = isSwitchSensorChangePid(pid, cid) ? SENSOR_UNITS.filter(place => !deviceUnits.some(({ unit }) => Number(unit) === place)) : [];
+  const sensors = missing.map(unit => newUnit({ bdAddr, unit, name, appearanceType: AppGlobals.SENSOR_TYPE, sort: SENSOR_PLACE, pid, cid, appId: 0 }));
+  const parts = [...deviceUnits, ...sensors].map((record): WantedPart => {
+    const isNew = sensors.includes(record);
+    const own = groupsOf(record);
+    const orOwn = (groups: number[]) => (own.length ? own : groups);
+    if (isPanelItself(record)) return { record, isNew, isHidden: !record.visible, groups: changes.roomId === undefined ? orOwn([0]) : roomGroups(roomId) };
+    const isHidden = isHiddenBy(changes, Number(record.unit), isNew ? undefined : record);
+    if (!isLoad(record)) return { record, isNew, isHidden, groups: orOwn([AppGlobals.CURTAIN_GROUP_NUM]) };
+    return { record, isNew, isHidden, groups: isHidden ? [] : orOwn(roomGroups(roomId)) };
+  });
+  return { roomId, parts };
+}
+
+const hasSame = (one: readonly number[], other: readonly number[]): boolean => one.length === other.length && one.every(id => other.includes(id));
+
+/** A part that does not take its groups keeps its records. */
+export async function saveParts(changes: PanelChanges, roomId: number, parts: readonly WantedPart[], steps: Steps): Promise<void> {
+  const { btAddr, pid, cid } = changes;
+  const onMesh = parts
+    .filter(({ record }) => isLoad(record) || (isPanelItself(record) && isSwitchNoWithLoad(pid, cid)))
+    .map(part => ({ controlId: btAddr, index: Number(part.record.unit), part }));
+  const silent = await tellMembership(onMesh, {
+    send: ({ index, part }) => addDeviceGroups(btAddr, index, part.groups),
+    isTaken: (groups, { part }) => hasSame(groups, part.groups),
+    goesOn: steps.isHere,
+  });
+  for (const part of parts) {
+    await steps.attempt(async () => {
+      await steps.accepted(!silent.some(unit => unit.part === part));
+      if (isPanelItself(part.record)) await saveItself(changes, roomId, part, steps);
+      else await saveLoad(btAddr, part, steps);
+    });
+  }
+}
+
+/** A load, or a sensor. */
+async function saveLoad(btAddr: string, { record, isNew, isHidden, groups }: WantedPart, steps: Steps): Promise<void> {
+  const changed = { ...record, visible: !isHidden };
+  await steps.needed(isNew ? createUnit(changed) : DeviceUnitService.updateDeviceUnit(btAddr, record.unit, { visible: changed.visible }));
+  if (isNew) SaveLocalUtil.saveDevice(btAddr, record.unit, changed);
+  await saveGroups(changed, groups, steps);
+}
+
+async function saveItself(changes: PanelChanges, roomId: number, { record, groups }: WantedPart, steps: Steps): Promise<void> {
+  const { btAddr, pid, cid, name, isRenamed, firmware } = changes;
+  const { unit } = record;
+  // The keys of a panel with loads are no unit of the mesh.
+  if (!isSwitchNoWithLoad(pid, cid)) StorageUtil.updateSwitchGroups(btAddr, unit, groups);
+  if (isPowerSwitch(pid, cid) && (isRenamed || changes.roomId !== undefined)) {
+    const { appId = 0, versionMajor = 0, versionMinor = 0 } = firmware ?? {};
+    StorageUtil.updateLowGroupName(btAddr, appId, versionMajor, versionMinor, cid, pid, roomId, name);
+  }
+  await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, unit, { name, attr: attributes(record.attr, changes) }));
+  SaveLocalUtil.saveDeviceName(btAddr, unit, name);
+  await saveGroups(record, groups, steps);
+}
+
+async function saveGroups({ bdAddr, unit, visible }: DeviceUnit, groups: number[], steps: Steps): Promise<void> {
+  await steps.needed(DeviceUnitService.updateDeviceUnitGroups(bdAddr, unit, groups));
+  SaveLocalUtil.saveSwitchLoad(bdAddr, unit, visible, groups);
+}
+
+/** The server replaces them whole. */
+function attributes(attr: DeviceUnitAttrImpl, { level, hours }: PanelChanges): DeviceUnitAttrImpl {
+  const chosen = {
+    ...(level !== undefined && { bgLevel: level }),
+    ...(hours && { bgStartHour: hours.startHour, bgStartMinute: hours.startMinute, bgEndHour: hours.endHour, bgEndMinute: hours.endMinute }),
+  };
+  return { ...attr, panel: { ...attr.panel, ...chosen } };
+}

@@ -1,0 +1,306 @@
+import { hasNetwork } from '../../../cloud/HttpUtil/plain';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isProvider } from '../../../core/conditions';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import type { ReplySource } from '../../../core/types/vendor';
+import { type DescribedFirmware, readVersion } from '../../../home/data/newerFirmware';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { readRooms, type Room } from '../../../home/lists/roomLists';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { saveDemoPanel } from '../../../home/panels/demoPanel';
+import { panelFirmware } from '../../../home/panels/firmware';
+import { isHiddenBy, isLoad, isPanelItself, isSensorProduct, lightRoomOf, panelParts, type PanelPart, type Plan, SENSOR_UNITS } from '../../../home/panels/panelParts';
+import { type BacklightHours, type PanelChanges, savePanel, stopFirstKeys } from '../../../home/panels/savePanel';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { ask } from '../../../mesh/control/ask';
+import { senderAddress } from '../../../mesh/control/sender';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { elevenKeyButtons, SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
+import { driverProduct } from '../../../mesh/frames/lamps';
+import { Backlight } from './Backlight';
+import { Battery } from './Battery';
+
+export interface PanelParams {
+  btAddr: string;
+  name: string;
+  appId: number;
+  /** 0: offline. */
+  isLine: number;
+  /** "61904 2.4"; empty until the panel has told it. */
+  version: string;
+  pid: number;
+  cid: number;
+  layout?: string;
+  /** The page closes. */
+  callback?: () => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SwitchSetting: PanelParams;
+  }
+}
+
+interface PanelState {
+  isOnline: boolean;
+  version: string;
+  appId: number;
+  /** As the panel tells it; the catalogue has the others. */
+  pid: number;
+  /** Undefined until they are known, as are the rooms. */
+  parts?: readonly PanelPart[];
+  rooms?: readonly Room[];
+
+  // what the person has chosen
+  name?: string;
+  roomId?: number;
+  model?: number;
+  hours?: BacklightHours;
+  /** By unit. */
+  hidden: Readonly<Record<number, boolean>>;
+
+  offer?: DescribedFirmware;
+  dialog?: 'press' | 'firmware' | 'help';
+}
+
+const { isLowPowerButton11, isPowerSwitch, isSwitchChangePid, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
+const NOT_SET = 255;
+
+/** A wall switch or touch panel. */
+export class SwitchSetting extends Screen<PanelState, PanelParams> {
+  state: PanelState = {
+    isOnline: this.params.isLine !== 0, version: this.params.version, appId: this.params.appId, pid: this.params.pid, hidden: {},
+  };
+
+  readonly backlight = new Backlight(this);
+  readonly battery = isPowerSwitch(this.params.pid, this.params.cid) ? new Battery(this) : undefined;
+  private isBlank = false;
+  private isSaved = false;
+
+  protected override mounted(): void {
+    stopFirstKeys();
+    const isOwn = (reply: ReplySource) => senderAddress(reply) === this.params.btAddr;
+    this.on('get_button_settings', reply => isOwn(reply) && this.battery?.answered());
+    this.on('get_button_config', reply => {
+      if (!isOwn(reply)) return;
+      this.isBlank = reply.config.every(byte => (byte & 0xff) === NOT_SET);
+      this.battery?.answered();
+    });
+    // A key was set on the page above.
+    this.on('button_setting_status', reply => {
+      if (isOwn(reply) && reply.status === 0) this.isBlank = false;
+    });
+    this.on('gate_way_ota', () => this.navigation.goBack());
+    this.on('home_device_unit_group', () => this.readParts());
+    void this.readRecords();
+    if (this.battery) this.battery.start();
+    else if (this.state.isOnline) this.panelAnswered();
+  }
+
+  /** It can be asked for what it keeps. */
+  panelAnswered(): void {
+    this.setState({ isOnline: true });
+    this.backlight.load();
+    void this.checkFirmware();
+    if (this.battery || isDemo()) return;
+    MeshUtil.getButtonSetting(this.params.btAddr);
+    if (this.isConvertible) void this.askProduct();
+  }
+
+  private async askProduct(): Promise<void> {
+    const told = await ask(this.params.btAddr, driverProduct);
+    if (told) this.setState({ pid: told.pid });
+  }
+
+  private async readRecords(): Promise<void> {
+    this.readParts();
+    if (!this.state.parts) void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    this.setState({ rooms: await readRooms('light') });
+  }
+
+  private readParts(): void {
+    this.setState({ parts: panelParts(this.params.btAddr) });
+  }
+
+  async checkFirmware(): Promise<void> {
+    const own = readVersion(this.state.version);
+    if (!own || isDemo()) return;
+    MeshUtil.suitFirmware(own);
+    const { ok, offered } = await panelFirmware(own, this.pid, this.cid);
+    if (!ok || !this.isMounted) return;
+    this.setState({ offer: offered });
+    if (offered && isProvider()) this.setState({ dialog: 'firmware' });
+  }
+
+  // what the page shows: what the person has chosen, else what is known
+
+  get pid(): number {
+    return this.state.pid;
+  }
+
+  get cid(): number {
+    return this.params.cid;
+  }
+
+  get model(): number {
+    return this.state.model ?? this.pid;
+  }
+
+  private get plan(): Plan {
+    return { pid: this.pid, cid: this.cid, model: this.model, hidden: this.state.hidden };
+  }
+
+  private get itself(): PanelPart | undefined {
+    return this.state.parts?.find(isPanelItself);
+  }
+
+  private get knownName(): string {
+    return this.itself?.name || this.params.name;
+  }
+
+  get name(): string {
+    return this.state.name ?? this.knownName;
+  }
+
+  /** Undefined until the room is known. */
+  get room(): { roomId: number; name: string } | undefined {
+    const { rooms, parts, roomId = parts && lightRoomOf(this.itself?.group) } = this.state;
+    if (!rooms || roomId === undefined) return undefined;
+    return rooms.find(room => room.roomId === roomId) ?? { roomId: 0, name: MessageCatalog.t('room0') };
+  }
+
+  get loads() {
+    return (this.state.parts ?? []).filter(isLoad).map(part => ({ unit: part.unit, name: part.name, isHidden: isHiddenBy(this.plan, part.unit, part) }));
+  }
+
+  get sensors() {
+    if (!isSensorProduct(this.model, this.cid)) return [];
+    return SENSOR_UNITS.map(unit => {
+      const part = this.state.parts?.find(known => known.unit === unit && !isPanelItself(known));
+      return { unit, name: part?.name ?? this.name, isHidden: isHiddenBy(this.plan, unit, part) };
+    });
+  }
+
+  get isConvertible(): boolean {
+    return isSwitchChangePid(this.model, this.cid) || isSwitchSensorChangePid(this.model, this.cid);
+  }
+
+  get hours(): BacklightHours | undefined {
+    return this.state.hours ?? this.backlight.kept.values.get().hours;
+  }
+
+  /** Only one that is offline can be replaced, and battery panels are asleep most of the time. */
+  get canBeReplaced(): boolean {
+    return !this.state.isOnline && !this.battery && SwitchLayoutConst.getSwitchButtons(this.pid, this.cid) !== 0;
+  }
+
+  // what the person does
+
+  isReachable(): boolean {
+    return this.state.isOnline || refuse('toast21');
+  }
+
+  /** To be asked before a row of the panel changes. */
+  mayChange(): boolean {
+    return this.isReachable() && MeshUtil.authorityAdminOrUser();
+  }
+
+  rename(name: string): void {
+    if ((this.state.version || refuse('toast21')) && this.mayChange()) this.setState({ name });
+  }
+
+  hide(unit: number, isHidden: boolean): void {
+    if (this.mayChange()) this.setState({ hidden: { ...this.state.hidden, [unit]: isHidden } });
+  }
+
+  chooseRoom(): void {
+    if (!MeshUtil.authorityAdminOrUser()) return;
+    this.navigation.navigate('RoomSelect', {
+      roomId: this.room?.roomId ?? 0, apperanceType: AppGlobals.SWITCH_TYPE, callback: roomId => this.setState({ roomId }),
+    });
+  }
+
+  chooseModel(): void {
+    if (!MeshUtil.authorityAdminOrUser()) return;
+    this.navigation.navigate('ModelSelect', {
+      model: this.model, tag: 'SwitchSetting', cid: this.cid, callback: (model: number) => this.setState({ model: Number(model) }),
+    });
+  }
+
+  openMore(): void {
+    const { isOnline: isLine, version, appId, offer } = this.state;
+    this.navigation.navigate('SwitchAndSensorMoreSetting', {
+      btAddr: this.params.btAddr, isLine, pid: this.pid, version, tag: 'SwitchSetting', isOta: !!offer, cid: this.cid, appId,
+      apperanceType: AppGlobals.SWITCH_TYPE, roomId: this.room?.roomId ?? 0,
+    });
+  }
+
+  /** `key` as it is numbered on the panel. */
+  openKey(key: number): void {
+    const { btAddr } = this.params;
+    const { pid, cid, name } = this;
+    if (!this.isReachable() || isSensorProduct(pid, cid)) return;
+    if (this.battery && !this.state.version) return this.setState({ dialog: 'press' });
+    this.battery?.leave();
+    const buttonChoose = isLowPowerButton11(pid, cid) ? elevenKeyButtons[key - 1] ?? key : key;
+    this.navigation.navigate('SwitchButtonSetting', {
+      btAddr, buttonChoose, name, appId: this.state.appId, pid, cid, roomId: this.room?.roomId ?? 0, tag: 'SwitchSetting',
+    });
+  }
+
+  /** Another panel is to take over all that this one has. */
+  replace(): void {
+    MeshUtil.authorityAdminOrUser();
+  }
+
+  closeDialog(): void {
+    const { dialog, offer } = this.state;
+    this.setState({ dialog: undefined });
+    if (dialog === 'firmware' && offer?.force) this.navigation.goBack();
+  }
+
+  wake(): void {
+    this.closeDialog();
+    this.battery?.ask();
+  }
+
+  upgrade(): void {
+    const { offer, version: currentVersion, appId } = this.state;
+    this.closeDialog();
+    if (!offer) return;
+    const { versionMajor, versionMinor, uri, descriptions } = offer;
+    this.navigation.navigate('FirmwareUpgrade', {
+      appId, currentVersion, newVersion: this.newVersion, versionMajor, versionMinor, uri, descriptions, btAddr: this.params.btAddr,
+      pid: this.pid, cid: this.cid, uris: [uri],
+    });
+  }
+
+  get newVersion(): string {
+    const { offer } = this.state;
+    return offer ? `${offer.appId} ${offer.versionMajor}.${offer.versionMinor}` : '';
+  }
+
+  async save(): Promise<void> {
+    if (!MeshUtil.authorityAdminOrUser() || !(await hasNetwork()) || this.isSaved) return;
+    if (!this.state.version) return void refuse('toast21');
+    if (!this.isReachable() || !BleUtil.isName(this.name, AppGlobals.DEVICE_NAME_LENGTH)) return;
+    this.isSaved = true;
+    if (isDemo()) saveDemoPanel(this.changes);
+    else void savePanel(this.changes);
+    this.navigation.goBack();
+  }
+
+  private get changes(): PanelChanges {
+    const { name, params: { btAddr }, isBlank, hours, state: { roomId, version } } = this;
+    const level = this.backlight.kept.values.get().level?.percent;
+    return { ...this.plan, btAddr, firmware: readVersion(version), name, isRenamed: name !== this.knownName, roomId, level, hours, isBlank };
+  }
+
+  protected override unmounted(): void {
+    MeshUtil.initSyncControl(AppGlobals.ALL_DEVICES_UNITS);
+    if (!this.isSaved) this.backlight.close();
+    this.params.callback?.();
+  }
+}

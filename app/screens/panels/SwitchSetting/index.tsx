@@ -1,0 +1,101 @@
+import { Button } from '../../../components/Button';
+import { FieldRow } from '../../../components/FieldRow';
+import { Icon, type IconName } from '../../../components/Icon';
+import { LevelRow } from '../../../components/LevelLine';
+import { ListRow } from '../../../components/ListRow';
+import { Page } from '../../../components/Page';
+import { ALL_DAY, type Period, PeriodRow } from '../../../components/PeriodRow';
+import { Section } from '../../../components/Section';
+import { ValueRow } from '../../../components/SettingRows';
+import { Toggle } from '../../../components/Toggle';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isProvider } from '../../../core/conditions';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { useObservable } from '../../../core/observable';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { isSensorProduct } from '../../../home/panels/panelParts';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
+import { SettingsFace } from '../faces/SettingsFace';
+import { Dialogs } from './Dialogs';
+import { SwitchSetting } from './SwitchSetting';
+
+function SwitchSettingView({ screen: page, state }: ViewProps<SwitchSetting>) {
+  const { t } = MessageCatalog;
+  const { offer } = state;
+  const hasHelp = AppGlobals.IS_THEME_IMAGE_LOCAL && isProvider() && !isDemo();
+  return (
+    <Page
+      title={t('switch_setting_title')} onBack={() => page.navigation.goBack()} scrolls
+      foot={<Button title={t('save_config')} onPress={() => void page.save()} />}
+      onHelp={hasHelp ? () => page.setState({ dialog: 'help' }) : undefined}
+    >
+      <SettingsFace pid={page.pid} cid={page.cid} onPress={key => page.openKey(key)} />
+      <Section>
+        <FieldRow name={t('switch_name')} placeholder={t('edit_name')} value={page.name} onChangeText={name => page.rename(name)} />
+        <ValueRow name={t('room')} value={page.room?.name} onPress={() => page.chooseRoom()} />
+      </Section>
+      <Section>
+        {page.loads.map(load => partRow(page, load, 'LAMP_ICON_ON_NOR'))}
+        {page.sensors.map(sensor => partRow(page, sensor, 'DEVICE_CGQ_ICON'))}
+      </Section>
+      <Section>
+        {page.isConvertible && <ListRow title={t('mode')} value={modelName(page.model, page.cid)} onPress={() => page.chooseModel()} />}
+        {page.backlight.hasLevel && <BacklightLevel page={page} state={state} />}
+        {page.backlight.hasHours && <BacklightPeriod page={page} state={state} />}
+      </Section>
+      <Section>
+        <ListRow title={t('more_setting')} hasNews={!!offer} value={offer && t('new_version_update')} onPress={() => page.openMore()} />
+      </Section>
+      {page.canBeReplaced && <ListRow isPanel title={t('configuration_migration')} onPress={() => page.replace()} />}
+      <Dialogs page={page} state={state} />
+    </Page>
+  );
+}
+
+/** A load or a sensor, which the person finds in the lists while it is switched on here. */
+const partRow = (page: SwitchSetting, { unit, name, isHidden }: SwitchSetting['loads'][number], icon: IconName) => (
+  <ListRow
+    key={unit} title={name} icon={<Icon name={icon} size={24} />}
+    right={<Toggle name={name} isOn={!isHidden} onChange={isShown => page.hide(unit, !isShown)} />}
+  />
+);
+
+const keyModes: { [keys: number]: MessageKey | undefined } = {
+  1: 'model_switch1', 2: 'model_switch2', 3: 'model_switch3', 4: 'model_switch4', 5: 'model_switch5', 6: 'model_switch6', 8: 'model_switch8',
+};
+
+function modelName(model: number, cid: number): string | undefined {
+  if (DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(model, cid)) return MessageCatalog.t(isSensorProduct(model, cid) ? 'sensor_model' : 'switch_model');
+  const mode = keyModes[SwitchLayoutConst.getSwitchButtons(model, cid)];
+  return mode && MessageCatalog.t(mode);
+}
+
+interface BacklightProps {
+  page: SwitchSetting;
+  state: SwitchSetting['state'];
+}
+
+function BacklightLevel({ page, state }: BacklightProps) {
+  const { level } = useObservable(page.backlight.kept.values);
+  const name = MessageCatalog.t('button_setting15');
+  if (!level) return <Untold name={name} page={page} state={state} />;
+  return <LevelRow name={name} level={level.percent} onRelease={percent => void page.backlight.setLevel(percent)} />;
+}
+
+/** The panel has not told it yet, or cannot be asked. */
+const Untold = ({ name, page, state }: BacklightProps & { name: string }) => (
+  state.isOnline ? <ValueRow name={name} onPress={() => {}} /> : <ListRow title={name} isOffline onPress={() => page.isReachable()} />
+);
+
+const isWholeDay = (hours: Period) => Object.values(hours).every(part => part === 0);
+
+function BacklightPeriod({ page, state }: BacklightProps) {
+  const { hours: told } = useObservable(page.backlight.kept.values);
+  const hours = state.hours ?? told;
+  const name = MessageCatalog.t('button_setting16');
+  if (!hours) return <Untold name={name} page={page} state={state} />;
+  return <PeriodRow name={name} period={isWholeDay(hours) ? ALL_DAY : hours} onChange={period => page.setState({ hours: { ...period, endHour: period.endHour % 24 } })} />;
+}
+
+export default screen(SwitchSetting, SwitchSettingView);
