@@ -48,7 +48,8 @@ export class FirstButtons {
   setSwitchDefaultSetting(panel: Panel, isBlank = true): void {
     const { btAddr, pid, cid, roomId } = panel;
     const layout = getSwitchLayout(pid, cid);
-    if (DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) || layout === SWITCH6_LAYOUT1 || layout === SWITCH6_LAYOUT3) isBlank && this.begin(panel);
+    const isTaught = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) || layout === SWITCH6_LAYOUT1 || layout === SWITCH6_LAYOUT3;
+    if (isTaught && isBlank) this.begin(panel);
     else if (layout === SWITCH4_LAYOUT3 || layout === SWITCH4_LAYOUT3V2) sensorControlSet(btAddr, 0, pid, [0, 0, 0, 0, 0, 0, 0], roomId, cid);
   }
 

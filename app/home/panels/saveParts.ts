@@ -31,9 +31,11 @@ export async function wantedParts(changes: PanelChanges, steps: Steps): Promise<
   const groupsOf = (record?: DeviceUnit) => deviceUnitGroups.filter(({ unit }) => Number(unit) === Number(record?.unit)).map(({ groupId }) => Number(groupId));
   const roomId = changes.roomId ?? lightRoomOf(groupsOf(deviceUnits.find(isPanelItself)));
 
-  const missing = isSwitchSensorChangePid(pid, cid) ? SENSOR_UNITS.filter(place => !deviceUnits.some(({ unit }) => Number(unit) === place)) : [];
+  const isConvertible = isSwitchSensorChangePid(pid, cid);
+  const known = deviceUnits.filter(record => isLoad(record) || isPanelItself(record) || (isConvertible && record.appearanceType === AppGlobals.SENSOR_TYPE));
+  const missing = isConvertible ? SENSOR_UNITS.filter(place => !deviceUnits.some(({ unit }) => Number(unit) === place)) : [];
   const sensors = missing.map(unit => newUnit({ bdAddr, unit, name, appearanceType: AppGlobals.SENSOR_TYPE, sort: SENSOR_PLACE, pid, cid, appId: 0 }));
-  const parts = [...deviceUnits, ...sensors].map((record): WantedPart => {
+  const parts = [...known, ...sensors].map((record): WantedPart => {
     const isNew = sensors.includes(record);
     const own = groupsOf(record);
     const orOwn = (groups: number[]) => (own.length ? own : groups);

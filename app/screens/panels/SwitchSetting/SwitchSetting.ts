@@ -1,4 +1,3 @@
-import { hasNetwork } from '../../../cloud/HttpUtil/plain';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isProvider } from '../../../core/conditions';
 import { refuse } from '../../../core/guards';
@@ -7,6 +6,7 @@ import { Screen } from '../../../core/Screen';
 import type { ReplySource } from '../../../core/types/vendor';
 import { type DescribedFirmware, readVersion } from '../../../home/data/newerFirmware';
 import { ServerUtil } from '../../../home/data/ServerUtil';
+import { HttpUtil } from '../../../home/HttpUtil';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { saveDemoPanel } from '../../../home/panels/demoPanel';
@@ -283,7 +283,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   }
 
   async save(): Promise<void> {
-    if (!MeshUtil.authorityAdminOrUser() || !(await hasNetwork()) || this.isSaved) return;
+    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || this.isSaved) return;
     if (!this.state.version) return void refuse('toast21');
     if (!this.isReachable() || !BleUtil.isName(this.name, AppGlobals.DEVICE_NAME_LENGTH)) return;
     this.isSaved = true;

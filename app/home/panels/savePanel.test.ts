@@ -1,0 +1,116 @@
+import { newSensor } from '../../../sim/cloud/rest/devices';
+import { homes } from '../../../sim/data/homes';
+import { phoneBridge } from '../../../sim/mesh/inProcess';
+import { MeshWorld } from '../../../sim/mesh/MeshWorld';
+import { AppGlobals } from '../../core/AppGlobals';
+import { feedback, hideToast } from '../../core/feedback';
+import { readHome } from '../../core/homeDocuments';
+import type { DeviceSensor, SceneItem } from '../../core/types/cloud';
+import { initAllDevicesData } from '../../mesh/devices/allDevices';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { QxBleApi, replaceBridge } from '../../mesh/QxBleApi';
+import { type CloudHomeFixture, openCloudHome } from '../cloudHome.fixture';
+import { ServerUtil } from '../data/ServerUtil';
+import { onVendorDataReceived } from '../replies';
+import { type PanelChanges, savePanel } from './savePanel';
+
+/** "Kitchen switch": two loads, and the panel itself as the third unit. */
+const PANEL = 'C8:2B:03:E9:00:0D';
+const ITSELF = 2;
+const PRODUCT = { pid: 27, cid: 32771 };
+const HOURS = { bgStartHour: 0, bgStartMinute: 0, bgEndHour: 0, bgEndMinute: 0 };
+
+let at: CloudHomeFixture;
+let world: MeshWorld;
+
+const panel = () => world.device(PANEL);
+const record = (unit: number) => at.home.units.find(known => known.bdAddr === PANEL && known.unit === unit)!;
+const groups = (unit: number) => at.home.unitGroups.filter(known => known.bdAddr === PANEL && known.unit === unit).map(({ groupId }) => groupId);
+const onPanel = () => panel().units.map(({ state }) => state.groups);
+/** What the person has read last. */
+let told: string | undefined;
+feedback.watch(() => { told = feedback.get().toast?.text ?? told; });
+
+const save = (changes: Partial<PanelChanges>) =>
+  savePanel({ btAddr: PANEL, ...PRODUCT, model: PRODUCT.pid, name: 'Kitchen switch', isRenamed: false, hidden: {}, isBlank: false, ...changes });
+
+beforeEach(async () => {
+  at = await openCloudHome();
+  world = new MeshWorld(homes, { paceMs: 1 });
+  replaceBridge(phoneBridge(world));
+  loadProducts(AppGlobals.APPERANCE);
+  QxBleApi.on('onVendorDataReceived', onVendorDataReceived);
+  const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === 1 && resolve()));
+  QxBleApi.switchNet('1001', '4711', 'Default region', true);
+  await joined;
+  AppGlobals.ALL_DEVICES = [panel().record()];
+  initAllDevicesData(AppGlobals.ALL_DEVICES);
+  await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+  record(ITSELF).attr = { panel: { bgLevel: 70, ...HOURS, bgEndHour: 5 } };
+  hideToast();
+  told = undefined;
+  at.arrived();
+});
+afterEach(() => at.close());
+
+test('what was neither read nor chosen stays as it is, on the panel and on the server', async () => {
+  const now = () => structuredClone([at.home.units, [0, 1, ITSELF].map(groups), onPanel()]);
+  const before = now();
+  await save({});
+  expect(now()).toEqual(before);
+  expect([panel().state.settings.backlightHours, told]).toEqual([undefined, undefined]);
+});
+
+test('the panel moves to another room, and its loads stay in theirs; one without any comes along', async () => {
+  at.home.unitGroups = at.home.unitGroups.filter(({ bdAddr, unit }) => bdAddr !== PANEL || unit !== 1);
+  await save({ name: 'Stove', isRenamed: true, roomId: 4, level: 50, hours: { startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 } });
+  expect([0, 1, ITSELF].map(groups)).toEqual([[0, 2], [0, 4], [0, 4]]);
+  expect(onPanel()).toEqual([[0, 2], [0, 4]]);
+  expect(record(ITSELF)).toMatchObject({ name: 'Stove', attr: { panel: { bgLevel: 50, bgStartHour: 22, bgStartMinute: 0, bgEndHour: 6, bgEndMinute: 30 } } });
+  expect(readHome('homeDeviceUnitGroups')?.deviceUnits.find(({ bdAddr, unit }) => bdAddr === PANEL && unit === ITSELF)).toMatchObject({ name: 'Stove', group: [0, 4] });
+  expect(panel().state.name).toBe('Stove');
+});
+
+test('a hidden load leaves rooms, scenes and sensors', async () => {
+  at.home.sensors = [{ ...newSensor, uid: 's', bdAddr: 'AA', destBdAddr: PANEL, destUnit: 1, step1Time: 60 } as DeviceSensor];
+  panel().units.forEach(unit => unit.keep('steps', { step1Time: 60 }));
+  const item = (unit: number) => ({ destType: 'unit', bdAddr: PANEL, unit, name: '', appearanceType: 'light' }) as SceneItem;
+  const [scene] = at.home.scenes;
+  scene.items = [item(0), item(1)];
+  panel().units[1].state.scenes[scene.sceneId] = {} as never;
+  await save({ hidden: { 1: true } });
+  expect([onPanel()[1], groups(1), record(1).visible, scene.items.map(({ unit }) => unit), Object.keys(panel().units[1].state.scenes)]).toEqual([[], [], false, [0], []]);
+  expect([onPanel()[0], record(0).visible]).toEqual([[0, 2], true]);
+  expect(panel().units.map(({ state }) => state.settings.steps)).toMatchObject([{ step1Time: 60 }, { step1Time: 0, offDuration: 0 }]);
+});
+
+test('another model brings its keys, once the panel has become it', async () => {
+  at.home.buttons = [];
+  await save({ model: 66 });
+  const device = at.home.devices.find(({ bdAddr }) => bdAddr === PANEL)!;
+  expect([panel().state.pid, device.pid, at.home.buttons.map(({ name }) => name).join('')]).toEqual([66, 66, '12345678']);
+});
+
+const LIST = 'GET /api-home/v5/homes/lakeside/meshs/devices/units';
+
+test.each<[string, () => void, Partial<PanelChanges>, string, () => unknown, unknown]>([
+  ['without the server\'s list no record is written', () => at.installation.faults.push({ route: LIST, kind: 'error', value: 'Try later' }), { roomId: 4 }, 'Try later', () => groups(ITSELF), [0, 2]],
+  ['hours that the panel has not taken are not recorded', () => (panel().deafTo = ['vendorSend']), { hours: { startHour: 1, startMinute: 0, endHour: 2, endMinute: 0 } }, 'Operation failed', () => record(ITSELF).attr.panel?.bgEndHour, 5],
+  ['a load that does not take its groups stays where it is', () => (panel().deafTo = ['setGroups']), { hidden: { 0: true } }, 'Operation failed', () => [groups(0), record(0).visible], [[0, 2], true]],
+])('%s, and the person reads why', async (_, fail, changes, text, read, expected) => {
+  fail();
+  // Nobody waits for a silent panel.
+  const later = setTimeout;
+  const hurry = jest.spyOn(globalThis, 'setTimeout').mockImplementation(((step: () => void, ms = 0) => later(step, ms / 50)) as typeof setTimeout);
+  await save(changes);
+  hurry.mockRestore();
+  expect([told, read()]).toEqual([text, expected]);
+});
+
+test('once the person has gone to another home nothing more is sent', async () => {
+  at.installation.faults.push({ route: LIST, kind: 'slow', value: 30 });
+  const saving = save({ roomId: 4 });
+  AppGlobals.UUID = 'hillcrest';
+  await saving;
+  expect([at.written(), onPanel(), told]).toEqual([[], [[0, 2], [0, 2]], undefined]);
+});

@@ -1,0 +1,54 @@
+import { comeHome, until, type Person } from './app';
+
+const SWITCH = 'C8:2B:03:E9:00:0D';
+
+/** What the cloud has of the panel itself. */
+function recordOf({ running }: Person) {
+  const { units, unitGroups } = running.cloud.home('lakeside')!;
+  const { unit, name, attr } = units.find(({ bdAddr, appearanceType }) => bdAddr === SWITCH && appearanceType === 'switch')!;
+  return { name, panel: attr.panel, groups: unitGroups.filter(link => link.bdAddr === SWITCH && link.unit === unit).map(({ groupId }) => groupId) };
+}
+
+async function showRoom(person: Person, from: string, to: string): Promise<void> {
+  await person.tap(from);
+  await person.tap(to, 'radio');
+}
+
+test('a panel gets a name, another room and its light for the night, and shows them when it is opened again', async () => {
+  const person = await comeHome();
+  const { page } = person;
+  const panel = person.running.world.device(SWITCH);
+  const turn = (wheel: string, to: string) => person.find(wheel, 'radiogroup').getByRole('radio', { name: to }).click();
+  await person.tap('Light', 'tab');
+  await showRoom(person, 'Living room', 'Kitchen');
+  await person.tap('Kitchen switch');
+
+  await page.getByLabel('Panel name', { exact: true }).fill('By the stove');
+  await person.tap('Room, Kitchen');
+  await person.tap('Study', 'radio');
+  await person.tap('Done');
+  const { x, y, width, height } = (await person.find('Back light brightness(%)', 'slider').boundingBox())!;
+  await page.mouse.move(x + width - 10, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2, y + height / 2, { steps: 5 });
+  await page.mouse.up();
+  await until(() => (panel.state.settings.panel as { backlight: number } | undefined)?.backlight === 50 * 655, 'the panel is half as bright at once');
+  await person.tap('Back light duration(s), All day');
+  await person.tap('Customize', 'radio');
+  await turn('Starting time, Hour', '22');
+  await turn('End Time, Hour', '06');
+  await person.tap('Confirm');
+  await person.tap('Save');
+
+  const night = { bgLevel: 50, bgStartHour: 22, bgStartMinute: 0, bgEndHour: 6, bgEndMinute: 0 };
+  await until(() => recordOf(person).groups.includes(4), 'the cloud has its room');
+  expect(recordOf(person)).toEqual({ name: 'By the stove', panel: night, groups: [0, 4] });
+  expect([panel.state.name, panel.state.settings.backlightHours]).toEqual(['By the stove', { startHour: 22, startMinute: 0, endHour: 6, endMinute: 0 }]);
+
+  await showRoom(person, 'Kitchen', 'Study');
+  await person.tap('By the stove');
+  await person.find('Room, Study').waitFor();
+  await person.find('Back light duration(s), 22:00--06:00').waitFor();
+  await page.locator('[role=slider][aria-valuenow="50"]').waitFor();
+  expect(await page.getByLabel('Panel name', { exact: true }).inputValue()).toBe('By the stove');
+});
