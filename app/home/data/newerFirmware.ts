@@ -51,13 +51,13 @@ export function readVersion(text: string): FirmwareVersion | undefined {
 
 /** One that the catalogue offers to a single device, with what is new in it. */
 export interface DescribedFirmware extends OfferedFirmware {
-  descriptions: string;
+  descriptions: string[];
   /** The device is not to be configured without it. */
   force?: boolean;
 }
 
 const described = reply({
-  body: record<DescribedFirmware>({ appId: number, versionMajor: number, versionMinor: number, uri: text, descriptions: text }),
+  body: record<DescribedFirmware>({ appId: number, versionMajor: number, versionMinor: number, uri: text, descriptions: list(text) }),
 });
 
 /** As `newerFirmware`, for a device that is being configured. */

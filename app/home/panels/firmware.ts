@@ -12,5 +12,5 @@ const NEWEST = { versionMajor: 255, versionMinor: 255 };
 export async function panelFirmware(own: FirmwareVersion, pid: number, cid: number): ReturnType<typeof describedFirmware> {
   if (own.appId !== WITHOUT_CATALOGUE || !isPower(pid, cid)) return describedFirmware(own);
   const uri = joinAddress(settings.storageUrl, `/public/firmwareOta/${own.appId}/${own.appId}_${NEWEST.versionMajor}_${NEWEST.versionMinor}.bin`);
-  return { ok: true, offered: { appId: own.appId, ...NEWEST, uri, descriptions: '优化' } };
+  return { ok: true, offered: { appId: own.appId, ...NEWEST, uri, descriptions: ['优化'] } };
 }

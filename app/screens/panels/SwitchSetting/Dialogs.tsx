@@ -24,7 +24,7 @@ export function Dialogs({ page, state }: Pick<Props, 'page' | 'state'>) {
 
 function NewFirmware({ page, state: { version, offer }, onClose }: Props) {
   const { t } = MessageCatalog;
-  const news = `${t('current_version')} ${version}\n${t('new_version')} ${page.newVersion}\n\n${t('update_tips')}\n${offer?.descriptions}${t('ota_tips1')}`;
+  const news = `${t('current_version')} ${version}\n${t('new_version')} ${page.newVersion}\n\n${t('update_tips')}\n${offer?.descriptions.join('\n')}${t('ota_tips1')}`;
   const upgrade = { name: t('ota_tips2'), onPress: () => page.upgrade(), kind: 'main' as const };
   return (
     <Dialog
