@@ -31,6 +31,13 @@ test.each<[string, () => void, boolean]>([
   expect(await outcomeOf(writing)).toBe(isTaken);
 });
 
+test.each([['confirms them', [14, 0]], ['only tells them', [14, 254, 22, 0, 6, 30]]])('a panel that takes new hours %s', async (_, told) => {
+  const writing = write(LAMP, backlightHours, { startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 });
+  answer(5, [14, 254, 0, 0, 0, 0]);
+  answer(5, told);
+  expect(await outcomeOf(writing)).toBe(true);
+});
+
 test('only the part that was written counts in an answer that tells more', async () => {
   const writing = write(LAMP, panelVibration, { vibration: 1 });
   answer(5, [11, 9, 9, 9, 9, 1, 0, 30, 0]);

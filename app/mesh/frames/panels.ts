@@ -1,5 +1,5 @@
 import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
-import { bytes, type Field, list, restBytes, u16, u32, u8 } from '../../core/frame';
+import { bytes, type Field, list, restBytes, u16, u32, u8, type Values } from '../../core/frame';
 import * as Op from './panelOperations';
 import { ANSWER_VALUE, plainSetting, plainTelling, statusSetting } from './setting';
 
@@ -22,8 +22,17 @@ export const lockHours: typeof hoursOfLock = {
 /** Colour of the key LEDs: [0, 1] orange, [1, 0] white. */
 export const keyColour = plainSetting([Op.SW_LED_COLOR_GET, Op.SW_LED_COLOR_SET, Op.SW_LED_COLOR_RET], { colour: bytes(2) });
 
-/** The hours in which a panel's backlight is on. */
-export const backlightHours = statusSetting([12, 13, Vendor.LUMENO_SUB_OP_BG_LED_TIME_RET], hours);
+const hoursOfBacklight = statusSetting([12, 13, Vendor.LUMENO_SUB_OP_BG_LED_TIME_RET], hours);
+/** The hours in which a panel's backlight is on. Not every panel confirms new ones, so it is asked back. */
+export const backlightHours = {
+  ...hoursOfBacklight,
+  isSilent: true,
+  verdict(data: readonly number[], written: Values<typeof hours>): boolean | undefined {
+    const { status, value } = hoursOfBacklight.read(data) ?? {};
+    const isSame = status === ANSWER_VALUE && String(hoursOfBacklight.set(value!)) === String(hoursOfBacklight.set(written));
+    return isSame || hoursOfBacklight.verdict(data);
+  },
+};
 
 /** Panels tell all of this at once. The backlight is a mesh level, the duration in seconds. */
 const panelState = { backlight: u16, secondBacklight: u16, vibration: u16, motionDuration: u16 };
