@@ -5,11 +5,7 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { SensorModeConst } from '../../commands/SensorModeConst';
 import { sensorSetGroupTimeAndLevelNew } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
-import { refuse } from '../../core/guards';
 import { unitKey, writeHome } from '../../core/homeDocuments';
-import { log } from '../../core/log';
-import type { CloudReply } from '../../core/types/cloud';
 import type { UnitView } from '../../core/types/mesh';
 import { lightnessTimeGroupSet } from '../../mesh/control/lamps';
 import { sensorMotionActiveLimitGroupAdd } from '../../mesh/control/sensors';
@@ -20,6 +16,7 @@ import { inTurn } from '../data/inTurn';
 import { saveLight } from '../data/lightRecord';
 import { saveDeviceRhythm } from '../data/rhythmRecords';
 import { initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
+import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { deleteDeviceScene, itemFor, storeItem } from '../scenes/sceneStoring';
 
@@ -33,27 +30,8 @@ interface Changed {
   left?: readonly UnitView[];
 }
 
-/** An answer that the steps behind it need: without it they end, as they do once the person has gone elsewhere. */
-async function needed<Answer>(question: Promise<CloudReply<Answer>>): Promise<Answer> {
-  const isHere = stillHere();
-  const reply = await question;
-  if (reply.error || !isHere()) throw new Error(reply.error || 'left');
-  return reply as Answer;
-}
-
-/** Steps that fail say so, and stop no others. */
-async function inSteps(steps: () => Promise<void>): Promise<void> {
-  const isHere = stillHere();
-  try {
-    await steps();
-  } catch (error) {
-    log('settleGroup', error);
-    if (isHere()) refuse('toast29');
-  }
-}
-
-async function shareScenes({ groupId, joined, left = [] }: Changed): Promise<void> {
-  const document = await needed(SceneService.getSceneList());
+async function shareScenes({ groupId, joined, left = [] }: Changed, steps: Steps): Promise<void> {
+  const document = await steps.needed(SceneService.getSceneList());
   writeHome('homeScene', document);
   for (const { sceneId, items = [] } of document.scenes) {
     const item = items.find(isGroup(groupId));
@@ -70,7 +48,7 @@ async function shareScenes({ groupId, joined, left = [] }: Changed): Promise<voi
 
 /** The server's records of the lamps, one after another. Nobody waits for them. */
 function keepRecords(lamps: readonly UnitView[], save: (lamp: UnitView) => Promise<unknown>): void {
-  void inSteps(async () => {
+  void new Steps().attempt(async () => {
     await inTurn(lamps, async lamp => {
       if (!(await save(lamp))) throw new Error(`no record of ${lamp.name}`);
     });
@@ -78,10 +56,10 @@ function keepRecords(lamps: readonly UnitView[], save: (lamp: UnitView) => Promi
   });
 }
 
-async function shareLight({ groupId, joined }: Changed): Promise<void> {
-  const { transitionTime, rhythmEffective: isOn } = await needed(GroupService.getGroup(groupId));
+async function shareLight({ groupId, joined }: Changed, steps: Steps): Promise<void> {
+  const { transitionTime, rhythmEffective: isOn } = await steps.needed(GroupService.getGroup(groupId));
   lightnessTimeGroupSet(groupId, transitionTime);
-  const { rhythms } = isOn ? await needed(RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, destType: 'group', groupId })) : { rhythms: [] };
+  const { rhythms } = isOn ? await steps.needed(RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, destType: 'group', groupId })) : { rhythms: [] };
   setGroupRhythm(rhythms, groupId, isOn ? 1 : 0);
   FreshUIUtil.getAllDevicesStatus();
   // A device has one rhythm, whichever of its units follows it.
@@ -92,8 +70,8 @@ async function shareLight({ groupId, joined }: Changed): Promise<void> {
 const OWN_HOURS = 1;
 
 /** The first thing that each sensor does with the group. */
-async function shareSensors({ groupId }: Changed): Promise<void> {
-  const { sensors } = await needed(DeviceSensorService.getSensorList());
+async function shareSensors({ groupId }: Changed, steps: Steps): Promise<void> {
+  const { sensors } = await steps.needed(DeviceSensorService.getSensorList());
   const actions = sensors.filter(({ destType, destGroup }) => destType === 'group' && Number(destGroup) === groupId);
   for (const action of new Map(actions.reverse().map(action => [unitKey(action), action])).values()) {
     const { bdAddr, unit, sensorMode, step1Time, step1Para1, offDuration, timeType, startHour, startMinute, endHour, endMinute } = action;
@@ -110,7 +88,8 @@ export async function settleGroup(changed: Changed): Promise<void> {
   const { isOfLamps, joined, left = [] } = changed;
   if (!joined.length && !left.length) return;
   const shared = isOfLamps && joined.length ? [shareScenes, shareLight, shareSensors] : [shareScenes];
-  await Promise.all(shared.map(share => inSteps(() => share(changed))));
+  const steps = new Steps();
+  await Promise.all(shared.map(share => steps.attempt(() => share(changed, steps))));
 }
 
 /** A group of lamps begins with the usual transition time and without a rhythm. */

@@ -1,6 +1,7 @@
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import type { FirmwareVersion } from '../../core/AppGlobals';
 import { events } from '../../core/events';
+import { awaited } from '../../core/feedback';
 import { oneByOne } from '../../core/oneByOne';
 import { Timers } from '../../core/Timers';
 import { write } from '../../mesh/control/ask';
@@ -84,7 +85,7 @@ const inTurn = oneByOne();
 /** Goes on after the page has closed, and ends when the person leaves the home. */
 export function savePanel(changes: PanelChanges): Promise<void> {
   const steps = new Steps();
-  return inTurn(() => save(changes, steps));
+  return awaited(inTurn(() => save(changes, steps)));
 }
 
 /** As soon as nothing more is written to it. */

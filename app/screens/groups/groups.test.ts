@@ -106,7 +106,7 @@ test.each([
   await choice.confirm();
   await settled();
   expect(sent()).toEqual(expect.arrayContaining(others));
-  expect([navigator.visited, loading, toast()]).toEqual([['back 2'], [8, -1], 'Operation failed']);
+  expect([navigator.visited, loading, toast()]).toEqual([['back 2'], [8, -1], 'busy']);
 });
 
 test('a new group needs a name and the server, and names the lamps that do not answer before it closes', async () => {
