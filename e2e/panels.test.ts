@@ -27,7 +27,10 @@ test('a panel gets a name, another room and its light for the night, and shows t
   await person.tap('Room, Kitchen');
   await person.tap('Study', 'radio');
   await person.tap('Done');
-  const { x, y, width, height } = (await person.find('Back light brightness(%)', 'slider').boundingBox())!;
+  const slider = person.find('Back light brightness(%)', 'slider');
+  // The page is still on its way back until it can be pointed at.
+  await slider.hover();
+  const { x, y, width, height } = (await slider.boundingBox())!;
   await page.mouse.move(x + width - 10, y + height / 2);
   await page.mouse.down();
   await page.mouse.move(x + width / 2, y + height / 2, { steps: 5 });

@@ -51,7 +51,8 @@ export class Backlight {
   }
 
   async setLevel(percent: number): Promise<void> {
-    if (await this.kept.change('level', { percent })) this.isLevelChanged = true;
+    this.isLevelChanged ||= MeshUtil.mayEdit();
+    await this.kept.change('level', { percent });
   }
 
   /** With a new level the panel hears its hours once more. */
