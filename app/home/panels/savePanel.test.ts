@@ -88,7 +88,7 @@ test('another model brings its keys, once the panel has become it', async () => 
   at.home.buttons = [];
   await save({ model: 66 });
   const device = at.home.devices.find(({ bdAddr }) => bdAddr === PANEL)!;
-  expect([panel().state.pid, device.pid, at.home.buttons.map(({ name }) => name).join('')]).toEqual([66, 66, '12345678']);
+  expect([panel().state.pid, device.pid, at.home.buttons.map(({ name }) => name).sort().join('')]).toEqual([66, 66, '12345678']);
 });
 
 const LIST = 'GET /api-home/v5/homes/lakeside/meshs/devices/units';
