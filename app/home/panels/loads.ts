@@ -24,7 +24,7 @@ export async function leaveScenes(btAddr: string, loads: readonly Load[], steps:
   for (const { sceneId, items = [] } of document!.scenes) {
     const members = rows.filter(row => items.some(item => isItemOf(row, item)));
     if (!members.length || !steps.isHere()) continue;
-    const { failed, refusal } = await takeOutOfScene(sceneId, members, items, steps.isHere);
+    const { failed, refusal } = await takeOutOfScene(sceneId, members, all => [...all], steps.isHere);
     await steps.attempt(() => steps.accepted(!refusal && !failed.length, refusal));
   }
 }
