@@ -12,7 +12,7 @@ import { QxBleApi, replaceBridge } from '../../mesh/QxBleApi';
 import { type CloudHomeFixture, openCloudHome } from '../cloudHome.fixture';
 import { ServerUtil } from '../data/ServerUtil';
 import { onVendorDataReceived } from '../replies';
-import { type PanelChanges, savePanel } from './savePanel';
+import { letSleep, type PanelChanges, savePanel } from './savePanel';
 
 /** "Kitchen switch": two loads, and the panel itself as the third unit. */
 const PANEL = 'C8:2B:03:E9:00:0D';
@@ -89,6 +89,17 @@ test('another model brings its keys, once the panel has become it', async () => 
   await save({ model: 66 });
   const device = at.home.devices.find(({ bdAddr }) => bdAddr === PANEL)!;
   expect([panel().state.pid, device.pid, at.home.buttons.map(({ name }) => name).sort().join('')]).toEqual([66, 66, '12345678']);
+});
+
+test.each([[true, 10], [false, 0]])('a remote stays awake until its keys have something to do; none has yet: %s', async (isBlank, written) => {
+  const remote = { pid: 127, model: 127 };
+  panel().state.lowPower = true;
+  panel().state.buttons = {};
+  await save({ ...remote, isBlank });
+  letSleep(PANEL);
+  const now = () => [Object.keys(panel().state.buttons).length, panel().isAsleep];
+  for (let wait = 0; wait < 200 && String(now()) !== String([written, !isBlank]); wait++) await new Promise(resolve => setTimeout(resolve, 10));
+  expect(now()).toEqual([written, !isBlank]);
 });
 
 const LIST = 'GET /api-home/v5/homes/lakeside/meshs/devices/units';
