@@ -18,7 +18,7 @@ const items = list(record<SceneItem>({
 
 const commands = list(record<DeviceButtonCMDImpl>({
   function: number,
-  dests: list(record<ButtonCmdDest>({ ...maybeUnit, ...colour, destType: text, sceneId: number, percent: number })),
+  dests: list(record<ButtonCmdDest>({ ...maybeUnit, ...colour, destType: text, sceneId: number, percent: number, deltaUV: number })),
 }));
 
 const attributes = record<DeviceUnit['attr']>({

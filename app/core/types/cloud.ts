@@ -229,6 +229,7 @@ export interface ButtonCmdDest {
   hue: number;
   /** Commands in the older frame format carry neither this nor `notAuto`. */
   saturation?: number;
+  deltaUV?: number;
   onOff: boolean;
   /** The scene does not run by itself. */
   notAuto?: boolean;

@@ -79,6 +79,11 @@ async function writeNew(btAddr: string, pid: number, cid: number, frame: number[
   return buttonVerdict(btAddr, () => writeButton(isAsleep ? reversedAddress(btAddr) : vendorAddress(btAddr), frame));
 }
 
+/** Tells a panel what the home has on record of a button already. Nobody waits for its answer. */
+export function sendButtonSetting(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number, sceneAuto: boolean): void {
+  writeButton(reversedAddress(btAddr), buttonFrame(button, targets, func, funcPara, sceneAuto, true, false));
+}
+
 /** An older panel answers with all its buttons, and nothing else tells that it has taken one. */
 async function writeOld(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): Promise<boolean | undefined> {
   const frame = oldFrame(targets, button, func, funcPara);

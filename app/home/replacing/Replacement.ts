@@ -4,8 +4,8 @@ import type { OldSettings } from './oldSettings';
 export interface Replacement {
   /** Of the device that is dead. */
   btAddr: string;
-  /** The new one, as the scan found it. Panels with loads tell their firmware over the direct link. */
-  found: { btAddr: string; pid: number; cid: number; level: number; appId?: number };
+  /** The new one, as the scan found it. It tells its units in the mesh, and a panel with loads its firmware over the direct link. */
+  found: { btAddr: string; pid: number; cid: number; level: number; appId?: number; units?: number };
   /** Reads what the home knows of the old device. */
   read(): Promise<OldSettings>;
   /** Without the direct link everything goes through the temporary mesh. */

@@ -15,6 +15,7 @@ import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { hasLanBroker } from '../../mesh/road/road';
 import { ScanUtil } from '../../mesh/road/ScanUtil';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
+import type { KnownSettings } from './oldSettings';
 import type { Reason, Replacement } from './Replacement';
 import { Takeover } from './Takeover';
 
@@ -46,7 +47,7 @@ export class Replacing {
     AppGlobals.REPLACE_BTADDR = btAddr;
     this.listen();
     this.takeover = new Takeover(replacement, {
-      done: () => this.succeed(replacement),
+      done: settings => this.succeed(replacement, settings),
       failed: reason => this.giveUp(reason),
       refused: () => this.goHome(),
     });
@@ -68,10 +69,11 @@ export class Replacing {
     ];
   }
 
-  private succeed({ btAddr, found }: Replacement): void {
+  private succeed({ btAddr, found }: Replacement, settings: KnownSettings): void {
     this.goHome();
     const isHere = stillHere();
     const told = btAddr === found.btAddr ? undefined : DeviceUtil.updateDevice(btAddr, { physicalBdAddr: found.btAddr });
+    void settings.settle?.();
     afterJoin(async () => {
       const error = (await told)?.error;
       if (isHere()) toastShort(error || MessageCatalog.t('toast28'));

@@ -59,7 +59,7 @@ export class Takeover {
   private readonly endings: (() => void)[];
 
   constructor(private readonly replacement: Replacement, private readonly owner: {
-    done(): void;
+    done(settings: KnownSettings): void;
     failed(reason?: Reason): void;
     /** The same, but the person has read it already. */
     refused(): void;
@@ -134,12 +134,13 @@ export class Takeover {
     AppGlobals.IS_ADD_SINGLE_DEVICE = false;
     if (!isBack) this.enter('added', ADDED_MS);
     else if (this.isSame) this.write();
-    else this.owner.done();
+    else this.owner.done(this.settings!);
   }
 
   private listed(devices: readonly BridgeDevice[]): void {
     const { btAddr, found } = this.replacement;
     const at = (address: string) => devices.find(({ btAddrStr }) => btAddrStr === address);
+    found.units = (at(found.btAddr) ?? at(btAddr))?.unitInfoList.length ?? found.units;
     // A direct link that is on its way will do.
     if ((this.stage === 'added' || this.stage === 'moving') && at(btAddr) && !this.link?.isAwaited) return this.write();
     const device = this.stage === 'added' && at(found.btAddr);
@@ -210,7 +211,7 @@ export class Takeover {
   }
 
   private keep(): void {
-    if (this.isSame) return this.owner.done();
+    if (this.isSame) return this.owner.done(this.settings!);
     this.stage = 'keeping';
     ReplaceUtil.setConfigKeepSetting(this.replacement.btAddr);
   }

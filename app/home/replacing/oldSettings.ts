@@ -27,6 +27,8 @@ export interface KnownSettings {
   writes: Write[];
   /** Whether the device says that it is in all its rooms and groups. The cloud will believe it. */
   isPlaced(device: BridgeDevice): boolean;
+  /** Brings the home's records in line with the new device, once that is in the old one's place. */
+  settle?(): Promise<void>;
 }
 
 /** `error` is the server's text, or empty: what could not be read must not be written. */
@@ -52,7 +54,7 @@ interface Records {
   actions: readonly DeviceSensor[];
 }
 
-type Setting = (unit: OldUnit, records: Records) => Write[];
+export type Setting = (unit: OldUnit, records: Records) => Write[];
 
 const levels: Setting = ({ btAddr, unit, record, pid, cid }) => {
   const light = record.attr?.light;
@@ -75,9 +77,9 @@ const rhythms: Setting = ({ btAddr, unit, record, groups }, home) => {
   return [...own, ...shared].filter(points => points.length).map(points => () => setRhythm(points, btAddr, unit, 1));
 };
 
-const membership: Setting = ({ btAddr, unit, groups }) => [() => addDeviceGroups(btAddr, unit, groups)];
+export const membership: Setting = ({ btAddr, unit, groups }) => [() => addDeviceGroups(btAddr, unit, groups)];
 
-const scenes: Setting = ({ btAddr, unit, groups, pid, cid }, home) => home.scenes.flatMap(({ sceneId, items = [] }) => {
+export const scenes: Setting = ({ btAddr, unit, groups, pid, cid }, home) => home.scenes.flatMap(({ sceneId, items = [] }) => {
   const item = itemFor(items, btAddr, unit, groups);
   return item ? [() => sceneAddWithParameter(
     btAddr, unit, pid, cid, sceneId, item.isHsl, item.isCtl, item.isLevel, item.hue, item.level, item.temperature, item.onOff,
@@ -91,7 +93,7 @@ const deviceModes: { [mode: string]: number | undefined } = {
 };
 
 /** Of each sensor the first action that drives the unit. */
-const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions }) => {
+export const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions }) => {
   const first = new Map<string, DeviceSensor>();
   for (const action of actions) {
     const { destType, destGroup, destBdAddr, destUnit } = action;
@@ -110,8 +112,14 @@ const sensorLinks: Setting = ({ btAddr, unit, groups }, { actions }) => {
 export const lightSettings: readonly Setting[] = [levels, rhythms, membership, scenes, sensorLinks];
 export const curtainSettings: readonly Setting[] = [membership, scenes];
 
-/** The product is the new device's: values are fitted to what it can do. */
-export async function readOldSettings(btAddr: string, { pid, cid }: Product, settings: readonly Setting[]): Promise<OldSettings> {
+interface OldDevice {
+  error?: undefined;
+  units: readonly Omit<OldUnit, 'pid' | 'cid'>[];
+  records: Records;
+}
+
+/** All that the home has on record of it. */
+export async function readOldDevice(btAddr: string): Promise<OldDevice | { error: string }> {
   const homeUid = AppGlobals.UUID;
   const [units, links, ...others] = await Promise.all([
     DeviceUnitService.getDeviceUnitList({ homeUid }),
@@ -127,17 +135,28 @@ export async function readOldSettings(btAddr: string, { pid, cid }: Product, set
   const unanswered = others.find(reply => reply.error && reply.failure);
   if (unanswered) return { error: String(unanswered.error) };
   const [{ groups = [] }, { rhythms: points = [] }, { scenes: homeScenes = [] }, { sensors: actions = [] }] = others;
-  const records: Records = { groups, rhythms: points, scenes: homeScenes, actions };
-  const name = own.find(({ unit }) => Number(unit) === 0)?.name;
   const groupsOf = (unit: number) => links.deviceUnitGroups?.filter(link => Number(link.unit) === unit).map(({ groupId }) => Number(groupId)) ?? [];
+  return {
+    units: own.map(record => ({ btAddr, unit: Number(record.unit), record, groups: groupsOf(Number(record.unit)) })),
+    records: { groups, rhythms: points, scenes: homeScenes, actions },
+  };
+}
+
+/** Whether each of these is in all its rooms and groups. */
+export const arePlaced = (units: OldDevice['units'], { unitInfoList }: BridgeDevice): boolean =>
+  units.every(({ unit, groups }) => groups.every(id => unitInfoList[unit]?.groupList.includes(id) ?? true));
+
+/** The product is the new device's: values are fitted to what it can do. */
+export async function readOldSettings(btAddr: string, { pid, cid }: Product, settings: readonly Setting[]): Promise<OldSettings> {
+  const old = await readOldDevice(btAddr);
+  if (old.error !== undefined) return old;
+  const { units, records } = old;
+  const name = units.find(({ unit }) => unit === 0)?.record.name;
   return {
     writes: [
       ...(name ? [() => updateDeviceName(btAddr, name)] : []),
-      ...own.flatMap(record => {
-        const unit = Number(record.unit);
-        return settings.flatMap(setting => setting({ btAddr, unit, record, groups: groupsOf(unit), pid, cid }, records));
-      }),
+      ...units.flatMap(unit => settings.flatMap(setting => setting({ ...unit, pid, cid }, records))),
     ],
-    isPlaced: ({ unitInfoList }) => unitInfoList.every(({ groupList }, unit) => groupsOf(unit).every(id => groupList.includes(id))),
+    isPlaced: device => arePlaced(units, device),
   };
 }

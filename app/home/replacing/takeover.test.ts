@@ -1,5 +1,7 @@
-import { hillcrest, lakeside, type SimHome } from '../../../sim/data/homes';
+import { hillcrest, lakeside, type SimDevice, type SimHome } from '../../../sim/data/homes';
+import type { ModelName } from '../../../sim/data/models';
 import type { Device } from '../../../sim/mesh/Device';
+import { playKey } from '../../../sim/mesh/keys';
 import { AppGlobals } from '../../core/AppGlobals';
 import { onOff } from '../../mesh/control/control';
 import { removeUnits } from '../../mesh/devices/units';
@@ -7,7 +9,7 @@ import { isOnLan } from '../../mesh/road/road';
 import { files } from '../../platform/files';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
 import { replacing } from './Replacing';
-import { onLightsTab, onRoomPage, type Way } from './ways';
+import { onLightsTab, onPanelPage, onRoomPage, type Way } from './ways';
 
 let home: OpenedHome;
 afterEach(() => home.close());
@@ -119,3 +121,30 @@ test('a new lamp that is too old for it gets newer firmware first', async () => 
   await succeeds(20_000);
   expect([found.firmware.installed?.length, found.firmware.installed]).toEqual([4096, [...image]]);
 }, 30_000);
+
+const lampAt = (btAddr: string) => ({ destType: 'unit' as const, bdAddr: btAddr, unit: 0, percent: 3, isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0, hue: 0, onOff: false });
+
+test.each<[string, ModelName, string, number[]]>([
+  ['with the same keys', 'panel', 'Door panel', [0]],
+  ['with one more load', 'threeLoadSwitch', 'Kitchen switch', [0, 1, 2, 3]],
+  ['with fewer loads', 'twoLoadSwitch', 'Study switch', [0, 1, 2]],
+])('another panel %s has the old one\'s keys, rooms and name', async (_, model, name, units) => {
+  const unpacked = { btAddr: 'C8:2B:00:00:00:77', name: '', model, room: 0, groups: [] } satisfies SimDevice;
+  const { btAddr, old } = await openWithDead(name, 82);
+  const { cloud, world } = home.running;
+  const found = world.unpack(unpacked);
+  const lamp = lakeside.meshes[0].devices.find(device => device.name === 'Ceiling lamp')!.btAddr;
+  const records = cloud.home('lakeside')!;
+  records.buttons = [{ bdAddr: btAddr, index: 1, name: 'Reading', action: 'normal', cmds: [{ function: AppGlobals.BTN_FUNC_ON, dests: [lampAt(lamp)] }] }];
+  onPanelPage.start({ btAddr, pid: old.state.pid, cid: old.state.cid, apperanceType: 'switch' }, { btAddr: found.btAddr, pid: found.state.pid, cid: found.state.cid, level: 1 });
+  await succeeds(20_000);
+  const own = () => records.units.filter(({ bdAddr }) => bdAddr === btAddr).sort((a, b) => a.unit - b.unit);
+  await until(() => own().length === units.length && own().every(({ unit }, at) => unit === at));
+  expect(own().at(-1)).toMatchObject({ appearanceType: 'switch', name });
+  expect([found.state.name, found.units[0].state.groups]).toEqual([name, old.units[0].state.groups]);
+
+  const { units: [light] } = world.device(lamp);
+  light.show({ level: 0 });
+  playKey(found, 1, 'release');
+  expect(light.isOn).toBe(true);
+}, 40_000);

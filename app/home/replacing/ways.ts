@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { AppEvents } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import { curtainSettings, lightSettings, readOldSettings } from './oldSettings';
+import { readPanelSettings } from './panelSettings';
 import { replacing } from './Replacing';
 
 /** What differs between the pages that replace a device. */
@@ -21,12 +22,28 @@ export interface Way {
   start(old: OldDevice, found: Pick<Found, 'btAddr' | 'pid' | 'cid' | 'level'>): void;
 }
 
+const isPanelOf = ({ cid }: Pick<OldDevice, 'cid'>, found: Found) => found.apperance === AppGlobals.APPEARANCE_MOTORIZED_SWITCH && found.cid === cid;
+
+/** Another panel of the maker, with other keys or loads, will do. */
+export const onPanelPage: Way = {
+  offers: isPanelOf,
+  start({ btAddr }, { btAddr: newAddr, pid, cid, level }) {
+    // The direct link tells more of it.
+    const found = { btAddr: newAddr, pid, cid, level };
+    replacing.start({ btAddr, found, read: () => readPanelSettings(btAddr, found) });
+  },
+};
+
 /** On the lights tab another product of the same kind will do. */
 export const onLightsTab: Way = {
   offers: ({ pid, cid, apperanceType }, found) => found.pid === pid
-    || (apperanceType === AppGlobals.SWITCH_TYPE && found.apperance === AppGlobals.APPEARANCE_MOTORIZED_SWITCH && found.cid === cid)
+    || (apperanceType === AppGlobals.SWITCH_TYPE && isPanelOf({ cid }, found))
     || (apperanceType === AppGlobals.LIGHT_TYPE && found.apperance === AppGlobals.APPEARANCE_GENERIC_LIGHT_SOURCE),
-  start: ({ btAddr }, found) => replacing.start({ btAddr, found, read: () => readOldSettings(btAddr, found, lightSettings) }),
+  start(old, found) {
+    const { btAddr, apperanceType } = old;
+    if (apperanceType === AppGlobals.SWITCH_TYPE) onPanelPage.start(old, found);
+    else replacing.start({ btAddr, found, read: () => readOldSettings(btAddr, found, lightSettings) });
+  },
 };
 
 /** On the curtains tab another curtain of the maker will do. */

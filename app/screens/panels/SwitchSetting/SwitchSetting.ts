@@ -3,6 +3,7 @@ import { isDemo, isProvider } from '../../../core/conditions';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
+import type { UnitView } from '../../../core/types/mesh';
 import type { ReplySource } from '../../../core/types/vendor';
 import { type DescribedFirmware, readVersion } from '../../../home/data/newerFirmware';
 import { ServerUtil } from '../../../home/data/ServerUtil';
@@ -13,12 +14,14 @@ import { saveDemoPanel } from '../../../home/panels/demoPanel';
 import { panelFirmware } from '../../../home/panels/firmware';
 import { isHiddenBy, isLoad, isPanelItself, isSensorProduct, lightRoomOf, panelParts, type PanelPart, type Plan, SENSOR_UNITS } from '../../../home/panels/panelParts';
 import { type BacklightHours, type PanelChanges, savePanel, stopFirstKeys } from '../../../home/panels/savePanel';
+import { onPanelPage } from '../../../home/replacing/ways';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { ask } from '../../../mesh/control/ask';
 import { senderAddress } from '../../../mesh/control/sender';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { elevenKeyButtons, SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { driverProduct } from '../../../mesh/frames/lamps';
+import { Migration } from '../../lights/migration/Migration';
 import { Backlight } from './Backlight';
 import { Battery } from './Battery';
 
@@ -76,6 +79,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
 
   readonly backlight = new Backlight(this);
   readonly battery = isPowerSwitch(this.params.pid, this.params.cid) ? new Battery(this) : undefined;
+  readonly migration = new Migration(this, onPanelPage);
   private isBlank = false;
   private isSaved = false;
 
@@ -92,11 +96,20 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     this.on('button_setting_status', reply => {
       if (isOwn(reply) && reply.status === 0) this.isBlank = false;
     });
+    this.on('all_devices', units => this.reached(units.find(({ controlId }) => controlId === this.params.btAddr)));
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('home_device_unit_group', () => this.readParts());
     void this.readRecords();
     if (this.battery) this.battery.start();
     else if (this.state.isOnline) this.panelAnswered();
+  }
+
+  /** It is back, or another panel has taken its place. */
+  private reached(panel?: Pick<UnitView, 'pid' | 'appId' | 'version'>): void {
+    if (!panel || this.battery || this.state.isOnline) return;
+    const { pid, appId, version } = panel;
+    this.setState({ pid, appId, version });
+    this.panelAnswered();
   }
 
   /** It can be asked for what it keeps. */
@@ -252,7 +265,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
 
   /** Another panel is to take over all that this one has. */
   replace(): void {
-    MeshUtil.authorityAdminOrUser();
+    if (MeshUtil.authorityAdminOrUser()) this.migration.ask({ btAddr: this.params.btAddr, pid: this.pid, cid: this.cid, apperanceType: AppGlobals.SWITCH_TYPE });
   }
 
   closeDialog(): void {

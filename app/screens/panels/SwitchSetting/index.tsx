@@ -16,6 +16,7 @@ import { screen, type ViewProps } from '../../../core/Screen';
 import { isSensorProduct } from '../../../home/panels/panelParts';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
+import { MigrationDialogs } from '../../lights/migration/MigrationDialogs';
 import { SettingsFace } from '../faces/SettingsFace';
 import { Dialogs } from './Dialogs';
 import { SwitchSetting } from './SwitchSetting';
@@ -49,6 +50,7 @@ function SwitchSettingView({ screen: page, state }: ViewProps<SwitchSetting>) {
       </Section>
       {page.canBeReplaced && <ListRow isPanel title={t('configuration_migration')} onPress={() => page.replace()} />}
       <Dialogs page={page} state={state} />
+      <MigrationDialogs migration={page.migration} />
     </Page>
   );
 }

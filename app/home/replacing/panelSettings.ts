@@ -1,0 +1,116 @@
+import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { DeviceUtil } from '../../cloud/services/DeviceUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import type { ButtonCmdDest, DeviceButtonRecord, DeviceUnit } from '../../core/types/cloud';
+import type { ButtonTargetItem } from '../../core/types/vendor';
+import { setLumenoW9BgLevel, setSwitchBgLedTime } from '../../mesh/control/panels';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { elevenKeyButtons } from '../../mesh/devices/panelLayouts';
+import { updateDeviceName } from '../configuration/configurationDevices';
+import { sendButtonSetting } from '../configuration/configurationButtons';
+import { initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
+import { isLoad, isPanelItself } from '../panels/panelParts';
+import { Steps } from '../data/Steps';
+import { createUnit, defaultAttributes, LAST_PLACE } from '../sync/newUnits';
+import { ofReply } from '../sync/registerUnit';
+import { arePlaced, membership, readOldDevice, scenes, sensorLinks, type OldSettings } from './oldSettings';
+import type { Replacement } from './Replacement';
+import { builtInSensor } from './sensorSettings';
+
+/** Firmware with four loads, whatever the catalogue says of the product. */
+const WITH_FOUR_LOADS: readonly (number | undefined)[] = [61937, 16492];
+
+const NEW_LOAD = 1000;
+
+interface Product {
+  pid: number;
+  cid: number;
+}
+
+/** Where a panel's own record stands: behind its loads. */
+function ownUnit({ pid, cid, appId, units }: Replacement['found']): number {
+  if (WITH_FOUR_LOADS.includes(appId)) return 4;
+  if (DeviceFunctionByPidCidUtil.isSwitchNoWithLoad(pid, cid)) return 0;
+  return units || DeviceFunctionByPidCidUtil.getSwitchLoadNum(pid, cid) - 1;
+}
+
+function targetOf({ destType, groupId = 0, bdAddr = '', unit: index = 0, temperature, deltaUV = temperature === -1 ? 0 : 32767, ...values }: ButtonCmdDest): ButtonTargetItem {
+  const target = destType === 'group' ? { isGroup: true, controlId: groupId, index: 0 } : { isGroup: false, controlId: bdAddr, index };
+  return { ...values, ...target, temperature, deltaUv: deltaUV };
+}
+
+/** The home keeps what its keys do. */
+function keys(btAddr: string, { pid, cid }: Product, records: readonly DeviceButtonRecord[]): (() => void)[] {
+  const isElevenKeys = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid);
+  return records.flatMap(({ index, cmds }) => cmds.filter(({ dests }) => dests.length).map(({ function: func, dests }) => {
+    const button = isElevenKeys ? elevenKeyButtons[index] - 1 : index;
+    const [{ destType, sceneId = 0, notAuto }] = dests;
+    const isScene = destType === 'scene';
+    const para = isScene ? sceneId : dests.at(-1)!.percent;
+    return () => sendButtonSetting(btAddr, isScene ? [] : dests.map(targetOf), button, func, para, !isScene || !notAuto);
+  }));
+}
+
+function ownSettings(btAddr: string, { pid, cid }: Product, { name, attr }: DeviceUnit): (() => void)[] {
+  const { isBackgroundBrightness, isTimeSetAndBackgroundBrightness, isLumenoRuvEriz } = DeviceFunctionByPidCidUtil;
+  const { bgLevel, bgStartHour = 0, bgStartMinute = 0, bgEndHour = 0, bgEndMinute = 0 } = attr?.panel ?? {};
+  const hasHours = isTimeSetAndBackgroundBrightness(pid, cid) && !isLumenoRuvEriz(pid, cid);
+  return [
+    ...(bgLevel !== undefined && isBackgroundBrightness(pid, cid) ? [() => setLumenoW9BgLevel(btAddr, bgLevel)] : []),
+    ...(attr?.panel && hasHours ? [() => setSwitchBgLedTime(btAddr, bgStartHour, bgStartMinute, bgEndHour, bgEndMinute)] : []),
+    () => updateDeviceName(btAddr, name),
+  ];
+}
+
+type OwnRecord = Parameters<typeof membership>[0];
+
+/** With more loads or fewer the panel's own record gets another place, and the old one goes last. */
+async function settle({ btAddr, unit, record, groups }: Omit<OwnRecord, 'pid' | 'cid'>, loads: readonly number[], place: number): Promise<void> {
+  if (place === unit) return;
+  const steps = new Steps();
+  const remove = (gone: readonly number[]) => steps.needed(DeviceUnitService.deleteDeviceUnits({ deviceUnits: gone.map(unit => ({ bdAddr: btAddr, unit })) }));
+  /** The server refuses what it has already: the new panel may have been listed meanwhile. */
+  const make = async (made: DeviceUnit) => steps.accepted(ofReply(await createUnit(made)) !== 'silent');
+  await steps.attempt(async () => {
+    const surplus = loads.filter(load => load >= place);
+    if (surplus.length) await remove(surplus);
+    await make({ ...record, unit: place, sort: LAST_PLACE, visible: true, quick: false });
+    await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, place, { name: record.name, attr: record.attr }));
+    await steps.needed(DeviceUnitService.updateDeviceUnitGroups(btAddr, place, [...groups]));
+    await remove([unit]);
+    for (let load = unit; load < place; load++) {
+      await make({ ...record, unit: load, appearanceType: AppGlobals.LIGHT_TYPE, sort: NEW_LOAD, visible: false, quick: false, attr: defaultAttributes(AppGlobals.LIGHT_TYPE) });
+    }
+    await steps.needed(DeviceUtil.updateDevice(btAddr, { units: place }));
+    await initHomeDeviceUnitGroups({ action: 'update' });
+  });
+}
+
+/** What the home knows of a wall panel, for another that may have more loads or fewer. */
+export async function readPanelSettings(btAddr: string, found: Replacement['found']): Promise<OldSettings> {
+  const [old, buttons] = await Promise.all([readOldDevice(btAddr), DeviceButtonService.getDeviceButtonList(btAddr, AppGlobals.UUID)]);
+  if (old.error !== undefined) return old;
+  const itself = old.units.find(({ record }) => isPanelItself(record));
+  if (!itself || (buttons.error && buttons.failure)) return { error: buttons.error || '' };
+  const { units, records } = old;
+  const isKept = (unit: number) => unit < ownUnit(found);
+  const loads = units.filter(({ record }) => isLoad(record));
+  const hasOwnRooms = DeviceFunctionByPidCidUtil.isSwitchNoWithLoad(found.pid, found.cid);
+  const placed = () => [...loads.filter(({ unit }) => isKept(unit)), ...(hasOwnRooms ? [itself] : [])];
+  return {
+    writes: [
+      // How many loads the new panel has is known only when it is linked to.
+      ...loads.flatMap(unit => [membership, scenes, sensorLinks]
+        .flatMap(setting => setting({ ...unit, pid: found.pid, cid: found.cid }, records))
+        .map(write => () => void (isKept(unit.unit) && write()))),
+      ...units.filter(({ record }) => record.appearanceType === AppGlobals.SENSOR_TYPE)
+        .flatMap(unit => builtInSensor({ ...unit, pid: found.pid, cid: found.cid }, records)),
+      ...(hasOwnRooms ? membership({ ...itself, pid: found.pid, cid: found.cid }, records) : []),
+      ...ownSettings(btAddr, found, itself.record),
+      ...keys(btAddr, found, buttons.deviceButtons ?? []),
+    ],
+    isPlaced: device => arePlaced(placed(), device),
+    settle: () => settle(itself, loads.map(({ unit }) => unit), ownUnit(found)),
+  };
+}
