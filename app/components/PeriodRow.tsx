@@ -23,8 +23,46 @@ const hours = Array.from({ length: 24 }, twoDigits);
 const minutes = Array.from({ length: 60 }, twoDigits);
 
 const edges = ['start_time', 'end_time'] as const;
-const times = ([startHour, startMinute, endHour, endMinute]: number[]) =>
+/** "07:05", "22:30" */
+export const times = ([startHour, startMinute, endHour, endMinute]: readonly number[]) =>
   [`${hours[startHour]}:${minutes[startMinute]}`, `${hours[endHour]}:${minutes[endMinute]}`];
+
+interface TimesSheetProps {
+  name: string;
+  /** Where the wheels begin: hour and minute of the start, then of the end. */
+  times: readonly number[];
+  onClose: () => void;
+  onConfirm: (period: Period) => void;
+}
+
+/** Where a period begins and ends. What the wheels say counts only once it is confirmed. */
+export function TimesSheet({ name, times: wheels, onClose, onConfirm }: TimesSheetProps) {
+  const t = MessageCatalog.t;
+  return (
+    <PickerSheet
+      title={name}
+      columns={edges.flatMap((edge, i) => [
+        { name: `${t(edge)}, ${t('hour')}`, labels: hours, value: wheels[2 * i], after: ':' },
+        { name: `${t(edge)}, ${t('minute')}`, labels: minutes, value: wheels[2 * i + 1] },
+      ])}
+      head={chosen => (
+        <View style={styles.head}>
+          {times(chosen).map((time, i) => (
+            <View key={edges[i]} style={styles.edge}>
+              <Text style={styles.time}>{time}</Text>
+              <Text style={styles.caption}>{t(edges[i])}</Text>
+            </View>
+          ))}
+        </View>
+      )}
+      onClose={onClose}
+      onConfirm={([startHour, startMinute, endHour, endMinute]) => {
+        onClose();
+        onConfirm({ startHour, startMinute, endHour, endMinute });
+      }}
+    />
+  );
+}
 
 /** All day, or from one time to another. */
 export function PeriodRow({ name, period, onChange }: { name: string; period: Period; onChange: (period: Period) => void }) {
@@ -54,30 +92,7 @@ export function PeriodRow({ name, period, onChange }: { name: string; period: Pe
           ]}
         />
       )}
-      {sheet === 'times' && (
-        <PickerSheet
-          title={name}
-          columns={edges.flatMap((edge, i) => [
-            { name: `${t(edge)}, ${t('hour')}`, labels: hours, value: wheels[2 * i], after: ':' },
-            { name: `${t(edge)}, ${t('minute')}`, labels: minutes, value: wheels[2 * i + 1] },
-          ])}
-          head={chosen => (
-            <View style={styles.head}>
-              {times(chosen).map((time, i) => (
-                <View key={edges[i]} style={styles.edge}>
-                  <Text style={styles.time}>{time}</Text>
-                  <Text style={styles.caption}>{t(edges[i])}</Text>
-                </View>
-              ))}
-            </View>
-          )}
-          onClose={close}
-          onConfirm={([fromHour, fromMinute, toHour, toMinute]) => {
-            close();
-            onChange({ startHour: fromHour, startMinute: fromMinute, endHour: toHour, endMinute: toMinute });
-          }}
-        />
-      )}
+      {sheet === 'times' && <TimesSheet name={name} times={wheels} onClose={close} onConfirm={onChange} />}
     </>
   );
 }

@@ -18,7 +18,7 @@ import { VisiterDataUtil } from '../../../home/lists/VisiterDataUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { Answers } from './Answers';
-import { findPosition } from './findPosition';
+import { findPosition } from '../../../home/data/findPosition';
 import { HomePicker } from './HomePicker';
 import { Tiles } from './Tiles';
 

@@ -1,6 +1,6 @@
-import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore, homeKey, isUnset } from '../../../core/ConfigStore';
-import { position, type Position } from '../../../platform/position';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
+import { position, type Position } from '../../platform/position';
 
 /** Where the phone is, or where it last was in this home. */
 export async function findPosition(): Promise<Position | undefined> {

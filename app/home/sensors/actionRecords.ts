@@ -1,0 +1,68 @@
+import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
+import { SensorModeConst } from '../../commands/SensorModeConst';
+import { AppGlobals } from '../../core/AppGlobals';
+import { oneByOne } from '../../core/oneByOne';
+import type { DeviceSensor, SensorModeText } from '../../core/types/cloud';
+import type { SensorTarget } from '../../core/types/vendor';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { Steps } from '../data/Steps';
+import { ALWAYS, TimeType, type Limit } from './limits';
+
+/** What a sensor does, as the home has it on record: one record for each of its targets. */
+
+const serverModes: { [mode: number]: SensorModeText } = {
+  [SensorModeConst.SENSOR_MODE_EXIT]: SensorModeConst.SENSOR_MODE_EXIT_SERVER,
+  [SensorModeConst.SENSOR_MODE_NO_ONE]: SensorModeConst.SENSOR_MODE_NO_ONE_SERVER,
+  [SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION]: SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION_SERVER,
+  [SensorModeConst.SENSOR_MODE_NORMAL]: SensorModeConst.SENSOR_MODE_NORMAL_SERVER,
+};
+
+interface SensorUnit {
+  btAddr: string;
+  /** As the mesh counts it. */
+  unitIndex: number;
+  pid: number;
+  cid: number;
+}
+
+const SWITCH_UNITS = 2;
+
+/** The home's records count the units of the switch that the sensor can become before it. */
+export const recordedIndex = ({ unitIndex, pid, cid }: Omit<SensorUnit, 'btAddr'>): number =>
+  unitIndex + (DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid) ? SWITCH_UNITS : 0);
+
+type StepValues = Pick<DeviceSensor, 'function' | 'step1Time' | 'step1Level' | 'step1Para1' | 'step1Para2' | 'offDuration'>;
+export type ActionRecord = Omit<DeviceSensor, 'uid' | 'bdAddr' | 'unit' | 'sensorMode'>;
+
+const dark = { isHsl: false, isCtl: false, isLevel: false, onOff: false, level: 0, temperature: 0, hue: 0, saturation: 0, deltaUV: 0 };
+const noSteps: StepValues = { function: 0, step1Time: 0, step1Level: 0, step1Para1: 0, step1Para2: 0, offDuration: 0 };
+
+function destination({ apperanceType, isGroup, controlId, index }: SensorTarget): Pick<DeviceSensor, 'destType' | 'destScene' | 'destGroup' | 'destBdAddr' | 'destUnit'> {
+  if (apperanceType === AppGlobals.SCENE_TYPE) return { destType: 'scene', destScene: Number(controlId) };
+  return isGroup ? { destType: 'group', destGroup: Number(controlId) } : { destType: 'unit', destBdAddr: String(controlId), destUnit: index };
+}
+
+/** `light`: the target is brought to a light of its own. */
+export function actionRecord(target: SensorTarget, { timeType, luxLimit, ...hours }: Limit, steps: Partial<StepValues>, light = false): ActionRecord {
+  const { isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUv: deltaUV } = { ...dark, deltaUv: 0, ...target };
+  const isLit = light && target.apperanceType !== AppGlobals.SCENE_TYPE;
+  const { startHour, startMinute, endHour, endMinute } = timeType === TimeType.HOURS ? hours : ALWAYS;
+  return {
+    ...destination(target), ...noSteps, ...steps, luxLimit, timeType, startHour, startMinute, endHour, endMinute,
+    ...(isLit ? { isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUV } : dark),
+  };
+}
+
+const inTurn = oneByOne();
+
+/** These take the place of the records of one sensor unit. It goes on after the page has closed, and the person hears of a failure. */
+export function saveActionRecords(sensor: SensorUnit, mode: number, actions: readonly ActionRecord[]): Promise<boolean> {
+  const { btAddr } = sensor;
+  const unit = recordedIndex(sensor);
+  const steps = new Steps();
+  return inTurn(() => steps.attempt(async () => {
+    const { sensors } = await steps.needed(DeviceSensorService.getDeviceSensorList(btAddr, unit, AppGlobals.UUID));
+    for (const { uid } of sensors) await steps.needed(DeviceSensorService.deleteDeviceSensor(uid));
+    for (const action of actions) await steps.needed(DeviceSensorService.createDeviceSensor(btAddr, { ...action, unit, sensorMode: serverModes[mode] }));
+  }));
+}

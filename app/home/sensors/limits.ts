@@ -1,0 +1,64 @@
+import type { ButtonDeviceTarget } from '../../core/types/vendor';
+import { sensorMotionActiveLimitAdd, sensorMotionActiveLimitDel, sensorMotionActiveLimitGroupAdd, sensorMotionActiveLimitGroupDel } from '../../mesh/control/sensors';
+import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
+
+/** In which hours and up to which brightness a sensor acts. It keeps that itself; older lamps, and those of older sensors, keep it too. */
+
+export const TimeType = { ALL_DAY: 0, HOURS: 1, DAY: 2, NIGHT: 3 } as const;
+
+/** The hours count for `TimeType.HOURS`. */
+export interface EffectivePeriod {
+  timeType: number;
+  startHour: number;
+  startMinute: number;
+  endHour: number;
+  endMinute: number;
+}
+
+export const ALWAYS: EffectivePeriod = { timeType: TimeType.ALL_DAY, startHour: 0, startMinute: 0, endHour: 0, endMinute: 0 };
+
+export interface Limit extends EffectivePeriod {
+  /** Lux; 0 for none. */
+  luxLimit: number;
+}
+
+interface SensorUnit {
+  btAddr: string;
+  /** As the mesh counts it. */
+  unitIndex: number;
+}
+
+type Target = Pick<ButtonDeviceTarget, 'controlId' | 'index' | 'isGroup'>;
+
+/** Of a scene, whichever lamps it has. */
+export const everyLamp: Target = { controlId: 0, index: 0, isGroup: true };
+const itself = ({ btAddr, unitIndex }: SensorUnit): Target => ({ controlId: btAddr, index: unitIndex, isGroup: false });
+
+const OWN_LIMITS = 1;
+
+function keepsLimits({ btAddr }: SensorUnit, { controlId, isGroup }: Target): boolean {
+  if (controlId === btAddr || ProfileVerUtil.getProfileVer(btAddr) < OWN_LIMITS) return true;
+  return (isGroup ? ProfileVerUtil.getGroupMinProfileVer(controlId) : ProfileVerUtil.getProfileVer(String(controlId))) < OWN_LIMITS;
+}
+
+const idOf = ({ unitIndex }: SensorUnit, timeType: number): number => 16 * unitIndex + timeType;
+
+/** A limit is known by its kind of time: whichever was in force goes. */
+export function dropLimit(sensor: SensorUnit, target: Target = itself(sensor)): void {
+  if (!keepsLimits(sensor, target)) return;
+  const { controlId, index, isGroup } = target;
+  for (const timeType of Object.values(TimeType)) {
+    if (isGroup) sensorMotionActiveLimitGroupDel(controlId, sensor.btAddr, idOf(sensor, timeType));
+    else sensorMotionActiveLimitDel(String(controlId), index, sensor.btAddr, idOf(sensor, timeType));
+  }
+}
+
+/** In place of the one before. Without a target it is the sensor's own. */
+export function setLimit(sensor: SensorUnit, { timeType, luxLimit, ...hours }: Limit, target: Target = itself(sensor)): void {
+  if (!keepsLimits(sensor, target)) return;
+  dropLimit(sensor, target);
+  const { startHour, startMinute, endHour, endMinute } = timeType === TimeType.HOURS ? hours : ALWAYS;
+  const limit = [idOf(sensor, timeType), luxLimit, sensor.btAddr, startHour, startMinute, endHour, endMinute] as const;
+  if (target.isGroup) sensorMotionActiveLimitGroupAdd(target.controlId, ...limit);
+  else sensorMotionActiveLimitAdd(String(target.controlId), target.index, ...limit);
+}

@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { ActionSheet } from '../../components/ActionSheet';
+import { times, TimesSheet } from '../../components/PeriodRow';
+import { ValueRow } from '../../components/SettingRows';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import { MeshUtil } from '../../home/MeshUtil';
+import { ALWAYS, TimeType, type EffectivePeriod } from '../../home/sensors/limits';
+
+const names: [timeType: number, name: MessageKey][] = [[TimeType.ALL_DAY, 'all_day'], [TimeType.DAY, 'day_time'], [TimeType.NIGHT, 'night']];
+
+const hoursOf = ({ startHour, startMinute, endHour, endMinute }: EffectivePeriod) => [startHour, startMinute, endHour, endMinute];
+
+export function periodText(period: EffectivePeriod): string {
+  if (period.timeType === TimeType.HOURS) return times(hoursOf(period)).join('--');
+  return MessageCatalog.t(names.find(([timeType]) => timeType === period.timeType)?.[1] ?? 'all_day');
+}
+
+interface EffectivePeriodRowProps {
+  /** Undefined while the sensor has not told it. */
+  period?: EffectivePeriod;
+  onChange: (period: EffectivePeriod) => void;
+}
+
+/** When a sensor acts: always, by day, by night, or from one time to another. */
+export function EffectivePeriodRow({ period, onChange }: EffectivePeriodRowProps) {
+  const [sheet, setSheet] = useState<'kinds' | 'times'>();
+  const t = MessageCatalog.t;
+  const name = t('effective_period');
+  const close = () => setSheet(undefined);
+  const kinds = names.map(([timeType, kind]) => (
+    { name: t(kind), isChosen: period?.timeType === timeType, onPress: () => onChange({ ...ALWAYS, timeType }) }
+  ));
+  return (
+    <>
+      <ValueRow name={name} value={period && periodText(period)} onPress={() => MeshUtil.authorityAdminOrUser() && setSheet('kinds')} />
+      {sheet === 'kinds' && (
+        <ActionSheet
+          title={name} onClose={close}
+          actions={[...kinds, { name: t('customize'), isChosen: period?.timeType === TimeType.HOURS, onPress: () => setSheet('times') }]}
+        />
+      )}
+      {sheet === 'times' && period && (
+        <TimesSheet name={name} times={hoursOf(period)} onClose={close} onConfirm={hours => onChange({ timeType: TimeType.HOURS, ...hours })} />
+      )}
+    </>
+  );
+}
