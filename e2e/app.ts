@@ -21,6 +21,16 @@ export class Person {
     await this.find(name, role).click();
   }
 
+  /** By its handle, in a list that is being sorted. */
+  async moveRow(name: string, rows: number): Promise<void> {
+    const { x, y, width, height } = (await this.find(name, 'listitem').boundingBox())!;
+    const { mouse } = this.page;
+    await mouse.move(x + width - 30, y + height / 2);
+    await mouse.down();
+    await mouse.move(x + width - 30, y + (rows + 0.5) * height, { steps: 10 });
+    await mouse.up();
+  }
+
   async sees(text: string | RegExp, withinMs = 10_000): Promise<void> {
     await this.page.getByText(text, { exact: typeof text === 'string' }).first().waitFor({ timeout: withinMs });
   }

@@ -20,20 +20,32 @@ async function add(person: Person, kind: string, btAddr: string, name: string, r
 test('a room\'s curtains move one by one and together, and the tab goes with the lights tab from room to room', async () => {
   const person = await comeHome();
   const { page } = person;
-  const curtain = [...person.running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Curtain')!;
+  const named = (name: string) => [...person.running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
+  const curtain = named('Curtain');
+  const standsIn = (room: string) => page.getByRole('heading', { name: room }).last().waitFor();
+  const go = async (from: string, to: string) => {
+    await person.tap(from);
+    await person.tap(to, 'radio');
+  };
   await person.tap('Curtain', 'tab');
+  await go('Living room', 'Bedroom');
+  await person.tap('Light', 'tab');
+  await standsIn('Bedroom');
+  await go('Bedroom', 'Living room');
+  await person.tap('Curtain', 'tab');
+  await standsIn('Living room');
+
   await person.tap('Curtain, 100%');
   await until(() => curtain.units[0].isOn, 'the curtain opens');
   await person.tap('Full control, 0%');
   await until(() => !curtain.units[0].isOn, 'the curtain closes with all others');
   await person.tap('All devices', 'tab');
-  await page.getByRole('heading', { name: 'Living room' }).last().waitFor();
+  await person.find('Roller blind, 100%').waitFor();
 
-  await person.tap('Light', 'tab');
-  await person.tap('Living room');
-  await person.tap('Bedroom', 'radio');
-  await person.tap('Curtain', 'tab');
-  await page.getByRole('heading', { name: 'Bedroom' }).last().waitFor();
+  named('Bed light').shortCircuit();
+  await person.sees(/"Bedroom".*"Bed light"/);
+  await person.tap('Confirm');
+  await person.find('Bed light', 'switch').waitFor();
 });
 
 test('slats are turned on the page behind their curtain\'s tile, which follows the motor', async () => {
@@ -81,4 +93,8 @@ test('a new curtain brings its room to all tabs; sensors come with their rooms, 
   await person.tap('Sensor', 'tab');
   await person.find('Hall sensor').waitFor();
   await person.find('Cellar sensor').waitFor();
+  await person.tap('Curtain', 'tab');
+  await person.tap('Living room');
+  await person.tap('Kitchenette', 'radio');
+  await person.find('Drapes, 100%').waitFor();
 });

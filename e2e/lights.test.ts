@@ -124,11 +124,7 @@ test('a new order outlives the page, and sorting goes on when the server refuses
   const { page, running } = person;
   expect(await tiles(person)).toEqual(['Full control', 'Ceiling', 'Light strip', 'Floor lamp']);
   await openMenu(person, 'Floor lamp', 'Sort');
-  const row = (await person.find('Floor lamp', 'listitem').boundingBox())!;
-  await page.mouse.move(row.x + row.width - 30, row.y + 25);
-  await page.mouse.down();
-  await page.mouse.move(row.x + row.width - 30, row.y - 95, { steps: 10 });
-  await page.mouse.up();
+  await person.moveRow('Floor lamp', -2);
 
   running.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'The home is locked', times: 1 });
   await person.tap('Done');

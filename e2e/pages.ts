@@ -181,6 +181,10 @@ export async function closeDialog(person: Person): Promise<void> {
   const { page } = person;
   await mainTabs(person).first().waitFor();
   await page.waitForTimeout(2 * SLIDE_MS);
+  await leaveDialogs(person);
+}
+
+export async function leaveDialogs({ page }: Person): Promise<void> {
   while (await page.getByRole('dialog').count()) {
     await page.keyboard.press('Escape');
     await page.waitForTimeout(SLIDE_MS);

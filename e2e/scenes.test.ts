@@ -31,3 +31,43 @@ test('a scene is renamed and deleted on its page, on the devices, for the gatewa
   await until(() => !names().includes('Novels') && !startedByGateway().includes('Novels'), 'nobody knows it any more');
   expect(person.reached('bridge', 'sceneDel').length).toBe(1);
 });
+
+test('scenes keep the order that the person gives them, once the server has it', async () => {
+  const person = await comeHome();
+  const { page } = person;
+  const isBefore = async (first: string, second: string) => {
+    const [one, other] = await Promise.all([first, second].map(name => page.getByRole('button', { name, exact: true }).first().boundingBox()));
+    return one!.x < other!.x;
+  };
+  await person.tap('My Scene');
+  await page.getByRole('button', { name: 'Reading', exact: true }).first().click({ delay: HOLD_MS });
+  await person.tap('Sort', 'menuitem');
+  await person.moveRow('Reading', -3);
+  person.running.installation.faults.push({ route: 'PUT /api-home/v5/homes/lakeside/sorts', kind: 'error', value: 'The home is locked', times: 1 });
+  await person.tap('Done');
+  await person.sees('The home is locked');
+  await person.tap('Done');
+  await person.sees('Successful operation');
+  await page.reload();
+  await person.find('Reading').waitFor();
+  expect(await isBefore('Reading', 'Evening')).toBe(true);
+});
+
+test('a scene that the gateway runs is stopped from where only the mesh reaches it', async () => {
+  const person = await comeHome();
+  const { lan } = person.running;
+  const { scenes } = lan.gateways.get('lakeside')!.services;
+  const action = { time: 0, type: 'group', target: '1', action: 'level', parameter: [65535], transitionTime: 0 };
+  const aurora = { id: 10000, name: 'Aurora', icon: 3, actionLoopCounter: 0, actionRoundEndTime: 5000, actions: [action] };
+  scenes.document = { advancedScene: [aurora], schedule: [], devices: [] };
+  await person.tap('My Scene');
+  await person.tap('Aurora');
+  await person.sees('Successful operation');
+  expect(scenes.running).toEqual([{ id: 10000 }]);
+
+  await person.context.route(`**://127.0.0.1:${lan.ports['9090']}/**`, request => request.abort());
+  await person.tap('Aurora');
+  await person.sees('Operation failed');
+  await person.tap('Aurora');
+  await until(() => !scenes.running.length, 'the gateway hears the mesh');
+});

@@ -17,6 +17,28 @@ test('the virtual experience needs nobody: lamps switch, and neither mesh nor cl
   expect([person.reached('cloud').length, person.reached('bridge', 'onoff').length]).toEqual(before);
 });
 
+test('its scenes are made and deleted like any other', async () => {
+  const person = await newPerson();
+  await person.open();
+  await person.tap('Agree and use');
+  await person.tap('Virtual experience');
+  await person.closePersonalVersion();
+  await person.tap('Add a scene');
+  person.running.installation.log.length = 0;
+  await person.page.getByRole('textbox').first().fill('Dinner');
+  await person.tap('Next Step');
+  await person.tap('Light1', 'checkbox');
+  await person.tap('Confirm');
+  await person.tap('Done');
+  await person.tap('Dinner');
+  await person.tap('My Scene');
+  await person.find('Dinner').click({ delay: 900 });
+  await person.tap('Delete', 'menuitem');
+  await person.tap('Confirm');
+  await person.find('Dinner').waitFor({ state: 'detached' });
+  expect([person.reached('cloud'), person.reached('bridge')]).toEqual([[], []]);
+});
+
 test('an iPhone asks for no consent', async () => {
   const person = await newPerson();
   await person.open('/?platform=ios');

@@ -17,8 +17,16 @@ export interface MeshRelay {
   deviceCount(meshId: string): number;
 }
 
+/** A gateway's own scenes, for those who ask it over the mesh. */
+export interface SceneRunner {
+  readonly running: readonly { id: number }[];
+  control(id: number, isStart: boolean): void;
+}
+
 /** What a gateway needs besides. */
 export interface GatewayMesh extends MeshRelay {
+  /** By mesh. */
+  readonly sceneRunners: Map<string, SceneRunner>;
   onKey(listener: (press: KeyPress, meshId: string) => void): void;
   readonly clock: Clock;
 }

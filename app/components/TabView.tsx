@@ -50,6 +50,7 @@ export function TabView({ tabs, page, onPage, children, isLocked = false, disabl
         inactiveTextColor={common}
         underlineWidth={70}
         style={styles.bar}
+        tabStyle={styles.tabSpace}
         textStyle={styles.tab}
       />
       <ScrollView
@@ -92,6 +93,8 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   bar: { margin: look.gap, borderRadius: look.radius, borderWidth: 1, borderColor: look.edge },
   tab: { fontSize: look.text },
+  // Four names stand side by side on the smallest phone.
+  tabSpace: { paddingHorizontal: 14 },
   pages: { flexGrow: 1 },
   unmeasured: { width: '100%' },
 });

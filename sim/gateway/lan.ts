@@ -46,6 +46,7 @@ export async function startLan(installation: Installation, homes: readonly SimHo
     scenes.drive = commands => {
       for (const command of commands) for (const meshId of meshIds) mesh.receiveFrame(commandFrame(command), meshId);
     };
+    for (const meshId of meshIds) mesh.sceneRunners.set(meshId, scenes);
     const runTimers = (now: Date) => scenes.runTimers(now);
     mesh.onKey((press, meshId) => {
       if (meshIds.includes(meshId)) void installation.heed('gateway', () => scenes.runKey(press));

@@ -1,7 +1,7 @@
 import type { AdvancedSceneAction, AdvancedSceneEntry, ScheduleEntry, SceneDocument } from '../../app/core/types/gateway';
 import type { CallName } from '../../app/mesh/QxBleApi/types';
 import type { Command } from '../mesh/relayFrames';
-import type { KeyPress } from '../relay';
+import type { KeyPress, SceneRunner } from '../relay';
 import { success, type Services } from './services';
 
 const EVERYONE = [255, 255, 255, 255];
@@ -31,7 +31,7 @@ const isDue = ({ onoff, dateType, date, hour, minute }: ScheduleEntry, now: Date
   && (dateType === 'week' ? date.includes(now.getDay()) : Math.trunc(date[0] / MINUTE_S) === Math.trunc(now.getTime() / 1000 / MINUTE_S));
 
 /** Dynamic scenes, timers and key rules: one document for the whole home. */
-export class GatewayScenes {
+export class GatewayScenes implements SceneRunner {
   document: SceneDocument = { advancedScene: [], schedule: [], devices: [] };
   running: { id: number }[] = [];
   /** Partner devices on the LAN and the scenes stored in them. */
@@ -62,8 +62,7 @@ export class GatewayScenes {
         return { success: this.castrel.some(device => device.uuid === uuid && device.scenes.some(scene => scene.id === Number(id))) };
       }
       if (!this.has(Number(id))) return { success: false };
-      if (control === 'start') this.start(Number(id));
-      else this.stop(Number(id));
+      this.control(Number(id), control === 'start');
       return success;
     },
     '9090 GET /homekit/devices': () => ({ devices: this.homekit }),
@@ -87,6 +86,11 @@ export class GatewayScenes {
     if (!this.running.some(({ id }) => id === scene.id)) return this.start(scene.id);
     this.stop(scene.id);
     this.drive(this.commandsOf(scene, endOf));
+  }
+
+  control(id: number, isStart: boolean): void {
+    if (isStart) this.start(id);
+    else this.stop(id);
   }
 
   private startNext({ id, advancedScenes }: AdvancedSceneEntry): void {

@@ -2,6 +2,7 @@ import { hexStringToBytes } from '../../app/mesh/BleUtil/addresses';
 import { vendorOpcode } from '../../app/mesh/frames/operations';
 import type { Address, CallName, MeshCalls } from '../../app/mesh/QxBleApi/types';
 import type { Clock } from '../Clock';
+import type { SceneRunner } from '../relay';
 import { tell } from './abilities/light';
 import { sceneCommands } from './abilities/scenes';
 import type { MeshCommands } from './commands';
@@ -35,6 +36,7 @@ export class Mesh {
       /** The device has left and waits to be added again. */
       dismissed(device: Device): void;
       neighbour(network: Network): Mesh | undefined;
+      sceneRunner(meshId: string): SceneRunner | undefined;
       /** A key that leaves to the gateway what it does. */
       keyActed(device: Device, key: number, action: number): void;
       readonly clock: Clock;
@@ -51,6 +53,10 @@ export class Mesh {
 
   keyActed(device: Device, key: number, action: number): void {
     this.air.keyActed(device, key, action);
+  }
+
+  get sceneRunner(): SceneRunner | undefined {
+    return this.air.sceneRunner(this.meshId);
   }
 
   get online(): Device[] {

@@ -1,6 +1,6 @@
 import { Clock } from '../Clock';
 import { keyTargets, PROFILE_VERSION, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
-import type { GatewayMesh, KeyPress } from '../relay';
+import type { GatewayMesh, KeyPress, SceneRunner } from '../relay';
 import { SavedFile, type Lasting } from '../savedFile';
 import { storedScene } from './abilities/scenes';
 import { Device } from './Device';
@@ -37,6 +37,7 @@ export class MeshWorld implements GatewayMesh {
   readonly meshes = new Map<string, Mesh>();
   readonly nearby = new Map<string, Device>();
   readonly phones = new Set<Phone>();
+  readonly sceneRunners = new Map<string, SceneRunner>();
   readonly paceMs: number;
   readonly clock: Clock;
 
@@ -134,6 +135,7 @@ export class MeshWorld implements GatewayMesh {
       heard: (from, report, address) => this.hear(from, report, address),
       dismissed: device => this.lieNearby(device),
       neighbour: network => this.mesh(network),
+      sceneRunner: meshId => this.sceneRunners.get(meshId),
       keyActed: ({ btAddr }, key, action) => {
         if (action === RELEASED && hasGateway(mesh)) for (const listener of this.keyListeners) listener({ btAddr, key }, mesh.meshId);
       },

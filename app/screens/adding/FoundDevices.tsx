@@ -24,6 +24,7 @@ function pictureOf({ apperance, pid, cid }: FoundDevice): IconName {
     case AppGlobals.APPEARANCE_MOTORIZED_SWITCH: return panelIcon(SwitchLayoutConst.getSwitchButtons(pid, cid), SwitchLayoutConst.getSwitchLayout(pid, cid)) ?? 'LAMP_ON';
     case AppGlobals.APPEARANCE_MOTORIZED_CURTAINS: return deviceIcon({ pid, cid, apperanceType: AppGlobals.CURTAIN_TYPE, onOff: false }) ?? 'LAMP_ON';
     case AppGlobals.APPEARANCE_GENERIC_SENSOR: return 'DEVICE_CGQ_ICON';
+    case AppGlobals.APPEARANCE_AIR_PANEL: return 'SHEBEI_ICON_KT';
     default: return 'LAMP_ON';
   }
 }

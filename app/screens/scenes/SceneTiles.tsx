@@ -9,6 +9,9 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 
 const DEFAULT_SCENE = 11;
 
+/** "Hall(Pause)" is too long for one line on a small phone. */
+const MAY_BREAK = '\u200B(';
+
 export function sceneIcon(icon: number, isPressed: boolean): IconName {
   const icons = isPressed ? iconLists.SCENE_SCENE_ICON : iconLists.HOME_SCENE_ICON_NOR;
   return icons[icon] ?? icons[DEFAULT_SCENE];
@@ -22,23 +25,26 @@ export function sceneName({ sceneId, name }: { sceneId: number; name: string }):
 
 interface SceneTileProps extends Omit<TouchableProps, 'role'> {
   icon: IconName;
-  /** Under the finger, or running. */
+  /** Under the finger. */
   isPressed?: boolean;
+  /** It goes on until somebody ends it. */
+  isRunning?: boolean;
   /** Adds one more. */
   isQuiet?: boolean;
 }
 
 /** Four stand in a line of `sceneGrid`. */
-export function SceneTile({ name, icon, isPressed = false, isQuiet = false, ...touches }: SceneTileProps) {
+export function SceneTile({ name, icon, isPressed = false, isRunning = false, isQuiet = false, ...touches }: SceneTileProps) {
   const pressed = { backgroundColor: theme().button.specialBackground };
-  const colour = isPressed ? look.onAccent : isQuiet ? look.faint : undefined;
+  const colour = isPressed ? look.onAccent : isRunning ? look.litText : isQuiet ? look.faint : undefined;
   return (
     <View style={styles.cell}>
-      <Touchable role="button" name={name} {...touches} style={[styles.tile, panel(), isPressed && pressed, isQuiet && styles.quiet]}>
+      <Touchable role="button" name={name} checked={isRunning || undefined} {...touches} style={[styles.tile, panel(isRunning), isPressed && pressed, isQuiet && styles.quiet]}>
         <Icon name={icon} size={26} color={colour} />
         <View style={styles.words}>
-          <Text numberOfLines={2} style={[styles.name, colour !== undefined && { color: colour }]}>{name}</Text>
+          <Text numberOfLines={2} style={[styles.name, colour !== undefined && { color: colour }]}>{name.replace('(', MAY_BREAK)}</Text>
         </View>
+        {isRunning && <Text style={[styles.name, styles.running, { color: colour }]}>{MessageCatalog.t('on')}</Text>}
       </Touchable>
     </View>
   );
@@ -49,8 +55,9 @@ const styles = StyleSheet.create({
   cell: { width: '25%', padding: look.gap / 2 },
   tile: { height: 88, paddingTop: 14, paddingHorizontal: 4, borderRadius: look.radius, alignItems: 'center' },
   quiet: { borderStyle: 'dashed', backgroundColor: 'transparent' },
-  words: { height: 34, marginTop: 6, justifyContent: 'center' },
-  name: { fontSize: 12, lineHeight: 15, textAlign: 'center' },
+  words: { alignSelf: 'stretch', height: 34, marginTop: 6, justifyContent: 'center' },
+  name: { fontSize: 12, lineHeight: 17, textAlign: 'center' },
+  running: { position: 'absolute', top: 4, right: 6 },
 });
 
 export const sceneGrid = styles.grid;

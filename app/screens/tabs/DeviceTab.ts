@@ -76,6 +76,8 @@ export class CurtainsTab extends DeviceTab {
 
   protected override roomChosen(room: RoomRef): void {
     super.roomChosen(room);
+    // The lights tab may not have been opened yet.
+    AppGlobals.LIGHT_ROOM_ID = room.groupId - AppGlobals.LIGHT_GROUP_NUM;
     events.emit('change_curtain_room', room);
   }
 }

@@ -1,13 +1,11 @@
 import { useMemo } from 'react';
 import { FlatList, SectionList, StyleSheet, View } from 'react-native';
-import { EmptyState } from '../../components/EmptyState';
 import { ListRow } from '../../components/ListRow';
 import { LoadFaultDialog } from '../../components/LoadFaultDialog';
 import { look } from '../../components/look';
 import { NavBar, NavButton } from '../../components/NavBar';
 import { TabView } from '../../components/TabView';
 import { Text } from '../../components/Text';
-import { WaitingRows } from '../../components/WaitingRows';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -20,16 +18,19 @@ import { SortedTiles, TileList } from '../lights/tiles/TileList';
 import { TileView } from '../lights/tiles/TileView';
 import { addingMenu } from './addingMenu';
 import type { DeviceTab } from './DeviceTab';
+import { NoDevices } from './NoDevices';
 import { RoomPicker } from './RoomPicker';
 import { roomSections } from './roomSections';
 
 type Props = ViewProps<DeviceTab>;
 
+/** New devices go into the room that is shown. */
+const canAddTo = ({ tabIndex }: DeviceTab['state']): boolean => !isDemo() && !isOnCloud() && tabIndex === 0;
+
 /** The curtains or the sensors of a room, and of the whole home. */
 export function DeviceTabView(props: Props) {
   const { screen: page, state } = props;
   const { t } = MessageCatalog;
-  const canAdd = !isDemo() && !isOnCloud() && state.tabIndex === 0;
   return (
     <View style={styles.fill}>
       <NavBar
@@ -39,7 +40,7 @@ export function DeviceTabView(props: Props) {
         onTitlePress={() => page.openRooms()}
         right={state.sorted
           ? <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} />
-          : canAdd && <NavButton name={t('room_details_txt1')} icon="ADD_ICON" onPress={() => page.adding.open()} />}
+          : canAddTo(state) && <NavButton name={t('room_details_txt1')} icon="ADD_ICON" onPress={() => page.adding.open()} />}
       />
       <TabView tabs={[t('room'), t('room0')]} page={state.tabIndex} onPage={index => page.choosePage(index as 0 | 1)} isLocked disable={!!state.sorted}>
         {index => index === state.tabIndex && (state.sorted ? <SortedTiles page={page} tiles={state.sorted} /> : <Devices {...props} />)}
@@ -54,7 +55,7 @@ function Devices({ screen: page, state }: Props) {
   const { tiles, rows, units, rooms, tabIndex } = state;
   const sections = useMemo(() => (tabIndex === 1 ? roomSections(tiles, rooms) : []), [tabIndex, tiles, rooms]);
   const list = {
-    ListEmptyComponent: state.roomId !== -1 || state.isNoNetwork ? <EmptyState text={MessageCatalog.t('toast10')} /> : <WaitingRows />,
+    ListEmptyComponent: <NoDevices page={page} canAdd={canAddTo(state)} />,
     refreshing: state.refreshing,
     onRefresh: () => page.refresh(),
     contentContainerStyle: styles.list,

@@ -31,13 +31,9 @@ export const gateway: Behaviour = together(light, {
     getIpSetting: device => device.answer('onIpSettingGet', { ip: fixedAddress(device) }),
     setIpDHCP: (device, mode) => setAddress(device, AUTOMATIC, mode),
     setIpStatic: (device, numbers, mode) => setAddress(device, [...numbers], mode),
-    advancedSceneGet: device => device.answer('onAdvancedSceneStatus', { data: (device.state.settings.runningScenes as number[] | undefined) ?? [] }),
+    advancedSceneGet: device => device.answer('onAdvancedSceneStatus', { data: [...new Uint8Array(Uint32Array.from(device.mesh?.sceneRunner?.running ?? [], ({ id }) => id).buffer)] }),
     advancedSceneControl(device, data) {
-      const id = data.slice(0, 4);
-      const isStart = data[4] === 0;
-      const running = (device.state.settings.runningScenes as number[] | undefined) ?? [];
-      const others = running.filter((_, i) => String(running.slice(i - (i % 4), i - (i % 4) + 4)) !== String(id));
-      device.state.settings.runningScenes = isStart ? [...others, ...id] : others;
+      device.mesh?.sceneRunner?.control(Buffer.from([...data]).readUInt32LE(), data[4] === 0);
       device.report('onAdvancedSceneChanged', 1);
     },
   },

@@ -1,11 +1,9 @@
 import { FlatList, StyleSheet, View } from 'react-native';
-import { EmptyState } from '../../../components/EmptyState';
 import { HelpButton, helpButtonSpace } from '../../../components/HelpButton';
 import { ListRow } from '../../../components/ListRow';
 import { look } from '../../../components/look';
 import { NavBar, NavButton } from '../../../components/NavBar';
 import { TabView } from '../../../components/TabView';
-import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -13,6 +11,7 @@ import { screen } from '../../../core/Screen';
 import { isOnCloud } from '../../../mesh/road/road';
 import { AddingDialogs } from '../../adding/AddingDialogs';
 import { addingMenu } from '../../tabs/addingMenu';
+import { NoDevices } from '../../tabs/NoDevices';
 import type { RoomTabState } from '../../tabs/RoomTab';
 import { RoomScene } from '../RoomScene';
 import { FullControl } from '../tiles/FullControl';
@@ -53,7 +52,7 @@ function LightsTabView({ screen: page, state }: Props) {
         isLocked
         disable={!!state.sorted}
       >
-        {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} navigation={page.navigation} /> : state.sorted ? <SortedTiles page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} hasHelp={hasHelp} />)}
+        {index => (index === 1 ? <RoomScene option={{ groupId: state.roomId }} navigation={page.navigation} /> : state.sorted ? <SortedTiles page={page} tiles={state.sorted} /> : <Lights screen={page} state={state} canAdd={canAdd} hasHelp={hasHelp} />)}
       </TabView>
       {hasHelp && state.tabIndex === 0 && !state.sorted && <HelpButton onPress={() => page.setState({ dialog: 'help' })} />}
       <Dialogs page={page} state={state} />
@@ -62,10 +61,10 @@ function LightsTabView({ screen: page, state }: Props) {
   );
 }
 
-function Lights({ screen: page, state, hasHelp }: Props & { hasHelp: boolean }) {
+function Lights({ screen: page, state, canAdd, hasHelp }: Props & { canAdd: boolean; hasHelp: boolean }) {
   const { tiles, rows, units } = state;
   const list = {
-    ListEmptyComponent: state.roomId !== -1 || state.isNoNetwork ? <EmptyState text={MessageCatalog.t('toast10')} /> : <WaitingRows />,
+    ListEmptyComponent: <NoDevices page={page} canAdd={canAdd} />,
     refreshing: state.refreshing,
     onRefresh: () => page.refresh(),
     contentContainerStyle: [styles.list, hasHelp && styles.aboveHelp],

@@ -60,10 +60,11 @@ function Kind({ title, children }: { title: MessageKey; children: ReactNode }) {
 
 function Tile({ board, scene }: { board: SceneBoard; scene: AnyScene }) {
   const { pressed, running } = useObservable(board.state);
-  const isLit = pressed === scene.sceneId || running.has(scene.sceneId);
+  const isPressed = pressed === scene.sceneId;
+  const isRunning = running.has(scene.sceneId);
   return (
     <SceneTile
-      name={sceneName(scene)} icon={sceneIcon(scene.icon ?? 0, isLit)} isPressed={isLit} checked={running.has(scene.sceneId) || undefined}
+      name={sceneName(scene)} icon={sceneIcon(scene.icon ?? 0, isPressed || isRunning)} isPressed={isPressed} isRunning={isRunning}
       onPressIn={() => board.press(scene.sceneId)} onPressOut={() => board.press(undefined)}
       onPress={() => board.start(scene)} onLongPress={() => void board.openMenu(scene)}
     />

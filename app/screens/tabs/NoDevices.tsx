@@ -1,0 +1,13 @@
+import { Button } from '../../components/Button';
+import { EmptyState } from '../../components/EmptyState';
+import { WaitingRows } from '../../components/WaitingRows';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { RoomTab } from './RoomTab';
+
+/** Stands where the devices would be, and offers to add one. */
+export function NoDevices({ page, canAdd }: { page: RoomTab; canAdd: boolean }) {
+  const { t } = MessageCatalog;
+  const { roomId, isNoNetwork } = page.state;
+  if (roomId === -1 && !isNoNetwork) return <WaitingRows />;
+  return <EmptyState text={t('toast10')}>{canAdd && !isNoNetwork && <Button title={t('room_details_txt1')} onPress={() => page.adding.open()} />}</EmptyState>;
+}

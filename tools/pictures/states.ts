@@ -1,0 +1,126 @@
+import { EnglishMessages, type MessageKey } from '../../app/core/messages/en';
+import { SimplifiedChineseMessages } from '../../app/core/messages/zhHans';
+import type { RouteName } from '../../app/core/routes';
+import type { Person } from '../../e2e/app';
+
+const HOLD_MS = 900;
+
+/** What a person does on a page before its picture is taken, in the language of the phone. */
+export class Hand {
+  constructor(
+    readonly person: Person,
+    private readonly locale: string,
+    /** Phones at the same installation each have their own. */
+    readonly phone: number,
+  ) {}
+
+  t(key: MessageKey): string {
+    return (this.locale === 'en-US' ? EnglishMessages : SimplifiedChineseMessages)[key];
+  }
+
+  tap(key: MessageKey, role: Parameters<Person['find']>[1] = 'button'): Promise<void> {
+    return this.person.page.getByRole(role, { name: this.t(key), exact: true }).last().click();
+  }
+
+  hold(name: string): Promise<void> {
+    return this.person.find(name).click({ delay: HOLD_MS });
+  }
+
+  /** A menu, and an entry of it. */
+  async choose(name: string, entry: MessageKey): Promise<void> {
+    await this.hold(name);
+    await this.tap(entry, 'menuitem');
+  }
+}
+
+export interface State {
+  route: RouteName;
+  /** Where its opener gives it others than in the table of pages. */
+  params?: (person: Person) => object;
+  touch?(hand: Hand): Promise<unknown>;
+  /** Back leads to the page first. */
+  isWithin?: boolean;
+}
+
+const boxOf = (phone: number) => `C8:2B:00:00:00:9${phone}`;
+
+async function find(hand: Hand, kind: MessageKey): Promise<void> {
+  await hand.tap('room_details_txt1');
+  await hand.tap(kind, 'menuitem');
+  await hand.person.find(/^C8/, 'radio').waitFor();
+}
+
+async function add(hand: Hand, model: 'curtain' | 'motionSensor', kind: MessageKey): Promise<void> {
+  const btAddr = boxOf(hand.phone);
+  hand.person.running.world.unpack({ btAddr, name: '', model, room: 0, groups: [] });
+  await find(hand, kind);
+  await hand.person.tap(btAddr, 'radio');
+  await hand.tap('modal_txt2');
+  await hand.person.page.getByRole('textbox').first().waitFor();
+}
+
+const eveningOf = ({ running }: Person) => {
+  const { sceneId, name, icon, groupId: roomId, quick: isQuick } = running.cloud.home('lakeside')!.scenes.find(scene => scene.name === 'Evening')!;
+  return { sceneId, name, icon, roomId, isQuick, router: 1 };
+};
+
+/** The gateway has a scene of its own, and it is on. */
+function run({ running }: Person): object {
+  const { scenes } = running.lan.gateways.get('lakeside')!.services;
+  const id = 10100;
+  const action = { time: 0, type: 'group', target: '1', action: 'level', parameter: [65535], transitionTime: 0 };
+  const aurora = { id, name: 'Northern lights', icon: 3, actionLoopCounter: 0, actionRoundEndTime: 5000, actions: [action] };
+  if (!scenes.running.length) {
+    scenes.document.advancedScene.push(aurora);
+    scenes.control(id, true);
+  }
+  return {};
+}
+
+/** Menus, dialogs and other faces of a page, each a picture of its own. */
+export const states: Record<string, Record<string, State>> = {
+  scenes: {
+    'Scene, menu': { route: 'Scene', touch: hand => hand.hold('Evening') },
+    'Scene, delete': { route: 'Scene', touch: hand => hand.choose('Evening', 'delete') },
+    'Scene, sorting': { route: 'Scene', touch: hand => hand.choose('Evening', 'sort'), isWithin: true },
+    'Scene, running': { route: 'Scene', params: run },
+    'EditScene, stored': { route: 'EditScene', params: eveningOf },
+    'DevicesSceneQuick, air': { route: 'DevicesSceneQuick', touch: hand => hand.tap('air', 'tab') },
+    'DevicesSceneQuick, shortcuts': { route: 'DevicesSceneQuick', params: () => ({ type: 0 }) },
+    'Room scenes': { route: 'Page2', touch: hand => hand.tap('sensor_scene', 'tab') },
+    'Room scenes, add': {
+      route: 'Page2',
+      async touch(hand) {
+        await hand.tap('sensor_scene', 'tab');
+        await hand.person.page.getByRole('button', { name: hand.t('page1_txt4') }).first().click();
+      },
+    },
+  },
+  curtains: {
+    'Curtains, room': { route: 'Page3', touch: hand => hand.tap('room', 'tab') },
+    'Curtains, all': { route: 'Page3', touch: hand => hand.tap('room0', 'tab') },
+    'Curtains, rooms': { route: 'Page3', touch: async hand => {
+      await hand.tap('room', 'tab');
+      await hand.person.tap('Living room');
+    } },
+    'Curtains, menu': { route: 'Page3', touch: hand => hand.hold('Curtain') },
+    'Curtains, delete': { route: 'Page3', touch: hand => hand.choose('Curtain', 'delete') },
+    'Curtains, sorting': { route: 'Page3', touch: hand => hand.choose('Curtain', 'sort'), isWithin: true },
+    'Curtains, add': { route: 'Page3', touch: hand => hand.tap('room_details_txt1') },
+    'Curtains, found': { route: 'Page3', touch: hand => find(hand, 'add_curtain') },
+    'Curtains, new': { route: 'Page3', touch: hand => add(hand, 'curtain', 'add_curtain') },
+  },
+  sensors: {
+    'Sensors, room': { route: 'Page4', touch: hand => hand.tap('room', 'tab') },
+    'Sensors, all': { route: 'Page4', touch: hand => hand.tap('room0', 'tab') },
+    'Sensors, add': { route: 'Page4', touch: async hand => {
+      await hand.tap('room', 'tab');
+      await hand.tap('room_details_txt1');
+    } },
+    'Sensors, air panels found': { route: 'Page4', touch: async hand => {
+      hand.person.running.world.unpack({ btAddr: boxOf(hand.phone), name: '', model: 'airPanel', room: 0, groups: [] });
+      await find(hand, 'air_conditioning_panel');
+    } },
+    'Sensors, new': { route: 'Page4', touch: hand => add(hand, 'motionSensor', 'add_sensor') },
+  },
+};
