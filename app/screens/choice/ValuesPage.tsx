@@ -60,7 +60,7 @@ interface TargetPanelProps {
 /** Shows only what the target can do. A scene may have hundreds, of which one changes. */
 const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove }: TargetPanelProps) {
   const { name, level, onOff, isHsl, isCtl, isLevel } = target;
-  const remover = onRemove && <RemoveButton name={name} onPress={() => onRemove(target)} />;
+  const remover = onRemove && <RemoveButton name={name} isInRow={isFixed} onPress={() => onRemove(target)} />;
   if (isFixed) return <ListRow isPanel isOffline title={name} icon={<Icon name={deviceIcon(target)!} size={27} />} right={remover} onPress={() => refuse('toast21')} style={styles.fixed} />;
   const isCurtain = target.apperanceType === AppGlobals.CURTAIN_TYPE;
   const details = isHsl || isCtl ? undefined : page.detailsOf(target);
@@ -92,17 +92,18 @@ const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove 
   );
 });
 
-const RowButton = ({ name, icon, onPress }: { name: string; icon: IconName; onPress: () => void }) => (
-  <Touchable role="button" name={name} onPress={onPress} style={styles.button}><Icon name={icon} size={22} /></Touchable>
+const RowButton = ({ name, icon, isInRow = false, onPress }: { name: string; icon: IconName; isInRow?: boolean; onPress: () => void }) => (
+  <Touchable role="button" name={name} onPress={onPress} style={[styles.button, isInRow && styles.inRow]}><Icon name={icon} size={22} /></Touchable>
 );
 
-/** Takes what has this name out of the list. */
-export const RemoveButton = ({ name, onPress }: { name: string; onPress: () => void }) =>
-  <RowButton name={`${name}, ${MessageCatalog.t('delete')}`} icon="ICON_DELETE" onPress={onPress} />;
+/** Takes what has this name out of the list. In a `ListRow` it stands below those of panels with controls. */
+export const RemoveButton = ({ name, isInRow, onPress }: { name: string; isInRow?: boolean; onPress: () => void }) =>
+  <RowButton name={`${name}, ${MessageCatalog.t('delete')}`} icon="ICON_DELETE" isInRow={isInRow} onPress={onPress} />;
 
 const styles = StyleSheet.create({
   list: { flexGrow: 1, paddingTop: look.gap },
   fixed: { marginTop: 0, marginBottom: look.gap },
   add: { marginHorizontal: look.gap },
   button: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+  inRow: { marginRight: -look.inset },
 });

@@ -17,7 +17,7 @@ export function SceneValuesPage({ page }: { page: SceneValues<SceneValuesParams>
         title="sensor_scene"
         name={page.params.name}
         onRemove={setRemoved}
-        renderOwn={unit => <AirRow unit={unit} onPress={() => page.openAir(unit)} right={<RemoveButton name={airName(unit)} onPress={() => setRemoved(unit)} />} />}
+        renderOwn={unit => <AirRow unit={unit} onPress={() => page.openAir(unit)} right={<RemoveButton isInRow name={airName(unit)} onPress={() => setRemoved(unit)} />} />}
       />
       {removed && (
         <Dialog
