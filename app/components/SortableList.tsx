@@ -144,11 +144,12 @@ function Row(props: RowProps) {
 }
 
 const styles = StyleSheet.create({
-  frame: { flex: 1 },
+  // A finger beside the handle would mark the names in a browser.
+  frame: { flex: 1, ...Platform.select({ web: { userSelect: 'none' } as object }) },
   content: { paddingBottom: 10 },
   lifted: { zIndex: 1 },
   handle: {
     position: 'absolute', right: 0, top: 0, bottom: 0, width: 72,
-    ...Platform.select({ web: { touchAction: 'none', cursor: 'grab', userSelect: 'none' } as object }),
+    ...Platform.select({ web: { touchAction: 'none', cursor: 'grab' } as object }),
   },
 });
