@@ -1,8 +1,8 @@
 import { Screen } from '../../core/Screen';
 
-/** A page on which a touch chooses and closes. Its opener gets the choice however it closes. */
+/** A page on which a touch chooses and closes. Its opener gets the choice however it closes, and before it can be touched again. */
 export abstract class OneChoice<Chosen, Params extends { callback: (chosen: Chosen) => void }> extends Screen<{ chosen: Chosen }, Params> {
-  protected override unmounted(): void {
+  protected override blurred(): void {
     this.params.callback(this.state.chosen);
   }
 

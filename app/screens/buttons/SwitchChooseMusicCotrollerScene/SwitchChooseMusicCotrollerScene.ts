@@ -25,7 +25,8 @@ export class SwitchChooseMusicCotrollerScene extends Screen<State, ParamsOf<'Swi
     void this.load();
   }
 
-  protected override unmounted(): void {
+  /** Before its opener can be touched again. */
+  protected override blurred(): void {
     this.params.callback(this.result);
   }
 
