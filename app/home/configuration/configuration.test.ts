@@ -195,6 +195,15 @@ describe('a button of a panel', () => {
     });
   });
 
+  test('of a sleeping panel is recorded in its place, too', async () => {
+    const record = { bdAddr: LAMP, unit: 0, group: [], cid: 32771 };
+    storeHome('home', { homeDeviceUnitGroups: { deviceUnits: [record] } });
+    joinMesh([]);
+    const isTaken = write(123, [target], 7, AppGlobals.BTN_FUNC_ON, 3, true);
+    answer(BTN_FUNC_RET, [0]);
+    expect([await isTaken, keep.mock.calls]).toMatchObject([true, [[{ index: 1 }, {}]]]);
+  });
+
   test.each<[string, number[], string[][]]>([
     ['refused, as its closing frame always is', [9, 9], []],
     ['refused for another reason', [3], []],
@@ -231,6 +240,8 @@ describe('a button of a panel', () => {
     ['six groups', groups(6), 2, 3, [0, 2, 8, 0, 1, 6, 160, 161, 162, 163, 164, 165, 0, 0, 0, 0, 0, 0]],
     ['seven groups', groups(7), 2, 3, undefined],
     ['nothing', [], 13, 0, undefined],
+    // Their own 12 stops curtains, 16 switches them, and 17 has values for each.
+    ...[12, 16, 17].map((func): [string, ButtonDeviceTarget[], number, number, undefined] => ['what they cannot do', [target], func, 3, undefined]),
   ])('old panels: %s', async (_, targets, func, para, frame) => {
     const isTaken = write(9, targets, 2, func, para, false);
     if (frame) answer(vendorOpcode(VENDOR_OP_LUMENO), buttonRecords.answer.make({ unused: 0, buttons: [] }));

@@ -18,6 +18,7 @@ import {
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
 import { panelBacklight } from '../../mesh/frames/panels';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { cachedCloudUnits } from '../data/cloudUnits';
 import { destinations, keepButton, recordIndex, sceneDestination } from './buttonRecord';
 
 /** What the buttons of a panel do, in the panel and in the cloud's record of it. */
@@ -57,9 +58,11 @@ export async function buttonSetting(
   log('MeshUtilbuttonSetting:', btAddr, pid, targets, button, func, funcPara, buttonName, isNew, sceneAuto, isClick, isLongClick);
   if (!isAddressText(btAddr) || !targets) return false;
   const isHere = stillHere();
-  const cid = getDeviceCid(btAddr);
+  const reached = getDeviceCid(btAddr);
+  // A battery panel is often out of reach when the app starts.
+  const cid = reached === -1 ? cachedCloudUnits()?.ofDevice.get(btAddr)?.[0].cid ?? -1 : reached;
   const verdict = isNew
-    ? await writeNew(btAddr, pid, cid, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick))
+    ? await writeNew(btAddr, pid, reached, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick))
     : await writeOld(btAddr, targets, button, func, funcPara);
   if (!isHere()) return false;
   if (!verdict) return verdict ?? refuse('toast29');
@@ -95,8 +98,8 @@ async function writeOld(btAddr: string, targets: ButtonTargetItem[], button: num
   return isTaken;
 }
 
-/** Function numbers of the oldest panels, where they differ from the app's. */
-function oldFunction(func: number, funcPara: number, isCurtain: boolean): number {
+/** Function numbers of the oldest panels, where they differ from the app's. Undefined for what these panels cannot do: its number has another meaning there. */
+function oldFunction(func: number, funcPara: number, isCurtain: boolean): number | undefined {
   const isPlain = funcPara === 3;
   switch (func) {
     case AppGlobals.BTN_FUNC_SCENE:
@@ -111,6 +114,11 @@ function oldFunction(func: number, funcPara: number, isCurtain: boolean): number
     case AppGlobals.BTN_FUNC_ON: return isPlain ? 7 : 21;
     case AppGlobals.BTN_FUNC_OFF: return 8;
     case AppGlobals.BTN_FUNC_ONOFF_TOGGLE: return isPlain ? 9 : 22;
+    case AppGlobals.BTN_FUNC_TEMPERATURE:
+    case AppGlobals.BTN_FUNC_NO_USE:
+    case AppGlobals.BTN_FUNC_CURTAIN_ANGLE:
+    case AppGlobals.BTN_FUNC_RHYTHM_DEMO:
+    case AppGlobals.BTN_FUNC_RHYTHM_MODE: return undefined;
     default: return func;
   }
 }
@@ -136,6 +144,7 @@ function oldFrame(targets: ButtonTargetItem[], button: number, func: number, fun
   const devices = targets.filter(isDevice);
   const sceneFuncs: number[] = [AppGlobals.BTN_FUNC_SCENE, AppGlobals.BTN_FUNC_KEY_ACTION, AppGlobals.BTN_FUNC_SCENE_TOGGLE];
   const oldFunc = oldFunction(func, funcPara, devices[0]?.apperanceType === AppGlobals.CURTAIN_TYPE);
+  if (oldFunc === undefined) return void refuse('switch_need_update');
   const target = oldTarget(sceneFuncs.includes(func), devices);
   const place = valuePlace(oldFunc);
   if (target && place) return buttonSet.make({ button, func: oldFunc, ...target, ...place(funcPara, 0) });
