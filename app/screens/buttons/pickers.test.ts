@@ -123,7 +123,10 @@ describe('targets', () => {
     const page = await choose({ buttonFun: CUSTOM });
     tick(page, 'Desk lamp', 'Light strip');
     page.confirm();
+    bridge.sent();
     const details = await open(new SwitchChooseDetails(params[0] as SwitchChooseDetails['params'], navigator));
+    // The strip shows the white that the key gives it.
+    expect(bridge.sent().map(([name]) => name)).toEqual(['hslSet', 'ctlSet']);
     details.release(details.state.targets!.find(({ name }) => name === 'Desk lamp')!, 40);
     callback.mockClear();
     await details.done();
@@ -226,7 +229,7 @@ test('the tracks of a music controller bear the names of its units; until it has
   };
   const page = await track(1);
   await answer(0, [5]);
-  page.unmount();
+  page.blur();
   expect(callback).toHaveBeenLastCalledWith({ musicIndex: 1, musicSceneName: 'Jazz' });
   await answer(0xff, []);
 
@@ -235,12 +238,12 @@ test('the tracks of a music controller bear the names of its units; until it has
   expect(told.state.tracks!.map(({ musicSceneName }) => musicSceneName)).toEqual(['Unit 1', 'Unit 2', '']);
   told.tick(0);
   told.done();
-  told.unmount();
+  told.blur();
   expect(callback).toHaveBeenLastCalledWith({ musicIndex: 0, musicSceneName: 'Unit 1' });
   const cleared = await track(1);
   await answer(0xff, [0, 1]);
   cleared.tick(1);
   cleared.done();
-  cleared.unmount();
+  cleared.blur();
   expect(callback).toHaveBeenLastCalledWith({ musicIndex: -1, musicSceneName: '' });
 });

@@ -79,16 +79,16 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     return target && Object.assign({}, target, valuesOf(chosen));
   }
 
-  /** A colour lamp begins in the middle of both of its ranges. */
+  /** A colour lamp begins in the middle of both of its ranges, and shows the white, which is kept while no colour is chosen. */
   protected showFirstColour(target: Target): Target {
     const { isHsl, level } = target;
     if (!isHsl) return { ...target, deltaUv: MIDDLE };
     if (target.isGroup) {
-      MeshUtil.temperatureGroup(target.controlId, level, 50, 1);
       MeshUtil.hSLGroup(target.controlId, level, MIDDLE, FULL, 1);
+      MeshUtil.temperatureGroup(target.controlId, level, 50, 1);
     } else {
-      MeshUtil.temperature(target.controlId, target.index, level, 50, 1);
       MeshUtil.hSL(target.controlId, target.index, level, MIDDLE, FULL, 1);
+      MeshUtil.temperature(target.controlId, target.index, level, 50, 1);
     }
     return { ...target, temperature: MIDDLE, hue: MIDDLE, saturation: FULL, deltaUv: MIDDLE };
   }
