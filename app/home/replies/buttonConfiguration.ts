@@ -14,6 +14,9 @@ type Func = { func: number; para: number };
 
 const { qxLevel2Percent, qxLevelPercent } = BleUtil;
 
+/** -1 is all of it; a person may have set any other below 0. */
+const rate = (para: number): number => (para < -1 ? qxLevelPercent : qxLevel2Percent)(para);
+
 /** Groups of operations that stand for one function, and how its parameter reads. */
 function functionOf(upOp: number, para: number): Func {
   switch (upOp) {
@@ -35,15 +38,15 @@ function functionOf(upOp: number, para: number): Func {
       return { func: AppGlobals.BTN_FUNC_ONOFF_TOGGLE, para: 3 };
     case Profile.QX_PROFILE_CORE_OP_LEVEL_TOGGLE_UNACK:
     case Profile.QX_PROFILE_CORE_OP_LEVEL_TOGGLE_ACKALL:
-      return { func: AppGlobals.BTN_FUNC_LEVEL_TOGGLE, para: qxLevel2Percent(para) };
+      return { func: AppGlobals.BTN_FUNC_LEVEL_TOGGLE, para: rate(para) };
     case Profile.VENDOR_CURTAIN_STOP:
       return { func: AppGlobals.BTN_FUNC_CURTAIN_STOP, para };
     case Profile.QX_PROFILE_CORE_OP_CTL_TEMPERATURE_TOGGLE_SET_UNACK:
     case Profile.QX_PROFILE_CORE_OP_CTL_TEMPERATURE_TOGGLE_SET_ACKALL:
-      return { func: AppGlobals.BTN_FUNC_TEMPERATURE_TOGGLE, para: qxLevel2Percent(para) };
+      return { func: AppGlobals.BTN_FUNC_TEMPERATURE_TOGGLE, para: rate(para) };
     case Profile.QX_PROFILE_CORE_OP_HSL_HUE_TOGGLE_SET_UNACK:
     case Profile.QX_PROFILE_CORE_OP_HSL_HUE_TOGGLE_SET_ACKALL:
-      return { func: AppGlobals.BTN_FUNC_HUE_TOGGLE, para: qxLevel2Percent(para) };
+      return { func: AppGlobals.BTN_FUNC_HUE_TOGGLE, para: rate(para) };
     case Profile.QX_PROFILE_CORE_OP_LOOP_TOGGLE:
       return { func: AppGlobals.BTN_FUNC_ONOFF_TOGGLE, para };
     case Profile.QX_PROFILE_CORE_OP_LOOP_ON:

@@ -159,6 +159,7 @@ describe('one button', () => {
     ['a toggled scene of one group', [0, 3, ...parts([], [0x1b, 3, 7]), 3, 2, 3, 161], { func: 18, sceneAuto: false, isClick: true }],
     ['a scene by hand', [0, 3, ...parts([], [0x0c, 3, 7]), 0], { func: 6, sceneAuto: false }],
     ['no use', [2, 0, 8, ...Array(8).fill(255), ...part(0x82, 5, 2, 0), 0, 0, ...part(), 1, ...part(0x82, 5, 2, 1)], { btn: 2, func: 13, scene: -1 }],
+    ['a step the other way', [0, 3, ...parts([], [0x69, 3, 0x6a, 0xe6, 0xff, 0xff]), 0], { func: 5, per: -10 }],
     ['another address length', [2, 0, 4, 1], { func: 0, scene: -1, per: 3 }],
   ])('%s', (_, data, expected) => {
     expect(button(data)).toMatchObject([expected]);

@@ -1,7 +1,9 @@
 import { DeviceButtonService } from '../../../cloud/services/DeviceButtonService';
 import { LumenoSwitchBtnConfig } from '../../../commands/LumenoSwitchBtnConfig';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
+import { HomeChange } from '../../../core/HomeChange';
 import type { ParamsOf, RouteName } from '../../../core/routes';
 import { storeHome } from '../../../core/store.fixture';
 import type { GatewayScenes } from '../../../core/types/gateway';
@@ -23,6 +25,7 @@ const OTHER = [1, 2, 3, 4, 5, 6];
 const lamp = { controlId: LAMP, index: 0, isGroup: false, apperanceType: 'light' };
 
 let page: SwitchButtonSetting;
+let navigator: ReturnType<typeof recordingNavigator>;
 let pickers: { [Name in RouteName]?: ParamsOf<Name> };
 let document: GatewayScenes;
 let deaf: () => void;
@@ -38,7 +41,7 @@ async function answer(opcode: number, data: number[], addr = LAMP_BYTES): Promis
 }
 
 async function open(pid: number, buttonChoose = 1): Promise<void> {
-  const navigator = Object.assign(recordingNavigator(), { navigate: (route: RouteName, params: object) => void Object.assign(pickers, { [route]: params }) });
+  navigator = Object.assign(recordingNavigator(), { navigate: (route: RouteName, params: object) => void Object.assign(pickers, { [route]: params }) });
   page = new SwitchButtonSetting({ btAddr: LAMP, pid, cid: COMPANY, buttonChoose }, navigator);
   page.mount();
   await pass();
@@ -64,7 +67,11 @@ beforeEach(async () => {
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
   jest.spyOn(DeviceButtonService, 'getDeviceButtonList').mockResolvedValue({ deviceButtons: [{ index: 1, name: 'Reading' }] } as never);
   jest.spyOn(DeviceButtonService, 'updateDeviceButton').mockResolvedValue({} as never);
-  jest.spyOn(gatewayScenes, 'change').mockImplementation(async edit => (document = edit(structuredClone(document)) ?? document));
+  jest.spyOn(gatewayScenes, 'change').mockImplementation(async edit => {
+    const changed = edit(structuredClone(document));
+    document = changed ?? document;
+    return changed;
+  });
   await pass();
 });
 afterEach(() => {
@@ -120,6 +127,7 @@ describe('a button of the gateway', () => {
   const begin = async () => {
     AppGlobals.HOMEKIT_IP = '10.0.0.5';
     document.devices = [{ mac: LAMP.replaceAll(':', ''), key: 0, func: 'toggle', sceneID: 10_001 }];
+    document.advancedScene = [10_001, 10_002].map(id => ({ id, name: '', actionLoopCounter: 0, actionRoundEndTime: 0 }));
     storeHome('home', { meshAdvanceSceneDetail: document });
     await open(82);
     await answer(BTN_FUNC_BTN_CONFIG_GET, [255]);
@@ -141,6 +149,14 @@ describe('a button of the gateway', () => {
     await saved;
     expect(rules()).toEqual([[0, 10_001]]);
     expect(toast()).toContain('Configuration failed');
+  });
+
+  test('does not get one that somebody has deleted meanwhile', async () => {
+    await begin();
+    document.advancedScene.pop();
+    chooseScene(10_002);
+    await page.confirm();
+    expect([rules(), sent(BTN_FUNC_SET), toast()]).toEqual([[[0, 10_001]], [], 'Operation failed']);
   });
 
   test.each([['must know of its own scenes', 10_002, 0], ['does not keep a button from a scene of the devices', 7, 2]])('which is silent: %s', async (_, sceneId, frames) => {
@@ -169,6 +185,23 @@ test('the big key of a remote brings its hidden buttons along, and keeps its fun
     await answer(BTN_FUNC_RET, [0]);
   }
   expect(told).toEqual([5, 255, 6, 7, 8, 9]);
+});
+
+test('nothing of a button reaches the home to which the person has gone meanwhile', async () => {
+  useProducts(product(BATTERY, AppGlobals.APPEARANCE_MOTORIZED_SWITCH, [], { panel: { layout: 'layout1Switch6' } }));
+  await open(BATTERY, 6);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, Array<number>(6).fill(0));
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(5, [lamp], TOGGLE, 3, true));
+  const saved = page.confirm();
+  await pass();
+  await answer(BTN_FUNC_RET, [0]);
+  sent(BTN_FUNC_SET);
+  jest.mocked(DeviceButtonService.updateDeviceButton).mockClear();
+  AppGlobals.UUID = 'other';
+  events.emit('create', HomeChange.SWITCHED);
+  await pass(60_000);
+  await saved;
+  expect([sent(BTN_FUNC_SET), jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls, navigator.visited]).toEqual([[], [], ['back']]);
 });
 
 test('a name is saved even where nothing else can be', async () => {

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
-import { hasGateway, isDemo, isProvider } from '../../../core/conditions';
+import { hasGateway, isDemo, isProvider, stillHere } from '../../../core/conditions';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
@@ -81,6 +81,8 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
 
   protected override mounted(): void {
     const { btAddr } = this.panel;
+    const home = AppGlobals.UUID;
+    this.on('create', () => void (AppGlobals.UUID === home || this.navigation.goBack()));
     this.told.listen();
     this.open(this.state.button);
     if (this.told.isAsleep && !this.told.hasAnswered) this.setState({ dialog: 'press' });
@@ -264,12 +266,14 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
 
   async confirm(): Promise<void> {
     if (!MeshUtil.authorityAdminOrUser() || this.state.isSaving) return;
-    const { panel, place, name, state: { names } } = this;
+    const { panel, place, name } = this;
+    const isHere = stillHere();
     this.setState({ isSaving: true });
     await this.keyTypes.save();
-    await this.saveJob();
-    if (!this.isKestova) {
-      await saveName(panel, place, name, this.hasScreenText, names);
+    if (isHere()) await this.saveJob();
+    if (isHere() && !this.isKestova) {
+      if (!this.state.names) await this.loadNames();
+      await saveName(panel, place, name, this.hasScreenText, this.state.names);
       await this.loadNames();
     }
     this.setState({ isSaving: false });

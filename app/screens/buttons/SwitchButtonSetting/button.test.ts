@@ -58,6 +58,8 @@ describe('what a panel has stored', () => {
       { func: ANGLE, percent: 25, names: ['curtain'], targets: [expect.objectContaining({ controlId: 'curtain', index: 0 })] }],
     ['a track', newer(TOGGLE, { scene: 2, per: 2, controlData: [place(music)] }), { track: 2, trackName: 'Jazz', loop: 3 }],
     ['own values, and a scene that is gone', newer(CUSTOM, { controlData: [place(white), scene(7), scene(8)] }), { func: CUSTOM, names: ['white', 'Evening'] }],
+    ['the white of a colour lamp', newer(CUSTOM, { controlData: [{ ...place(colour), isCtl: true, temperature: 100, deltaUv: 32767 }] }),
+      { targets: [expect.objectContaining({ isHsl: true, temperature: 100, deltaUv: 32767 })] }],
     ['a scene from a panel that does not tell the press', newer(SCENE, { scene: 300, sceneAuto: true }), { sceneId: 300, isClick: true, isLongClick: false }],
     ['a scene on a long press', newer(SCENE, { scene: 7, isClick: false, isLongClick: true }), { sceneId: 7, isClick: false, isLongClick: true }],
     ['a scene of the gateway', newer(FUSION, { scene: -1 }), { func: SCENE, sceneId: 10_001 }],

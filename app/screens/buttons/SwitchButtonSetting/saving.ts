@@ -39,10 +39,13 @@ const BIG_KEY = 5;
 
 /** Tells the gateway which of its scenes the button runs, if any. Undefined when it has not accepted that. */
 async function changeRule({ panel: { btAddr }, button, job }: Programmed): Promise<{ gateway: GatewayScenes; takeBack: () => Promise<unknown> } | undefined> {
+  const sceneId = runsScene(job.func) ? job.sceneId : NO_SCENE;
   let before: KeyRule | undefined;
   const gateway = await gatewayScenes.change(known => {
+    // Somebody may have deleted it since the page opened.
+    if (isGatewayScene(sceneId) && !known.advancedScene.some(({ id }) => id === sceneId)) return undefined;
     before = ruleOf({ gateway: known }, btAddr, button);
-    return setKeyRule(known, btAddr, button, runsScene(job.func) ? job.sceneId : NO_SCENE, job.func === BTN_FUNC_KEY_ACTION ? 'next' : 'toggle');
+    return setKeyRule(known, btAddr, button, sceneId, job.func === BTN_FUNC_KEY_ACTION ? 'next' : 'toggle');
   });
   return gateway && { gateway, takeBack: () => gatewayScenes.change(known => setKeyRule(known, btAddr, button, before?.sceneID ?? NO_SCENE, before?.func)) };
 }
@@ -77,7 +80,7 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
     return undefined;
   }
   if (button === BIG_KEY && targets.length && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1) {
-    for (const [hidden, func, step] of hiddenButtons) await LowPowerUtil.setLowerButton123(btAddr, hidden, targets as ButtonDeviceTarget[], func, step);
+    for (const [hidden, func, step] of hiddenButtons) if (isHere()) await LowPowerUtil.setLowerButton123(btAddr, hidden, targets as ButtonDeviceTarget[], func, step);
   }
   return { ...home, gateway: told?.gateway ?? home.gateway };
 }

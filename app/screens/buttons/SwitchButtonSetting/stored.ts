@@ -65,7 +65,8 @@ function known(target: ButtonTargetItem, { targets, scenes }: Home): ButtonTarge
   const found = targets!.get(keyOf({ ...target, apperanceType: undefined }));
   if (!found) return [];
   const { apperanceType, name, pid, cid } = found;
-  return [{ ...target, apperanceType, name, pid, cid }];
+  // Only a lamp with colours has an offset to its white.
+  return [{ ...target, isHsl: target.isHsl || !!target.deltaUv, apperanceType, name, pid, cid }];
 }
 
 function devicesJob(stored: ButtonSetting, home: Home): ButtonJob | undefined {
