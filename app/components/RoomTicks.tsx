@@ -13,7 +13,7 @@ export interface TickItem {
   name: string;
   icon?: IconName;
   isOffline?: boolean;
-  /** A group's single devices, out of sight at first. */
+  /** A group's single devices, out of sight at first unless some of them are ticked. */
   members?: readonly this[];
 }
 
@@ -50,7 +50,9 @@ interface Row<Item> {
 /** Devices to choose from, a card for each room; arrows open and close rooms and groups. Draws only what is in sight, so a home may be as large as it likes. */
 export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom, onItem, onFind }: RoomTicksProps<Item>) {
   /** Closed rooms and open groups. */
-  const [turned, setTurned] = useState<ReadonlySet<string>>(new Set());
+  const [turned, setTurned] = useState<ReadonlySet<string>>(() => new Set(rooms.flatMap(room => room.items
+    .filter(({ key, members }) => !ticked.has(key) && members?.some(member => ticked.has(member.key)))
+    .map(item => rowKey(room, item)))));
   const turn = (key: string) => setTurned(new Set(turned.has(key) ? [...turned].filter(other => other !== key) : [...turned, key]));
   return (
     <FlatList
@@ -86,10 +88,12 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom,
   );
 }
 
+const rowKey = (room: { key: string }, item: { key: string }): string => `${room.key} ${item.key}`;
+
 function rowsOf<Item extends TickItem>(room: TickRoom<Item>, turned: ReadonlySet<string>): Row<Item>[] {
   const rows: Row<Item>[] = [{ key: room.key, room }];
   for (const item of turned.has(room.key) ? [] : room.items) {
-    const key = `${room.key} ${item.key}`;
+    const key = rowKey(room, item);
     rows.push({ key, room, item });
     if (turned.has(key)) rows.push(...(item.members ?? []).map(member => ({ key: `${key} ${member.key}`, room, item: member, isMember: true })));
   }

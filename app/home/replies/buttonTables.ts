@@ -43,8 +43,8 @@ function buttonNumber({ targetType, target }: ButtonRecord, key: number): number
   return readUnitTarget(target) ? key : -1;
 }
 
-/** The panel's own numbers for changing the brightness, the white, a curtain and the colour step by step. */
-const withLevel = [5, 13, 18, 24];
+/** The panel's own numbers for changing the brightness, the white, a curtain and the colour step by step. The second is the one that goes down, too. */
+const withLevel = [5, 11, 13, 18, 24];
 
 export function readButtonRecords(data: number[]): ButtonSetting[] | undefined {
   return buttonRecords.answer.read(data)?.buttons.map((button, key) => ({

@@ -138,6 +138,7 @@ describe('button tables', () => {
         { btn: 0 },
       ],
     }]]);
+    expect(receive(5, [2, 0, ...record(11, 1, 1, 33).slice(0, -4), 0xcd, 0xcc, 0xff, 0xff])).toMatchObject([['get_button_settings', { buttonSettings: [{ func: 11, per: -20 }] }]]);
     expect(receive(5, [2, 0])).toEqual([['get_button_settings', { ...source, buttonSettings: [] }]]);
     expect(receive(5, data.slice(0, 20))).toEqual([]);
   });

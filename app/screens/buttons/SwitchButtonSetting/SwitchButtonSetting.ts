@@ -272,7 +272,8 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
     await this.keyTypes.save();
     if (isHere()) await this.saveJob();
     if (isHere() && !this.isKestova) {
-      if (!this.state.names) await this.loadNames();
+      // On a panel that shows them, the others are drawn anew with it.
+      if (name && !this.state.names) await this.loadNames();
       await saveName(panel, place, name, this.hasScreenText, this.state.names);
       await this.loadNames();
     }

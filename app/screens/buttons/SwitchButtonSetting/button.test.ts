@@ -12,6 +12,7 @@ import { jobOf, type Home } from './stored';
 const {
   BTN_FUNC_ON: ON, BTN_FUNC_OFF: OFF, BTN_FUNC_ONOFF_TOGGLE: TOGGLE, BTN_FUNC_CUSTOM: CUSTOM, BTN_FUNC_LEVEL_TOGGLE: LEVEL_TOGGLE, BTN_FUNC_SCENE: SCENE,
   BTN_FUNC_CURTAIN_STOP: STOP, BTN_FUNC_KEY_ACTION: FUSION, BTN_FUNC_HUE_TOGGLE: HUE, BTN_FUNC_LEVEL: LEVEL, BTN_FUNC_NO_USE: NO_USE, BTN_FUNC_CURTAIN_ANGLE: ANGLE,
+  BTN_FUNC_SCENE_TOGGLE: TOGGLED,
 } = AppGlobals;
 
 const PANEL = '11:12:13:14:15:16';
@@ -97,6 +98,10 @@ describe('what the person changes', () => {
     const before = { ...noJob, func, targets, percent: 50 };
     expect(changeFunction(before, to)).toMatchObject({ func: to, percent: 10, targets: isKept ? targets : [] });
     expect(changeFunction(before, func)).toBe(before);
+  });
+
+  test('a scene on a long press alone leaves no other function without a short one', () => {
+    expect(changeFunction({ ...noJob, func: SCENE, sceneId: 7, isClick: false, isLongClick: true }, TOGGLED)).toMatchObject({ isClick: true, isLongClick: false });
   });
 
   test('own values hold lamps and curtains together, or scenes alone', () => {

@@ -75,8 +75,9 @@ function keepsTargets({ func: before, targets }: ButtonJob, func: number): boole
 
 export function changeFunction(job: ButtonJob, func: number): ButtonJob {
   if (func === job.func) return job;
-  const { percent, sceneId, track, trackName } = noJob;
-  return { ...job, func, percent, sceneId, track, trackName, targets: keepsTargets(job, func) ? job.targets : [] };
+  // Only the page of a scene shows on which press it runs.
+  const { percent, sceneId, track, trackName, isClick, isLongClick } = noJob;
+  return { ...job, func, percent, sceneId, track, trackName, isClick, isLongClick, targets: keepsTargets(job, func) ? job.targets : [] };
 }
 
 /** What a picker of this kind hands back. A button with own values for each keeps what it has of the other kind. */
