@@ -41,6 +41,13 @@ async function atKey(person: Person) {
 test('a key of the panel gets a lamp and a group, and then a scene', async () => {
   const person = await comeHome();
   const key = await atKey(person);
+  // A lamp that is chosen is in sight, also within a group.
+  await person.tap('1', 'radio');
+  await person.tap('Light, Ceiling lamp');
+  await person.page.getByRole('checkbox', { name: 'Ceiling lamp', checked: true }).waitFor();
+  await person.page.goBack();
+
+  await person.tap('6', 'radio');
   await person.tap(/^Function:/);
   await person.tap(/^Switching/, 'radio');
   await person.tap(/^Light/);
