@@ -72,7 +72,7 @@ test('screens open over the start screen, which stays for good', async () => {
   // An answer that comes while the screen slides out.
   act(() => help.goBack());
   await open('Main', { tag: 'left alone' });
-  await waitFor(() => expect(opened).toEqual(['+Help', 'Main left alone', '-Help']));
+  await waitFor(() => expect(opened).toEqual(['+Help', '-Help', 'Main left alone']));
   opened.length = 0;
 
   act(() => navigation.popToTop());

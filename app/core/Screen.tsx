@@ -166,12 +166,17 @@ export function screen<Params extends object, Subject extends Screen<object, Par
     });
 
     useEffect(() => {
-      const isOpen = navigation.getState().routes.some(({ key }) => key === route.key);
-      if (!isOpen) return;
+      const isOpen = () => navigation.getState().routes.some(({ key }) => key === route.key);
+      if (!isOpen()) return;
       open();
+      const close = () => {
+        if (subject.isFocused) subject.blur();
+        if (subject.isMounted) subject.unmount();
+      };
       const endings = [
         navigation.addListener('focus', () => subject.isFocused || subject.focus()),
-        navigation.addListener('blur', () => subject.blur()),
+        // While it still slides out, the screen below can be touched already, and has to know what it hands back.
+        navigation.addListener('blur', () => (isOpen() ? subject.blur() : close())),
         // The phone's back key and every other way out ask the screen first.
         navigation.addListener('beforeRemove', event => {
           const kind = event.data.action.type;
@@ -180,8 +185,7 @@ export function screen<Params extends object, Subject extends Screen<object, Par
       ];
       return () => {
         for (const end of endings) end();
-        if (subject.isFocused) subject.blur();
-        subject.unmount();
+        close();
       };
     }, [subject, navigation, route.key]);
 

@@ -229,7 +229,7 @@ test('the tracks of a music controller bear the names of its units; until it has
   };
   const page = await track(1);
   await answer(0, [5]);
-  page.blur();
+  page.unmount();
   expect(callback).toHaveBeenLastCalledWith({ musicIndex: 1, musicSceneName: 'Jazz' });
   await answer(0xff, []);
 
@@ -238,12 +238,12 @@ test('the tracks of a music controller bear the names of its units; until it has
   expect(told.state.tracks!.map(({ musicSceneName }) => musicSceneName)).toEqual(['Unit 1', 'Unit 2', '']);
   told.tick(0);
   told.done();
-  told.blur();
+  told.unmount();
   expect(callback).toHaveBeenLastCalledWith({ musicIndex: 0, musicSceneName: 'Unit 1' });
   const cleared = await track(1);
   await answer(0xff, [0, 1]);
   cleared.tick(1);
   cleared.done();
-  cleared.blur();
+  cleared.unmount();
   expect(callback).toHaveBeenLastCalledWith({ musicIndex: -1, musicSceneName: '' });
 });

@@ -25,8 +25,7 @@ export class SwitchChooseMusicCotrollerScene extends Screen<State, ParamsOf<'Swi
     void this.load();
   }
 
-  /** Before its opener can be touched again. */
-  protected override blurred(): void {
+  protected override unmounted(): void {
     this.params.callback(this.result);
   }
 
