@@ -160,7 +160,7 @@ test('only colour lamps that are new to a sensor are brought to a first colour; 
   expect([stored.state.targets, sent()]).toEqual([[expect.objectContaining({ ...devices[0], isHsl: true })], []]);
 
   stored.choose([...stored.state.targets!, named('Bed light')]);
-  expect([stored.state.targets!.map(({ hue }) => hue), sent()]).toEqual([[100, 32767], ['ctlSet', 'hslSet']]);
+  expect([stored.state.targets!.map(({ hue }) => hue), sent()]).toEqual([[100, 32767], ['hslSet', 'ctlSet']]);
 });
 
 test('a stored timer that is opened and left as it is stays the same, whatever has not answered or is gone', async () => {
