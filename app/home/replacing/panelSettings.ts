@@ -43,7 +43,9 @@ function targetOf({ destType, groupId = 0, bdAddr = '', unit: index = 0, tempera
 /** The home keeps what its keys do. */
 function keys(btAddr: string, { pid, cid }: Product, records: readonly DeviceButtonRecord[]): (() => void)[] {
   const isElevenKeys = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid);
-  return records.flatMap(({ index, cmds }) => cmds.filter(({ dests }) => dests.length).map(({ function: func, dests }) => {
+  // Older records tell also of its other keys, which nobody sets.
+  const known = isElevenKeys ? records.filter(({ index }) => index < elevenKeyButtons.length) : records;
+  return known.flatMap(({ index, cmds }) => cmds.filter(({ dests }) => dests.length).map(({ function: func, dests }) => {
     const button = isElevenKeys ? elevenKeyButtons[index] - 1 : index;
     const [{ destType, sceneId = 0, notAuto }] = dests;
     const isScene = destType === 'scene';

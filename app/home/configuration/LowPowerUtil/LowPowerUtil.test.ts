@@ -79,7 +79,8 @@ test.each<[string, number, number, string | undefined]>([
   expect(sent).toEqual(frame ? [['vendorSend', PANEL_BYTES, 0, 0x7ffa, frame]] : []);
   expect(record).not.toHaveBeenCalled();
   await accept();
-  expect(record).toHaveBeenCalledTimes(frame ? 1 : 0);
+  // In the place of the fixed keys of eleven stand those that a person sets.
+  expect(record).toHaveBeenCalledTimes(frame && pid !== 123 ? 1 : 0);
 });
 
 test('the cloud keeps the same: a room with its value, and a single lamp as such', async () => {
@@ -89,8 +90,8 @@ test('the cloud keeps the same: a room with its value, and a single lamp as such
     return record.mock.calls.pop();
   };
   const place = (index: number) => ({ homeUid: 'home', bdAddr: PANEL, index, action: 'normal' });
-  LowPowerUtil.sendButtonSetting(PANEL, 3, 3, 123, COMPANY);
-  expect(await kept()).toEqual([place(3), { actionTime: 0, cmds: [{ function: 11, dests: [{ destType: 'group', groupId: 3, ...plain, percent: -6550 }] }] }]);
+  LowPowerUtil.sendButtonSetting(PANEL, 6, 3, 1, COMPANY);
+  expect(await kept()).toEqual([place(6), { actionTime: 0, cmds: [{ function: 11, dests: [{ destType: 'group', groupId: 3, ...plain, percent: -6550 }] }] }]);
   LowPowerUtil.sendButtonSetting(PANEL, 1, 3, 3, COMPANY);
   const white50 = { ...plain, isCtl: true, isLevel: true, level: 50, temperature: 32767, onOff: true, percent: 0 };
   expect(await kept()).toEqual([place(0), { actionTime: 0, cmds: [{ function: 4, dests: [{ destType: 'group', groupId: 3, ...white50 }] }] }]);

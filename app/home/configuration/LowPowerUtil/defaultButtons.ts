@@ -12,16 +12,16 @@ import { destinations, keepButton } from '../buttonRecord';
 /** What the buttons of a new battery panel do until the person changes them. */
 
 /** Recorded once the panel has taken it. These panels want no closing frame. */
-async function program(btAddr: string, button: number, targets: ButtonDeviceTarget[], func: number, para: number, frame: number[]): Promise<void> {
+async function program(btAddr: string, button: number, targets: ButtonDeviceTarget[], func: number, para: number, frame: number[], isRecorded = true): Promise<void> {
   const isHere = stillHere();
   const isTaken = fitsPacket(frame) && (await buttonVerdict(btAddr, () => sendButton(reversedAddress(btAddr), frame)));
-  if (isTaken && isHere()) keepButton(btAddr, button, func, destinations(targets, func, para).map(dest => ({ ...dest, notAuto: false })));
+  if (isTaken && isRecorded && isHere()) keepButton(btAddr, button, func, destinations(targets, func, para).map(dest => ({ ...dest, notAuto: false })));
 }
 
 /** Ends when the panel has answered. */
-export function setLowerButton123(btAddr: string, buttonIndex: number, targets: ButtonDeviceTarget[], func: number, para: number): Promise<void> {
+export function setLowerButton123(btAddr: string, buttonIndex: number, targets: ButtonDeviceTarget[], func: number, para: number, isRecorded?: boolean): Promise<void> {
   log('LowPowerUtilsetLowerButton123:', btAddr, buttonIndex, targets, func, para);
-  return program(btAddr, buttonIndex, targets, func, para, LumenoSwitchBtnConfig.oneCmdDevicesGroups(buttonIndex, targets, func, para, false));
+  return program(btAddr, buttonIndex, targets, func, para, LumenoSwitchBtnConfig.oneCmdDevicesGroups(buttonIndex, targets, func, para, false), isRecorded);
 }
 
 /** Each target gets its own level and colour temperature. */
@@ -93,7 +93,9 @@ export function sendButtonSetting(btAddr: string, step: number, roomId: number |
   const job = jobsOf(pid, cid)[step];
   if (!job) return;
   const room = { isGroup: true, controlId: Number(roomId), index: 0 };
-  if (Array.isArray(job)) return void setLowerButton123(btAddr, job[0], [room], job[1], job[2]);
+  // The records of eleven keys are those of the five that people set.
+  const isRecorded = !DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid);
+  if (Array.isArray(job)) return void setLowerButton123(btAddr, job[0], [room], job[1], job[2], isRecorded);
   const { button, level, temperature } = job;
   setLowerButtonDefaultSetting(btAddr, button, [{ ...room, isHsl: false, isCtl: true, isLevel: true, onOff: true, level, temperature }]);
 }
