@@ -73,10 +73,11 @@ export class Replacing {
     this.goHome();
     const isHere = stillHere();
     const told = btAddr === found.btAddr ? undefined : DeviceUtil.updateDevice(btAddr, { physicalBdAddr: found.btAddr });
-    void settings.settle?.();
+    const settled = settings.settle?.();
     afterJoin(async () => {
       const error = (await told)?.error;
-      if (isHere()) toastShort(error || MessageCatalog.t('toast28'));
+      const isSettled = (await settled) ?? true;
+      if (isHere()) toastShort(error || MessageCatalog.t(isSettled ? 'toast28' : 'toast29'));
     });
   }
 

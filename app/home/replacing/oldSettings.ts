@@ -27,8 +27,8 @@ export interface KnownSettings {
   writes: Write[];
   /** Whether the device says that it is in all its rooms and groups. The cloud will believe it. */
   isPlaced(device: BridgeDevice): boolean;
-  /** Brings the home's records in line with the new device, once that is in the old one's place. */
-  settle?(): Promise<void>;
+  /** Brings the home's records in line with the new device, once that is in the old one's place. Answers whether they are. */
+  settle?(): Promise<boolean>;
 }
 
 /** `error` is the server's text, or empty: what could not be read must not be written. */

@@ -67,15 +67,15 @@ function ownSettings(btAddr: string, { pid, cid }: Product, { name, attr }: Devi
 
 type OwnRecord = Parameters<typeof membership>[0];
 
-/** With more loads or fewer the panel's own record gets another place, and the old one goes last. */
-async function settle({ btAddr, unit, record, groups }: Omit<OwnRecord, 'pid' | 'cid'>, loads: readonly number[], place: number): Promise<void> {
-  if (place === unit) return;
+/** With more loads or fewer the panel's own record gets another place, and the old one goes last. `others`: where loads and sensors stand. */
+async function settle({ btAddr, unit, record, groups }: Omit<OwnRecord, 'pid' | 'cid'>, others: readonly number[], place: number): Promise<boolean> {
+  if (place === unit) return true;
   const steps = new Steps();
   const remove = (gone: readonly number[]) => steps.needed(DeviceUnitService.deleteDeviceUnits({ deviceUnits: gone.map(unit => ({ bdAddr: btAddr, unit })) }));
   /** The server refuses what it has already: the new panel may have been listed meanwhile. */
   const make = async (made: DeviceUnit) => steps.accepted(ofReply(await createUnit(made)) !== 'silent');
-  await steps.attempt(async () => {
-    const surplus = loads.filter(load => load >= place);
+  return steps.attempt(async () => {
+    const surplus = others.filter(other => other >= place);
     if (surplus.length) await remove(surplus);
     await make({ ...record, unit: place, sort: LAST_PLACE, visible: true, quick: false });
     await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, place, { name: record.name, attr: record.attr }));
@@ -84,7 +84,7 @@ async function settle({ btAddr, unit, record, groups }: Omit<OwnRecord, 'pid' | 
     for (let load = unit; load < place; load++) {
       await make({ ...record, unit: load, appearanceType: AppGlobals.LIGHT_TYPE, sort: NEW_LOAD, visible: false, quick: false, attr: defaultAttributes(AppGlobals.LIGHT_TYPE) });
     }
-    await steps.needed(DeviceUtil.updateDevice(btAddr, { units: place }));
+    await steps.needed(DeviceUtil.updateDevice(btAddr, { units: place || 1 }));
     await initHomeDeviceUnitGroups({ action: 'update' });
   });
 }
@@ -113,6 +113,6 @@ export async function readPanelSettings(btAddr: string, found: Replacement['foun
       ...keys(btAddr, found, buttons.deviceButtons ?? []),
     ],
     isPlaced: device => arePlaced(placed(), device),
-    settle: () => settle(itself, loads.map(({ unit }) => unit), ownUnit(found)),
+    settle: () => settle(itself, units.filter(unit => unit !== itself).map(({ unit }) => unit), ownUnit(found)),
   };
 }

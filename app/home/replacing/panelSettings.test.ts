@@ -1,0 +1,47 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { type CloudHomeFixture, openCloudHome } from '../cloudHome.fixture';
+import { readPanelSettings } from './panelSettings';
+
+/** "Kitchen switch": two loads, and the panel itself as the third unit. */
+const PANEL = 'C8:2B:03:E9:00:0D';
+const found = (pid: number, units: number) => ({ btAddr: 'C8:2B:00:00:00:77', pid, cid: 32771, level: 1, units });
+
+let at: CloudHomeFixture;
+beforeEach(async () => {
+  at = await openCloudHome();
+  loadProducts(AppGlobals.APPERANCE);
+});
+afterEach(() => at.close());
+
+const own = () => at.home.units.filter(({ bdAddr }) => bdAddr === PANEL).sort((a, b) => a.unit - b.unit);
+const kinds = () => own().map(({ appearanceType }) => appearanceType);
+
+async function settle(pid: number, units: number): Promise<boolean | undefined> {
+  const settings = await readPanelSettings(PANEL, found(pid, units));
+  return settings.error === undefined ? settings.settle?.() : undefined;
+}
+
+/** The panel can also be a sensor: it stands behind two of them. */
+function addSensors(): void {
+  const itself = own()[2];
+  itself.unit = 4;
+  at.home.unitGroups.filter(({ bdAddr, unit }) => bdAddr === PANEL && unit === 2).forEach(link => (link.unit = 4));
+  for (const unit of [2, 3]) at.home.units.push({ ...itself, unit, name: 'Sensor', appearanceType: 'sensor', attr: {} });
+}
+
+test.each<[string, () => void, pid: number, loads: number, kinds: string[], units: number]>([
+  ['sensors that the new panel does not have', addSensors, 27, 2, ['light', 'light', 'switch'], 2],
+  ['loads that the new panel does not have', () => {}, 82, 1, ['switch'], 1],
+])('the panel\'s own record outlives %s', async (_, prepare, pid, loads, expected, units) => {
+  prepare();
+  expect(await settle(pid, loads)).toBe(true);
+  expect([kinds(), own().at(-1)!.name]).toEqual([expected, 'Kitchen switch']);
+  expect(at.home.devices.find(({ bdAddr }) => bdAddr === PANEL)).toMatchObject({ units });
+});
+
+test('a server that does not take the new place keeps the old one, and nobody speaks of success', async () => {
+  at.installation.faults.push({ route: `PUT /api-home/v5/homes/lakeside/meshs/devices/bdAddr/${PANEL}/units/unit/3`, kind: 'error', value: 'Try later' });
+  expect(await settle(25, 3)).toBe(false);
+  expect(own()[2]).toMatchObject({ unit: 2, appearanceType: 'switch', name: 'Kitchen switch' });
+});
