@@ -12,7 +12,7 @@ import { QxBleApi, replaceBridge } from '../../mesh/QxBleApi';
 import { type CloudHomeFixture, openCloudHome } from '../cloudHome.fixture';
 import { ServerUtil } from '../data/ServerUtil';
 import { onVendorDataReceived } from '../replies';
-import { letSleep, type PanelChanges, savePanel } from './savePanel';
+import { letSleep, type PanelChanges, savePanel, visitPanel } from './savePanel';
 
 /** "Kitchen switch": two loads, and the panel itself as the third unit. */
 const PANEL = 'C8:2B:03:E9:00:0D';
@@ -33,6 +33,14 @@ feedback.watch(() => { told = feedback.get().toast?.text ?? told; });
 
 const save = (changes: Partial<PanelChanges>) =>
   savePanel({ btAddr: PANEL, ...PRODUCT, model: PRODUCT.pid, name: 'Kitchen switch', isRenamed: false, hidden: {}, isBlank: false, ...changes });
+
+/** Nobody waits for a silent panel. */
+async function hurried(step: () => Promise<void>): Promise<void> {
+  const later = setTimeout;
+  const hurry = jest.spyOn(globalThis, 'setTimeout').mockImplementation(((act: () => void, ms = 0) => later(act, ms / 50)) as typeof setTimeout);
+  await step();
+  hurry.mockRestore();
+}
 
 beforeEach(async () => {
   at = await openCloudHome();
@@ -88,7 +96,20 @@ test('another model brings its keys, once the panel has become it', async () => 
   at.home.buttons = [];
   await save({ model: 66 });
   const device = at.home.devices.find(({ bdAddr }) => bdAddr === PANEL)!;
-  expect([panel().state.pid, device.pid, at.home.buttons.map(({ name }) => name).sort().join('')]).toEqual([66, 66, '12345678']);
+  const keys = () => at.home.buttons.map(({ name }) => name).sort().join('');
+  expect([panel().state.pid, device.pid, keys()]).toEqual([66, 66, '12345678']);
+  // The server was away when the panel became it.
+  at.home.buttons = [];
+  await save({ pid: 66, model: 66 });
+  expect(keys()).toBe('12345678');
+});
+
+test('a switch that does not become a sensor shows none', async () => {
+  const convertible = { pid: 26, model: 68 };
+  panel().state.pid = convertible.pid;
+  panel().deafTo = ['vendorSend'];
+  await hurried(() => save(convertible));
+  expect([told, at.home.units.filter(({ bdAddr, appearanceType }) => bdAddr === PANEL && appearanceType === 'sensor').map(({ visible }) => visible)]).toEqual(['Operation failed', [false]]);
 });
 
 test.each([[true, 10], [false, 0]])('a remote stays awake until its keys have something to do; none has yet: %s', async (isBlank, written) => {
@@ -102,6 +123,17 @@ test.each([[true, 10], [false, 0]])('a remote stays awake until its keys have so
   expect(now()).toEqual([written, !isBlank]);
 });
 
+test('a remote whose page is open again before everything is saved keeps its keys, and stays awake', async () => {
+  panel().state.lowPower = true;
+  panel().state.buttons = {};
+  const saving = save({ pid: 127, model: 127, isBlank: true });
+  letSleep(PANEL);
+  visitPanel(PANEL);
+  await saving;
+  await new Promise(resolve => setTimeout(resolve, 100));
+  expect([panel().state.buttons, panel().isAsleep]).toEqual([{}, false]);
+});
+
 const LIST = 'GET /api-home/v5/homes/lakeside/meshs/devices/units';
 
 test.each<[string, () => void, Partial<PanelChanges>, string, () => unknown, unknown]>([
@@ -110,11 +142,7 @@ test.each<[string, () => void, Partial<PanelChanges>, string, () => unknown, unk
   ['a load that does not take its groups stays where it is', () => (panel().deafTo = ['setGroups']), { hidden: { 0: true } }, 'Operation failed', () => [groups(0), record(0).visible], [[0, 2], true]],
 ])('%s, and the person reads why', async (_, fail, changes, text, read, expected) => {
   fail();
-  // Nobody waits for a silent panel.
-  const later = setTimeout;
-  const hurry = jest.spyOn(globalThis, 'setTimeout').mockImplementation(((step: () => void, ms = 0) => later(step, ms / 50)) as typeof setTimeout);
-  await save(changes);
-  hurry.mockRestore();
+  await hurried(() => save(changes));
   expect([told, read()]).toEqual([text, expected]);
 });
 

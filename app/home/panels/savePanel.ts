@@ -1,5 +1,6 @@
+import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
-import type { FirmwareVersion } from '../../core/AppGlobals';
+import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { awaited } from '../../core/feedback';
 import { oneByOne } from '../../core/oneByOne';
@@ -19,6 +20,8 @@ import { ofReply } from '../sync/registerUnit';
 import { leaveScenes, tellSensorSteps } from './loads';
 import { isLoad, type Plan } from './panelParts';
 import { saveParts, wantedParts } from './saveParts';
+
+const { isPowerSwitch, isSwitchChangePid, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
 
 /** Four zeros are the whole day. */
 export interface BacklightHours {
@@ -44,11 +47,13 @@ export interface PanelChanges extends Plan {
 }
 
 /** What it does is told first to the panel, then to the server. */
-async function save(changes: PanelChanges, steps: Steps): Promise<void> {
-  const { btAddr, pid, cid, name, isRenamed, hours, isBlank } = changes;
+async function save(wanted: PanelChanges, steps: Steps, mayTeach: () => boolean): Promise<void> {
+  const { btAddr, pid, cid, model, name, isRenamed, hours, isBlank } = wanted;
   const hasHours = !!hours && (await steps.attempt(() => steps.accepted(write(btAddr, backlightHours, hours))));
-  if (isRenamed && !DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid) && steps.isHere()) updateDeviceName(btAddr, name);
-  await steps.attempt(() => changeModel(changes, steps));
+  if (isRenamed && !isPowerSwitch(pid, cid) && steps.isHere()) updateDeviceName(btAddr, name);
+  const isChanged = model !== pid && (await steps.attempt(() => steps.accepted(write(btAddr, driverProduct, { pid: model }))));
+  const changes = { ...wanted, model: isChanged ? model : pid };
+  await steps.attempt(() => recordModel(changes, steps));
   await steps.attempt(async () => {
     const { roomId, parts } = await wantedParts(changes, steps);
     await saveParts({ ...changes, hours: hasHours ? hours : undefined }, roomId, parts, steps);
@@ -56,17 +61,23 @@ async function save(changes: PanelChanges, steps: Steps): Promise<void> {
     const loads = parts.filter(({ record }) => isLoad(record)).map(({ record, isHidden }) => ({ unit: Number(record.unit), isHidden }));
     await steps.attempt(() => leaveScenes(btAddr, loads, steps));
     await steps.attempt(() => tellSensorSteps(btAddr, loads, steps));
-    if (steps.isHere()) firstKeys.setSwitchDefaultSetting({ btAddr, pid, cid, roomId }, isBlank);
+    if (steps.isHere()) firstKeys.setSwitchDefaultSetting({ btAddr, pid, cid, roomId }, isBlank && mayTeach());
   });
 }
 
-async function changeModel({ btAddr, pid, cid, model }: PanelChanges, steps: Steps): Promise<void> {
-  if (model === pid) return;
-  await steps.accepted(write(btAddr, driverProduct, { pid: model }));
-  await steps.needed(DeviceUtil.updateDevice(btAddr, { pid: model }));
-  SaveLocalUtil.saveDevicePid({ bdAddr: btAddr, pid: model });
-  // The server refuses those that the panel had before.
-  const made = await createButtons(btAddr, buttonNumbers(SwitchLayoutConst.getSwitchButtons(model, cid)));
+async function recordModel({ btAddr, pid, cid, model }: PanelChanges, steps: Steps): Promise<void> {
+  if (!isSwitchChangePid(model, cid) && !isSwitchSensorChangePid(model, cid)) return;
+  if (model !== pid) {
+    await steps.attempt(async () => {
+      await steps.needed(DeviceUtil.updateDevice(btAddr, { pid: model }));
+      SaveLocalUtil.saveDevicePid({ bdAddr: btAddr, pid: model });
+    });
+  }
+  const keys = buttonNumbers(SwitchLayoutConst.getSwitchButtons(model, cid));
+  const { deviceButtons } = await steps.needed(DeviceButtonService.getDeviceButtonList(btAddr, AppGlobals.UUID));
+  // An earlier save may have failed here. The server refuses those that it has.
+  if (keys.every((_, key) => deviceButtons.some(({ index }) => Number(index) === key))) return;
+  const made = await createButtons(btAddr, keys);
   await steps.accepted(made.every(reply => ofReply(reply) !== 'silent'));
 }
 
@@ -77,18 +88,29 @@ const firstKeys = new FirstButtons({
 });
 firstKeys.listen();
 
-/** The person looks after the keys again. */
-export const stopFirstKeys = (): void => firstKeys.forget();
+/** The panel whose page opened last. */
+let visited = { btAddr: '' };
+
+/** Its page opens: the person looks after the keys again, also after those of a save that has not come so far. */
+export function visitPanel(btAddr: string): void {
+  visited = { btAddr };
+  firstKeys.forget();
+}
 
 const inTurn = oneByOne();
 
 /** Goes on after the page has closed, and ends when the person leaves the home. */
 export function savePanel(changes: PanelChanges): Promise<void> {
   const steps = new Steps();
-  return awaited(inTurn(() => save(changes, steps)));
+  const visit = visited;
+  return awaited(inTurn(() => save(changes, steps, () => visited === visit)));
 }
 
-/** As soon as nothing more is written to it. */
+/** As soon as nothing more is written to it, unless its page is open again by then. */
 export function letSleep(btAddr: string): void {
-  void inTurn(async () => firstKeys.isBusyWith(btAddr) || LowPowerUtil.setLowPowerSleep(btAddr));
+  const visit = visited;
+  void inTurn(async () => {
+    const isBack = visited !== visit && visited.btAddr === btAddr;
+    if (!isBack && !firstKeys.isBusyWith(btAddr)) LowPowerUtil.setLowPowerSleep(btAddr);
+  });
 }

@@ -102,5 +102,5 @@ function attributes(attr: DeviceUnitAttrImpl, { level, hours }: PanelChanges): D
     ...(level !== undefined && { bgLevel: level }),
     ...(hours && { bgStartHour: hours.startHour, bgStartMinute: hours.startMinute, bgEndHour: hours.endHour, bgEndMinute: hours.endMinute }),
   };
-  return { ...attr, panel: { ...attr.panel, ...chosen } };
+  return { ...attr, panel: { ...attr?.panel, ...chosen } };
 }

@@ -5,13 +5,14 @@ import { savePanel } from '../../../home/panels/savePanel';
 import { bridge, LAMP as PANEL, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
+import { putUnits } from '../../../mesh/devices/units';
 import { backlightHours, panelBacklight } from '../../../mesh/frames/panels';
 import { network } from '../../../platform/network';
 import { openHome } from '../../lights/tiles/home.fixture';
 import { recordingNavigator } from '../../screen.fixture';
 import { type PanelParams, SwitchSetting } from './SwitchSetting';
 
-jest.mock('../../../home/panels/savePanel', () => ({ savePanel: jest.fn(), stopFirstKeys: jest.fn(), letSleep: jest.fn() }));
+jest.mock('../../../home/panels/savePanel', () => ({ savePanel: jest.fn(), visitPanel: jest.fn(), letSleep: jest.fn() }));
 
 const cid = 32771;
 const REMOTE = { pid: 11 };
@@ -88,6 +89,14 @@ test.each<[string, Partial<PanelParams>, number, number | undefined]>([
   await open(params);
   page.openKey(key);
   expect(opened).toEqual(button ? [['SwitchButtonSetting', expect.objectContaining({ buttonChoose: button, name: 'Door', roomId: 2 })]] : []);
+});
+
+test('a panel without loads that is back, or that another has replaced, can be set at once', async () => {
+  await open({ isLine: 0, version: '', pid: 27 });
+  expect(page.canBeReplaced).toBe(true);
+  putUnits([unit({ ...known, apperanceType: 'switch', pid: 82, version: '1 2.4' })]);
+  events.emit('devices_change', 1);
+  expect([page.canBeReplaced, page.pid, page.state.version]).toEqual([false, 82, '1 2.4']);
 });
 
 test('a switch that becomes a sensor has sensors at once, and none as a switch', async () => {

@@ -3,7 +3,7 @@ import { isDemo, isProvider } from '../../../core/conditions';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
-import type { UnitView } from '../../../core/types/mesh';
+import type { UnitState } from '../../../core/types/mesh';
 import type { ReplySource } from '../../../core/types/vendor';
 import { type DescribedFirmware, readVersion } from '../../../home/data/newerFirmware';
 import { ServerUtil } from '../../../home/data/ServerUtil';
@@ -13,13 +13,14 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { saveDemoPanel } from '../../../home/panels/demoPanel';
 import { panelFirmware } from '../../../home/panels/firmware';
 import { isHiddenBy, isLoad, isPanelItself, isSensorProduct, lightRoomOf, panelParts, type PanelPart, type Plan, SENSOR_UNITS } from '../../../home/panels/panelParts';
-import { type BacklightHours, type PanelChanges, savePanel, stopFirstKeys } from '../../../home/panels/savePanel';
+import { type BacklightHours, type PanelChanges, savePanel, visitPanel } from '../../../home/panels/savePanel';
 import { onPanelPage } from '../../../home/replacing/ways';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { ask } from '../../../mesh/control/ask';
 import { senderAddress } from '../../../mesh/control/sender';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { elevenKeyButtons, SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
+import { unitsNow } from '../../../mesh/devices/units';
 import { driverProduct } from '../../../mesh/frames/lamps';
 import { Migration } from '../../lights/migration/Migration';
 import { Backlight } from './Backlight';
@@ -84,7 +85,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   private isSaved = false;
 
   protected override mounted(): void {
-    stopFirstKeys();
+    visitPanel(this.params.btAddr);
     const isOwn = (reply: ReplySource) => senderAddress(reply) === this.params.btAddr;
     this.on('get_button_settings', reply => isOwn(reply) && this.battery?.answered());
     this.on('get_button_config', reply => {
@@ -96,7 +97,8 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     this.on('button_setting_status', reply => {
       if (isOwn(reply) && reply.status === 0) this.isBlank = false;
     });
-    this.on('all_devices', units => this.reached(units.find(({ controlId }) => controlId === this.params.btAddr)));
+    // The lists of what a person switches leave panels out.
+    this.on('devices_change', () => this.reached(unitsNow().device(this.params.btAddr)));
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('home_device_unit_group', () => this.readParts());
     void this.readRecords();
@@ -105,7 +107,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   }
 
   /** It is back, or another panel has taken its place. */
-  private reached(panel?: Pick<UnitView, 'pid' | 'appId' | 'version'>): void {
+  private reached(panel?: Pick<UnitState, 'pid' | 'appId' | 'version'>): void {
     if (!panel || this.battery || this.state.isOnline) return;
     const { pid, appId, version } = panel;
     this.setState({ pid, appId, version });
