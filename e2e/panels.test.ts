@@ -1,4 +1,4 @@
-import { comeHome, until, type Person } from './app';
+import { comeHome, newPerson, until, type Person } from './app';
 
 const SWITCH = 'C8:2B:03:E9:00:0D';
 
@@ -54,4 +54,39 @@ test('a panel gets a name, another room and its light for the night, and shows t
   await person.find('Back light duration(s), 22:00--06:00').waitFor();
   await page.locator('[role=slider][aria-valuenow="50"]').waitFor();
   expect(await page.getByLabel('Panel name', { exact: true }).inputValue()).toBe('By the stove');
+});
+
+test('another panel takes a dead one\'s place: its tile, room and scenes are there again, and its keys do what they did', async () => {
+  const person = await newPerson();
+  const { world, cloud } = person.running;
+  const home = cloud.home('lakeside')!;
+  const { items = [], sceneId } = home.scenes.find(({ name }) => name === 'Evening')!;
+  items.push({ ...items[0], bdAddr: SWITCH, unit: 1, name: 'Kitchen switch 2' });
+  world.device(SWITCH).isOffline = true;
+  const found = world.unpack({ btAddr: 'C8:2B:00:00:00:77', name: '', model: 'twoLoadSwitch', room: 0, groups: [] });
+  const { btAddr: physicalBdAddr } = found;
+  await person.comeHome();
+  await person.tap('Light', 'tab');
+  await showRoom(person, 'Living room', 'Kitchen');
+  await person.tap('Kitchen switch');
+  await person.tap('Configuration migration');
+  await person.tap('Confirm');
+  await person.tap(physicalBdAddr, 'radio');
+  await person.tap('Confirm');
+  await person.sees('Successful operation', 20_000);
+
+  // The open page knows that it can be set again.
+  await person.seesNoMore('Configuration migration');
+  await person.find('Back light duration(s), All day').waitFor();
+  expect([found.btAddr, found.state.name, found.units.map(({ state }) => state.groups), Object.keys(found.units[1].state.scenes)]).toEqual([
+    SWITCH, 'Kitchen switch', [[0, 2], [0, 2]], [String(sceneId)],
+  ]);
+  expect(home.devices.find(({ bdAddr }) => bdAddr === SWITCH)).toMatchObject({ physicalBdAddr });
+  await person.tap('Back');
+  const [load] = found.units;
+  const wasOn = load.isOn;
+  found.press(0);
+  found.release(0);
+  await until(() => load.isOn !== wasOn, 'its first key switches its first load');
+  await person.page.locator(`[role=switch][aria-label="Kitchen switch 1"][aria-checked=${!wasOn}]`).waitFor();
 });
