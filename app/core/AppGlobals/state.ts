@@ -53,8 +53,6 @@ export const ofApp = () => ({
   DEMO_NET_NAME: MessageCatalog.t('vr_demo'),
   /** Place of the current home in the local document of homes. */
   NET_INDEX: 0,
-  LATITUDE: 0,
-  LONGITUDE: 0,
   APPERANCE: builtInCatalogue(),
 
   // busy state
@@ -103,6 +101,9 @@ export const nowhere = () => ({
 });
 
 export const ofHome = () => ({
+  /** Where it is; 0 while nobody knows. */
+  LATITUDE: 0,
+  LONGITUDE: 0,
   /** The gateway's address on the LAN. */
   HOMEKIT_IP: '',
   /** The gateway's address is still to be learnt. */

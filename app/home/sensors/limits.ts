@@ -22,7 +22,7 @@ export interface Limit extends EffectivePeriod {
   luxLimit: number;
 }
 
-interface SensorUnit {
+export interface SensorUnit {
   btAddr: string;
   /** As the mesh counts it. */
   unitIndex: number;
