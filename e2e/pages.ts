@@ -23,6 +23,11 @@ const shutter = (person: Person) => ({ btAddr: at(person, 'Terrace shutter'), na
 const points = Array.from({ length: 6 }, (_, key) => ({ key, level: 50, temp: 20, time: `0${key}:30`, flag: key === 0 }));
 const sun = { sunRiseTime1: 480, sunSetTime1: 960, sunRiseTime2: 240, sunSetTime2: 1260, sunRiseTime3: 480, sunSetTime3: 960 };
 
+const sensorMode = (person: Person) => ({
+  btAddr: at(person, 'Hallway sensor'), unitIndex: 0, pid: 6, cid, roomId: 69, version: '61730 2.4', constantIllumination: [1], isNormalMode: true,
+  data: [{ ...target(person, 'Hallway lamp'), step1Time: 60 }],
+});
+
 type Params = (person: Person) => object;
 
 /** Every page, by its area, with what its opener gives it. Functions that it calls back are added when it opens. */
@@ -117,7 +122,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   sensors: {
     EditSeptumSensor: () => ({ btAddr: 'C8:2B:03:E9:00:0E', pid: 163, cid }),
     SeptumSensorSetting: () => ({ title: 'Detection range', value: 2, choices: [1, 2, 3].map(value => ({ value, name: `${value}.0m` })) }),
-    SensorChangeDevice: () => ({ chooseData: [], mode: 1, isNew: true, roomId: 68, tag: 'EditSensorExist' }),
+    EditSensorMode: person => ({ ...sensorMode(person), mode: 1 }),
+    EditSensorExist: sensorMode,
+    EditSensorNone: sensorMode,
+    SensorChangeDevice: () => ({ chooseData: [], mode: 1, isNew: true, roomId: 68 }),
     SensorDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditSensorExist' }),
   },
   scenes: {

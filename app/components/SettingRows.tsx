@@ -4,7 +4,7 @@ import { Toggle } from './Toggle';
 
 /** Rows for what a device keeps. While its value is undefined, the device has not told it yet: a dash, and nothing to touch. */
 
-const UNREAD = '–';
+export const UNREAD = '–';
 
 export function ValueRow({ name, value, onPress }: { name: string; value?: string; onPress: () => void }) {
   return <ListRow title={name} value={value ?? UNREAD} disabled={value === undefined} onPress={onPress} />;

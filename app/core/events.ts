@@ -3,7 +3,7 @@ import type { MeshRecord } from './types/cloud';
 import type { HomeAirSystem, HomeNetItem, QuickOperationItem, SceneTile } from './types/home';
 import type { DeviceUnitRecord, GroupView, ListedUnit, MeshGroupName, StatusMap, UnitView } from './types/mesh';
 import type { GatewayHttpReply, HomeEventRecord } from './types/remote';
-import type { ReplySource, SensorTarget, VendorEvents } from './types/vendor';
+import type { ReplySource, VendorEvents } from './types/vendor';
 
 /** Every app-wide event, declared once with its payload. */
 export interface AppEvents extends VendorEvents {
@@ -32,8 +32,6 @@ export interface AppEvents extends VendorEvents {
   /** 1: the mesh is reachable, by whichever road; 0: it is lost. */
   mesh_status: number;
 
-  /** What the sensor that is being edited shall drive: devices, or one scene. */
-  change_sensor_devices: SensorTarget[];
   /** The setting that a sensor was just sent, with its sub-operation. */
   change_sensor_constant_illumination: number[];
 

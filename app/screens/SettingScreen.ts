@@ -25,8 +25,8 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
 
   /** Undefined when the device stays silent; it is then asked again. */
   protected abstract read(): Promise<Value | undefined>;
-  /** Whether the device has accepted the value. */
-  protected abstract write(value: Value): Promise<boolean>;
+  /** Whether the device has accepted the value. Undefined when the person has read already why it was not sent. */
+  protected abstract write(value: Value): Promise<boolean | undefined>;
   /** What keeps the value from being written, to be told to the person. */
   protected fault(_value: Value): MessageKey | undefined {
     return undefined;
@@ -44,7 +44,7 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
     void this.load();
   }
 
-  private async load(): Promise<void> {
+  protected async load(): Promise<void> {
     const value = await this.read();
     this.setState({ value });
     if (!value) this.after('reading', AGAIN_MS, () => void this.load());
@@ -65,7 +65,7 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
     if (isSaved) this.accepted(value);
     if (!this.isMounted) return;
     this.setState({ isSaving: false, isSaved });
-    if (!isSaved) return void refuse('toast29');
+    if (!isSaved) return void (isSaved === false && refuse('toast29'));
     toastShort(MessageCatalog.t('toast28'));
     this.saved();
   }

@@ -112,6 +112,9 @@ describe('somebody walks past a sensor', () => {
     store('Hallway sensor', oneCmdDevicesGroupsNormal(1, [on('Hallway lamp')], BTN_FUNC_ON));
     store('Hallway sensor', oneCmdDevicesGroupsNormal(0, [on('Hallway lamp')], BTN_FUNC_OFF));
     device('Hallway sensor').walkPast();
+    expect(after(1)).toBe(0);
+    device('Hallway sensor').state.settings.link = { mode: 3, sceneId: 0 };
+    device('Hallway sensor').walkPast();
     expect([after(1), after(10)]).toEqual([FULL, 0]);
   });
 

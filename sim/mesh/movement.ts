@@ -1,5 +1,6 @@
 import { customButton, namedTargets, SYNC_CONTROL, type TargetBlock } from '../../app/mesh/frames/buttonConfiguration';
 import { linkAction, type SensorAction } from '../../app/mesh/frames/sensorLinks';
+import type { sensorLink } from '../../app/mesh/frames/sensors';
 import { MeshProfileConst as Profile } from '../../app/mesh/profile';
 import type { ActiveLimit } from '../../app/mesh/QxBleApi/types';
 import type { Clock } from '../Clock';
@@ -13,6 +14,7 @@ import type { Unit } from './Unit';
 /** Slots of the normal mode. */
 const SOMEBODY = 1;
 const NOBODY = 0;
+const NORMAL_MODE = 3;
 const MOTION = 1;
 /** Without a movement for so long the room counts as empty. */
 const QUIET_S = 10;
@@ -107,8 +109,9 @@ export function sense(device: Device): () => void {
     tellUnit(eye, 'sensorDataGet', MOTION);
   };
   /** In the normal mode a limit bears the number of its action: 1 for somebody, 2 for nobody. */
+  const isNormal = (device.state.settings.link as typeof sensorLink.unset | undefined)?.mode === NORMAL_MODE;
   const act = (slot: number) => {
-    if (!linksOf(device, slot) && isAllowed(eye, [0, 0, 0, 0, 0, 2 - slot], clock)) playKey(device, slot, 'release');
+    if (isNormal && !linksOf(device, slot) && isAllowed(eye, [0, 0, 0, 0, 0, 2 - slot], clock)) playKey(device, slot, 'release');
   };
 
   tellMovement(true);
@@ -122,6 +125,8 @@ export function sense(device: Device): () => void {
     link.to.units = link.to.units.filter(unit => isAllowed(unit, device.addressBytes, clock));
     const [dimmedTime = 0, dimmedLevel = 0] = link.secondStep;
     switchOn(device, link);
+    // Without a time the lamps stay on.
+    if (!link.step1Time) continue;
     if (dimmedTime) later.push(clock.after(link.step1Time, () => dimFirst(link, dimmedLevel)));
     later.push(clock.after(link.step1Time + dimmedTime, () => switchOff(device, link)));
   }

@@ -84,7 +84,7 @@ test('what was set for members is kept by them as it is, and nobody is asked to 
 
 test.each([
   ['a newer one leaves the hours to members as new as it is', 1, ['limit', 'group limit', 'group steps', 'steps']],
-  ['an older one tells them to all', 0, ['limit', 'group limit', 'group steps', 'steps', 'limit']],
+  ['an older one tells them to all', 0, ['limit', 'group limit', 'group steps', 'limit', 'steps']],
 ])('members learn how a motion sensor calls the scene: %s', async (_, profileVer, expected) => {
   const SENSOR = 'DD:DD:DD:DD:DD:DD';
   joinMesh([{ ...lamp, profileVer: 0 }, { ...blind, profileVer: 1 }, unit({ controlId: SENSOR, apperanceType: 'sensor', profileVer })]);
@@ -95,7 +95,7 @@ test.each([
   const names: Record<string, string> = {
     sensorMotionActiveLimitAdd: 'limit', sensorMotionActiveLimitAddGroup: 'group limit', sensorMotionStepSettingSet: 'steps', sensorMotionStepSettingSetGroup: 'group steps',
   };
-  const sent = bridge.sent();
+  const sent = bridge.sent().filter(([name]) => names[name]);
   expect(sent.map(([name]) => names[name])).toEqual(expected);
   expect(sent.filter(([name]) => names[name].endsWith('steps')).map(call => call.includes(60))).toEqual([true, true]);
 });

@@ -6,7 +6,7 @@ import type { DeviceSensor, SensorModeText } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { Steps } from '../data/Steps';
-import { ALWAYS, TimeType, type Limit } from './limits';
+import { ALWAYS, TimeType, type Limit, type SensorUnit } from './limits';
 
 /** What a sensor does, as the home has it on record: one record for each of its targets. */
 
@@ -17,10 +17,7 @@ const serverModes: { [mode: number]: SensorModeText } = {
   [SensorModeConst.SENSOR_MODE_NORMAL]: SensorModeConst.SENSOR_MODE_NORMAL_SERVER,
 };
 
-interface SensorUnit {
-  btAddr: string;
-  /** As the mesh counts it. */
-  unitIndex: number;
+export interface Sensor extends SensorUnit {
   pid: number;
   cid: number;
 }
@@ -28,7 +25,7 @@ interface SensorUnit {
 const SWITCH_UNITS = 2;
 
 /** The home's records count the units of the switch that the sensor can become before it. */
-export const recordedIndex = ({ unitIndex, pid, cid }: Omit<SensorUnit, 'btAddr'>): number =>
+export const recordedIndex = ({ unitIndex, pid, cid }: Omit<Sensor, 'btAddr'>): number =>
   unitIndex + (DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid) ? SWITCH_UNITS : 0);
 
 type StepValues = Pick<DeviceSensor, 'function' | 'step1Time' | 'step1Level' | 'step1Para1' | 'step1Para2' | 'offDuration'>;
@@ -56,7 +53,7 @@ export function actionRecord(target: SensorTarget, { timeType, luxLimit, ...hour
 const inTurn = oneByOne();
 
 /** These take the place of the records of one sensor unit. It goes on after the page has closed, and the person hears of a failure. */
-export function saveActionRecords(sensor: SensorUnit, mode: number, actions: readonly ActionRecord[]): Promise<boolean> {
+export function saveActionRecords(sensor: Sensor, mode: number, actions: readonly ActionRecord[]): Promise<boolean> {
   const { btAddr } = sensor;
   const unit = recordedIndex(sensor);
   const steps = new Steps();

@@ -1,27 +1,14 @@
 import { SensorModeConst } from '../../commands/SensorModeConst';
-import { sensorSetGroupTimeAndLevelNew, sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { SensorTarget } from '../../core/types/vendor';
 import { sensorLinkScene } from '../../mesh/control/sensors';
+import { setSteps } from './lampSteps';
 import { dropLimit, everyLamp, type SensorUnit } from './limits';
 
-const isScene = ({ apperanceType }: SensorTarget): boolean => apperanceType === AppGlobals.SCENE_TYPE;
+export const isScene = ({ apperanceType }: Pick<SensorTarget, 'apperanceType'>): boolean => apperanceType === AppGlobals.SCENE_TYPE;
 
 export const isSameTarget = (one: SensorTarget, other: SensorTarget): boolean =>
   String(one.controlId) === String(other.controlId) && one.index === other.index && isScene(one) === isScene(other);
-
-interface Steps {
-  /** Seconds until the lamp goes off; 0 for never. */
-  offTime: number;
-  /** Seconds in which the sensor is not heard after that. */
-  interval: number;
-}
-
-/** What a lamp keeps of the sensor that drives it. */
-export function setSteps({ controlId, index, isGroup }: Pick<SensorTarget, 'controlId' | 'index' | 'isGroup'>, mode: number, { offTime, interval }: Steps): void {
-  if (isGroup) sensorSetGroupTimeAndLevelNew(controlId, mode, offTime, 0, interval);
-  else sensorSetTimeAndLevelNew(String(controlId), index, mode, offTime, 0, interval);
-}
 
 /**
  * What a sensor has driven before forgets it, unless it stays. Comes before the new targets are told:

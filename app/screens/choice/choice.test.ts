@@ -55,7 +55,8 @@ function tick(choice: Choosing, ...names: string[]): void {
 
 const chosen = (choice: Choosing) => choice.targets.map(({ name }) => name);
 
-const sensor = (params: Partial<SensorChangeDevice['params']> = {}) => new SensorChangeDevice({ chooseData: [], isNew: true, ...params }, navigator);
+const sensor = (params: Partial<SensorChangeDevice['params']> = {}) => new SensorChangeDevice({ chooseData: [], isNew: true, callback: () => {}, ...params }, navigator);
+const details = (params: Omit<SensorDetails['params'], 'callback'>, to: Navigator = navigator) => new SensorDetails({ ...params, callback: () => {} }, to);
 const timer = () => new TimerChangeDevice({ data: [], tag: 'EditTimer' }, navigator);
 const dynamic = (modeType = 0) => new DynamicChangeDevice({ modeType, callback: () => {} }, navigator);
 
@@ -98,8 +99,8 @@ test('what the phone has on record is offered at once, though the mesh reaches n
   choice.mount();
   await new Promise(setImmediate);
   tick(choice, 'Desk lamp');
-  const details = await open(new SensorDetails({ devices: choice.targets as Target[], tag: 'SensorChangeDevice' }, navigator));
-  expect(details.state.targets).toEqual([expect.objectContaining({ name: 'Desk lamp', isCtl: true })]);
+  const page = await open(details({ devices: choice.targets as Target[], tag: 'SensorChangeDevice' }));
+  expect(page.state.targets).toEqual([expect.objectContaining({ name: 'Desk lamp', isCtl: true })]);
 });
 
 test('whoever adds to a dynamic scene hears once: what was chosen, or on leaving that it was nothing', async () => {
@@ -129,13 +130,13 @@ test('a sensor recalls one scene, and none with an air unit', async () => {
   const scene = (sceneId: number, name: string, ...airTypes: string[]) =>
     ({ sceneId, name, groupId: 1, items: airTypes.map(airType => ({ airType }) as SceneItem) }) as SceneRecord;
   store('homeScene', { scenes: [scene(1, 'Evening', ''), scene(2, 'Reading'), scene(3, 'Summer', 'airConditioner'), scene(256, 'All on')] });
-  const told = hear('change_sensor_devices');
-  const choice = await open(sensor({ mode: 1, tag: 'SensorDetails', chooseData: [{ controlId: 1, index: 0, isGroup: false, apperanceType: 'scene' }] }));
+  const callback = jest.fn();
+  const choice = await open(sensor({ mode: 1, callback, takeLamps: () => {}, chooseData: [{ controlId: 1, index: 0, isGroup: false, apperanceType: 'scene' }] }));
   expect([choice.state.tab, chosen(choice)]).toEqual([1, ['Evening']]);
   tick(choice, 'Reading', 'Summer');
   expect([chosen(choice), toast()]).toEqual([['Reading'], 'Binding the current scene is not supported']);
   choice.confirm();
-  expect([told[0].map(({ controlId }) => controlId), navigator.visited]).toEqual([[2], ['back 2']]);
+  expect([callback.mock.calls, navigator.visited]).toEqual([[[[expect.objectContaining({ controlId: 2 })]]], ['back 2']]);
 });
 
 test('a group whose lamps are in two rooms stands in the room of the last', async () => {
@@ -155,7 +156,7 @@ test('only colour lamps that are new to a sensor are brought to a first colour; 
   const { controlId } = named('Light strip');
   const devices = [{ controlId, index: 0, isGroup: false, level: 80, onOff: true, hue: 100, temperature: -1, saturation: 200, deltaUv: 0 }];
   const sent = () => bridge.sent().map(([call]) => call).filter(call => /^(ctl|hsl)Set/.test(call));
-  const stored = new SensorDetails({ devices, tag: 'EditSensorExist' }, navigator);
+  const stored = details({ devices, tag: 'EditSensorExist' });
   await fixture.open(stored);
   expect([stored.state.targets, sent()]).toEqual([[expect.objectContaining({ ...devices[0], isHsl: true })], []]);
 
@@ -183,10 +184,10 @@ test('a colour goes to the unit for which it was chosen', async () => {
   let callback!: (colour: object) => void;
   const colours = { ...navigator, navigate: (_: string, params: { callback: typeof callback }) => (callback = params.callback) } as unknown as Navigator;
   const { controlId } = named('Worktop 1');
-  const details = await open(new SensorDetails({ devices: [0, 1].map(index => ({ controlId, index, isGroup: false })), tag: 'SensorChangeDevice' }, colours));
-  details.openColour(details.state.targets![1]);
+  const page = await open(details({ devices: [0, 1].map(index => ({ controlId, index, isGroup: false })), tag: 'SensorChangeDevice' }, colours));
+  page.openColour(page.state.targets![1]);
   callback({ controlId, level: 40, hue: -1, temperature: 3000, saturation: 0, deltaUv: 5, transitionTime: 0 });
-  expect(details.state.targets!.map(({ level, onOff, temperature }) => [level, onOff, temperature])).toEqual([[0, false, 0], [40, true, 3000]]);
+  expect(page.state.targets!.map(({ level, onOff, temperature }) => [level, onOff, temperature])).toEqual([[0, false, 0], [40, true, 3000]]);
 });
 
 test('air units stand in their rooms, but for those that a panel drives and those that no gateway has told of', async () => {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ActionSheet } from '../../components/ActionSheet';
 import { times, TimesSheet } from '../../components/PeriodRow';
-import { ValueRow } from '../../components/SettingRows';
+import { UNREAD, ValueRow } from '../../components/SettingRows';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { MeshUtil } from '../../home/MeshUtil';
 import { ALWAYS, TimeType, type EffectivePeriod } from '../../home/sensors/limits';
@@ -18,11 +18,13 @@ export function periodText(period: EffectivePeriod): string {
 interface EffectivePeriodRowProps {
   /** Undefined while the sensor has not told it. */
   period?: EffectivePeriod;
+  /** It stays silent: the person can choose all the same. */
+  isAsked?: boolean;
   onChange: (period: EffectivePeriod) => void;
 }
 
 /** When a sensor acts: always, by day, by night, or from one time to another. */
-export function EffectivePeriodRow({ period, onChange }: EffectivePeriodRowProps) {
+export function EffectivePeriodRow({ period, isAsked = false, onChange }: EffectivePeriodRowProps) {
   const [sheet, setSheet] = useState<'kinds' | 'times'>();
   const t = MessageCatalog.t;
   const name = t('effective_period');
@@ -32,15 +34,15 @@ export function EffectivePeriodRow({ period, onChange }: EffectivePeriodRowProps
   ));
   return (
     <>
-      <ValueRow name={name} value={period && periodText(period)} onPress={() => MeshUtil.authorityAdminOrUser() && setSheet('kinds')} />
+      <ValueRow name={name} value={period ? periodText(period) : isAsked ? UNREAD : undefined} onPress={() => MeshUtil.authorityAdminOrUser() && setSheet('kinds')} />
       {sheet === 'kinds' && (
         <ActionSheet
           title={name} onClose={close}
           actions={[...kinds, { name: t('customize'), isChosen: period?.timeType === TimeType.HOURS, onPress: () => setSheet('times') }]}
         />
       )}
-      {sheet === 'times' && period && (
-        <TimesSheet name={name} times={hoursOf(period)} onClose={close} onConfirm={hours => onChange({ timeType: TimeType.HOURS, ...hours })} />
+      {sheet === 'times' && (
+        <TimesSheet name={name} times={hoursOf(period ?? ALWAYS)} onClose={close} onConfirm={hours => onChange({ timeType: TimeType.HOURS, ...hours })} />
       )}
     </>
   );

@@ -35,7 +35,7 @@ export const motionTarget: Behaviour = {
   units: {
     sensorMotionActiveLimitGet: unit => unit.answer('onSensorMotionActiveLimit', { status: ANSWER_VALUE, limits: limits(unit) }),
     sensorMotionActiveLimitAdd(unit, type, luxLimit, sensor, startHour, startMinute, endHour, endMinute) {
-      const others = limits(unit).filter(limit => limit.type >> 4 !== type >> 4 || String(limit.mac) !== String(sensor));
+      const others = limits(unit).filter(limit => limit.type !== type || String(limit.mac) !== String(sensor));
       unit.keep('limits', [...others, { mac: [...sensor], type, luxLimit, startHour, startMinute, endHour, endMinute }]);
     },
     sensorMotionActiveLimitDel(unit, sensor, limitId) {

@@ -1,12 +1,12 @@
 import { SensorModeConst } from '../../../commands/SensorModeConst';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { events } from '../../../core/events';
 import { refuse } from '../../../core/guards';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { knownPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
+import { isScene } from '../../../home/sensors/formerTargets';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { nearFirst, type Choice, type Kind } from '../../choice/rooms';
@@ -23,10 +23,10 @@ interface SensorChangeDeviceParams {
   isNew: boolean;
   /** The sensor's own room, by its sensor face. */
   roomId?: number;
-  /** Who opens it. */
-  tag?: 'EditSensorExist' | 'SensorDetails';
-  /** Takes devices back to `SensorDetails`. Every other choice goes out as `change_sensor_devices`. */
-  callback?: (targets: SensorTarget[]) => void;
+  /** What the sensor drives from now on. Where each lamp has a light of its own, that is set first. */
+  callback: (targets: readonly SensorTarget[]) => void;
+  /** Takes lamps back to the page below, where their light is set. */
+  takeLamps?: (targets: readonly SensorTarget[]) => void;
 }
 
 declare module '../../../core/routes' {
@@ -34,8 +34,6 @@ declare module '../../../core/routes' {
     SensorChangeDevice: SensorChangeDeviceParams;
   }
 }
-
-const isScene = ({ apperanceType }: SensorTarget): boolean => apperanceType === AppGlobals.SCENE_TYPE;
 
 /** Why a sensor cannot drive these at once. */
 export function limitFault(targets: readonly SensorTarget[], isNew: boolean): MessageKey | undefined {
@@ -85,22 +83,19 @@ export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, S
   }
 
   confirm(): void {
-    const { mode, isNew, roomId, tag, callback } = this.params;
+    const { mode, isNew, roomId, callback, takeLamps } = this.params;
     const isForScene = this.kinds[this.state.tab] === 'scene';
     const targets = this.targets.filter(target => isScene(target) === isForScene);
     // Without the list nobody has said that the present scene shall go.
     const fault = isForScene && !this.scenes ? 'toast10' : limitFault(targets, isNew);
     if (fault) return void refuse(fault);
-    const goesBack = tag === 'SensorDetails';
-    if (!isForScene && goesBack) {
-      callback!(targets);
-    } else if (!isForScene && mode === SensorModeConst.SENSOR_MODE_EXIT && targets.length) {
-      return this.navigation.navigate('SensorDetails', { devices: targets, roomId, tag: 'SensorChangeDevice' });
-    } else {
-      events.emit('change_sensor_devices', targets);
+    if (!isForScene && !takeLamps && mode === SensorModeConst.SENSOR_MODE_EXIT && targets.length) {
+      return this.navigation.navigate('SensorDetails', { devices: targets, roomId, tag: 'SensorChangeDevice', callback });
     }
-    // A scene has no values: the page that sets them closes too.
-    this.navigation.pop(isForScene && goesBack ? 2 : 1);
+    if (takeLamps && !isForScene) takeLamps(targets);
+    else callback(targets);
+    // A scene has no light to set: the page for that closes too.
+    this.navigation.pop(takeLamps && isForScene ? 2 : 1);
   }
 }
 

@@ -1,5 +1,4 @@
 import { SensorModeConst } from '../../../commands/SensorModeConst';
-import { events } from '../../../core/events';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { keyOf, type Target } from '../../choice/targets';
 import { TargetValues } from '../../choice/TargetValues';
@@ -10,6 +9,8 @@ interface SensorDetailsParams {
   roomId?: number;
   /** Who opens it: the sensor's page, with what the targets are set to already, or the page on which they were chosen. */
   tag: 'EditSensorExist' | 'SensorChangeDevice';
+  /** What the sensor drives from now on. */
+  callback: (targets: readonly SensorTarget[]) => void;
 }
 
 declare module '../../../core/routes' {
@@ -41,13 +42,13 @@ export class SensorDetails extends TargetValues<SensorDetailsParams> {
   }
 
   private tell(): void {
-    events.emit('change_sensor_devices', [...this.state.targets!]);
+    this.params.callback(this.state.targets!);
   }
 
   openChoice(): void {
+    const { roomId, callback } = this.params;
     this.navigation.push('SensorChangeDevice', {
-      chooseData: this.state.targets!, mode: SensorModeConst.SENSOR_MODE_EXIT, isNew: true, roomId: this.params.roomId,
-      tag: this.route, callback: targets => this.choose(targets),
+      chooseData: this.state.targets!, mode: SensorModeConst.SENSOR_MODE_EXIT, isNew: true, roomId, callback, takeLamps: targets => this.choose(targets),
     });
   }
 

@@ -1,0 +1,32 @@
+import { sensorSetGroupTimeAndLevelNew, sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
+import type { SceneItem } from '../../core/types/cloud';
+import type { SensorTarget } from '../../core/types/vendor';
+
+/** What a lamp keeps of the sensor that drives it. */
+export interface LampSteps {
+  /** Seconds until it goes off; 0 for never. */
+  offTime: number;
+  /** Seconds after that in which it does not hear the sensor. */
+  interval: number;
+}
+
+export type Lamp = Pick<SensorTarget, 'controlId' | 'index' | 'isGroup'>;
+
+export function setSteps({ controlId, index, isGroup }: Lamp, mode: number, { offTime, interval }: LampSteps): void {
+  if (isGroup) sensorSetGroupTimeAndLevelNew(controlId, mode, offTime, 0, interval);
+  else sensorSetTimeAndLevelNew(String(controlId), index, mode, offTime, 0, interval);
+}
+
+export const memberOf = ({ destType, groupId, bdAddr = '', unit = 0 }: SceneItem): Lamp =>
+  (destType === 'group' ? { controlId: Number(groupId), index: 0, isGroup: true } : { controlId: bdAddr, index: Number(unit), isGroup: false });
+
+const PAUSE_MS = 30;
+
+/** The members of a scene may be many: the mesh gets its breath between them. */
+export async function inPace(steps: readonly (() => void)[], isHere: () => boolean): Promise<void> {
+  for (const step of steps) {
+    await new Promise(resolve => setTimeout(resolve, PAUSE_MS));
+    if (!isHere()) return;
+    step();
+  }
+}

@@ -1,0 +1,100 @@
+import { SceneService } from '../../cloud/services/SceneService';
+import { SensorModeConst } from '../../commands/SensorModeConst';
+import { setSensorConstantIlluminationTargetLux } from '../../commands/SensorUtil/constantIllumination';
+import { sensorLinkDeviceNew, sensorLinkSceneNew } from '../../commands/SensorUtil/links';
+import { SECOND_STEP } from '../../commands/SensorUtil/steps';
+import { AppGlobals } from '../../core/AppGlobals';
+import { oneByOne } from '../../core/oneByOne';
+import type { SensorTarget } from '../../core/types/vendor';
+import { buttonVerdict } from '../../mesh/control/buttonWriting';
+import { sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, setAmbrelGroup } from '../../mesh/control/sensors';
+import { isMultipleLoadsSensor } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
+import { unitsNow } from '../../mesh/devices/units';
+import type { SunTimesOfYear } from '../../mesh/QxBleApi';
+import { Steps } from '../data/Steps';
+import { actionRecord, saveActionRecords, type ActionRecord, type Sensor } from './actionRecords';
+import { isScene, resetFormer } from './formerTargets';
+import { inPace, memberOf, setSteps, type LampSteps } from './lampSteps';
+import { everyLamp, setLimit, type Limit } from './limits';
+
+/** What a sensor does with its lamps when somebody comes, or when nobody is there any more. */
+export interface LampWork extends LampSteps {
+  /** Lamps, rooms and groups, or one scene. */
+  targets: readonly SensorTarget[];
+  limit: Limit;
+}
+
+interface Place {
+  /** What the sensor has driven so far. */
+  former: readonly SensorTarget[];
+  /** Its setting for constant illumination, which ends; empty where it has none. */
+  constantIllumination: readonly number[];
+  sunTimes: SunTimesOfYear;
+}
+
+/** The sensor speaks to the rooms and groups of its lamps. */
+export function tellGroups({ btAddr }: Sensor, targets: readonly SensorTarget[]): void {
+  const groups = targets.flatMap(({ controlId, index, isGroup, group = [] }) =>
+    (isGroup ? [0, Number(controlId)] : unitsNow().unit(String(controlId), index)?.group ?? group));
+  setAmbrelGroup(btAddr, [...new Set(groups)]);
+}
+
+function link(sensor: Sensor, mode: number, { targets, offTime }: LampWork): void {
+  const { btAddr, pid, cid } = sensor;
+  if (targets.some(isScene)) return void sensorLinkSceneNew(btAddr, Number(targets[0].controlId), pid, cid, offTime);
+  tellGroups(sensor, targets);
+  sensorLinkDeviceNew(btAddr, [...targets], mode, pid, cid, offTime, SECOND_STEP.time, SECOND_STEP.level);
+}
+
+const NOBODY = [0, 0, 0, 0, 0, 0, 0];
+
+/** What the lamps and the sensor keep besides the link. None of it is answered. */
+function tellRest(sensor: Sensor, mode: number, work: LampWork, { former, constantIllumination, sunTimes }: Place): void {
+  const { btAddr, unitIndex, pid, cid } = sensor;
+  const { targets, limit } = work;
+  resetFormer(sensor, former, targets);
+  for (const target of targets) {
+    if (!isScene(target)) setSteps(target, mode, work);
+    setLimit(sensor, limit, isScene(target) ? everyLamp : target);
+  }
+  if (!targets.length) sensorControlSet(btAddr, unitIndex, pid, NOBODY, AppGlobals.CLIENT_CONTROL_TARGET_SINGLE, cid);
+  else if (isMultipleLoadsSensor(pid, cid)) setSteps({ controlId: btAddr, index: 0, isGroup: false }, mode, work);
+  sensorLinkScene(btAddr, 0, 0);
+  sensorMotionActiveLimitGroupTime(everyLamp.controlId, ...sunTimes);
+  setLimit(sensor, limit);
+  if (constantIllumination.length) setSensorConstantIlluminationTargetLux(btAddr, 0, [...constantIllumination]);
+}
+
+/** Only who is there brings lamps to a light of their own. */
+const recordsOf = (mode: number, { targets, limit, offTime: step1Time, interval: offDuration }: LampWork): ActionRecord[] =>
+  targets.map(target => actionRecord(target, limit, { step1Time, offDuration }, mode === SensorModeConst.SENSOR_MODE_EXIT));
+
+/** Without it they would go on with the scene, and never off. */
+function tellMembers({ controlId }: SensorTarget, mode: number, work: LampWork, steps: Steps): Promise<boolean> {
+  return steps.attempt(async () => {
+    const { items = [] } = await steps.needed(SceneService.getScene(Number(controlId)));
+    await inPace(items.map(memberOf).map(member => () => setSteps(member, mode, work)), steps.isHere);
+  });
+}
+
+/** The members of a scene may still be hearing of the work before. */
+const inTurn = oneByOne();
+
+/**
+ * Answers whether the sensor has taken it. What comes behind that goes on after the page has closed: the
+ * members of a scene, and the home's records. The person hears of what fails.
+ */
+export function setLampWork(sensor: Sensor, mode: number, work: LampWork, place: Place): Promise<boolean> {
+  const steps = new Steps();
+  const isTaken = inTurn(async () => {
+    if (!steps.isHere() || !(await buttonVerdict(sensor.btAddr, () => link(sensor, mode, work))) || !steps.isHere()) return false;
+    tellRest(sensor, mode, work, place);
+    return true;
+  });
+  void inTurn(async () => {
+    const scene = work.targets.find(isScene);
+    if (scene && await isTaken) await tellMembers(scene, mode, work, steps);
+  });
+  void isTaken.then(taken => taken && saveActionRecords(sensor, mode, recordsOf(mode, work)));
+  return isTaken;
+}

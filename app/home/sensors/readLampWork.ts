@@ -1,0 +1,81 @@
+import { getSensorSettingNew, initSensorSetting } from '../../commands/SensorUtil/linkReading';
+import type { UnitState } from '../../core/types/mesh';
+import type { SensorTarget } from '../../core/types/vendor';
+import { BleUtil } from '../../mesh/BleUtil';
+import { answerOf, vendorAnswerOf } from '../../mesh/control/ask';
+import { getSensorTimeAndLevelSetting, sensorMotionActiveLimitGet } from '../../mesh/control/sensors';
+import { isAmbrel } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
+import { unitsNow } from '../../mesh/devices/units';
+import { BTN_FUNC_RET, vendorOperation } from '../../mesh/frames/operations';
+import { ANSWER_VALUE } from '../../mesh/frames/setting';
+import type { ActiveLimit } from '../../mesh/QxBleApi/types';
+import { knownPlainScenes } from '../scenes/plainScenes';
+import type { Sensor } from './actionRecords';
+import { isScene } from './formerTargets';
+import { memberOf, type Lamp, type LampSteps } from './lampSteps';
+import type { LampWork } from './lampWork';
+import { ALWAYS, type Limit, type SensorUnit } from './limits';
+
+/** What a sensor and its lamps tell of its work. Whatever they stay silent on is missing. */
+
+export const noLimit: Limit = { ...ALWAYS, luxLimit: 0 };
+
+/** Lamps that can be asked for what the target keeps. */
+function unitsOf({ controlId, index, isGroup }: Lamp) {
+  const now = unitsNow();
+  return (isGroup ? now.group(Number(controlId)) : [now.unit(String(controlId), index)]).slice(0, 1).flatMap(unit => unit ?? []);
+}
+
+const lampsOf = (targets: readonly SensorTarget[]): Lamp[] => targets.flatMap(target => (
+  isScene(target) ? knownPlainScenes()?.find(({ sceneId }) => sceneId === Number(target.controlId))?.items.map(memberOf) ?? [] : target
+));
+
+/** The first that comes; undefined once all are silent. */
+function firstOf<Answer>(answers: readonly Promise<Answer | undefined>[]): Promise<Answer | undefined> {
+  return new Promise(resolve => {
+    for (const coming of answers) void coming.then(answer => answer !== undefined && resolve(answer));
+    void Promise.all(answers).then(() => resolve(undefined));
+  });
+}
+
+/** What it drives by itself, apart from its keys. */
+const askTargets = (btAddr: string): Promise<SensorTarget[] | undefined> =>
+  vendorAnswerOf(btAddr, vendorOperation(BTN_FUNC_RET), () => getSensorSettingNew(btAddr, 0, 0), data => initSensorSetting({ data })?.controlData);
+
+const askLimits = (btAddr: string, unit: number): Promise<ActiveLimit[] | undefined> => answerOf(
+  btAddr, 'onSensorMotionActiveLimit', () => sensorMotionActiveLimitGet(btAddr, unit),
+  ({ status, limits }) => ((status & 0xff) === ANSWER_VALUE ? limits : undefined),
+);
+
+function limitOf({ btAddr, unitIndex }: SensorUnit, limits: readonly ActiveLimit[] = []): Limit | undefined {
+  const own = limits.find(({ mac, type }) => BleUtil.byte2BtAddr(mac) === btAddr && type >> 4 === unitIndex);
+  if (!own) return undefined;
+  const { type, luxLimit, startHour, startMinute, endHour, endMinute } = own;
+  return { timeType: type & 15, luxLimit, startHour, startMinute, endHour, endMinute };
+}
+
+/** Of a sensor that has none itself, those that older lamps keep count. */
+async function limitAmong(sensor: SensorUnit, own: readonly ActiveLimit[], [lamp]: readonly UnitState[]): Promise<Limit> {
+  return limitOf(sensor, own) ?? limitOf(sensor, lamp && await askLimits(lamp.controlId, lamp.index)) ?? noLimit;
+}
+
+const askSteps = (btAddr: string, unit: number): Promise<LampSteps | undefined> => answerOf(
+  btAddr, 'onSensorMotionStepSettingChanged', () => getSensorTimeAndLevelSetting(btAddr, unit),
+  ({ step1Time, offDuration }) => ({ offTime: step1Time, interval: offDuration }),
+);
+
+const IDLE: LampSteps = { offTime: 0, interval: 0 };
+
+/** `known`: the targets, where the sensor has told them already. */
+export async function readLampWork(sensor: Sensor, known?: readonly SensorTarget[]): Promise<Partial<LampWork>> {
+  const { btAddr, unitIndex, pid, cid } = sensor;
+  const [targets, own] = await Promise.all([known ?? askTargets(btAddr), askLimits(btAddr, unitIndex)]);
+  if (!targets) return { limit: limitOf(sensor, own) };
+  const lamps = lampsOf(targets).flatMap(unitsOf);
+  const keepers = isAmbrel(pid, cid) ? [{ controlId: btAddr, index: unitIndex }] : lamps;
+  const [limit, steps] = await Promise.all([
+    own && limitAmong(sensor, own, lamps),
+    keepers.length ? firstOf(keepers.map(({ controlId, index }) => askSteps(controlId, index))) : IDLE,
+  ]);
+  return { targets, limit, interval: steps?.interval, offTime: targets.find(({ step1Time }) => step1Time !== undefined)?.step1Time ?? steps?.offTime };
+}

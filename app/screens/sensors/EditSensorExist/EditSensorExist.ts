@@ -1,0 +1,35 @@
+import { SensorModeConst } from '../../../commands/SensorModeConst';
+import type { MessageKey } from '../../../core/MessageCatalog';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { isScene } from '../../../home/sensors/formerTargets';
+import type { LampWork } from '../../../home/sensors/lampWork';
+import { noLimit } from '../../../home/sensors/readLampWork';
+import { LampMode } from '../LampMode';
+import { SensorTime } from '../pages';
+
+/** Somebody comes: lamps go on, each to a light of its own, or a scene does. They go off once nobody is there any more. */
+export class EditSensorExist extends LampMode {
+  readonly mode = SensorModeConst.SENSOR_MODE_EXIT;
+  readonly targetTexts = { name: 'edit_sensor_new_tips13', note: 'edit_sensor_new_tips12' } as const;
+
+  openTargets(): void {
+    if (!MeshUtil.authorityAdminOrUser()) return;
+    const { targets, takeTargets: callback, params: { roomId } } = this;
+    if (targets.length && !targets.some(isScene)) this.navigation.navigate('SensorDetails', { devices: targets, roomId, tag: 'EditSensorExist', callback });
+    else this.navigation.navigate('SensorChangeDevice', { chooseData: targets, mode: this.mode, isNew: true, roomId, callback });
+  }
+
+  chooseInterval(): void {
+    this.chooseTime(SensorTime.DURATION, this.state.value?.interval, interval => this.change({ interval }));
+  }
+
+  chooseLuxLimit(): void {
+    const limit = () => this.state.value?.limit ?? noLimit;
+    this.chooseTime(SensorTime.LUX_LIMIT, limit().luxLimit, luxLimit => this.change({ limit: { ...limit(), luxLimit } }));
+  }
+
+  protected override fault(work: Partial<LampWork>): MessageKey | undefined {
+    const isDark = this.targets.some(target => !isScene(target) && !target.onOff);
+    return super.fault(work) ?? (isDark ? 'edit_sensor_new_tips16' : undefined);
+  }
+}

@@ -1,0 +1,52 @@
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { SensorModeConst } from '../../../commands/SensorModeConst';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { ParamsOf } from '../../../core/routes';
+import { screen, Screen, type ViewProps } from '../../../core/Screen';
+import { modes } from '../modes';
+
+/** What a sensor is there for. Each mode has a page of its own, which takes the place of the one before. */
+export class EditSensorMode extends Screen<object, ParamsOf<'EditSensorMode'>> {
+  state = {};
+
+  get offered(): number[] {
+    const { constantIllumination, isNormalMode } = this.params;
+    return [
+      SensorModeConst.SENSOR_MODE_EXIT,
+      ...(constantIllumination.length ? [SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION] : []),
+      ...(isNormalMode ? [SensorModeConst.SENSOR_MODE_NORMAL] : []),
+    ];
+  }
+
+  choose(chosen: number): void {
+    const { mode, ...params } = this.params;
+    if (chosen === mode) return this.navigation.goBack();
+    this.navigation.push(modes[chosen].route, { ...params, isNewMode: true });
+    // Below it, this page and the former mode's.
+    this.navigation.pop(2);
+  }
+}
+
+function EditSensorModeView({ screen: page }: ViewProps<EditSensorMode>) {
+  const { t } = MessageCatalog;
+  return (
+    <Page title={t('work_mode')} onBack={() => page.navigation.goBack()} scrolls>
+      <Section>
+        {page.offered.map(mode => {
+          const { name, tips, icon } = modes[mode];
+          return (
+            <ListRow
+              key={mode} title={t(name)} explanation={t(tips)} icon={<Icon name={icon} size={27} />}
+              checked={mode === page.params.mode} isSingle onPress={() => page.choose(mode)}
+            />
+          );
+        })}
+      </Section>
+    </Page>
+  );
+}
+
+export default screen(EditSensorMode, EditSensorModeView);

@@ -1,0 +1,30 @@
+import { SensorModeConst } from '../../../commands/SensorModeConst';
+import { screen } from '../../../core/Screen';
+import type { SensorTarget } from '../../../core/types/vendor';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { isScene } from '../../../home/sensors/formerTargets';
+import type { LampWork } from '../../../home/sensors/lampWork';
+import { LampMode } from '../LampMode';
+import { LampModePage } from '../LampModePage';
+
+/** Lamps go off once nobody is there any more, whoever has switched them on. */
+export class EditSensorNone extends LampMode {
+  readonly mode = SensorModeConst.SENSOR_MODE_NO_ONE;
+  readonly targetTexts = { name: 'edit_sensor_new_tips8', note: 'edit_sensor_new_tips7' } as const;
+
+  /** A scene cannot be switched off so. */
+  override get targets(): readonly SensorTarget[] {
+    return super.targets.filter(target => !isScene(target));
+  }
+
+  protected override async read(): Promise<Partial<LampWork>> {
+    return { ...await super.read(), interval: 0 };
+  }
+
+  openTargets(): void {
+    const { targets: chooseData, takeTargets: callback, params: { roomId } } = this;
+    if (MeshUtil.authorityAdminOrUser()) this.navigation.navigate('SensorChangeDevice', { chooseData, mode: this.mode, isNew: true, roomId, callback });
+  }
+}
+
+export default screen(EditSensorNone, ({ screen: page }) => <LampModePage page={page} />);

@@ -1,0 +1,181 @@
+import { newSensor } from '../../../sim/cloud/rest/devices';
+import { homes } from '../../../sim/data/homes';
+import { phoneBridge } from '../../../sim/mesh/inProcess';
+import { MeshWorld } from '../../../sim/mesh/MeshWorld';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, homeKey } from '../../core/ConfigStore';
+import { feedback, hideToast } from '../../core/feedback';
+import type { DeviceSensor } from '../../core/types/cloud';
+import type { SensorTarget } from '../../core/types/vendor';
+import { type CloudHomeFixture, openCloudHome, settled } from '../../home/cloudHome.fixture';
+import { ServerUtil } from '../../home/data/ServerUtil';
+import { onVendorDataReceived } from '../../home/replies';
+import { ALWAYS, TimeType } from '../../home/sensors/limits';
+import { initAllDevicesData } from '../../mesh/devices/allDevices';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { QxBleApi, replaceBridge } from '../../mesh/QxBleApi';
+import { network } from '../../platform/network';
+import { position } from '../../platform/position';
+import { recordingNavigator } from '../screen.fixture';
+import { EditSensorExist } from './EditSensorExist/EditSensorExist';
+import type { SensorModeParams } from './pages';
+
+/** A second of the sensors. */
+const SECOND_MS = 2;
+const SENSOR = 'C8:2B:03:E9:00:19';
+
+let at: CloudHomeFixture;
+let world: MeshWorld;
+const toasts: string[] = [];
+feedback.watch(() => {
+  const text = feedback.get().toast?.text;
+  if (text && text !== toasts.at(-1)) toasts.push(text);
+});
+
+const device = (name: string) => [...world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
+const steps = (name: string) => device(name).units[0].state.settings.steps as { step1Time: number; offDuration: number } | undefined;
+const lamp = (name: string, more: Partial<SensorTarget> = {}): SensorTarget =>
+  ({ controlId: device(name).btAddr, index: 0, isGroup: false, apperanceType: 'light', isLevel: true, onOff: true, level: 50, ...more });
+const scene = (sceneId: number): SensorTarget => ({ controlId: sceneId, index: 0, isGroup: false, apperanceType: 'scene' });
+
+beforeEach(async () => {
+  at = await openCloudHome();
+  world = new MeshWorld(homes, { paceMs: 1, secondMs: SECOND_MS });
+  replaceBridge(phoneBridge(world));
+  loadProducts(AppGlobals.APPERANCE);
+  QxBleApi.on('onVendorDataReceived', onVendorDataReceived);
+  const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === 1 && resolve()));
+  QxBleApi.switchNet('1001', '4711', 'Default region', true);
+  await joined;
+  AppGlobals.ALL_DEVICES = [...world.meshes.get('1001')!.devices.values()].map(one => one.record());
+  initAllDevicesData(AppGlobals.ALL_DEVICES);
+  await Promise.all([ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }), ServerUtil.initHomeGroup()]);
+  jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
+  jest.spyOn(position, 'read').mockResolvedValue({ longitude: 8, latitude: 50 });
+  Object.assign(AppGlobals, { LONGITUDE: 0, LATITUDE: 0 });
+  at.home.sensors = [{ ...newSensor, uid: 'old', bdAddr: SENSOR, unit: 0, destType: 'group', destGroup: 5 } as DeviceSensor];
+  hideToast();
+  toasts.splice(0);
+});
+afterEach(() => at.close());
+
+const navigation = recordingNavigator();
+
+async function open(params: Partial<SensorModeParams> = {}) {
+  const callback = jest.fn();
+  const page = new EditSensorExist({
+    btAddr: SENSOR, unitIndex: 0, pid: 6, cid: 32771, version: '61730 2.4', data: [], constantIllumination: [], isNormalMode: false, callback, ...params,
+  }, navigation);
+  navigation.visited.splice(0);
+  page.mount();
+  await settled();
+  return { page, callback };
+}
+
+/** Until members and records have been told too. */
+const rest = async () => {
+  await new Promise(resolve => setTimeout(resolve, 150));
+  await settled();
+};
+const records = () => at.home.sensors.map(({ uid, destType, destScene, destBdAddr, step1Time, luxLimit }) => (uid === 'old' ? uid : [destType, destScene ?? destBdAddr, step1Time, luxLimit]));
+const stored = () => structuredClone([device('Hallway sensor').state.buttons, steps('Hallway lamp')]);
+const walkPast = () => device('Hallway sensor').walkPast();
+const light = (name: string) => device(name).units[0].state.level;
+
+test('a scene takes the place of a lamp: the lamp hears the sensor no more, and what the scene lights goes off again', async () => {
+  const { page, callback } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
+  expect(page.state.value).toMatchObject({ offTime: 60, interval: 10, limit: { timeType: 0, luxLimit: 0 } });
+  page.change({ targets: [scene(2)], offTime: 30 });
+  page.choosePeriod({ ...ALWAYS, timeType: TimeType.DAY });
+  await page.save();
+  expect([navigation.visited, callback.mock.calls]).toEqual([['back'], [[1, [{ ...scene(2), step1Time: 30 }]]]]);
+  await rest();
+  expect([steps('Hallway lamp'), steps('Floor lamp'), steps('Ceiling lamp')]).toMatchObject([{ step1Time: 0 }, { step1Time: 30, offDuration: 10 }, { step1Time: 30 }]);
+  expect(records()).toEqual([['scene', 2, 30, 0]]);
+  world.clock.turnTo(12);
+  walkPast();
+  expect(light('Floor lamp')).toBe(52400);
+  await new Promise(resolve => setTimeout(resolve, 45 * SECOND_MS));
+  expect(light('Floor lamp')).toBe(0);
+  world.clock.turnTo(22);
+  walkPast();
+  expect(light('Floor lamp')).toBe(0);
+});
+
+test('hours that were changed by day hold at night', async () => {
+  const { page } = await open({ data: [lamp('Hallway lamp')] });
+  page.choosePeriod({ ...ALWAYS, timeType: TimeType.DAY });
+  await page.save();
+  const again = await open({ data: [lamp('Hallway lamp')] });
+  expect(again.page.state.value?.limit?.timeType).toBe(TimeType.DAY);
+  again.page.choosePeriod({ ...ALWAYS, timeType: TimeType.NIGHT });
+  await again.page.save();
+  await rest();
+  world.clock.turnTo(22);
+  walkPast();
+  expect(light('Hallway lamp')).toBe(32750);
+});
+
+test.each<[string, string, (page: EditSensorExist) => void]>([
+  ['a lamp that is off', 'The brightness of the associated lamps needs to be greater than 0, please modify the current configuration before saving',
+    page => page.change({ targets: [lamp('Floor lamp', { onOff: false })] })],
+  ['no position', 'Please turn on targeting', () => {
+    jest.spyOn(position, 'read').mockResolvedValue(undefined);
+    for (const name of ['longitude', 'latitude'] as const) ConfigStore.putValue(homeKey('lakeside', name), '0');
+  }],
+  ['no network', 'Please check the network!', () => jest.spyOn(network, 'state').mockResolvedValue({ type: 'NONE', isConnected: false })],
+])('%s keeps everything as it was, and the page open', async (_, text, prepare) => {
+  const { page, callback } = await open({ data: [lamp('Hallway lamp')] });
+  const before = stored();
+  prepare(page);
+  await page.save();
+  await rest();
+  expect([stored(), records(), navigation.visited, callback.mock.calls, toasts]).toEqual([before, ['old'], [], [], [text]]);
+});
+
+test('what the sensor has not told is not cleared by a new time, but asked again', async () => {
+  const { setTimeout: wait } = globalThis;
+  const SILENCE_MS = 5000;
+  const hurry = jest.spyOn(globalThis, 'setTimeout').mockImplementation(((step: () => void, ms: number) => wait(step, ms === SILENCE_MS ? 20 : ms)) as typeof setTimeout);
+  device('Hallway sensor').isSilent = true;
+  const { page, callback } = await open({ data: undefined });
+  await rest();
+  page.change({ offTime: 30 });
+  hurry.mockRestore();
+  device('Hallway sensor').isSilent = false;
+  await page.save();
+  await rest();
+  expect([toasts, records(), callback.mock.calls]).toEqual([['Operation failed'], ['old'], []]);
+  expect(page.state.value).toMatchObject({ targets: [{ controlId: 5, isGroup: true }], offTime: 30 });
+  await page.save();
+  await rest();
+  expect([navigation.visited, records()]).toEqual([['back'], [['group', undefined, 30, 0]]]);
+});
+
+test('a list of records that the server refuses stays as it is, and the person hears of it on the next page', async () => {
+  at.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/devices/sensors', kind: 'error', value: 'Too busy' });
+  const { page } = await open({ data: [lamp('Hallway lamp')] });
+  await page.save();
+  page.unmount();
+  await rest();
+  expect([records(), toasts]).toEqual([['old'], ['Successful operation', 'Too busy']]);
+});
+
+test('of two saves the later one counts, for lamps and records', async () => {
+  const [first, second] = [await open({ data: [lamp('Hallway lamp')] }), await open({ data: [lamp('Hallway lamp')] })];
+  first.page.change({ targets: [scene(2)], offTime: 30 });
+  second.page.change({ targets: [lamp('Floor lamp')], offTime: 90 });
+  await Promise.all([first.page.save(), second.page.save()]);
+  await rest();
+  expect([steps('Floor lamp')?.step1Time, records()]).toEqual([90, [['unit', device('Floor lamp').btAddr, 90, 0]]]);
+});
+
+test('whoever leaves the home takes nothing along', async () => {
+  const { page } = await open({ data: [lamp('Hallway lamp')] });
+  page.change({ targets: [scene(2)] });
+  const saving = page.save();
+  AppGlobals.UUID = 'hillcrest';
+  await saving;
+  await rest();
+  expect([records(), steps('Floor lamp')]).toEqual([['old'], undefined]);
+});

@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { ListRow } from '../../components/ListRow';
+import { Section } from '../../components/Section';
+import { UNREAD, ValueRow } from '../../components/SettingRows';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import { useObservable } from '../../core/observable';
+import { useScreenState } from '../../core/Screen';
+import { keyOf } from '../choice/targets';
+import { SettingPage } from '../SettingPage';
+import { EffectivePeriodRow } from './EffectivePeriodRow';
+import type { LampMode } from './LampMode';
+import { modes, ModeSection } from './modes';
+
+interface NumberSectionProps {
+  page: LampMode;
+  name: MessageKey;
+  note: MessageKey;
+  /** Undefined while nobody has told or chosen it. */
+  value?: number;
+  text: (value: number) => string;
+  onPress: () => void;
+}
+
+/** Seconds or lux. Once the sensor has been asked, its silence keeps nobody from choosing. */
+export function NumberSection({ page, name, note, value, text, onPress }: NumberSectionProps) {
+  const isAsked = !!useScreenState(page).value;
+  return (
+    <Section note={MessageCatalog.t(note)}>
+      <ValueRow name={MessageCatalog.t(name)} value={value === undefined ? (isAsked ? UNREAD : undefined) : text(value)} onPress={onPress} />
+    </Section>
+  );
+}
+
+export const seconds = (time: number): string => `${time}s`;
+
+/** `children`: what only this mode has. */
+export function LampModePage({ page, children }: { page: LampMode; children?: ReactNode }) {
+  const { t } = MessageCatalog;
+  const { value } = useScreenState(page);
+  const names = useObservable(page.names);
+  const { targetTexts: { name, note } } = page;
+  // The one that was added last comes first.
+  const targets = page.targets.map(target => names?.get(keyOf(target)) ?? target.name).filter(Boolean).reverse().join(' , ');
+  return (
+    <SettingPage page={page} title={t(modes[page.mode].name)} action="add_home_txt1">
+      <ModeSection page={page} mode={page.mode} />
+      <Section note={t(note)}>
+        <ListRow title={t(name)} explanation={targets} value={value?.targets ? undefined : UNREAD} disabled={!value} onPress={() => page.openTargets()} />
+      </Section>
+      <NumberSection
+        page={page} name="auto_off" note="edit_sensor_new_tips9" value={value?.offTime}
+        text={time => (time ? seconds(time) : t('never'))} onPress={() => page.chooseOffTime()}
+      />
+      {children}
+      <Section note={t('edit_sensor_new_tips10')}>
+        <EffectivePeriodRow period={value?.limit} isAsked={!!value} onChange={period => page.choosePeriod(period)} />
+      </Section>
+    </SettingPage>
+  );
+}
