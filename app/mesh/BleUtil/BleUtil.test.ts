@@ -110,7 +110,7 @@ test('a rhythm has a text, a function and a label', () => {
 });
 
 test('durations and the next time of a clock', () => {
-  expect([0, 1000, 60_000, 3_723_004, -5].map(BleUtil.time2Txt)).toEqual(['0ms', '1s', '1minutes', '1Hour2minutes3s4ms', '']);
+  expect([0, 1000, 60_000, 3_723_004, -5].map(ms => BleUtil.time2Txt(ms))).toEqual(['0ms', '1s', '1minutes', '1Hour2minutes3s4ms', '']);
   jest.useFakeTimers({ now: new Date(2026, 0, 31, 8, 30, 20) });
   expect(BleUtil.timestamp2Time(BleUtil.getTimeStamp(8, 30))).toBe('2026-02-01   08:30:00');
   expect(BleUtil.timestamp2Time(BleUtil.getTimeStamp(8, 31))).toBe('2026-01-31   08:31:00');

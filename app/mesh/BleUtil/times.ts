@@ -1,4 +1,4 @@
-import { MessageCatalog } from '../../core/MessageCatalog';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
@@ -10,15 +10,12 @@ export function timestamp2Time(seconds: number | string): string {
   return `${date}   ${time}`;
 }
 
-/** "1Hour2minutes3s4ms", without the parts that are 0. */
-export function time2Txt(milliseconds: number): string {
-  if (milliseconds === 0) return `0${MessageCatalog.t('millsecond')}`;
-  const parts = [
-    [Math.trunc(milliseconds / 3_600_000), 'hours'],
-    [Math.trunc(milliseconds / 60_000) % 60, 'minutes'],
-    [Math.trunc(milliseconds / 1000) % 60, 'second'],
-    [milliseconds % 1000, 'millsecond'],
-  ] as const;
+const steps = [[3_600_000, Infinity], [60_000, 60], [1000, 60], [1, 1000]];
+
+/** "1Hour2minutes3s4ms", without the parts that are 0. The units begin with the hour. */
+export function time2Txt(milliseconds: number, units: readonly MessageKey[] = ['hours', 'minutes', 'second', 'millsecond']): string {
+  if (milliseconds === 0) return `0${MessageCatalog.t(units[units.length - 1])}`;
+  const parts = units.map((unit, i) => [Math.trunc(milliseconds / steps[i][0]) % steps[i][1], unit] as const);
   return parts.map(([value, unit]) => (value > 0 ? value + MessageCatalog.t(unit) : '')).join('');
 }
 

@@ -1,16 +1,16 @@
 import { Fragment, useState } from 'react';
 import { deviceIcon } from '../../../components/deviceIcons';
+import { DurationSheet } from '../../../components/DurationSheet';
 import { Icon } from '../../../components/Icon';
 import { LevelRow } from '../../../components/LevelLine';
 import { ListRow } from '../../../components/ListRow';
 import { look } from '../../../components/look';
-import { PickerSheet, type PickerColumn } from '../../../components/PickerSheet';
 import { Section } from '../../../components/Section';
 import { ToggleRow, ValueRow } from '../../../components/SettingRows';
 import { StepRow } from '../../../components/StepRow';
 import { Text } from '../../../components/Text';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { MessageCatalog } from '../../../core/MessageCatalog';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { show, slid, slideValue, turn } from './control';
 import { canSet, partNames, partsOf, partText, step, type DynamicSceneItem, type ItemPart } from './sceneItem';
@@ -87,11 +87,6 @@ function PartRow({ item, part, onChange }: Pick<ItemPanelProps, 'item' | 'onChan
   }
 }
 
-const count = (length: number, unit = 1) => Array.from({ length }, (_, i) => String(unit * i).padStart(2, '0'));
-const wheels: readonly { unit: MessageKey; ms: number; labels: string[] }[] = [
-  { unit: 'minute', ms: 60_000, labels: count(60) }, { unit: 'second', ms: 1000, labels: count(60) }, { unit: 'millsecond', ms: 100, labels: count(10, 100) },
-];
-
 interface TimeProps {
   ms: number;
   hasMinutes: boolean;
@@ -109,20 +104,7 @@ function TimeRow({ name, value, ...time }: TimeProps & { name: string; value: st
 }
 
 /** Sets a time in tenths of a second. */
-export function TimeSheet({ ms, hasMinutes, onChange, onClose }: TimeProps & { onClose: () => void }) {
-  const shown = hasMinutes ? wheels : wheels.slice(1);
-  const columns = shown.map(({ unit, ms: one, labels }): PickerColumn => (
-    { name: MessageCatalog.t(unit), after: MessageCatalog.t(unit), labels, value: Math.trunc(ms / one) % labels.length }
-  ));
-  return (
-    <PickerSheet
-      title={MessageCatalog.t(hasMinutes ? 'delay_action' : 'transition_time')}
-      columns={columns}
-      onClose={onClose}
-      onConfirm={values => {
-        onClose();
-        onChange(values.reduce((sum, place, i) => sum + place * shown[i].ms, 0));
-      }}
-    />
-  );
+export function TimeSheet({ hasMinutes, ...time }: TimeProps & { onClose: () => void }) {
+  const title = MessageCatalog.t(hasMinutes ? 'delay_action' : 'transition_time');
+  return <DurationSheet {...time} title={title} units={hasMinutes ? ['minute', 'second', 'millsecond'] : ['second', 'millsecond']} />;
 }
