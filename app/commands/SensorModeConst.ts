@@ -17,9 +17,4 @@ const serverModes = {
   SENSOR_MODE_NORMAL_SERVER: 'constantIllumination',
 } as const;
 
-export const SensorModeConst = {
-  ...modes,
-  ...serverModes,
-  /** Of the sensor that is being edited. */
-  SENSOR_MODE: modes.SENSOR_MODE_EXIT as number,
-};
+export const SensorModeConst = { ...modes, ...serverModes };

@@ -55,8 +55,9 @@ function limitOf({ btAddr, unitIndex }: SensorUnit, limits: readonly ActiveLimit
 }
 
 /** Of a sensor that has none itself, those that older lamps keep count. */
-async function limitAmong(sensor: SensorUnit, own: readonly ActiveLimit[], [lamp]: readonly UnitState[]): Promise<Limit> {
-  return limitOf(sensor, own) ?? limitOf(sensor, lamp && await askLimits(lamp.controlId, lamp.index)) ?? noLimit;
+async function limitAmong(sensor: SensorUnit, told: Promise<ActiveLimit[] | undefined>, [lamp]: readonly UnitState[]): Promise<Limit | undefined> {
+  const own = await told;
+  return own && (limitOf(sensor, own) ?? limitOf(sensor, lamp && await askLimits(lamp.controlId, lamp.index)) ?? noLimit);
 }
 
 const askSteps = (btAddr: string, unit: number): Promise<LampSteps | undefined> => answerOf(
@@ -69,12 +70,13 @@ const IDLE: LampSteps = { offTime: 0, interval: 0 };
 /** `known`: the targets, where the sensor has told them already. */
 export async function readLampWork(sensor: Sensor, known?: readonly SensorTarget[]): Promise<Partial<LampWork>> {
   const { btAddr, unitIndex, pid, cid } = sensor;
-  const [targets, own] = await Promise.all([known ?? askTargets(btAddr), askLimits(btAddr, unitIndex)]);
-  if (!targets) return { limit: limitOf(sensor, own) };
+  const own = askLimits(btAddr, unitIndex);
+  const targets = known ?? await askTargets(btAddr);
+  if (!targets) return { limit: limitOf(sensor, await own) };
   const lamps = lampsOf(targets).flatMap(unitsOf);
   const keepers = isAmbrel(pid, cid) ? [{ controlId: btAddr, index: unitIndex }] : lamps;
   const [limit, steps] = await Promise.all([
-    own && limitAmong(sensor, own, lamps),
+    limitAmong(sensor, own, lamps),
     keepers.length ? firstOf(keepers.map(({ controlId, index }) => askSteps(controlId, index))) : IDLE,
   ]);
   return { targets, limit, interval: steps?.interval, offTime: targets.find(({ step1Time }) => step1Time !== undefined)?.step1Time ?? steps?.offTime };

@@ -136,7 +136,7 @@ test('a sensor recalls one scene, and none with an air unit', async () => {
   tick(choice, 'Reading', 'Summer');
   expect([chosen(choice), toast()]).toEqual([['Reading'], 'Binding the current scene is not supported']);
   choice.confirm();
-  expect([callback.mock.calls, navigator.visited]).toEqual([[[[expect.objectContaining({ controlId: 2 })]]], ['back 2']]);
+  expect([callback.mock.calls, navigator.visited]).toEqual([[[[expect.objectContaining({ controlId: 2 })]]], ['back']]);
 });
 
 test('a group whose lamps are in two rooms stands in the room of the last', async () => {

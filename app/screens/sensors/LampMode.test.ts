@@ -18,6 +18,9 @@ import { network } from '../../platform/network';
 import { position } from '../../platform/position';
 import { recordingNavigator } from '../screen.fixture';
 import { EditSensorExist } from './EditSensorExist/EditSensorExist';
+import { EditSensorMode } from './EditSensorMode';
+import { EditSensorNone } from './EditSensorNone';
+import type { LampMode } from './LampMode';
 import type { SensorModeParams } from './pages';
 
 /** A second of the sensors. */
@@ -61,11 +64,11 @@ afterEach(() => at.close());
 
 const navigation = recordingNavigator();
 
-async function open(params: Partial<SensorModeParams> = {}) {
+const sensor = { btAddr: SENSOR, unitIndex: 0, pid: 6, cid: 32771, version: '61730 2.4', data: [], constantIllumination: [], isNormalMode: false };
+
+async function open(params: Partial<SensorModeParams> = {}, Page: typeof EditSensorExist | typeof EditSensorNone = EditSensorExist) {
   const callback = jest.fn();
-  const page = new EditSensorExist({
-    btAddr: SENSOR, unitIndex: 0, pid: 6, cid: 32771, version: '61730 2.4', data: [], constantIllumination: [], isNormalMode: false, callback, ...params,
-  }, navigation);
+  const page = new Page({ ...sensor, callback, ...params }, navigation);
   navigation.visited.splice(0);
   page.mount();
   await settled();
@@ -116,7 +119,32 @@ test('hours that were changed by day hold at night', async () => {
   expect(light('Hallway lamp')).toBe(32750);
 });
 
-test.each<[string, string, (page: EditSensorExist) => void]>([
+test('lamps only go off: none is lit for whoever comes, and the scene before is forgotten', async () => {
+  const { page } = await open({ data: [scene(2)] }, EditSensorNone);
+  expect(page.targets).toEqual([]);
+  page.change({ targets: [lamp('Floor lamp')], offTime: 30 });
+  await page.save();
+  await rest();
+  expect(at.home.sensors).toMatchObject([{ sensorMode: 'nobody', onOff: false, level: 0, step1Time: 30 }]);
+  walkPast();
+  expect(light('Floor lamp')).toBe(0);
+  device('Floor lamp').units[0].turn(true);
+  await new Promise(resolve => setTimeout(resolve, 45 * SECOND_MS));
+  expect(light('Floor lamp')).toBe(0);
+});
+
+test.each<[string, Partial<SensorModeParams>, number[]]>([
+  ['a plain sensor', {}, [1]], ['one that follows the daylight', { constantIllumination: [1] }, [1, 3]], ['one with keys', { isNormalMode: true }, [1, 4]],
+])('%s offers its modes; another one takes the place of the page before', (_, params, offered) => {
+  navigation.visited.splice(0);
+  const choice = new EditSensorMode({ ...sensor, callback: () => {}, ...params, mode: 1 }, navigation);
+  expect(choice.offered).toEqual(offered);
+  choice.choose(1);
+  choice.choose(4);
+  expect(navigation.visited).toEqual(['back', 'EditSensorNormal', 'back 2']);
+});
+
+test.each<[string, string, (page: LampMode) => void]>([
   ['a lamp that is off', 'The brightness of the associated lamps needs to be greater than 0, please modify the current configuration before saving',
     page => page.change({ targets: [lamp('Floor lamp', { onOff: false })] })],
   ['no position', 'Please turn on targeting', () => {

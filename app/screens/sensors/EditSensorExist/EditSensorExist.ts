@@ -1,9 +1,13 @@
 import { SensorModeConst } from '../../../commands/SensorModeConst';
-import type { MessageKey } from '../../../core/MessageCatalog';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { toastShort } from '../../../core/feedback';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { isScene } from '../../../home/sensors/formerTargets';
 import type { LampWork } from '../../../home/sensors/lampWork';
 import { noLimit } from '../../../home/sensors/readLampWork';
+import { senderAddress } from '../../../mesh/control/sender';
+import { QxBleApi } from '../../../mesh/QxBleApi';
 import { LampMode } from '../LampMode';
 import { SensorTime } from '../pages';
 
@@ -11,6 +15,18 @@ import { SensorTime } from '../pages';
 export class EditSensorExist extends LampMode {
   readonly mode = SensorModeConst.SENSOR_MODE_EXIT;
   readonly targetTexts = { name: 'edit_sensor_new_tips13', note: 'edit_sensor_new_tips12' } as const;
+
+  private isSomebodyThere = false;
+
+  protected override mounted(): void {
+    super.mounted();
+    this.endWith(QxBleApi.on('onSensorDataReceived', reply => {
+      if (reply.sensorProperty !== AppGlobals.SENSOR_PROPERTY_MOTION || senderAddress(reply) !== this.btAddr) return;
+      const isThere = reply.data[0] === 1;
+      if (isThere && !this.isSomebodyThere) toastShort(MessageCatalog.t('human_movement_detected'));
+      this.isSomebodyThere = isThere;
+    }));
+  }
 
   openTargets(): void {
     if (!MeshUtil.authorityAdminOrUser()) return;

@@ -92,10 +92,10 @@ export class SensorChangeDevice extends TargetChoice<SensorChangeDeviceParams, S
     if (!isForScene && !takeLamps && mode === SensorModeConst.SENSOR_MODE_EXIT && targets.length) {
       return this.navigation.navigate('SensorDetails', { devices: targets, roomId, tag: 'SensorChangeDevice', callback });
     }
+    // A scene has no light to set.
     if (takeLamps && !isForScene) takeLamps(targets);
     else callback(targets);
-    // A scene has no light to set: the page for that closes too.
-    this.navigation.pop(takeLamps && isForScene ? 2 : 1);
+    this.navigation.goBack();
   }
 }
 

@@ -37,23 +37,25 @@ export class SensorDetails extends TargetValues<SensorDetailsParams> {
 
   remove(target: Target): void {
     const key = keyOf(target);
-    this.setState({ targets: this.state.targets!.filter(one => keyOf(one) !== key) });
-    this.tell();
-  }
-
-  private tell(): void {
-    this.params.callback(this.state.targets!);
+    const targets = this.state.targets!.filter(one => keyOf(one) !== key);
+    this.setState({ targets });
+    this.params.callback(targets);
   }
 
   openChoice(): void {
-    const { roomId, callback } = this.params;
     this.navigation.push('SensorChangeDevice', {
-      chooseData: this.state.targets!, mode: SensorModeConst.SENSOR_MODE_EXIT, isNew: true, roomId, callback, takeLamps: targets => this.choose(targets),
+      chooseData: this.state.targets!, mode: SensorModeConst.SENSOR_MODE_EXIT, isNew: true, roomId: this.params.roomId,
+      callback: targets => this.finish(targets), takeLamps: targets => this.choose(targets),
     });
   }
 
   done(): void {
-    this.tell();
+    this.finish(this.state.targets!);
+  }
+
+  /** Back to the sensor's page; where the lamps were chosen first, that closes too. */
+  private finish(targets: readonly SensorTarget[]): void {
+    this.params.callback(targets);
     this.navigation.pop(this.isStored ? 1 : 2);
   }
 }
