@@ -39,6 +39,8 @@ interface Details {
 /** Neither warm nor cold, and no offset. */
 const MIDDLE = 32767;
 const FULL = 65535;
+/** White, and the middle of the colours for whoever chooses one. */
+export const firstColour = { temperature: MIDDLE, hue: MIDDLE, saturation: FULL, deltaUv: MIDDLE };
 
 /**
  * A page on which chosen lamps and curtains are brought to the state that they shall take. They follow
@@ -90,7 +92,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
       MeshUtil.hSL(target.controlId, target.index, level, MIDDLE, FULL, 1);
       MeshUtil.temperature(target.controlId, target.index, level, 50, 1);
     }
-    return { ...target, temperature: MIDDLE, hue: MIDDLE, saturation: FULL, deltaUv: MIDDLE };
+    return { ...target, ...firstColour };
   }
 
   /** Takes over what its devices report. */

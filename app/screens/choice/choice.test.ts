@@ -164,6 +164,14 @@ test('only colour lamps that are new to a sensor are brought to a first colour; 
   expect([stored.state.targets!.map(({ hue }) => hue), sent()]).toEqual([[100, 32767], ['hslSet', 'ctlSet']]);
 });
 
+test.each([
+  ['switched on', { isLevel: false, level: 0, hue: 0, temperature: 0 }, 100], ['dimmed', { isLevel: true, level: 30, hue: -1, temperature: -1 }, 30],
+])('a colour lamp that a sensor has only %s turns white, not red, once its light is set', async (_, told, level) => {
+  const { controlId } = named('Light strip');
+  const page = await open(details({ devices: [{ controlId, index: 0, isGroup: false, onOff: true, deltaUv: 0, ...told }], tag: 'EditSensorExist' }));
+  expect(page.state.targets).toMatchObject([{ isHsl: true, onOff: true, level, temperature: 32767, deltaUv: 32767 }]);
+});
+
 test('a stored timer that is opened and left as it is stays the same, whatever has not answered or is gone', async () => {
   const [away, here] = [named('Desk lamp'), named('Light strip')];
   Object.assign(here, { onOff: true, level: 30 });

@@ -1,7 +1,7 @@
 import { SensorModeConst } from '../../../commands/SensorModeConst';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { keyOf, type Target } from '../../choice/targets';
-import { TargetValues } from '../../choice/TargetValues';
+import { firstColour, TargetValues } from '../../choice/TargetValues';
 
 interface SensorDetailsParams {
   devices: readonly SensorTarget[];
@@ -19,6 +19,13 @@ declare module '../../../core/routes' {
   }
 }
 
+/** A sensor that only switches a lamp on, or only dims it, has told no more of its light; the lamp may be able to. */
+function missingLight({ isHsl, isCtl, isLevel, onOff, hue, temperature }: SensorTarget): Partial<typeof firstColour & { level: number }> {
+  const isSwitched = isLevel === false && !isHsl && !isCtl;
+  const hasColour = !isSwitched && (hue !== -1 || temperature !== -1);
+  return { ...(isSwitched && onOff ? { level: 100 } : {}), ...(hasColour ? {} : firstColour) };
+}
+
 /** What each lamp does when somebody comes. */
 export class SensorDetails extends TargetValues<SensorDetailsParams> {
   protected override readonly route = 'SensorDetails';
@@ -28,7 +35,8 @@ export class SensorDetails extends TargetValues<SensorDetailsParams> {
 
   protected override begin(chosen: SensorTarget): Target | undefined {
     const target = super.begin(chosen);
-    return target && !this.kept.has(keyOf(target)) ? this.showFirstColour(target) : target;
+    if (!target) return undefined;
+    return this.kept.has(keyOf(target)) ? { ...target, ...missingLight(chosen) } : this.showFirstColour(target);
   }
 
   protected override follow(target: Target): Target {
