@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
 import type { GroupRecord, SceneRecord } from '../../../core/types/cloud';
 import { settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
@@ -78,6 +79,16 @@ test('what the panel has stays, but for what has left the home; names and abilit
   ]);
   expect((await confirmed(page)).map(({ name, kind }) => [name, kind])).toEqual([['Bed light', 4], ['old', 1], ['old', 8], ['Bedroom', 4], ['Bedroom', 5]]);
   expect([navigator.visited, feedback.get().toast?.text]).toEqual([['back'], 'Successful operation']);
+});
+
+test('what is no longer offered after its tick was taken away does not come back', async () => {
+  const page = await open([unit(address('Bed light')), unit(address('Floor lamp'))]);
+  tick(page, 'Floor lamp');
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.map(lamp => (lamp.name === 'Floor lamp' ? { ...lamp, group: [0] } : lamp));
+  events.emit('sync_server_data', undefined as never);
+  await settled();
+  expect(page.state.rooms!.flatMap(rowsIn).map(({ name }) => name)).not.toContain('Floor lamp');
+  expect((await confirmed(page)).map(({ name }) => name)).toEqual(['Bed light', 'Bedroom', 'Bedroom']);
 });
 
 test('a group whose number is too great for the panel stands there by its members; the scenes of no room stand for all', async () => {

@@ -89,10 +89,13 @@ export class QVRScreenSync extends TargetChoice<QVRScreenSyncParams, ScreenEntry
     return super.covered(room.key === 'scene 0' ? { ...room, isWhole: true } : room);
   }
 
-  /** What the panel has and no row shows, as a lamp without a room or an air unit that is silent now. It stays. */
+  /** What the panel has and no row shows, as a lamp without a room or an air unit that is silent now. It stays, unless its tick was taken away before. */
   private get unlisted(): ScreenEntry[] {
     const listed = new Set(this.state.rooms!.flatMap(rowsIn).map(({ key }) => key));
-    return this.offered!.filter(entry => !listed.has(keyOfEntry(entry)) && isInHome(entry));
+    return this.offered!.filter(entry => {
+      const key = keyOfEntry(entry);
+      return !listed.has(key) && this.isTicked({ key }) && isInHome(entry);
+    });
   }
 
   async confirm(): Promise<void> {
