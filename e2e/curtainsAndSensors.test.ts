@@ -1,3 +1,4 @@
+import { qxLevel2Percent } from '../app/mesh/BleUtil/levels';
 import { comeHome, until, type Person } from './app';
 
 /** Until a page that opens stands still. */
@@ -67,12 +68,18 @@ test('slats are turned on the page behind their curtain\'s tile, which follows t
   await until(() => units[1].state.level === 65535, 'the slats turn');
   expect([person.reached('bridge', 'levelSet').length, units[0].isOn]).toEqual([1, false]);
 
-  units[1].changeByHand({ level: 0 });
+  units[1].changeByHand({ level: 50 * 655 });
   units[0].changeByHand({ level: 40 * 655 });
-  await shows('Angle', 0);
+  await shows('Angle', 90);
   await shows('Percent', 40);
   await page.keyboard.press('Escape');
-  await person.find('Terrace blind, Pause').waitFor();
+
+  await person.tap('Terrace blind, 100%');
+  await until(() => units[0].state.level > 60 * 655, 'the blind is on its way');
+  await person.tap('Terrace blind, Pause');
+  const position = person.find('Terrace blind', 'slider');
+  await position.and(page.locator('[aria-valuenow="100"]')).waitFor({ state: 'detached' });
+  expect(Number(await position.getAttribute('aria-valuenow'))).toBe(qxLevel2Percent(units[0].state.level));
 });
 
 test('a new curtain brings its room to all tabs; sensors come with their rooms, also those that sleep', async () => {

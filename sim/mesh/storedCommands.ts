@@ -1,4 +1,4 @@
-import { vendorOpcode, vendorOperation } from '../../app/mesh/frames/operations';
+import { VENDOR_CURTAIN_STOP, vendorOpcode, vendorOperation } from '../../app/mesh/frames/operations';
 import { MeshProfileConst as Profile } from '../../app/mesh/profile';
 import type { CallName } from '../../app/mesh/QxBleApi/types';
 import type { Device } from './Device';
@@ -102,8 +102,11 @@ when([Profile.QX_PROFILE_CORE_OP_LIGHT_MODE], ({ units, bytes: [type, modeId] })
 when([Profile.QX_PROFILE_CORE_OP_SCENE_RECALL_UNACK, Profile.QX_PROFILE_CORE_OP_SCENE_RECALL_AUTO_UNACK], recall);
 when([Profile.QX_PROFILE_CORE_OP_SCENE_TOGGLE_AUTO_UNACK], ({ from, bytes }) => from.mesh?.perform(['sceneToggle', EVERYONE, ALL_UNITS, bytes[0]]));
 when([Profile.QX_PROFILE_CORE_OP_GENERIC_KEY_ACTION], ({ from, bytes: [key, action] }) => from.mesh?.keyActed(from, key, action));
-/** A curtain that is told to stop has arrived already; with a step behind it, it goes on by that much. */
-when([Profile.VENDOR_CURTAIN_STOP], order => order.words.length && stepLevel(order));
+/** With a step behind it, the curtain goes on by that much. */
+when([Profile.VENDOR_CURTAIN_STOP], order => {
+  if (order.words.length) stepLevel(order);
+  else for (const unit of order.units) tellUnit(unit, 'vendorSend', VENDOR_CURTAIN_STOP, []);
+});
 /** Constant light: the lamps add what the day leaves missing. */
 when([Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_STATUS], ({ from, units }) => {
   const { targetLux = 0 } = (from.state.settings.constantIllumination ?? {}) as { targetLux?: number };
