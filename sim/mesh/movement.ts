@@ -51,7 +51,8 @@ function isNow({ type, startHour, startMinute, endHour, endMinute }: ActiveLimit
   const timeType = type & 15;
   if (timeType === Profile.MOTION_ACTIVE_LIMIT_TIME_DAY) return clock.isDay;
   if (timeType === Profile.MOTION_ACTIVE_LIMIT_TIME_NIGHT) return !clock.isDay;
-  if (timeType !== Profile.MOTION_ACTIVE_LIMIT_TIME_STATIC) return true;
+  // Those of the normal mode's actions are always of this kind, and have hours all the same.
+  if (timeType !== Profile.MOTION_ACTIVE_LIMIT_TIME_STATIC && !(startHour || startMinute || endHour || endMinute)) return true;
   const [start, end, now] = [startHour * MINUTES + startMinute, endHour * MINUTES + endMinute, clock.now().getHours() * MINUTES + clock.now().getMinutes()];
   return start <= end ? now >= start && now < end : now >= start || now < end;
 }

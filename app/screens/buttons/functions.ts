@@ -26,3 +26,9 @@ export const hasPercent = among([
 export const goesInSteps = among([BTN_FUNC_LEVEL, BTN_FUNC_TEMPERATURE]);
 
 export const needsTargets = (func: number): boolean => !runsScene(func) && func !== BTN_FUNC_NO_USE;
+
+/** One target by its name, more by their number. */
+export function namesOf(targets: readonly { name?: string }[], many: MessageKey): string {
+  if (targets.length > 1) return `${targets.length}${MessageCatalog.t(many)}`;
+  return targets.length ? targets[0].name ?? '' : MessageCatalog.t('nothing');
+}

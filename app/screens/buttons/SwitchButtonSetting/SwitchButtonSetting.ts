@@ -21,7 +21,7 @@ import { KeyTypes } from './KeyTypes';
 import { followHome } from './knownHome';
 import { loopsOf } from './loops';
 import { program, saveName } from './saving';
-import { jobOf, scenesOf, type Home, type Panel } from './stored';
+import { hasScenesToChoose, jobOf, sceneName, scenesOf, type Home, type Panel } from './stored';
 import { StoredButtons } from './StoredButtons';
 
 interface SwitchButtonSettingParams extends Panel {
@@ -59,9 +59,6 @@ interface State {
 
 const { BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION, BTN_FUNC_CUSTOM, LIGHT_TYPE, CURTAIN_TYPE } = AppGlobals;
 const { SWITCH6_LAYOUT1, SWITCH4_LAYOUT3, SWITCH4_LAYOUT3V2 } = SwitchLayoutConst;
-
-/** The two scenes that every home has cannot be chosen. */
-const FIXED_SCENES = 2;
 
 /** What one button of a wall panel does. */
 export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams> {
@@ -145,8 +142,7 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
 
   get sceneName(): string {
     const { sceneId } = this.job;
-    if (sceneId === NO_SCENE) return MessageCatalog.t('please_select');
-    return scenesOf(this.state.home).find(scene => scene.sceneId === sceneId)?.name ?? MessageCatalog.t('button_setting4') + sceneId;
+    return sceneId === NO_SCENE ? MessageCatalog.t('please_select') : sceneName(this.state.home, sceneId);
   }
 
   private get isPlainScene(): boolean {
@@ -214,7 +210,7 @@ export class SwitchButtonSetting extends Screen<State, SwitchButtonSettingParams
   chooseScene(): void {
     const { func: buttonFun, sceneId, targets } = this.job;
     if (!MeshUtil.authorityAdminOrUser()) return;
-    if (scenesOf(this.state.home).length <= FIXED_SCENES) return void refuse('toast22');
+    if (!hasScenesToChoose(this.state.home)) return void refuse('toast22');
     if (buttonFun === BTN_FUNC_CUSTOM) this.navigation.navigate('SwitchChooseScene', { buttonFun, chooseData: targets, callback: this.takeTargets });
     else this.navigation.navigate('SwitchChooseScene', { buttonFun, sceneId, callback: chosen => this.change(job => takeScene(job, chosen)) });
   }

@@ -14,7 +14,7 @@ import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { ButtonFace } from '../../panels/faces/ButtonFace';
-import { functionName, hasPercent, runsScene } from '../functions';
+import { functionName, hasPercent, namesOf, runsScene } from '../functions';
 import { controllerOf, isSceneTarget, NO_TRACK, ofKind, takesCurtains, takesLamps } from './button';
 import { SwitchButtonSetting } from './SwitchButtonSetting';
 
@@ -22,12 +22,6 @@ const { t } = MessageCatalog;
 const { BTN_FUNC_CUSTOM, BTN_FUNC_CURTAIN_ANGLE, BTN_FUNC_SCENE, BTN_TYPE_CLOSED, BTN_TYPE_PULSED, LIGHT_TYPE, CURTAIN_TYPE } = AppGlobals;
 
 const typeNames: Record<number, MessageKey | undefined> = { [BTN_TYPE_CLOSED]: 'type_key_tips2', [BTN_TYPE_PULSED]: 'type_key_tips1' };
-
-/** One by its name, more by their number. */
-function namesOf(targets: readonly { name?: string }[], many: MessageKey): string {
-  if (targets.length > 1) return `${targets.length}${t(many)}`;
-  return targets.length ? targets[0].name ?? '' : t('nothing');
-}
 
 type Part = { page: SwitchButtonSetting };
 

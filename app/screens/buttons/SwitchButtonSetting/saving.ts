@@ -20,13 +20,18 @@ import { asksGateway, isGatewayScene, NO_SCENE, parameterOf, type ButtonJob } fr
 import { loopsOf } from './loops';
 import { ruleOf, type Home, type Panel } from './stored';
 
-interface Programmed {
-  panel: Panel;
+/** Of a panel or a sensor. */
+interface Key {
+  panel: Pick<Panel, 'btAddr'>;
   /** Counted from 0. */
   button: number;
-  name: string;
   job: ButtonJob;
   home: Home;
+}
+
+interface Programmed extends Key {
+  panel: Panel;
+  name: string;
   /** The panel takes the newer configuration. */
   isNew: boolean;
 }
@@ -38,7 +43,7 @@ const hiddenButtons = [[6, LEVEL, -6550], [7, LEVEL, 6550], [8, TEMPERATURE, -65
 const BIG_KEY = 5;
 
 /** Tells the gateway which of its scenes the button runs, if any. Undefined when it has not accepted that. */
-async function changeRule({ panel: { btAddr }, button, job }: Programmed): Promise<{ gateway: GatewayScenes; takeBack: () => Promise<unknown> } | undefined> {
+async function changeRule({ panel: { btAddr }, button, job }: Key): Promise<{ gateway: GatewayScenes; takeBack: () => Promise<unknown> } | undefined> {
   const sceneId = runsScene(job.func) ? job.sceneId : NO_SCENE;
   let before: KeyRule | undefined;
   const gateway = await gatewayScenes.change(known => {
@@ -59,7 +64,23 @@ function keepInDemo({ panel: { btAddr }, button, job, home }: Programmed): void 
   toastShort(MessageCatalog.t('toast28'));
 }
 
-/** The panel and the gateway both know what the button does, or neither does. Answers what the home then knows; undefined when the person has read why not. */
+/**
+ * The device, which `tell` programs, and the gateway both know what the key does, or neither does. Answers what the home then knows;
+ * undefined when the person has read why not.
+ */
+export async function withRule(key: Key, tell: () => Promise<boolean | undefined>): Promise<Home | undefined> {
+  const { panel: { btAddr }, button, job, home } = key;
+  const isHere = stillHere();
+  const concernsGateway = asksGateway(job) ? hasGateway() || isGatewayScene(job.sceneId) : !!ruleOf(home, btAddr, button);
+  const told = concernsGateway ? await changeRule(key) : undefined;
+  // A button that acts by itself never asks the gateway: a rule that is left there does no harm.
+  if (concernsGateway && !told && asksGateway(job)) return void refuse('toast29');
+  if (await tell()) return { ...home, gateway: told?.gateway ?? home.gateway };
+  if (isHere()) await told?.takeBack();
+  return undefined;
+}
+
+/** Answers what the home then knows; undefined when the person has read why not. */
 export async function program(programmed: Programmed): Promise<Home | undefined> {
   const { panel: { btAddr, pid, cid }, button, name, job, home, isNew } = programmed;
   if (isDemo()) {
@@ -67,22 +88,16 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
     return home;
   }
   const isHere = stillHere();
-  const concernsGateway = asksGateway(job) ? hasGateway() || isGatewayScene(job.sceneId) : !!ruleOf(home, btAddr, button);
-  const told = concernsGateway ? await changeRule(programmed) : undefined;
-  // A button that acts by itself never asks the gateway: a rule that is left there does no harm.
-  if (concernsGateway && !told && asksGateway(job)) return void refuse('toast29');
   const targets = needsTargets(job.func) ? [...job.targets] : [];
   const sceneAuto = !needsTargets(job.func) || job.sceneAuto;
   const parameter = parameterOf(job, loopsOf(job, home.targets));
-  const isTaken = await MeshUtil.buttonSetting(btAddr, pid, targets, button, job.func, parameter, name, isNew, sceneAuto, job.isClick, job.isLongClick);
-  if (!isTaken) {
-    if (isHere()) await told?.takeBack();
-    return undefined;
-  }
-  if (button === BIG_KEY && targets.length && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1) {
+  const known = await withRule(programmed, () => (
+    MeshUtil.buttonSetting(btAddr, pid, targets, button, job.func, parameter, name, isNew, sceneAuto, job.isClick, job.isLongClick)
+  ));
+  if (known && button === BIG_KEY && targets.length && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1) {
     for (const [hidden, func, step] of hiddenButtons) if (isHere()) await LowPowerUtil.setLowerButton123(btAddr, hidden, targets as ButtonDeviceTarget[], func, step);
   }
-  return { ...home, gateway: told?.gateway ?? home.gateway };
+  return known;
 }
 
 /** On the panel too, where it shows names. `names` are those of all buttons. */

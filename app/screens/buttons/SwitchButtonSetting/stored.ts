@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { vendorNumbers } from '../../../core/AppGlobals/protocol';
+import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { GatewayScenes, KeyRule } from '../../../core/types/gateway';
 import type { ButtonSetting, ButtonTargetItem } from '../../../core/types/vendor';
 import { btAddr2Str } from '../../../mesh/BleUtil/addresses';
@@ -29,6 +30,12 @@ export interface Home {
 export const scenesOf = ({ scenes = [], gateway }: Home): { sceneId: number; name: string }[] => [
   ...scenes, ...(gateway?.advancedScene ?? []).filter(({ id }) => isGatewayScene(id)).map(({ id, name }) => ({ sceneId: id, name })),
 ];
+
+export const sceneName = (home: Home, id: number): string => scenesOf(home).find(({ sceneId }) => sceneId === id)?.name ?? MessageCatalog.t('button_setting4') + id;
+
+/** The two scenes that every home has cannot be chosen. */
+const FIXED_SCENES = 2;
+export const hasScenesToChoose = (home: Home): boolean => scenesOf(home).length > FIXED_SCENES;
 
 /** Which scene of the gateway the button runs, and how. */
 export const ruleOf = ({ gateway }: Home, btAddr: string, button: number): KeyRule | undefined =>

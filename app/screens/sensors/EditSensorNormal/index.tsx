@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { PeriodRow } from '../../../components/PeriodRow';
+import { Section } from '../../../components/Section';
+import { SegmentRow } from '../../../components/SegmentRow';
+import { ValueRow } from '../../../components/SettingRows';
+import { SensorModeConst } from '../../../commands/SensorModeConst';
+import { isDemo } from '../../../core/conditions';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { useObservable } from '../../../core/observable';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { functionName, namesOf, needsTargets, runsScene } from '../../buttons/functions';
+import { NO_SCENE, type ButtonJob } from '../../buttons/SwitchButtonSetting/button';
+import { sceneName } from '../../buttons/SwitchButtonSetting/stored';
+import { SettingPage } from '../../SettingPage';
+import { ModeSection } from '../modes';
+import { EditSensorNormal } from './EditSensorNormal';
+import { NOBODY, SOMEBODY } from './sensorKeys';
+
+const { t } = MessageCatalog;
+
+/** What happens. */
+function JobRows({ page, place, job }: { page: EditSensorNormal; place: number; job?: ButtonJob }) {
+  const home = useObservable(page.home);
+  const { func = 0, sceneId = NO_SCENE, targets = [] } = job ?? {};
+  return (
+    <>
+      <ValueRow name={t('button_setting2')} value={job && (func ? functionName(func) : t('nothing'))} onPress={() => page.chooseFunction(place, job!)} />
+      {needsTargets(func) && <ValueRow name={t('bottom2')} value={job && namesOf(targets, 'light_num')} onPress={() => page.chooseLights(place, job!)} />}
+      {runsScene(func) && (
+        <ValueRow name={t('button_setting4')} value={sceneId === NO_SCENE ? t('nothing') : sceneName(home, sceneId)} onPress={() => page.chooseScene(place, job!)} />
+      )}
+    </>
+  );
+}
+
+function EditSensorNormalView({ screen: page, state: { value } }: ViewProps<EditSensorNormal>) {
+  const [place, setPlace] = useState(SOMEBODY);
+  useObservable(page.home);
+  const key = value?.keys[place];
+  const luxText = key && (key.lux ? `${t('less_than_sign')}${key.lux}${t('lux')}` : t('nothing'));
+  return (
+    <SettingPage page={page} title={t('normal_mode')} action="add_home_txt1">
+      <ModeSection page={page} mode={SensorModeConst.SENSOR_MODE_NORMAL} />
+      <Section>
+        <SegmentRow
+          choices={[{ value: SOMEBODY, name: t('someone') }, { value: NOBODY, name: t('uninhabited') }]}
+          chosen={place} disabled={isDemo()} onChoose={setPlace}
+        />
+        <JobRows page={page} place={place} job={page.jobOf(place)} />
+      </Section>
+      <Section note={t('edit_sensor_new_tips14')}>
+        <ValueRow name={t('illumination')} value={luxText} onPress={() => page.chooseLux(place, key!.lux)} />
+      </Section>
+      {key && (
+        <Section note={t('edit_sensor_new_tips10')}>
+          <PeriodRow key={place} name={t('effective_period')} period={key.period} onChange={period => page.changeKey(place, { period })} />
+        </Section>
+      )}
+    </SettingPage>
+  );
+}
+
+export default screen(EditSensorNormal, EditSensorNormalView);

@@ -1,0 +1,142 @@
+import { SensorModeConst } from '../../../commands/SensorModeConst';
+import { sensorNormalLinkDevice } from '../../../commands/SensorUtil/links';
+import { setSensorConstantIlluminationTargetLux } from '../../../commands/SensorUtil/constantIllumination';
+import { sensorMotionActiveLimitAddNormal } from '../../../commands/SensorUtil/steps';
+import { ALL_DAY, type Period } from '../../../components/PeriodRow';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { hasGateway } from '../../../core/conditions';
+import type { ButtonSetting, SensorTarget } from '../../../core/types/vendor';
+import { readButtonConfiguration } from '../../../home/replies/buttonConfiguration';
+import { actionRecord, saveActionRecords, type ActionRecord } from '../../../home/sensors/actionRecords';
+import { resetFormer } from '../../../home/sensors/formerTargets';
+import { dropLimit, TimeType } from '../../../home/sensors/limits';
+import { answerOf, vendorAnswerOf, write } from '../../../mesh/control/ask';
+import { buttonVerdict } from '../../../mesh/control/buttonWriting';
+import { getSwitchButtonSetting } from '../../../mesh/control/panels';
+import { sensorControlSet, sensorMotionActiveLimitGet } from '../../../mesh/control/sensors';
+import { BTN_FUNC_RET, vendorOperation } from '../../../mesh/frames/operations';
+import { sensorLink } from '../../../mesh/frames/sensors';
+import { ANSWER_VALUE } from '../../../mesh/frames/setting';
+import type { ActiveLimit } from '../../../mesh/QxBleApi/types';
+import { needsTargets, runsScene } from '../../buttons/functions';
+import { noJob, type ButtonJob } from '../../buttons/SwitchButtonSetting/button';
+import { withRule } from '../../buttons/SwitchButtonSetting/saving';
+import { jobOf, type Home } from '../../buttons/SwitchButtonSetting/stored';
+import type { SensorModeParams } from '../pages';
+
+/** In the normal mode a sensor has two actions, which are programmed like the keys of a panel. */
+
+export const NOBODY = 0;
+export const SOMEBODY = 1;
+
+export interface SensorKey {
+  /** As the sensor has stored it; unset where that was never done. */
+  told?: ButtonSetting;
+  /** What the person has made of it. */
+  changed?: ButtonJob;
+  /** Up to which brightness it acts; 0 for any. */
+  lux: number;
+  period: Period;
+}
+
+export const unsetKey: SensorKey = { lux: 0, period: ALL_DAY };
+
+type Sensor = Pick<SensorModeParams, 'btAddr' | 'unitIndex' | 'pid' | 'cid'>;
+
+/** What it does. Undefined while the lists are missing in which its targets stand. */
+export function jobOfKey(sensor: Sensor, key: number, { told, changed }: SensorKey, home: Home): ButtonJob | undefined {
+  if (changed || !told?.func) return changed ?? noJob;
+  const job = jobOf(sensor, key, told, home);
+  // It leaves to the gateway what happens.
+  if (job?.func !== AppGlobals.BTN_FUNC_KEY_ACTION || home.gateway) return job;
+  return hasGateway() ? undefined : { ...noJob, func: AppGlobals.BTN_FUNC_NO_USE };
+}
+
+// read
+
+function askKey({ btAddr, pid }: Sensor, key: number): Promise<ButtonSetting | undefined> {
+  return vendorAnswerOf(btAddr, vendorOperation(BTN_FUNC_RET), () => getSwitchButtonSetting(btAddr, pid, key), data => {
+    const told = data.length > 1 && data[0] === key ? readButtonConfiguration(data) : undefined;
+    // What no page can show comes as an empty list.
+    return told && (told[0] ?? { key, btn: key, func: 0, scene: -1, per: 0 });
+  });
+}
+
+const askLimits = ({ btAddr, unitIndex }: Sensor): Promise<ActiveLimit[] | undefined> => answerOf(
+  btAddr, 'onSensorMotionActiveLimit', () => sensorMotionActiveLimitGet(btAddr, unitIndex),
+  ({ status, limits }) => ((status & 0xff) === ANSWER_VALUE ? limits : undefined),
+);
+
+/** In place of a sensor's address a limit of a key bears the key's number: 1 for somebody, 2 for nobody. */
+const markOf = (key: number): number[] => [0, 0, 0, 0, 0, 2 - key];
+
+const MOST_LUX = 0xfff;
+
+function limitOf(limits: readonly ActiveLimit[], key: number): Pick<SensorKey, 'lux' | 'period'> {
+  const limit = limits.find(({ mac }) => String(mac.slice(0, 6)) === String(markOf(key)));
+  if (!limit) return unsetKey;
+  const { luxLimit, startHour, startMinute, endHour, endMinute } = limit;
+  const isAllDay = !(startHour || startMinute || endHour || endMinute);
+  return { lux: luxLimit & MOST_LUX, period: isAllDay ? ALL_DAY : { startHour, startMinute, endHour, endMinute } };
+}
+
+/** Undefined while the sensor has not told all of it. */
+export async function readKeys(sensor: Sensor): Promise<SensorKey[] | undefined> {
+  const [limits, ...told] = await Promise.all([askLimits(sensor), askKey(sensor, NOBODY), askKey(sensor, SOMEBODY)]);
+  return limits && told.every(Boolean) ? told.map((setting, key) => ({ told: setting, ...limitOf(limits, key) })) : undefined;
+}
+
+// written
+
+const sceneTarget = (controlId: number): SensorTarget => ({ controlId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE });
+
+function targetsOf({ func, sceneId, targets }: ButtonJob): SensorTarget[] {
+  if (runsScene(func)) return [sceneTarget(sceneId)];
+  return needsTargets(func) ? targets.filter(target => 'controlId' in target) : [];
+}
+
+const hoursOf = ({ startHour, startMinute, endHour, endMinute }: Period) => [startHour, startMinute, endHour % 24, endMinute] as const;
+
+function recordsOf(key: number, job: ButtonJob, { lux: luxLimit, period }: SensorKey): ActionRecord[] {
+  const [startHour, startMinute, endHour, endMinute] = hoursOf(period);
+  const limit = { timeType: TimeType.HOURS, luxLimit, startHour, startMinute, endHour, endMinute };
+  return targetsOf(job).map(target => ({ ...actionRecord(target, limit, { function: job.func, step1Time: key }, true), timeType: TimeType.ALL_DAY }));
+}
+
+const NO_TARGET = [0, 0, 0, 0, 0, 0, 0];
+
+/** None of this is answered. */
+function tellRest(sensor: SensorModeParams, keys: readonly SensorKey[]): void {
+  const { btAddr, unitIndex, pid, cid, isNewMode, data = [], constantIllumination } = sensor;
+  if (isNewMode) {
+    resetFormer(sensor, data, []);
+    dropLimit(sensor);
+  }
+  keys.forEach(({ lux, period }, key) => sensorMotionActiveLimitAddNormal(btAddr, unitIndex, TimeType.ALL_DAY, lux, markOf(key), ...hoursOf(period)));
+  sensorControlSet(btAddr, unitIndex, pid, NO_TARGET, AppGlobals.CLIENT_CONTROL_TARGET_SINGLE, cid);
+  if (constantIllumination.length) setSensorConstantIlluminationTargetLux(btAddr, 0, [...constantIllumination]);
+}
+
+const NORMAL = 3;
+
+/**
+ * Answers what the home then knows; undefined when the sensor or the gateway has not taken all of it.
+ * The home's records follow, also after the page has closed.
+ */
+export async function writeKeys(sensor: SensorModeParams, keys: readonly SensorKey[], jobs: readonly ButtonJob[], home: Home): Promise<Home | undefined> {
+  const { btAddr, isNewMode } = sensor;
+  let known: Home | undefined = home;
+  for (const [key, job] of jobs.entries()) {
+    if (!isNewMode && !keys[key].changed) continue;
+    // The former mode has left its own targets in these places: an action that does nothing takes them, too.
+    const func = job.func || AppGlobals.BTN_FUNC_NO_USE;
+    known = await withRule({ panel: sensor, button: key, job, home: known }, () => (
+      buttonVerdict(btAddr, () => void sensorNormalLinkDevice(btAddr, key, func, targetsOf(job)))
+    ));
+    if (!known) return undefined;
+  }
+  tellRest(sensor, keys);
+  if (!(await write(btAddr, sensorLink, { mode: NORMAL, sceneId: 0 }))) return undefined;
+  void saveActionRecords(sensor, SensorModeConst.SENSOR_MODE_NORMAL, jobs.flatMap((job, key) => recordsOf(key, job, keys[key])));
+  return known;
+}
