@@ -126,6 +126,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     EditSensorExist: sensorMode,
     EditSensorNone: sensorMode,
     SensorChangeDevice: () => ({ chooseData: [], mode: 1, isNew: true, roomId: 68 }),
+    EditSensorConstantIlluminance: sensorMode,
     EditSensorNormal: person => ({ ...sensorMode(person), isNewMode: true }),
     EditSensorTime: () => ({ router: 2, time: 3605, pid: 6, cid }),
     SensorDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditSensorExist' }),

@@ -57,6 +57,7 @@ Object.assign(routes, {
   EditSensorMode: () => import('./sensors/EditSensorMode'),
   EditSensorExist: () => import('./sensors/EditSensorExist'),
   EditSensorNone: () => import('./sensors/EditSensorNone'),
+  EditSensorConstantIlluminance: () => import('./sensors/EditSensorConstantIlluminance'),
   EditSensorNormal: () => import('./sensors/EditSensorNormal'),
   EditSensorTime: () => import('./sensors/EditSensorTime'),
   SensorChangeDevice: () => import('./sensors/SensorChangeDevice'),

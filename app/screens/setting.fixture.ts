@@ -2,7 +2,7 @@ import { AppGlobals } from '../core/AppGlobals';
 import { feedback, hideToast } from '../core/feedback';
 import type { Navigator, Screen } from '../core/Screen';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../mesh/control/fakeMesh';
-import { VENDOR_OP_LUMENO } from '../mesh/frames/operations';
+import { VENDOR_OP_LUMENO, vendorOpcode } from '../mesh/frames/operations';
 import { recordingNavigator } from './screen.fixture';
 import type { DeviceParams } from './SettingScreen';
 
@@ -25,8 +25,8 @@ export async function openSetting<Page extends Screen<object, DeviceParams>, Par
     toast: () => feedback.get().toast?.text,
     /** What the device was told since the last time. */
     frames: () => bridge.sent().map(call => call.at(-1)),
-    async answer(data: number[], addr = LAMP_BYTES) {
-      bridge.report('onVendorDataReceived', { opcode: VENDOR_OP_LUMENO - 0x8000, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr, data });
+    async answer(data: number[], addr = LAMP_BYTES, operation: number = VENDOR_OP_LUMENO) {
+      bridge.report('onVendorDataReceived', { opcode: vendorOpcode(operation), srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr, data });
       await pass();
     },
   };

@@ -1,10 +1,13 @@
 import { DeviceButtonService } from '../../app/cloud/services/DeviceButtonService';
+import { DeviceSensorService } from '../../app/cloud/services/DeviceSensorService';
 import { SensorModeConst } from '../../app/commands/SensorModeConst';
 import { SensorUtil } from '../../app/commands/SensorUtil';
 import { AppGlobals } from '../../app/core/AppGlobals';
 import { events } from '../../app/core/events';
 import { toastShort } from '../../app/core/feedback';
 import type { ButtonDeviceTarget, ButtonSetting, ButtonTargetItem, SensorTarget, VendorReply } from '../../app/core/types/vendor';
+import { ALWAYS } from '../../app/home/sensors/limits';
+import { setConstantLight } from '../../app/home/sensors/constantLight';
 import { LowPowerUtil } from '../../app/home/configuration/LowPowerUtil';
 import { MeshUtil } from '../../app/home/MeshUtil';
 import { loadProducts } from '../../app/mesh/devices/PidCidCache';
@@ -146,6 +149,24 @@ describe('a sensor', () => {
     await settled();
     expect((await illumination()).data.slice(2)).toEqual([0, 0, ...stored.slice(2)]);
   });
+});
+
+test('a sensor keeps its lamps at a brightness, and drives nothing of the mode before', async () => {
+  const isLit = (name: string) => device(name).units[0].isOn;
+  const kitchen: SensorTarget = { controlId: 2, index: 0, isGroup: true, onOff: true };
+  SensorUtil.sensorLinkDeviceNew(sensor, [kitchen], SensorModeConst.SENSOR_MODE_EXIT, 6, 32771, 60, 10, 32750);
+  await settled();
+  jest.spyOn(DeviceSensorService, 'getDeviceSensorList').mockResolvedValue({ sensors: [] });
+  const recorded = jest.spyOn(DeviceSensorService, 'createDeviceSensor').mockResolvedValue({} as never);
+  const isTaken = setConstantLight(
+    { btAddr: sensor, unitIndex: 0, pid: 6, cid: 32771 }, { targets: [one], targetLux: 500, interval: 0, period: ALWAYS },
+    { former: [kitchen], isNewMode: true, sunTimes: [480, 960, 240, 1260, 480, 960] },
+  );
+  expect(await isTaken).toBe(true);
+  device('Kitchen sensor').walkPast();
+  expect([device('Floor lamp').units[0].state.level, isLit('Kitchen ceiling')]).toEqual([Math.round(0.36 * 65535), false]);
+  await settled();
+  expect(recorded.mock.calls).toEqual([[sensor, expect.objectContaining({ sensorMode: 'normal', destBdAddr: lamp, luxLimit: 500, unit: 0 })]]);
 });
 
 test('a battery panel answers until it sleeps, and again when somebody touches it', async () => {

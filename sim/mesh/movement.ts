@@ -1,6 +1,6 @@
 import { customButton, namedTargets, SYNC_CONTROL, type TargetBlock } from '../../app/mesh/frames/buttonConfiguration';
 import { linkAction, type SensorAction } from '../../app/mesh/frames/sensorLinks';
-import type { sensorLink } from '../../app/mesh/frames/sensors';
+import type { constantIllumination, sensorLink } from '../../app/mesh/frames/sensors';
 import { MeshProfileConst as Profile } from '../../app/mesh/profile';
 import type { ActiveLimit } from '../../app/mesh/QxBleApi/types';
 import type { Clock } from '../Clock';
@@ -14,6 +14,8 @@ import type { Unit } from './Unit';
 /** Slots of the normal mode. */
 const SOMEBODY = 1;
 const NOBODY = 0;
+/** Slot of those that it keeps at a brightness. */
+const LAMPS = 1;
 const NORMAL_MODE = 3;
 const MOTION = 1;
 /** Without a movement for so long the room counts as empty. */
@@ -47,7 +49,7 @@ function linksOf(device: Device, slot: number): Link[] | undefined {
   return links.length ? links : undefined;
 }
 
-function isNow({ type, startHour, startMinute, endHour, endMinute }: ActiveLimit, clock: Clock): boolean {
+function isNow({ type, startHour, startMinute, endHour, endMinute }: Omit<ActiveLimit, 'mac' | 'luxLimit'>, clock: Clock): boolean {
   const timeType = type & 15;
   if (timeType === Profile.MOTION_ACTIVE_LIMIT_TIME_DAY) return clock.isDay;
   if (timeType === Profile.MOTION_ACTIVE_LIMIT_TIME_NIGHT) return !clock.isDay;
@@ -115,8 +117,12 @@ export function sense(device: Device): () => void {
     if (isNormal && !linksOf(device, slot) && isAllowed(eye, [0, 0, 0, 0, 0, 2 - slot], clock)) playKey(device, slot, 'release');
   };
 
+  const { targetLux = 0, timeType = 0, startMinutes = 0, endMinutes = 0 } = (device.state.settings.constantIllumination ?? {}) as Partial<typeof constantIllumination.unset>;
+  const keepsLight = targetLux > 0 && isNow({ type: timeType, startHour: 0, startMinute: startMinutes, endHour: 0, endMinute: endMinutes }, clock);
+
   tellMovement(true);
   act(SOMEBODY);
+  if (keepsLight && !isNormal) playKey(device, LAMPS, 'release');
   later.push(clock.after(QUIET_S, () => {
     tellMovement(false);
     act(NOBODY);

@@ -4,6 +4,7 @@ import { toastShort } from '../../core/feedback';
 import type { SensorTarget } from '../../core/types/vendor';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../../mesh/control/fakeMesh';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
+import { VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { SensorModeConst } from '../SensorModeConst';
 import { SensorUtil } from './index';
@@ -131,10 +132,14 @@ describe('steps and settings', () => {
     expect(bridge.sent()).toEqual(calls);
   });
 
-  test('the editors hear of a new illumination, which reads as it was set', () => {
+  test('the editors hear of a new illumination once the sensor has taken it, and it reads as it was set', async () => {
     const heard: number[][] = [];
     const off = events.on('change_sensor_constant_illumination', frame => heard.push(frame));
-    setIllumination();
+    for (const status of [5, 0]) {
+      const isTaken = setIllumination();
+      bridge.report('onVendorDataReceived', { opcode: vendorOpcode(VENDOR_OP_LUMENO), srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: SENSOR_BYTES, data: [133, status] });
+      expect(await isTaken).toBe(status === 0);
+    }
     off();
     expect(heard).toEqual([[132, ...illumination]]);
     expect(SensorUtil.initSensorConstantIllumination(heard[0].slice(1))).toEqual({

@@ -2,7 +2,9 @@ import { events } from '../../core/events';
 import { block, FrameReader } from '../../core/frame';
 import { log } from '../../core/log';
 import { knownAddress } from '../../mesh/control/addressing';
+import { vendorAnswerOf } from '../../mesh/control/ask';
 import { sendSetting } from '../../mesh/control/sendSetting';
+import { VENDOR_OP_LUMENO } from '../../mesh/frames/operations';
 import { CONSTANT_ILLUMINATION_MODE_SET } from '../../mesh/frames/sensorOperations';
 import { constantIllumination, constantIlluminationFields } from '../../mesh/frames/sensors';
 
@@ -36,13 +38,18 @@ export function getSensorConstantIllumination(btAddr: string): void {
   sendSetting(knownAddress(btAddr), constantIllumination.get());
 }
 
-/** Times in milliseconds, but `intervalTime` in seconds. */
-export function setSensorConstantIllumination(
+/** The setting's bytes; undefined when the sensor stays silent. */
+export const askConstantIllumination = (btAddr: string): Promise<number[] | undefined> => vendorAnswerOf(
+  btAddr, VENDOR_OP_LUMENO, () => getSensorConstantIllumination(btAddr), data => (constantIllumination.read(data)?.value ? data.slice(2) : undefined),
+);
+
+/** Times in milliseconds, but `intervalTime` in seconds. Answers whether the sensor has taken it. */
+export async function setSensorConstantIllumination(
   btAddr: string, targetLux: number, intervalTime: number,
   fastHighLowLux: number, fastHighLowLevel: number, fastHighLowTime: number, fastHighLowInterval: number, fastHighLowTimes: number,
   slowHighLowLux: number, slowHighLowLevel: number, slowHighLowTime: number, slowHighLowInterval: number,
   timeType: number, startHour: number, startMin: number, endHour: number, endMin: number,
-): void {
+): Promise<boolean> {
   const fast = { timeTenths: fastHighLowTime / 100, intervalTenths: fastHighLowInterval / 100, count: fastHighLowTimes };
   const slow = { timeTenths: slowHighLowTime / 100, intervalTenths: slowHighLowInterval / 100, count: 0 };
   const frame = constantIllumination.set({
@@ -59,8 +66,9 @@ export function setSensorConstantIllumination(
     ],
   });
   log('SensorUtilsetSensorConstantIllumination:', btAddr, frame);
-  sendSetting(knownAddress(btAddr), frame);
-  events.emit('change_sensor_constant_illumination', frame);
+  const isTaken = await vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => sendSetting(knownAddress(btAddr), frame), data => constantIllumination.verdict(data));
+  if (isTaken) events.emit('change_sensor_constant_illumination', frame);
+  return !!isTaken;
 }
 
 /** Switches the mode off and keeps the other values of `stored`, the setting as the sensor told it. Without a whole one nothing is sent. */

@@ -2,10 +2,11 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { SensorTarget, VendorReply } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
 import { knownAddress, reversedAddress } from '../../mesh/control/addressing';
+import { vendorAnswerOf } from '../../mesh/control/ask';
 import {
   customButton, namedTargets, oneCommandButton, SYNC_CONTROL, targetArea, type TargetBlock, unitsValue,
 } from '../../mesh/frames/buttonConfiguration';
-import { BTN_FUNC_GET } from '../../mesh/frames/operations';
+import { BTN_FUNC_GET, BTN_FUNC_RET, vendorOperation } from '../../mesh/frames/operations';
 import { linkAction, type SensorAction } from '../../mesh/frames/sensorLinks';
 import { MeshProfileConst as Profile } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
@@ -108,3 +109,12 @@ export function initSensorSetting({ data }: Pick<VendorReply, 'data'>): SensorSe
   // Of two entries for one target the later one counts.
   return { btn: data[0] & 0xff, mode, controlData: controlData.filter((target, i) => !controlData.slice(i + 1).some(later => isSame(target, later))) };
 }
+
+/** What one slot of the sensor holds; undefined when it stays silent. */
+export const askLinks = (btAddr: string, slot: number): Promise<SensorSettingData | undefined> => vendorAnswerOf(
+  btAddr, vendorOperation(BTN_FUNC_RET), () => getSensorSettingNew(btAddr, AppGlobals.UNIT0, slot),
+  data => {
+    const told = initSensorSetting({ data });
+    return told?.btn === slot ? told : undefined;
+  },
+);

@@ -22,3 +22,9 @@ export function resetFormer(sensor: SensorUnit, former: readonly SensorTarget[],
     else setSteps(target, SensorModeConst.SENSOR_MODE_EXIT, { offTime: 0, interval: 0 });
   }
 }
+
+/** Before a mode in which neither lamps nor sensor keep hours and steps. */
+export function endFormerMode(sensor: SensorUnit, former: readonly SensorTarget[]): void {
+  resetFormer(sensor, former, []);
+  dropLimit(sensor);
+}

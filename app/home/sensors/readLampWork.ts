@@ -42,7 +42,7 @@ function firstOf<Answer>(answers: readonly Promise<Answer | undefined>[]): Promi
 const askTargets = (btAddr: string): Promise<SensorTarget[] | undefined> =>
   vendorAnswerOf(btAddr, vendorOperation(BTN_FUNC_RET), () => getSensorSettingNew(btAddr, 0, 0), data => initSensorSetting({ data })?.controlData);
 
-const askLimits = (btAddr: string, unit: number): Promise<ActiveLimit[] | undefined> => answerOf(
+export const askLimits = (btAddr: string, unit: number): Promise<ActiveLimit[] | undefined> => answerOf(
   btAddr, 'onSensorMotionActiveLimit', () => sensorMotionActiveLimitGet(btAddr, unit),
   ({ status, limits }) => ((status & 0xff) === ANSWER_VALUE ? limits : undefined),
 );

@@ -5,14 +5,18 @@ import { UNREAD, ValueRow } from '../../components/SettingRows';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { useObservable } from '../../core/observable';
 import { useScreenState } from '../../core/Screen';
+import type { SensorTarget } from '../../core/types/vendor';
 import { keyOf } from '../choice/targets';
 import { SettingPage } from '../SettingPage';
 import { EffectivePeriodRow } from './EffectivePeriodRow';
 import type { LampMode } from './LampMode';
 import { modes, ModeSection } from './modes';
+import type { TargetMode } from './TargetMode';
+
+type TargetPage = TargetMode<{ targets: readonly SensorTarget[] }>;
 
 interface NumberSectionProps {
-  page: LampMode;
+  page: TargetPage;
   name: MessageKey;
   note: MessageKey;
   /** Undefined while nobody has told or chosen it. */
@@ -33,20 +37,28 @@ export function NumberSection({ page, name, note, value, text, onPress }: Number
 
 export const seconds = (time: number): string => `${time}s`;
 
+/** What the sensor drives. */
+export function TargetSection({ page, name, note }: { page: TargetPage; name: MessageKey; note?: MessageKey }) {
+  const { t } = MessageCatalog;
+  const { value } = useScreenState(page);
+  const names = useObservable(page.names);
+  // The one that was added last comes first.
+  const targets = page.targets.map(target => names?.get(keyOf(target)) ?? target.name).filter(Boolean).reverse().join(' , ');
+  return (
+    <Section note={note && t(note)}>
+      <ListRow title={t(name)} explanation={targets} value={value?.targets ? undefined : UNREAD} disabled={!value} onPress={() => page.openTargets()} />
+    </Section>
+  );
+}
+
 /** `children`: what only this mode has. */
 export function LampModePage({ page, children }: { page: LampMode; children?: ReactNode }) {
   const { t } = MessageCatalog;
   const { value } = useScreenState(page);
-  const names = useObservable(page.names);
-  const { targetTexts: { name, note } } = page;
-  // The one that was added last comes first.
-  const targets = page.targets.map(target => names?.get(keyOf(target)) ?? target.name).filter(Boolean).reverse().join(' , ');
   return (
     <SettingPage page={page} title={t(modes[page.mode].name)} action="add_home_txt1">
       <ModeSection page={page} mode={page.mode} />
-      <Section note={t(note)}>
-        <ListRow title={t(name)} explanation={targets} value={value?.targets ? undefined : UNREAD} disabled={!value} onPress={() => page.openTargets()} />
-      </Section>
+      <TargetSection page={page} {...page.targetTexts} />
       <NumberSection
         page={page} name="auto_off" note="edit_sensor_new_tips9" value={value?.offTime}
         text={time => (time ? seconds(time) : t('never'))} onPress={() => page.chooseOffTime()}

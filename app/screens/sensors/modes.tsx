@@ -26,9 +26,9 @@ export const modes: Record<number, Mode> = {
 };
 
 /** On a mode's own page, the way to the others. */
-export function ModeSection({ page: { params, navigation }, mode }: { page: Screen<object, SensorModeParams>; mode: number }) {
+export function ModeSection({ page: { params, navigation }, mode, tips = modes[mode].tips }: { page: Screen<object, SensorModeParams>; mode: number; tips?: MessageKey }) {
   const { t } = MessageCatalog;
-  const { name, tips, icon } = modes[mode];
+  const { name, icon } = modes[mode];
   return (
     <Section title={t('edit_sensor_new_tips5')}>
       <ListRow

@@ -1,5 +1,4 @@
 import { SensorModeConst } from '../../../commands/SensorModeConst';
-import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { refuse } from '../../../core/guards';
 import type { MessageKey } from '../../../core/MessageCatalog';

@@ -18,24 +18,18 @@ import { NOBODY, SOMEBODY } from './sensorKeys';
 
 const { t } = MessageCatalog;
 
-/** What happens. */
-function JobRows({ page, place, job }: { page: EditSensorNormal; place: number; job?: ButtonJob }) {
-  const home = useObservable(page.home);
-  const { func = 0, sceneId = NO_SCENE, targets = [] } = job ?? {};
-  return (
-    <>
-      <ValueRow name={t('button_setting2')} value={job && (func ? functionName(func) : t('nothing'))} onPress={() => page.chooseFunction(place, job!)} />
-      {needsTargets(func) && <ValueRow name={t('bottom2')} value={job && namesOf(targets, 'light_num')} onPress={() => page.chooseLights(place, job!)} />}
-      {runsScene(func) && (
-        <ValueRow name={t('button_setting4')} value={sceneId === NO_SCENE ? t('nothing') : sceneName(home, sceneId)} onPress={() => page.chooseScene(place, job!)} />
-      )}
-    </>
-  );
+/** With what it does it. */
+function TargetRow({ page, place, job }: { page: EditSensorNormal; place: number; job: ButtonJob }) {
+  const { func, sceneId, targets } = job;
+  if (!runsScene(func)) return <ValueRow name={t('bottom2')} value={namesOf(targets, 'light_num')} onPress={() => page.chooseLights(place, job)} />;
+  const scene = sceneId === NO_SCENE ? t('nothing') : sceneName(page.home.get(), sceneId);
+  return <ValueRow name={t('button_setting4')} value={scene} onPress={() => page.chooseScene(place, job)} />;
 }
 
 function EditSensorNormalView({ screen: page, state: { value } }: ViewProps<EditSensorNormal>) {
   const [place, setPlace] = useState(SOMEBODY);
   useObservable(page.home);
+  const job = page.jobOf(place);
   const key = value?.keys[place];
   const luxText = key && (key.lux ? `${t('less_than_sign')}${key.lux}${t('lux')}` : t('nothing'));
   return (
@@ -46,7 +40,10 @@ function EditSensorNormalView({ screen: page, state: { value } }: ViewProps<Edit
           choices={[{ value: SOMEBODY, name: t('someone') }, { value: NOBODY, name: t('uninhabited') }]}
           chosen={place} disabled={isDemo()} onChoose={setPlace}
         />
-        <JobRows page={page} place={place} job={page.jobOf(place)} />
+        <ValueRow
+          name={t('button_setting2')} value={job && (job.func ? functionName(job.func) : t('nothing'))} onPress={() => page.chooseFunction(place, job!)}
+        />
+        {job && (runsScene(job.func) || needsTargets(job.func)) && <TargetRow page={page} place={place} job={job} />}
       </Section>
       <Section note={t('edit_sensor_new_tips14')}>
         <ValueRow name={t('illumination')} value={luxText} onPress={() => page.chooseLux(place, key!.lux)} />

@@ -8,15 +8,15 @@ import { hasGateway } from '../../../core/conditions';
 import type { ButtonSetting, SensorTarget } from '../../../core/types/vendor';
 import { readButtonConfiguration } from '../../../home/replies/buttonConfiguration';
 import { actionRecord, saveActionRecords, type ActionRecord } from '../../../home/sensors/actionRecords';
-import { resetFormer } from '../../../home/sensors/formerTargets';
-import { dropLimit, TimeType } from '../../../home/sensors/limits';
-import { answerOf, vendorAnswerOf, write } from '../../../mesh/control/ask';
+import { endFormerMode } from '../../../home/sensors/formerTargets';
+import { TimeType } from '../../../home/sensors/limits';
+import { askLimits } from '../../../home/sensors/readLampWork';
+import { vendorAnswerOf, write } from '../../../mesh/control/ask';
 import { buttonVerdict } from '../../../mesh/control/buttonWriting';
 import { getSwitchButtonSetting } from '../../../mesh/control/panels';
-import { sensorControlSet, sensorMotionActiveLimitGet } from '../../../mesh/control/sensors';
+import { sensorControlSet } from '../../../mesh/control/sensors';
 import { BTN_FUNC_RET, vendorOperation } from '../../../mesh/frames/operations';
 import { sensorLink } from '../../../mesh/frames/sensors';
-import { ANSWER_VALUE } from '../../../mesh/frames/setting';
 import type { ActiveLimit } from '../../../mesh/QxBleApi/types';
 import { needsTargets, runsScene } from '../../buttons/functions';
 import { noJob, type ButtonJob } from '../../buttons/SwitchButtonSetting/button';
@@ -62,11 +62,6 @@ function askKey({ btAddr, pid }: Sensor, key: number): Promise<ButtonSetting | u
   });
 }
 
-const askLimits = ({ btAddr, unitIndex }: Sensor): Promise<ActiveLimit[] | undefined> => answerOf(
-  btAddr, 'onSensorMotionActiveLimit', () => sensorMotionActiveLimitGet(btAddr, unitIndex),
-  ({ status, limits }) => ((status & 0xff) === ANSWER_VALUE ? limits : undefined),
-);
-
 /** In place of a sensor's address a limit of a key bears the key's number: 1 for somebody, 2 for nobody. */
 const markOf = (key: number): number[] => [0, 0, 0, 0, 0, 2 - key];
 
@@ -82,7 +77,7 @@ function limitOf(limits: readonly ActiveLimit[], key: number): Pick<SensorKey, '
 
 /** Undefined while the sensor has not told all of it. */
 export async function readKeys(sensor: Sensor): Promise<SensorKey[] | undefined> {
-  const [limits, ...told] = await Promise.all([askLimits(sensor), askKey(sensor, NOBODY), askKey(sensor, SOMEBODY)]);
+  const [limits, ...told] = await Promise.all([askLimits(sensor.btAddr, sensor.unitIndex), askKey(sensor, NOBODY), askKey(sensor, SOMEBODY)]);
   return limits && told.every(Boolean) ? told.map((setting, key) => ({ told: setting, ...limitOf(limits, key) })) : undefined;
 }
 
@@ -108,10 +103,7 @@ const NO_TARGET = [0, 0, 0, 0, 0, 0, 0];
 /** None of this is answered. */
 function tellRest(sensor: SensorModeParams, keys: readonly SensorKey[]): void {
   const { btAddr, unitIndex, pid, cid, isNewMode, data = [], constantIllumination } = sensor;
-  if (isNewMode) {
-    resetFormer(sensor, data, []);
-    dropLimit(sensor);
-  }
+  if (isNewMode) endFormerMode(sensor, data);
   keys.forEach(({ lux, period }, key) => sensorMotionActiveLimitAddNormal(btAddr, unitIndex, TimeType.ALL_DAY, lux, markOf(key), ...hoursOf(period)));
   sensorControlSet(btAddr, unitIndex, pid, NO_TARGET, AppGlobals.CLIENT_CONTROL_TARGET_SINGLE, cid);
   if (constantIllumination.length) setSensorConstantIlluminationTargetLux(btAddr, 0, [...constantIllumination]);

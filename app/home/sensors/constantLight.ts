@@ -1,0 +1,65 @@
+import { SensorModeConst } from '../../commands/SensorModeConst';
+import { setSensorConstantIllumination } from '../../commands/SensorUtil/constantIllumination';
+import { sensorLinkDeviceNew } from '../../commands/SensorUtil/links';
+import { SECOND_STEP } from '../../commands/SensorUtil/steps';
+import type { SensorTarget } from '../../core/types/vendor';
+import { buttonVerdict } from '../../mesh/control/buttonWriting';
+import { sensorLinkScene, sensorMotionActiveLimitGroupTime } from '../../mesh/control/sensors';
+import type { SunTimesOfYear } from '../../mesh/QxBleApi';
+import { stillHere } from '../../core/conditions';
+import { actionRecord, saveActionRecords, type Sensor } from './actionRecords';
+import { endFormerMode } from './formerTargets';
+import { tellGroups } from './lampWork';
+import { ALWAYS, everyLamp, TimeType, type EffectivePeriod } from './limits';
+
+const { SENSOR_MODE_EXIT, SENSOR_MODE_CONSTANT_ILLUMINATION } = SensorModeConst;
+
+/** A sensor keeps its lamps at a brightness, whatever the day brings. */
+export interface ConstantLight {
+  targets: readonly SensorTarget[];
+  targetLux: number;
+  /** Seconds. */
+  interval: number;
+  period: EffectivePeriod;
+}
+
+const BRIGHTEST = 0xffff;
+
+/** Far off the target the lamps follow fast, and slowly near it. */
+function setBrightness({ btAddr }: Sensor, { targetLux, interval, period }: ConstantLight): Promise<boolean> {
+  const { timeType } = period;
+  const { startHour, startMinute, endHour, endMinute } = timeType === TimeType.HOURS ? period : ALWAYS;
+  const far = Math.min(Math.floor((3 * targetLux) / 10), BRIGHTEST - targetLux);
+  const near = Math.min(Math.floor((3 * targetLux) / 20), far);
+  return setSensorConstantIllumination(
+    btAddr, targetLux, Math.trunc(interval), far, 2, 1000, 2000, 10, near, 1, 2000, 5000, timeType, startHour, startMinute, endHour, endMinute,
+  );
+}
+
+interface Place {
+  /** What the mode before has driven; empty when it was this one. */
+  former: readonly SensorTarget[];
+  isNewMode: boolean;
+  sunTimes: SunTimesOfYear;
+}
+
+/** Answers whether the sensor has taken it. The home's records follow, also after the page has closed. */
+export async function setConstantLight(sensor: Sensor, light: ConstantLight, { former, isNewMode, sunTimes }: Place): Promise<boolean> {
+  const { btAddr, pid, cid } = sensor;
+  const { targets, targetLux: luxLimit, interval, period } = light;
+  const isHere = stillHere();
+  const link = async (mode: number, driven: readonly SensorTarget[]) => (
+    isHere() && await buttonVerdict(btAddr, () => void sensorLinkDeviceNew(btAddr, [...driven], mode, pid, cid, 0, SECOND_STEP.time, SECOND_STEP.level))
+  );
+  tellGroups(sensor, targets);
+  if (!(await link(SENSOR_MODE_CONSTANT_ILLUMINATION, targets))) return false;
+  // What it drives in the other modes has a place of its own.
+  if (!(await link(SENSOR_MODE_EXIT, []))) return false;
+  if (isNewMode) endFormerMode(sensor, former);
+  sensorLinkScene(btAddr, 0, 0);
+  sensorMotionActiveLimitGroupTime(everyLamp.controlId, ...sunTimes);
+  if (!(await setBrightness(sensor, light)) || !isHere()) return false;
+  const records = targets.map(target => actionRecord(target, { ...period, luxLimit }, { offDuration: Math.trunc(interval) }));
+  void saveActionRecords(sensor, SENSOR_MODE_CONSTANT_ILLUMINATION, records);
+  return true;
+}

@@ -1,0 +1,103 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
+import type { MessageKey } from '../../core/MessageCatalog';
+import { observable } from '../../core/observable';
+import type { SensorTarget } from '../../core/types/vendor';
+import { HttpUtil } from '../../home/HttpUtil';
+import { MeshUtil } from '../../home/MeshUtil';
+import { readPlainScenes } from '../../home/scenes/plainScenes';
+import { isScene } from '../../home/sensors/formerTargets';
+import { readSunTimes } from '../../home/sensors/sunTimes';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import type { SunTimesOfYear } from '../../mesh/QxBleApi';
+import { followUnits, keyOf, readTargets } from '../choice/targets';
+import { SettingScreen } from '../SettingScreen';
+import type { SensorModeParams } from './pages';
+
+interface TargetWork {
+  targets: readonly SensorTarget[];
+}
+
+/** A mode in which a sensor drives lamps. What nobody has told can be chosen, and nothing is written before. */
+export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<Partial<Work>, SensorModeParams> {
+  /** One of `SensorModeConst`. */
+  abstract readonly mode: number;
+  /** A new mode begins with this. */
+  protected abstract readonly start: Work;
+  /** What the home calls all that can be a target, by its key. Undefined until the lists have come. */
+  readonly names = observable<ReadonlyMap<string, string> | undefined>(undefined);
+
+  /** `targets`: where the sensor has told them already. */
+  protected abstract ask(targets?: readonly SensorTarget[]): Promise<Partial<Work>>;
+  /** Whether the sensor has taken it. `former`: what it has driven so far. */
+  protected abstract program(work: Work, former: readonly SensorTarget[], sunTimes: SunTimesOfYear): Promise<boolean>;
+
+  protected override mounted(): void {
+    super.mounted();
+    followUnits(this, 'all_devices', async listed => {
+      const [home, scenes = []] = await Promise.all([readTargets(listed), readPlainScenes()]);
+      if (!home) return;
+      const ofScenes = scenes.map(({ sceneId, name }) => [keyOf({ controlId: sceneId, index: 0, apperanceType: AppGlobals.SCENE_TYPE }), name] as const);
+      this.names.set(new Map([...[...home].map(([key, { name }]) => [key, name] as const), ...ofScenes]));
+    });
+  }
+
+  protected async read(): Promise<Partial<Work>> {
+    const { data, isNewMode } = this.params;
+    if (isNewMode) return this.start;
+    if (isDemo()) return { ...this.start, targets: data ?? [] };
+    const told = await this.ask(data);
+    if (!data) this.params = { ...this.params, data: told.targets };
+    const chosen = Object.entries(this.state.value ?? {}).filter(([, value]) => value !== undefined);
+    return { ...told, ...Object.fromEntries(chosen) };
+  }
+
+  /** Without lamps and groups that the home has no more. */
+  get targets(): readonly SensorTarget[] {
+    const names = this.names.get();
+    const { targets = [] } = this.state.value ?? {};
+    return names ? targets.filter(target => isScene(target) || names.has(keyOf(target))) : targets;
+  }
+
+  abstract openTargets(): void;
+
+  protected readonly takeTargets = (targets: readonly SensorTarget[]): void => this.change({ targets } as Partial<Work>);
+
+  chooseTime(router: number, time: number | undefined, callback: (time: number) => void): void {
+    const { pid, cid } = this.params;
+    if (MeshUtil.authorityAdminOrUser()) this.navigation.navigate('EditSensorTime', { router, time: time ?? 0, pid, cid, callback });
+  }
+
+  // saving
+
+  protected override isReachable(): boolean {
+    const { pid, cid } = this.params;
+    // A sensor on a battery is in no list of the mesh; whether it is awake shows when it answers.
+    return DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid) || super.isReachable();
+  }
+
+  private isWhole(work: Partial<Work>): work is Work {
+    return Object.keys(this.start).every(name => work[name as keyof Work] !== undefined);
+  }
+
+  protected override fault(work: Partial<Work>): MessageKey | undefined {
+    return this.isWhole(work) ? undefined : 'toast29';
+  }
+
+  override save(): Promise<void> {
+    const { value } = this.state;
+    if (value && !this.isWhole(value)) void this.load();
+    return super.save();
+  }
+
+  protected async write(work: Partial<Work>): Promise<boolean | undefined> {
+    if (isDemo()) return true;
+    const sunTimes = await HttpUtil.hasNetwork() ? await readSunTimes() : undefined;
+    if (!sunTimes || !this.isMounted) return undefined;
+    return this.program({ ...this.start, ...work, targets: this.targets }, this.params.data ?? [], sunTimes);
+  }
+
+  protected override accepted(_work: Partial<Work>): void {
+    this.params.callback(this.mode, this.targets);
+  }
+}
