@@ -127,6 +127,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     EditSensorNone: sensorMode,
     SensorChangeDevice: () => ({ chooseData: [], mode: 1, isNew: true, roomId: 68 }),
     EditSensorConstantIlluminance: sensorMode,
+    SensorConstantIlluminanceParameter: () => ({ type: 'Fast high', lux: 390, level: 2, dimmingTime: 1000, dimmingInterval: 61_500, enterSlowModeTimes: 10 }),
     EditSensorNormal: person => ({ ...sensorMode(person), isNewMode: true }),
     EditSensorTime: () => ({ router: 2, time: 3605, pid: 6, cid }),
     SensorDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditSensorExist' }),

@@ -58,6 +58,7 @@ Object.assign(routes, {
   EditSensorExist: () => import('./sensors/EditSensorExist'),
   EditSensorNone: () => import('./sensors/EditSensorNone'),
   EditSensorConstantIlluminance: () => import('./sensors/EditSensorConstantIlluminance'),
+  SensorConstantIlluminanceParameter: () => import('./sensors/SensorConstantIlluminanceParameter'),
   EditSensorNormal: () => import('./sensors/EditSensorNormal'),
   EditSensorTime: () => import('./sensors/EditSensorTime'),
   SensorChangeDevice: () => import('./sensors/SensorChangeDevice'),

@@ -122,5 +122,8 @@ export const states: Record<string, Record<string, State>> = {
       await find(hand, 'air_conditioning_panel');
     } },
     'Sensors, new': { route: 'Page4', touch: hand => add(hand, 'motionSensor', 'add_sensor') },
+    'Sensor, own time': { route: 'EditSensorTime', touch: hand => hand.person.tap(new RegExp(`^${hand.t('customize')}`)) },
+    'Sensor, own brightness': { route: 'EditSensorTime', params: () => ({ router: 4, time: 300, pid: 6, cid: 32771 }) },
+    'Sensor, any brightness': { route: 'EditSensorTime', params: () => ({ router: 3, time: 0, pid: 6, cid: 32771 }) },
   },
 };

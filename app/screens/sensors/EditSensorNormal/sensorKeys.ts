@@ -4,7 +4,7 @@ import { setSensorConstantIlluminationTargetLux } from '../../../commands/Sensor
 import { sensorMotionActiveLimitAddNormal } from '../../../commands/SensorUtil/steps';
 import { ALL_DAY, type Period } from '../../../components/PeriodRow';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { hasGateway } from '../../../core/conditions';
+import { hasGateway, stillHere } from '../../../core/conditions';
 import type { ButtonSetting, SensorTarget } from '../../../core/types/vendor';
 import { readButtonConfiguration } from '../../../home/replies/buttonConfiguration';
 import { actionRecord, saveActionRecords, type ActionRecord } from '../../../home/sensors/actionRecords';
@@ -117,6 +117,7 @@ const NORMAL = 3;
  */
 export async function writeKeys(sensor: SensorModeParams, keys: readonly SensorKey[], jobs: readonly ButtonJob[], home: Home): Promise<Home | undefined> {
   const { btAddr, isNewMode } = sensor;
+  const isHere = stillHere();
   let known: Home | undefined = home;
   for (const [key, job] of jobs.entries()) {
     if (!isNewMode && !keys[key].changed) continue;
@@ -125,10 +126,10 @@ export async function writeKeys(sensor: SensorModeParams, keys: readonly SensorK
     known = await withRule({ panel: sensor, button: key, job, home: known }, () => (
       buttonVerdict(btAddr, () => void sensorNormalLinkDevice(btAddr, key, func, targetsOf(job)))
     ));
-    if (!known) return undefined;
+    if (!known || !isHere()) return undefined;
   }
   tellRest(sensor, keys);
-  if (!(await write(btAddr, sensorLink, { mode: NORMAL, sceneId: 0 }))) return undefined;
+  if (!(await write(btAddr, sensorLink, { mode: NORMAL, sceneId: 0 })) || !isHere()) return undefined;
   void saveActionRecords(sensor, SensorModeConst.SENSOR_MODE_NORMAL, jobs.flatMap((job, key) => recordsOf(key, job, keys[key])));
   return known;
 }

@@ -36,13 +36,10 @@ function EditSensorTimeView({ screen: page, state }: ViewProps<EditSensorTime>) 
       <Section>
         {page.presets.map(preset => <ListRow key={preset} title={nameOf(preset)} checked={!text && preset === time} isSingle onPress={() => page.choose(preset)} />)}
       </Section>
-      <Section>
-        {page.isLux ? (
-          <FieldRow
-            name={t('customize')} value={text} placeholder={t('please_enter_lux')} keyboardType="number-pad"
-            onChangeText={typed => page.type(typed)} onSubmit={() => page.done()}
-          />
-        ) : <OwnTime screen={page} state={state} />}
+      <Section note={page.isLux ? t('please_enter_lux') : undefined}>
+        {page.isLux
+          ? <FieldRow name={t('customize')} value={text} keyboardType="number-pad" onChangeText={typed => page.type(typed)} onSubmit={() => page.done()} />
+          : <OwnTime screen={page} state={state} />}
       </Section>
     </Page>
   );
