@@ -5,6 +5,7 @@ import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import * as records from '../../../home/sensors/actionRecords';
 import { bridge, LAMP, LAMP_BYTES } from '../../../mesh/control/fakeMesh';
 import { BTN_FUNC_RET, BTN_FUNC_SET, vendorOperation } from '../../../mesh/frames/operations';
+import { network } from '../../../platform/network';
 import { keyOf, type Target } from '../../choice/targets';
 import { noJob } from '../../buttons/SwitchButtonSetting/button';
 import { openSetting } from '../../setting.fixture';
@@ -17,6 +18,7 @@ const targets = new Map([[keyOf(desk), { ...desk, name: 'Desk lamp', apperanceTy
 
 beforeEach(() => {
   jest.useFakeTimers();
+  jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
   jest.spyOn(records, 'saveActionRecords').mockResolvedValue(true);
 });
 afterEach(() => {

@@ -3,6 +3,7 @@ import { isDemo } from '../../../core/conditions';
 import { refuse } from '../../../core/guards';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
+import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { faultOf, noJob, takeScene, takeTargets, type ButtonJob } from '../../buttons/SwitchButtonSetting/button';
 import { followHome } from '../../buttons/SwitchButtonSetting/knownHome';
@@ -79,8 +80,9 @@ export class EditSensorNormal extends SettingScreen<Work, SensorModeParams> {
     return keys.map(({ changed }) => (changed?.func ? faultOf(changed, hasScenesToChoose(this.home.get())) : undefined)).find(Boolean);
   }
 
-  protected async write({ keys }: Work): Promise<boolean> {
+  protected async write({ keys }: Work): Promise<boolean | undefined> {
     if (isDemo()) return true;
+    if (!(await HttpUtil.hasNetwork()) || !this.isMounted) return undefined;
     const known = await writeKeys(this.params, keys, keys.map((_, key) => this.jobOf(key)!), this.home.get());
     return !!known;
   }
