@@ -136,6 +136,7 @@ const lakesideMesh = mesh('lakeside-1', '1001', '4711', 'Default region', [
   ['slatShutter', 'Balcony shutter', 3],
   ['slatShutter', 'Garden shutter', 3],
   ['touchPanel', 'Hallway screen', 5],
+  ['olderSensor', 'Study sensor', 4],
 ]);
 
 export const lakeside: SimHome = {

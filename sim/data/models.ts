@@ -2,6 +2,9 @@
 
 export const COMPANY = 32771;
 
+/** Firmware that does not know the command for several devices at once. */
+export const OLDER_SENSOR = 61907;
+
 export interface Model {
   pid: number;
   /** Firmware application id. */
@@ -53,6 +56,7 @@ export const models = {
   rollerBlind: { ...curtain, pid: 117 },
   slatShutter: { ...curtain, pid: 192, units: 2 },
   motionSensor: { ...sensor, pid: 6 },
+  olderSensor: { ...sensor, appId: OLDER_SENSOR, pid: 6 },
   batterySensor: { ...sensor, pid: 14, lowPower: true },
   panel: { ...panel, pid: 82, buttons: 8 },
   batteryPanel: { ...panel, pid: 11, buttons: 4, lowPower: true },

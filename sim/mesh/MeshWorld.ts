@@ -155,7 +155,7 @@ export class MeshWorld implements GatewayMesh {
       for (const device of devices) {
         const state = newDevice(device, unitsOf(device));
         keyTargets(device, simMesh).forEach((lamp, key) => (state.buttons[key] = toggleKey(key, lamp)));
-        if (state.kind === 'sensor') state.buttons[0] = roomLink(device.room);
+        if (state.kind === 'sensor' && device.model !== 'olderSensor') state.buttons[0] = roomLink(device.room);
         mesh.admit(new Device(state));
       }
       for (const { id, name: sceneName, items } of scenes) {

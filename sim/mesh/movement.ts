@@ -1,4 +1,5 @@
 import { customButton, namedTargets, SYNC_CONTROL, type TargetBlock } from '../../app/mesh/frames/buttonConfiguration';
+import { readUnitTarget, unitOfBit } from '../../app/mesh/frames/buttonTable';
 import { linkAction, type SensorAction } from '../../app/mesh/frames/sensorLinks';
 import type { constantIllumination, sensorLink } from '../../app/mesh/frames/sensors';
 import { MeshProfileConst as Profile } from '../../app/mesh/profile';
@@ -8,6 +9,7 @@ import { SENSOR_LIGHT_S } from '../data/homes';
 import { endScene } from './abilities/scenes';
 import type { Device } from './Device';
 import { addressees, playKey } from './keys';
+import { calledSteps, controlTarget } from './kinds/sensor';
 import { announceOn, tellUnit, type Addressees } from './storedCommands';
 import type { Unit } from './Unit';
 
@@ -18,6 +20,8 @@ const NOBODY = 0;
 const LAMPS = 1;
 const NORMAL_MODE = 3;
 const MOTION = 1;
+/** To a scene. */
+const LINKED = 1;
 /** Without a movement for so long the room counts as empty. */
 const QUIET_S = 10;
 const ADDRESS_BYTES = 8;
@@ -47,6 +51,36 @@ function linksOf(device: Device, slot: number): Link[] | undefined {
   if ((stored[1] & ~SYNC_CONTROL) !== Profile.CONTROL_MODE_TLV_MULTI_CMDS_MULTI_DEVICES) return undefined;
   const links = (customButton.read(stored)?.targets ?? []).flatMap(block => linkOf(device, block));
   return links.length ? links : undefined;
+}
+
+const functions: { [functionId: number]: number } = {
+  2: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_ONOFF, 3: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_LEVEL,
+  4: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_CTL, 5: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_HSL,
+};
+
+/** What a lamp does that an older sensor calls. */
+function ownStep(device: Device, unit: Unit): Link {
+  const { funcion, step1Level, step1Para1, step1Para2, step1Time } = calledSteps(unit);
+  return {
+    to: addressees(device, [{ controlId: unit.device.btAddr, index: unit.index, isGroup: false }]),
+    action: { func: functions[funcion], onOff: 1, level: step1Level & 0xffff, temperature: step1Para1, deltaUv: 0, hue: step1Para1, saturation: step1Para2 },
+    step1Time, secondStep: [10, 32750],
+  };
+}
+
+/** An older sensor only calls: one unit, some groups, or a scene. */
+function callsOf(device: Device): Link[] {
+  const { mode, sceneId } = (device.state.settings.link ?? {}) as { mode?: number; sceneId?: number };
+  const { controlType, controlTarget: [count, ...groups], controlTarget: bytes } = controlTarget(device.units[0]);
+  const single = controlType === Profile.CLIENT_CONTROL_TARGET_SINGLE && readUnitTarget(bytes);
+  const { units } = addressees(device, single
+    ? [{ controlId: single.btAddr, index: unitOfBit(single.unit), isGroup: false }]
+    : groups.slice(0, controlType === Profile.CLIENT_CONTROL_TARGET_SINGLE ? 0 : count).map(controlId => ({ controlId, index: 0, isGroup: true })));
+  if (mode === LINKED) {
+    const isHeard = units.some(unit => isAllowed(unit, device.addressBytes, device.mesh!.clock));
+    return isHeard ? [{ to: { units: [], groups: [] }, action: { func: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_SCENE, sceneId }, step1Time: 0, secondStep: [] }] : [];
+  }
+  return units.map(unit => ownStep(device, unit));
 }
 
 function isNow({ type, startHour, startMinute, endHour, endMinute }: Omit<ActiveLimit, 'mac' | 'luxLimit'>, clock: Clock): boolean {
@@ -128,7 +162,8 @@ export function sense(device: Device): () => void {
     act(NOBODY);
   }));
   if (!isAllowed(eye, device.addressBytes, clock)) return () => later.forEach(callOff => callOff());
-  for (const link of linksOf(device, 0) ?? []) {
+  const links = device.state.buttons[0] ? linksOf(device, 0) : callsOf(device);
+  for (const link of links ?? []) {
     link.to.units = link.to.units.filter(unit => isAllowed(unit, device.addressBytes, clock));
     const [dimmedTime = 0, dimmedLevel = 0] = link.secondStep;
     switchOn(device, link);

@@ -26,6 +26,8 @@ export interface SensorUnit {
   btAddr: string;
   /** As the mesh counts it. */
   unitIndex: number;
+  /** It takes one target after the other, and no hours of its own. */
+  isOlder?: boolean;
 }
 
 type Target = Pick<ButtonDeviceTarget, 'controlId' | 'index' | 'isGroup'>;
@@ -36,8 +38,8 @@ const itself = ({ btAddr, unitIndex }: SensorUnit): Target => ({ controlId: btAd
 
 const OWN_LIMITS = 1;
 
-function keepsLimits({ btAddr }: SensorUnit, { controlId, isGroup }: Target): boolean {
-  if (controlId === btAddr || ProfileVerUtil.getProfileVer(btAddr) < OWN_LIMITS) return true;
+function keepsLimits({ btAddr, isOlder }: SensorUnit, { controlId, isGroup }: Target): boolean {
+  if (isOlder || controlId === btAddr || ProfileVerUtil.getProfileVer(btAddr) < OWN_LIMITS) return true;
   return (isGroup ? ProfileVerUtil.getGroupMinProfileVer(controlId) : ProfileVerUtil.getProfileVer(String(controlId))) < OWN_LIMITS;
 }
 

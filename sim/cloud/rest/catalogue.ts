@@ -1,5 +1,7 @@
 import { DEFAULT_THEME_COLOR as colors } from '../../../app/core/AppGlobals/theme';
 import type { ProductInfo } from '../../../app/core/types/cloud';
+import { FIRMWARE } from '../../data/homes';
+import { OLDER_SENSOR } from '../../data/models';
 import type { Installation } from '../../installation';
 
 export interface Firmware {
@@ -29,11 +31,15 @@ export interface Catalogue {
   appUpgrade: AppUpgrade;
   /** Device kinds whose tab the theme hides. */
   hiddenTabs: string[];
-  /** Firmware application ids in use; each offers every feature. */
+  /** Firmware application ids in use. */
   appIds: () => Iterable<number>;
 }
 
-const FEATURES = ['oneCmdMultiDevices', 'sceneAddWithParameters', 'syncControl', 'sensorSetting'];
+const ONE_COMMAND = 'oneCmdMultiDevices';
+const FEATURES = [ONE_COMMAND, 'sceneAddWithParameters', 'syncControl', 'sensorSetting'];
+
+/** The next firmware of the older sensors has it too. */
+const firstMajor = (appId: number, feature: string) => (appId === OLDER_SENSOR && feature === ONE_COMMAND ? FIRMWARE.major + 1 : 0);
 
 const isNewer = (one: Firmware, other: Firmware) =>
   one.versionMajor > other.versionMajor || (one.versionMajor === other.versionMajor && one.versionMinor > other.versionMinor);
@@ -68,7 +74,7 @@ export function serveCatalogue(installation: Installation, catalogue: Catalogue)
   });
   on('/v3/deviceFunction', () => ({
     deviceFunctionS: [...new Set(catalogue.appIds())].flatMap(appid => FEATURES.map(feature => ({
-      appid, function: feature, startVersionMajor: 0, startVersionMinor: 0, endVersionMajor: 255, endVersionMinor: 255,
+      appid, function: feature, startVersionMajor: firstMajor(appid, feature), startVersionMinor: 0, endVersionMajor: 255, endVersionMinor: 255,
     }))),
   }));
   on('/v3/appInfo', () => ({}));

@@ -24,7 +24,8 @@ function changeSensing(unit: Unit, sensorProperty: number, changed: Partial<Sens
   unit.device.report('onSensorSettingChanged', { sensorProperty, ...now });
 }
 
-const steps = (unit: Unit) => unit.kept<StepSetting>('steps', {
+/** What a lamp does when an older sensor calls it. */
+export const calledSteps = (unit: Unit) => unit.kept<StepSetting>('steps', {
   enable: 1, step1Time: 60, step1Level: 65535, step1Para1: 0, step1Para2: 0, funcion: 3, finalLevel: 0, offDuration: 10,
 });
 
@@ -41,10 +42,10 @@ export const motionTarget: Behaviour = {
     sensorMotionActiveLimitDel(unit, sensor, limitId) {
       unit.keep('limits', limits(unit).filter(({ mac, type }) => type !== limitId || String(mac) !== String(sensor)));
     },
-    sensorMotionStepSettingGet: unit => unit.answer('onSensorMotionStepSettingChanged', steps(unit)),
+    sensorMotionStepSettingGet: unit => unit.answer('onSensorMotionStepSettingChanged', calledSteps(unit)),
     sensorMotionStepSettingSet(unit, enable, step1Time, funcion, step1Level, step1Para1, step1Para2, _time, _level, finalLevel, offDuration) {
       unit.keep('steps', { enable, step1Time, funcion, step1Level, step1Para1, step1Para2, finalLevel, offDuration });
-      unit.answer('onSensorMotionStepSettingChanged', steps(unit));
+      unit.answer('onSensorMotionStepSettingChanged', calledSteps(unit));
     },
   },
 };
@@ -58,15 +59,16 @@ export const builtInSensor: Behaviour = {
   },
 };
 
+/** Whom an older sensor calls. */
+export const controlTarget = (unit: Unit) => unit.kept('target', { controlType: 1, controlTarget: [0, 0, 0, 0, 0, 0, 0] });
+
 /** A motion sensor that also measures the light. */
 export const sensor: Behaviour = together(buttons, motionTarget, builtInSensor, sensorSettings, {
   units: {
     sensorDataGet(unit, sensorProperty) {
       unit.answer('onSensorDataReceived', { sensorProperty, data: sensorProperty === MOTION ? [unit.isOn ? 1 : 0] : [LUX & 255, LUX >> 8] });
     },
-    clientControlTargetGet(unit) {
-      unit.answer('onClientControlTargetStatus', { status: ANSWER_VALUE, ...unit.kept('target', { controlType: 1, controlTarget: [0, 0, 0, 0, 0, 0, 0] }) });
-    },
+    clientControlTargetGet: unit => unit.answer('onClientControlTargetStatus', { status: ANSWER_VALUE, ...controlTarget(unit) }),
     clientControlTargetSet: (unit, controlType, controlTarget) => unit.keep('target', { controlType, controlTarget: [...controlTarget] }),
   },
   vendor: {

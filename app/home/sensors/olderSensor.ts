@@ -1,0 +1,123 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceSensor } from '../../core/types/cloud';
+import type { SensorTarget } from '../../core/types/vendor';
+import { BleUtil } from '../../mesh/BleUtil';
+import {
+  sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorMotionActiveLimitTime, sensorSetGroupTimeAndLevel, sensorSetTimeAndLevel, setAmbrelGroup,
+} from '../../mesh/control/sensors';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { sunTimesOfYear } from '../../mesh/day/sunTimes';
+import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable';
+import { actionRecord, type ActionRecord } from './actionRecords';
+import { isSameTarget } from './formerTargets';
+import { dropLimit, everyLamp, setLimit, type Limit } from './limits';
+
+/**
+ * A sensor with older firmware knows only whom it calls: one unit, up to six groups, or a scene. What a lamp
+ * does then, for how long and in which hours, each lamp keeps itself.
+ */
+export interface OlderSensor {
+  btAddr: string;
+  /** As the mesh counts it. */
+  unitIndex: number;
+  pid: number;
+  cid: number;
+}
+
+/** The light that a lamp shows when it is called. */
+export type CalledLight = Pick<DeviceSensor, 'function' | 'step1Level' | 'step1Para1' | 'step1Para2'>;
+
+const {
+  SCENE_TYPE, CLIENT_CONTROL_TARGET_MULTI, CLIENT_CONTROL_TARGET_SINGLE,
+  QX_PROFILE_FUNCTION_ID_ONOFF: ONOFF, QX_PROFILE_FUNCTION_ID_LEVEL: LEVEL, QX_PROFILE_FUNCTION_ID_CTL: CTL,
+  QX_PROFILE_FUNCTION_ID_HSL: HSL, QX_PROFILE_FUNCTION_ID_HSL1: HSL1,
+} = AppGlobals;
+const FULL = 100;
+
+export const isScene = ({ apperanceType }: Pick<SensorTarget, 'apperanceType'>): boolean => apperanceType === SCENE_TYPE;
+
+/** `hue` is -1 where the white counts. */
+export function calledLight({ isHsl, isCtl, isLevel, level = FULL, temperature = 0, hue = 0, saturation = 0 }: SensorTarget): CalledLight {
+  const step1Level = BleUtil.percent2Level(level);
+  if (isHsl && hue !== -1) return { function: HSL, step1Level, step1Para1: hue, step1Para2: saturation };
+  return { function: isHsl || isCtl ? CTL : isLevel ? LEVEL : ONOFF, step1Level, step1Para1: isHsl || isCtl ? temperature : 0, step1Para2: 0 };
+}
+
+/** The other way round. */
+export function lightOfCall({ function: func, step1Level, step1Para1, step1Para2 }: CalledLight): Pick<SensorTarget, 'level' | 'temperature' | 'hue' | 'saturation'> {
+  const level = BleUtil.qxLevel2Percent(step1Level & 0xffff);
+  if (func === HSL || func === HSL1) return { level, hue: step1Para1, saturation: step1Para2, temperature: -1 };
+  return func === CTL ? { level, hue: -1, temperature: step1Para1 } : { level };
+}
+
+export interface Actions {
+  targets: readonly SensorTarget[];
+  /** Seconds until the lamps go off; 0 for never. */
+  offTime: number;
+  /** Seconds in which the sensor is not heard again. */
+  interval: number;
+  limit: Limit;
+}
+
+/** What is done, as the home has it on record. */
+export const recordsOf = ({ targets, offTime: step1Time, interval: offDuration, limit }: Actions): ActionRecord[] => targets.map(target => ({
+  ...actionRecord(target, limit, { ...(isScene(target) ? {} : calledLight(target)), step1Time, offDuration }),
+  ...(!isScene(target) && { onOff: true, saturation: 65535 }),
+}));
+
+/** What a lamp or a group does when a sensor calls it. */
+export function callTarget({ destType, destGroup = 0, destBdAddr = '', destUnit = 0, function: func, step1Time, step1Level, step1Para1, step1Para2, offDuration }: ActionRecord): void {
+  const step = [step1Time, func, step1Level, step1Para1, step1Para2, offDuration] as const;
+  if (destType === 'group') {
+    sensorSetGroupTimeAndLevel(destGroup, ...step);
+    sensorMotionActiveLimitGroupTime(destGroup, ...sunTimesOfYear());
+  } else {
+    sensorSetTimeAndLevel(destBdAddr, destUnit, ...step);
+    sensorMotionActiveLimitTime(destBdAddr, destUnit, ...sunTimesOfYear());
+  }
+}
+
+const NOBODY = [0, 0, 0, 0, 0, 0, 0];
+
+/** Whom the sensor calls. A scene it calls by its link, and every lamp listens. */
+export function controlTarget(actions: readonly ActionRecord[]): [target: number[], type: number] {
+  const [first] = actions;
+  if (first?.destType === 'unit') return [makeUnitTarget(first.destBdAddr!, first.destUnit ?? 0), CLIENT_CONTROL_TARGET_SINGLE];
+  const groups = actions.map(({ destGroup = 0 }) => destGroup);
+  return first ? [makeGroupsTarget(groups) ?? NOBODY, CLIENT_CONTROL_TARGET_MULTI] : [NOBODY, CLIENT_CONTROL_TARGET_SINGLE];
+}
+
+const targetOf = ({ destType, destBdAddr = '', destUnit = 0, destGroup = 0, destScene = 0 }: ActionRecord): SensorTarget => ({
+  isGroup: destType === 'group', index: destUnit,
+  controlId: destType === 'unit' ? destBdAddr : destType === 'group' ? destGroup : destScene,
+  ...(destType === 'scene' && { apperanceType: SCENE_TYPE }),
+});
+
+/** The rooms and groups in which the sensor is heard. */
+const groupsOf = ({ controlId, index, isGroup }: SensorTarget): readonly number[] =>
+  AppGlobals.ALL_DEVICES_UNITS.findLast(unit => (isGroup ? unit.group.includes(Number(controlId)) : unit.controlId === controlId && unit.index === index))?.group ?? [];
+
+/** These take the place of what the sensor has done before; `former` is undefined when it has not told that. */
+export function programOlderSensor(sensor: OlderSensor, actions: readonly ActionRecord[], former?: readonly SensorTarget[]): void {
+  const { btAddr, unitIndex, pid, cid } = sensor;
+  const keeper = { btAddr, unitIndex, isOlder: true };
+  const targets = actions.map(targetOf);
+  for (const target of former ?? []) {
+    if (!targets.some(one => isSameTarget(one, target))) dropLimit(keeper, isScene(target) ? everyLamp : target);
+  }
+  const scene = targets.find(isScene);
+  const link = former ? former.find(isScene) : { controlId: 0 };
+  if (link && !scene) sensorLinkScene(btAddr, Number(link.controlId), 0);
+
+  actions.forEach((action, i) => {
+    const target = targets[i];
+    setLimit(keeper, action, target === scene ? everyLamp : target);
+    if (target === scene) return sensorLinkScene(btAddr, Number(scene.controlId), 1);
+    setAmbrelGroup(btAddr, groupsOf(target));
+    callTarget(action);
+    const { step1Time, function: func, step1Level, step1Para1, step1Para2, offDuration } = action;
+    if (DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid)) sensorSetTimeAndLevel(btAddr, 0, step1Time, func, step1Level, step1Para1, step1Para2, offDuration);
+  });
+  const [bytes, type] = controlTarget(actions);
+  sensorControlSet(btAddr, unitIndex, pid, bytes, type, cid);
+}
