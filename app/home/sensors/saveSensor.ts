@@ -1,0 +1,66 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { awaited } from '../../core/feedback';
+import { sensorSetSensitivity } from '../../mesh/control/sensors';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { updateDeviceName } from '../configuration/configurationDevices';
+import { addDeviceGroups } from '../configuration/configurationGroups';
+import { tellMembership } from '../configuration/changeMembership';
+import { saveMembership } from '../data/FreshUIUtil';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { Steps } from '../data/Steps';
+import { recordedIndex } from './actionRecords';
+
+/** What a person has made of a sensor. What is missing stays as it is. */
+interface SensorChanges {
+  btAddr: string;
+  /** As the mesh counts it. */
+  unitIndex: number;
+  pid: number;
+  cid: number;
+  name?: string;
+  /** By its sensor face; 0 for none. */
+  roomId?: number;
+  /** Raw. */
+  sensitivity?: number;
+}
+
+const { isPowerSensor, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
+
+/** Goes on after the page has closed, and the person hears of a failure. */
+export function saveSensor(changes: SensorChanges): Promise<void> {
+  const { btAddr, unitIndex, pid, cid, name, roomId, sensitivity } = changes;
+  const steps = new Steps();
+  const unit = recordedIndex(changes);
+  // A battery sensor sleeps, and of a panel's sensor the panel has name and groups.
+  const isOwnUnit = !isPowerSensor(pid, cid) && !isSwitchSensorChangePid(pid, cid);
+  if (sensitivity !== undefined) sensorSetSensitivity(btAddr, unitIndex, pid, sensitivity, cid);
+  if (name && isOwnUnit) updateDeviceName(btAddr, name);
+  return awaited((async () => {
+    if (name !== undefined || sensitivity !== undefined) await steps.attempt(() => saveRecord(changes, unit, steps));
+    if (roomId !== undefined) await steps.attempt(() => saveRoom(changes, roomId, unit, isOwnUnit, steps));
+    if (steps.isHere()) events.emit('home_device_unit_group', { action: 'update' });
+  })());
+}
+
+async function saveRecord({ btAddr, name, sensitivity }: SensorChanges, unit: number, steps: Steps): Promise<void> {
+  // The server replaces the attributes whole.
+  const { attr } = sensitivity === undefined ? {} : await steps.needed(DeviceUnitService.getDeviceUnit(btAddr, unit));
+  await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, unit, {
+    ...(name !== undefined && { name }),
+    ...(sensitivity !== undefined && { attr: { ...attr, sensor: { ...attr?.sensor, sensitivity } } }),
+  }));
+  if (name !== undefined) SaveLocalUtil.saveDeviceName(btAddr, unit, name);
+}
+
+async function saveRoom({ btAddr, unitIndex }: SensorChanges, roomId: number, unit: number, isOwnUnit: boolean, steps: Steps): Promise<void> {
+  const group = [AppGlobals.CURTAIN_GROUP_NUM, ...(roomId ? [roomId] : [])];
+  const silent = isOwnUnit && (await tellMembership([{ controlId: btAddr, index: unitIndex }], {
+    send: () => addDeviceGroups(btAddr, unitIndex, group),
+    isTaken: groups => group.every(id => groups.includes(id)) && groups.length === group.length,
+    goesOn: steps.isHere,
+  })).length > 0;
+  await steps.accepted(!silent);
+  saveMembership([{ bdAddr: btAddr, unit, group }]);
+}
