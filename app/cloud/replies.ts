@@ -1,7 +1,7 @@
 import { key, list, maybe, number, numberKey, record, text, type Shape, type ValueOf } from '../core/shape';
 import type {
   AirSystem2DeviceView, AirSystem2PanelView, AirSystem2Record, AirSystemRecord, ButtonCmdDest, DeviceButtonCMDImpl, DeviceButtonRecord, DeviceRecord,
-  DeviceSensor, DeviceUnit, DeviceUnitGroup, GroupRecord, GroupVersion, HomeGateway, HomeRecord, MeshRecord, RhythmPoint, SceneItem, SceneRecord,
+  DeviceSensor, DeviceUnit, DeviceUnitGroup, GroupRecord, GroupVersion, HomeGateway, HomeRecord, MeshRecord, RhythmPoint, SceneItem, SceneRecord, SensorDest,
 } from '../core/types/cloud';
 import type { ReplyStatus } from './HttpUtil/outcome';
 
@@ -21,10 +21,15 @@ const commands = list(record<DeviceButtonCMDImpl>({
   dests: list(record<ButtonCmdDest>({ ...maybeUnit, ...colour, destType: text, sceneId: number, percent: number, deltaUV: number })),
 }));
 
+const sensorStep = { function: number, step1Time: number, step1Level: number, step1Para1: number, step1Para2: number, offDuration: number };
+
 const attributes = record<DeviceUnit['attr']>({
   light: maybe(record({ maxBrightness: number, minBrightness: number, transitionTime: number, current: number, maxPower: number })),
   panel: maybe(record({ bgLevel: number, bgStartHour: number, bgStartMinute: number, bgEndHour: number, bgEndMinute: number })),
-  sensor: maybe(record({ sensitivity: number })),
+  sensor: maybe(record({
+    dests: maybe(list(record<SensorDest>({ ...maybeUnit, destType: text, sceneId: number }))), sensitivity: number, sensorMode: number, ...sensorStep,
+    luxLimit: number, timeType: number, startHour: number, startMin: number, endHour: number, endMin: number,
+  })),
   gateWay: maybe(record({})),
 });
 
@@ -47,9 +52,8 @@ export const records = {
   rhythms: record<RhythmPoint>({ ...maybeUnit, uid: text, destType: text, sceneId: number, key: number, level: number, temp: number, time: text }),
   scenes: record<SceneRecord>({ sceneId: numberKey, name: text, icon: number, sort: number, groupId: number, items }),
   sensors: record<DeviceSensor>({
-    ...unit, ...colour, uid: text, sensorMode: text, destType: text, destBdAddr: mayBeText, destUnit: number, destGroup: number, destScene: number, function: number,
-    step1Time: number, step1Level: number, step1Para1: number, step1Para2: number, offDuration: number, luxLimit: number, deltaUV: number,
-    timeType: number, startHour: number, startMinute: number, endHour: number, endMinute: number,
+    ...unit, ...colour, uid: text, sensorMode: text, destType: text, destBdAddr: mayBeText, destUnit: number, destGroup: number, destScene: number, ...sensorStep,
+    luxLimit: number, deltaUV: number, timeType: number, startHour: number, startMinute: number, endHour: number, endMinute: number,
   }),
   homeGateways: record<HomeGateway>({ bdAddr: key }),
   /** Gateways of both generations, and the units of the first. */

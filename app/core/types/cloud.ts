@@ -76,9 +76,33 @@ export interface UnitAttrPanelImpl {
   bgEndMinute?: number;
 }
 
+export interface SensorDest {
+  destType: 'unit' | 'group' | 'scene';
+  bdAddr?: string;
+  unit?: number;
+  groupId?: number;
+  sceneId?: number;
+}
+
 export interface UnitAttrSensorImpl {
   /** 6550 low, 32750 medium, 65535 high. */
   sensitivity?: number;
+  /** Older configurations keep here what the sensor does, with the values below for all its targets. */
+  dests?: SensorDest[];
+  /** A number, as the sensor itself counts its modes. */
+  sensorMode?: number;
+  function?: number;
+  step1Time?: number;
+  step1Level?: number;
+  step1Para1?: number;
+  step1Para2?: number;
+  offDuration?: number;
+  luxLimit?: number;
+  timeType?: number;
+  startHour?: number;
+  startMin?: number;
+  endHour?: number;
+  endMin?: number;
 }
 
 export interface UnitAttrGateWayImpl {

@@ -7,6 +7,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { lightSettings, readOldSettings } from './oldSettings';
+import { readSensorSettings } from './sensorSettings';
 
 const OLD = 'AA:00:00:00:00:01';
 const LAMP = { pid: 37, cid: 32771 };
@@ -79,4 +80,37 @@ test('a list that the server refuses leaves its setting out, and one that nobody
   expect((await written()).map(([name]) => name)).not.toContain('sceneAddWithParameter');
   cloud({ scenes: { error: 'Please check the network!', failure: 'timeout' } });
   expect(await readOldSettings(OLD, LAMP, lightSettings)).toEqual({ error: 'Please check the network!' });
+});
+
+const sensorWith = (attr: object, actions: object[]) => {
+  cloud();
+  jest.spyOn(DeviceUnitService, 'getDeviceUnitList').mockResolvedValue({ deviceUnits: [{ bdAddr: OLD, unit: 0, name: 'Sensor', appearanceType: 'sensor', attr }] } as never);
+  jest.spyOn(DeviceSensorService, 'getSensorList').mockResolvedValue({ sensors: actions } as never);
+};
+const steps = { function: 0, step1Time: 30, step1Level: 0, step1Para1: 0, step1Para2: 0, offDuration: 5, luxLimit: 0, timeType: 0, startHour: 0, startMinute: 0, endHour: 0, endMinute: 0 };
+const ofSensor = { ...steps, bdAddr: OLD, unit: 0, destType: 'group', destGroup: 3 };
+const LIMIT = ['sensorMotionActiveLimitAdd', 0];
+
+test.each<[string, object, object[], unknown[][]]>([
+  ['nothing when there is nothing on record', {}, [], []],
+  ['a brightness to keep', {}, [{ ...ofSensor, sensorMode: 'normal', luxLimit: 300 }], [
+    ['vendorSend', expect.arrayContaining([2, 3, 3])], ['vendorSend', [24, 0, 0, 0]], ['vendorSend', expect.arrayContaining([132, 44, 1])],
+  ]],
+  ['the group that older firmware calls', {}, [{ ...ofSensor, sensorMode: 'exists', function: 2 }], [['sensorMotionStepSettingSet', 1], ['clientControlTargetSet', 1], LIMIT]],
+  ['what an older app kept with it', { dests: [{ destType: 'scene', sceneId: 7 }], step1Time: 30, timeType: 3 }, [{ ...ofSensor, sensorMode: 'nobody' }], [
+    ['dynamicDayNightSet', 0], ['vendorSend', expect.arrayContaining([7, 30])], ['sensorMotionStepSettingSet', 0], LIMIT,
+  ]],
+])('a new sensor gets %s', async (_, sensor, actions, calls) => {
+  sensorWith({ sensor }, actions);
+  const bridge = RecordingBridge.install();
+  const settings = await readSensorSettings(OLD, { pid: 6, cid: 32771 });
+  if (settings.error === undefined) settings.writes.forEach(write => write());
+  const sent = bridge.sent();
+  expect(sent.slice(sent.findIndex(([name]) => name === 'setGroups') + 1).map(call => [call[0], call.at(-1)])).toEqual(calls);
+});
+
+test('a sensor whose work the server does not tell is not replaced', async () => {
+  sensorWith({}, []);
+  jest.spyOn(DeviceSensorService, 'getSensorList').mockResolvedValue({ error: 'not now' } as never);
+  expect(await readSensorSettings(OLD, { pid: 6, cid: 32771 })).toEqual({ error: 'not now' });
 });

@@ -116,6 +116,8 @@ interface OldDevice {
   error?: undefined;
   units: readonly Omit<OldUnit, 'pid' | 'cid'>[];
   records: Records;
+  /** The server does not tell what the home's sensors do. */
+  actionsRefused?: string | null;
 }
 
 /** All that the home has on record of it. */
@@ -134,11 +136,12 @@ export async function readOldDevice(btAddr: string): Promise<OldDevice | { error
   // Nothing has happened yet: the person can try again when the cloud answers.
   const unanswered = others.find(reply => reply.error && reply.failure);
   if (unanswered) return { error: String(unanswered.error) };
-  const [{ groups = [] }, { rhythms: points = [] }, { scenes: homeScenes = [] }, { sensors: actions = [] }] = others;
+  const [{ groups = [] }, { rhythms: points = [] }, { scenes: homeScenes = [] }, { sensors: actions = [], error: actionsRefused }] = others;
   const groupsOf = (unit: number) => links.deviceUnitGroups?.filter(link => Number(link.unit) === unit).map(({ groupId }) => Number(groupId)) ?? [];
   return {
     units: own.map(record => ({ btAddr, unit: Number(record.unit), record, groups: groupsOf(Number(record.unit)) })),
     records: { groups, rhythms: points, scenes: homeScenes, actions },
+    actionsRefused,
   };
 }
 

@@ -1,19 +1,40 @@
+import { SensorModeConst } from '../../commands/SensorModeConst';
+import { setSensorConstantIllumination } from '../../commands/SensorUtil/constantIllumination';
+import { sensorLinkDeviceNew, sensorLinkSceneNew, sensorNormalLinkDevice } from '../../commands/SensorUtil/links';
+import { SECOND_STEP, sensorMotionActiveLimitAddNormal, sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
-import type { DeviceSensor } from '../../core/types/cloud';
+import type { DeviceSensor, DeviceUnit } from '../../core/types/cloud';
+import type { SensorTarget } from '../../core/types/vendor';
 import {
-  sensorControlSet, sensorMotionActiveLimitAdd, sensorMotionActiveLimitGroupTime, sensorMotionActiveLimitTime, sensorSetGroupTimeAndLevel, sensorSetSensitivity,
+  sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorMotionActiveLimitTime, sensorSetGroupTimeAndLevel, sensorSetSensitivity,
   sensorSetTimeAndLevel,
 } from '../../mesh/control/sensors';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
+import { isMultipleLoadsSensor } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable';
-import type { Setting } from './oldSettings';
+import { updateDeviceName } from '../configuration/configurationDevices';
+import { recordedIndex, serverModes } from '../sensors/actionRecords';
+import { addLimit, TimeType } from '../sensors/limits';
+import { arePlaced, membership, readOldDevice, scenes, sensorLinks, type OldSettings, type Setting } from './oldSettings';
+
+/** What a sensor does, from the home's records. */
+
+type Action = Omit<DeviceSensor, 'uid' | 'bdAddr' | 'unit'>;
+type Write = () => void;
+
+interface Sensor {
+  btAddr: string;
+  /** As the mesh counts it. */
+  unitIndex: number;
+  pid: number;
+  cid: number;
+}
 
 /** A panel counts its sensors behind its loads, and the mesh counts them alone. */
 const FIRST_SENSOR = 2;
-const OWN_HOURS = 1;
 
 /** What a target does when the sensor calls it. */
-function callTarget({ destType, destGroup = 0, destBdAddr = '', destUnit = 0, function: func, step1Time, step1Level, step1Para1, step1Para2, offDuration }: DeviceSensor): void {
+function callTarget({ destType, destGroup = 0, destBdAddr = '', destUnit = 0, function: func, step1Time, step1Level, step1Para1, step1Para2, offDuration }: Action): void {
   const step = [step1Time, func, step1Level, step1Para1, step1Para2, offDuration] as const;
   if (destType === 'group') {
     sensorSetGroupTimeAndLevel(destGroup, ...step);
@@ -24,23 +45,140 @@ function callTarget({ destType, destGroup = 0, destBdAddr = '', destUnit = 0, fu
   }
 }
 
-/** The sensor that is built into a panel. */
-export const builtInSensor: Setting = ({ btAddr, unit, record, pid, cid }, { actions }) => {
-  const place = unit - FIRST_SENSOR;
-  const sensitivity = record.attr?.sensor?.sensitivity;
-  const own = actions.filter(action => action.bdAddr === btAddr && Number(action.unit) === unit && action.destType !== 'scene');
-  const groups = own.filter(({ destType }) => destType === 'group');
-  const [first] = groups.length ? groups : own;
+/** Older firmware calls one unit or up to six groups, which know themselves what to do. */
+function calls(sensor: Sensor, actions: readonly Action[]): Write[] {
+  const { btAddr, unitIndex, pid, cid } = sensor;
+  const groups = actions.filter(({ destType }) => destType === 'group');
+  const [first] = groups.length ? groups : actions;
   const target = groups.length ? makeGroupsTarget(groups.map(({ destGroup = 0 }) => destGroup)) : first && makeUnitTarget(first.destBdAddr!, first.destUnit ?? 0);
   const { CLIENT_CONTROL_TARGET_MULTI, CLIENT_CONTROL_TARGET_SINGLE } = AppGlobals;
-  const limit = () => {
-    const { timeType, luxLimit, startHour, startMinute, endHour, endMinute } = first;
-    const hours = timeType === OWN_HOURS ? [startHour, startMinute, endHour, endMinute] as const : [0, 0, 0, 0] as const;
-    sensorMotionActiveLimitAdd(btAddr, place, (place << 4) | timeType, luxLimit, btAddr, ...hours);
-  };
-  return [
-    ...own.map(action => () => callTarget(action)),
-    ...(sensitivity ? [() => sensorSetSensitivity(btAddr, place, pid, sensitivity, cid)] : []),
-    ...(target ? [() => sensorControlSet(btAddr, place, pid, target, groups.length ? CLIENT_CONTROL_TARGET_MULTI : CLIENT_CONTROL_TARGET_SINGLE, cid), limit] : []),
-  ];
+  return target ? [
+    () => sensorControlSet(btAddr, unitIndex, pid, target, groups.length ? CLIENT_CONTROL_TARGET_MULTI : CLIENT_CONTROL_TARGET_SINGLE, cid),
+    () => addLimit(sensor, first),
+  ] : [];
+}
+
+const sensitivity = ({ btAddr, unitIndex, pid, cid }: Sensor, { attr }: DeviceUnit): Write[] => {
+  const value = attr?.sensor?.sensitivity;
+  return value ? [() => sensorSetSensitivity(btAddr, unitIndex, pid, value, cid)] : [];
 };
+
+/** The sensor that is built into a panel. */
+export const builtInSensor: Setting = ({ btAddr, unit, record, pid, cid }, { actions }) => {
+  const sensor = { btAddr, unitIndex: unit - FIRST_SENSOR, pid, cid };
+  const own = actions.filter(action => action.bdAddr === btAddr && Number(action.unit) === unit && action.destType !== 'scene');
+  return [...own.map(action => () => callTarget(action)), ...sensitivity(sensor, record), ...calls(sensor, own)];
+};
+
+function targetOf(action: Action): SensorTarget {
+  const { destType, destScene = 0, destGroup = 0, destBdAddr = '', destUnit = 0 } = action;
+  if (destType === 'scene') return { controlId: destScene, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE };
+  const { isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUV: deltaUv = temperature === -1 ? 0 : 32767 } = action;
+  const place = destType === 'group' ? { controlId: destGroup, index: 0, isGroup: true } : { controlId: destBdAddr, index: destUnit, isGroup: false };
+  return { ...place, isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUv };
+}
+
+/** Somebody comes, or nobody is there any more. */
+function links(sensor: Sensor, mode: number, actions: readonly Action[]): Write[] {
+  const { btAddr, unitIndex, pid, cid } = sensor;
+  const { step1Time, step1Para2, offDuration, ...limit } = actions.at(-1)!;
+  const targets = actions.map(targetOf);
+  const [{ apperanceType, controlId }] = targets;
+  return [
+    () => (apperanceType === AppGlobals.SCENE_TYPE
+      ? sensorLinkSceneNew(btAddr, Number(controlId), pid, cid, step1Time)
+      : sensorLinkDeviceNew(btAddr, targets, mode, pid, cid, step1Time, SECOND_STEP.time, SECOND_STEP.level)),
+    ...(isMultipleLoadsSensor(pid, cid) ? [() => sensorSetTimeAndLevelNew(btAddr, unitIndex, mode, step1Time, step1Para2, offDuration)] : []),
+    () => addLimit(sensor, limit),
+  ];
+}
+
+const NORMAL_LINK = 3;
+
+/** Two keys, of which each has its hours under a number of its own. */
+function keys({ btAddr, unitIndex }: Sensor, actions: readonly Action[]): Write[] {
+  return [
+    ...[...new Set(actions.map(({ step1Time }) => step1Time))].flatMap(key => {
+      const own = actions.filter(({ step1Time }) => step1Time === key);
+      const { function: func, timeType, luxLimit, startHour, startMinute, endHour, endMinute } = own[0];
+      const hours = [startHour, startMinute, endHour, endMinute] as const;
+      return [
+        ...(func ? [() => sensorNormalLinkDevice(btAddr, key, func, own.map(targetOf))] : []),
+        () => sensorMotionActiveLimitAddNormal(btAddr, unitIndex, timeType, luxLimit, [0, 0, 0, 0, 0, 2 - key], ...hours),
+      ];
+    }),
+    () => sensorLinkScene(btAddr, 0, NORMAL_LINK),
+  ];
+}
+
+/** The home knows the brightness. How the lamps follow is the same for all. */
+function illumination({ btAddr, pid, cid }: Sensor, mode: number, actions: readonly Action[]): Write[] {
+  const { luxLimit: lux, offDuration, timeType, startHour, startMinute, endHour, endMinute } = actions.at(-1)!;
+  return [
+    () => sensorLinkDeviceNew(btAddr, actions.map(targetOf), mode, pid, cid, 0, SECOND_STEP.time, SECOND_STEP.level),
+    () => sensorLinkScene(btAddr, 0, 0),
+    () => setSensorConstantIllumination(
+      btAddr, lux, offDuration, Math.trunc(0.3 * lux), 2, 1000, 2000, 10, Math.trunc(0.15 * lux), 1, 2000, 5000, timeType, startHour, startMinute, endHour, endMinute,
+    ),
+  ];
+}
+
+function work(sensor: Sensor, actions: readonly Action[]): Write[] {
+  const { btAddr, unitIndex, pid, cid } = sensor;
+  const last = actions.at(-1);
+  if (!last) return [];
+  const sunTimes = () => sensorMotionActiveLimitTime(btAddr, unitIndex, ...sunTimesOfYear());
+  const byTheSun = last.timeType === TimeType.DAY || last.timeType === TimeType.NIGHT ? [sunTimes] : [];
+  const mode = Number(Object.keys(serverModes).find(known => serverModes[Number(known)] === last.sensorMode));
+  switch (mode) {
+    case SensorModeConst.SENSOR_MODE_NORMAL: return keys(sensor, actions);
+    case SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION: return [...byTheSun, ...illumination(sensor, mode, actions)];
+    default:
+  }
+  // Only older firmware has a function of its own for each target.
+  if (!last.function) return [...byTheSun, ...links(sensor, mode, actions)];
+  const { step1Time, function: func, step1Level, step1Para1, step1Para2, offDuration } = last;
+  return [
+    ...byTheSun,
+    ...(isMultipleLoadsSensor(pid, cid) ? [() => sensorSetTimeAndLevel(btAddr, unitIndex, step1Time, func, step1Level, step1Para1, step1Para2, offDuration)] : []),
+    ...calls(sensor, actions),
+  ];
+}
+
+/** What older apps have kept with the unit itself. */
+function actionsWithUnit({ attr }: DeviceUnit): Action[] {
+  const {
+    dests = [], sensorMode = SensorModeConst.SENSOR_MODE_EXIT, function: func = 0, step1Time = 0, step1Level = 0, step1Para1 = 0, step1Para2 = 0, offDuration = 0,
+    luxLimit = 0, timeType = 0, startHour = 0, startMin: startMinute = 0, endHour = 0, endMin: endMinute = 0,
+  } = attr?.sensor ?? {};
+  return dests.map(({ destType, bdAddr: destBdAddr, unit: destUnit, groupId: destGroup, sceneId: destScene }) => ({
+    destType, destBdAddr, destUnit, destGroup, destScene, sensorMode: serverModes[sensorMode], function: func, step1Time, step1Level, step1Para1, step1Para2,
+    offDuration, luxLimit, timeType, startHour, startMinute, endHour, endMinute,
+    isHsl: false, isCtl: false, isLevel: false, onOff: true, level: 0, temperature: 0, hue: 0, saturation: 0, deltaUV: 0,
+  }));
+}
+
+/** What the home knows of a sensor, and of the loads that it may have. */
+export async function readSensorSettings(btAddr: string, { pid, cid }: Pick<Sensor, 'pid' | 'cid'>): Promise<OldSettings> {
+  const old = await readOldDevice(btAddr);
+  if (old.error !== undefined) return old;
+  const { units, records, actionsRefused } = old;
+  if (actionsRefused) return { error: actionsRefused };
+  const firstIndex = recordedIndex({ unitIndex: 0, pid, cid });
+  const name = units.find(({ unit }) => unit === firstIndex)?.record.name;
+  return {
+    writes: [
+      ...(name ? [() => updateDeviceName(btAddr, name)] : []),
+      ...units.flatMap(oldUnit => {
+        const unit = { ...oldUnit, pid, cid };
+        const { record } = unit;
+        if (record.appearanceType !== AppGlobals.SENSOR_TYPE) return [membership, scenes, sensorLinks].flatMap(setting => setting(unit, records));
+        const sensor = { btAddr, unitIndex: unit.unit - firstIndex, pid, cid };
+        const fromUnit = actionsWithUnit(record);
+        const own = fromUnit.length ? fromUnit : records.actions.filter(action => action.bdAddr === btAddr && Number(action.unit) === unit.unit);
+        return [...sensitivity(sensor, record), ...membership({ ...unit, unit: sensor.unitIndex }, records), ...work(sensor, own)];
+      }),
+    ],
+    isPlaced: device => arePlaced(units, device),
+  };
+}

@@ -3,13 +3,14 @@ import type { ModelName } from '../../../sim/data/models';
 import type { Device } from '../../../sim/mesh/Device';
 import { playKey } from '../../../sim/mesh/keys';
 import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceSensor } from '../../core/types/cloud';
 import { onOff } from '../../mesh/control/control';
 import { removeUnits } from '../../mesh/devices/units';
 import { isOnLan } from '../../mesh/road/road';
 import { files } from '../../platform/files';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
 import { replacing } from './Replacing';
-import { onLightsTab, onPanelPage, onRoomPage, type Way } from './ways';
+import { onLightsTab, onPanelPage, onRoomPage, onSensorPage, type Way } from './ways';
 
 let home: OpenedHome;
 afterEach(() => home.close());
@@ -148,3 +149,33 @@ test.each<[string, ModelName, string, number[]]>([
   playKey(found, 1, 'release');
   expect(light.isOn).toBe(true);
 }, 40_000);
+
+const strip = lakeside.meshes[0].devices.find(({ name }) => name === 'Light strip')!.btAddr;
+const onStrip = { destType: 'unit', destBdAddr: strip, destUnit: 0 } as const;
+const colour = { isHsl: true, isCtl: true, isLevel: true, onOff: true, level: 40, temperature: -1, hue: 40000, saturation: 65535, deltaUV: 0 };
+
+test.each<[string, Partial<DeviceSensor>[], object]>([
+  ['lights a lamp in its colour', [{ ...onStrip, ...colour, step1Time: 60 }], { level: 40 * 655, hue: 40000 }],
+  ['has one of its two actions', [
+    { ...onStrip, sensorMode: 'constantIllumination', step1Time: 1, function: AppGlobals.BTN_FUNC_ON },
+    { ...onStrip, sensorMode: 'constantIllumination', step1Time: 0, function: AppGlobals.BTN_FUNC_OFF },
+  ], { level: 65535 }],
+])('a new sensor %s, as the old one did', async (_, actions, shown) => {
+  const { btAddr, old, found, records } = await openWithDead('Kitchen sensor', 6);
+  const { cloud, world } = home.running;
+  const known = cloud.home('lakeside')!;
+  const [usual] = known.sensors.filter(({ bdAddr }) => bdAddr === btAddr);
+  known.sensors = actions.map((action, i) => ({ ...usual, destGroup: undefined, uid: `action ${i}`, ...action }));
+  known.units.find(({ bdAddr }) => bdAddr === btAddr)!.attr = { sensor: { sensitivity: 65535 } };
+  const before = records();
+  onSensorPage.start({ btAddr, pid: 6, cid: found.state.cid, apperanceType: 'sensor' }, { btAddr: found.btAddr, pid: 6, cid: found.state.cid, level: 1 });
+  await succeeds(20_000);
+  expect([found.state.name, found.units[0].state.groups, found.units[0].kept('sensing1', {})]).toEqual(
+    ['Kitchen sensor', old.units[0].state.groups, expect.objectContaining({ sensitivity: 65535 })]);
+  expect(records()).toEqual(before);
+
+  const { units: [light] } = world.device(strip);
+  light.show({ level: 0 });
+  found.walkPast();
+  expect(light.state).toMatchObject(shown);
+}, 30_000);

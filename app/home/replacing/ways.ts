@@ -4,6 +4,7 @@ import { LoadingKind } from '../../core/LoadingKind';
 import { curtainSettings, lightSettings, readOldSettings } from './oldSettings';
 import { readPanelSettings } from './panelSettings';
 import { replacing } from './Replacing';
+import { readSensorSettings } from './sensorSettings';
 
 /** What differs between the pages that replace a device. */
 
@@ -32,6 +33,12 @@ export const onPanelPage: Way = {
     const found = { btAddr: newAddr, pid, cid, level };
     replacing.start({ btAddr, found, read: () => readPanelSettings(btAddr, found) });
   },
+};
+
+/** A sensor is replaced by one of the same product. */
+export const onSensorPage: Way = {
+  offers: ({ pid }, found) => found.pid === pid,
+  start: ({ btAddr }, found) => replacing.start({ btAddr, found, read: () => readSensorSettings(btAddr, found) }),
 };
 
 /** On the lights tab another product of the same kind will do. */

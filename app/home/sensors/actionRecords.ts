@@ -10,7 +10,7 @@ import { ALWAYS, TimeType, type Limit, type SensorUnit } from './limits';
 
 /** What a sensor does, as the home has it on record: one record for each of its targets. */
 
-const serverModes: { [mode: number]: SensorModeText } = {
+export const serverModes: { [mode: number]: SensorModeText } = {
   [SensorModeConst.SENSOR_MODE_EXIT]: SensorModeConst.SENSOR_MODE_EXIT_SERVER,
   [SensorModeConst.SENSOR_MODE_NO_ONE]: SensorModeConst.SENSOR_MODE_NO_ONE_SERVER,
   [SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION]: SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION_SERVER,

@@ -56,9 +56,14 @@ export function dropLimit(sensor: SensorUnit, target: Target = itself(sensor)): 
 }
 
 /** In place of the one before. Without a target it is the sensor's own. */
-export function setLimit(sensor: SensorUnit, { timeType, luxLimit, ...hours }: Limit, target: Target = itself(sensor)): void {
+export function setLimit(sensor: SensorUnit, limit: Limit, target: Target = itself(sensor)): void {
   if (!keepsLimits(sensor, target)) return;
   dropLimit(sensor, target);
+  addLimit(sensor, limit, target);
+}
+
+/** Where there is none yet. */
+export function addLimit(sensor: SensorUnit, { timeType, luxLimit, ...hours }: Limit, target: Target = itself(sensor)): void {
   const { startHour, startMinute, endHour, endMinute } = timeType === TimeType.HOURS ? hours : ALWAYS;
   const limit = [idOf(sensor, timeType), luxLimit, sensor.btAddr, startHour, startMinute, endHour, endMinute] as const;
   if (target.isGroup) sensorMotionActiveLimitGroupAdd(target.controlId, ...limit);
