@@ -5,16 +5,13 @@ import { SECOND_STEP, sensorMotionActiveLimitAddNormal, sensorSetTimeAndLevelNew
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceSensor, DeviceUnit } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
-import {
-  sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorMotionActiveLimitTime, sensorSetGroupTimeAndLevel, sensorSetSensitivity,
-  sensorSetTimeAndLevel,
-} from '../../mesh/control/sensors';
+import { sensorControlSet, sensorLinkScene, sensorMotionActiveLimitTime, sensorSetSensitivity, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { isMultipleLoadsSensor } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
-import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { recordedIndex, serverModes } from '../sensors/actionRecords';
 import { addLimit, TimeType } from '../sensors/limits';
+import { callTarget, controlTarget } from '../sensors/olderSensor';
 import { arePlaced, membership, readOldDevice, scenes, sensorLinks, type OldSettings, type Setting } from './oldSettings';
 
 /** What a sensor does, from the home's records. */
@@ -33,28 +30,13 @@ interface Sensor {
 /** A panel counts its sensors behind its loads, and the mesh counts them alone. */
 const FIRST_SENSOR = 2;
 
-/** What a target does when the sensor calls it. */
-function callTarget({ destType, destGroup = 0, destBdAddr = '', destUnit = 0, function: func, step1Time, step1Level, step1Para1, step1Para2, offDuration }: Action): void {
-  const step = [step1Time, func, step1Level, step1Para1, step1Para2, offDuration] as const;
-  if (destType === 'group') {
-    sensorSetGroupTimeAndLevel(destGroup, ...step);
-    sensorMotionActiveLimitGroupTime(destGroup, ...sunTimesOfYear());
-  } else {
-    sensorSetTimeAndLevel(destBdAddr, destUnit, ...step);
-    sensorMotionActiveLimitTime(destBdAddr, destUnit, ...sunTimesOfYear());
-  }
-}
-
 /** Older firmware calls one unit or up to six groups, which know themselves what to do. */
 function calls(sensor: Sensor, actions: readonly Action[]): Write[] {
   const { btAddr, unitIndex, pid, cid } = sensor;
-  const groups = actions.filter(({ destType }) => destType === 'group');
-  const [first] = groups.length ? groups : actions;
-  const target = groups.length ? makeGroupsTarget(groups.map(({ destGroup = 0 }) => destGroup)) : first && makeUnitTarget(first.destBdAddr!, first.destUnit ?? 0);
-  const { CLIENT_CONTROL_TARGET_MULTI, CLIENT_CONTROL_TARGET_SINGLE } = AppGlobals;
-  return target ? [
-    () => sensorControlSet(btAddr, unitIndex, pid, target, groups.length ? CLIENT_CONTROL_TARGET_MULTI : CLIENT_CONTROL_TARGET_SINGLE, cid),
-    () => addLimit(sensor, first),
+  const [target, type] = controlTarget(actions);
+  return actions.length ? [
+    () => sensorControlSet(btAddr, unitIndex, pid, target, type, cid),
+    () => addLimit(sensor, actions[0]),
   ] : [];
 }
 

@@ -81,10 +81,10 @@ const NOBODY = [0, 0, 0, 0, 0, 0, 0];
 
 /** Whom the sensor calls. A scene it calls by its link, and every lamp listens. */
 export function controlTarget(actions: readonly ActionRecord[]): [target: number[], type: number] {
-  const [first] = actions;
-  if (first?.destType === 'unit') return [makeUnitTarget(first.destBdAddr!, first.destUnit ?? 0), CLIENT_CONTROL_TARGET_SINGLE];
-  const groups = actions.map(({ destGroup = 0 }) => destGroup);
-  return first ? [makeGroupsTarget(groups) ?? NOBODY, CLIENT_CONTROL_TARGET_MULTI] : [NOBODY, CLIENT_CONTROL_TARGET_SINGLE];
+  const groups = actions.filter(({ destType }) => destType !== 'unit').map(({ destGroup = 0 }) => destGroup);
+  if (groups.length) return [makeGroupsTarget(groups) ?? NOBODY, CLIENT_CONTROL_TARGET_MULTI];
+  const [unit] = actions;
+  return [unit ? makeUnitTarget(unit.destBdAddr!, unit.destUnit ?? 0) : NOBODY, CLIENT_CONTROL_TARGET_SINGLE];
 }
 
 const targetOf = ({ destType, destBdAddr = '', destUnit = 0, destGroup = 0, destScene = 0 }: ActionRecord): SensorTarget => ({
