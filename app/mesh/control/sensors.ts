@@ -12,12 +12,20 @@ import { sendSetting } from './sendSetting';
 const SECOND_STEP = [10, 32750, 0] as const;
 const STEP_MODE = 1;
 
-export function getSensorSetting(btAddr: string, unit: number): void {
-  // A sensor that sleeps has not reported itself, and has no virtual address yet.
+/** A sensor that sleeps has not reported itself, and has no virtual address yet. */
+const sleeperAddress = (btAddr: string) => {
   const known = controlAddress(btAddr);
-  const address = known.length ? known : reversedAddress(btAddr);
-  QxBleApi.sensorSettingGet(address, unit, AppGlobals.SENSOR_PROPERTY_MOTION);
-  QxBleApi.clientControlTargetGet(address, unit);
+  return known.length ? known : reversedAddress(btAddr);
+};
+
+export const getSensitivity = (btAddr: string, unit: number): void =>
+  QxBleApi.sensorSettingGet(sleeperAddress(btAddr), unit, AppGlobals.SENSOR_PROPERTY_MOTION);
+
+export const getControlTarget = (btAddr: string, unit: number): void => QxBleApi.clientControlTargetGet(sleeperAddress(btAddr), unit);
+
+export function getSensorSetting(btAddr: string, unit: number): void {
+  getSensitivity(btAddr, unit);
+  getControlTarget(btAddr, unit);
 }
 
 type StepValues = [step1Time: number, func: number, step1Level: number, step1Para1: number, step1Para2: number];
