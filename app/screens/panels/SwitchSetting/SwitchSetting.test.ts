@@ -60,22 +60,22 @@ afterEach(() => {
 test('a battery panel is asked until somebody presses a key, then kept awake for a while', async () => {
   await open({ ...REMOTE, isLine: 0, version: '' });
   page.openKey(1);
-  expect([page.state.dialog, feedback.get().toast?.text]).toEqual(['press', 'Device is offline']);
+  expect([page.battery!.isWanted.get(), feedback.get().toast?.text]).toEqual([true, 'Device is offline']);
   bridge.sent();
   await pass(3000);
   expect(calls('vendorSend')).toBe(3);
   keys([0, 255], NOBODY);
-  expect([page.state.dialog, page.state.isOnline]).toEqual(['press', false]);
+  expect([page.battery!.isWanted.get(), page.state.isOnline]).toEqual([true, false]);
 
   keys([0, 255]);
-  expect([page.state.dialog, page.state.isOnline]).toEqual([undefined, true]);
+  expect([page.battery!.isWanted.get(), page.state.isOnline]).toEqual([false, true]);
   bridge.sent();
   await pass(249_000);
-  expect([calls('pingLowPower'), page.state.dialog]).toEqual([9, undefined]);
+  expect([calls('pingLowPower'), page.battery!.isWanted.get()]).toEqual([9, false]);
   await pass(60_000);
-  expect([calls('pingLowPower'), page.state.dialog]).toEqual([0, 'press']);
-  page.wake();
-  expect([page.state.dialog, calls('vendorSend')]).toEqual([undefined, 1]);
+  expect([calls('pingLowPower'), page.battery!.isWanted.get()]).toEqual([0, true]);
+  page.battery!.wake();
+  expect([page.battery!.isWanted.get(), calls('vendorSend')]).toEqual([false, 1]);
 });
 
 test.each<[string, Partial<PanelParams>, number, number | undefined]>([

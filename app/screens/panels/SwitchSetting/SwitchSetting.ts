@@ -1,17 +1,16 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo, isProvider } from '../../../core/conditions';
+import { isDemo } from '../../../core/conditions';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import type { UnitState } from '../../../core/types/mesh';
 import type { ReplySource } from '../../../core/types/vendor';
-import { type DescribedFirmware, readVersion } from '../../../home/data/newerFirmware';
+import { readVersion } from '../../../home/data/newerFirmware';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { saveDemoPanel } from '../../../home/panels/demoPanel';
-import { panelFirmware } from '../../../home/panels/firmware';
 import { isHiddenBy, isLoad, isPanelItself, isSensorProduct, lightRoomOf, panelParts, type PanelPart, type Plan, SENSOR_UNITS } from '../../../home/panels/panelParts';
 import { type BacklightHours, type PanelChanges, savePanel, visitPanel } from '../../../home/panels/savePanel';
 import { onPanelPage } from '../../../home/replacing/ways';
@@ -22,9 +21,10 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { elevenKeyButtons, SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { unitsNow } from '../../../mesh/devices/units';
 import { driverProduct } from '../../../mesh/frames/lamps';
+import { BatteryDevice } from '../../BatteryDevice';
+import { FirmwareOffer } from '../../FirmwareOffer';
 import { Migration } from '../../lights/migration/Migration';
 import { Backlight } from './Backlight';
-import { Battery } from './Battery';
 
 export interface PanelParams {
   btAddr: string;
@@ -65,8 +65,7 @@ interface PanelState {
   /** By unit. */
   hidden: Readonly<Record<number, boolean>>;
 
-  offer?: DescribedFirmware;
-  dialog?: 'press' | 'firmware' | 'help';
+  isHelpOpen?: boolean;
 }
 
 const { isLowPowerButton11, isPowerSwitch, isSwitchChangePid, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
@@ -79,7 +78,17 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   };
 
   readonly backlight = new Backlight(this);
-  readonly battery = isPowerSwitch(this.params.pid, this.params.cid) ? new Battery(this) : undefined;
+  readonly battery = isPowerSwitch(this.params.pid, this.params.cid) ? new BatteryDevice(this, {
+    btAddr: this.params.btAddr,
+    version: this.params.version,
+    ask: () => MeshUtil.getButtonSetting(this.params.btAddr),
+    answered: () => this.panelAnswered(),
+    changed: (appId, version) => {
+      this.setState({ appId, version });
+      void this.firmware.check();
+    },
+  }) : undefined;
+  readonly firmware = new FirmwareOffer(this, () => ({ btAddr: this.params.btAddr, pid: this.pid, cid: this.cid, appId: this.state.appId, version: this.state.version }));
   readonly migration = new Migration(this, onPanelPage);
   private isBlank = false;
   private isSaved = false;
@@ -115,10 +124,10 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   }
 
   /** It can be asked for what it keeps. */
-  panelAnswered(): void {
+  private panelAnswered(): void {
     this.setState({ isOnline: true });
     this.backlight.load();
-    void this.checkFirmware();
+    void this.firmware.check();
     if (this.battery || isDemo()) return;
     MeshUtil.getButtonSetting(this.params.btAddr);
     if (this.isConvertible) void this.askProduct();
@@ -137,16 +146,6 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
 
   private readParts(): void {
     this.setState({ parts: panelParts(this.params.btAddr) });
-  }
-
-  async checkFirmware(): Promise<void> {
-    const own = readVersion(this.state.version);
-    if (!own || isDemo()) return;
-    MeshUtil.suitFirmware(own);
-    const { ok, offered } = await panelFirmware(own, this.pid, this.cid);
-    if (!ok || !this.isMounted) return;
-    this.setState({ offer: offered });
-    if (offered && isProvider()) this.setState({ dialog: 'firmware' });
   }
 
   // what the page shows: what the person has chosen, else what is known
@@ -245,9 +244,9 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   }
 
   openMore(): void {
-    const { isOnline: isLine, version, appId, offer } = this.state;
+    const { isOnline: isLine, version, appId } = this.state;
     this.navigation.navigate('SwitchAndSensorMoreSetting', {
-      btAddr: this.params.btAddr, isLine, pid: this.pid, version, tag: 'SwitchSetting', isOta: !!offer, cid: this.cid, appId,
+      btAddr: this.params.btAddr, isLine, pid: this.pid, version, tag: 'SwitchSetting', isOta: !!this.firmware.offer.get(), cid: this.cid, appId,
       apperanceType: AppGlobals.SWITCH_TYPE, roomId: this.room?.roomId ?? 0,
     });
   }
@@ -257,7 +256,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     const { btAddr } = this.params;
     const { pid, cid, name } = this;
     if (!this.isReachable() || isSensorProduct(pid, cid)) return;
-    if (this.battery && !this.state.version) return this.setState({ dialog: 'press' });
+    if (this.battery && !this.state.version) return this.battery.isWanted.set(true);
     this.battery?.leave();
     const buttonChoose = isLowPowerButton11(pid, cid) ? elevenKeyButtons[key - 1] ?? key : key;
     this.navigation.navigate('SwitchButtonSetting', {
@@ -268,33 +267,6 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
   /** Another panel is to take over all that this one has. */
   replace(): void {
     if (MeshUtil.authorityAdminOrUser()) this.migration.ask({ btAddr: this.params.btAddr, pid: this.pid, cid: this.cid, apperanceType: AppGlobals.SWITCH_TYPE });
-  }
-
-  closeDialog(): void {
-    const { dialog, offer } = this.state;
-    this.setState({ dialog: undefined });
-    if (dialog === 'firmware' && offer?.force) this.navigation.goBack();
-  }
-
-  wake(): void {
-    this.closeDialog();
-    this.battery?.ask();
-  }
-
-  upgrade(): void {
-    const { offer, version: currentVersion, appId } = this.state;
-    this.closeDialog();
-    if (!offer) return;
-    const { versionMajor, versionMinor, uri, descriptions } = offer;
-    this.navigation.navigate('FirmwareUpgrade', {
-      appId, currentVersion, newVersion: this.newVersion, versionMajor, versionMinor, uri, descriptions, btAddr: this.params.btAddr,
-      pid: this.pid, cid: this.cid, uris: [uri],
-    });
-  }
-
-  get newVersion(): string {
-    const { offer } = this.state;
-    return offer ? `${offer.appId} ${offer.versionMajor}.${offer.versionMinor}` : '';
   }
 
   async save(): Promise<void> {

@@ -1,5 +1,6 @@
 import { Button } from '../../../components/Button';
 import { FieldRow } from '../../../components/FieldRow';
+import { HelpDialog } from '../../../components/HelpDialog';
 import { Icon, type IconName } from '../../../components/Icon';
 import { LevelRow } from '../../../components/LevelLine';
 import { ListRow } from '../../../components/ListRow';
@@ -16,20 +17,22 @@ import { screen, type ViewProps } from '../../../core/Screen';
 import { isSensorProduct } from '../../../home/panels/panelParts';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
+import { FirmwareDialog, WakeDialog } from '../../DeviceDialogs';
 import { MigrationDialogs } from '../../lights/migration/MigrationDialogs';
 import { SettingsFace } from '../faces/SettingsFace';
-import { Dialogs } from './Dialogs';
 import { SwitchSetting } from './SwitchSetting';
+
+const helpLines = ['switch_tips1', 'switch_tips2', 'switch_tips3', 'switch_tips4'] as const;
 
 function SwitchSettingView({ screen: page, state }: ViewProps<SwitchSetting>) {
   const { t } = MessageCatalog;
-  const { offer } = state;
+  const offer = useObservable(page.firmware.offer);
   const hasHelp = AppGlobals.IS_THEME_IMAGE_LOCAL && isProvider() && !isDemo();
   return (
     <Page
       title={t('switch_setting_title')} onBack={() => page.navigation.goBack()} scrolls
       foot={<Button title={t('save_config')} onPress={() => void page.save()} />}
-      onHelp={hasHelp ? () => page.setState({ dialog: 'help' }) : undefined}
+      onHelp={hasHelp ? () => page.setState({ isHelpOpen: true }) : undefined}
     >
       <SettingsFace pid={page.pid} cid={page.cid} onPress={key => page.openKey(key)} />
       <Section>
@@ -49,7 +52,9 @@ function SwitchSettingView({ screen: page, state }: ViewProps<SwitchSetting>) {
         <ListRow title={t('more_setting')} hasNews={!!offer} value={offer && t('new_version_update')} onPress={() => page.openMore()} />
       </Section>
       {page.canBeReplaced && <ListRow isPanel title={t('configuration_migration')} onPress={() => page.replace()} />}
-      <Dialogs page={page} state={state} />
+      {page.battery && <WakeDialog battery={page.battery} message="remote_tips1" />}
+      <FirmwareDialog firmware={page.firmware} />
+      {state.isHelpOpen && <HelpDialog lines={helpLines} onClose={() => page.setState({ isHelpOpen: false })} />}
       <MigrationDialogs migration={page.migration} />
     </Page>
   );

@@ -1,0 +1,56 @@
+import { isDemo, isProvider } from '../core/conditions';
+import { observable } from '../core/observable';
+import type { Screen } from '../core/Screen';
+import { type DescribedFirmware, readVersion } from '../home/data/newerFirmware';
+import { MeshUtil } from '../home/MeshUtil';
+import { panelFirmware } from '../home/panels/firmware';
+
+interface Device {
+  btAddr: string;
+  pid: number;
+  cid: number;
+  appId: number;
+  /** "61904 2.4"; empty until the device has told it. */
+  version: string;
+}
+
+/** Newer firmware for the device of a page, which the service is asked about at once. */
+export class FirmwareOffer {
+  readonly offer = observable<DescribedFirmware | undefined>(undefined);
+  readonly isAsking = observable(false);
+
+  constructor(private readonly page: Screen<object>, readonly device: () => Device) {}
+
+  async check(): Promise<void> {
+    const { version, pid, cid } = this.device();
+    const own = readVersion(version);
+    if (!own || isDemo()) return;
+    MeshUtil.suitFirmware(own);
+    const { ok, offered } = await panelFirmware(own, pid, cid);
+    if (!ok || !this.page.isMounted || this.device().version !== version) return;
+    this.offer.set(offered);
+    this.isAsking.set(!!offered && isProvider());
+  }
+
+  get newVersion(): string {
+    const offer = this.offer.get();
+    return offer ? `${offer.appId} ${offer.versionMajor}.${offer.versionMinor}` : '';
+  }
+
+  /** Some firmware has to be renewed before the device is configured. */
+  close(): void {
+    this.isAsking.set(false);
+    if (this.offer.get()?.force) this.page.navigation.goBack();
+  }
+
+  upgrade(): void {
+    const { offer, newVersion } = { offer: this.offer.get(), newVersion: this.newVersion };
+    this.close();
+    if (!offer) return;
+    const { btAddr, pid, cid, appId, version: currentVersion } = this.device();
+    const { versionMajor, versionMinor, uri, descriptions } = offer;
+    this.page.navigation.navigate('FirmwareUpgrade', {
+      appId, currentVersion, newVersion, versionMajor, versionMinor, uri, descriptions, btAddr, pid, cid, uris: [uri],
+    });
+  }
+}
