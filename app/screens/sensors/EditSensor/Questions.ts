@@ -1,0 +1,90 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { observable } from '../../../core/observable';
+import type { Screen } from '../../../core/Screen';
+import type { SensorTarget } from '../../../core/types/vendor';
+import { everyLamp, type Limit } from '../../../home/sensors/limits';
+import { answerOf, ask } from '../../../mesh/control/ask';
+import { getControlTarget, getSensorTimeAndLevelSetting, sensorMotionActiveLimitGet } from '../../../mesh/control/sensors';
+import { sensorLink } from '../../../mesh/frames/sensors';
+import { readCalled, readLimit, readSteps, type Steps } from './reports';
+
+/** What is missing has not been told. */
+export interface Told {
+  targets?: readonly SensorTarget[];
+  limit?: Limit;
+  offTime?: number;
+  interval?: number;
+}
+
+/** Of a group that nobody answers for, so many lamps are asked. */
+const WITNESSES = 3;
+
+const NOTHING_SET: Told = { offTime: 0, interval: 0, limit: { timeType: 0, luxLimit: 0, startHour: 0, startMinute: 0, endHour: 0, endMinute: 0 } };
+
+/** The lamps that know what the target does. */
+const witnesses = ({ controlId, index, isGroup }: SensorTarget) => (isGroup
+  ? AppGlobals.ALL_DEVICES_UNITS.filter(({ group }) => group.includes(Number(controlId))).slice(0, WITNESSES)
+  : [{ controlId: String(controlId), index }]);
+
+const linkedScene = (sceneId: number): SensorTarget => ({ controlId: sceneId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE });
+
+async function firstAnswer<Asked, Answer>(asked: readonly Asked[], question: (one: Asked) => Promise<Answer | undefined>): Promise<Answer | undefined> {
+  for (const one of asked) {
+    const answer = await question(one);
+    if (answer) return answer;
+  }
+  return undefined;
+}
+
+/** An older sensor tells whom it calls, and its lamps what they do then: one question after the other. */
+export class Questions {
+  readonly told = observable<Told>({});
+  private isAsking = false;
+
+  constructor(private readonly page: Screen<object, { btAddr: string }>, private readonly sensor: { unitIndex: number }) {}
+
+  private tell(news: Told): void {
+    this.told.set({ ...this.told.get(), ...news });
+  }
+
+  /** Until the sensor has told whom it calls. */
+  async ask(): Promise<void> {
+    const { page, page: { params: { btAddr } }, sensor: { unitIndex } } = this;
+    if (this.isAsking) return;
+    this.isAsking = true;
+    while (page.isMounted && !this.told.get().targets) {
+      const called = await answerOf(btAddr, 'onClientControlTargetStatus', () => getControlTarget(btAddr, unitIndex), readCalled);
+      if (!called || !page.isMounted) continue;
+      const link = ask(btAddr, sensorLink);
+      // A sensor that is linked to a scene calls every lamp.
+      if (!called.some(({ controlId }) => controlId === everyLamp.controlId) || !(await link)?.mode) this.tell({ targets: called, ...(!called.length && NOTHING_SET) });
+      await Promise.all([this.askLamps(called), link.then(told => told?.mode && this.tell({ targets: [linkedScene(told.sceneId)], offTime: 0 }))]);
+    }
+    this.isAsking = false;
+  }
+
+  private async askLamps(targets: readonly SensorTarget[]): Promise<void> {
+    for (const target of targets) {
+      if (!this.page.isMounted) return;
+      const steps = await firstAnswer(witnesses(target), unit => this.askSteps(unit));
+      if (steps) this.heard(target, steps);
+    }
+    const limit = await firstAnswer(targets.flatMap(witnesses), unit => this.askLimit(unit));
+    if (limit) this.tell({ limit });
+  }
+
+  private heard(target: SensorTarget, { light, offTime, interval }: Steps): void {
+    const { targets, ...first } = this.told.get();
+    this.told.set({ offTime, interval, ...first, targets: targets?.map(one => (one === target ? { ...one, ...light } : one)) });
+  }
+
+  private askSteps({ controlId, index }: { controlId: string; index: number }): Promise<Steps | undefined> {
+    return answerOf(controlId, 'onSensorMotionStepSettingChanged', () => getSensorTimeAndLevelSetting(controlId, index),
+      report => (report.unitIndex === index ? readSteps(report) : undefined));
+  }
+
+  private askLimit({ controlId, index }: { controlId: string; index: number }): Promise<Limit | undefined> {
+    return answerOf(controlId, 'onSensorMotionActiveLimit', () => sensorMotionActiveLimitGet(controlId, index),
+      report => readLimit(report, this.page.params.btAddr, this.sensor.unitIndex));
+  }
+}
