@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useState, type ReactNode } from 'react';
 import { ActionSheet } from '../../components/ActionSheet';
 import { FieldRow } from '../../components/FieldRow';
 import { Section } from '../../components/Section';
@@ -7,13 +7,15 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { useObservable } from '../../core/observable';
 import { sensitivities, type SensorIdentity } from './SensorIdentity';
 
-export function IdentityRows({ sensor }: { sensor: SensorIdentity }) {
+/** `children`: what else stands among them. */
+export function IdentityRows({ sensor, title, children }: { sensor: SensorIdentity; title?: string; children?: ReactNode }) {
   useObservable(sensor.values);
   const { t } = MessageCatalog;
   return (
-    <Section>
+    <Section title={title}>
       <FieldRow name={t('name').trim()} placeholder={t('edit_name')} value={sensor.name} onChangeText={name => sensor.rename(name)} />
       <ValueRow name={t('room')} value={sensor.room?.name} onPress={() => sensor.chooseRoom()} />
+      {children}
     </Section>
   );
 }

@@ -23,6 +23,8 @@ interface Identity {
   rooms?: readonly Room[];
   /** Raw, as the sensor has told it. */
   toldSensitivity?: number;
+  /** Movements count. */
+  isSensing?: boolean;
 
   // chosen here
   name?: string;
@@ -55,11 +57,11 @@ export class SensorIdentity {
   askSensitivity(): void {
     if (isDemo()) return;
     const { btAddr } = this.page.params;
-    const stop = QxBleApi.on('onSensorSettingChanged', ({ sensorProperty, sensitivity }) => {
+    const stop = QxBleApi.on('onSensorSettingChanged', ({ sensorProperty, sensitivity, onoff }) => {
       if (sensorProperty !== AppGlobals.SENSOR_PROPERTY_MOTION) return;
       stop();
       this.page.cancel('sensitivity');
-      this.set({ toldSensitivity: sensitivity & 0xffff });
+      this.set({ toldSensitivity: sensitivity & 0xffff, isSensing: !!onoff });
     });
     this.page.endWith(stop);
     this.page.after('sensitivity', SILENCE_MS, () => {
