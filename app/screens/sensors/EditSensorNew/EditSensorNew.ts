@@ -99,14 +99,17 @@ export class EditSensorNew extends Screen<SensorState, ParamsOf<'EditSensorNew'>
     const battery = new BatteryDevice(this, {
       btAddr, version,
       ask: () => getPowerSensorSetting(btAddr, AppGlobals.UNIT0, 0),
-      answered: () => this.askWork(),
+      answered: () => {
+        this.setState({ isOnline: true });
+        this.askWork();
+      },
       changed: (_, told) => {
         this.setState({ version: told });
         void this.firmware.check();
       },
     });
     const heard = (report: ReplySource) => senderAddress(report) === btAddr && battery.answered();
-    this.on('get_sensor_setting', heard);
+    this.endWith(QxBleApi.on('onVendorDataReceived', heard));
     this.endWith(QxBleApi.on('onClientControlTargetStatus', heard));
     this.setState({ battery });
     battery.start(tag === 'EditSensor');

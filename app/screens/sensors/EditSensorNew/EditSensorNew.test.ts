@@ -1,0 +1,203 @@
+import { constantIllumination, sensorLink } from '../../../mesh/frames/sensors';
+import { SensorUtil } from '../../../commands/SensorUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { ParamsOf } from '../../../core/routes';
+import type { SensorTarget } from '../../../core/types/vendor';
+import { saveSensor } from '../../../home/sensors/saveSensor';
+import { bridge, LAMP as SENSOR, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
+import { writeDemoHome } from '../../../mesh/demo/demoHome';
+import { openLocalMesh } from '../../../mesh/demo/localMesh';
+import { loadProducts } from '../../../mesh/devices/PidCidCache';
+import { BTN_FUNC_RET, VENDOR_OP_LUMENO, vendorOpcode, vendorOperation } from '../../../mesh/frames/operations';
+import { network } from '../../../platform/network';
+import { openHome } from '../../lights/tiles/home.fixture';
+import { recordingNavigator } from '../../screen.fixture';
+import { EditSensorNew } from './EditSensorNew';
+import { workOf, type Told } from './work';
+
+jest.mock('../../../home/sensors/saveSensor', () => ({ saveSensor: jest.fn() }));
+
+const cid = 32771;
+const MOTION = { pid: 6 };
+const BATTERY = { pid: 14 };
+const CONVERTIBLE = { pid: 68 };
+const NOBODY = [1, 2, 3, 4, 5, 6];
+const DESK = 'BB:00:00:00:00:01';
+const GONE = 'BB:00:00:00:00:09';
+
+const target = (controlId: string): SensorTarget => ({ controlId, index: 0, isGroup: false, isLevel: true, level: 50 });
+const linkedTo = (...ids: string[]) => SensorUtil.multiCmdDevicesGroup(ids.map(target), 1, 30, 10, 32750);
+const links = (mode: number, ...ids: string[]) => ({ btn: 0, mode, controlData: ids.map(target) });
+const lux = (targetLux: number) => {
+  const band = { lux: 0, levelStep: 0, timeTenths: 0, intervalTenths: 0, count: 0 };
+  return { targetLux, timeType: 0, startMinutes: 0, endMinutes: 0, intervalTenths: 0, bands: [band, band, band, band] };
+};
+
+test.each<[string, Told, number, (string | number)[] | undefined]>([
+  ['nothing yet', {}, 1, undefined],
+  ['no lamp by its links, and maybe one that it calls', { links: links(1) }, 1, undefined],
+  ['nobody at all', { links: links(1), called: [] }, 1, []],
+  ['a lamp that it calls', { links: links(1), called: [target(DESK)] }, 1, [DESK]],
+  ['a lamp, before its link', { links: links(1, DESK), called: [target(GONE)] }, 1, [DESK]],
+  ['a scene', { link: { mode: 1, sceneId: 7 }, links: links(1) }, 1, [7]],
+  ['two keys, whatever its links', { link: { mode: 3, sceneId: 0 }, links: links(1, DESK) }, 4, undefined],
+  ['a brightness, and not yet of which lamps', { links: links(1, DESK), illumination: constantIllumination.answer(lux(300)).slice(2) }, 3, undefined],
+  ['its lamps', { links: links(1), illumination: constantIllumination.answer(lux(300)).slice(2), lamps: links(1, DESK) }, 3, [DESK]],
+  ['a brightness that is off', { links: links(1, DESK), illumination: constantIllumination.answer(lux(0)).slice(2) }, 1, [DESK]],
+  ['lamps for when nobody is there', { links: links(2, DESK), called: [] }, 1, undefined],
+])('a sensor has told %s', (_, told, mode, ids) => {
+  const { targets, ...work } = workOf(told);
+  expect([work.mode, targets?.map(({ controlId }) => controlId)]).toEqual([mode, ids]);
+});
+
+const navigator = recordingNavigator();
+const opened: [string, Record<string, unknown>][] = [];
+let page: EditSensorNew;
+
+const pass = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
+const from = (addr: number[]) => ({ addr, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC });
+const answer = (operation: number, data: number[], addr = LAMP_BYTES) => {
+  bridge.report('onVendorDataReceived', { opcode: (vendorOpcode(operation) << 16) >> 16, ...from(addr), data });
+  return pass();
+};
+const answerLinks = (data: number[], addr?: number[]) => answer(vendorOperation(BTN_FUNC_RET), data, addr);
+const tellSensitivity = (sensitivity: number) => bridge.report('onSensorSettingChanged', { sensorProperty: 1, onoff: 1, sensitivity });
+
+async function open(product: { pid: number } = MOTION, params: Partial<ParamsOf<'EditSensorNew'>> = {}, units = 2): Promise<void> {
+  const index = params.unitIndex ?? 0;
+  if (!AppGlobals.MESH_DEMO) openHome([
+    unit({ apperanceType: 'sensor', cid, index, name: 'Eye', group: [64, 65], unitCount: units, deviceFunction: [], ...product }),
+    unit({ controlId: DESK, name: 'Desk', group: [0], deviceFunction: [] }),
+  ]);
+  page = new EditSensorNew({ btAddr: SENSOR, unitIndex: index, name: 'Eye', isLine: 1, version: '1 2.4', ...params }, navigator);
+  page.mount();
+  page.focus();
+  await pass();
+}
+
+beforeAll(() => loadProducts(AppGlobals.APPERANCE));
+beforeEach(() => {
+  jest.useFakeTimers();
+  AppGlobals.AUTHORITY = 'owner';
+  jest.spyOn(navigator, 'navigate').mockImplementation((...route: unknown[]) => void opened.push(route as never));
+  jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
+  jest.mocked(saveSensor).mockClear();
+});
+afterEach(() => {
+  page?.unmount();
+  AppGlobals.MESH_DEMO = 0;
+  opened.length = navigator.visited.length = 0;
+  jest.useRealTimers();
+});
+
+test('it is asked until it answers, and only its own answers count', async () => {
+  await open();
+  const asked = () => bridge.sent().filter(([, , , operation]) => operation === 0x7ff9).length;
+  expect(asked()).toBe(1);
+  await answerLinks(linkedTo(DESK), NOBODY);
+  expect(page.targetNames).toBeUndefined();
+  page.openMode();
+  expect(opened.at(-1)).toEqual(['EditSensorExist', expect.objectContaining({ data: undefined })]);
+  await pass(5000);
+  expect(asked()).toBe(1);
+
+  await answerLinks(linkedTo(DESK, GONE));
+  expect(page.targetNames).toBe('Desk');
+  await answer(VENDOR_OP_LUMENO, sensorLink.answer({ mode: 3, sceneId: 0 }));
+  page.openMode();
+  expect(opened.at(-1)![0]).toBe('EditSensorNormal');
+});
+
+test('what was saved on a mode\'s page counts, also against late answers', async () => {
+  await open();
+  await answerLinks(linkedTo(DESK));
+  page.openMode();
+  const { callback, data } = opened.at(-1)![1] as never as ParamsOf<'EditSensorExist'>;
+  expect(data).toEqual([expect.objectContaining({ controlId: DESK, level: 50, step1Time: 30 })]);
+  callback(3, [target(DESK)]);
+  await answer(VENDOR_OP_LUMENO, constantIllumination.answer(lux(0)));
+  await answer(VENDOR_OP_LUMENO, sensorLink.answer({ mode: 3, sceneId: 0 }));
+  expect(page.readBack.work).toEqual({ mode: 3, targets: [target(DESK)] });
+});
+
+test('it shows what the sensor sees, every five seconds', async () => {
+  await open();
+  const sees = (sensorProperty: number, data: number[], addr = LAMP_BYTES) => bridge.report('onSensorDataReceived', { ...from(addr), sensorProperty, data });
+  sees(2, [1, 0], NOBODY);
+  expect(page.surroundings.measured.get()).toEqual({});
+  sees(2, [0x2c, 1]);
+  sees(1, [1]);
+  expect(page.surroundings.measured.get()).toEqual({ lux: 300, isSomebody: true });
+  bridge.sent();
+  await pass(5000);
+  expect(bridge.sent().filter(([name]) => name === 'sensorDataGet').map(call => call.at(-1))).toEqual([1, 2]);
+});
+
+test.each([
+  ['one with a load', MOTION, 2, 0, 0, true],
+  ['one without', MOTION, 1, 0, 0, false],
+  ['one that could be a switch, as the mesh counts it', CONVERTIBLE, 4, 2, 0, true],
+])('%s', async (_, product, units, unitIndex, onMesh, isNormalMode) => {
+  await open(product, { unitIndex }, units);
+  page.openMode();
+  expect(opened.at(-1)![1]).toMatchObject({ ...product, cid, unitIndex: onMesh, isNormalMode, roomId: 0 });
+});
+
+test('a battery sensor is asked until somebody walks past, then kept awake', async () => {
+  await open(BATTERY, { isLine: 0, version: '' });
+  const { battery } = page.state;
+  expect([battery!.isWanted.get(), page.state.isOnline]).toEqual([true, false]);
+  await answerLinks(linkedTo(DESK), NOBODY);
+  expect(battery!.isWanted.get()).toBe(true);
+  bridge.report('onLowPowerDeviceFound', { btAddr: SENSOR, appid: 61710, verMajor: 2, verMinor: 5 });
+  await answerLinks(linkedTo(DESK));
+  await answerLinks(linkedTo(DESK));
+  expect([battery!.isWanted.get(), page.state.isOnline, page.state.version, page.targetNames]).toEqual([false, true, '61710 2.5', 'Desk']);
+});
+
+test.each<[string, () => void, object]>([
+  ['nothing that was only read', () => tellSensitivity(32750), {}],
+  ['name, room and sensitivity that were chosen', () => {
+    tellSensitivity(0);
+    expect(page.identity.sensitivity).toBe('high');
+    page.identity.rename('Hall');
+    page.identity.chooseRoom();
+    (opened.at(-1)![1] as unknown as ParamsOf<'RoomSelect'>).callback(66);
+    page.chooseSensitivity();
+    expect(opened.at(-1)).toEqual(['ModelSelect', expect.objectContaining({ model: 2, tag: 'EditSensorNew', cid })]);
+    (opened.at(-1)![1] as { callback: (level: number) => void }).callback(1);
+  }, { name: 'Hall', roomId: 66, sensitivity: 32750 }],
+])('saves %s', async (_, act, changes) => {
+  await open(MOTION, { tag: 'DeviceConfigureSensor' });
+  act();
+  await page.save();
+  expect(saveSensor).toHaveBeenCalledWith({ btAddr: SENSOR, unitIndex: 0, ...MOTION, cid, ...changes });
+  expect(navigator.visited).toEqual(['back 2']);
+});
+
+test.each<[string, () => void]>([
+  ['without a right to it', () => void (AppGlobals.AUTHORITY = 'user')],
+  ['while it is offline', () => page.setState({ isOnline: false })],
+  ['under a name that no device can have', () => page.identity.set({ name: 'x'.repeat(30) })],
+])('nothing is saved %s', async (_, act) => {
+  await open();
+  act();
+  await page.save();
+  expect([jest.mocked(saveSensor).mock.calls, navigator.visited]).toEqual([[], []]);
+});
+
+test('the virtual home keeps its sensor, and nothing is sent', async () => {
+  AppGlobals.MESH_DEMO = 1;
+  AppGlobals.UUID = '1111';
+  writeDemoHome();
+  const { btAddr } = openLocalMesh()!.mesh.devices.find(({ apperanceType }) => apperanceType === 'sensor')!;
+  await open(MOTION, { btAddr });
+  expect([page.identity.room?.roomId, page.targetNames]).toEqual([65, '']);
+  page.identity.set({ name: 'Mine', roomId: 66, sensitivity: 6550 });
+  await page.save();
+  page.unmount();
+  bridge.sent();
+  await open(MOTION, { btAddr });
+  expect([page.identity.name, page.identity.room?.roomId, page.identity.sensitivity]).toEqual(['Mine', 66, 'low']);
+  expect(bridge.sent()).toEqual([]);
+});
