@@ -34,7 +34,7 @@ export function serveRooms(installation: Installation, world: MeshWorld, homes: 
       const devices = home.meshes.flatMap(({ meshId }) => world.meshes.get(meshId)?.online ?? []).filter(isInRoom(id));
       return { name: `${home.name}: ${name}`, devices: [...devices.filter(isTouched), ...devices.filter(isLamp)].map(cardOf) };
     }));
-    return { body: { rooms, now: `${twoDigits(now.getHours())}:${twoDigits(now.getMinutes())}` } };
+    return { body: { rooms, now: `${twoDigits(now.getHours())}:${twoDigits(now.getMinutes())}`, lux: world.clock.lux } };
   });
   installation.route('page', '/sim/rooms', () => ({ headers: { 'content-type': 'text/html;charset=UTF-8' }, body: readFileSync(PAGE, 'utf8') }));
 }

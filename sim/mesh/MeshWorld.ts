@@ -156,7 +156,10 @@ export class MeshWorld implements GatewayMesh {
         const state = newDevice(device, unitsOf(device));
         keyTargets(device, simMesh).forEach((lamp, key) => (state.buttons[key] = toggleKey(key, lamp)));
         if (state.kind === 'sensor' && device.model !== 'olderSensor') state.buttons[0] = roomLink(device.room);
-        mesh.admit(new Device(state));
+        const admitted = new Device(state);
+        // Nobody has walked past it yet.
+        admitted.isAsleep = state.kind === 'sensor' && state.lowPower;
+        mesh.admit(admitted);
       }
       for (const { id, name: sceneName, items } of scenes) {
         mesh.state.sceneNames[id] = sceneName;

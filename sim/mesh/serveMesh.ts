@@ -65,7 +65,10 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
       if (scanned !== undefined) phone.tell('onScanData', scanned);
     }
   });
-  on('clock', ({ hour, minute }: { hour: number; minute?: number }) => world.clock.turnTo(hour, minute));
+  on('clock', ({ hour, minute, lux }: { hour?: number; minute?: number; lux?: number }) => {
+    if (hour !== undefined) world.clock.turnTo(hour, minute);
+    world.clock.lux = lux ?? world.clock.lux;
+  });
   on('unpack', ({ device, changed }: { device: SimDevice; changed?: Partial<DeviceState> }) => world.unpack(device, changed).state);
 
   installation.onStop(() => {

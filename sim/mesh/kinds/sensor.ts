@@ -9,7 +9,6 @@ import type { Unit } from '../Unit';
 import { buttons } from './buttons';
 
 const MOTION = 1;
-const LUX = 320;
 
 interface Sensing {
   sensitivity: number;
@@ -66,7 +65,8 @@ export const controlTarget = (unit: Unit) => unit.kept('target', { controlType: 
 export const sensor: Behaviour = together(buttons, motionTarget, builtInSensor, sensorSettings, {
   units: {
     sensorDataGet(unit, sensorProperty) {
-      unit.answer('onSensorDataReceived', { sensorProperty, data: sensorProperty === MOTION ? [unit.isOn ? 1 : 0] : [LUX & 255, LUX >> 8] });
+      const { lux = 0 } = unit.device.mesh?.clock ?? {};
+      unit.answer('onSensorDataReceived', { sensorProperty, data: sensorProperty === MOTION ? [unit.isOn ? 1 : 0] : [lux & 255, lux >> 8] });
     },
     clientControlTargetGet: unit => unit.answer('onClientControlTargetStatus', { status: ANSWER_VALUE, ...controlTarget(unit) }),
     clientControlTargetSet: (unit, controlType, controlTarget) => unit.keep('target', { controlType, controlTarget: [...controlTarget] }),
