@@ -14,10 +14,11 @@ export const septumSensor = statusSetting([Op.SEPTUM_SENSOR_GET, Op.SEPTUM_SENSO
 });
 
 const highOrLow: Field<number> = { write: u8.write, read: input => (input.byte() === 0 ? 0 : 1) };
+const onOrOff: Field<number> = { write: u8.write, read: input => (input.byte() === 1 ? 1 : 0) };
 
 /** 2.4 GHz sensor: the range in percent, the delay in seconds. */
 export const ambrel24GSensor = statusSetting([Op.AMBREL_24G_SENSOR_GET, Op.AMBREL_24G_SENSOR_SET, Op.AMBREL_24G_SENSOR_RET], {
-  detectionRange: u8, delayTime: u16, presence: u8, motion: u8, senseHighLow: highOrLow,
+  detectionRange: u8, delayTime: u16, presence: onOrOff, motion: onOrOff, senseHighLow: highOrLow,
 });
 
 /** The scene that the sensor is linked to. */

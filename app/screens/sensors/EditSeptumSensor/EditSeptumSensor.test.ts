@@ -1,6 +1,8 @@
 import { builtInCatalogue } from '../../../core/catalogue';
+import type { ParamsOf } from '../../../core/routes';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { openSetting } from '../../setting.fixture';
+import { SeptumSensorSetting } from '../SeptumSensorSetting';
 import { EditSeptumSensor } from '.';
 
 const cid = 32771;
@@ -33,8 +35,10 @@ test.each([
 
   const open = jest.spyOn(page.navigation, 'navigate');
   page.choose(page.sensor.parameters.find(parameter => parameter.field === field)!);
-  const { choices, callback } = open.mock.calls[0][1] as { choices: { value: number; name: string }[]; callback: (value: number) => void };
-  callback(choices.find(({ name }) => name === choice)!.value);
+  const picker = new SeptumSensorSetting(open.mock.calls[0][1] as ParamsOf<'SeptumSensorSetting'>, page.navigation);
+  picker.setState({ text: choice });
+  picker.search();
+  picker.choose(picker.state.choices[0].value);
   frames();
   void page.save();
   expect(frames()).toEqual([written]);

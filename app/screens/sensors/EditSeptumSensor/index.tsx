@@ -3,23 +3,23 @@ import { ToggleRow, ValueRow } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { ask, write } from '../../../mesh/control/ask';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SettingPage } from '../../SettingPage';
 import { SettingScreen } from '../../SettingScreen';
-import { ambrel, type Parameter, type Sensor, septum, type Values } from './parameters';
+import { type Parameter, sensorOf, type Values } from './parameters';
 
 export class EditSeptumSensor extends SettingScreen<Values, { btAddr: string; pid: number; cid: number }> {
-  readonly sensor: Sensor = DeviceFunctionByPidCidUtil.isAmbrelSensorNew(this.params.pid, this.params.cid) ? ambrel : septum;
+  readonly sensor = sensorOf(this.params.pid, this.params.cid);
 
   protected read = () => ask(this.btAddr, this.sensor.setting);
   protected write = (values: Values) => write(this.btAddr, this.sensor.setting, values);
 
-  choose({ field, name, values = [], text = String, choiceText = text }: Parameter): void {
+  choose({ field, name, scale = 1 }: Parameter): void {
+    const { pid, cid } = this.params;
     this.navigation.navigate('SeptumSensorSetting', {
       title: MessageCatalog.t(name),
-      value: this.state.value?.[field],
-      choices: values.map(value => ({ value, name: choiceText(value) })),
-      callback: (value: number) => this.change({ [field]: value }),
+      value: (this.state.value?.[field] ?? 0) / scale,
+      pid, cid,
+      callback: value => this.change({ [field]: Math.round(value * scale) }),
     });
   }
 }

@@ -1,4 +1,6 @@
+import type { Choice } from '../../../components/SettingRows';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { isSeptumSensor } from '../../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { ambrel24GSensor, septumSensor } from '../../../mesh/frames/sensors';
 import type { Setting } from '../../../mesh/frames/setting';
 
@@ -9,6 +11,8 @@ export interface Parameter<Field = string> {
   note?: MessageKey;
   /** To choose from. A parameter without them is on or off. */
   values?: number[];
+  /** So many of the frame's units are one of those that a person reads: centimetres, tenths of a second. */
+  scale?: number;
   /** Just the number when this is left out. */
   text?: (value: number) => string;
   /** In the list of values, where it is written otherwise. */
@@ -26,7 +30,10 @@ export interface Sensor {
 
 const range = (from: number, to: number, step = 1) => Array.from({ length: (to - from) / step + 1 }, (_, i) => from + i * step);
 
-const metres = (digits: number) => (centimetres: number) => `${(centimetres / 100).toFixed(digits)}m`;
+const CENTIMETRES = 100;
+const TENTHS = 10;
+
+const metres = (digits: number) => (centimetres: number) => `${(centimetres / CENTIMETRES).toFixed(digits)}m`;
 const seconds = (value: number | string) => `${value}${MessageCatalog.t('second')}`;
 
 export const septum: Sensor = {
@@ -39,20 +46,20 @@ export const septum: Sensor = {
   },
   parameters: [
     { field: 'sensitivity', name: 'sensitivity', note: 'sensitivity_txt1', values: range(0, 9) },
-    { field: 'detectionRange', name: 'detection_range', note: 'detection_range_txt1', values: range(30, 900, 10), text: metres(1) },
+    { field: 'detectionRange', name: 'detection_range', note: 'detection_range_txt1', values: range(30, 900, 10), text: metres(1), scale: CENTIMETRES },
     { field: 'admissionSensitivity', name: 'admission_sensitivity', note: 'admission_sensitivity_txt1', values: range(0, 9) },
     { field: 'departureDelaySetting', name: 'departure_delay_setting', note: 'departure_delay_setting_txt1', values: range(0, 1500), text: seconds },
     {
-      field: 'filterTime', name: 'admission_filter_time', note: 'admission_filter_time_txt1', values: range(0, 1000, 5),
-      text: tenths => seconds(tenths / 10), choiceText: tenths => seconds((tenths / 10).toFixed(1)),
+      field: 'filterTime', name: 'admission_filter_time', note: 'admission_filter_time_txt1', values: range(0, 1000, 5), scale: TENTHS,
+      text: tenths => seconds(tenths / TENTHS), choiceText: tenths => seconds((tenths / TENTHS).toFixed(1)),
     },
     {
       field: 'entryDistanceIndentation', name: 'entry_distance_indentation_setting', note: 'entry_distance_indentation_setting_txt1',
-      values: range(0, 1000, 20), text: metres(2), choiceText: metres(1),
+      values: range(0, 1000, 20), text: metres(2), choiceText: metres(1), scale: CENTIMETRES,
     },
     {
       field: 'shieldingDistance', name: 'probe_the_shielding_distance', note: 'probe_the_shielding_distance_txt1',
-      values: range(0, 1000, 20), text: metres(2), choiceText: metres(1),
+      values: range(0, 1000, 20), text: metres(2), choiceText: metres(1), scale: CENTIMETRES,
     },
   ] satisfies Parameter<keyof typeof septumSensor.unset>[],
 };
@@ -67,3 +74,12 @@ export const ambrel: Sensor = {
     { field: 'senseHighLow', name: 'sense_high_low', values: [0, 1], text: isHigh => MessageCatalog.t(isHigh ? 'high' : 'low') },
   ] satisfies Parameter<keyof typeof ambrel24GSensor.unset>[],
 };
+
+export const sensorOf = (pid: number, cid: number): Sensor => (isSeptumSensor(pid, cid) ? septum : ambrel);
+
+/** What the parameter of this name can be, in the units that a person reads. */
+export function choicesOf(title: string, pid: number, cid: number): Choice<number>[] {
+  const parameter = sensorOf(pid, cid).parameters.find(({ name }) => MessageCatalog.t(name) === title);
+  const { values = [], scale = 1, text = String, choiceText = text } = parameter ?? {};
+  return values.map(value => ({ value: value / scale, name: choiceText(value) }));
+}

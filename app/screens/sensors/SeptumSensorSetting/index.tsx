@@ -10,19 +10,30 @@ import { TextField } from '../../../components/TextField';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import { choicesOf } from '../EditSeptumSensor/parameters';
 
-interface Params {
+interface SeptumSensorSettingParams {
+  /** The parameter's name, which says what there is to choose from. */
   title: string;
+  /** In metres, seconds or percent. */
   value: number;
-  choices: Choice<number>[];
+  pid: number;
+  cid: number;
   /** Gets each choice at once, so that every way out keeps it. */
   callback: (value: number) => void;
 }
 
-class SeptumSensorSetting extends Screen<{ value: number; text: string; choices: Choice<number>[] }, Params> {
-  state = { value: this.params.value, text: '', choices: this.params.choices };
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SeptumSensorSetting: SeptumSensorSettingParams;
+  }
+}
 
-  search = () => this.setState({ choices: this.params.choices.filter(({ name }) => name.includes(this.state.text)) });
+export class SeptumSensorSetting extends Screen<{ value: number; text: string; choices: Choice<number>[] }, SeptumSensorSettingParams> {
+  private readonly all = choicesOf(this.params.title, this.params.pid, this.params.cid);
+  state = { value: this.params.value, text: '', choices: this.all };
+
+  search = () => this.setState({ choices: this.all.filter(({ name }) => name.includes(this.state.text)) });
 
   choose(value: number): void {
     this.setState({ value });
