@@ -120,6 +120,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     SwitchChooseMusicCotrollerScene: () => ({ item: { controlId: 'C8:2B:03:E9:00:09' }, musicIndex: -1, musicSceneName: '' }),
   },
   sensors: {
+    EditSensor: person => ({ btAddr: at(person, 'Study sensor'), unitIndex: 0, name: 'Study sensor', isLine: 1, version: '61907 2.4', roomId: 68 }),
     EditSensorNew: person => ({ btAddr: at(person, 'Kitchen sensor'), unitIndex: 0, name: 'Kitchen sensor', isLine: 1, version: '61903 2.4', roomId: 66, tag: 'Page4' }),
     EditSeptumSensor: () => ({ btAddr: 'C8:2B:03:E9:00:0E', pid: 163, cid }),
     SeptumSensorSetting: () => ({ title: 'Detection range', value: 2, pid: 163, cid }),

@@ -52,6 +52,7 @@ Object.assign(routes, {
   QVRHomePageSettings: () => import('./panels/QVRHomePageSettings'),
   QVRHomeSceneSetting: () => import('./panels/QVRHomeSceneSetting'),
   QVRHomeStylingSetting: () => import('./panels/QVRHomeStylingSetting'),
+  EditSensor: () => import('./sensors/EditSensor'),
   EditSensorNew: () => import('./sensors/EditSensorNew'),
   EditSeptumSensor: () => import('./sensors/EditSeptumSensor'),
   SeptumSensorSetting: () => import('./sensors/SeptumSensorSetting'),

@@ -3,8 +3,10 @@ import type { LocalDevice } from '../../core/types/localHome';
 import type { SensorTarget } from '../../core/types/vendor';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
+import { isScene } from './formerTargets';
+import type { LampWork } from './lampWork';
 import { ALWAYS, TimeType } from './limits';
-import { calledLight, isScene, lightOfCall, type Actions, type CalledLight } from './olderSensor';
+import { calledLight, lightOfCall, type CalledLight } from './olderSensor';
 
 /** The sensors of the virtual experience keep their settings in the home document. */
 
@@ -28,22 +30,25 @@ interface Entry extends Omit<CalledLight, 'function'> {
   endMin: number;
 }
 
+/** Of a new sensor. */
+const MEDIUM = 32750;
+
 const isIt = (btAddr: string) => (device: LocalDevice): boolean => device.btAddr === btAddr && device.apperanceType === AppGlobals.SENSOR_TYPE;
 
 function targetOf({ controlId, index = 0, apperanceType, isGroup = false, func, ...step }: Entry): SensorTarget {
   return { controlId, index, apperanceType, isGroup, ...(apperanceType !== AppGlobals.SCENE_TYPE && lightOfCall({ function: func, ...step })) };
 }
 
-function entryOf(target: SensorTarget, { offTime: step1Time, interval: offDuration, limit: { timeType, luxLimit, ...hours } }: Actions, sensitivity?: number): Entry {
+function entryOf(target: SensorTarget, { offTime: step1Time, interval: offDuration, limit: { timeType, luxLimit, ...hours } }: LampWork, sensitivity?: number): Entry {
   const { controlId, index, apperanceType, isGroup } = target;
   const { function: func, ...step } = calledLight(target);
   const { startHour, startMinute: startMin, endHour, endMinute: endMin } = timeType === TimeType.HOURS ? hours : ALWAYS;
   return { controlId, index, apperanceType, isGroup, func, ...step, step1Time, offDuration, sensitivity, luxLimit, timeType, startHour, startMin, endHour, endMin };
 }
 
-/** `sensitivity` is raw, and undefined until one was chosen. */
-export interface DemoSensor extends Actions {
-  sensitivity?: number;
+export interface DemoSensor extends LampWork {
+  /** Raw. */
+  sensitivity: number;
 }
 
 /** What it does. Undefined when the home has no such sensor. */
@@ -57,7 +62,7 @@ export function demoSensor(btAddr: string): DemoSensor | undefined {
   return {
     targets: (scene ? [scene] : entries).map(targetOf),
     offTime: last?.step1Time ?? 0, interval: last?.offDuration ?? 0, limit: { luxLimit, timeType, startHour, startMinute, endHour, endMinute },
-    sensitivity: (sensor.sensitivity as number | undefined) ?? last?.sensitivity,
+    sensitivity: (sensor.sensitivity as number | undefined) ?? last?.sensitivity ?? MEDIUM,
   };
 }
 
@@ -68,16 +73,16 @@ interface DemoChanges {
   roomId?: number;
   sensitivity?: number;
   /** What is missing stays as it is. */
-  actions?: Actions;
+  work?: LampWork;
 }
 
-export function saveDemoSensor({ btAddr, name, roomId, sensitivity, actions }: DemoChanges): void {
+export function saveDemoSensor({ btAddr, name, roomId, sensitivity, work }: DemoChanges): void {
   editMesh(({ devices }) => {
     const sensor = devices.find(isIt(btAddr));
     if (!sensor) return;
     sensor.name = name;
     if (roomId !== undefined) sensor.group = roomId ? [AppGlobals.CURTAIN_GROUP_NUM, roomId] : [AppGlobals.CURTAIN_GROUP_NUM];
     if (sensitivity !== undefined) sensor.sensitivity = sensitivity;
-    if (actions) sensor.controlIds = actions.targets.map(target => entryOf(target, actions, sensor.sensitivity as number | undefined));
+    if (work) sensor.controlIds = work.targets.map(target => entryOf(target, work, sensor.sensitivity as number | undefined));
   }, true);
 }

@@ -3,26 +3,20 @@ import type { DeviceSensor } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
 import {
-  sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorMotionActiveLimitTime, sensorSetGroupTimeAndLevel, sensorSetTimeAndLevel, setAmbrelGroup,
+  sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, sensorMotionActiveLimitTime, sensorSetGroupTimeAndLevel, sensorSetTimeAndLevel,
 } from '../../mesh/control/sensors';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { makeGroupsTarget, makeUnitTarget } from '../../mesh/frames/buttonTable';
-import { actionRecord, type ActionRecord } from './actionRecords';
-import { isSameTarget } from './formerTargets';
-import { dropLimit, everyLamp, setLimit, type Limit } from './limits';
+import { actionRecord, type ActionRecord, type Sensor } from './actionRecords';
+import { isSameTarget, isScene } from './formerTargets';
+import { tellGroups, type LampWork } from './lampWork';
+import { dropLimit, everyLamp, setLimit } from './limits';
 
 /**
  * A sensor with older firmware knows only whom it calls: one unit, up to six groups, or a scene. What a lamp
  * does then, for how long and in which hours, each lamp keeps itself.
  */
-export interface OlderSensor {
-  btAddr: string;
-  /** As the mesh counts it. */
-  unitIndex: number;
-  pid: number;
-  cid: number;
-}
 
 /** The light that a lamp shows when it is called. */
 export type CalledLight = Pick<DeviceSensor, 'function' | 'step1Level' | 'step1Para1' | 'step1Para2'>;
@@ -33,8 +27,6 @@ const {
   QX_PROFILE_FUNCTION_ID_HSL: HSL, QX_PROFILE_FUNCTION_ID_HSL1: HSL1,
 } = AppGlobals;
 const FULL = 100;
-
-export const isScene = ({ apperanceType }: Pick<SensorTarget, 'apperanceType'>): boolean => apperanceType === SCENE_TYPE;
 
 /** `hue` is -1 where the white counts. */
 export function calledLight({ isHsl, isCtl, isLevel, level = FULL, temperature = 0, hue = 0, saturation = 0 }: SensorTarget): CalledLight {
@@ -50,17 +42,8 @@ export function lightOfCall({ function: func, step1Level, step1Para1, step1Para2
   return func === CTL ? { level, hue: -1, temperature: step1Para1 } : { level };
 }
 
-export interface Actions {
-  targets: readonly SensorTarget[];
-  /** Seconds until the lamps go off; 0 for never. */
-  offTime: number;
-  /** Seconds in which the sensor is not heard again. */
-  interval: number;
-  limit: Limit;
-}
-
 /** What is done, as the home has it on record. */
-export const recordsOf = ({ targets, offTime: step1Time, interval: offDuration, limit }: Actions): ActionRecord[] => targets.map(target => ({
+export const recordsOf = ({ targets, offTime: step1Time, interval: offDuration, limit }: LampWork): ActionRecord[] => targets.map(target => ({
   ...actionRecord(target, limit, { ...(isScene(target) ? {} : calledLight(target)), step1Time, offDuration }),
   ...(!isScene(target) && { onOff: true, saturation: 65535 }),
 }));
@@ -93,12 +76,8 @@ const targetOf = ({ destType, destBdAddr = '', destUnit = 0, destGroup = 0, dest
   ...(destType === 'scene' && { apperanceType: SCENE_TYPE }),
 });
 
-/** The rooms and groups in which the sensor is heard. */
-const groupsOf = ({ controlId, index, isGroup }: SensorTarget): readonly number[] =>
-  AppGlobals.ALL_DEVICES_UNITS.findLast(unit => (isGroup ? unit.group.includes(Number(controlId)) : unit.controlId === controlId && unit.index === index))?.group ?? [];
-
 /** These take the place of what the sensor has done before; `former` is undefined when it has not told that. */
-export function programOlderSensor(sensor: OlderSensor, actions: readonly ActionRecord[], former?: readonly SensorTarget[]): void {
+export function programOlderSensor(sensor: Sensor, actions: readonly ActionRecord[], former?: readonly SensorTarget[]): void {
   const { btAddr, unitIndex, pid, cid } = sensor;
   const keeper = { btAddr, unitIndex, isOlder: true };
   const targets = actions.map(targetOf);
@@ -109,11 +88,11 @@ export function programOlderSensor(sensor: OlderSensor, actions: readonly Action
   const link = former ? former.find(isScene) : { controlId: 0 };
   if (link && !scene) sensorLinkScene(btAddr, Number(link.controlId), 0);
 
+  if (!scene) tellGroups(sensor, targets);
   actions.forEach((action, i) => {
     const target = targets[i];
     setLimit(keeper, action, target === scene ? everyLamp : target);
     if (target === scene) return sensorLinkScene(btAddr, Number(scene.controlId), 1);
-    setAmbrelGroup(btAddr, groupsOf(target));
     callTarget(action);
     const { step1Time, function: func, step1Level, step1Para1, step1Para2, offDuration } = action;
     if (DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid)) sensorSetTimeAndLevel(btAddr, 0, step1Time, func, step1Level, step1Para1, step1Para2, offDuration);

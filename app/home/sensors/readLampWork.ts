@@ -47,7 +47,7 @@ export const askLimits = (btAddr: string, unit: number): Promise<ActiveLimit[] |
   ({ status, limits }) => ((status & 0xff) === ANSWER_VALUE ? limits : undefined),
 );
 
-function limitOf({ btAddr, unitIndex }: SensorUnit, limits: readonly ActiveLimit[] = []): Limit | undefined {
+export function limitOf({ btAddr, unitIndex }: SensorUnit, limits: readonly ActiveLimit[] = []): Limit | undefined {
   const own = limits.find(({ mac, type }) => BleUtil.byte2BtAddr(mac) === btAddr && type >> 4 === unitIndex);
   if (!own) return undefined;
   const { type, luxLimit, startHour, startMinute, endHour, endMinute } = own;

@@ -2,6 +2,7 @@ import { SensorModeConst } from '../../../commands/SensorModeConst';
 import { getPowerSensorSetting } from '../../../commands/SensorUtil/linkReading';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
+import { refuse } from '../../../core/guards';
 import type { ParamsOf } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import type { ReplySource, SensorTarget } from '../../../core/types/vendor';
@@ -12,8 +13,10 @@ import { onSensorPage } from '../../../home/replacing/ways';
 import { readPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
 import { saveActionRecords } from '../../../home/sensors/actionRecords';
 import { demoSensor, saveDemoSensor } from '../../../home/sensors/demoSensor';
-import { ALWAYS } from '../../../home/sensors/limits';
-import { type Actions, isScene, programOlderSensor, recordsOf } from '../../../home/sensors/olderSensor';
+import { isScene } from '../../../home/sensors/formerTargets';
+import type { LampWork } from '../../../home/sensors/lampWork';
+import { programOlderSensor, recordsOf } from '../../../home/sensors/olderSensor';
+import { noLimit } from '../../../home/sensors/readLampWork';
 import { saveSensor } from '../../../home/sensors/saveSensor';
 import { readSunTimes } from '../../../home/sensors/sunTimes';
 import { BleUtil } from '../../../mesh/BleUtil';
@@ -31,9 +34,9 @@ import { SensorIdentity } from '../SensorIdentity';
 import { Questions } from './Questions';
 
 /** How it does it, whomever it calls. */
-type Manner = Omit<Actions, 'targets'>;
+type Manner = Omit<LampWork, 'targets'>;
 
-type Named = SensorTarget & { name: string };
+type Named = SensorTarget & { name: string; apperanceType: string };
 
 interface OlderSensorState {
   isOnline: boolean;
@@ -53,7 +56,7 @@ interface OlderSensorState {
 }
 
 const FULL = 100;
-const UNUSED: Manner = { offTime: 0, interval: 0, limit: { ...ALWAYS, luxLimit: 0 } };
+const UNUSED: Manner = { offTime: 0, interval: 0, limit: noLimit };
 
 const showsWhite = ({ controlId, index, isGroup }: SensorTarget): boolean => AppGlobals.ALL_DEVICES_UNITS
   .find(unit => unit.isHsl && (isGroup ? unit.group.includes(Number(controlId)) : unit.controlId === controlId && unit.index === index))
@@ -103,9 +106,10 @@ export class EditSensor extends Screen<OlderSensorState, ParamsOf<'EditSensor'>>
   }
 
   private showDemo(): void {
-    const { sensitivity, ...actions } = demoSensor(this.params.btAddr) ?? { ...UNUSED, targets: [] };
-    this.questions.told.set(actions);
-    this.identity.set({ toldSensitivity: sensitivity });
+    const told = demoSensor(this.params.btAddr);
+    if (!told) return;
+    this.questions.told.set(told);
+    this.identity.set({ toldSensitivity: told.sensitivity });
   }
 
   /** It can be asked for what it keeps. */
@@ -147,7 +151,7 @@ export class EditSensor extends Screen<OlderSensorState, ParamsOf<'EditSensor'>>
     if (!home || !targets) return undefined;
     return targets.flatMap((target): Named[] => {
       const { controlId } = target;
-      if (isScene(target)) return [{ ...target, name: scenes?.find(({ sceneId }) => sceneId === controlId)?.name ?? String(controlId) }];
+      if (isScene(target)) return [{ ...target, apperanceType: AppGlobals.SCENE_TYPE, name: scenes?.find(({ sceneId }) => sceneId === controlId)?.name ?? String(controlId) }];
       const known = home.get(keyOf(target));
       return known ? [{ ...known, level: FULL, ...target, ...abilities(known) }] : [];
     });
@@ -194,7 +198,7 @@ export class EditSensor extends Screen<OlderSensorState, ParamsOf<'EditSensor'>>
   }
 
   chooseTargets(): void {
-    const { btAddr, roomId } = this.params;
+    const { roomId } = this.params;
     if (!this.identity.mayChange() || !this.targets) return;
     this.navigation.navigate('SensorChangeDevice', { chooseData: this.targets, isNew: false, roomId, callback: targets => this.choose(targets) });
   }
@@ -239,32 +243,38 @@ export class EditSensor extends Screen<OlderSensorState, ParamsOf<'EditSensor'>>
     if (MeshUtil.authorityAdminOrUser()) this.migration.ask({ btAddr, pid, cid, apperanceType: AppGlobals.SENSOR_TYPE });
   }
 
-  /** Undefined while the person has changed nothing of it, or nobody knows the rest. */
-  private get actions(): Actions | undefined {
-    const { targets, state, manner: { offTime, interval, limit } } = this;
-    if ((!state.targets && !Object.keys(state.manner).length) || !targets || offTime === undefined || interval === undefined || !limit) return undefined;
+  private get hasNewWork(): boolean {
+    return !!this.state.targets || Object.keys(this.state.manner).length > 0;
+  }
+
+  /** Undefined while nobody knows all of it. */
+  private get work(): LampWork | undefined {
+    const { targets, manner: { offTime, interval, limit } } = this;
+    if (!targets || offTime === undefined || interval === undefined || !limit) return undefined;
     return { targets, offTime: this.hasScene ? 0 : offTime, interval, limit };
   }
 
   async save(): Promise<void> {
     if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || this.isSaved) return;
-    const { actions, params: { btAddr }, identity: { name, changes } } = this;
+    const { params: { btAddr }, identity: { name, changes } } = this;
+    const work = this.hasNewWork ? this.work : undefined;
+    if (this.hasNewWork && !work) return void refuse('toast29');
     if (!isDemo()) {
       if (!this.identity.mayChange() || !BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH)) return;
-      if (actions && !(await readSunTimes())) return;
+      if (work && !(await readSunTimes())) return;
       if (!this.isMounted || this.isSaved) return;
     }
     this.isSaved = true;
-    if (isDemo()) saveDemoSensor({ btAddr, ...changes, name, actions });
-    else this.tell(actions);
+    if (isDemo()) saveDemoSensor({ btAddr, ...changes, name, work });
+    else this.tell(work);
     this.navigation.goBack();
   }
 
-  private tell(actions?: Actions): void {
+  private tell(work?: LampWork): void {
     const { pid, cid, identity: { unitIndex, changes }, params: { btAddr } } = this;
     const sensor = { btAddr, unitIndex, pid, cid };
-    if (actions) {
-      const records = recordsOf(actions);
+    if (work) {
+      const records = recordsOf(work);
       programOlderSensor(sensor, records, this.questions.told.get().targets);
       void saveActionRecords(sensor, SensorModeConst.SENSOR_MODE_EXIT, records);
     }

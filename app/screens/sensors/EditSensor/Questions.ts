@@ -2,28 +2,26 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import type { SensorTarget } from '../../../core/types/vendor';
-import { everyLamp, type Limit } from '../../../home/sensors/limits';
+import type { LampWork } from '../../../home/sensors/lampWork';
+import { everyLamp } from '../../../home/sensors/limits';
+import { askLimits, limitOf, noLimit } from '../../../home/sensors/readLampWork';
 import { answerOf, ask } from '../../../mesh/control/ask';
-import { getControlTarget, getSensorTimeAndLevelSetting, sensorMotionActiveLimitGet } from '../../../mesh/control/sensors';
+import { getControlTarget, getSensorTimeAndLevelSetting } from '../../../mesh/control/sensors';
+import { unitsNow } from '../../../mesh/devices/units';
 import { sensorLink } from '../../../mesh/frames/sensors';
-import { readCalled, readLimit, readSteps, type Steps } from './reports';
+import { readCalled, readSteps, type CalledSteps } from './reports';
 
 /** What is missing has not been told. */
-export interface Told {
-  targets?: readonly SensorTarget[];
-  limit?: Limit;
-  offTime?: number;
-  interval?: number;
-}
+type Told = Partial<LampWork>;
 
 /** Of a group that nobody answers for, so many lamps are asked. */
 const WITNESSES = 3;
 
-const NOTHING_SET: Told = { offTime: 0, interval: 0, limit: { timeType: 0, luxLimit: 0, startHour: 0, startMinute: 0, endHour: 0, endMinute: 0 } };
+const IDLE: Told = { offTime: 0, interval: 0, limit: noLimit };
 
 /** The lamps that know what the target does. */
 const witnesses = ({ controlId, index, isGroup }: SensorTarget) => (isGroup
-  ? AppGlobals.ALL_DEVICES_UNITS.filter(({ group }) => group.includes(Number(controlId))).slice(0, WITNESSES)
+  ? unitsNow().group(Number(controlId)).filter(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE).slice(0, WITNESSES)
   : [{ controlId: String(controlId), index }]);
 
 const linkedScene = (sceneId: number): SensorTarget => ({ controlId: sceneId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE });
@@ -57,7 +55,7 @@ export class Questions {
       if (!called || !page.isMounted) continue;
       const link = ask(btAddr, sensorLink);
       // A sensor that is linked to a scene calls every lamp.
-      if (!called.some(({ controlId }) => controlId === everyLamp.controlId) || !(await link)?.mode) this.tell({ targets: called, ...(!called.length && NOTHING_SET) });
+      if (!called.some(({ controlId }) => controlId === everyLamp.controlId) || !(await link)?.mode) this.tell({ targets: called, ...(!called.length && IDLE) });
       await Promise.all([this.askLamps(called), link.then(told => told?.mode && this.tell({ targets: [linkedScene(told.sceneId)], offTime: 0 }))]);
     }
     this.isAsking = false;
@@ -69,22 +67,17 @@ export class Questions {
       const steps = await firstAnswer(witnesses(target), unit => this.askSteps(unit));
       if (steps) this.heard(target, steps);
     }
-    const limit = await firstAnswer(targets.flatMap(witnesses), unit => this.askLimit(unit));
-    if (limit) this.tell({ limit });
+    const limits = await firstAnswer(targets.flatMap(witnesses), ({ controlId, index }) => askLimits(controlId, index));
+    if (limits) this.tell({ limit: limitOf({ btAddr: this.page.params.btAddr, unitIndex: this.sensor.unitIndex }, limits) ?? noLimit });
   }
 
-  private heard(target: SensorTarget, { light, offTime, interval }: Steps): void {
+  private heard(target: SensorTarget, { light, offTime, interval }: CalledSteps): void {
     const { targets, ...first } = this.told.get();
     this.told.set({ offTime, interval, ...first, targets: targets?.map(one => (one === target ? { ...one, ...light } : one)) });
   }
 
-  private askSteps({ controlId, index }: { controlId: string; index: number }): Promise<Steps | undefined> {
+  private askSteps({ controlId, index }: { controlId: string; index: number }): Promise<CalledSteps | undefined> {
     return answerOf(controlId, 'onSensorMotionStepSettingChanged', () => getSensorTimeAndLevelSetting(controlId, index),
       report => (report.unitIndex === index ? readSteps(report) : undefined));
-  }
-
-  private askLimit({ controlId, index }: { controlId: string; index: number }): Promise<Limit | undefined> {
-    return answerOf(controlId, 'onSensorMotionActiveLimit', () => sensorMotionActiveLimitGet(controlId, index),
-      report => readLimit(report, this.page.params.btAddr, this.sensor.unitIndex));
   }
 }
