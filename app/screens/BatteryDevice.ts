@@ -28,6 +28,7 @@ export class BatteryDevice {
   readonly isWanted = observable(false);
   private isAwake = false;
   private isKnown = false;
+  private isPassedOn = false;
   private version: string;
 
   constructor(private readonly page: Screen<object>, private readonly device: Device) {
@@ -40,7 +41,7 @@ export class BatteryDevice {
     page.endWith(QxBleApi.on('onLowPowerDeviceFound', found => {
       if (found.btAddr === btAddr) this.found(found.appid, `${found.appid} ${found.verMajor}.${found.verMinor}`);
     }));
-    page.endWith(() => letSleep(btAddr));
+    page.endWith(() => this.isPassedOn || letSleep(btAddr));
     this.isWanted.set(!isTouched);
     this.ask();
   }
@@ -60,6 +61,11 @@ export class BatteryDevice {
   /** Another page keeps it awake. */
   leave(): void {
     this.page.cancel('battery');
+  }
+
+  /** Another page takes the place of this one, and wants it awake. */
+  passOn(): void {
+    this.isPassedOn = true;
   }
 
   /** It has told what it keeps. */

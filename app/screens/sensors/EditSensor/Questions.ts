@@ -3,7 +3,7 @@ import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import type { SensorTarget } from '../../../core/types/vendor';
 import type { LampWork } from '../../../home/sensors/lampWork';
-import { everyLamp } from '../../../home/sensors/limits';
+import { everyLamp, type SensorUnit } from '../../../home/sensors/limits';
 import { askLimits, limitOf, noLimit } from '../../../home/sensors/readLampWork';
 import { answerOf, ask } from '../../../mesh/control/ask';
 import { getControlTarget, getSensorTimeAndLevelSetting } from '../../../mesh/control/sensors';
@@ -39,39 +39,42 @@ export class Questions {
   readonly told = observable<Told>({});
   private isAsking = false;
 
-  constructor(private readonly page: Screen<object, { btAddr: string }>, private readonly sensor: { unitIndex: number }) {}
+  /** `heard`: the sensor has answered, whatever was known of it. */
+  constructor(private readonly page: Screen<object>, private readonly heard: () => void) {}
 
   private tell(news: Told): void {
     this.told.set({ ...this.told.get(), ...news });
   }
 
   /** Until the sensor has told whom it calls. */
-  async ask(): Promise<void> {
-    const { page, page: { params: { btAddr } }, sensor: { unitIndex } } = this;
+  async ask(sensor: SensorUnit): Promise<void> {
+    const { page } = this;
+    const { btAddr, unitIndex } = sensor;
     if (this.isAsking) return;
     this.isAsking = true;
     while (page.isMounted && !this.told.get().targets) {
       const called = await answerOf(btAddr, 'onClientControlTargetStatus', () => getControlTarget(btAddr, unitIndex), readCalled);
       if (!called || !page.isMounted) continue;
+      this.heard();
       const link = ask(btAddr, sensorLink);
       // A sensor that is linked to a scene calls every lamp.
       if (!called.some(({ controlId }) => controlId === everyLamp.controlId) || !(await link)?.mode) this.tell({ targets: called, ...(!called.length && IDLE) });
-      await Promise.all([this.askLamps(called), link.then(told => told?.mode && this.tell({ targets: [linkedScene(told.sceneId)], offTime: 0 }))]);
+      await Promise.all([this.askLamps(sensor, called), link.then(told => told?.mode && this.tell({ targets: [linkedScene(told.sceneId)], offTime: 0 }))]);
     }
     this.isAsking = false;
   }
 
-  private async askLamps(targets: readonly SensorTarget[]): Promise<void> {
+  private async askLamps(sensor: SensorUnit, targets: readonly SensorTarget[]): Promise<void> {
     for (const target of targets) {
       if (!this.page.isMounted) return;
       const steps = await firstAnswer(witnesses(target), unit => this.askSteps(unit));
-      if (steps) this.heard(target, steps);
+      if (steps) this.learn(target, steps);
     }
     const limits = await firstAnswer(targets.flatMap(witnesses), ({ controlId, index }) => askLimits(controlId, index));
-    if (limits) this.tell({ limit: limitOf({ btAddr: this.page.params.btAddr, unitIndex: this.sensor.unitIndex }, limits) ?? noLimit });
+    if (limits) this.tell({ limit: limitOf(sensor, limits) ?? noLimit });
   }
 
-  private heard(target: SensorTarget, { light, offTime, interval }: CalledSteps): void {
+  private learn(target: SensorTarget, { light, offTime, interval }: CalledSteps): void {
     const { targets, ...first } = this.told.get();
     this.told.set({ offTime, interval, ...first, targets: targets?.map(one => (one === target ? { ...one, ...light } : one)) });
   }

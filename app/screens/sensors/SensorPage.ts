@@ -1,0 +1,190 @@
+import { getPowerSensorSetting } from '../../commands/SensorUtil/linkReading';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
+import type { ParamsOf } from '../../core/routes';
+import { Screen } from '../../core/Screen';
+import type { ReplySource } from '../../core/types/vendor';
+import { readVersion } from '../../home/data/newerFirmware';
+import { ServerUtil } from '../../home/data/ServerUtil';
+import { HttpUtil } from '../../home/HttpUtil';
+import { MeshUtil } from '../../home/MeshUtil';
+import { onSensorPage } from '../../home/replacing/ways';
+import { readPlainScenes, type PlainScene } from '../../home/scenes/plainScenes';
+import { saveDemoSensor } from '../../home/sensors/demoSensor';
+import { saveSensor } from '../../home/sensors/saveSensor';
+import { BleUtil } from '../../mesh/BleUtil';
+import { senderAddress } from '../../mesh/control/sender';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { BatteryDevice } from '../BatteryDevice';
+import { followUnits, readTargets, type Target } from '../choice/targets';
+import { FirmwareOffer } from '../FirmwareOffer';
+import { Migration } from '../lights/migration/Migration';
+import { sensitivities, SensorIdentity } from './SensorIdentity';
+import { Surroundings } from './Surroundings';
+
+interface SensorState {
+  isOnline: boolean;
+  version: string;
+  /** All that it could drive, by their keys. Undefined until the home's lists have come. */
+  home?: ReadonlyMap<string, Target>;
+  scenes?: readonly PlainScene[];
+  /** Of a sensor that sleeps. */
+  battery?: BatteryDevice;
+}
+
+const { isMultipleLoadsSensor, isPowerSensor, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
+
+/** What the pages of old and new sensors have in common. */
+export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSensorNew'>> {
+  state: SensorState = { isOnline: this.params.isLine !== 0, version: this.params.version };
+  protected abstract readonly route: 'EditSensorNew' | 'EditSensor';
+
+  readonly identity = new SensorIdentity(this, () => this.state.isOnline);
+  readonly surroundings = new Surroundings(this, this.params.btAddr);
+  readonly migration = new Migration(this, onSensorPage);
+  readonly firmware = new FirmwareOffer(this, () => {
+    const { pid, cid, appId, state: { version }, params: { btAddr } } = this;
+    return { btAddr, pid, cid, appId, version };
+  });
+  /** Its record is there, and it can be asked. */
+  private isKnown = false;
+  private isSaved = false;
+
+  protected abstract showDemo(): void;
+  /** Asks what it does. */
+  protected abstract askWork(): void;
+
+  protected override mounted(): void {
+    this.on('gate_way_ota', () => this.navigation.goBack());
+    followUnits(this, 'all_devices', async listed => {
+      const home = await readTargets(listed);
+      if (home) this.setState({ home });
+    });
+    void readPlainScenes().then(scenes => this.setState({ scenes }));
+    void this.identity.loadRooms();
+    if (isDemo()) return this.showDemo();
+    this.surroundings.listen();
+    this.begin();
+    if (this.isKnown) return;
+    this.on('home_device_unit_group', () => this.begin());
+    this.on('sync_server_data', () => this.begin());
+    void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+  }
+
+  protected override focused(): void {
+    if (this.isKnown) this.identity.askSensitivity();
+  }
+
+  private begin(): void {
+    const { pid, cid } = this;
+    if (this.isKnown || !pid) return;
+    this.isKnown = true;
+    void this.firmware.check();
+    if (isPowerSensor(pid, cid)) return this.waitForTouch();
+    this.surroundings.follow();
+    this.askWork();
+  }
+
+  private waitForTouch(): void {
+    const { btAddr, version, tag } = this.params;
+    const battery = new BatteryDevice(this, {
+      btAddr, version,
+      ask: () => getPowerSensorSetting(btAddr, AppGlobals.UNIT0, 0),
+      answered: () => {
+        this.heard();
+        this.askWork();
+      },
+      changed: (_, told) => this.learnFirmware(told),
+    });
+    const heard = (report: ReplySource) => senderAddress(report) === btAddr && battery.answered();
+    this.endWith(QxBleApi.on('onVendorDataReceived', heard));
+    this.endWith(QxBleApi.on('onClientControlTargetStatus', heard));
+    this.setState({ battery });
+    battery.start(tag === 'EditSensor');
+  }
+
+  /** It has answered, whatever was known of it. */
+  protected readonly heard = (): void => this.setState({ isOnline: true });
+
+  protected learnFirmware(version: string): void {
+    this.setState({ version });
+    void this.firmware.check();
+  }
+
+  protected get sensor() {
+    const { btAddr } = this.params;
+    const { unitIndex, pid, cid } = this.identity;
+    return { btAddr, unitIndex, pid, cid };
+  }
+
+  // what the page shows
+
+  get pid(): number {
+    return this.identity.pid;
+  }
+
+  get cid(): number {
+    return this.identity.cid;
+  }
+
+  get appId(): number {
+    return readVersion(this.state.version)?.appId ?? 0;
+  }
+
+  get measuresLight(): boolean {
+    return isMultipleLoadsSensor(this.pid, this.cid);
+  }
+
+  /** Only one that is offline can be replaced, and battery sensors are asleep most of the time. */
+  get canBeReplaced(): boolean {
+    return !this.state.isOnline && !this.state.battery && !isSwitchSensorChangePid(this.pid, this.cid);
+  }
+
+  // what the person does
+
+  chooseSensitivity(): void {
+    if (!this.identity.mayChange()) return;
+    const model = sensitivities.findIndex(({ name }) => name === this.identity.sensitivity);
+    this.navigation.navigate('ModelSelect', {
+      model, tag: this.route, cid: this.cid, callback: (level: number) => this.identity.set({ sensitivity: sensitivities[Number(level)]?.value }),
+    });
+  }
+
+  /** `more`: what only one of the pages knows. */
+  openMore(more: object = {}): void {
+    const { pid, cid, appId, params: { btAddr }, state: { isOnline: isLine, version } } = this;
+    this.navigation.navigate('SwitchAndSensorMoreSetting', {
+      btAddr, isLine, pid, version, tag: this.route, isOta: !!this.firmware.offer.get(), cid, appId, apperanceType: AppGlobals.SENSOR_TYPE, ...more,
+    });
+  }
+
+  /** Another sensor is to take over all that this one has. */
+  replace(): void {
+    const { btAddr, pid, cid } = this.sensor;
+    if (MeshUtil.authorityAdminOrUser()) this.migration.ask({ btAddr, pid, cid, apperanceType: AppGlobals.SENSOR_TYPE });
+  }
+
+  /** Answers whether the page can close; else the person has read why not. */
+  protected saveWork(): boolean | Promise<boolean> {
+    return true;
+  }
+
+  async save(): Promise<void> {
+    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || this.isSaved) return;
+    const { identity, sensor, params: { btAddr, tag } } = this;
+    if (!isDemo() && (!identity.mayChange() || !BleUtil.isName(identity.name, AppGlobals.DEVICE_NAME_LENGTH))) return;
+    this.isSaved = true;
+    this.isSaved = await this.saveWork();
+    if (!this.isSaved) return;
+    if (isDemo()) saveDemoSensor({ btAddr, ...identity.changes, name: identity.name });
+    else void saveSensor({ ...sensor, ...identity.changes });
+    // The list that led here shows what has changed.
+    this.navigation.pop(tag === 'DeviceConfigureSensor' ? 2 : 1);
+  }
+
+  protected override unmounted(): void {
+    MeshUtil.initSyncControl(AppGlobals.ALL_DEVICES_UNITS);
+    this.params.callback?.();
+  }
+}
