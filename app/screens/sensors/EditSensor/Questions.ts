@@ -2,6 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import type { SensorTarget } from '../../../core/types/vendor';
+import { isScene } from '../../../home/sensors/formerTargets';
 import type { LampWork } from '../../../home/sensors/lampWork';
 import { everyLamp, type SensorUnit } from '../../../home/sensors/limits';
 import { askLimits, limitOf, noLimit } from '../../../home/sensors/readLampWork';
@@ -42,8 +43,9 @@ export class Questions {
   /** `heard`: the sensor has answered, whatever was known of it. */
   constructor(private readonly page: Screen<object>, private readonly heard: () => void) {}
 
-  private tell(news: Told): void {
+  private tell(news: Told): true {
     this.told.set({ ...this.told.get(), ...news });
+    return true;
   }
 
   /** Until the sensor has told whom it calls. */
@@ -56,10 +58,10 @@ export class Questions {
       const called = await answerOf(btAddr, 'onClientControlTargetStatus', () => getControlTarget(btAddr, unitIndex), readCalled);
       if (!called || !page.isMounted) continue;
       this.heard();
-      const link = ask(btAddr, sensorLink);
+      const link = ask(btAddr, sensorLink).then(told => told?.mode && this.tell({ targets: [linkedScene(told.sceneId)], offTime: 0, interval: 0 }));
       // A sensor that is linked to a scene calls every lamp.
-      if (!called.some(({ controlId }) => controlId === everyLamp.controlId) || !(await link)?.mode) this.tell({ targets: called, ...(!called.length && IDLE) });
-      await Promise.all([this.askLamps(sensor, called), link.then(told => told?.mode && this.tell({ targets: [linkedScene(told.sceneId)], offTime: 0 }))]);
+      if (!called.some(({ controlId }) => controlId === everyLamp.controlId) || !(await link)) this.tell({ targets: called, ...(!called.length && IDLE) });
+      await Promise.all([link, this.askLamps(sensor, called)]);
     }
     this.isAsking = false;
   }
@@ -67,6 +69,8 @@ export class Questions {
   private async askLamps(sensor: SensorUnit, targets: readonly SensorTarget[]): Promise<void> {
     for (const target of targets) {
       if (!this.page.isMounted) return;
+      // It lies with the scene what they do.
+      if (this.told.get().targets?.some(isScene)) break;
       const steps = await firstAnswer(witnesses(target), unit => this.askSteps(unit));
       if (steps) this.learn(target, steps);
     }

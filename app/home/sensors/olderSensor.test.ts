@@ -1,0 +1,61 @@
+import type { SensorTarget } from '../../core/types/vendor';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
+import { vendorNumbers as Vendor } from '../../core/AppGlobals/protocol';
+import type { LampWork } from './lampWork';
+import { noLimit } from './readLampWork';
+import { calledLight, lightOfCall, programOlderSensor, recordsOf } from './olderSensor';
+
+const SENSOR = '11:12:13:14:15:16';
+const SENSOR_BYTES = [0x16, 0x15, 0x14, 0x13, 0x12, 0x11];
+const sensor = { btAddr: SENSOR, unitIndex: 0, pid: 5, cid: 32771 };
+
+const lamp: SensorTarget = { controlId: LAMP, index: 1, isGroup: false, isCtl: true, level: 50, temperature: 300, hue: -1 };
+const group = (controlId: number): SensorTarget => ({ controlId, index: 0, isGroup: true, isLevel: true, level: 100 });
+const scene: SensorTarget = { controlId: 12, index: 0, isGroup: false, apperanceType: 'scene' };
+const work = (...targets: SensorTarget[]): LampWork => ({ targets, offTime: 30, interval: 10, limit: { ...noLimit, timeType: 1, startHour: 7, startMinute: 5, endHour: 22, endMinute: 30, luxLimit: 100 } });
+
+beforeEach(() => joinMesh([unit({ index: 1, group: [0, 2] }), unit({ controlId: SENSOR, apperanceType: 'sensor', group: [64] })]));
+
+/** Without what only clears the way. */
+function program(now: LampWork, former?: SensorTarget[], of = sensor) {
+  programOlderSensor(of, recordsOf(now), former);
+  return bridge.sent().filter(([call]) => !call.startsWith('sensorMotionActiveLimitDel') && !call.startsWith('dynamicDayNight'));
+}
+
+const calls = (sent: unknown[][], ...names: string[]) => sent.filter(([call]) => names.includes(String(call))).map(([, ...values]) => values);
+
+test('a lamp is told what it does and when, and the sensor whom it calls', () => {
+  const sent = program(work(lamp), []);
+  expect(calls(sent, 'sensorMotionStepSettingSet')).toEqual([[LAMP_BYTES, 1, 1, 30, 4, 32750, 300, 0, 10, 32750, 0, 10, 1]]);
+  expect(calls(sent, 'sensorMotionActiveLimitAdd')).toEqual([[LAMP_BYTES, 1, 1, 100, SENSOR_BYTES, 7, 5, 22, 30, 0]]);
+  expect(calls(sent, 'clientControlTargetSet')).toEqual([[SENSOR_BYTES, 0, 1, [...LAMP_BYTES, 2], 1]]);
+});
+
+const links = (sent: unknown[][]) => calls(sent, 'vendorSend').map(values => values.at(-1) as number[]).filter(([operation]) => operation === Vendor.SENSOR_MODE_SET);
+
+test.each<[string, LampWork, SensorTarget[] | undefined, number[], number, number[][]]>([
+  ['three groups', work(group(5), group(6), group(160)), [], [3, 5, 6, 160, 0, 0, 0], 2, []],
+  ['a scene', work(scene), [], [1, 0, 0, 0, 0, 0, 0], 2, [[24, 1, 12, 0]]],
+  ['nobody any more', work(), [lamp], [0, 0, 0, 0, 0, 0, 0], 1, []],
+  ['a group in place of a scene', work(group(5)), [scene], [1, 5, 0, 0, 0, 0, 0], 2, [[24, 0, 12, 0]]],
+  ['a group in place of nobody knows what', work(group(5)), undefined, [1, 5, 0, 0, 0, 0, 0], 2, [[24, 0, 0, 0]]],
+])('a sensor calls %s', (_, now, former, bytes, type, linked) => {
+  const sent = program(now, former);
+  expect(calls(sent, 'clientControlTargetSet')).toEqual([[SENSOR_BYTES, 0, type, bytes, 1]]);
+  expect(links(sent)).toEqual(linked);
+});
+
+test('whatever the hours of a lamp were, they go, also when the lamp goes', () => {
+  for (const now of [work(lamp), work(group(5))]) {
+    programOlderSensor({ ...sensor, unitIndex: 2 }, recordsOf(now), [lamp]);
+    expect(calls(bridge.sent(), 'sensorMotionActiveLimitDel').map(values => values.slice(0, 4))).toEqual([32, 33, 34, 35].map(id => [LAMP_BYTES, 1, SENSOR_BYTES, id]));
+  }
+});
+
+test.each<[string, SensorTarget]>([
+  ['colour', { ...lamp, isHsl: true, level: 100, hue: 40_000, saturation: 65_535, temperature: -1 }],
+  ['white of a colour lamp', { ...lamp, isHsl: true, level: 40, hue: -1, temperature: 60_000 }],
+  ['level', { ...lamp, isCtl: false, isLevel: true, level: 1 }],
+])('a lamp keeps its %s', (_, target) => {
+  expect(target).toMatchObject(lightOfCall(calledLight(target)));
+});
