@@ -125,5 +125,10 @@ export const states: Record<string, Record<string, State>> = {
     'Sensor, own time': { route: 'EditSensorTime', touch: hand => hand.person.tap(new RegExp(`^${hand.t('customize')}`)) },
     'Sensor, own brightness': { route: 'EditSensorTime', params: () => ({ router: 4, time: 300, pid: 6, cid: 32771 }) },
     'Sensor, any brightness': { route: 'EditSensorTime', params: () => ({ router: 3, time: 0, pid: 6, cid: 32771 }) },
+    'SeptumSensorSetting, opened': {
+      route: 'EditSeptumSensor', touch: hand => hand.person.tap(new RegExp(`^${hand.t('departure_delay_setting')}, `)), isWithin: true,
+    },
+    'Sensor, asleep': { route: 'EditSensorNew', params: () => ({ btAddr: 'C8:2B:03:E9:00:1A', unitIndex: 0, name: 'Door sensor', isLine: 0, version: '' }) },
+    'Sensor, dead': { route: 'EditSensorNew', params: () => ({ btAddr: 'C8:2B:03:E9:00:FF', unitIndex: 0, name: 'Old sensor', isLine: 0, version: '61903 2.4' }) },
   },
 };

@@ -15,8 +15,8 @@ export function readUnitTarget(target: readonly number[]): { btAddr: string; uni
   return target.some(byte => byte !== 0) ? frame([], { target: unitTarget }).read(target)?.target : undefined;
 }
 
-/** The panel keeps the unit as a bit. */
-export const unitOfBit = (byte: number): number => Math.max(31 - Math.clz32(byte), 0);
+/** Devices keep the unit as a bit; of several the lowest counts. */
+export const unitOfBit = (byte: number): number => Math.max(31 - Math.clz32(byte & -byte), 0);
 
 export function makeUnitTarget(btAddr: string, unit: number): number[] {
   return frame([], { target: unitTarget }).make({ target: { btAddr, unit: 1 << unit } });

@@ -80,6 +80,7 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
     const { pid, cid } = this;
     if (this.isKnown || !pid) return;
     this.isKnown = true;
+    if (this.isFocused) this.identity.askSensitivity();
     void this.firmware.check();
     if (isPowerSensor(pid, cid)) return this.waitForTouch();
     this.surroundings.follow();

@@ -3,7 +3,7 @@ import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
-import { ValueRow } from '../../../components/SettingRows';
+import { UNREAD, ValueRow } from '../../../components/SettingRows';
 import { SensorModeConst } from '../../../commands/SensorModeConst';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
@@ -14,9 +14,7 @@ import { IdentityRows } from '../IdentityRows';
 import { modes } from '../modes';
 import { EditSensorNew } from './EditSensorNew';
 
-const UNTOLD = '–';
-
-function EditSensorNewView({ screen: page, state: { battery } }: ViewProps<EditSensorNew>) {
+function EditSensorNewView({ screen: page, state: { battery, isOnline } }: ViewProps<EditSensorNew>) {
   const { t } = MessageCatalog;
   const offer = useObservable(page.firmware.offer);
   const { sensitivity, name } = useIdentity(page);
@@ -27,7 +25,9 @@ function EditSensorNewView({ screen: page, state: { battery } }: ViewProps<EditS
     >
       <WorkRows page={page} />
       <IdentityRows sensor={page.identity} title={t('edit_sensor_new_tips4')}>
-        {page.hasSensitivity && <ValueRow name={t('sensor_sensitivity')} value={sensitivity && t(sensitivity)} onPress={() => page.chooseSensitivity()} />}
+        {page.hasSensitivity && (sensitivity || isOnline
+          ? <ValueRow name={t('sensor_sensitivity')} value={sensitivity && t(sensitivity)} onPress={() => page.chooseSensitivity()} />
+          : <ListRow title={t('sensor_sensitivity')} isOffline onPress={() => page.chooseSensitivity()} />)}
         {page.hasParameters && <ListRow title={t('sensing_parameter_configuration')} onPress={() => page.openParameters()} />}
         <ListRow title={t('more_setting')} hasNews={!!offer} value={offer && t('new_version_update')} onPress={() => page.openMore()} />
       </IdentityRows>
@@ -56,18 +56,18 @@ function WorkRows({ page }: { page: EditSensorNew }) {
     <>
       <Section title={t('edit_sensor_new_tips1')}>
         <ListRow
-          title={t(modes[mode].name)} subtitle={isNormal ? undefined : page.targetNames ?? UNTOLD} onPress={() => page.openMode()}
+          title={t(modes[mode].name)} subtitle={isNormal ? undefined : page.targetNames ?? UNREAD} onPress={() => page.openMode()}
           icon={<Icon name={mode === SensorModeConst.SENSOR_MODE_NO_ONE ? 'GXY_ICON_WRMS' : 'GXY_ICON_CZMS'} size={27} />}
         />
       </Section>
       {page.measuresLight && (
         <Section title={t('edit_sensor_new_tips2')}>
-          <ListRow title={t('current_illumination')} subtitle={t('edit_sensor_new_tips3')} value={lux === undefined ? UNTOLD : `${lux}${t('lux')}`} />
+          <ListRow title={t('current_illumination')} subtitle={t('edit_sensor_new_tips3')} value={lux === undefined ? UNREAD : `${lux}${t('lux')}`} />
         </Section>
       )}
       {isNormal && (
         <Section title={t('edit_sensor_new_tips17')}>
-          <ListRow title={t('edit_sensor_new_tips18')} value={isSomebody === undefined ? UNTOLD : t(isSomebody ? 'someone' : 'uninhabited')} />
+          <ListRow title={t('edit_sensor_new_tips18')} value={isSomebody === undefined ? UNREAD : t(isSomebody ? 'someone' : 'uninhabited')} />
         </Section>
       )}
     </>

@@ -1,0 +1,41 @@
+import { comeHome, until } from './app';
+
+test('a sensor shows what it does and sees, and takes another name and room', async () => {
+  const person = await comeHome();
+  const { page, running } = person;
+  const { world, cloud } = running;
+  const sensor = [...world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Kitchen sensor')!;
+  await person.tap('Sensor', 'tab');
+  await person.tap('All devices', 'tab');
+  await person.tap(/^Kitchen sensor/);
+  await person.find('Mode of existence').getByText('Kitchen').waitFor();
+  await person.sees('320Lux');
+  await person.find('Sensitivity, Medium').waitFor();
+  world.clock.lux = 700;
+  await person.sees('700Lux');
+
+  await page.getByRole('textbox', { name: 'Name' }).fill('Larder sensor');
+  await person.tap('Room, Kitchen');
+  await person.tap('Study', 'radio');
+  await person.tap('Done');
+  await person.tap('Save');
+  await until(() => sensor.state.name === 'Larder sensor' && sensor.units[0].state.groups.includes(68), 'the sensor has its name and room');
+  const home = cloud.home('lakeside')!;
+  const groups = () => home.unitGroups.filter(({ bdAddr }) => bdAddr === sensor.btAddr).map(({ groupId }) => groupId).sort((a, b) => a - b);
+  await until(() => String(groups()) === '64,68' && home.units.some(({ name }) => name === 'Larder sensor'), 'the cloud has them too');
+  await person.find(/^Larder sensor/).waitFor();
+});
+
+test('a battery sensor tells what it does once somebody has walked past, and sleeps again afterwards', async () => {
+  const person = await comeHome();
+  const sensor = [...person.running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Door sensor')!;
+  await person.tap('Sensor', 'tab');
+  await person.tap('All devices', 'tab');
+  await person.tap(/^Door sensor/);
+  await person.sees('Please trigger the sensor');
+  sensor.walkPast();
+  await person.seesNoMore('Please trigger the sensor');
+  await person.find('Mode of existence').getByText('Hallway').waitFor();
+  await person.page.keyboard.press('Escape');
+  await until(() => sensor.isAsleep, 'it sleeps');
+});
