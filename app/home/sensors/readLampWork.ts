@@ -1,12 +1,11 @@
-import { getSensorSettingNew, initSensorSetting } from '../../commands/SensorUtil/linkReading';
+import { askLinks } from '../../commands/SensorUtil/linkReading';
 import type { UnitState } from '../../core/types/mesh';
 import type { SensorTarget } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
-import { answerOf, vendorAnswerOf } from '../../mesh/control/ask';
+import { answerOf } from '../../mesh/control/ask';
 import { getSensorTimeAndLevelSetting, sensorMotionActiveLimitGet } from '../../mesh/control/sensors';
 import { isAmbrel } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { unitsNow } from '../../mesh/devices/units';
-import { BTN_FUNC_RET, vendorOperation } from '../../mesh/frames/operations';
 import { ANSWER_VALUE } from '../../mesh/frames/setting';
 import type { ActiveLimit } from '../../mesh/QxBleApi/types';
 import { knownPlainScenes } from '../scenes/plainScenes';
@@ -39,8 +38,7 @@ function firstOf<Answer>(answers: readonly Promise<Answer | undefined>[]): Promi
 }
 
 /** What it drives by itself, apart from its keys. */
-const askTargets = (btAddr: string): Promise<SensorTarget[] | undefined> =>
-  vendorAnswerOf(btAddr, vendorOperation(BTN_FUNC_RET), () => getSensorSettingNew(btAddr, 0, 0), data => initSensorSetting({ data })?.controlData);
+const askTargets = async (btAddr: string): Promise<SensorTarget[] | undefined> => (await askLinks(btAddr, 0))?.controlData;
 
 export const askLimits = (btAddr: string, unit: number): Promise<ActiveLimit[] | undefined> => answerOf(
   btAddr, 'onSensorMotionActiveLimit', () => sensorMotionActiveLimitGet(btAddr, unit),

@@ -68,7 +68,7 @@ test.each<[string, () => Choosing, number, string[], string[]]>([
   ['a group opens to its members', sensor, 0, ['Reading lamp left', 'Desk lamp'], ['Reading lamp left', 'Desk lamp']],
   ['a chosen group goes before them', sensor, 0, ['Reading lamp left', 'Reading lamps'], ['Reading lamps']],
   ['in a dynamic scene the home and one of its lamps take turns', dynamic, 0, ['Desk lamp', 'All devices'], ['All devices', 'Desk lamp']],
-  ['sensors are reached one by one', dynamic, 3, ['All devices'], ['Kitchen sensor', 'Hallway sensor', 'Door sensor']],
+  ['sensors are reached one by one', dynamic, 3, ['All devices'], ['Kitchen sensor', 'Study sensor', 'Hallway sensor', 'Door sensor']],
 ])('what is ticked is reached with the fewest targets: %s', async (_, make, tab, ticks, expected) => {
   const choice = await open(make());
   choice.setState({ tab });
