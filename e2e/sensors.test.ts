@@ -1,4 +1,5 @@
-import { comeHome, until } from './app';
+import { showroom } from '../sim/data/homes';
+import { comeHome, newPerson, until } from './app';
 
 test('a sensor shows what it does and sees, and takes another name and room', async () => {
   const person = await comeHome();
@@ -38,4 +39,21 @@ test('a battery sensor tells what it does once somebody has walked past, and sle
   await person.find('Mode of existence').getByText('Hallway').waitFor();
   await person.page.keyboard.press('Escape');
   await until(() => sensor.isAsleep, 'it sleeps');
+});
+
+test('a presence sensor takes another range, and keeps it', async () => {
+  const person = await newPerson({ homes: [showroom] });
+  await person.comeHome();
+  await person.tap('Sensor', 'tab');
+  await person.tap(/^Presence/);
+  const openParameters = () => person.tap('Sensing parameter configuration');
+  await openParameters();
+  await person.tap('Detection range, 6.0m');
+  await person.tap('5.7m', 'radio');
+  await person.page.getByRole('button', { name: 'Done' }).last().click();
+  await person.find('Detection range, 5.7m').waitFor();
+  await person.page.getByRole('button', { name: 'Done' }).last().click();
+  await person.sees('Successful operation');
+  await openParameters();
+  await person.find('Detection range, 5.7m').waitFor();
 });

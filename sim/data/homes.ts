@@ -188,7 +188,7 @@ export const hillcrest: SimHome = {
   ],
 };
 
-/** A lamp of each kind that has controls of its own. */
+/** A lamp or sensor of each kind that has controls of its own. */
 export const showroom: SimHome = {
   uid: 'showroom',
   name: 'Showroom',
@@ -217,6 +217,9 @@ export const showroom: SimHome = {
       ['twoPartDeskLamp', 'Desk in two parts', 1],
       ['glowingDeskLamp', 'Glowing desk', 1],
       ['ambientDeskLamp', 'Ambient desk', 1],
+      ['keySensor', 'Two actions', 1],
+      ['presenceSensor', 'Presence', 1],
+      ['radarSensor', 'Radar', 1],
     ]),
   ],
 };
