@@ -111,6 +111,18 @@ export const states: Record<string, Record<string, State>> = {
     'Curtains, new': { route: 'Page3', touch: hand => add(hand, 'curtain', 'add_curtain') },
   },
   sensors: {
+    'Older sensor, lamp': { route: 'EditSensor', touch: async hand => {
+      await hand.tap('add_trigger_action');
+      await hand.person.tap('Desk lamp', 'checkbox');
+      await hand.tap('modal_txt2');
+      await hand.person.find('Desk lamp').waitFor();
+    } },
+    'Older sensor, remove a lamp': { route: 'EditSensor', touch: async hand => {
+      await hand.tap('add_trigger_action');
+      await hand.person.tap('Desk lamp', 'checkbox');
+      await hand.tap('modal_txt2');
+      await hand.hold('Desk lamp');
+    } },
     'Sensors, room': { route: 'Page4', touch: hand => hand.tap('room', 'tab') },
     'Sensors, all': { route: 'Page4', touch: hand => hand.tap('room0', 'tab') },
     'Sensors, add': { route: 'Page4', touch: async hand => {
