@@ -17,8 +17,8 @@ const work = (...targets: SensorTarget[]): LampWork => ({ targets, offTime: 30, 
 beforeEach(() => joinMesh([unit({ index: 1, group: [0, 2] }), unit({ controlId: SENSOR, apperanceType: 'sensor', group: [64] })]));
 
 /** Without what only clears the way. */
-function program(now: LampWork, former?: SensorTarget[], of = sensor) {
-  programOlderSensor(of, recordsOf(now), former);
+function program(now: LampWork, former: SensorTarget[]) {
+  programOlderSensor(sensor, recordsOf(now), former);
   return bridge.sent().filter(([call]) => !call.startsWith('sensorMotionActiveLimitDel') && !call.startsWith('dynamicDayNight'));
 }
 
@@ -33,12 +33,11 @@ test('a lamp is told what it does and when, and the sensor whom it calls', () =>
 
 const links = (sent: unknown[][]) => calls(sent, 'vendorSend').map(values => values.at(-1) as number[]).filter(([operation]) => operation === Vendor.SENSOR_MODE_SET);
 
-test.each<[string, LampWork, SensorTarget[] | undefined, number[], number, number[][]]>([
+test.each<[string, LampWork, SensorTarget[], number[], number, number[][]]>([
   ['three groups', work(group(5), group(6), group(160)), [], [3, 5, 6, 160, 0, 0, 0], 2, []],
   ['a scene', work(scene), [], [1, 0, 0, 0, 0, 0, 0], 2, [[24, 1, 12, 0]]],
   ['nobody any more', work(), [lamp], [0, 0, 0, 0, 0, 0, 0], 1, []],
   ['a group in place of a scene', work(group(5)), [scene], [1, 5, 0, 0, 0, 0, 0], 2, [[24, 0, 12, 0]]],
-  ['a group in place of nobody knows what', work(group(5)), undefined, [1, 5, 0, 0, 0, 0, 0], 2, [[24, 0, 0, 0]]],
 ])('a sensor calls %s', (_, now, former, bytes, type, linked) => {
   const sent = program(now, former);
   expect(calls(sent, 'clientControlTargetSet')).toEqual([[SENSOR_BYTES, 0, type, bytes, 1]]);

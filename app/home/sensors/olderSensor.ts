@@ -76,19 +76,19 @@ const targetOf = ({ destType, destBdAddr = '', destUnit = 0, destGroup = 0, dest
   ...(destType === 'scene' && { apperanceType: SCENE_TYPE }),
 });
 
-/** These take the place of what the sensor has done before; `former` is undefined when it has not told that. */
-export function programOlderSensor(sensor: Sensor, actions: readonly ActionRecord[], former?: readonly SensorTarget[]): void {
+/** These take the place of what the sensor has done before, with `former`. */
+export function programOlderSensor(sensor: Sensor, actions: readonly ActionRecord[], former: readonly SensorTarget[]): void {
   const { btAddr, unitIndex, pid, cid } = sensor;
   const keeper = { btAddr, unitIndex, isOlder: true };
   const targets = actions.map(targetOf);
-  for (const target of former ?? []) {
+  for (const target of former) {
     if (!targets.some(one => isSameTarget(one, target))) dropLimit(keeper, isScene(target) ? everyLamp : target);
   }
   const scene = targets.find(isScene);
-  const link = former ? former.find(isScene) : { controlId: 0 };
-  if (link && !scene) sensorLinkScene(btAddr, Number(link.controlId), 0);
-
+  const formerScene = former.find(isScene);
+  if (formerScene && !scene) sensorLinkScene(btAddr, Number(formerScene.controlId), 0);
   if (!scene) tellGroups(sensor, targets);
+
   actions.forEach((action, i) => {
     const target = targets[i];
     setLimit(keeper, action, target === scene ? everyLamp : target);

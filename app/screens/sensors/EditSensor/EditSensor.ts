@@ -150,7 +150,7 @@ export class EditSensor extends SensorPage {
     }
     if (!(await readSunTimes()) || !this.isMounted) return false;
     const records = recordsOf(work);
-    programOlderSensor(sensor, records, this.questions.told.get().targets);
+    programOlderSensor(sensor, records, this.questions.told.get().targets ?? []);
     void saveActionRecords(sensor, SensorModeConst.SENSOR_MODE_EXIT, records);
     return true;
   }
