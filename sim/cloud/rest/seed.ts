@@ -80,7 +80,8 @@ function addDevices(record: CloudHome, home: SimHome): void {
       record.buttons.push(...Array.from({ length: buttons }, (_, index) => ({
         bdAddr, index, name: String(index + 1), action: 'normal', cmds: lamps[index] ? [toggles(lamps[index])] : [],
       })));
-      if (kind === 'sensor') {
+      // The older one does nothing yet.
+      if (kind === 'sensor' && device.model !== 'olderSensor') {
         record.sensors.push({ ...newSensor, uid: `${home.uid}-sensor-${bdAddr}`, bdAddr, destType: 'group', destGroup: device.room, step1Time: SENSOR_LIGHT_S, onOff: true });
       }
       if (kind === 'gateway') record.gateways.push({ bdAddr, ip: '', version: '', online: false });
