@@ -54,7 +54,7 @@ test('whatever the hours of a lamp were, they go, also when the lamp goes', () =
 test.each<[string, SensorTarget]>([
   ['colour', { ...lamp, isHsl: true, level: 100, hue: 40_000, saturation: 65_535, temperature: -1 }],
   ['white of a colour lamp', { ...lamp, isHsl: true, level: 40, hue: -1, temperature: 60_000 }],
-  ['level', { ...lamp, isCtl: false, isLevel: true, level: 1 }],
+  ['level, and whatever colour it has', { ...lamp, isHsl: true, level: 1, hue: undefined, temperature: undefined }],
 ])('a lamp keeps its %s', (_, target) => {
   expect(target).toMatchObject(lightOfCall(calledLight(target)));
 });

@@ -28,18 +28,20 @@ const {
 } = AppGlobals;
 const FULL = 100;
 
-/** `hue` is -1 where the white counts. */
-export function calledLight({ isHsl, isCtl, isLevel, level = FULL, temperature = 0, hue = 0, saturation = 0 }: SensorTarget): CalledLight {
+/** `hue` is -1 where the white counts. Without either the lamp keeps the light that it had last. */
+export function calledLight({ isHsl, isCtl, isLevel, level = FULL, temperature, hue, saturation = 0 }: SensorTarget): CalledLight {
   const step1Level = BleUtil.percent2Level(level);
-  if (isHsl && hue !== -1) return { function: HSL, step1Level, step1Para1: hue, step1Para2: saturation };
-  return { function: isHsl || isCtl ? CTL : isLevel ? LEVEL : ONOFF, step1Level, step1Para1: isHsl || isCtl ? temperature : 0, step1Para2: 0 };
+  if (isHsl && hue !== undefined && hue !== -1) return { function: HSL, step1Level, step1Para1: hue, step1Para2: saturation };
+  const hasWhite = isHsl || isCtl;
+  if (hasWhite && temperature !== undefined) return { function: CTL, step1Level, step1Para1: temperature, step1Para2: 0 };
+  return { function: hasWhite || isLevel ? LEVEL : ONOFF, step1Level, step1Para1: 0, step1Para2: 0 };
 }
 
 /** The other way round. */
 export function lightOfCall({ function: func, step1Level, step1Para1, step1Para2 }: CalledLight): Pick<SensorTarget, 'level' | 'temperature' | 'hue' | 'saturation'> {
   const level = BleUtil.qxLevel2Percent(step1Level & 0xffff);
   if (func === HSL || func === HSL1) return { level, hue: step1Para1, saturation: step1Para2, temperature: -1 };
-  return func === CTL ? { level, hue: -1, temperature: step1Para1 } : { level };
+  return { level, hue: func === CTL ? -1 : undefined, temperature: func === CTL ? step1Para1 : undefined };
 }
 
 /** What is done, as the home has it on record. */
