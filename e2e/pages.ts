@@ -153,6 +153,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),
     TimerDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditTimer' }),
     AutoScene: () => ({}),
+    TimerRepeat: () => ({ days: [2, 4] }),
     AddAutoScene: () => ({ jsonData: { advancedScene: [], schedule: [], devices: [] } }),
   },
 };

@@ -7,6 +7,7 @@ import { look } from './look';
 import { PickerSheet } from './PickerSheet';
 import { ValueRow } from './SettingRows';
 import { Text } from './Text';
+import { hours, minutes, timeColumns } from './TimeWheels';
 
 /** Of the day; it may end on the next one. */
 export interface Period {
@@ -17,10 +18,6 @@ export interface Period {
 }
 
 export const ALL_DAY: Period = { startHour: 0, startMinute: 0, endHour: 24, endMinute: 0 };
-
-const twoDigits = (_: unknown, value: number) => String(value).padStart(2, '0');
-const hours = Array.from({ length: 24 }, twoDigits);
-const minutes = Array.from({ length: 60 }, twoDigits);
 
 const edges = ['start_time', 'end_time'] as const;
 /** "07:05", "22:30" */
@@ -41,10 +38,7 @@ export function TimesSheet({ name, times: wheels, onClose, onConfirm }: TimesShe
   return (
     <PickerSheet
       title={name}
-      columns={edges.flatMap((edge, i) => [
-        { name: `${t(edge)}, ${t('hour')}`, labels: hours, value: wheels[2 * i], after: ':' },
-        { name: `${t(edge)}, ${t('minute')}`, labels: minutes, value: wheels[2 * i + 1] },
-      ])}
+      columns={edges.flatMap((edge, i) => timeColumns(wheels[2 * i], wheels[2 * i + 1], t(edge)))}
       head={chosen => (
         <View style={styles.head}>
           {times(chosen).map((time, i) => (

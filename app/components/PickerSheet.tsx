@@ -10,7 +10,7 @@ import { Wheel } from './Wheel';
 export interface PickerColumn {
   name: string;
   labels: readonly string[];
-  /** Position that it opens with. */
+  /** Position of the label in the middle. */
   value: number;
   /** Between this wheel and the next, or after the last: ":", "%". */
   after?: string;
@@ -41,20 +41,25 @@ export function PickerSheet({ title, columns, head, onConfirm, onClose }: Picker
         </Touchable>
       </View>
       {head?.(values)}
-      <View style={styles.columns}>
-        {columns.map(({ name, labels, after }, column) => (
-          <Fragment key={name}>
-            <Wheel
-              name={name}
-              labels={labels}
-              value={values[column]}
-              onChange={value => setValues(before => before.map((old, index) => (index === column ? value : old)))}
-            />
-            {!!after && <Text style={styles.after}>{after}</Text>}
-          </Fragment>
-        ))}
-      </View>
+      <Wheels
+        columns={columns.map((column, place) => ({ ...column, value: values[place] }))}
+        onTurn={(turned, value) => setValues(before => before.map((old, place) => (place === turned ? value : old)))}
+      />
     </Sheet>
+  );
+}
+
+/** Two may turn at once, so each tells only its own new position. */
+export function Wheels({ columns, onTurn }: { columns: readonly PickerColumn[]; onTurn: (column: number, value: number) => void }) {
+  return (
+    <View style={styles.columns}>
+      {columns.map(({ name, labels, value, after }, column) => (
+        <Fragment key={name}>
+          <Wheel name={name} labels={labels} value={value} onChange={to => onTurn(column, to)} />
+          {!!after && <Text style={styles.after}>{after}</Text>}
+        </Fragment>
+      ))}
+    </View>
   );
 }
 

@@ -5,7 +5,7 @@ import { Text } from './Text';
 import { Touchable } from './Touchable';
 
 /** As the home counts them, from Sunday. */
-const weekdays = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
+export const weekdays = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
 
 /** Chinese names differ in their last sign only. */
 const short = (name: string): string => (/^[a-z]/i.test(name) ? name.slice(0, 1) : name.slice(-1));

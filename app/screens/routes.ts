@@ -78,6 +78,7 @@ Object.assign(routes, {
   DevicesSceneQuick: () => import('./scenes/DevicesSceneQuick'),
   TimerChangeDevice: () => import('./timers/TimerChangeDevice'),
   TimerDetails: () => import('./timers/TimerDetails'),
+  TimerRepeat: () => import('./timers/TimerRepeat'),
   SyncDevices: () => import('./devices/SyncDevices'),
   SyncLightSetting: () => import('./devices/SyncLightSetting'),
   RhythmSyncDevices: () => import('./devices/RhythmSyncDevices'),

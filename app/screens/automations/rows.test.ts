@@ -34,16 +34,15 @@ const off = { type: 'single', target: `${lamp}0001`, action: 'onoff', parameter:
 
 beforeAll(() => loadProducts(AppGlobals.APPERANCE));
 
-test.each<[Partial<ScheduleEntry>, when: string, repeat: [key: number, router: number][]]>([
-  [{ date: [6, 0] }, 'Weekend 7:05', [[3, 0]]],
-  [{ date: [1, 2, 3, 4, 5] }, 'Working day 7:05', [[2, 0]]],
-  [{ date: [0, 1, 2, 3, 4, 5, 6] }, 'Every day 7:05', [[1, 0]]],
-  [{ date: [3, 1] }, 'MondayWednesday 7:05', [[3, 1], [1, 1]]],
-  [{ date: [2, 3, 4, 5, 6], hour: 23, minute: 30 }, 'TuesdayWednesdayThursdayFridaySaturday 23:30', [[2, 1], [3, 1], [4, 1], [5, 1], [6, 1]]],
-  [{ dateType: 'once', date: [4e9] }, '7:05', [[0, 0]]],
-])('%j runs %s', (fields, when, repeat) => {
-  const row = rowOf(timer(fields), off)!;
-  expect([row.when, row.repeat.map(({ key, router }) => [key, router]), row.isOn]).toEqual([when, repeat, true]);
+test.each<[Partial<ScheduleEntry>, when: string, days: number[]]>([
+  [{ date: [6, 0] }, 'Weekend 7:05', [6, 0]],
+  [{ date: [1, 2, 3, 4, 5] }, 'Working day 7:05', [1, 2, 3, 4, 5]],
+  [{ date: [0, 1, 2, 3, 4, 5, 6] }, 'Every day 7:05', [0, 1, 2, 3, 4, 5, 6]],
+  [{ date: [3, 1] }, 'MondayWednesday 7:05', [3, 1]],
+  [{ date: [2, 3, 4, 5, 6], hour: 23, minute: 30 }, 'TuesdayWednesdayThursdayFridaySaturday 23:30', [2, 3, 4, 5, 6]],
+  [{ dateType: 'once', date: [4e9] }, '7:05', []],
+])('%j runs %s', (fields, when, days) => {
+  expect(rowOf(timer(fields), off)).toMatchObject({ when, days, isOn: true });
 });
 
 test('a timer whose only moment has passed is off, and one that does nothing is not listed', () => {

@@ -87,10 +87,10 @@ export class AutoScene extends Screen<State> {
     else this.navigation.navigate('AddAutoScene', { jsonData: document });
   }
 
-  async edit({ timer, repeat, kind, action, scene, targets }: TimerRow): Promise<void> {
+  async edit({ timer, days, kind, action, scene, targets }: TimerRow): Promise<void> {
     if (!(await this.canChange())) return;
     this.navigation.navigate('EditTimer', {
-      router: 1, timerId: timer.id, jsonData: this.state.document, name: timer.name, data: repeat, hour: timer.hour, minute: timer.minute,
+      router: 1, timerId: timer.id, jsonData: this.state.document, name: timer.name, data: days, hour: timer.hour, minute: timer.minute,
       controlType: kind, controls: scene ? [scene] : targets, action,
     });
   }
