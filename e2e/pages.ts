@@ -153,8 +153,11 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),
     TimerDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditTimer' }),
     AutoScene: () => ({}),
+    AddTimer: () => ({ days: [1, 2, 3, 4, 5], hour: 7, minute: 5 }),
+    EditTimer: person => ({ timerId: 0, name: 'Good morning', days: [2, 4], hour: 7, minute: 5, targets: [target(person, 'Floor lamp'), target(person, 'Desk lamp')] }),
+    TimerChangeScene: () => ({ sceneId: 1 }),
     TimerRepeat: () => ({ days: [2, 4] }),
-    AddAutoScene: () => ({ jsonData: { advancedScene: [], schedule: [], devices: [] } }),
+    AddAutoScene: () => ({}),
   },
 };
 

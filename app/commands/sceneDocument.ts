@@ -155,6 +155,28 @@ export function removeScene(document: GatewayScenes, sceneId: number): GatewaySc
   return document;
 }
 
+/** In place of the one with its id, or behind the others. */
+const put = <Entry extends { id: number }>(entries: readonly Entry[], entry: Entry): Entry[] =>
+  entries.some(({ id }) => id === entry.id) ? entries.map(other => (other.id === entry.id ? entry : other)) : [...entries, entry];
+
+/** What a timer does stands under its id: it starts the scene of this number, or takes these actions all at once. */
+export function putTimer(document: GatewayScenes, timer: Omit<ScheduleEntry, 'sceneID'>, does: number | AdvancedSceneAction[]): GatewayScenes {
+  const { id, name } = timer;
+  const isScene = typeof does === 'number';
+  const actions = isScene ? [{ time: 0, type: 'all', target: String(does), action: SCENE_AUTO, parameter: [does], transitionTime: 0 }] : does;
+  document.advancedScene = put(document.advancedScene, { id, name, actionLoopCounter: 0, actionRoundEndTime: 5000, actions });
+  document.schedule = put(document.schedule, { ...timer, sceneID: isScene && does >= PLAIN_SCENES_END ? does : id });
+  return document;
+}
+
+/** The first that no timer has. */
+export function newTimerId({ schedule }: Pick<SceneDocument, 'schedule'>): number {
+  const taken = new Set(schedule.map(({ id }) => id));
+  let id = 0;
+  while (taken.has(id)) id++;
+  return id;
+}
+
 export function removeTimer(document: GatewayScenes, timerId: number): GatewayScenes {
   document.advancedScene = document.advancedScene.filter(({ id }) => id !== timerId);
   document.schedule = document.schedule.filter(({ id }) => id !== timerId);

@@ -1,5 +1,6 @@
 import { emitter } from './emitter';
 import type { MeshRecord } from './types/cloud';
+import type { GatewayScenes } from './types/gateway';
 import type { HomeAirSystem, HomeNetItem, QuickOperationItem, SceneTile } from './types/home';
 import type { DeviceUnitRecord, GroupView, ListedUnit, MeshGroupName, StatusMap, UnitView } from './types/mesh';
 import type { GatewayHttpReply, HomeEventRecord } from './types/remote';
@@ -146,6 +147,8 @@ export interface AppEvents extends VendorEvents {
   mesh_advance_scene_detail: string;
   /** Id of a scene of the gateway that was changed or deleted here. */
   update_dynamic_scene: number;
+  /** What the gateway has taken in place of its scenes and timers. */
+  gateway_scenes: GatewayScenes;
   /** The server has this phone's change of the gateway's scenes and timers. */
   update_timers: number;
   /** An air or bus gateway was saved. */

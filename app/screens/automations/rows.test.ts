@@ -72,5 +72,5 @@ test.each<[type: string, target: string, action: string, parameter: number[], na
 });
 
 test.each([[3, 'Reading'], [10000, 'Party'], [9, 'Scene:9']])('a timer that starts scene %i names %s', (sceneId, sceneName) => {
-  expect(rowOf(timer(), { type: 'all', target: String(sceneId), action: 'sceneAuto', parameter: [sceneId] })).toMatchObject({ kind: 'all', scene: { sceneId, sceneName }, targets: [] });
+  expect(rowOf(timer(), { type: 'all', target: String(sceneId), action: 'sceneAuto', parameter: [sceneId] })).toMatchObject({ scene: { sceneId, sceneName }, targets: [] });
 });

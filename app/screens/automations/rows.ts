@@ -4,6 +4,11 @@ import type { AdvancedSceneAction, ScheduleEntry, SceneDocument } from '../../co
 import { dayNames, timeText, type Days } from '../timers/repeat';
 import { timerTarget, type HomeLists } from './targets';
 
+export interface TimerScene {
+  sceneId: number;
+  sceneName: string;
+}
+
 export interface TimerRow {
   timer: ScheduleEntry;
   isOn: boolean;
@@ -11,10 +16,8 @@ export interface TimerRow {
   when: string;
   /** Undefined when it never runs. */
   days?: Days;
-  /** "all" for a timer that starts a scene. */
-  kind: string;
-  action: string;
-  scene?: { sceneId: number; sceneName: string };
+  /** It starts this one, and has no targets then. */
+  scene?: TimerScene;
   targets: ReturnType<typeof timerTarget>[];
 }
 
@@ -26,7 +29,7 @@ const whenOf = ({ hour, minute }: ScheduleEntry, days?: Days): string =>
 /** A timer that runs once is over when its moment has passed, though the gateway keeps it switched on. */
 const isOver = ({ dateType, date }: ScheduleEntry) => dateType === 'once' && date[0] < Math.trunc(Date.now() / 1000);
 
-function sceneOf({ parameter: [sceneId] }: AdvancedSceneAction, { advancedScene }: SceneDocument, { scenes }: HomeLists): TimerRow['scene'] {
+function sceneOf({ parameter: [sceneId] }: AdvancedSceneAction, { advancedScene }: SceneDocument, { scenes }: HomeLists): TimerScene {
   const sceneName = scenes.find(scene => scene.sceneId === sceneId)?.name
     ?? advancedScene.find(({ id }) => id === sceneId && id >= AdvanceSceneConstants.ADVANCE_SCENE_STATIC_ID_START)?.name
     ?? MessageCatalog.t('button_setting4') + sceneId;
@@ -42,8 +45,14 @@ export function timerRows(document: SceneDocument, lists: HomeLists): TimerRow[]
     const days = daysOf(timer);
     const scene = last.type === 'all' ? sceneOf(last, document, lists) : undefined;
     return {
-      timer, isOn: timer.onoff && !isOver(timer), when: whenOf(timer, days), days, kind: last.type, action: last.action,
+      timer, isOn: timer.onoff && !isOver(timer), when: whenOf(timer, days), days,
       scene, targets: scene ? [] : actions.map(action => timerTarget(action, lists)),
     };
   });
+}
+
+/** When the next timer is over that runs once; undefined without one. */
+export function nextEnd({ schedule }: SceneDocument): number | undefined {
+  const ends = schedule.filter(timer => timer.onoff && timer.dateType === 'once' && !isOver(timer)).map(({ date }) => 1000 * (date[0] + 1));
+  return ends.length ? Math.min(...ends) : undefined;
 }

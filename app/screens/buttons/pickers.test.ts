@@ -167,7 +167,7 @@ describe('scenes', () => {
     page.done();
     page.choose(2);
     page.done();
-    expect(callback.mock.calls.slice(-2)).toEqual([[10001], [2]]);
+    expect(callback.mock.calls.slice(-2).map(([sceneId]) => sceneId as number)).toEqual([10001, 2]);
   });
 
   const pair = (...delays: [sceneId: number, delayTime: number][]) =>

@@ -60,7 +60,7 @@ declare module '../../core/routes' {
     };
     /** One scene; for `BTN_FUNC_CUSTOM` two that run one after the other. */
     SwitchChooseScene:
-      | { buttonFun?: number; sceneId?: number; chooseData?: undefined; callback: (sceneId: number) => void }
+      | { buttonFun?: number; sceneId?: number; chooseData?: undefined; callback: (sceneId: number, name?: string) => void }
       | { buttonFun: number; sceneId?: undefined; chooseData: readonly ButtonTargetItem[]; callback: TakeTargets };
     SwitchChooseSceneDetails: {
       /** In the order in which they run. */

@@ -1,10 +1,10 @@
-import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { refuse } from '../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
 import { knownPlainScenes, readPlainScenes } from '../../home/scenes/plainScenes';
+import { closeWithHome } from '../closeWithHome';
 import { toggleTile } from '../lights/tiles/control';
 import type { Run, RunUnit } from '../run/Run';
 import { furnish, groupChoices, loneChoices, rowsIn, type Choice, type ChoiceRoom, type Kind } from './rooms';
@@ -69,9 +69,7 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   }
 
   protected override mounted(): void {
-    const home = AppGlobals.UUID;
-    // Its rooms, groups and scenes have the numbers of others there.
-    this.on('create', () => void (AppGlobals.UUID === home || this.navigation.goBack()));
+    closeWithHome(this);
     const hasSensors = isDemo() ? 'room_devices' : 'devices';
     followUnits(this, this.kinds.includes('sensor') ? hasSensors : 'all_devices', listed => {
       this.units = targetUnits(listed);

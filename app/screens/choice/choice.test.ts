@@ -5,7 +5,7 @@ import type { Navigator, Screen } from '../../core/Screen';
 import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 import type { AdvancedSceneAction } from '../../core/types/gateway';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
-import { hear, settled, store } from '../../home/cloudHome.fixture';
+import { settled, store } from '../../home/cloudHome.fixture';
 import { initDevicesData } from '../../home/lists/deviceLists';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { changeUnits } from '../../mesh/devices/units';
@@ -57,7 +57,7 @@ const chosen = (choice: Choosing) => choice.targets.map(({ name }) => name);
 
 const sensor = (params: Partial<SensorChangeDevice['params']> = {}) => new SensorChangeDevice({ chooseData: [], isNew: true, callback: () => {}, ...params }, navigator);
 const details = (params: Omit<SensorDetails['params'], 'callback'>, to: Navigator = navigator) => new SensorDetails({ ...params, callback: () => {} }, to);
-const timer = () => new TimerChangeDevice({ data: [], tag: 'EditTimer' }, navigator);
+const timer = () => new TimerChangeDevice({ data: [], tag: 'EditTimer', callback: () => {} }, navigator);
 const dynamic = (modeType = 0) => new DynamicChangeDevice({ modeType, callback: () => {} }, navigator);
 
 test.each<[string, () => Choosing, number, string[], string[]]>([
@@ -182,10 +182,10 @@ test('a stored timer that is opened and left as it is stays the same, whatever h
     ['single', 'B1B2B3B4B5B60002', 'ctl', 65535, 8, 0], ['group', '999', 'onoff', 0],
     ['single', `${text(named('Thermostat').controlId)}0001`, 'tcMesh', 7, 1, 8, 220], ['Hall', '2', 'iraccs', 1, 2, 25, 3],
   ].map(([type, target, action, ...parameter]) => ({ time: 0, type, target, action, parameter, transitionTime: 0 }) as AdvancedSceneAction);
-  const told = hear('change_timer_devices');
-  const details = await open(new TimerDetails({ devices: actions.map(action => timerTarget(action, storedLists())), tag: 'EditTimer' }, navigator));
+  const callback = jest.fn((targets: readonly TimerTarget[]) => targets.map(timerAction));
+  const details = await open(new TimerDetails({ devices: actions.map(action => timerTarget(action, storedLists())), tag: 'EditTimer', callback }, navigator));
   details.done();
-  expect(told[0].map(timerAction)).toEqual(actions);
+  expect(callback).toHaveReturnedWith(actions);
 });
 
 test('a colour goes to the unit for which it was chosen', async () => {
@@ -227,6 +227,6 @@ test('air units stand in their rooms, but for those that a panel drives and thos
   initDevicesData();
   expect(bridge.sent()).toEqual([]);
   choice.unmount();
-  const details = await open(new TimerDetails({ devices: choice.targets as TimerTarget[], tag: 'TimerChangeDevice' }, navigator));
+  const details = await open(new TimerDetails({ devices: choice.targets as TimerTarget[], tag: 'TimerChangeDevice', callback: () => {} }, navigator));
   expect(details.state.targets).toMatchObject([{ onOff: true, mode: 2 }, { index: 0, onOff: false, mode: 8, settingTemperature: 16 }]);
 });

@@ -4,6 +4,13 @@ import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 /** When a timer runs: weekdays from Sunday, 0. Without any it runs once. */
 export type Days = readonly number[];
 
+export interface TimerTime {
+  /** Undefined while nothing was chosen. */
+  days?: Days;
+  hour: number;
+  minute: number;
+}
+
 export interface Preset {
   name: MessageKey;
   days: Days;

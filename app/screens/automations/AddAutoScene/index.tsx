@@ -3,22 +3,21 @@ import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
-import type { SceneDocument } from '../../../core/types/gateway';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 
 /** What shall start an automation. */
-class AddAutoScene extends Screen<object, { jsonData: SceneDocument }> {
+class AddAutoScene extends Screen<object> {
   state = {};
 
   protected override mounted(): void {
-    this.on('update_timers', () => this.navigation.goBack());
+    this.on('gateway_scenes', () => this.navigation.goBack());
   }
 
   async chooseTime(): Promise<void> {
     if (!MeshUtil.authorityAdminOrUser()) return;
     if (!(await HttpUtil.hasNetwork())) return;
-    this.navigation.navigate('AddTimer', { router: 0, jsonData: this.params.jsonData });
+    this.navigation.navigate('AddTimer', {});
   }
 }
 

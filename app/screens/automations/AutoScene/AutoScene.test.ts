@@ -7,6 +7,7 @@ import type { GatewayScenes, ScheduleEntry } from '../../../core/types/gateway';
 import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
+import { keepingGateway } from '../gateway.fixture';
 import { timerRows } from '../rows';
 import { AutoScene } from './AutoScene';
 
@@ -14,7 +15,7 @@ const NOON = new Date(2026, 5, 1, 12, 0);
 const timer: ScheduleEntry = { onoff: true, id: 0, name: 'Noon', dateType: 'once', date: [1000], hour: 12, minute: 0, sceneID: 0 };
 const action = { time: 0, type: 'group', target: '0', action: 'onoff', parameter: [1], transitionTime: 0 };
 
-let kept: GatewayScenes;
+let gateway: ReturnType<typeof keepingGateway>;
 let navigator: ReturnType<typeof recordingNavigator>;
 let page: AutoScene;
 
@@ -26,17 +27,19 @@ beforeEach(() => {
   hideToast();
   Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', MESH_DEMO: 0 });
   AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION = '3.9';
-  kept = { advancedScene: [{ id: 0, name: 'Noon', actionLoopCounter: 0, actionRoundEndTime: 5000, actions: [action] }], schedule: [timer], devices: [] };
-  jest.spyOn(gatewayScenes, 'change').mockImplementation(async edit => {
-    const changed = edit(JSON.parse(JSON.stringify(kept)) as GatewayScenes);
-    kept = changed ?? kept;
-    return changed;
-  });
+  const kept: GatewayScenes = { advancedScene: [{ id: 0, name: 'Noon', actionLoopCounter: 0, actionRoundEndTime: 5000, actions: [action] }], schedule: [timer], devices: [] };
+  gateway = keepingGateway(kept);
   writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), kept);
+  writeHome('homeScene', { scenes: [] });
+  writeHome('homeGroup', { groups: [] });
+  writeHome('homeDeviceUnitGroups', { deviceUnits: [] });
+  writeHome('homeAirSystemDevices', { airSystems: [] });
   navigator = recordingNavigator();
   page = new AutoScene({}, navigator);
+  page.mount();
 });
 afterEach(() => {
+  page.unmount();
   jest.useRealTimers();
   jest.restoreAllMocks();
 });
@@ -44,13 +47,10 @@ afterEach(() => {
 test.each([['owner', 1], ['user', 0]])('the scenes are matched when an %s opens the list: %i', (role, times) => {
   Object.assign(AppGlobals, { AUTHORITY: role });
   Object.assign(RemoteUtil, { GET_ADVANCE_SCHEDULE_BY_GATEWAY: true });
-  jest.spyOn(gatewayScenes, 'read').mockResolvedValue(kept);
-  writeHome('homeScene', { scenes: [] });
-  writeHome('homeGroup', { groups: [] });
-  writeHome('homeDeviceUnitGroups', { deviceUnits: [] });
-  writeHome('homeAirSystemDevices', { airSystems: [] });
-  page.mount();
-  page.unmount();
+  jest.spyOn(gatewayScenes, 'read').mockResolvedValue(gateway.document);
+  const opened = new AutoScene({}, navigator);
+  opened.mount();
+  opened.unmount();
   Object.assign(RemoteUtil, { GET_ADVANCE_SCHEDULE_BY_GATEWAY: false });
   expect(gatewayScenes.change).toHaveBeenCalledTimes(times);
 });
@@ -58,13 +58,23 @@ test.each([['owner', 1], ['user', 0]])('the scenes are matched when an %s opens 
 test('a timer that has run once is off, and runs at its next time when it is switched on', async () => {
   expect(row().isOn).toBe(false);
   await page.toggle(row());
-  expect([kept.schedule[0], row().isOn]).toEqual([{ ...timer, date: [new Date(2026, 5, 2, 12, 0).getTime() / 1000] }, true]);
+  expect([gateway.document.schedule[0], row().isOn]).toEqual([{ ...timer, date: [new Date(2026, 5, 2, 12, 0).getTime() / 1000] }, true]);
+});
+
+test('a timer that runs once is shown as off from then on', async () => {
+  await page.toggle(row());
+  jest.advanceTimersByTime(24 * 3_600_000);
+  expect(row().isOn).toBe(true);
+  const drawn = jest.fn();
+  page.watch(drawn);
+  jest.advanceTimersByTime(1000);
+  expect([row().isOn, drawn.mock.calls.length]).toEqual([false, 1]);
 });
 
 test('a timer that another phone has deleted is not made again', async () => {
-  kept = { ...kept, schedule: [] };
+  gateway.document.schedule = [];
   await page.toggle(row());
-  expect([kept.schedule, toast()]).toEqual([[], 'Operation failed']);
+  expect([gateway.document.schedule, toast()]).toEqual([[], 'Operation failed']);
 });
 
 test.each<[string, () => void, step: () => Promise<void>, opened: string[], told: string | undefined]>([
@@ -76,5 +86,5 @@ test.each<[string, () => void, step: () => Promise<void>, opened: string[], told
 ])('%s', async (_, arrange, step, opened, told) => {
   arrange();
   await step();
-  expect([navigator.visited, kept.schedule, toast()]).toEqual([opened, [timer], told]);
+  expect([navigator.visited, gateway.document.schedule, toast()]).toEqual([opened, [timer], told]);
 });

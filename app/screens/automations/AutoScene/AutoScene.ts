@@ -1,18 +1,16 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
-import { matchScenes, removeTimer } from '../../../commands/sceneDocument';
+import { matchScenes } from '../../../commands/sceneDocument';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { toastShort } from '../../../core/feedback';
-import { refuse } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
-import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import type { GatewayScenes } from '../../../core/types/gateway';
-import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { gatewayScenes, loadScenes, storedScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
-import type { TimerRow } from '../rows';
+import { closeWithHome } from '../../closeWithHome';
+import { canChangeTimers, changeTimers } from '../changeTimers';
+import { nextEnd, type TimerRow } from '../rows';
 import { loadLists, storedLists, type HomeLists } from '../targets';
 
 interface State {
@@ -22,17 +20,15 @@ interface State {
   isLoading: boolean;
   /** Id of the timer that the gateway is being told of. */
   changing?: number;
-  /** A touch deletes instead of switching. */
-  isDeleting: boolean;
-  /** The one that is about to be deleted. */
-  deleting?: TimerRow;
 }
 
 /** The timers that the home gateway runs. */
 export class AutoScene extends Screen<State> {
-  state: State = { document: storedScenes(), lists: storedLists(), isLoading: true, isDeleting: false };
+  state: State = { document: storedScenes(), lists: storedLists(), isLoading: true };
 
   protected override mounted(): void {
+    closeWithHome(this);
+    this.on('gateway_scenes', document => this.show(document));
     for (const changed of ['update_timers', 'gate_way_ip', 'mesh_advance_scene_detail'] as const) this.on(changed, () => void this.load());
     void this.syncScenes().then(() => this.load());
     void loadLists().then(lists => this.setState({ lists }));
@@ -48,50 +44,39 @@ export class AutoScene extends Screen<State> {
   async load(): Promise<void> {
     this.setState({ isLoading: true });
     const document = await loadScenes();
-    this.setState({ isLoading: false, ...(document && { document }) });
+    this.setState({ isLoading: false });
+    if (document) this.show(document);
   }
 
-  /** Says what keeps the timers from being changed. */
-  private async canChange(): Promise<boolean> {
-    if (!(await HttpUtil.hasNetwork())) return false;
-    return RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION !== '' || refuse('remote_control_tips3');
+  /** A timer that runs once is shown as off from then on. */
+  private show(document: GatewayScenes): void {
+    this.setState({ document: { ...document } });
+    const end = nextEnd(document);
+    if (end) this.after('end', end - Date.now(), () => this.show(document));
+    else this.cancel('end');
   }
 
-  private async change({ timer }: TimerRow, edit: (document: GatewayScenes) => GatewayScenes | undefined): Promise<boolean> {
-    if (!MeshUtil.authorityAdminOrUser() || !(await this.canChange())) return false;
-    this.setState({ changing: timer.id });
-    const document = await gatewayScenes.change(edit);
-    this.setState({ changing: undefined, ...(document && { document }) });
-    return !!document || refuse('toast29');
-  }
-
-  async toggle(row: TimerRow): Promise<void> {
-    await this.change(row, document => {
-      const timer = document.schedule.find(({ id }) => id === row.timer.id);
+  async toggle({ timer: { id }, isOn }: TimerRow): Promise<void> {
+    this.setState({ changing: id });
+    await changeTimers(document => {
+      const timer = document.schedule.find(one => one.id === id);
       if (!timer) return undefined;
-      timer.onoff = !row.isOn;
+      timer.onoff = !isOn;
       if (timer.onoff && timer.dateType === 'once') timer.date = [BleUtil.getTimeStamp(timer.hour, timer.minute)];
       return document;
     });
-  }
-
-  async remove(row: TimerRow): Promise<void> {
-    this.setState({ deleting: undefined });
-    if (await this.change(row, document => removeTimer(document, row.timer.id))) toastShort(MessageCatalog.t('toast28'));
+    this.setState({ changing: undefined });
   }
 
   async add(): Promise<void> {
-    const { document } = this.state;
-    if (!MeshUtil.authorityAdminOrUser() || !document || !(await this.canChange())) return;
-    if (AppGlobals.IS_THEME_IMAGE_LOCAL) this.navigation.navigate('AddTimer', { router: 0, jsonData: document });
-    else this.navigation.navigate('AddAutoScene', { jsonData: document });
+    if (!MeshUtil.authorityAdminOrUser() || !this.state.document || !(await canChangeTimers())) return;
+    if (AppGlobals.IS_THEME_IMAGE_LOCAL) this.navigation.navigate('AddTimer', {});
+    else this.navigation.navigate('AddAutoScene');
   }
 
-  async edit({ timer, days, kind, action, scene, targets }: TimerRow): Promise<void> {
-    if (!(await this.canChange())) return;
-    this.navigation.navigate('EditTimer', {
-      router: 1, timerId: timer.id, jsonData: this.state.document, name: timer.name, data: days, hour: timer.hour, minute: timer.minute,
-      controlType: kind, controls: scene ? [scene] : targets, action,
-    });
+  async edit({ timer, days, scene, targets }: TimerRow): Promise<void> {
+    if (!(await canChangeTimers())) return;
+    const { id: timerId, name, hour, minute } = timer;
+    this.navigation.navigate('EditTimer', { timerId, name, days, hour, minute, scene, targets });
   }
 }

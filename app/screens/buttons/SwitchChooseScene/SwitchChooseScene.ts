@@ -1,10 +1,10 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
 import { refuse } from '../../../core/guards';
 import type { ParamsOf } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import type { ButtonSceneTarget } from '../../../core/types/vendor';
 import { readSceneRooms, type PlacedScene, type SceneKind, type SceneRoom } from '../../../home/scenes/roomScenes';
+import { closeWithHome } from '../../closeWithHome';
 
 interface State {
   /** Undefined until they have come. */
@@ -14,7 +14,7 @@ interface State {
   chosen: readonly number[];
 }
 
-function kindsFor(buttonFun?: number): SceneKind[] {
+export function kindsFor(buttonFun?: number): SceneKind[] {
   switch (buttonFun) {
     case AppGlobals.BTN_FUNC_CUSTOM:
     case AppGlobals.BTN_FUNC_SCENE_TOGGLE: return ['plain'];
@@ -42,9 +42,7 @@ export class SwitchChooseScene extends Screen<State, ParamsOf<'SwitchChooseScene
   state: State = { isUnread: false, chosen: this.pair?.map(({ sceneId }) => sceneId) ?? [this.params.sceneId ?? -1] };
 
   protected override mounted(): void {
-    // The other home has other scenes of these numbers.
-    const isHere = stillHere();
-    this.on('create', () => void (isHere() || this.navigation.goBack()));
+    closeWithHome(this);
     void this.load();
   }
 
@@ -65,11 +63,11 @@ export class SwitchChooseScene extends Screen<State, ParamsOf<'SwitchChooseScene
 
   done(): void {
     const { params, state: { rooms, chosen } } = this;
+    const scenes = rooms!.flatMap(room => room.scenes).filter(({ sceneId }) => chosen.includes(sceneId));
     if (!params.chooseData) {
-      params.callback(chosen[0]);
+      params.callback(chosen[0], scenes.at(0)?.name);
       return this.navigation.goBack();
     }
-    const scenes = rooms!.flatMap(room => room.scenes).filter(({ sceneId }) => chosen.includes(sceneId));
     if (scenes.length !== 2) return void refuse('choose_scene_over_tips1');
     const delayOf = (sceneId: number) => this.pair!.find(scene => scene.sceneId === sceneId)?.delayTime ?? 0;
     this.navigation.navigate('SwitchChooseSceneDetails', { chooseData: inOrder(scenes, delayOf), callback: params.callback });

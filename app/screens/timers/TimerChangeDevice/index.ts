@@ -13,8 +13,7 @@ interface TimerChangeDeviceParams {
   data: readonly TimerTarget[];
   /** Who opens it. What is chosen for `EditTimer` goes on to `TimerDetails`. */
   tag: 'EditTimer' | 'TimerDetails';
-  /** Takes the targets back to `TimerDetails`. */
-  callback?: (targets: TimerTarget[]) => void;
+  callback: (targets: readonly TimerTarget[]) => void;
 }
 
 declare module '../../../core/routes' {
@@ -41,8 +40,8 @@ export class TimerChangeDevice extends TargetChoice<TimerChangeDeviceParams, Air
   confirm(): void {
     const { targets, params: { tag, callback } } = this;
     if (!targets.length) return void refuse('toast9');
-    if (tag === 'EditTimer') return this.navigation.navigate('TimerDetails', { devices: targets, tag: 'TimerChangeDevice' });
-    callback!(targets);
+    if (tag === 'EditTimer') return this.navigation.navigate('TimerDetails', { devices: targets, tag: 'TimerChangeDevice', callback });
+    callback(targets);
     this.navigation.goBack();
   }
 }

@@ -1,5 +1,4 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { events } from '../../../core/events';
 import { CLIMATE_OFF, type TimerTarget } from '../../automations/targets';
 import { openAirSetting, type AirTarget } from '../../choice/AirUnits';
 import { TargetValues, type ValuesState } from '../../choice/TargetValues';
@@ -8,18 +7,13 @@ interface TimerDetailsParams {
   devices: readonly TimerTarget[];
   /** Who opens it: the timer's page, or the page on which the targets were chosen. */
   tag: 'EditTimer' | 'TimerChangeDevice';
+  /** Takes them back to the timer's page, as they are set then. */
+  callback: (targets: readonly TimerTarget[]) => void;
 }
 
 declare module '../../../core/routes' {
   interface RouteParams {
     TimerDetails: TimerDetailsParams;
-  }
-}
-
-declare module '../../../core/events' {
-  interface AppEvents {
-    /** What the timer that is being edited shall set. */
-    change_timer_devices: TimerTarget[];
   }
 }
 
@@ -44,7 +38,8 @@ export class TimerDetails extends TargetValues<TimerDetailsParams, AirTarget> {
   }
 
   done(): void {
-    events.emit('change_timer_devices', [...this.state.targets!]);
-    this.navigation.pop(this.params.tag === 'EditTimer' ? 1 : 2);
+    const { tag, callback } = this.params;
+    callback(this.state.targets!);
+    this.navigation.pop(tag === 'EditTimer' ? 1 : 2);
   }
 }

@@ -1,0 +1,17 @@
+import { StyleSheet, View } from 'react-native';
+import { deviceIcon } from '../../components/deviceIcons';
+import { Icon } from '../../components/Icon';
+import { ListRow } from '../../components/ListRow';
+import { BleUtil } from '../../mesh/BleUtil';
+import type { TimerTarget } from './targets';
+
+/** What a timer sets, and to what. */
+export function TargetRow({ target, info, onPress }: { target: TimerTarget; info: string; onPress: () => void }) {
+  const icon = 'mode' in target ? 'HOME_ICON_KT' : deviceIcon(target);
+  const colour = 'hue' in target && info.endsWith('RGB') && <View style={[styles.colour, { backgroundColor: BleUtil.hslToRgb(target.hue, -1, 0.5) }]} />;
+  return <ListRow title={target.name} subtitle={info} icon={icon && <Icon name={icon} size={22} />} right={colour} onPress={onPress} />;
+}
+
+const styles = StyleSheet.create({
+  colour: { width: 12, height: 12, borderRadius: 6 },
+});

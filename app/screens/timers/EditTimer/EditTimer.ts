@@ -1,0 +1,120 @@
+import { newTimerId, putTimer, removeTimer } from '../../../commands/sceneDocument';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import type { GatewayScenes, ScheduleEntry, SceneDocument } from '../../../core/types/gateway';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { readSceneRooms } from '../../../home/scenes/roomScenes';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { changeTimers } from '../../automations/changeTimers';
+import type { TimerScene } from '../../automations/rows';
+import { timerAction, type TimerTarget } from '../../automations/targets';
+import { kindsFor } from '../../buttons/SwitchChooseScene/SwitchChooseScene';
+import { closeWithHome } from '../../closeWithHome';
+import type { TimerTime } from '../repeat';
+
+interface Timer extends TimerTime {
+  name: string;
+  /** It starts this one, and has no targets then. */
+  scene?: TimerScene;
+  targets: readonly TimerTarget[];
+}
+
+type EditTimerParams = (Timer & { timerId: number }) | (TimerTime & { timerId?: undefined });
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    /** Of a new timer only the time is known. */
+    EditTimer: EditTimerParams;
+    TimerChangeScene: { sceneId: number; callback: (sceneId: number, name?: string) => void };
+  }
+}
+
+interface State extends Timer {
+  /** What the gateway is being told. */
+  sending?: 'save' | 'delete';
+  /** "Delete timer" waits to be confirmed. */
+  isDeleting: boolean;
+}
+
+function entryOf({ name, days, hour, minute }: Timer, id: number): Omit<ScheduleEntry, 'sceneID'> {
+  const isOnce = days?.length === 0;
+  return { onoff: true, id, name, dateType: isOnce ? 'once' : 'week', date: isOnce ? [BleUtil.getTimeStamp(hour, minute)] : [...days ?? []], hour, minute };
+}
+
+/** What a timer of the home gateway does, and when. */
+export class EditTimer extends Screen<State, EditTimerParams> {
+  state: State = { name: '', targets: [], ...this.params, isDeleting: false };
+  readonly isNew = this.params.timerId === undefined;
+  private hasNoScenes = false;
+  /** A new one that the gateway may have taken, though it did not answer. */
+  private sent?: { id: number; name: string };
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    void readSceneRooms(...kindsFor()).then(rooms => void (this.hasNoScenes = rooms?.length === 0));
+  }
+
+  openTime(): void {
+    // A new one got its time on the page below.
+    if (this.isNew) return this.navigation.goBack();
+    const { days, hour, minute } = this.state;
+    this.navigation.navigate('AddTimer', { days, hour, minute, callback: time => this.setState(time) });
+  }
+
+  openTargets(): void {
+    const { targets } = this.state;
+    const callback = (chosen: readonly TimerTarget[]) => this.setState({ targets: chosen, ...(chosen.length && { scene: undefined }) });
+    if (targets.length) this.navigation.navigate('TimerDetails', { devices: targets, tag: 'EditTimer', callback });
+    else this.navigation.navigate('TimerChangeDevice', { data: [], tag: 'EditTimer', callback });
+  }
+
+  openScenes(): void {
+    if (this.hasNoScenes) return void refuse('toast22');
+    const before = this.state.scene?.sceneId ?? -1;
+    this.navigation.navigate('TimerChangeScene', {
+      sceneId: before,
+      callback: (sceneId, sceneName = '') => sceneId !== before && this.setState({ scene: { sceneId, sceneName }, targets: [] }),
+    });
+  }
+
+  /** Undefined when it was deleted elsewhere. */
+  private idIn({ schedule }: SceneDocument): number | undefined {
+    const { sent, params: { timerId } } = this;
+    if (timerId !== undefined) return schedule.find(({ id }) => id === timerId)?.id;
+    return schedule.find(({ id, name }) => id === sent?.id && name === sent.name)?.id ?? newTimerId({ schedule });
+  }
+
+  async save(): Promise<void> {
+    const timer = this.state;
+    const { name, scene, targets } = timer;
+    if (!name) return void refuse('modal_txt7');
+    if (!scene && !targets.length) return void refuse('toast9');
+    await this.send('save', document => {
+      const id = this.idIn(document);
+      if (id === undefined) return undefined;
+      this.sent = { id, name };
+      return putTimer(document, entryOf(timer, id), scene?.sceneId ?? targets.map(timerAction));
+    });
+  }
+
+  askToDelete(): void {
+    this.setState({ isDeleting: MeshUtil.authorityAdminOrUser() });
+  }
+
+  async remove(): Promise<void> {
+    this.setState({ isDeleting: false });
+    await this.send('delete', document => removeTimer(document, this.params.timerId!));
+  }
+
+  private async send(sending: State['sending'], edit: (document: GatewayScenes) => GatewayScenes | undefined): Promise<void> {
+    this.setState({ sending });
+    const isTaken = await changeTimers(edit);
+    this.setState({ sending: undefined });
+    if (!isTaken) return;
+    toastShort(MessageCatalog.t('toast28'));
+    // A new one stands above the page for its time.
+    if (this.isMounted) this.navigation.pop(this.isNew ? 2 : 1);
+  }
+}
