@@ -77,6 +77,21 @@ function run({ running }: Person): object {
   return {};
 }
 
+/** The gateway has a timer for devices, and one for a scene. */
+function keepTimers({ running }: Person): object {
+  const { document } = running.lan.gateways.get('lakeside')!.services.scenes;
+  const lamp = (name: string) => `${running.cloud.home('lakeside')!.devices.find(device => device.name === name)!.bdAddr.replaceAll(':', '')}0001`;
+  const action = (type: string, target: string, kind: string, ...parameter: number[]) => ({ time: 0, type, target, action: kind, parameter, transitionTime: 0 });
+  const morning = [action('single', lamp('Floor lamp'), 'ctl', 52400, 32768, 0), action('single', lamp('Light strip'), 'hsl', 32750, 40000, 65535), action('group', '34', 'level', 65535)];
+  const does = [morning, [action('all', '1', 'sceneAuto', 1)]];
+  document.advancedScene = does.map((actions, id) => ({ id, name: '', actionLoopCounter: 0, actionRoundEndTime: 5000, actions }));
+  document.schedule = [
+    { onoff: true, id: 0, name: 'Good morning', dateType: 'week', date: [1, 2, 3, 4, 5], hour: 7, minute: 5, sceneID: 0 },
+    { onoff: false, id: 1, name: 'Supper', dateType: 'once', date: [0], hour: 18, minute: 30, sceneID: 1 },
+  ];
+  return {};
+}
+
 /** Menus, dialogs and other faces of a page, each a picture of its own. */
 export const states: Record<string, Record<string, State>> = {
   scenes: {
@@ -95,6 +110,12 @@ export const states: Record<string, Record<string, State>> = {
         await hand.person.page.getByRole('button', { name: hand.t('page1_txt4') }).first().click();
       },
     },
+  },
+  automations: {
+    'AutoScene, timers': { route: 'AutoScene', params: keepTimers },
+    'AddTimer, leaving': { route: 'AddTimer', touch: hand => hand.tap('back') },
+    'TimerRepeat, presets': { route: 'TimerRepeat', params: () => ({ days: [0, 6] }) },
+    'TimerRepeat, days': { route: 'TimerRepeat', touch: hand => hand.tap('add_home_txt1') },
   },
   curtains: {
     'Curtains, room': { route: 'Page3', touch: hand => hand.tap('room', 'tab') },

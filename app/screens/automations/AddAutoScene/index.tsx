@@ -11,7 +11,8 @@ class AddAutoScene extends Screen<object> {
   state = {};
 
   protected override mounted(): void {
-    this.on('gateway_scenes', () => this.navigation.goBack());
+    // A timer was saved above this page.
+    this.on('gateway_scenes', () => void (this.isFocused || this.navigation.goBack()));
   }
 
   async chooseTime(): Promise<void> {

@@ -22,6 +22,9 @@ interface State {
   changing?: number;
 }
 
+/** The phone's own clock cannot wait for months. */
+const DAY_MS = 86_400_000;
+
 /** The timers that the home gateway runs. */
 export class AutoScene extends Screen<State> {
   state: State = { document: storedScenes(), lists: storedLists(), isLoading: true };
@@ -52,7 +55,7 @@ export class AutoScene extends Screen<State> {
   private show(document: GatewayScenes): void {
     this.setState({ document: { ...document } });
     const end = nextEnd(document);
-    if (end) this.after('end', end - Date.now(), () => this.show(document));
+    if (end) this.after('end', Math.min(end - Date.now(), DAY_MS), () => this.show(document));
     else this.cancel('end');
   }
 

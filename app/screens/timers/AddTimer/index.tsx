@@ -11,13 +11,14 @@ import { AddTimer } from './AddTimer';
 
 function AddTimerView({ screen: page, state: { days, hour, minute, isLeaving } }: ViewProps<AddTimer>) {
   const { t } = MessageCatalog;
+  const names = days ? dayNames(days) : [];
   return (
     <Page
       title={t('timer_setting')} onBack={() => page.setState({ isLeaving: true })} scrolls
       foot={<Button title={t('next_step')} onPress={() => page.next()} />}
     >
       <Section>
-        <ListRow title={t('repeat_execution')} value={days && dayNames(days).join(' ')} onPress={() => page.openDays()} />
+        <ListRow title={t('repeat_execution')} subtitle={names.length > 1 && names.join(' ')} value={names.length === 1 ? names[0] : undefined} onPress={() => page.openDays()} />
       </Section>
       <Section title={t('setting_execution_time')}>
         <TimeWheels hour={hour} minute={minute} onChange={turned => page.setState(turned)} />

@@ -31,7 +31,7 @@ function EditTimerView({ screen: page, state }: ViewProps<EditTimer>) {
         <FieldRow name={t('name').trim()} placeholder={t('edit_name')} value={name} onChangeText={to => page.setState({ name: to })} />
       </Section>
       <Section title={t('while')}>
-        <ListRow title={whenText(state)} onPress={() => page.openTime()} />
+        <ListRow title={whenText(state)} isHeading onPress={() => page.openTime()} />
       </Section>
       {AppGlobals.IS_THEME_IMAGE_LOCAL ? <Work page={page} state={state} /> : <ListedWork page={page} state={state} />}
       {!page.isNew && <Section><ListRow title={t('delete_timer')} isWarning disabled={!!sending} onPress={() => page.askToDelete()} /></Section>}
