@@ -79,7 +79,8 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   devices: {
     SyncDevices: person => ({ ...lamp(person, 'Bed light'), router: 'EditTime', transitionTime: 1000 }),
     SyncLightSetting: person => ({ ...lamp(person, 'Floor lamp'), router: 'CurrentSelect', settingPara: 150, maxPower: 1000 }),
-    RhythmSyncDevices: () => ({ isCircle: true, data: points, astroList: [], ...sun, longitude: 8, latitude: 50 }),
+    RhythmNew: person => ({ controlId: at(person, 'Ceiling lamp'), unitIndex: 0, isGroup: false }),
+    RhythmSyncDevices: () => ({ isCircle: true, data: points, astroList: [], ...sun }),
     SyncCurtainSetting: person => ({ btAddr: at(person, 'Terrace shutter'), settingPara: 120 }),
   },
   curtains: {

@@ -26,9 +26,15 @@ interface PickerSheetProps {
   onClose: () => void;
 }
 
-/** Wheels side by side, taken over by "Confirm". */
-export function PickerSheet({ title, columns, head, onConfirm, onClose }: PickerSheetProps) {
-  const [values, setValues] = useState(() => columns.map(column => column.value));
+interface ConfirmSheetProps {
+  title: string;
+  onConfirm: () => void;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/** What is set on it counts only from "Confirm" on. */
+export function ConfirmSheet({ title, onConfirm, onClose, children }: ConfirmSheetProps) {
   return (
     <Sheet title={title} onClose={onClose}>
       <View style={styles.head}>
@@ -36,16 +42,26 @@ export function PickerSheet({ title, columns, head, onConfirm, onClose }: Picker
           <Text>{MessageCatalog.t('modal_txt3')}</Text>
         </Touchable>
         <Text role="heading" numberOfLines={1} style={styles.title}>{title}</Text>
-        <Touchable role="button" name={MessageCatalog.t('modal_txt2')} onPress={() => onConfirm(values)} style={styles.button}>
+        <Touchable role="button" name={MessageCatalog.t('modal_txt2')} onPress={onConfirm} style={styles.button}>
           <Text style={{ color: theme().text.prompt, fontWeight: '600' }}>{MessageCatalog.t('modal_txt2')}</Text>
         </Touchable>
       </View>
+      {children}
+    </Sheet>
+  );
+}
+
+/** Wheels side by side, taken over by "Confirm". */
+export function PickerSheet({ title, columns, head, onConfirm, onClose }: PickerSheetProps) {
+  const [values, setValues] = useState(() => columns.map(column => column.value));
+  return (
+    <ConfirmSheet title={title} onClose={onClose} onConfirm={() => onConfirm(values)}>
       {head?.(values)}
       <Wheels
         columns={columns.map((column, place) => ({ ...column, value: values[place] }))}
         onTurn={(turned, value) => setValues(before => before.map((old, place) => (place === turned ? value : old)))}
       />
-    </Sheet>
+    </ConfirmSheet>
   );
 }
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Svg, { G } from 'react-native-svg';
 import { BleUtil } from '../mesh/BleUtil';
 import { ClockFace } from './ClockFace';
@@ -42,6 +42,7 @@ interface RhythmDialProps {
   values: readonly number[];
   onMove: (value: number, node: number) => void;
   onRelease: (value: number, node: number, time: string) => void;
+  /** A control of its own, within the hours. */
   centre?: ReactNode;
 }
 
@@ -49,14 +50,17 @@ interface RhythmDialProps {
 export function RhythmDial({ names, values, onMove, onRelease, centre }: RhythmDialProps) {
   const text = (value: number) => BleUtil.clockTime(10 * value);
   return (
-    <Dial
-      min={0} max={DAY} size={SIZE} centre={centre} face={face}
-      handles={nodes.map((node, place) => ({
-        name: names[place], value: values[place], text: text(values[place]), icon: <Icon name={node.icon} size={30} />, keep: value => keepWithin(node, value),
-      }))}
-      onMove={onMove}
-      onRelease={(value, node) => onRelease(value, node, text(value))}
-    />
+    <View style={styles.dial}>
+      <Dial
+        min={0} max={DAY} size={SIZE} face={face}
+        handles={nodes.map((node, place) => ({
+          name: names[place], value: values[place], text: text(values[place]), icon: <Icon name={node.icon} size={30} />, keep: value => keepWithin(node, value),
+        }))}
+        onMove={onMove}
+        onRelease={(value, node) => onRelease(value, node, text(value))}
+      />
+      {centre && <View pointerEvents="box-none" style={styles.centre}>{centre}</View>}
+    </View>
   );
 }
 
@@ -66,3 +70,8 @@ const face = (
     <G x={SIZE / 2} y={SIZE / 2}><ClockFace r={SIZE / 2 - 34} stroke={look.faint} /></G>
   </Svg>
 );
+
+const styles = StyleSheet.create({
+  dial: { width: SIZE, height: SIZE, alignSelf: 'center' },
+  centre: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+});

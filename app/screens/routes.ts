@@ -84,6 +84,7 @@ Object.assign(routes, {
   TimerRepeat: () => import('./timers/TimerRepeat'),
   SyncDevices: () => import('./devices/SyncDevices'),
   SyncLightSetting: () => import('./devices/SyncLightSetting'),
+  RhythmNew: () => import('./devices/RhythmNew'),
   RhythmSyncDevices: () => import('./devices/RhythmSyncDevices'),
   AutoScene: () => import('./automations/AutoScene'),
   AddAutoScene: () => import('./automations/AddAutoScene'),

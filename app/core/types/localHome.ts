@@ -84,6 +84,7 @@ export interface LocalGroup {
   level?: number;
   sort: number;
   isRhythmOpen?: boolean;
+  rhythmData?: LocalRhythmNode[];
   [other: string]: unknown;
 }
 

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
+import { hasPosition } from '../../mesh/day/rhythmNow';
 import { position, type Position } from '../../platform/position';
 
 /** Where the phone is, or where it last was in this home. */
@@ -16,4 +17,14 @@ export async function findPosition(): Promise<Position | undefined> {
   if (AppGlobals.UUID !== homeUid) return undefined;
   const [longitude, latitude] = keys.map(ConfigStore.getValue);
   return isUnset(longitude) || isUnset(latitude) ? undefined : { longitude: Number(longitude), latitude: Number(latitude) };
+}
+
+/** Looks for the home's place only where it is not known yet. False when nobody knows it, or the person has left the home meanwhile. */
+export async function knowPosition(): Promise<boolean> {
+  if (hasPosition()) return true;
+  const homeUid = AppGlobals.UUID;
+  const found = await findPosition();
+  if (AppGlobals.UUID !== homeUid) return false;
+  if (found) Object.assign(AppGlobals, { LONGITUDE: found.longitude, LATITUDE: found.latitude });
+  return hasPosition();
 }

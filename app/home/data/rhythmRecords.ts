@@ -1,14 +1,18 @@
 import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { AppGlobals } from '../../core/AppGlobals';
-import type { RhythmPoint, UnitAttrLightImpl } from '../../core/types/cloud';
-import { saveLight } from './lightRecord';
+import type { UnitAttrLightImpl } from '../../core/types/cloud';
+import type { DayNode, Rhythm } from '../../mesh/day/nodes';
+import { syncRhythm } from '../../mesh/day/rhythm';
+import { FreshUIUtil } from './FreshUIUtil';
+import { inTurn } from './inTurn';
+import { lightsIn, saveLight } from './lightRecord';
 
-type RhythmNode = Pick<RhythmPoint, 'key' | 'level' | 'temp' | 'time' | 'flag'>;
-type Owner = { destType: 'unit'; bdAddr: string; unit: number } | { destType: 'group'; groupId: number };
+/** Whose rhythm it is. */
+export type Owner = { destType: 'unit'; bdAddr: string; unit: number } | { destType: 'group'; groupId: number };
 
 /** Each point goes into the record that its owner has for it. False when these cannot be read. */
-async function savePoints(owner: Owner, nodes: readonly RhythmNode[]): Promise<boolean> {
+async function savePoints(owner: Owner, nodes: readonly DayNode[]): Promise<boolean> {
   const homeUid = AppGlobals.UUID;
   const { error, rhythms = [] } = await RhythmService.getRhythmList({ homeUid, ...owner });
   if (error || AppGlobals.UUID !== homeUid) return false;
@@ -21,13 +25,29 @@ async function savePoints(owner: Owner, nodes: readonly RhythmNode[]): Promise<b
 
 /** Without `isOn` the light keeps its points for another time. False when its records cannot be read. */
 export async function saveDeviceRhythm(
-  bdAddr: string, unit: number, nodes: readonly RhythmNode[], isOn: boolean, others: UnitAttrLightImpl = {},
+  bdAddr: string, unit: number, nodes: readonly DayNode[], isOn: boolean, others: UnitAttrLightImpl = {},
 ): Promise<boolean> {
   const isKnown = !isOn || (await savePoints({ destType: 'unit', bdAddr, unit }, nodes));
   return !!(await saveLight(bdAddr, 0, { ...others, rhythmEffective: isOn })) && isKnown;
 }
 
-export async function saveGroupRhythm(groupId: number, nodes: readonly RhythmNode[], isOn: boolean): Promise<void> {
+async function saveGroupRhythm(groupId: number, nodes: readonly DayNode[], isOn: boolean): Promise<void> {
   if (isOn) await savePoints({ destType: 'group', groupId }, nodes);
   await GroupService.updateGroup(groupId, { rhythmEffective: isOn });
+}
+
+type Unit = { bdAddr: string; unit: number };
+
+/** The lights have the rhythm: the app shows at once what they do now, and the server is told of one after another. */
+export function recordLights({ isOn, nodes }: Rhythm, units: readonly Unit[]): void {
+  const { LONGITUDE, LATITUDE } = AppGlobals;
+  if (isOn) for (const { bdAddr, unit } of units) syncRhythm(LONGITUDE, LATITUDE, bdAddr, unit, nodes);
+  FreshUIUtil.getAllDevicesStatus();
+  void inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, nodes, isOn));
+}
+
+/** The same for groups and rooms, with all lights in them. */
+export function recordGroups(rhythm: Rhythm, groupIds: readonly number[]): void {
+  void inTurn(groupIds, groupId => saveGroupRhythm(groupId, rhythm.nodes, rhythm.isOn));
+  recordLights(rhythm, lightsIn(...groupIds));
 }

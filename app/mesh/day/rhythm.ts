@@ -7,13 +7,13 @@ import { setDevice } from '../control/shownState';
 import { astroPoint } from '../frames/rhythm';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
-import { minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from './rhythmNow';
+import { hasPosition, minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from './rhythmNow';
 import { sunTimesOfYear } from './sunTimes';
 
 /** The daylight rhythm that a lamp follows by itself, and the clock it needs for that. */
 
 /** The points as devices take them, in the order of the day. */
-function astroPoints(points: readonly RhythmNode[]): string[] {
+export function astroPoints(points: readonly RhythmNode[]): string[] {
   return [...points].sort(BleUtil.dataKeySort).map(({ level, temp, time }, index) => JSON.stringify({
     index,
     offsetMinute: minuteOfDay(time) ?? 0,
@@ -25,9 +25,6 @@ function astroPoints(points: readonly RhythmNode[]): string[] {
     }),
   }));
 }
-
-/** The sun's times need the home's position. */
-const hasPosition = () => AppGlobals.LATITUDE !== 0 && AppGlobals.LONGITUDE !== 0;
 
 /** `isOpen` 1 starts the rhythm; 0 ends it and leaves its points in the device. */
 export function rhythmSet(btAddr: string, unit: number, isOpen: number, ...sunTimes: SunTimesOfYear): void {

@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { BleUtil } from '../BleUtil';
 import { type RhythmValues, VendorLumeno } from './sunAndRhythm';
@@ -5,6 +6,9 @@ import { type RhythmValues, VendorLumeno } from './sunAndRhythm';
 /** Where a daylight rhythm stands at a moment of the day. */
 
 export type RhythmNode = Pick<RhythmPoint, 'key' | 'level' | 'temp' | 'time'>;
+
+/** The sun's times need the home's position. */
+export const hasPosition = (): boolean => AppGlobals.LATITUDE !== 0 && AppGlobals.LONGITUDE !== 0;
 
 /** Hours east of UTC; some zones have a half. */
 export const zoneHours = (now = new Date()): number => -now.getTimezoneOffset() / 60;

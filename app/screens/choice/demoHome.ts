@@ -1,9 +1,9 @@
 import type { LocalDevice } from '../../core/types/localHome';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
-import type { DeviceChoice } from './DeviceChoice';
+import type { GroupTarget, UnitTarget } from './targets';
 
 /** Gives these settings to whatever was chosen in the demo home, and to all in it. */
-export function changeDemoHome(chosen: DeviceChoice<object>['chosen'], settings: Partial<LocalDevice>): void {
+export function changeDemoHome(chosen: readonly (UnitTarget | GroupTarget)[], settings: Partial<LocalDevice>): void {
   const home = openLocalMesh();
   if (!home) return;
   const { devices, groups } = home.mesh;

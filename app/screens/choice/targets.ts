@@ -26,7 +26,7 @@ export interface UnitTarget {
 }
 
 /** A command reaches a whole room like a group; room 0 is every light of the home. */
-interface GroupTarget {
+export interface GroupTarget {
   isGroup: true;
   controlId: number;
   index: 0;

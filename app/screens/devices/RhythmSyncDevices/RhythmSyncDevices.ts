@@ -2,14 +2,11 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import type { RhythmPoint } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
-import { FreshUIUtil } from '../../../home/data/FreshUIUtil';
-import { inTurn } from '../../../home/data/inTurn';
-import { lightsIn } from '../../../home/data/lightRecord';
-import { saveDeviceRhythm, saveGroupRhythm } from '../../../home/data/rhythmRecords';
+import { recordGroups, recordLights } from '../../../home/data/rhythmRecords';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { answers } from '../../../mesh/control/sendToAll';
+import type { DayNode } from '../../../mesh/day/nodes';
 import { changeDemoHome } from '../../choice/demoHome';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { joinGroups, type Choice } from '../../choice/rooms';
@@ -20,11 +17,9 @@ type SunTime = 'sunRiseTime1' | 'sunSetTime1' | 'sunRiseTime2' | 'sunSetTime2' |
 interface RhythmSyncDevicesParams extends Record<SunTime, number> {
   /** The rhythm is switched on. */
   isCircle: boolean;
-  data: RhythmPoint[];
+  data: readonly DayNode[];
   /** The same points as devices take them. */
   astroList: string[];
-  longitude: number;
-  latitude: number;
 }
 
 declare module '../../../core/routes' {
@@ -51,7 +46,7 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
   protected override confirmed(): void {
     const { isCircle, data } = this.params;
     if (!isDemo()) return this.sendAll();
-    changeDemoHome(this.chosen, { rhythmData: data, isRhythmOpen: isCircle });
+    changeDemoHome(this.chosen, { rhythmData: [...data], isRhythmOpen: isCircle });
     toastShort(MessageCatalog.t('toast28'));
     this.finish();
   }
@@ -66,8 +61,8 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
     }
     const groups = this.chosen.filter(target => target.isGroup);
     const groupIds = groups.filter(group => group.controlId >= AppGlobals.GROUP_START_ID || targets.includes(group)).map(({ controlId }) => controlId);
-    void inTurn(groupIds, groupId => saveGroupRhythm(groupId, data, isCircle));
-    this.saveUnits(lightsIn(...groupIds));
+    const given = { isOn: isCircle, nodes: data };
+    if (groupIds.length) recordGroups(given, groupIds);
 
     this.give(targets.filter(target => !target.isGroup), {
       send({ controlId, index }) {
@@ -75,21 +70,13 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
         if (isCircle) MeshUtil.astroRegSet(controlId, index, astroList);
       },
       listen: answers('onDynamicStatus', 'onAstroRegStatus'),
-      accepted: units => this.saveUnits(units.map(({ controlId, index }) => ({ bdAddr: controlId, unit: index }))),
+      accepted: units => recordLights(given, units.map(({ controlId, index }) => ({ bdAddr: controlId, unit: index }))),
       done: () => this.finish(),
     });
   }
 
-  /** The app shows at once what the lights do now; the server is told of one after another. */
-  private saveUnits(units: readonly { bdAddr: string; unit: number }[]): void {
-    const { isCircle, data, longitude, latitude } = this.params;
-    if (isCircle) for (const { bdAddr, unit } of units) MeshUtil.syncRhythm(longitude, latitude, bdAddr, unit, data);
-    void inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, data, isCircle));
-  }
-
   /** Back past the editor from which the rhythm came. */
   finish(): void {
-    FreshUIUtil.getAllDevicesStatus();
     this.navigation.pop(2);
   }
 }

@@ -20,8 +20,10 @@ export function slid(item: DynamicSceneItem, part: Slide, value: number): Partia
   return { level: value, onOff: value > 0 };
 }
 
+type Shown = Pick<DynamicSceneItem, 'isGroup' | 'controlId' | 'index' | 'level' | 'hue' | 'temperature'>;
+
 /** The lamp or curtain shows what was set on the item: while the finger moves (0) now and then, and once more when it lifts (1). */
-export function show({ isGroup, controlId, index, level, hue, temperature }: DynamicSceneItem, part: Slide, gesture: 0 | 1): void {
+export function show({ isGroup, controlId, index, level, hue, temperature }: Shown, part: Slide, gesture: 0 | 1): void {
   if (gesture === 0 && !BleUtil.isSend()) return;
   const address = String(controlId);
   if (part === 'hue') {

@@ -1,0 +1,52 @@
+import { GroupService } from '../../cloud/services/GroupService';
+import { RhythmService } from '../../cloud/services/RhythmService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
+import { readHome } from '../../core/homeDocuments';
+import type { RhythmPoint } from '../../core/types/cloud';
+import { answerOf } from '../../mesh/control/ask';
+import { openLocalMesh } from '../../mesh/demo/localMesh';
+import { recordedNodes, type Rhythm, toldNodes } from '../../mesh/day/nodes';
+import { astroRegGet, dynamicGet } from '../../mesh/day/rhythm';
+import type { RhythmTarget } from '../../mesh/day/RhythmSender';
+import { ANSWER_VALUE } from '../../mesh/frames/setting';
+import type { Owner } from './rhythmRecords';
+
+/** The phone's own copy where the server is silent; undefined when there is none either. */
+async function recordsOf(owner: Owner): Promise<RhythmPoint[] | undefined> {
+  const { error, rhythms = [] } = await RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, ...owner });
+  if (!error) return rhythms;
+  const isOwn = (point: RhythmPoint) => Object.entries(owner).every(([name, value]) => point[name as keyof RhythmPoint] === value);
+  return readHome('homeRhythm')?.rhythms.filter(isOwn);
+}
+
+async function groupRhythm(groupId: number): Promise<Rhythm | undefined> {
+  const [group, records] = await Promise.all([GroupService.getGroup(groupId), recordsOf({ destType: 'group', groupId })]);
+  const { rhythmEffective: isOn } = group.error ? readHome('homeGroup')?.groups.find(known => known.groupId === groupId) ?? {} : group;
+  return records && isOn !== undefined ? { isOn, nodes: recordedNodes(records) } : undefined;
+}
+
+/** The lamp itself knows best; the records tell what it was never told. */
+async function lampRhythm(bdAddr: string, unit: number): Promise<Rhythm | undefined> {
+  const isOwn = (status: number, unitIndex = unit) => (status & 0xff) === ANSWER_VALUE && unitIndex === unit;
+  const [isOn, points, records] = await Promise.all([
+    answerOf(bdAddr, 'onDynamicStatus', () => dynamicGet(bdAddr, unit), ({ status, unitIndex, enable }) => (isOwn(status, unitIndex) ? enable === 1 : undefined)),
+    answerOf(bdAddr, 'onAstroRegStatus', () => astroRegGet(bdAddr, unit), ({ status, unitIndex, astroList }) => (isOwn(status, unitIndex) ? astroList : undefined)),
+    recordsOf({ destType: 'unit', bdAddr, unit }),
+  ]);
+  return isOn === undefined || !points ? undefined : { isOn, nodes: toldNodes(points, records) };
+}
+
+function demoRhythm(target: RhythmTarget): Rhythm | undefined {
+  const home = openLocalMesh()?.mesh;
+  const record = target.isGroup
+    ? home?.groups.find(({ groupId }) => groupId === target.controlId)
+    : home?.devices.find(({ btAddr, index }) => btAddr === target.controlId && index === target.index);
+  return { isOn: record?.isRhythmOpen ?? false, nodes: recordedNodes(record?.rhythmData) };
+}
+
+/** Undefined while nobody tells it. */
+export async function readRhythm(target: RhythmTarget): Promise<Rhythm | undefined> {
+  if (isDemo()) return demoRhythm(target);
+  return target.isGroup ? groupRhythm(target.controlId) : lampRhythm(target.controlId, target.index);
+}

@@ -1,0 +1,49 @@
+import { stillHere } from '../../core/conditions';
+import { Timers } from '../../core/Timers';
+import { answerOf } from '../control/ask';
+import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../frames/setting';
+import type { SunTimesOfYear } from '../QxBleApi';
+import type { Rhythm } from './nodes';
+import { astroPoints, astroRegGroupSet, astroRegSet, rhythmGroupSet, rhythmSet } from './rhythm';
+
+export type RhythmTarget = { isGroup: false; controlId: string; index: number } | { isGroup: true; controlId: number; index: 0 };
+
+/** A device takes the nodes only some time after the switch. */
+const NODES_AFTER_MS = 500;
+
+/** Gives a lamp or a group one rhythm after another. Whoever has been told that it is on also gets its nodes, even if the page has closed. */
+export class RhythmSender {
+  private readonly timers = new Timers();
+
+  constructor(private readonly target: RhythmTarget) {}
+
+  send({ isOn, nodes }: Rhythm, sunTimes: SunTimesOfYear): void {
+    const { target, timers } = this;
+    const isHere = stillHere();
+    if (target.isGroup) rhythmGroupSet(target.controlId, Number(isOn), ...sunTimes);
+    else rhythmSet(target.controlId, target.index, Number(isOn), ...sunTimes);
+    timers.cancel('nodes');
+    if (!isOn) return;
+    timers.after('nodes', NODES_AFTER_MS, () => {
+      if (!isHere()) return;
+      if (target.isGroup) astroRegGroupSet(target.controlId, astroPoints(nodes));
+      else astroRegSet(target.controlId, target.index, astroPoints(nodes));
+    });
+  }
+
+  /** Whether the lamp has taken it, with its nodes. A group never answers. */
+  async give(rhythm: Rhythm, sunTimes: SunTimesOfYear): Promise<boolean> {
+    const { target } = this;
+    const send = () => this.send(rhythm, sunTimes);
+    if (target.isGroup) {
+      send();
+      return true;
+    }
+    const { controlId, index } = target;
+    const verdict = (name: 'onDynamicStatus' | 'onAstroRegStatus', say = () => {}) => answerOf(controlId, name, say, ({ status, unitIndex = index }) => (
+      (status & 0xff) === ANSWER_VALUE || unitIndex !== index ? undefined : status === ANSWER_ACCEPTED
+    ));
+    const verdicts = await Promise.all([rhythm.isOn ? verdict('onAstroRegStatus') : true, verdict('onDynamicStatus', send)]);
+    return verdicts.every(isTaken => isTaken);
+  }
+}

@@ -1,0 +1,81 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { RhythmPoint } from '../../core/types/cloud';
+import { BleUtil } from '../BleUtil';
+import { astroPoint } from '../frames/rhythm';
+import type { BridgeEvents } from '../QxBleApi/types';
+import { hasPosition, minuteOfDay, zoneHours } from './rhythmNow';
+import { VendorLumeno } from './sunAndRhythm';
+
+/**
+ * The six turns of a day's light: sunrise, noon, sunset, fall asleep, night light, and the end of the night
+ * light, which nobody sets by itself.
+ */
+export type DayNode = Pick<RhythmPoint, 'key' | 'level' | 'temp' | 'time' | 'flag'>;
+
+/** Percent, both. */
+export type Light = Pick<DayNode, 'level' | 'temp'>;
+
+export interface Rhythm {
+  isOn: boolean;
+  nodes: readonly DayNode[];
+}
+
+export const NodeKey = { SUNRISE: 0, NOON: 1, SUNSET: 2, SLEEP: 3, NIGHT: 4, NIGHT_END: 5 } as const;
+
+const { clockTime } = BleUtil;
+
+/** Where nobody knows how the sun goes. */
+const usualSun = { sunRiseTime: 6 * 60 + 30, sunSetTime: 18 * 60 };
+
+/** The night light begins after one node and ends before another, by so many minutes. */
+const GAP = 2;
+
+/** The minute before the first is none of a day in which the sun never sets. */
+const before = (minute: number) => Math.max(minute - GAP, 0);
+
+/** For nodes that were never given a time. */
+function usualTimes(): string[] {
+  const { LONGITUDE, LATITUDE } = AppGlobals;
+  const now = new Date();
+  const { sunRiseTime, sunSetTime } = hasPosition()
+    ? VendorLumeno.lumenoSunRiseSet(LONGITUDE, LATITUDE, zoneHours(now), now.getMonth() + 1, now.getDate())
+    : usualSun;
+  return [sunRiseTime, 12 * 60, sunSetTime, 22 * 60, 22 * 60 + GAP, before(Math.trunc(sunRiseTime))].map(clockTime);
+}
+
+/** All six, whatever is missing in the records. */
+export function recordedNodes(records: readonly DayNode[] = []): DayNode[] {
+  const times = usualTimes();
+  return AppGlobals.SAVE_RHYTHM_DATA.map(usual => {
+    const { key, level, temp, time, flag } = records.find(record => record.key === usual.key) ?? usual;
+    return { key, level, temp, flag, time: minuteOfDay(time) === undefined ? times[key] : time };
+  });
+}
+
+/** As a device tells them; what it was never told is as recorded. */
+export function toldNodes(told: BridgeEvents['onAstroRegStatus']['astroList'], records?: readonly DayNode[]): DayNode[] {
+  const nodes = recordedNodes(records);
+  if (!told.some(({ offsetMinute }) => offsetMinute > 0)) return nodes;
+  const times = usualTimes();
+  return nodes.map((node, place) => {
+    const point = told[place] && astroPoint.read(told[place].funcPara);
+    if (!point) return node;
+    const { offsetMinute } = told[place];
+    // To a device midnight and no time are the same.
+    const time = offsetMinute > 0 ? clockTime(offsetMinute) : minuteOfDay(node.time) === 0 ? node.time : times[place];
+    return { ...node, level: BleUtil.qxLevel2Percent(point.level), temp: BleUtil.qxLevel2Percent(point.temperature), time };
+  });
+}
+
+/** The night light keeps its distance to the nodes beside it. */
+export function moveNode(nodes: readonly DayNode[], key: number, minute: number): DayNode[] {
+  const minutes = new Map([[key, minute]]);
+  if (key === NodeKey.SUNRISE) minutes.set(NodeKey.NIGHT_END, before(minute));
+  if (key === NodeKey.SLEEP) minutes.set(NodeKey.NIGHT, minute + GAP);
+  return nodes.map(node => ({ ...node, time: minutes.has(node.key) ? clockTime(minutes.get(node.key)!) : node.time }));
+}
+
+/** The night light stays the same until its end. */
+export function lightNode(nodes: readonly DayNode[], key: number, light: Light): DayNode[] {
+  return nodes.map(node => (node.key === key || (key === NodeKey.NIGHT && node.key === NodeKey.NIGHT_END) ? { ...node, ...light } : node));
+}

@@ -1,0 +1,48 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ConfirmSheet } from '../../../components/PickerSheet';
+import { SlideRow } from '../../../components/SlideRow';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { DayNode, Light } from '../../../mesh/day/nodes';
+import type { RhythmNew } from './RhythmNew';
+
+const { t } = MessageCatalog;
+const MOVING = 0;
+const RELEASED = 1;
+
+interface NodeSheetProps {
+  page: RhythmNew;
+  node: DayNode;
+  name: string;
+  onClose: () => void;
+}
+
+/** The light of one part of the day, which the lamp shows meanwhile. */
+export function NodeSheet({ page, node, name, onClose }: NodeSheetProps) {
+  const [light, setLight] = useState<Light>({ level: node.level, temp: node.temp });
+  const [first] = useState(light);
+  useEffect(() => page.show(first, 'temperature', RELEASED), [page, first]);
+  const slide = (part: 'level' | 'temperature', gesture: 0 | 1) => (value: number) => {
+    const changed = part === 'level' ? { ...light, level: value } : { ...light, temp: value };
+    setLight(changed);
+    page.show(changed, part, gesture);
+  };
+  const row = { min: 0, max: 100 };
+  return (
+    <ConfirmSheet
+      title={`${t('brightness_and_color_temperature_setting')}(${name} ${node.time})`}
+      onClose={onClose}
+      onConfirm={() => {
+        onClose();
+        page.light(node.key, light);
+      }}
+    >
+      <View style={styles.rows}>
+        <SlideRow {...row} name={t('level')} value={light.level} text={`${light.level}%`} onMove={slide('level', MOVING)} onRelease={slide('level', RELEASED)} />
+        <SlideRow {...row} name={t('temperature')} of="temperature" value={light.temp} text={`${light.temp}%`} onMove={slide('temperature', MOVING)} onRelease={slide('temperature', RELEASED)} />
+      </View>
+    </ConfirmSheet>
+  );
+}
+
+const styles = StyleSheet.create({ rows: { paddingVertical: 12 } });

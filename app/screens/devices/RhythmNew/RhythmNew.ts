@@ -1,0 +1,128 @@
+import { isDemo, stillHere } from '../../../core/conditions';
+import { isJoined } from '../../../core/guards';
+import { observable } from '../../../core/observable';
+import { knowPosition } from '../../../home/data/findPosition';
+import { readRhythm } from '../../../home/data/readRhythm';
+import { recordGroups, recordLights } from '../../../home/data/rhythmRecords';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { readSunTimes } from '../../../home/sensors/sunTimes';
+import { type Light, lightNode, moveNode, type Rhythm } from '../../../mesh/day/nodes';
+import { astroPoints } from '../../../mesh/day/rhythm';
+import { hasPosition } from '../../../mesh/day/rhythmNow';
+import { RhythmSender, type RhythmTarget } from '../../../mesh/day/RhythmSender';
+import { sunTimesOfYear } from '../../../mesh/day/sunTimes';
+import { changeDemoHome } from '../../choice/demoHome';
+import { SettingScreen } from '../../SettingScreen';
+import { LoopTest } from './LoopTest';
+import { Preview } from './Preview';
+
+interface RhythmNewParams {
+  isGroup: boolean;
+  /** A lamp's address, or a group's id. */
+  controlId: string;
+  unitIndex: number;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    RhythmNew: RhythmNewParams;
+  }
+}
+
+/** How a lamp, or a group of them, changes its light through the day. */
+export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
+  readonly target: RhythmTarget = this.params.isGroup
+    ? { isGroup: true, controlId: Number(this.params.controlId), index: 0 }
+    : { isGroup: false, controlId: this.params.controlId, index: this.params.unitIndex };
+  readonly loopTest = new LoopTest(this, this.target);
+  /** Asks whether to leave without saving. */
+  readonly isLeaving = observable(false);
+  private readonly preview = new Preview(this.target);
+  private readonly sender = new RhythmSender(this.target);
+  /** What the lamps have, but for what is tried on them here. */
+  private kept?: Rhythm;
+  private isTried = false;
+
+  protected async read(): Promise<Rhythm | undefined> {
+    await knowPosition();
+    this.kept = await readRhythm(this.target);
+    return this.kept;
+  }
+
+  /** A group has no answer of its own. */
+  protected override isReachable(): boolean {
+    return this.target.isGroup ? isDemo() || isJoined() : super.isReachable();
+  }
+
+  protected async write(rhythm: Rhythm): Promise<boolean | undefined> {
+    if (isDemo()) return true;
+    const isHere = stillHere();
+    const sunTimes = await readSunTimes();
+    if (!sunTimes || !this.isMounted) return undefined;
+    return (await this.sender.give(rhythm, sunTimes)) && isHere();
+  }
+
+  protected override accepted(rhythm: Rhythm): void {
+    const { target } = this;
+    this.kept = rhythm;
+    this.isTried = false;
+    if (isDemo()) changeDemoHome([target], { rhythmData: [...rhythm.nodes], isRhythmOpen: rhythm.isOn });
+    else if (target.isGroup) recordGroups(rhythm, [target.controlId]);
+    else recordLights(rhythm, [{ bdAddr: target.controlId, unit: target.index }]);
+  }
+
+  /** Others may be given it now. */
+  protected override saved = (): void => {};
+
+  copy(): void {
+    const { isOn: isCircle, nodes: data } = this.kept!;
+    const [sunRiseTime1, sunSetTime1, sunRiseTime2, sunSetTime2, sunRiseTime3, sunSetTime3] = sunTimesOfYear();
+    this.setState({ isSaved: false });
+    this.navigation.navigate('RhythmSyncDevices', {
+      isCircle, data, astroList: astroPoints(data), sunRiseTime1, sunSetTime1, sunRiseTime2, sunSetTime2, sunRiseTime3, sunSetTime3,
+    });
+  }
+
+  move(key: number, minute: number): void {
+    this.change({ nodes: moveNode(this.state.value!.nodes, key, minute) });
+  }
+
+  light(key: number, light: Light): void {
+    this.change({ nodes: lightNode(this.state.value!.nodes, key, light) });
+  }
+
+  /** The lamps show it meanwhile. */
+  show(light: Light, part: 'level' | 'temperature', gesture: 0 | 1): void {
+    this.isTried = true;
+    this.preview.show(light, part, gesture);
+  }
+
+  async test(): Promise<void> {
+    const { loopTest, state: { value } } = this;
+    const isRunning = () => loopTest.progress.get() !== undefined;
+    if (!value || isRunning() || !MeshUtil.authorityAdminOrUser() || !this.isReachable()) return;
+    const sunTimes = await readSunTimes();
+    if (!sunTimes || !this.isMounted || isRunning()) return;
+    this.isTried = true;
+    this.sender.send({ ...value, isOn: true }, sunTimes);
+    loopTest.start();
+  }
+
+  override onBack(): boolean {
+    const hasChanged = JSON.stringify(this.state.value) !== JSON.stringify(this.kept);
+    this.isLeaving.set(hasChanged);
+    return hasChanged;
+  }
+
+  leave(): void {
+    this.setState({ value: this.kept });
+    this.navigation.goBack();
+  }
+
+  protected override unmounted(): void {
+    const { kept } = this;
+    this.loopTest.end();
+    this.preview.end(kept);
+    if (this.isTried && kept && hasPosition()) this.sender.send(kept, sunTimesOfYear());
+  }
+}

@@ -1,0 +1,45 @@
+import { comeHome, until, type Person } from './app';
+
+const deviceNamed = ({ running }: Person, name: string) =>
+  [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
+
+test('a lamp gets a rhythm of its own, and tells it when its page is opened again', async () => {
+  const person = await comeHome();
+  const { page, context, running } = person;
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ longitude: 8.5, latitude: 50 });
+  const { btAddr } = deviceNamed(person, 'Ceiling lamp');
+  const params = { controlId: btAddr, unitIndex: 0, isGroup: false };
+  await person.openRoute('RhythmNew', params);
+
+  // From where it stands to six o'clock, on the left.
+  const { x, y, width, height } = (await person.find(/^Sunrise, Noon/, 'slider').boundingBox())!;
+  const [middleX, middleY, radius] = [x + width / 2, y + height / 2, 143];
+  const sunrise = (await person.find(/^Sunrise, \d/).getAttribute('aria-label'))!.match(/(\d+):(\d+)/)!;
+  const angle = (minute: number) => (2 * Math.PI * minute) / 1440;
+  const at = (minute: number) => [middleX - radius * Math.sin(angle(minute)), middleY + radius * Math.cos(angle(minute))] as const;
+  await page.mouse.move(...at(60 * Number(sunrise[1]) + Number(sunrise[2])));
+  await page.mouse.down();
+  await page.mouse.move(...at(6 * 60), { steps: 8 });
+  await page.mouse.up();
+  await person.find('Sunrise, 06:00').waitFor();
+
+  await person.tap('Night light, 22:02');
+  await person.tap('Level +');
+  await person.tap('Confirm');
+  await person.tap('Rhythm switch', 'switch');
+  await person.tap('Done');
+  await person.sees('Do you need to sync to other devices?');
+  await person.tap('No');
+
+  expect(person.reached('bridge', 'dynamicSet').concat(person.reached('bridge', 'astroRegSet'))).toEqual(['dynamicSet', 'astroRegSet']);
+  const records = () => running.cloud.home('lakeside')!.rhythms.filter(point => point.bdAddr === btAddr);
+  await until(() => records().length === 6, 'the server has six points');
+  expect(records().sort((a, b) => a.key - b.key).map(({ time, level }) => [time, level]).filter((_, key) => key !== 2))
+    .toEqual([['06:00', 50], ['12:00', 100], ['22:00', 30], ['22:02', 6], ['05:58', 6]]);
+
+  await person.openRoute('RhythmNew', params);
+  await person.find('Sunrise, 06:00').waitFor();
+  await person.sees(/Level 6%/);
+  await person.page.getByRole('switch', { name: 'Rhythm switch', checked: true }).waitFor();
+});
