@@ -80,6 +80,8 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     SyncDevices: person => ({ ...lamp(person, 'Bed light'), router: 'EditTime', transitionTime: 1000 }),
     SyncLightSetting: person => ({ ...lamp(person, 'Floor lamp'), router: 'CurrentSelect', settingPara: 150, maxPower: 1000 }),
     RhythmNew: person => ({ controlId: at(person, 'Ceiling lamp'), unitIndex: 0, isGroup: false }),
+    SocketTimer: person => ({ controlId: at(person, 'Bookcase'), unitIndex: 0, isGroup: false }),
+    EditSocketTimer: person => ({ btAddr: at(person, 'Bookcase'), unitIndex: 0, timerId: 0, days: [1, 2, 3, 4, 5], hour: 22, minute: 0, isOn: false }),
     RhythmSyncDevices: () => ({ isCircle: true, data: points, astroList: [], ...sun }),
     SyncCurtainSetting: person => ({ btAddr: at(person, 'Terrace shutter'), settingPara: 120 }),
   },

@@ -43,3 +43,34 @@ test('a lamp gets a rhythm of its own, and tells it when its page is opened agai
   await person.sees(/Level 6%/);
   await person.page.getByRole('switch', { name: 'Rhythm switch', checked: true }).waitFor();
 });
+
+test('a socket switches itself off on working days, until its timer is deleted', async () => {
+  const person = await comeHome();
+  const socket = deviceNamed(person, 'Bookcase');
+  const slots = () => (socket.units[0].state.settings.schedule ?? []) as { scheduleType: number; dayOfWeek: number; hour: number; minute: number; action: number; onoff: number }[];
+  const timesRead = () => person.reached('bridge', 'scheduleGet').length;
+  await person.openRoute('SocketTimer', { controlId: socket.btAddr, unitIndex: 0, isGroup: false });
+  await person.sees('No data');
+
+  await person.tap('Add automation scene');
+  await person.tap('Repeat');
+  await person.tap('Working day', 'radio');
+  await person.tap('Done');
+  await person.find('Repeat, Working day').waitFor();
+  for (const [wheel, value] of [['Hour', '22'], ['Min', '00']]) await person.find(wheel, 'radiogroup').getByRole('radio', { name: value }).click();
+  await person.tap('Off', 'radio');
+  await person.tap('Done');
+  await person.find('Working day: 22:00, Off').waitFor();
+  expect(slots()[0]).toMatchObject({ scheduleType: 3, dayOfWeek: 62, hour: 22, minute: 0, action: 2, onoff: 1 });
+
+  const before = timesRead();
+  await person.tap('Working day: 22:00', 'switch');
+  await until(() => slots()[0].onoff === 0, 'the socket keeps it, but does not run it');
+  await person.page.getByRole('switch', { name: 'Working day: 22:00', checked: false }).waitFor();
+
+  await person.tap('Working day: 22:00, Off');
+  await person.tap('Delete timer');
+  await person.tap('Confirm');
+  await person.sees('No data');
+  expect([slots()[0].scheduleType, timesRead() - before]).toEqual([0, 2]);
+});

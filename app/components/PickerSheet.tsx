@@ -28,24 +28,28 @@ interface PickerSheetProps {
 
 interface ConfirmSheetProps {
   title: string;
+  /** It has no room between the buttons, and stands below them. */
+  isTitleLong?: boolean;
   onConfirm: () => void;
   onClose: () => void;
   children: ReactNode;
 }
 
 /** What is set on it counts only from "Confirm" on. */
-export function ConfirmSheet({ title, onConfirm, onClose, children }: ConfirmSheetProps) {
+export function ConfirmSheet({ title, isTitleLong = false, onConfirm, onClose, children }: ConfirmSheetProps) {
+  const heading = <Text role="heading" numberOfLines={isTitleLong ? undefined : 1} style={[styles.title, isTitleLong ? styles.below : styles.between]}>{title}</Text>;
   return (
     <Sheet title={title} onClose={onClose}>
       <View style={styles.head}>
         <Touchable role="button" name={MessageCatalog.t('modal_txt3')} onPress={onClose} style={styles.button}>
           <Text>{MessageCatalog.t('modal_txt3')}</Text>
         </Touchable>
-        <Text role="heading" numberOfLines={1} style={styles.title}>{title}</Text>
+        {isTitleLong ? <View style={styles.between} /> : heading}
         <Touchable role="button" name={MessageCatalog.t('modal_txt2')} onPress={onConfirm} style={styles.button}>
           <Text style={{ color: theme().text.prompt, fontWeight: '600' }}>{MessageCatalog.t('modal_txt2')}</Text>
         </Touchable>
       </View>
+      {isTitleLong && heading}
       {children}
     </Sheet>
   );
@@ -82,7 +86,9 @@ export function Wheels({ columns, onTurn }: { columns: readonly PickerColumn[]; 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', borderBottomWidth: StyleSheet.hairlineWidth, borderColor: look.line },
   button: { minWidth: 84, minHeight: 52, paddingHorizontal: 18, alignItems: 'center', justifyContent: 'center' },
-  title: { flex: 1, fontSize: look.title, fontWeight: '600', textAlign: 'center' },
+  title: { fontSize: look.title, fontWeight: '600', textAlign: 'center' },
+  between: { flex: 1 },
+  below: { paddingTop: 16, paddingHorizontal: 20 },
   columns: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, paddingVertical: 12, gap: 8 },
   after: { fontSize: 20, fontWeight: '600' },
 });

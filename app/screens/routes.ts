@@ -85,6 +85,8 @@ Object.assign(routes, {
   SyncDevices: () => import('./devices/SyncDevices'),
   SyncLightSetting: () => import('./devices/SyncLightSetting'),
   RhythmNew: () => import('./devices/RhythmNew'),
+  SocketTimer: () => import('./devices/SocketTimer'),
+  EditSocketTimer: () => import('./devices/EditSocketTimer'),
   RhythmSyncDevices: () => import('./devices/RhythmSyncDevices'),
   AutoScene: () => import('./automations/AutoScene'),
   AddAutoScene: () => import('./automations/AddAutoScene'),

@@ -117,6 +117,16 @@ export const states: Record<string, Record<string, State>> = {
     'TimerRepeat, presets': { route: 'TimerRepeat', params: () => ({ days: [0, 6] }) },
     'TimerRepeat, days': { route: 'TimerRepeat', touch: hand => hand.tap('add_home_txt1') },
   },
+  devices: {
+    'Rhythm, night light': { route: 'RhythmNew', touch: hand => hand.person.tap(/22:02$/) },
+    'Rhythm, test': { route: 'RhythmNew', async touch(hand) {
+      const { context } = hand.person;
+      await context.grantPermissions(['geolocation']);
+      await context.setGeolocation({ longitude: 8, latitude: 50 });
+      await hand.tap('rhythm_tips2');
+      await hand.person.page.waitForTimeout(10 * HOLD_MS);
+    } },
+  },
   curtains: {
     'Curtains, room': { route: 'Page3', touch: hand => hand.tap('room', 'tab') },
     'Curtains, all': { route: 'Page3', touch: hand => hand.tap('room0', 'tab') },

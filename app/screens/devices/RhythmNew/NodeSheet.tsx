@@ -31,6 +31,7 @@ export function NodeSheet({ page, node, name, onClose }: NodeSheetProps) {
   return (
     <ConfirmSheet
       title={`${t('brightness_and_color_temperature_setting')}(${name} ${node.time})`}
+      isTitleLong
       onClose={onClose}
       onConfirm={() => {
         onClose();

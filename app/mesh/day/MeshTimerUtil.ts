@@ -1,0 +1,139 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { controlAddress, reversedAddress } from '../control/addressing';
+import { makeGroupsTarget, makeUnitTarget, readUnitTarget, unitOfBit } from '../frames/buttonTable';
+import { MeshProfileConst } from '../profile';
+import { QxBleApi } from '../QxBleApi';
+import type { ScheduleEntry } from '../QxBleApi/events';
+
+/** Timers that devices keep in their slots and run by themselves, without a gateway or a phone. */
+
+interface When {
+  /** Weekdays from Sunday, 0. Without any it runs once. */
+  days: readonly number[];
+  hour: number;
+  minute: number;
+}
+
+export interface DeviceTimer extends When {
+  /** Number of its slot. */
+  id: number;
+  isEnabled: boolean;
+  /** What it does with the unit that keeps it. */
+  isOn: boolean;
+}
+
+/** `all`: every device begins a scene. Only the unit itself keeps a timer for `self`, and all devices keep the others. */
+type Work =
+  | { kind: 'self' | 'single'; btAddr: string; unit: number; isOn: boolean }
+  | { kind: 'group'; groupId: number; isOn: boolean }
+  | { kind: 'all'; sceneId: number; flag: number };
+
+const SLOTS_IN_PART = 10;
+const PARTS = [0, 1];
+const WEEK = [0, 1, 2, 3, 4, 5, 6];
+const EVERY_DEVICE = 255;
+const { CLIENT_CONTROL_TYPE_ON, CLIENT_CONTROL_TYPE_OFF, CLIENT_CONTROL_TYPE_SCENE, CLIENT_CONTROL_TARGET_ONESELF, SCHEDULE_TYPE_ONCE, SCHEDULE_TYPE_REPEAT_WEEK } = MeshProfileConst;
+const { BROADCAST_ADDR, UNIT0, ACK_TYPE_REMOTE, CLIENT_CONTROL_TARGET_SINGLE, CLIENT_CONTROL_TARGET_MULTI } = AppGlobals;
+
+/** Who keeps the timer, what it controls and how. */
+function orderOf(work: Work) {
+  const everywhere = { address: BROADCAST_ADDR, unit: UNIT0, para: 0, transition: 0 };
+  if (work.kind === 'all') {
+    const target = [EVERY_DEVICE, 0, 0, 0, 0, 0, 0];
+    return { ...everywhere, targetType: CLIENT_CONTROL_TARGET_MULTI, target, control: CLIENT_CONTROL_TYPE_SCENE, para: work.sceneId, transition: work.flag };
+  }
+  const control = work.isOn ? CLIENT_CONTROL_TYPE_ON : CLIENT_CONTROL_TYPE_OFF;
+  if (work.kind === 'group') return { ...everywhere, targetType: CLIENT_CONTROL_TARGET_MULTI, target: makeGroupsTarget([work.groupId])!, control };
+  const { kind, btAddr, unit } = work;
+  const target = makeUnitTarget(btAddr, unit);
+  return kind === 'single'
+    ? { ...everywhere, targetType: CLIENT_CONTROL_TARGET_SINGLE, target, control }
+    : { ...everywhere, address: reversedAddress(btAddr), unit, targetType: CLIENT_CONTROL_TARGET_ONESELF, target, control };
+}
+
+export const MeshTimerUtil = {
+  /** Devices answer with `onScheduleList`, one part after the other. */
+  getMeshTimers(): void {
+    QxBleApi.scheduleGet(BROADCAST_ADDR, UNIT0);
+  },
+
+  getDeviceTimers(btAddr: string, unit: number): void {
+    QxBleApi.scheduleGet(controlAddress(btAddr), unit);
+  },
+
+  /** Takes the place of whatever is in the slot. */
+  addMeshTimer(id: number, isEnabled: boolean, { days, hour, minute }: When, work: Work): void {
+    const { address, unit, targetType, target, control, para, transition } = orderOf(work);
+    const type = days.length ? SCHEDULE_TYPE_REPEAT_WEEK : SCHEDULE_TYPE_ONCE;
+    const weekdays = days.reduce((mask, day) => mask | (1 << day), 0);
+    QxBleApi.scheduleSet(address, unit, id, Number(isEnabled), type, weekdays, hour, minute, targetType, target, control, para, transition, ACK_TYPE_REMOTE);
+  },
+
+  deleteMeshTimer(id: number): void {
+    QxBleApi.scheduleDel(BROADCAST_ADDR, UNIT0, id, ACK_TYPE_REMOTE);
+  },
+
+  removeDeviceTimer(btAddr: string, unit: number, id: number): void {
+    QxBleApi.scheduleDel(controlAddress(btAddr), unit, id, ACK_TYPE_REMOTE);
+  },
+
+  onOffMeshTimer(id: number, isEnabled: boolean): void {
+    QxBleApi.scheduleOnoff(BROADCAST_ADDR, UNIT0, id, Number(isEnabled), ACK_TYPE_REMOTE);
+  },
+
+  onOffDeviceTimer(btAddr: string, unit: number, id: number, isEnabled: boolean): void {
+    QxBleApi.scheduleOnoff(controlAddress(btAddr), unit, id, Number(isEnabled), ACK_TYPE_REMOTE);
+  },
+};
+
+/** A device's slots as far as it has told them: each part lists its own. */
+export type Slots = readonly (readonly ScheduleEntry[] | undefined)[];
+
+const isEmpty = (slot?: ScheduleEntry) => !slot?.scheduleType;
+
+/** Those that switch the unit which keeps them, in the order of their slots. */
+export function ownTimers(slots: Slots, btAddr: string, unit: number): DeviceTimer[] {
+  const isOwn = ({ controlTargetType, controlTarget }: ScheduleEntry) => {
+    const target = readUnitTarget(controlTarget);
+    return controlTargetType === CLIENT_CONTROL_TARGET_ONESELF && target?.btAddr === btAddr && unitOfBit(target.unit & -target.unit) === unit;
+  };
+  return slots.flatMap((part = [], number) => part.flatMap((slot, place) => {
+    if (isEmpty(slot) || !isOwn(slot)) return [];
+    const { onoff, dayOfWeek, hour, minute, action } = slot;
+    const days = WEEK.filter(day => (dayOfWeek >> day) & 1);
+    return { id: SLOTS_IN_PART * number + place, isEnabled: onoff === 1, days, hour, minute, isOn: action === CLIENT_CONTROL_TYPE_ON };
+  }));
+}
+
+/** The first slot that the device is known to have free: others than its own timers are in them too. */
+export function freeSlot(slots: Slots): number | undefined {
+  for (const part of PARTS) {
+    const told = slots[part];
+    const place = told ? WHOLE_PART.findIndex(slot => isEmpty(told[slot])) : -1;
+    if (place >= 0) return SLOTS_IN_PART * part + place;
+  }
+  return undefined;
+}
+
+const WHOLE_PART = Array.from({ length: SLOTS_IN_PART }, (_, place) => place);
+
+const SILENCE_MS = 5000;
+
+/** Devices take a timer without a word, and are asked back. False when the slot has not become so. */
+export function confirmSlot(btAddr: string, unit: number, id: number, say: () => void, isSo: (timer?: DeviceTimer) => boolean): Promise<boolean> {
+  return new Promise(resolve => {
+    const end = (isTaken: boolean) => {
+      clearTimeout(timer);
+      stop();
+      resolve(isTaken);
+    };
+    const timer = setTimeout(() => end(false), SILENCE_MS);
+    const stop = QxBleApi.on('onScheduleList', ({ part, scheduleList }) => {
+      if (part !== Math.trunc(id / SLOTS_IN_PART)) return;
+      const slots = PARTS.map(number => (number === part ? scheduleList : undefined));
+      if (isSo(ownTimers(slots, btAddr, unit).find(own => own.id === id))) end(true);
+    });
+    say();
+    MeshTimerUtil.getDeviceTimers(btAddr, unit);
+  });
+}

@@ -1,0 +1,62 @@
+import { awaited, toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { confirmSlot, type DeviceTimer, MeshTimerUtil } from '../../../mesh/day/MeshTimerUtil';
+import { SettingScreen } from '../../SettingScreen';
+import type { Days } from '../../timers/repeat';
+
+interface SocketTime extends Pick<DeviceTimer, 'hour' | 'minute' | 'isOn'> {
+  /** Undefined for a new timer until they are chosen. */
+  days?: Days;
+}
+
+interface EditSocketTimerParams extends SocketTime {
+  btAddr: string;
+  unitIndex: number;
+  /** The slot to write. */
+  timerId: number;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    EditSocketTimer: EditSocketTimerParams;
+  }
+}
+
+/** When a socket switches itself, and how. */
+export class EditSocketTimer extends SettingScreen<SocketTime, EditSocketTimerParams> {
+  readonly isNew = !this.params.days;
+
+  protected async read(): Promise<SocketTime> {
+    const { days, hour, minute, isOn } = this.params;
+    return { days, hour, minute, isOn };
+  }
+
+  protected override fault = ({ days }: SocketTime): MessageKey | undefined => (days ? undefined : 'repeat_toast');
+
+  protected write({ days = [], hour, minute, isOn }: SocketTime): Promise<boolean> {
+    const { btAddr, unitIndex: unit, timerId } = this.params;
+    const isSo = (now?: DeviceTimer) =>
+      !!now?.isEnabled && now.isOn === isOn && now.hour === hour && now.minute === minute && String(now.days) === String(days);
+    const add = () => MeshTimerUtil.addMeshTimer(timerId, true, { days, hour, minute }, { kind: 'self', btAddr, unit, isOn });
+    return confirmSlot(btAddr, unit, timerId, add, isSo);
+  }
+
+  openDays(): void {
+    const { days } = this.state.value!;
+    this.navigation.navigate('TimerRepeat', { days, callback: chosen => this.change({ days: chosen }) });
+  }
+
+  async remove(): Promise<void> {
+    const { btAddr, unitIndex, timerId } = this.params;
+    if (!MeshUtil.authorityAdminOrUser() || !this.isReachable()) return;
+    this.setState({ isSaving: true });
+    const isGone = await awaited(confirmSlot(btAddr, unitIndex, timerId, () => MeshTimerUtil.removeDeviceTimer(btAddr, unitIndex, timerId), now => !now));
+    if (!this.isMounted) return;
+    this.setState({ isSaving: false });
+    if (!isGone) return void refuse('toast29');
+    toastShort(MessageCatalog.t('toast28'));
+    this.saved();
+  }
+}

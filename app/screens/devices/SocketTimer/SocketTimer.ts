@@ -1,0 +1,76 @@
+import { awaited } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { Screen } from '../../../core/Screen';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { confirmSlot, type DeviceTimer, freeSlot, MeshTimerUtil, ownTimers, type Slots } from '../../../mesh/day/MeshTimerUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+
+interface SocketTimerParams {
+  controlId: string;
+  unitIndex: number;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SocketTimer: SocketTimerParams;
+  }
+}
+
+interface State {
+  slots: Slots;
+  /** Switched here, and not answered by the device yet. */
+  turned?: DeviceTimer;
+}
+
+const AGAIN_MS = 5000;
+
+/** The timers that a socket keeps. Whoever changes one has the device tell all of them again, and this page hears it. */
+export class SocketTimer extends Screen<State, SocketTimerParams> {
+  state: State = { slots: [undefined, undefined] };
+
+  protected override mounted(): void {
+    this.endWith(QxBleApi.on('onScheduleList', ({ part, scheduleList }) => {
+      const { slots } = this.state;
+      this.setState({ slots: slots.map((told, other) => (other === part ? scheduleList : told)) });
+    }));
+    this.read();
+  }
+
+  private read(): void {
+    const { controlId, unitIndex } = this.params;
+    MeshTimerUtil.getDeviceTimers(controlId, unitIndex);
+    this.after('reading', AGAIN_MS, () => {
+      if (!this.state.slots.every(Boolean)) this.read();
+    });
+  }
+
+  /** Undefined until the device has told them. */
+  get own(): DeviceTimer[] | undefined {
+    const { slots, turned } = this.state;
+    if (!slots.some(Boolean)) return undefined;
+    return ownTimers(slots, this.params.controlId, this.params.unitIndex).map(timer => (timer.id === turned?.id ? turned : timer));
+  }
+
+  async turn(timer: DeviceTimer): Promise<void> {
+    const { controlId, unitIndex } = this.params;
+    if (this.state.turned || !MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(controlId)) return;
+    const isEnabled = !timer.isEnabled;
+    this.setState({ turned: { ...timer, isEnabled } });
+    const say = () => MeshTimerUtil.onOffDeviceTimer(controlId, unitIndex, timer.id, isEnabled);
+    const isTaken = await awaited(confirmSlot(controlId, unitIndex, timer.id, say, now => now?.isEnabled === isEnabled));
+    this.setState({ turned: undefined });
+    if (!isTaken && this.isMounted) refuse('toast29');
+  }
+
+  add(): void {
+    const timerId = freeSlot(this.state.slots);
+    if (timerId === undefined) return void refuse('timer_out_toast1');
+    const now = new Date();
+    this.open({ id: timerId, hour: now.getHours(), minute: now.getMinutes(), isOn: true });
+  }
+
+  open({ id: timerId, days, hour, minute, isOn }: Pick<DeviceTimer, 'id' | 'hour' | 'minute' | 'isOn'> & Partial<DeviceTimer>): void {
+    const { controlId: btAddr, unitIndex } = this.params;
+    this.navigation.navigate('EditSocketTimer', { btAddr, unitIndex, timerId, days, hour, minute, isOn });
+  }
+}
