@@ -3,7 +3,7 @@ import { comeHome, until, type Person } from './app';
 const deviceNamed = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
 
-test('a lamp gets a rhythm of its own, and tells it when its page is opened again', async () => {
+test('a lamp gets a rhythm of its own, tells it when its page is opened again, and another lamp gets the same', async () => {
   const person = await comeHome();
   const { page, context, running } = person;
   await context.grantPermissions(['geolocation']);
@@ -41,7 +41,16 @@ test('a lamp gets a rhythm of its own, and tells it when its page is opened agai
   await person.openRoute('RhythmNew', params);
   await person.find('Sunrise, 06:00').waitFor();
   await person.sees(/Level 6%/);
-  await person.page.getByRole('switch', { name: 'Rhythm switch', checked: true }).waitFor();
+  await page.getByRole('switch', { name: 'Rhythm switch', checked: true }).waitFor();
+
+  await person.tap('Done');
+  await person.tap('Next Step');
+  await person.tap('Desk lamp', 'checkbox');
+  await person.tap('Confirm');
+  await person.seesNoMore('Rhythm sync');
+  expect(await person.frontRoute()).toBe('Main');
+  const kept = (name: string) => deviceNamed(person, name).units[0].state.settings.rhythm;
+  expect(kept('Desk lamp')).toEqual(kept('Ceiling lamp'));
 });
 
 test('a socket switches itself off on working days, until its timer is deleted', async () => {

@@ -1,6 +1,7 @@
 import { EnglishMessages, type MessageKey } from '../../app/core/messages/en';
 import { SimplifiedChineseMessages } from '../../app/core/messages/zhHans';
 import type { RouteName } from '../../app/core/routes';
+import { makeUnitTarget } from '../../app/mesh/frames/buttonTable';
 import type { Person } from '../../e2e/app';
 
 const HOLD_MS = 900;
@@ -92,6 +93,18 @@ function keepTimers({ running }: Person): object {
   return {};
 }
 
+/** A socket that switches itself, and tells it. */
+function withTimers({ running }: Person): object {
+  const socket = [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === 'Bookcase')!;
+  const timer = { scheduleType: 3, controlTargetType: 3, controlTarget: makeUnitTarget(socket.btAddr, 0), actionPara: 0, actionTransitionTime: 0 };
+  socket.units[0].keep('schedule', [
+    { ...timer, action: 1, onoff: 1, dayOfWeek: 62, hour: 7, minute: 5 },
+    { ...timer, action: 2, onoff: 1, dayOfWeek: 62, hour: 22, minute: 0 },
+    { ...timer, action: 1, onoff: 0, dayOfWeek: 74, hour: 18, minute: 30 },
+  ]);
+  return { controlId: socket.btAddr, unitIndex: 0 };
+}
+
 /** Menus, dialogs and other faces of a page, each a picture of its own. */
 export const states: Record<string, Record<string, State>> = {
   scenes: {
@@ -126,6 +139,7 @@ export const states: Record<string, Record<string, State>> = {
       await hand.tap('rhythm_tips2');
       await hand.person.page.waitForTimeout(10 * HOLD_MS);
     } },
+    'SocketTimer, timers': { route: 'SocketTimer', params: withTimers },
   },
   curtains: {
     'Curtains, room': { route: 'Page3', touch: hand => hand.tap('room', 'tab') },

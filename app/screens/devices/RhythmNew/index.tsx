@@ -67,7 +67,7 @@ function RhythmNewView({ screen: page, state: { value, isSaved } }: ViewProps<Rh
       {isLeaving && <Dialog message={t('rhythm_tips6')} onClose={stay} onConfirm={() => page.leave()} closesOutside />}
       {isSaved && (
         <Dialog
-          message={t('rhythm_tips7')}
+          message={t('rhythm_tips7')} onClose={() => page.setState({ isSaved: false })} closesOutside
           buttons={[{ name: t('modal_txt15'), onPress: () => page.navigation.goBack() }, { name: t('next_step'), kind: 'main', onPress: () => page.copy() }]}
         />
       )}

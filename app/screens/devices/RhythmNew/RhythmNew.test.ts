@@ -1,0 +1,159 @@
+import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
+import { GroupService } from '../../../cloud/services/GroupService';
+import { RhythmService } from '../../../cloud/services/RhythmService';
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { RhythmPoint } from '../../../core/types/cloud';
+import { store } from '../../../home/cloudHome.fixture';
+import { bridge, LAMP_BYTES } from '../../../mesh/control/fakeMesh';
+import { position } from '../../../platform/position';
+import { openSetting } from '../../setting.fixture';
+import { RhythmNew } from './RhythmNew';
+
+jest.useFakeTimers();
+
+const FAILED = 'Operation failed';
+const GROUP = 160;
+const REFUSED = { error: { code: 500 } } as never;
+const written: string[] = [];
+
+const records = (level: number, owner: Partial<RhythmPoint> = {}) =>
+  Array.from({ length: 6 }, (_, key) => ({ uid: `p${key}`, key, level, temp: 0, time: `1${key}:00`, flag: key === 0, ...owner }) as RhythmPoint);
+
+beforeEach(() => {
+  written.length = 0;
+  const write = (name: string) => async () => {
+    written.push(name);
+    return {} as never;
+  };
+  jest.spyOn(position, 'read').mockResolvedValue(undefined);
+  jest.spyOn(RhythmService, 'getRhythmList').mockResolvedValue({ rhythms: [] } as never);
+  jest.spyOn(RhythmService, 'createRhythm').mockImplementation(write('create'));
+  jest.spyOn(RhythmService, 'updateRhythm').mockImplementation(write('update'));
+  jest.spyOn(GroupService, 'updateGroup').mockImplementation(write('group'));
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr: { light: {} } } as never);
+  jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockImplementation(write('light'));
+});
+
+afterEach(() => {
+  jest.runOnlyPendingTimers();
+  jest.restoreAllMocks();
+});
+
+const from = { addr: LAMP_BYTES, srcType: 2, unitIndex: 0 };
+const ACCEPTED = 0;
+const VALUE = 254;
+const calls = () => bridge.sent().map(([name, , , , isOpen]) => (name === 'dynamicSet' ? `${name} ${String(isOpen)}` : name));
+
+async function open(params: { isGroup: boolean; controlId?: string } = { isGroup: false }, place = { LONGITUDE: 8, LATITUDE: 50 }) {
+  const opened = await openSetting(RhythmNew, { unitIndex: 0, ...params }, { JOIN_MESH: 1, IS_SET_TIME_SWITCH: true, ...place });
+  const answer = async (status: number, enable = 0) => {
+    bridge.report('onDynamicStatus', { ...from, status, enable });
+    bridge.report('onAstroRegStatus', { ...from, status, astroList: [] });
+    await opened.pass();
+  };
+  return { ...opened, answer };
+}
+
+test('nothing can be saved over the rhythm of a lamp that has not told it', async () => {
+  const { page, pass, answer } = await open();
+  page.change({ isOn: true });
+  await page.save();
+  await page.test();
+  await pass(6000);
+  expect([page.state.value, calls()]).toEqual([undefined, ['dynamicGet', 'astroRegGet', 'dynamicGet', 'astroRegGet']]);
+  await answer(VALUE, 1);
+  expect(page.state.value).toMatchObject({ isOn: true, nodes: [{ level: 50 }, { level: 100 }, { level: 50 }, { level: 30 }, { level: 5 }, { level: 5 }] });
+});
+
+test('a lamp gets the switch first and its nodes half a second later; the records follow once it has taken both', async () => {
+  const { page, pass, answer, toast } = await open();
+  await answer(VALUE);
+  calls();
+  page.change({ isOn: true });
+  void page.save();
+  await pass(499);
+  expect(calls()).toEqual(['dynamicSet 1']);
+  await pass(1);
+  expect([calls(), written]).toEqual([['astroRegSet'], []]);
+  await answer(ACCEPTED);
+  expect([written.sort(), toast(), page.state.isSaved, page.onBack()]).toEqual([[...Array<string>(6).fill('create'), 'light'], 'Successful operation', true, false]);
+  calls();
+  page.unmount();
+  await pass(1000);
+  expect(calls()).toEqual([]);
+});
+
+test('a rhythm that is turned off sends no nodes and leaves the recorded ones; a lamp that refuses changes no record', async () => {
+  const { page, pass, answer, toast } = await open();
+  await answer(VALUE, 1);
+  calls();
+  page.change({ isOn: false });
+  void page.save();
+  await pass();
+  await answer(1);
+  expect([toast(), written, page.onBack()]).toEqual([FAILED, [], true]);
+  void page.save();
+  await pass();
+  await answer(ACCEPTED);
+  await pass(1000);
+  expect([calls().filter(name => name !== 'allDevicesStatus'), written]).toEqual([['dynamicSet 0', 'dynamicSet 0'], ['light']]);
+});
+
+test('who leaves in the middle of a test leaves the lamp with the rhythm that it had', async () => {
+  const { page, pass, answer } = await open();
+  await answer(VALUE);
+  calls();
+  void page.test();
+  void page.test();
+  await pass(2499);
+  expect(calls()).toEqual(['dynamicSet 1', 'astroRegSet']);
+  await pass(1);
+  expect([calls(), page.loopTest.progress.get()]).toEqual([['dynamicFastSet'], 0.04]);
+  page.unmount();
+  await pass(100_000);
+  expect(calls()).toEqual(['dynamicFastSet', 'dynamicSet 0']);
+});
+
+test('where nobody knows the home\'s place the rhythm is shown, and saving says what to do', async () => {
+  const { page, pass, answer, toast } = await open(undefined, { LONGITUDE: 0, LATITUDE: 0 });
+  await answer(VALUE, 1);
+  calls();
+  page.move(0, 300);
+  void page.save();
+  await pass();
+  expect([page.state.value!.nodes[0].time, page.state.isSaving, toast(), calls(), written]).toEqual(['05:00', false, 'Please turn on targeting', [], []]);
+});
+
+describe('a group', () => {
+  const group = { isGroup: true, controlId: String(GROUP) };
+  const level = (page: RhythmNew) => page.state.value && [page.state.value.isOn, page.state.value.nodes[0].level];
+
+  test('has its rhythm on record; without the server the phone\'s own copy counts, and without that nothing', async () => {
+    jest.spyOn(GroupService, 'getGroup').mockResolvedValue({ rhythmEffective: true } as never);
+    jest.spyOn(RhythmService, 'getRhythmList').mockResolvedValue({ rhythms: records(70) } as never);
+    expect(level((await open(group)).page)).toEqual([true, 70]);
+
+    jest.spyOn(GroupService, 'getGroup').mockResolvedValue(REFUSED);
+    jest.spyOn(RhythmService, 'getRhythmList').mockResolvedValue(REFUSED);
+    const { page, pass } = await open(group);
+    expect(level(page)).toBeUndefined();
+    store('homeGroup', { groups: [{ groupId: GROUP, rhythmEffective: false }] } as never);
+    store('homeRhythm', { rhythms: [...records(20, { destType: 'group', groupId: 161 }), ...records(60, { destType: 'group', groupId: GROUP })] } as never);
+    await pass(1000);
+    expect(level(page)).toEqual([false, 60]);
+  });
+
+  test('is told at once, as it never answers, and each of its lights has the rhythm on record too', async () => {
+    jest.spyOn(GroupService, 'getGroup').mockResolvedValue({ rhythmEffective: true } as never);
+    const { page, pass } = await open(group);
+    const light = { appearanceType: AppGlobals.LIGHT_TYPE, group: [GROUP] };
+    store('homeDeviceUnitGroups', { deviceUnits: [{ ...light, bdAddr: 'A', unit: 0 }, { ...light, bdAddr: 'B', unit: 1 }, { ...light, bdAddr: 'C', unit: 0, group: [1] }] } as never);
+    calls();
+    await page.save();
+    await pass(500);
+    expect(calls().filter(name => name.endsWith('Group'))).toEqual(['dynamicSetGroup', 'astroRegSetGroup']);
+    const owners = jest.mocked(RhythmService.createRhythm).mock.calls.map(([{ destType, bdAddr, unit, groupId }]) => [destType, bdAddr, unit, groupId].filter(part => part !== undefined).join(' '));
+    expect([...new Set(owners)].sort()).toEqual(['group 160', 'unit A 0', 'unit B 1']);
+    expect([owners.length, written.filter(name => name !== 'create').sort()]).toEqual([18, ['group', 'light', 'light']]);
+  });
+});

@@ -1,0 +1,79 @@
+import { feedback } from '../../core/feedback';
+import { bridge, LAMP } from '../../mesh/control/fakeMesh';
+import { makeUnitTarget } from '../../mesh/frames/buttonTable';
+import type { ScheduleEntry } from '../../mesh/QxBleApi/events';
+import { openSetting } from '../setting.fixture';
+import { EditSocketTimer } from './EditSocketTimer/EditSocketTimer';
+import { SocketTimer } from './SocketTimer/SocketTimer';
+
+jest.useFakeTimers();
+afterEach(() => void jest.runOnlyPendingTimers());
+
+const FAILED = 'Operation failed';
+const timer: ScheduleEntry = {
+  scheduleType: 3, controlTargetType: 3, controlTarget: makeUnitTarget(LAMP, 0), action: 2, onoff: 1, dayOfWeek: 62, hour: 22, minute: 0, actionPara: 0, actionTransitionTime: 0,
+};
+const calls = () => bridge.sent().map(([name]) => name);
+const tell = (part: number, ...scheduleList: ScheduleEntry[]) => bridge.report('onScheduleList', { part, scheduleList });
+
+test('a socket is asked until it has told both parts; nothing is added before', async () => {
+  const { page, pass, visited } = await openSetting(SocketTimer, { unitIndex: 0 });
+  await pass(5000);
+  expect([calls(), page.own]).toEqual([['scheduleGet', 'scheduleGet'], undefined]);
+  page.add();
+  expect([feedback.get().toast?.text, visited]).toEqual(['Currently, up to 20 timings are supported', []]);
+  tell(1);
+  tell(0, timer);
+  page.add();
+  await pass(20_000);
+  expect([calls(), page.own?.map(({ id }) => id), visited]).toEqual([[], [0], ['EditSocketTimer']]);
+});
+
+test('a timer shows at once as it was switched, and as before when the socket does not say so', async () => {
+  const { page, pass, toast } = await openSetting(SocketTimer, { unitIndex: 0 });
+  tell(0, timer);
+  tell(1);
+  calls();
+  const isEnabled = () => page.own![0].isEnabled;
+  void page.turn(page.own![0]);
+  void page.turn(page.own![0]);
+  expect([calls(), isEnabled()]).toEqual([['scheduleOnoff', 'scheduleGet'], false]);
+  tell(0, timer);
+  expect(isEnabled()).toBe(false);
+  await pass(5000);
+  expect([isEnabled(), toast()]).toEqual([true, FAILED]);
+});
+
+describe('the page of one timer', () => {
+  const open = (days?: number[]) => openSetting(EditSocketTimer, { unitIndex: 0, timerId: 0, days, hour: 22, minute: 0, isOn: false });
+
+  test('a new one needs its days; once the socket tells it, the page closes', async () => {
+    const { page, pass, toast, visited } = await open();
+    await page.save();
+    expect([toast(), calls()]).toEqual(['Please configure repeated execution mode', []]);
+    page.change({ days: [1, 2, 3, 4, 5] });
+    void page.save();
+    expect(calls()).toEqual(['scheduleSet', 'scheduleGet']);
+    // The answer to an earlier question, and another part.
+    tell(0, { ...timer, hour: 7 });
+    tell(1, timer);
+    await pass();
+    expect(visited).toEqual([]);
+    tell(0, timer);
+    await pass();
+    expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
+  });
+
+  test('a deleted one that the socket still has stays open', async () => {
+    const { page, pass, toast, visited } = await open([0]);
+    void page.remove();
+    expect(calls()).toEqual(['scheduleDel', 'scheduleGet']);
+    tell(0, timer);
+    await pass(5000);
+    expect([toast(), visited]).toEqual([FAILED, []]);
+    void page.remove();
+    tell(0);
+    await pass();
+    expect(visited).toEqual(['back']);
+  });
+});
