@@ -16,13 +16,13 @@ import type { Owner } from './rhythmRecords';
 async function recordsOf(owner: Owner): Promise<RhythmPoint[] | undefined> {
   const { error, rhythms = [] } = await RhythmService.getRhythmList({ homeUid: AppGlobals.UUID, ...owner });
   if (!error) return rhythms;
-  const isOwn = (point: RhythmPoint) => Object.entries(owner).every(([name, value]) => point[name as keyof RhythmPoint] === value);
+  const isOwn = (point: RhythmPoint) => Object.entries(owner).every(([name, value]) => String(point[name as keyof RhythmPoint]) === String(value));
   return readHome('homeRhythm')?.rhythms.filter(isOwn);
 }
 
 async function groupRhythm(groupId: number): Promise<Rhythm | undefined> {
   const [group, records] = await Promise.all([GroupService.getGroup(groupId), recordsOf({ destType: 'group', groupId })]);
-  const { rhythmEffective: isOn } = group.error ? readHome('homeGroup')?.groups.find(known => known.groupId === groupId) ?? {} : group;
+  const { rhythmEffective: isOn } = group.error ? readHome('homeGroup')?.groups.find(known => Number(known.groupId) === groupId) ?? {} : group;
   return records && isOn !== undefined ? { isOn, nodes: recordedNodes(records) } : undefined;
 }
 

@@ -2,6 +2,7 @@ import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
 import { GroupService } from '../../../cloud/services/GroupService';
 import { RhythmService } from '../../../cloud/services/RhythmService';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { storeKeys } from '../../../core/store.fixture';
 import type { RhythmPoint } from '../../../core/types/cloud';
 import { store } from '../../../home/cloudHome.fixture';
 import { bridge, LAMP_BYTES } from '../../../mesh/control/fakeMesh';
@@ -112,6 +113,35 @@ test('who leaves in the middle of a test leaves the lamp with the rhythm that it
   page.unmount();
   await pass(100_000);
   expect(calls()).toEqual(['dynamicFastSet', 'dynamicSet 0']);
+});
+
+test('a lamp shows a node while it is set, and is off again afterwards if it was', async () => {
+  const { page, pass, answer } = await open();
+  await answer(VALUE, 1);
+  calls();
+  page.show({ level: 30, temp: 10 }, 'temperature', 1);
+  page.show({ level: 40, temp: 10 }, 'level', 1);
+  const shown = calls();
+  page.unmount();
+  await pass(500);
+  expect([shown, calls()]).toEqual([['ctlSet', 'levelSetWithGroups'], ['onoffSetWithGroups', 'allDevicesStatus', 'dynamicSet 1', 'astroRegSet']]);
+});
+
+test('the virtual home keeps the rhythm of a group with all that is in it', async () => {
+  const lamp = (btAddr: string, ...group: number[]) => ({ btAddr, index: 0, group });
+  storeKeys({ data: { data: [{ uuid: 'virtual', netData: [{ rooms: [], groups: [{ groupId: GROUP }], devices: [lamp('A', 1, GROUP), lamp('B', 1)] }] }] } });
+  const inDemo = async (params: { isGroup: boolean; controlId: string }) => {
+    const { page, pass } = await openSetting(RhythmNew, { unitIndex: 0, ...params }, { MESH_DEMO: 1, UUID: 'virtual' });
+    await pass();
+    return page;
+  };
+  const page = await inDemo({ isGroup: true, controlId: String(GROUP) });
+  page.change({ isOn: true });
+  page.light(4, { level: 10, temp: 0 });
+  await page.save();
+  const kept = await Promise.all(['A', 'B'].map(controlId => inDemo({ isGroup: false, controlId })));
+  expect(kept.map(({ state: { value } }) => [value!.isOn, value!.nodes[5].level])).toEqual([[true, 10], [false, 5]]);
+  expect([bridge.sent(), written]).toEqual([[], []]);
 });
 
 test('where nobody knows the home\'s place the rhythm is shown, and saving says what to do', async () => {

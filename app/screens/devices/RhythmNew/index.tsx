@@ -54,11 +54,11 @@ function RhythmNewView({ screen: page, state: { value, isSaved } }: ViewProps<Rh
       {value && <DayDial page={page} nodes={value.nodes} />}
       <Section title={t('current_configuration')}>
         {names.map((name, key) => {
-          const { time = UNREAD, temp = UNREAD, level = UNREAD } = value?.nodes[key] ?? {};
+          const known = value?.nodes[key];
           return (
             <ListRow
-              key={name} title={name} icon={<Icon name={nodeIcons[key]} />} value={time} disabled={!value} onPress={() => setChosen(key)}
-              subtitle={`${t('temperature')} ${temp}%   ${t('level')} ${level}%`}
+              key={name} title={name} icon={<Icon name={nodeIcons[key]} />} value={known?.time ?? UNREAD} disabled={!known} onPress={() => setChosen(key)}
+              subtitle={known && `${t('temperature')} ${known.temp}%   ${t('level')} ${known.level}%`}
             />
           );
         })}
