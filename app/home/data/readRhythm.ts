@@ -26,15 +26,16 @@ async function groupRhythm(groupId: number): Promise<Rhythm | undefined> {
   return records && isOn !== undefined ? { isOn, nodes: recordedNodes(records) } : undefined;
 }
 
-/** The lamp itself knows best; the records tell what it was never told. */
+/** The lamp itself knows best; the server is only asked for what it cannot tell. */
 async function lampRhythm(bdAddr: string, unit: number): Promise<Rhythm | undefined> {
   const isOwn = (status: number, unitIndex = unit) => (status & 0xff) === ANSWER_VALUE && unitIndex === unit;
-  const [isOn, points, records] = await Promise.all([
+  const [isOn, points] = await Promise.all([
     answerOf(bdAddr, 'onDynamicStatus', () => dynamicGet(bdAddr, unit), ({ status, unitIndex, enable }) => (isOwn(status, unitIndex) ? enable === 1 : undefined)),
     answerOf(bdAddr, 'onAstroRegStatus', () => astroRegGet(bdAddr, unit), ({ status, unitIndex, astroList }) => (isOwn(status, unitIndex) ? astroList : undefined)),
-    recordsOf({ destType: 'unit', bdAddr, unit }),
   ]);
-  return isOn === undefined || !points ? undefined : { isOn, nodes: toldNodes(points, records) };
+  if (isOn === undefined || !points) return undefined;
+  const isWhole = points.length >= AppGlobals.SAVE_RHYTHM_DATA.length && points.every(({ offsetMinute }) => offsetMinute > 0);
+  return { isOn, nodes: toldNodes(points, isWhole ? undefined : await recordsOf({ destType: 'unit', bdAddr, unit })) };
 }
 
 function demoRhythm(target: RhythmTarget): Rhythm | undefined {

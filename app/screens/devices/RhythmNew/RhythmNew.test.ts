@@ -115,6 +115,24 @@ test('who leaves in the middle of a test leaves the lamp with the rhythm that it
   expect(calls()).toEqual(['dynamicFastSet', 'dynamicSet 0']);
 });
 
+test('who leaves while the lamp takes its new rhythm has it saved; who leaves after a refusal leaves the old one', async () => {
+  const leaveAfter = async (answers: number[]) => {
+    const { page, pass, answer } = await open();
+    await answer(VALUE, 1);
+    calls();
+    page.change({ isOn: false });
+    void page.save();
+    await pass();
+    for (const status of answers) await answer(status);
+    page.unmount();
+    await answer(ACCEPTED);
+    await pass(500);
+    return [calls().filter(name => name !== 'allDevicesStatus'), [...written]];
+  };
+  expect(await leaveAfter([1])).toEqual([['dynamicSet 0', 'dynamicSet 1', 'astroRegSet'], []]);
+  expect(await leaveAfter([])).toEqual([['dynamicSet 0'], ['light']]);
+});
+
 test('a lamp shows a node while it is set, and is off again afterwards if it was', async () => {
   const { page, pass, answer } = await open();
   await answer(VALUE, 1);

@@ -42,6 +42,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
   /** What the lamps have, but for what is tried on them here. */
   private kept?: Rhythm;
   private isTried = false;
+  private readonly isHere = stillHere();
 
   protected async read(): Promise<Rhythm | undefined> {
     await knowPosition();
@@ -56,10 +57,10 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
 
   protected async write(rhythm: Rhythm): Promise<boolean | undefined> {
     if (isDemo()) return true;
-    const isHere = stillHere();
     const sunTimes = await readSunTimes();
     if (!sunTimes || !this.isMounted) return undefined;
-    return (await this.sender.give(rhythm, sunTimes)) && isHere();
+    this.isTried = true;
+    return (await this.sender.give(rhythm, sunTimes)) && this.isHere();
   }
 
   protected override accepted(rhythm: Rhythm): void {
@@ -119,10 +120,12 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     this.navigation.goBack();
   }
 
+  /** The lamps are again as they were, unless they are just being given the new rhythm. Another home may have a group of the same number. */
   protected override unmounted(): void {
-    const { kept } = this;
+    const { kept, state: { isSaving } } = this;
+    if (!this.isHere()) return;
     this.loopTest.end();
     this.preview.end(kept);
-    if (this.isTried && kept && hasPosition()) this.sender.send(kept, sunTimesOfYear());
+    if (this.isTried && !isSaving && kept && hasPosition()) this.sender.send(kept, sunTimesOfYear());
   }
 }
