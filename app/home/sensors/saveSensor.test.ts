@@ -40,3 +40,18 @@ test('a room counts once the sensor is in it, and what the server refuses is tol
   await saving;
   expect([update.mock.calls, bridge.sent().find(([call]) => call === 'setGroups')]).toEqual([[[SENSOR, 0, [64, 66]]], ['setGroups', LAMP_BYTES, 0, [64, 66]]]);
 });
+
+test('of two names the later one stays, however slow the server is with the first; a room waits for no name', async () => {
+  const answers: (() => void)[] = [];
+  const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockClear().mockImplementation(() => new Promise(resolve => answers.push(() => resolve(ok))));
+  jest.spyOn(DeviceUnitService, 'updateDeviceUnitGroups').mockResolvedValue({ error: 'No such room' } as never);
+  const pass = () => new Promise(resolve => setTimeout(resolve));
+  const savings = [saveSensor({ ...sensor, pid: 14, name: 'Hall', roomId: 66 }), saveSensor({ ...sensor, pid: 14, name: 'Stairs' })];
+  await pass();
+  expect([update.mock.calls.length, feedback.get().toast?.text]).toEqual([1, 'No such room']);
+  answers[0]();
+  await pass();
+  answers[1]();
+  await Promise.all(savings);
+  expect(update.mock.calls.map(([, , { name }]) => name)).toEqual(['Hall', 'Stairs']);
+});

@@ -2,12 +2,12 @@ import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { awaited } from '../../core/feedback';
+import { oneByOne } from '../../core/oneByOne';
 import { sensorSetSensitivity } from '../../mesh/control/sensors';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { addDeviceGroups } from '../configuration/configurationGroups';
 import { tellMembership } from '../configuration/changeMembership';
-import { saveMembership } from '../data/FreshUIUtil';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
 import { recordedIndex } from './actionRecords';
@@ -28,6 +28,8 @@ interface SensorChanges {
 
 const { isPowerSensor, isSwitchSensorChangePid } = DeviceFunctionByPidCidUtil;
 
+const inTurn = oneByOne();
+
 /** Goes on after the page has closed, and the person hears of a failure. */
 export function saveSensor(changes: SensorChanges): Promise<void> {
   const { btAddr, unitIndex, pid, cid, name, roomId, sensitivity } = changes;
@@ -37,12 +39,14 @@ export function saveSensor(changes: SensorChanges): Promise<void> {
   const isOwnUnit = !isPowerSensor(pid, cid) && !isSwitchSensorChangePid(pid, cid);
   if (sensitivity !== undefined) sensorSetSensitivity(btAddr, unitIndex, pid, sensitivity, cid);
   if (name && isOwnUnit) updateDeviceName(btAddr, name);
-  return awaited((async () => {
-    if (name !== undefined || sensitivity !== undefined) await steps.attempt(() => saveRecord(changes, unit, steps));
-    if (roomId !== undefined) await steps.attempt(() => saveRoom(changes, roomId, unit, isOwnUnit, steps));
-    if (steps.isHere()) events.emit('home_device_unit_group', { action: 'update' });
-  })());
+  // A slow answer to one of them keeps the other from nobody.
+  return awaited(inTurn(async () => void await Promise.all([
+    (name !== undefined || sensitivity !== undefined) && steps.attempt(() => saveRecord(changes, unit, steps)),
+    roomId !== undefined && steps.attempt(() => saveRoom(changes, roomId, unit, isOwnUnit, steps)),
+  ])));
 }
+
+const showChange = () => events.emit('home_device_unit_group', { action: 'update' });
 
 async function saveRecord({ btAddr, name, sensitivity }: SensorChanges, unit: number, steps: Steps): Promise<void> {
   // The server replaces the attributes whole.
@@ -51,7 +55,9 @@ async function saveRecord({ btAddr, name, sensitivity }: SensorChanges, unit: nu
     ...(name !== undefined && { name }),
     ...(sensitivity !== undefined && { attr: { ...attr, sensor: { ...attr?.sensor, sensitivity } } }),
   }));
-  if (name !== undefined) SaveLocalUtil.saveDeviceName(btAddr, unit, name);
+  if (name === undefined) return;
+  SaveLocalUtil.saveDeviceName(btAddr, unit, name);
+  showChange();
 }
 
 async function saveRoom({ btAddr, unitIndex }: SensorChanges, roomId: number, unit: number, isOwnUnit: boolean, steps: Steps): Promise<void> {
@@ -62,5 +68,7 @@ async function saveRoom({ btAddr, unitIndex }: SensorChanges, roomId: number, un
     goesOn: steps.isHere,
   })).length > 0;
   await steps.accepted(!silent);
-  saveMembership([{ bdAddr: btAddr, unit, group }]);
+  await steps.needed(DeviceUnitService.updateDeviceUnitGroups(btAddr, unit, group));
+  SaveLocalUtil.saveDeviceGroups(btAddr, unit, group);
+  showChange();
 }
