@@ -93,6 +93,29 @@ test('the sensor tells whom it calls and the lamp what it does then; what others
   expect(names()).toEqual(['Desk 3']);
 });
 
+test('what is lost on its way is asked for again, and a report that was cut short tells nothing', async () => {
+  await open();
+  await tellCalled([1, 0, 0]);
+  await tellCalled([3, 5, 6], LAMP_BYTES, 254, 2);
+  await tellCalled([]);
+  expect(names()).toBeUndefined();
+  await tellCalled([...DESK_BYTES, 8]);
+  await pass(11_000);
+  await tellSteps(3);
+  await pass(6000);
+  await tellLimits(limit(LAMP_BYTES, 3));
+  expect(page.work).toMatchObject({ offTime: 30, limit: { timeType: 3 }, targets: [{ hue: 40_000 }] });
+});
+
+test('a sensor that calls every lamp may mean a scene: that is asked until it is told', async () => {
+  await open();
+  await tellCalled([1, 0, 0, 0, 0, 0, 0], LAMP_BYTES, 254, 2);
+  await pass(6000);
+  expect(names()).toBeUndefined();
+  await tellLink(1, 12);
+  expect(names()).toEqual(['12']);
+});
+
 test('a scene that it is linked to stands in place of all the lamps that hear it', async () => {
   await open();
   await tellCalled([1, 0, 0, 0, 0, 0, 0], LAMP_BYTES, 254, 2);

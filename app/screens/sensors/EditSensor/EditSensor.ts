@@ -1,6 +1,7 @@
 import { SensorModeConst } from '../../../commands/SensorModeConst';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
+import { awaited } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { observable } from '../../../core/observable';
 import type { SensorTarget } from '../../../core/types/vendor';
@@ -68,7 +69,7 @@ export class EditSensor extends SensorPage {
   get work(): Partial<LampWork> {
     const chosen = this.chosen.get();
     const { offTime, interval, limit, targets } = this.questions.told.get();
-    const isTold = offTime !== undefined && interval !== undefined && limit;
+    const isTold = offTime !== undefined && interval !== undefined && limit && targets?.every(target => isScene(target) || target.level !== undefined);
     return { targets, ...(isTold ? { offTime, interval, limit } : chosen.targets && IDLE), ...chosen };
   }
 
@@ -148,7 +149,7 @@ export class EditSensor extends SensorPage {
       saveDemoSensor({ btAddr: sensor.btAddr, name: this.identity.name, work });
       return true;
     }
-    if (!(await readSunTimes()) || !this.isMounted) return false;
+    if (!(await awaited(readSunTimes())) || !this.isMounted) return false;
     const records = recordsOf(work);
     programOlderSensor(sensor, records, this.questions.told.get().targets ?? []);
     void saveActionRecords(sensor, SensorModeConst.SENSOR_MODE_EXIT, records);

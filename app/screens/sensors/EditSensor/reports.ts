@@ -8,13 +8,17 @@ import type { BridgeEvents, StepSetting } from '../../../mesh/QxBleApi/types';
 
 /** What the reports of an older sensor and of its lamps say. */
 
-/** Whom the sensor calls; undefined for an answer that does not tell it. */
+const UNIT_BYTES = 7;
+
+/** Whom the sensor calls; undefined for an answer that does not tell it, or was cut short. */
 export function readCalled({ status, controlType, controlTarget }: BridgeEvents['onClientControlTargetStatus']): SensorTarget[] | undefined {
-  if ((status & 0xff) !== ANSWER_VALUE || !controlTarget) return undefined;
+  if ((status & 0xff) !== ANSWER_VALUE) return undefined;
   const bytes = controlTarget.map(byte => byte & 0xff);
   if (controlType === AppGlobals.CLIENT_CONTROL_TARGET_MULTI) {
-    return bytes.slice(1, 1 + bytes[0]).map(controlId => ({ controlId, index: 0, isGroup: true }));
+    const [count, ...groups] = bytes;
+    return groups.length >= count ? groups.slice(0, count).map(controlId => ({ controlId, index: 0, isGroup: true })) : undefined;
   }
+  if (bytes.length < UNIT_BYTES) return undefined;
   const unit = readUnitTarget(bytes);
   return unit ? [{ controlId: unit.btAddr, index: unitOfBit(unit.unit), isGroup: false }] : [];
 }
