@@ -57,3 +57,42 @@ test('a presence sensor takes another range, and keeps it', async () => {
   await openParameters();
   await person.find('Detection range, 5.7m').waitFor();
 });
+
+test('another sensor takes a dead one\'s place: it lights the same lamps, and one that does not take the address leaves the home as it was', async () => {
+  const person = await newPerson();
+  const { world } = person.running;
+  const deviceOf = (name: string) => [...world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
+  const sensor = deviceOf('Kitchen sensor');
+  sensor.isOffline = true;
+  const found = [...world.nearby.values()].find(({ state }) => state.pid === sensor.state.pid)!;
+  const replace = async () => {
+    await person.tap('Sensor', 'tab');
+    await person.tap(/^Kitchen sensor/);
+    await person.tap('Configuration migration');
+    await person.tap('Confirm');
+    await person.tap(found.btAddr, 'radio');
+    await person.tap('Confirm');
+  };
+  await person.comeHome();
+  await person.tap('Sensor', 'tab');
+  await person.tap('All devices', 'tab');
+
+  found.refusesAddress = true;
+  await replace();
+  await person.sees('Operation failed', 20_000);
+  await person.sees('Joined successful');
+  await person.tap('Back');
+  await person.tap('Light', 'tab');
+  await person.tap('Light strip', 'switch');
+  await until(() => deviceOf('Light strip').units[0].isOn, 'a lamp of the home hears the phone');
+
+  found.refusesAddress = false;
+  await replace();
+  await person.sees('Successful operation', 20_000);
+  await person.seesNoMore('Configuration migration');
+  await person.tap(/^Kitchen sensor/);
+  await person.find('Mode of existence').getByText('Kitchen').waitFor();
+  found.walkPast();
+  await until(() => deviceOf('Kitchen ceiling').units[0].isOn, 'it lights the kitchen');
+  expect([found.btAddr, found.state.name]).toEqual([sensor.btAddr, 'Kitchen sensor']);
+});

@@ -1,6 +1,7 @@
 import { constantIllumination, sensorLink } from '../../../mesh/frames/sensors';
 import { SensorUtil } from '../../../commands/SensorUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
 import type { ParamsOf } from '../../../core/routes';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { saveSensor } from '../../../home/sensors/saveSensor';
@@ -106,6 +107,23 @@ test('it is asked until it answers, and only its own answers count', async () =>
   await answer(VENDOR_OP_LUMENO, sensorLink.answer({ mode: 3, sceneId: 0 }));
   page.openMode();
   expect(opened.at(-1)![0]).toBe('EditSensorNormal');
+});
+
+test('a sensor that was away for long tells its mode once it is back', async () => {
+  await open(MOTION, { isLine: 0 });
+  await pass(60_000);
+  await answerLinks(linkedTo(DESK));
+  await pass(5000);
+  await answer(VENDOR_OP_LUMENO, sensorLink.answer({ mode: 3, sceneId: 0 }));
+  expect([page.readBack.work.mode, page.canBeReplaced]).toEqual([4, false]);
+});
+
+test('the page closes once another sensor has taken the place of its own', async () => {
+  await open(MOTION, { isLine: 0 });
+  events.emit('add_single_device', DESK);
+  expect(navigator.visited).toEqual([]);
+  events.emit('add_single_device', SENSOR);
+  expect(navigator.visited).toEqual(['back']);
 });
 
 test('what was saved on a mode\'s page counts, also against late answers', async () => {

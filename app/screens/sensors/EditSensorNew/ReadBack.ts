@@ -18,7 +18,7 @@ interface Sensor {
   cid: number;
 }
 
-/** Not every sensor knows every question. */
+/** Not every sensor knows every question. While it tells nothing at all it is away. */
 const MOST = 3;
 
 /** What the sensor does by itself, as it tells it. */
@@ -39,8 +39,9 @@ export class ReadBack {
     const { btAddr } = sensor;
     const turn = ++this.turn;
     const learn = async <Part extends keyof Told>(part: Part, question: () => Promise<Told[Part]>, most = Infinity): Promise<Told[Part]> => {
-      for (let i = 0; i < most && this.page.isMounted && turn === this.turn; i++) {
+      for (let unanswered = 0; unanswered < most && this.page.isMounted && turn === this.turn;) {
         const answer = await question();
+        if (answer === undefined && Object.keys(this.told.get()).length) unanswered++;
         if (answer === undefined || turn !== this.turn) continue;
         this.told.set({ ...this.told.get(), [part]: answer });
         this.heard();
