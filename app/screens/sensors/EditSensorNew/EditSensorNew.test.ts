@@ -118,6 +118,17 @@ test('a sensor that was away for long tells its mode once it is back', async () 
   expect([page.readBack.work.mode, page.canBeReplaced]).toEqual([4, false]);
 });
 
+test('the light of a lamp that it has called with older firmware is asked for again when the answer is lost', async () => {
+  await open();
+  await answerLinks([0, 0]);
+  bridge.report('onClientControlTargetStatus', { ...from(LAMP_BYTES), status: 254, controlType: 1, controlTarget: [1, 0, 0, 0, 0, 0xbb, 1] });
+  await pass(6000);
+  const step = { unitIndex: 0, enable: 1, step1Time: 30, step1Level: 32750, step1Para1: 700, step1Para2: 0, funcion: 4, finalLevel: 0, offDuration: 10 };
+  bridge.report('onSensorMotionStepSettingChanged', { ...from(LAMP_BYTES), ...step });
+  await pass();
+  expect(page.readBack.work.targets).toEqual([expect.objectContaining({ controlId: DESK, level: 50, temperature: 700 })]);
+});
+
 test('the page closes once another sensor has taken the place of its own', async () => {
   await open(MOTION, { isLine: 0 });
   events.emit('add_single_device', DESK);

@@ -7,7 +7,7 @@ import { answerOf, ask } from '../../../mesh/control/ask';
 import { getControlTarget, getSensorTimeAndLevelSetting } from '../../../mesh/control/sensors';
 import { isMultipleLoadsSensor } from '../../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { sensorLink } from '../../../mesh/frames/sensors';
-import { readCalled, readSteps } from '../EditSensor/reports';
+import { readCalled, readSteps, type CalledSteps } from '../EditSensor/reports';
 import { workOf, type Told, type Work } from './work';
 
 interface Sensor {
@@ -67,6 +67,9 @@ async function askCalled({ btAddr, unitIndex, pid, cid }: Sensor): Promise<Senso
   const called = await answerOf(btAddr, 'onClientControlTargetStatus', () => getControlTarget(btAddr, unitIndex), readCalled);
   // Other sensors leave it to their lamps how bright they are.
   if (!called?.length || !isMultipleLoadsSensor(pid, cid)) return called;
-  const steps = await answerOf(btAddr, 'onSensorMotionStepSettingChanged', () => getSensorTimeAndLevelSetting(btAddr, unitIndex), readSteps);
+  let steps: CalledSteps | undefined;
+  for (let i = 0; i < MOST && !steps; i++) {
+    steps = await answerOf(btAddr, 'onSensorMotionStepSettingChanged', () => getSensorTimeAndLevelSetting(btAddr, unitIndex), readSteps);
+  }
   return called.map(target => ({ ...target, ...steps?.light }));
 }
