@@ -16,7 +16,7 @@ test('a sensor gets another mode: a lamp at half for whoever comes, and off once
     btAddr: SENSOR, unitIndex: 0, pid: 6, cid: 32771, roomId: 69, version: '61730 2.4', data: [], constantIllumination: [], isNormalMode: false,
   });
   await person.tap('Unmanned mode');
-  await person.tap('Mode of existence', 'radio');
+  await person.find('Mode of existence', 'radio').dblclick();
   await person.tap('Someone detected');
   await person.tap('Hallway lamp', 'checkbox');
   await person.tap('Next Step');

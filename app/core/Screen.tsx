@@ -136,7 +136,11 @@ function ownNavigator(place: { current: Place }): Navigator {
   const close = (action: object) => place.current.dispatch(({ key }) => ({ ...action, target: key }) as CommonActions.Action);
   return {
     navigate: (route, params?) => place.current.dispatch(CommonActions.navigate(route, params)),
-    push: (route, params?) => place.current.dispatch(StackActions.push(route, params)),
+    push: (route, params?) => {
+      const { routes, index } = place.current.getState();
+      // The second tap of a double one has nothing to open any more.
+      if (routes[index].name !== route) place.current.dispatch(StackActions.push(route, params));
+    },
     goBack: () => close(CommonActions.goBack()),
     pop: count => close(StackActions.pop(count)),
     popToTop: () => place.current.dispatch(StackActions.popToTop()),

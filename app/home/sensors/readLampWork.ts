@@ -72,7 +72,7 @@ export async function readLampWork(sensor: Sensor, known?: readonly SensorTarget
   const targets = known ?? await askTargets(btAddr);
   if (!targets) return { limit: limitOf(sensor, await own) };
   const lamps = lampsOf(targets).flatMap(unitsOf);
-  const keepers = isAmbrel(pid, cid) ? [{ controlId: btAddr, index: unitIndex }] : lamps;
+  const keepers = isAmbrel(pid, cid) ? [{ controlId: btAddr, index: 0 }] : lamps;
   const [limit, steps] = await Promise.all([
     limitAmong(sensor, own, lamps),
     keepers.length ? firstOf(keepers.map(({ controlId, index }) => askSteps(controlId, index))) : IDLE,

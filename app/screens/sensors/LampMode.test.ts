@@ -13,6 +13,7 @@ import { onVendorDataReceived } from '../../home/replies';
 import { ALWAYS, TimeType } from '../../home/sensors/limits';
 import { initAllDevicesData } from '../../mesh/devices/allDevices';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { constantIllumination } from '../../mesh/frames/sensors';
 import { QxBleApi, replaceBridge } from '../../mesh/QxBleApi';
 import { network } from '../../platform/network';
 import { position } from '../../platform/position';
@@ -80,6 +81,11 @@ const rest = async () => {
   await new Promise(resolve => setTimeout(resolve, 150));
   await settled();
 };
+const shortSilences = () => {
+  const { setTimeout: wait } = globalThis;
+  const SILENCE_MS = 5000;
+  return jest.spyOn(globalThis, 'setTimeout').mockImplementation(((step: () => void, ms: number) => wait(step, ms === SILENCE_MS ? 20 : ms)) as typeof setTimeout);
+};
 const records = () => at.home.sensors.map(({ uid, destType, destScene, destBdAddr, step1Time, luxLimit }) => (uid === 'old' ? uid : [destType, destScene ?? destBdAddr, step1Time, luxLimit]));
 const stored = () => structuredClone([device('Hallway sensor').state.buttons, steps('Hallway lamp')]);
 const walkPast = () => device('Hallway sensor').walkPast();
@@ -138,6 +144,7 @@ test.each<[string, Partial<SensorModeParams>, number[]]>([
 ])('%s offers its modes; another one takes the place of the page before', (_, params, offered) => {
   navigation.visited.splice(0);
   const choice = new EditSensorMode({ ...sensor, callback: () => {}, ...params, mode: 1 }, navigation);
+  choice.mount();
   expect(choice.offered).toEqual(offered);
   choice.choose(1);
   choice.choose(4);
@@ -162,9 +169,7 @@ test.each<[string, string, (page: LampMode) => void]>([
 });
 
 test('what the sensor has not told is not cleared by a new time, but asked again', async () => {
-  const { setTimeout: wait } = globalThis;
-  const SILENCE_MS = 5000;
-  const hurry = jest.spyOn(globalThis, 'setTimeout').mockImplementation(((step: () => void, ms: number) => wait(step, ms === SILENCE_MS ? 20 : ms)) as typeof setTimeout);
+  const hurry = shortSilences();
   device('Hallway sensor').isSilent = true;
   const { page, callback } = await open({ data: undefined });
   await rest();
@@ -178,6 +183,36 @@ test('what the sensor has not told is not cleared by a new time, but asked again
   await page.save();
   await rest();
   expect([navigation.visited, records()]).toEqual([['back'], [['group', undefined, 30, 0]]]);
+});
+
+test('a lamp that has died gives way to another, though nobody knows its times', async () => {
+  const hurry = shortSilences();
+  device('Floor lamp').isSilent = true;
+  const { page } = await open({ pid: 61, data: [lamp('Floor lamp')] });
+  await rest();
+  hurry.mockRestore();
+  await page.save();
+  expect(toasts).toEqual(['Operation failed']);
+  page.takeTargets([lamp('Hallway lamp')]);
+  await page.save();
+  expect(navigation.visited).toEqual(['back']);
+});
+
+test('a lamp that the sensor calls since it had older firmware goes on as before', async () => {
+  const { page } = await open({ data: [{ controlId: device('Floor lamp').btAddr, index: 0, isGroup: false }] });
+  page.change({ offTime: 30 });
+  await page.save();
+  walkPast();
+  expect(light('Floor lamp')).toBe(65535);
+});
+
+test('a sensor that kept its room at a brightness no longer does, also when the page opened before it had told that', async () => {
+  const { settings } = device('Hallway sensor').state;
+  settings.constantIllumination = { ...constantIllumination.unset, targetLux: 300, bands: Array(4).fill({ lux: 0, levelStep: 0, timeTenths: 0, intervalTenths: 0, count: 0 }) };
+  const { page } = await open({ data: [] });
+  await rest();
+  await page.save();
+  expect(settings.constantIllumination).toMatchObject({ targetLux: 0 });
 });
 
 test('a list of records that the server refuses stays as it is, and the person hears of it on the next page', async () => {

@@ -1,5 +1,8 @@
+import { askConstantIllumination } from '../../commands/SensorUtil/constantIllumination';
+import { isDemo } from '../../core/conditions';
 import type { MessageKey } from '../../core/MessageCatalog';
 import type { SensorTarget } from '../../core/types/vendor';
+import { isSameTarget } from '../../home/sensors/formerTargets';
 import { setLampWork, type LampWork } from '../../home/sensors/lampWork';
 import type { EffectivePeriod } from '../../home/sensors/limits';
 import { noLimit, readLampWork } from '../../home/sensors/readLampWork';
@@ -12,8 +15,24 @@ export abstract class LampMode extends TargetMode<LampWork> {
   abstract readonly targetTexts: { name: MessageKey; note: MessageKey };
   protected readonly start: LampWork = { targets: [], offTime: 0, interval: 0, limit: noLimit };
 
+  protected override mounted(): void {
+    super.mounted();
+    if (this.params.constantIllumination.length || isDemo()) return;
+    // Whoever opens this page may not have been told yet.
+    void askConstantIllumination(this.btAddr).then(constantIllumination => {
+      if (constantIllumination) this.params = { ...this.params, constantIllumination };
+    });
+  }
+
   protected ask(targets?: readonly SensorTarget[]): Promise<Partial<LampWork>> {
     return readLampWork(this.params, targets);
+  }
+
+  /** Lamps that stay silent tell no times; once others take their place, nobody has to know them. */
+  protected override withTargets(targets: readonly SensorTarget[]): Partial<LampWork> {
+    const { params: { data: former }, state: { value } } = this;
+    if (!former || former.some(one => targets.some(target => isSameTarget(one, target)))) return { targets };
+    return { targets, offTime: value?.offTime ?? 0, interval: value?.interval ?? 0 };
   }
 
   choosePeriod(period: EffectivePeriod): void {

@@ -41,9 +41,9 @@ export const seconds = (time: number): string => `${time}s`;
 export function TargetSection({ page, name, note }: { page: TargetPage; name: MessageKey; note?: MessageKey }) {
   const { t } = MessageCatalog;
   const { value } = useScreenState(page);
-  const names = useObservable(page.names);
+  const home = useObservable(page.home);
   // The one that was added last comes first.
-  const targets = page.targets.map(target => names?.get(keyOf(target)) ?? target.name).filter(Boolean).reverse().join(' , ');
+  const targets = page.targets.map(target => home?.get(keyOf(target))?.name ?? target.name ?? String(target.controlId)).filter(Boolean).reverse().join(' , ');
   return (
     <Section note={note && t(note)}>
       <ListRow title={t(name)} explanation={targets} value={value?.targets ? undefined : UNREAD} disabled={!value} onPress={() => page.openTargets()} />

@@ -1,4 +1,3 @@
-import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import type { MessageKey } from '../../core/MessageCatalog';
 import { observable } from '../../core/observable';
@@ -10,7 +9,8 @@ import { isScene } from '../../home/sensors/formerTargets';
 import { readSunTimes } from '../../home/sensors/sunTimes';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import type { SunTimesOfYear } from '../../mesh/QxBleApi';
-import { followUnits, keyOf, readTargets } from '../choice/targets';
+import { sceneKey } from '../choice/scenes';
+import { followUnits, keyOf, readTargets, type Target } from '../choice/targets';
 import { SettingScreen } from '../SettingScreen';
 import type { SensorModeParams } from './pages';
 
@@ -18,14 +18,17 @@ interface TargetWork {
   targets: readonly SensorTarget[];
 }
 
+/** What the home tells of a target. */
+type Known = Pick<Target, 'name'> & Partial<Pick<Target, 'isLevel'>>;
+
 /** A mode in which a sensor drives lamps. What nobody has told can be chosen, and nothing is written before. */
 export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<Partial<Work>, SensorModeParams> {
   /** One of `SensorModeConst`. */
   abstract readonly mode: number;
   /** A new mode begins with this. */
   protected abstract readonly start: Work;
-  /** What the home calls all that can be a target, by its key. Undefined until the lists have come. */
-  readonly names = observable<ReadonlyMap<string, string> | undefined>(undefined);
+  /** All that can be a target, by its key. Undefined until the lists have come. */
+  readonly home = observable<ReadonlyMap<string, Known> | undefined>(undefined);
 
   /** `targets`: where the sensor has told them already. */
   protected abstract ask(targets?: readonly SensorTarget[]): Promise<Partial<Work>>;
@@ -37,8 +40,7 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
     followUnits(this, 'all_devices', async listed => {
       const [home, scenes = []] = await Promise.all([readTargets(listed), readPlainScenes()]);
       if (!home) return;
-      const ofScenes = scenes.map(({ sceneId, name }) => [keyOf({ controlId: sceneId, index: 0, apperanceType: AppGlobals.SCENE_TYPE }), name] as const);
-      this.names.set(new Map([...[...home].map(([key, { name }]) => [key, name] as const), ...ofScenes]));
+      this.home.set(new Map<string, Known>([...home, ...scenes.map(scene => [sceneKey(scene.sceneId), scene] as const)]));
     });
   }
 
@@ -54,14 +56,18 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
 
   /** Without lamps and groups that the home has no more. */
   get targets(): readonly SensorTarget[] {
-    const names = this.names.get();
+    const home = this.home.get();
     const { targets = [] } = this.state.value ?? {};
-    return names ? targets.filter(target => isScene(target) || names.has(keyOf(target))) : targets;
+    return home ? targets.filter(target => isScene(target) || home.has(keyOf(target))) : targets;
   }
 
   abstract openTargets(): void;
 
-  protected readonly takeTargets = (targets: readonly SensorTarget[]): void => this.change({ targets } as Partial<Work>);
+  readonly takeTargets = (targets: readonly SensorTarget[]): void => this.change(this.withTargets(targets));
+
+  protected withTargets(targets: readonly SensorTarget[]): Partial<Work> {
+    return { targets } as Partial<Work>;
+  }
 
   chooseTime(router: number, time: number | undefined, callback: (time: number) => void): void {
     const { pid, cid } = this.params;

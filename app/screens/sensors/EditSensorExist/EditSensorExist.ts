@@ -1,20 +1,38 @@
 import { SensorModeConst } from '../../../commands/SensorModeConst';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import type { SensorTarget } from '../../../core/types/vendor';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { isScene } from '../../../home/sensors/formerTargets';
 import type { LampWork } from '../../../home/sensors/lampWork';
 import { noLimit } from '../../../home/sensors/readLampWork';
 import { senderAddress } from '../../../mesh/control/sender';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { keyOf } from '../../choice/targets';
 import { LampMode } from '../LampMode';
 import { SensorTime } from '../pages';
+
+const FULL = 100;
+
+/** Of a lamp that it calls since it had older firmware, a sensor tells at most the light. It goes on all the same. */
+function lit(target: SensorTarget, isLevel = false): SensorTarget {
+  const { level = FULL, hue = -1, temperature = -1 } = target;
+  const isHsl = hue !== -1;
+  const isCtl = isHsl || temperature !== -1;
+  return { ...target, onOff: true, level, hue, temperature, isHsl, isCtl, isLevel: isCtl || isLevel };
+}
 
 /** Somebody comes: lamps go on, each to a light of its own, or a scene does. They go off once nobody is there any more. */
 export class EditSensorExist extends LampMode {
   readonly mode = SensorModeConst.SENSOR_MODE_EXIT;
   readonly targetTexts = { name: 'edit_sensor_new_tips13', note: 'edit_sensor_new_tips12' } as const;
+
+  override get targets(): readonly SensorTarget[] {
+    const home = this.home.get();
+    return super.targets.map(target => (isScene(target) || target.onOff !== undefined ? target : lit(target, home?.get(keyOf(target))?.isLevel)));
+  }
 
   private isSomebodyThere = false;
 
@@ -45,7 +63,7 @@ export class EditSensorExist extends LampMode {
   }
 
   protected override fault(work: Partial<LampWork>): MessageKey | undefined {
-    const isDark = this.targets.some(target => !isScene(target) && !target.onOff);
+    const isDark = !isDemo() && this.targets.some(target => !isScene(target) && !target.onOff);
     return super.fault(work) ?? (isDark ? 'edit_sensor_new_tips16' : undefined);
   }
 }

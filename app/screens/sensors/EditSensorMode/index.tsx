@@ -22,6 +22,8 @@ export class EditSensorMode extends Screen<object, ParamsOf<'EditSensorMode'>> {
   }
 
   choose(chosen: number): void {
+    // While it slides out it can still be touched.
+    if (!this.isMounted) return;
     const { mode, ...params } = this.params;
     if (chosen === mode) return this.navigation.goBack();
     this.navigation.push(modes[chosen].route, { ...params, isNewMode: true });

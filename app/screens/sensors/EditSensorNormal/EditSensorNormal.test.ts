@@ -3,6 +3,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import type { ButtonDeviceTarget } from '../../../core/types/vendor';
 import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import * as records from '../../../home/sensors/actionRecords';
+import { btAddr2Str } from '../../../mesh/BleUtil/addresses';
 import { bridge, LAMP, LAMP_BYTES } from '../../../mesh/control/fakeMesh';
 import { BTN_FUNC_RET, BTN_FUNC_SET, vendorOperation } from '../../../mesh/frames/operations';
 import { network } from '../../../platform/network';
@@ -75,5 +76,17 @@ test('a scene of a gateway that does not take it is not told to the sensor, nor 
   await page.save();
   await pass();
   expect([written(), toast(), callback.mock.calls, jest.mocked(records.saveActionRecords).mock.calls]).toEqual([[], 'Operation failed', [], []]);
+  page.unmount();
+});
+
+test('an action that nobody has set runs no scene that the gateway still has for it', async () => {
+  const change = jest.spyOn(gatewayScenes, 'change').mockResolvedValue(undefined);
+  const { page, written, toast } = await open({ isNewMode: true, data: [] });
+  AppGlobals.HOMEKIT_IP = '10.0.0.2';
+  page.home.set({ targets, gateway: { advancedScene: [], schedule: [], devices: [{ mac: btAddr2Str(LAMP)!, key: NOBODY, func: 'toggle', sceneID: 10_000 }] } });
+  page.changeKey(SOMEBODY, { changed: { ...noJob, func: ON, targets: [desk] } });
+  await page.save();
+  AppGlobals.HOMEKIT_IP = '';
+  expect([change.mock.calls.length, written(), toast()]).toEqual([1, [], 'Operation failed']);
   page.unmount();
 });

@@ -21,7 +21,7 @@ import type { ActiveLimit } from '../../../mesh/QxBleApi/types';
 import { needsTargets, runsScene } from '../../buttons/functions';
 import { noJob, type ButtonJob } from '../../buttons/SwitchButtonSetting/button';
 import { withRule } from '../../buttons/SwitchButtonSetting/saving';
-import { jobOf, type Home } from '../../buttons/SwitchButtonSetting/stored';
+import { jobOf, ruleOf, type Home } from '../../buttons/SwitchButtonSetting/stored';
 import type { SensorModeParams } from '../pages';
 
 /** In the normal mode a sensor has two actions, which are programmed like the keys of a panel. */
@@ -122,9 +122,11 @@ export async function writeKeys(sensor: SensorModeParams, keys: readonly SensorK
   for (const [key, job] of jobs.entries()) {
     if (!isNewMode && !keys[key].changed) continue;
     // The former mode has left its own targets in these places: an action that does nothing takes them, too.
-    const func = job.func || AppGlobals.BTN_FUNC_NO_USE;
-    known = await withRule({ panel: sensor, button: key, job, home: known }, () => (
-      buttonVerdict(btAddr, () => void sensorNormalLinkDevice(btAddr, key, func, targetsOf(job)))
+    const unused = { ...noJob, func: AppGlobals.BTN_FUNC_NO_USE };
+    // It still tells the gateway, which may have a scene for it from before.
+    const done = job.func || !ruleOf(known, btAddr, key) ? job : unused;
+    known = await withRule({ panel: sensor, button: key, job: done, home: known }, () => (
+      buttonVerdict(btAddr, () => void sensorNormalLinkDevice(btAddr, key, job.func || unused.func, targetsOf(job)))
     ));
     if (!known || !isHere()) return undefined;
   }
