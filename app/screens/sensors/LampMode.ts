@@ -1,3 +1,4 @@
+import { SensorModeConst } from '../../commands/SensorModeConst';
 import { askConstantIllumination } from '../../commands/SensorUtil/constantIllumination';
 import { isDemo } from '../../core/conditions';
 import type { MessageKey } from '../../core/MessageCatalog';
@@ -6,7 +7,11 @@ import { isSameTarget } from '../../home/sensors/formerTargets';
 import { setLampWork, type LampWork } from '../../home/sensors/lampWork';
 import type { EffectivePeriod } from '../../home/sensors/limits';
 import { noLimit, readLampWork } from '../../home/sensors/readLampWork';
+import { ask } from '../../mesh/control/ask';
+import { sensorLink } from '../../mesh/frames/sensors';
 import type { SunTimesOfYear } from '../../mesh/QxBleApi';
+import { workOf } from './EditSensorNew/work';
+import { modes } from './modes';
 import { SensorTime } from './pages';
 import { TargetMode } from './TargetMode';
 
@@ -17,11 +22,22 @@ export abstract class LampMode extends TargetMode<LampWork> {
 
   protected override mounted(): void {
     super.mounted();
-    if (this.params.constantIllumination.length || isDemo()) return;
-    // Whoever opens this page may not have been told yet.
-    void askConstantIllumination(this.btAddr).then(constantIllumination => {
-      if (constantIllumination) this.params = { ...this.params, constantIllumination };
-    });
+    if (!isDemo()) void this.learnMode();
+  }
+
+  /** Whoever opens this page may not have been told yet in which mode the sensor is. Then the page of that one takes its place. */
+  private async learnMode(): Promise<void> {
+    const { btAddr, params } = this;
+    const isKnown = params.isNewMode || params.data;
+    const [illumination = [], link] = await Promise.all([
+      params.constantIllumination.length ? params.constantIllumination : askConstantIllumination(btAddr),
+      params.isNormalMode && !isKnown ? ask(btAddr, sensorLink) : undefined,
+    ]);
+    this.params = { ...this.params, constantIllumination: illumination };
+    const { mode } = workOf({ link, illumination });
+    if (isKnown || mode === SensorModeConst.SENSOR_MODE_EXIT || !this.isFocused) return;
+    this.navigation.push(modes[mode].route, { ...params, constantIllumination: illumination });
+    this.navigation.goBack();
   }
 
   protected ask(targets?: readonly SensorTarget[]): Promise<Partial<LampWork>> {
