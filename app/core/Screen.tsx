@@ -9,7 +9,7 @@ type Opened<Name extends RouteName> = undefined extends ParamsOf<Name> ? [route:
 export interface Navigator {
   /** Opens the screen, or goes back to it with the new parameters when it lies below. */
   navigate<Name extends RouteName>(...opened: Opened<Name>): void;
-  /** Opens the screen once more, wherever it lies. */
+  /** Opens the screen once more, wherever it lies below. One that is in front already stays alone. */
   push<Name extends RouteName>(...opened: Opened<Name>): void;
   goBack(): void;
   /** Closes so many screens, this one first. */
