@@ -23,6 +23,7 @@ const nodes = (lightness: number[], temperature: number[]) => lightness.map((val
 const byDay = nodes([50, 100, 50, 30, 5, 5], [0, 100, 0, 0, 0, 0]);
 const byNight = nodes([50, 100, 50, 30, 50, 5], [0, 100, 0, 0, 50, 0]);
 const clock = [420, 720, 1080, 1320, 1380, 360];
+const lateClock = [420, 720, 1080, 90, 92, 232];
 const sun = { sunRiseTime: 339.9, sunSetTime: 1095.1 };
 
 test.each([
@@ -30,6 +31,9 @@ test.each([
   ['at noon', clock, byDay, 43200, 100, 100],
   ['after midnight', clock, byNight, 10800, 25, 21],
   ['following the sun', [0, 0, 0, 1322, 0, 0], byDay, 53790, 77, 52],
+  ['at noon, of who falls asleep after midnight', lateClock, byDay, 43200, 100, 100],
+  ['before that sleep', lateClock, byDay, 3600, 32, 0],
+  ['after that sleep', lateClock, byNight, 9720, 28, 25],
   ['two nodes at one time', [420, 420, 1080, 1320, 1380, 360], byDay, 25200, 50, 0],
 ])('a rhythm %s', (_, minutes, values, second, lightness, temperature) => {
   expect(VendorLumeno.lumenoCaclDynamic(minutes, values, second, sun)).toEqual({

@@ -20,7 +20,9 @@ const MONTH_LENGTHS = [31, 29, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31];
 const MAX_DECLINATION = 23.26;
 const JUNE_SOLSTICE = 173;
 const DECEMBER_SOLSTICE = 356;
-const LAST_MINUTE = 24 * 60 - 1;
+/** Minutes. */
+const DAY = 24 * 60;
+const LAST_MINUTE = DAY - 1;
 
 const radians = (degrees: number) => (degrees * PI) / 180;
 
@@ -80,12 +82,17 @@ function lumenoCaclDynamic(nodeMinutes: readonly number[], nodes: readonly Rhyth
   const minutes = nodeMinutes[0] === 0
     ? [rise, 720, Math.trunc(sun.sunSetTime), nodeMinutes[3] - 2, nodeMinutes[3], rise - 2]
     : nodeMinutes;
+  if (minutes[4] < minutes[5]) {
+    // The night light begins after midnight: counted from then on, the nodes are in order again.
+    const first = minutes[4] + 1;
+    return lumenoCaclDynamic(minutes.map(minute => (minute - first + DAY) % DAY), nodes, (second - 60 * first + 60 * DAY) % (60 * DAY), sun);
+  }
   const start = currentNode(minutes, second);
   const isNight = start === 4;
   const end = start === 5 ? 0 : start + 1;
-  const length = 60 * (isNight ? 1440 - minutes[4] + minutes[5] : minutes[end] - minutes[start]);
+  const length = 60 * (isNight ? DAY - minutes[4] + minutes[5] : minutes[end] - minutes[start]);
   const isAfterMidnight = isNight && second < 60 * minutes[4];
-  const elapsed = Math.max(second - 60 * minutes[start] + (isAfterMidnight ? 86400 : 0), 0);
+  const elapsed = Math.max(second - 60 * minutes[start] + (isAfterMidnight ? 60 * DAY : 0), 0);
 
   const percent = (node: number, value: keyof RhythmValues) => BleUtil.qxLevel2Percent(nodes[node][value]);
   const change = (value: keyof RhythmValues) => (length > 0 ? ((percent(end, value) - percent(start, value)) * Math.min(elapsed, length)) / length : 0);

@@ -45,7 +45,8 @@ export function DayDial({ page, nodes }: { page: RhythmNew; nodes: readonly DayN
   /** The handle that was moved last, and where it is while a finger holds it. */
   const [moved, setMoved] = useState<{ node: number; value?: number }>({ node: 0 });
   const names = nodeNames().slice(0, HANDLES);
-  const values = names.map((_, node) => (node === moved.node && moved.value) || Math.trunc((minuteOfDay(nodes[node].time) ?? 0) / STEP));
+  const held = (node: number) => (node === moved.node ? moved.value : undefined);
+  const values = names.map((_, node) => held(node) ?? Math.trunc((minuteOfDay(nodes[node].time) ?? 0) / STEP));
   const time = moved.value === undefined ? nodes[moved.node].time : BleUtil.clockTime(STEP * moved.value);
   return (
     <View style={styles.dial}>
