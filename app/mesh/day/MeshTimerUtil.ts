@@ -117,23 +117,47 @@ export function freeSlot(slots: Slots): number | undefined {
 
 const WHOLE_PART = Array.from({ length: SLOTS_IN_PART }, (_, place) => place);
 
+/** The answer names no sender, but what a unit keeps for itself names the unit. A list without such timers may be anybody's. */
+function isOfOther(slots: readonly ScheduleEntry[], btAddr: string): boolean {
+  const keepers = slots.filter(slot => !isEmpty(slot) && slot.controlTargetType === CLIENT_CONTROL_TARGET_ONESELF).map(slot => readUnitTarget(slot.controlTarget)?.btAddr);
+  return keepers.length > 0 && !keepers.includes(btAddr);
+}
+
+/** Hears the device tell its slots, each time with those that it has told before. Returns what ends that. */
+export function followSlots(btAddr: string, hear: (slots: Slots) => void): () => void {
+  let slots: Slots = PARTS.map(() => undefined);
+  return QxBleApi.on('onScheduleList', ({ part, scheduleList }) => {
+    if (isOfOther(scheduleList, btAddr)) return;
+    slots = slots.map((told, other) => (other === part ? scheduleList : told));
+    hear(slots);
+  });
+}
+
 const SILENCE_MS = 5000;
 
-/** Devices take a timer without a word, and are asked back. False when the slot has not become so. */
-export function confirmSlot(btAddr: string, unit: number, id: number, say: () => void, isSo: (timer?: DeviceTimer) => boolean): Promise<boolean> {
+/** Asks the device for its slots until `read` finds there what it looks for; undefined when it does not. */
+function askSlots<Answer>(btAddr: string, unit: number, read: (slots: Slots) => Answer | undefined): Promise<Answer | undefined> {
   return new Promise(resolve => {
-    const end = (isTaken: boolean) => {
+    const end = (answer?: Answer) => {
       clearTimeout(timer);
       stop();
-      resolve(isTaken);
+      resolve(answer);
     };
-    const timer = setTimeout(() => end(false), SILENCE_MS);
-    const stop = QxBleApi.on('onScheduleList', ({ part, scheduleList }) => {
-      if (part !== Math.trunc(id / SLOTS_IN_PART)) return;
-      const slots = PARTS.map(number => (number === part ? scheduleList : undefined));
-      if (isSo(ownTimers(slots, btAddr, unit).find(own => own.id === id))) end(true);
+    const timer = setTimeout(end, SILENCE_MS);
+    const stop = followSlots(btAddr, slots => {
+      const answer = read(slots);
+      if (answer !== undefined) end(answer);
     });
-    say();
     MeshTimerUtil.getDeviceTimers(btAddr, unit);
   });
+}
+
+/** As it is now: another phone may have filled one meanwhile. */
+export const askFreeSlot = (btAddr: string, unit: number): Promise<number | undefined> => askSlots(btAddr, unit, freeSlot);
+
+/** Devices take a timer without a word, and are asked back. False when the slot has not become so. */
+export async function confirmSlot(btAddr: string, unit: number, id: number, say: () => void, isSo: (timer?: DeviceTimer) => boolean): Promise<boolean> {
+  const part = Math.trunc(id / SLOTS_IN_PART);
+  say();
+  return await askSlots(btAddr, unit, slots => (slots[part] && isSo(ownTimers(slots, btAddr, unit).find(own => own.id === id))) || undefined) ?? false;
 }

@@ -14,6 +14,8 @@ const timer: ScheduleEntry = {
   scheduleType: 3, controlTargetType: 3, controlTarget: makeUnitTarget(LAMP, 0), action: 2, onoff: 1, dayOfWeek: 62, hour: 22, minute: 0, actionPara: 0, actionTransitionTime: 0,
 };
 const calls = () => bridge.sent().map(([name]) => name);
+const empty = { ...timer, scheduleType: 0 };
+const ofOther = { ...timer, controlTarget: makeUnitTarget('11:22:33:44:55:66', 0) };
 const tell = (part: number, ...scheduleList: ScheduleEntry[]) => bridge.report('onScheduleList', { part, scheduleList });
 
 test('a socket is asked until it has told both parts; nothing is added before', async () => {
@@ -22,6 +24,8 @@ test('a socket is asked until it has told both parts; nothing is added before', 
   expect([calls(), page.own]).toEqual([['scheduleGet', 'scheduleGet'], undefined]);
   page.add();
   expect([feedback.get().toast?.text, visited]).toEqual(['Currently, up to 20 timings are supported', []]);
+  tell(0, empty, ofOther);
+  expect(page.own).toBeUndefined();
   tell(1);
   tell(0, timer);
   page.add();
@@ -53,13 +57,17 @@ describe('the page of one timer', () => {
     expect([toast(), calls()]).toEqual(['Please configure repeated execution mode', []]);
     page.change({ days: [1, 2, 3, 4, 5] });
     void page.save();
-    expect(calls()).toEqual(['scheduleSet', 'scheduleGet']);
+    // Another phone has filled the first slot meanwhile.
+    const others = { ...timer, hour: 7 };
+    tell(0, others);
+    await pass();
+    expect(bridge.sent().map(([name, , , id]) => [name, id])).toEqual([['scheduleGet', undefined], ['scheduleSet', 1], ['scheduleGet', undefined]]);
     // The answer to an earlier question, and another part.
-    tell(0, { ...timer, hour: 7 });
-    tell(1, timer);
+    tell(0, others);
+    tell(1, empty, timer);
     await pass();
     expect(visited).toEqual([]);
-    tell(0, timer);
+    tell(0, others, timer);
     await pass();
     expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
   });

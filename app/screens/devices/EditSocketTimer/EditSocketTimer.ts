@@ -2,7 +2,7 @@ import { awaited, toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { confirmSlot, type DeviceTimer, MeshTimerUtil } from '../../../mesh/day/MeshTimerUtil';
+import { askFreeSlot, confirmSlot, type DeviceTimer, MeshTimerUtil } from '../../../mesh/day/MeshTimerUtil';
 import { SettingScreen } from '../../SettingScreen';
 import type { Days } from '../../timers/repeat';
 
@@ -14,7 +14,7 @@ interface SocketTime extends Pick<DeviceTimer, 'hour' | 'minute' | 'isOn'> {
 interface EditSocketTimerParams extends SocketTime {
   btAddr: string;
   unitIndex: number;
-  /** The slot to write. */
+  /** Its slot. A new timer gets one that is still free when it is saved. */
   timerId: number;
 }
 
@@ -35,8 +35,11 @@ export class EditSocketTimer extends SettingScreen<SocketTime, EditSocketTimerPa
 
   protected override fault = ({ days }: SocketTime): MessageKey | undefined => (days ? undefined : 'repeat_toast');
 
-  protected write({ days = [], hour, minute, isOn }: SocketTime): Promise<boolean> {
-    const { btAddr, unitIndex: unit, timerId } = this.params;
+  protected async write({ days = [], hour, minute, isOn }: SocketTime): Promise<boolean | undefined> {
+    const { btAddr, unitIndex: unit } = this.params;
+    const timerId = this.isNew ? await askFreeSlot(btAddr, unit) : this.params.timerId;
+    if (timerId === undefined) return false;
+    if (!this.isMounted) return undefined;
     const isSo = (now?: DeviceTimer) =>
       !!now?.isEnabled && now.isOn === isOn && now.hour === hour && now.minute === minute && String(now.days) === String(days);
     const add = () => MeshTimerUtil.addMeshTimer(timerId, true, { days, hour, minute }, { kind: 'self', btAddr, unit, isOn });

@@ -2,8 +2,7 @@ import { awaited } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { confirmSlot, type DeviceTimer, freeSlot, MeshTimerUtil, ownTimers, type Slots } from '../../../mesh/day/MeshTimerUtil';
-import { QxBleApi } from '../../../mesh/QxBleApi';
+import { confirmSlot, type DeviceTimer, followSlots, freeSlot, MeshTimerUtil, ownTimers, type Slots } from '../../../mesh/day/MeshTimerUtil';
 
 interface SocketTimerParams {
   controlId: string;
@@ -29,10 +28,7 @@ export class SocketTimer extends Screen<State, SocketTimerParams> {
   state: State = { slots: [undefined, undefined] };
 
   protected override mounted(): void {
-    this.endWith(QxBleApi.on('onScheduleList', ({ part, scheduleList }) => {
-      const { slots } = this.state;
-      this.setState({ slots: slots.map((told, other) => (other === part ? scheduleList : told)) });
-    }));
+    this.endWith(followSlots(this.params.controlId, slots => this.setState({ slots })));
     this.read();
   }
 
