@@ -1,6 +1,7 @@
 import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { oneByOne } from '../../core/oneByOne';
 import type { UnitAttrLightImpl } from '../../core/types/cloud';
 import type { DayNode, Rhythm } from '../../mesh/day/nodes';
 import { syncRhythm } from '../../mesh/day/rhythm';
@@ -11,16 +12,21 @@ import { lightsIn, saveLight } from './lightRecord';
 /** Whose rhythm it is. */
 export type Owner = { destType: 'unit'; bdAddr: string; unit: number } | { destType: 'group'; groupId: number };
 
+/** What is still being created would be missing in the next list, and be created twice. */
+const afterOthers = oneByOne();
+
 /** Each point goes into the record that its owner has for it. False when these cannot be read. */
-async function savePoints(owner: Owner, nodes: readonly DayNode[]): Promise<boolean> {
+function savePoints(owner: Owner, nodes: readonly DayNode[]): Promise<boolean> {
   const homeUid = AppGlobals.UUID;
-  const { error, rhythms = [] } = await RhythmService.getRhythmList({ homeUid, ...owner });
-  if (error || AppGlobals.UUID !== homeUid) return false;
-  for (const { key, level, temp, time, flag } of nodes) {
-    const known = rhythms.find(point => point.key === key);
-    void (known ? RhythmService.updateRhythm(known.uid, { level, temp, time }) : RhythmService.createRhythm({ ...owner, key, level, temp, time, flag }));
-  }
-  return true;
+  return afterOthers(async () => {
+    const { error, rhythms = [] } = await RhythmService.getRhythmList({ homeUid, ...owner });
+    if (error || AppGlobals.UUID !== homeUid) return false;
+    await Promise.all(nodes.map(({ key, level, temp, time, flag }) => {
+      const known = rhythms.find(point => point.key === key);
+      return known ? RhythmService.updateRhythm(known.uid, { level, temp, time }) : RhythmService.createRhythm({ ...owner, key, level, temp, time, flag });
+    }));
+    return true;
+  });
 }
 
 /** Without `isOn` the light keeps its points for another time. False when its records cannot be read. */

@@ -1,0 +1,18 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { RhythmService } from '../../cloud/services/RhythmService';
+import type { RhythmPoint } from '../../core/types/cloud';
+import { saveDeviceRhythm } from './rhythmRecords';
+
+const nodes = (level: number) => Array.from({ length: 6 }, (_, key) => ({ key, level, temp: 0, time: `1${key}:00`, flag: key === 0 }));
+
+test('a rhythm that follows another at once changes the same six points', async () => {
+  const points: RhythmPoint[] = [];
+  const pass = () => new Promise(resolve => setTimeout(resolve, 5));
+  jest.spyOn(RhythmService, 'getRhythmList').mockImplementation(async () => ({ rhythms: [...points] }) as never);
+  jest.spyOn(RhythmService, 'createRhythm').mockImplementation(async point => pass().then(() => void points.push({ uid: `${points.length}`, ...point } as RhythmPoint)) as never);
+  jest.spyOn(RhythmService, 'updateRhythm').mockImplementation(async (uid, changes) => void Object.assign(points.find(point => point.uid === uid)!, changes) as never);
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr: { light: { rhythmEffective: true } } } as never);
+  await Promise.all([10, 20].map(level => saveDeviceRhythm('A', 0, nodes(level), true)));
+  await pass();
+  expect(points.map(({ level }) => level)).toEqual([20, 20, 20, 20, 20, 20]);
+});
