@@ -12,6 +12,7 @@ import { hasPosition } from '../../../mesh/day/rhythmNow';
 import { RhythmSender, type RhythmTarget } from '../../../mesh/day/RhythmSender';
 import { sunTimesOfYear } from '../../../mesh/day/sunTimes';
 import { changeDemoHome } from '../../choice/demoHome';
+import { closeWithHome } from '../../closeWithHome';
 import { SettingScreen } from '../../SettingScreen';
 import { LoopTest } from './LoopTest';
 import { Preview } from './Preview';
@@ -43,6 +44,11 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
   private kept?: Rhythm;
   private isTried = false;
   private readonly isHere = stillHere();
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    super.mounted();
+  }
 
   protected async read(): Promise<Rhythm | undefined> {
     await knowPosition();
@@ -110,7 +116,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
   }
 
   override onBack(): boolean {
-    const hasChanged = JSON.stringify(this.state.value) !== JSON.stringify(this.kept);
+    const hasChanged = this.isHere() && JSON.stringify(this.state.value) !== JSON.stringify(this.kept);
     this.isLeaving.set(hasChanged);
     return hasChanged;
   }
