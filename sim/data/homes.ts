@@ -127,7 +127,7 @@ const lakesideMesh = mesh('lakeside-1', '1001', '4711', 'Default region', [
   ['batteryPanel', 'Bedside panel', 3],
   ['airPanel', 'Thermostat', 3],
   ['whiteLamp', 'Desk lamp', 4],
-  ['relay', 'Bookcase', 4],
+  ['socket', 'Bookcase', 4],
   ['threeLoadSwitch', 'Study switch', 4],
   ['dimmer', 'Hallway lamp', 5],
   ['motionSensor', 'Hallway sensor', 5],

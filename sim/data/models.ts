@@ -29,6 +29,7 @@ const panelWithLoad = { appId: 61905, kind: 'switch', functionId: 2, hasLoad: tr
 
 export const models = {
   relay: { ...light, pid: 7, functionId: 2 },
+  socket: { ...light, pid: 139, functionId: 2 },
   dimmer: { ...light, pid: 8, functionId: 3 },
   whiteLamp: { ...light, pid: 37, functionId: 4 },
   colourLamp: { ...light, pid: 45, functionId: 5 },
