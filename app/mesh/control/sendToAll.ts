@@ -15,10 +15,16 @@ type Listen = (take: (btAddr: string, isAccepted: boolean, unitIndex?: number) =
 type Answer = ReplySource & { status: number; unitIndex?: number };
 type AnswerName = { [Name in BridgeEventName]: BridgeEvents[Name] extends Answer ? Name : never }[BridgeEventName];
 
-/** The devices' own acknowledgements. Other states than 0 answer somebody else's question. */
+/** The devices' own acknowledgements; where several commands go out, each has its own. Other states than 0 answer somebody else's question. */
 export const answers = (...names: AnswerName[]): Listen => take => {
-  const hear = (answer: Answer) => answer.status === 0 && take(senderAddress(answer), true, answer.unitIndex);
-  const endings = names.map(name => QxBleApi.on(name, hear));
+  const heard = new Set<string>();
+  const endings = names.map(name => QxBleApi.on(name, (answer: Answer) => {
+    if (answer.status !== 0) return;
+    const btAddr = senderAddress(answer);
+    const key = (of: AnswerName) => `${of} ${btAddr} ${answer.unitIndex}`;
+    heard.add(key(name));
+    if (names.every(other => heard.has(key(other)))) take(btAddr, true, answer.unitIndex);
+  }));
   return () => endings.forEach(end => end());
 };
 

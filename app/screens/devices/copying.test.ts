@@ -95,6 +95,20 @@ test.each<[string, () => DeviceChoice<object>]>([
   expect([asked > 5, most]).toEqual([true, 1]);
 });
 
+test('a light has taken a rhythm once it has told so of the switch and of the nodes: either may be lost on the way', async () => {
+  await open(new RhythmSyncDevices({ isCircle: true, ...rhythm }, navigation));
+  tick('Light strip');
+  await page.confirm();
+  const from = { addr: bytes(named('Light strip').bdAddr), srcType: 2, unitIndex: 0, status: 0 };
+  const result = () => [...page.state.run!.progress.get().results.values()];
+  bridge.report('onDynamicStatus', { ...from, enable: 1 });
+  bridge.report('onDynamicStatus', { ...from, enable: 1 });
+  expect(result()).toEqual(['running']);
+  bridge.report('onAstroRegStatus', { ...from, astroList: [] });
+  expect(result()).toEqual(['done']);
+  await settled();
+});
+
 test('without a network nothing is sent, and what was chosen can be confirmed later', async () => {
   await open(new SyncDevices({ router: 'EditTime', ...source('Floor lamp'), transitionTime: 2000 }, navigation));
   tick('Bedroom');

@@ -69,7 +69,7 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
         MeshUtil.rhythmSet(controlId, index, ...rhythm);
         if (isCircle) MeshUtil.astroRegSet(controlId, index, astroList);
       },
-      listen: answers('onDynamicStatus', 'onAstroRegStatus'),
+      listen: isCircle ? answers('onDynamicStatus', 'onAstroRegStatus') : answers('onDynamicStatus'),
       accepted: units => recordLights(given, units.map(({ controlId, index }) => ({ bdAddr: controlId, unit: index }))),
       done: () => this.finish(),
     });
