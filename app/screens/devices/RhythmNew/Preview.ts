@@ -10,12 +10,28 @@ import { show } from '../../scenes/items/control';
 
 const RELEASED = 1;
 
-function showAgain({ controlId, index, isCtl, onOff, level, temperature, deltaUv = 0, hue, saturation, functionId }: UnitState & Partial<DeviceUnitRecord>): void {
-  if (!onOff) MeshUtil.onOff(controlId, index, false);
-  else if (functionId === AppGlobals.QX_PROFILE_FUNCTION_ID_HSL) MeshUtil.hSLByPellard(controlId, index, BleUtil.percent2Level(level), hue, saturation, RELEASED);
-  else if (isCtl) MeshUtil.temperatureKorrant(controlId, index, level, temperature, deltaUv, RELEASED);
-  else MeshUtil.level(controlId, index, level, RELEASED);
+type Stood = UnitState & Partial<DeviceUnitRecord>;
+
+function showAgain({ isGroup, controlId, index }: RhythmTarget, { isCtl, onOff, level, temperature, deltaUv = 0, hue, saturation, functionId }: Stood): void {
+  if (!onOff) {
+    if (isGroup) MeshUtil.onOffGroup(controlId, false);
+    else MeshUtil.onOff(controlId, index, false);
+  } else if (functionId === AppGlobals.QX_PROFILE_FUNCTION_ID_HSL) {
+    const raw = BleUtil.percent2Level(level);
+    if (isGroup) MeshUtil.hSLGroupByPellard(controlId, raw, hue, saturation, RELEASED);
+    else MeshUtil.hSLByPellard(controlId, index, raw, hue, saturation, RELEASED);
+  } else if (isCtl) {
+    if (isGroup) MeshUtil.temperatureGroupKorrant(controlId, level, temperature, deltaUv, RELEASED);
+    else MeshUtil.temperatureKorrant(controlId, index, level, temperature, deltaUv, RELEASED);
+  } else if (isGroup) {
+    MeshUtil.levelGroup(controlId, level, RELEASED);
+  } else {
+    MeshUtil.level(controlId, index, level, RELEASED);
+  }
 }
+
+const lookOf = ({ isCtl, onOff, level, temperature, deltaUv, hue, saturation, functionId }: Stood): string =>
+  (onOff ? [functionId, isCtl, level, temperature, deltaUv, hue, saturation].join() : 'off');
 
 /** The lamps show a node's light while it is chosen. */
 export class Preview {
@@ -33,11 +49,14 @@ export class Preview {
 
   /** Lamps that are on go back to their rhythm by themselves, if they have one. */
   end(rhythm?: Rhythm): void {
+    const { target, before = [] } = this;
     const { LONGITUDE, LATITUDE } = AppGlobals;
-    for (const unit of this.before ?? []) {
-      if (unit.onOff && rhythm?.isOn) MeshUtil.syncRhythm(LONGITUDE, LATITUDE, unit.controlId, unit.index, rhythm.nodes);
-      else showAgain(unit);
-    }
+    const isLed = ({ onOff }: Stood) => onOff && !!rhythm?.isOn;
+    for (const { controlId, index } of before.filter(isLed)) MeshUtil.syncRhythm(LONGITUDE, LATITUDE, controlId, index, rhythm!.nodes);
+    // A group may have a thousand lamps: one command is enough for those that stood alike.
+    const isOne = target.isGroup && !before.some(isLed) && new Set(before.map(lookOf)).size === 1;
+    if (isOne) showAgain(target, before[0]);
+    else for (const unit of before) if (!isLed(unit)) showAgain({ isGroup: false, controlId: unit.controlId, index: unit.index }, unit);
     if (this.before) FreshUIUtil.getAllDevicesStatus();
     this.before = undefined;
   }

@@ -7,7 +7,7 @@ import { HomeChange } from '../../../core/HomeChange';
 import { storeKeys } from '../../../core/store.fixture';
 import type { RhythmPoint } from '../../../core/types/cloud';
 import { store } from '../../../home/cloudHome.fixture';
-import { bridge, LAMP_BYTES } from '../../../mesh/control/fakeMesh';
+import { bridge, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { position } from '../../../platform/position';
 import { openSetting } from '../../setting.fixture';
 import { RhythmNew } from './RhythmNew';
@@ -200,6 +200,19 @@ describe('a group', () => {
     store('homeRhythm', { rhythms: [...records(20, { destType: 'group', groupId: 161 }), ...records(60, { destType: 'group', groupId: GROUP })] } as never);
     await pass(1000);
     expect(level(page)).toEqual([false, 60]);
+  });
+
+  test.each([
+    ['alike', [{}, {}], ['onoffSetGroupWithGroups']],
+    ['each in its own way', [{}, { onOff: true, level: 40 }], ['onoffSetWithGroups', 'levelSetWithGroups']],
+  ])('stands as before once its page closes; lamps that stood %s', async (_, lamps, expected) => {
+    jest.spyOn(GroupService, 'getGroup').mockResolvedValue({ rhythmEffective: false } as never);
+    const { page } = await open(group);
+    AppGlobals.ALL_DEVICES_UNITS = lamps.map((lamp, i) => unit({ controlId: `AA:BB:CC:DD:EE:0${i}`, group: [GROUP], ...lamp }));
+    page.show({ level: 30, temp: 10 }, 'temperature', 1);
+    calls();
+    page.unmount();
+    expect(calls().filter(name => name.includes('Set') && !name.startsWith('dynamic'))).toEqual(expected);
   });
 
   test('is told at once, as it never answers, and each of its lights has the rhythm on record too', async () => {
