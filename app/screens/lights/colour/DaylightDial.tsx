@@ -8,21 +8,16 @@ import { Text } from '../../../components/Text';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
+import { knowPosition } from '../../../home/data/findPosition';
 import { type Daylight, initSunRiseSet, placeInDay, placeOfTime, timeOfPlace } from '../../../mesh/day/daylight';
-import { position } from '../../../platform/position';
 import type { Lamp } from './Lamp';
 
 const { t } = MessageCatalog;
 const none: Daylight = { first: 0, kelvin: [] };
 
-/** Today's daylight where the phone is; undefined while nobody knows where that is. */
+/** Today's daylight at the home; undefined while nobody knows where that is. */
 async function daylightHere(): Promise<Daylight | undefined> {
-  if (!AppGlobals.LONGITUDE || !AppGlobals.LATITUDE) {
-    const found = await position.read();
-    if (found) Object.assign(AppGlobals, { LONGITUDE: found.longitude, LATITUDE: found.latitude });
-  }
-  const { LONGITUDE, LATITUDE } = AppGlobals;
-  return LONGITUDE && LATITUDE ? initSunRiseSet(LONGITUDE, LATITUDE) : undefined;
+  return (await knowPosition()) ? initSunRiseSet(AppGlobals.LONGITUDE, AppGlobals.LATITUDE) : undefined;
 }
 
 const SIZE = 280;
