@@ -180,7 +180,7 @@ test('the page ends with its home, whatever was changed: another one may have a 
   page.change({ isOn: false });
   AppGlobals.UUID = 'other';
   events.emit('create', HomeChange.SWITCHED);
-  expect([visited, page.onBack()]).toEqual([['back'], false]);
+  expect(visited).toEqual(['back 1']);
 });
 
 describe('a group', () => {

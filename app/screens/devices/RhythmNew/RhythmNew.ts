@@ -116,7 +116,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
   }
 
   override onBack(): boolean {
-    const hasChanged = this.isHere() && JSON.stringify(this.state.value) !== JSON.stringify(this.kept);
+    const hasChanged = JSON.stringify(this.state.value) !== JSON.stringify(this.kept);
     this.isLeaving.set(hasChanged);
     return hasChanged;
   }
