@@ -58,7 +58,7 @@ test('a scene that the gateway runs is stopped from where only the mesh reaches 
   const { lan } = person.running;
   const { scenes } = lan.gateways.get('lakeside')!.services;
   const action = { time: 0, type: 'group', target: '1', action: 'level', parameter: [65535], transitionTime: 0 };
-  const aurora = { id: 10000, name: 'Aurora', icon: 3, actionLoopCounter: 0, actionRoundEndTime: 5000, actions: [action] };
+  const aurora = { id: 10000, name: 'Aurora', icon: 3, actionLoopCounter: 2147483647, actionRoundEndTime: 5000, actions: [action] };
   scenes.document = { advancedScene: [aurora], schedule: [], devices: [] };
   await person.tap('My Scene');
   await person.tap('Aurora');

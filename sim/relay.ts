@@ -27,6 +27,8 @@ export interface SceneRunner {
 export interface GatewayMesh extends MeshRelay {
   /** By mesh. */
   readonly sceneRunners: Map<string, SceneRunner>;
+  /** The gateway says that other scenes run now. */
+  tellOfScenes(meshId: string): void;
   onKey(listener: (press: KeyPress, meshId: string) => void): void;
   readonly clock: Clock;
 }

@@ -35,8 +35,8 @@ test('is found on the LAN, each home its own', async () => {
 });
 
 test.each<[string, [port: string, path: string, body: object][], [port: string, path: string], object]>([
-  ['the scene document', [['9090', '/scene/config', { config: '{"advancedScene":[{"id":10000}],"schedule":[],"devices":[]}' }], ['9090', '/scene/control', { id: 10000, control: 'start' }]],
-    ['9090', '/scene/config?homeUid=lakeside'], { result: { advancedScene: [{ id: 10000 }] }, running: [{ id: 10000 }] }],
+  ['the scene document', [['9090', '/scene/config', { config: '{"advancedScene":[{"id":10005,"actionLoopCounter":1,"actionRoundEndTime":5000}],"schedule":[],"devices":[]}' }], ['9090', '/scene/control', { id: 10005, control: 'start' }]],
+    ['9090', '/scene/config?homeUid=lakeside'], { result: { advancedScene: [{ id: 10005 }] }, running: [{ id: 10005 }] }],
   ['an air unit', [['9090', '/3rd/airCondition/control', { id: 2, action: 'mode', value: 1, type: 'iracc' }], ['9090', '/3rd/airCondition/control', { id: 2, action: 'temperature', value: 21, type: 'iracc' }]],
     ['9090', '/3rd/airCondition/queryStatus'], { devices: [{ onoff: false }, { onoff: true, mode: 1, settingTemperature: 21 }, { type: 'ovd8' }] }],
   ['a new air gateway', [['9090', '/3rd/airCondition/IraccsIP', { devices: [{ name: 'Attic', ip: '192.168.1.40', port: '502' }] }], ['9090', '/3rd/airCondition/IraccsControl', { name: 'Attic', id: 1, action: 'onoff', value: 1 }]],
@@ -75,6 +75,33 @@ test('runs the scene of a key, ends it the next time, and brings the members of 
     return named('Floor lamp').units[0].state.level;
   });
   expect(levels).toEqual([20000, 0, 20000, 40000, 20000]);
+});
+
+test('runs a fusion scene member by member, with its pauses, as often as it says, and ends what it replaces', async () => {
+  const { scenes } = running.lan.gateways.get('lakeside')!.services;
+  const turn = (time: number, group: number) => ({ time, type: 'group', target: String(group), action: 'onoff', parameter: [1], transitionTime: 0 });
+  const scene = (id: number, fields: object) => ({ id, name: '', actionLoopCounter: 1, actionRoundEndTime: 0, ...fields });
+  scenes.document = {
+    advancedScene: [
+      scene(10010, { actions: [turn(200, 2), turn(0, 1)], actionRoundEndTime: 300, actionLoopCounter: 2 }), scene(10011, { actionRoundEndTime: 1000 }), scene(10012, { actions: [turn(0, 3)], actionRoundEndTime: 100 }),
+      scene(10013, { advancedScenes: [10010, 10011, 10012], stop: [10014] }), scene(10014, { actions: [turn(0, 4)], actionLoopCounter: 2147483647, actionRoundEndTime: 50 }),
+    ],
+    schedule: [], devices: [],
+  };
+  let now = 0;
+  const told: [number, unknown][] = [];
+  const { drive, wait } = scenes;
+  Object.assign(scenes, {
+    running: [], drive: (commands: unknown[][]) => commands.forEach(([, group]) => told.push([now, group])),
+    wait: (ms: number) => Promise.resolve(void (now += ms)),
+  });
+  scenes.control(10014, true);
+  const begun = now;
+  scenes.control(10013, true);
+  expect(scenes.running).toEqual([{ id: 10013 }]);
+  while (scenes.running.length) await Promise.resolve();
+  Object.assign(scenes, { drive, wait });
+  expect(told.slice(1).map(([at, group]) => [at - begun, group])).toEqual([[0, 1], [200, 2], [300, 1], [500, 2], [1600, 3]]);
 });
 
 test('fails on request', async () => {

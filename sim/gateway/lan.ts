@@ -46,6 +46,8 @@ export async function startLan(installation: Installation, homes: readonly SimHo
     scenes.drive = commands => {
       for (const command of commands) for (const meshId of meshIds) mesh.receiveFrame(commandFrame(command), meshId);
     };
+    scenes.tell = () => meshIds.forEach(meshId => mesh.tellOfScenes(meshId));
+    scenes.wait = ms => new Promise(resolve => void mesh.clock.after(ms / 1000, resolve));
     for (const meshId of meshIds) mesh.sceneRunners.set(meshId, scenes);
     const runTimers = (now: Date) => scenes.runTimers(now);
     mesh.onKey((press, meshId) => {

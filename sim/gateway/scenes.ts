@@ -7,6 +7,12 @@ import { success, type Services } from './services';
 const EVERYONE = [255, 255, 255, 255];
 const ALL_UNITS = -1;
 const MINUTE_S = 60;
+/** Below it are the ids of timers. */
+const FIRST_SCENE = 10000;
+/** However little a scene holds, the gateway breathes between two passes. */
+const SHORTEST_PASS_MS = 10;
+/** Further off no timer can be set. */
+const LONGEST_PASS_MS = 1e9;
 
 const calls: Record<string, CallName | undefined> = { onoff: 'onoffSet', level: 'levelSet', ctl: 'ctlSet', hsl: 'hslSet' };
 
@@ -39,6 +45,13 @@ export class GatewayScenes implements SceneRunner {
 
   /** Has the mesh do something. */
   drive: (commands: Command[]) => void = () => {};
+  /** Says that others run now. */
+  tell: () => void = () => {};
+  /** By the installation's clock. */
+  wait: (ms: number) => Promise<void> = ms => new Promise(resolve => setTimeout(resolve, ms).unref());
+
+  /** Scenes that a key has to end next, though their last pass may be over. */
+  private readonly begun = new Set<number>();
 
   /** Which member of a fusion scene a key brings next. */
   private readonly nextMembers = new Map<number, number>();
@@ -72,9 +85,12 @@ export class GatewayScenes implements SceneRunner {
     },
   };
 
-  /** What the timers of this minute have the mesh do, all at once. */
+  /** A timer has the mesh do its own actions at once, or it starts a scene. */
   runTimers(now: Date): void {
-    for (const { sceneID } of this.document.schedule.filter(timer => isDue(timer, now))) this.drive(this.commandsOf(this.scene(sceneID)));
+    for (const { sceneID } of this.document.schedule.filter(timer => isDue(timer, now))) {
+      if (sceneID >= FIRST_SCENE) this.start(sceneID);
+      else this.drive(this.commandsOf(this.scene(sceneID)));
+    }
   }
 
   /** A key starts its scene, and ends it the next time; or it brings one member of a fusion scene after the other. */
@@ -83,7 +99,7 @@ export class GatewayScenes implements SceneRunner {
     const scene = rule && this.scene(rule.sceneID);
     if (!scene) return;
     if (rule.func === 'next') return this.startNext(scene);
-    if (!this.running.some(({ id }) => id === scene.id)) return this.start(scene.id);
+    if (!this.begun.has(scene.id)) return this.start(scene.id);
     this.stop(scene.id);
     this.drive(this.commandsOf(scene, endOf));
   }
@@ -103,12 +119,41 @@ export class GatewayScenes implements SceneRunner {
   private start(id: number): void {
     const scene = this.scene(id);
     for (const ended of [id, ...(scene?.stop ?? [])]) this.stop(ended);
-    this.running.push({ id });
-    this.drive(this.commandsOf(scene));
+    if (!scene) return;
+    const run = { id };
+    this.running.push(run);
+    this.begun.add(id);
+    this.tell();
+    void this.play(scene, () => this.running.includes(run)).then(() => this.end(run));
+  }
+
+  /** Pass after pass: its members one after the other, each to its end, then its own actions in their time. */
+  private async play({ id, advancedScenes, actions, actionLoopCounter, actionRoundEndTime }: AdvancedSceneEntry, goesOn: () => boolean): Promise<void> {
+    const steps = [...(actions ?? [])].sort((a, b) => a.time - b.time);
+    for (let pass = 0; pass < Math.max(1, actionLoopCounter) && goesOn(); pass++) {
+      for (const member of (advancedScenes ?? []).flatMap(other => (other === id ? [] : this.scene(other) ?? []))) {
+        if (goesOn()) await this.play(member, goesOn);
+      }
+      let now = 0;
+      for (const step of steps) {
+        if (step.time > now) await this.wait(step.time - now);
+        now = step.time;
+        if (goesOn()) this.drive(commandOf(step));
+      }
+      await this.wait(Math.min(Math.max(SHORTEST_PASS_MS, actionRoundEndTime - now), LONGEST_PASS_MS));
+    }
   }
 
   private stop(id: number): void {
-    this.running = this.running.filter(scene => scene.id !== id);
+    this.begun.delete(id);
+    this.end(...this.running.filter(run => run.id === id));
+  }
+
+  private end(...runs: { id: number }[]): void {
+    const left = this.running.filter(run => !runs.includes(run));
+    if (left.length === this.running.length) return;
+    this.running = left;
+    this.tell();
   }
 
   /** Its own actions, then those of its members. */

@@ -113,6 +113,11 @@ export class MeshWorld implements GatewayMesh {
     this.file.saveSoon();
   }
 
+  tellOfScenes(meshId: string): void {
+    const mesh = this.meshes.get(meshId);
+    if (mesh && hasGateway(mesh)) mesh.report({ event: 'onAdvancedSceneChanged', payload: 1 });
+  }
+
   onFrame(listener: (frame: number[], meshId: string) => void): void {
     this.frameListeners.push(listener);
   }

@@ -34,7 +34,6 @@ export const gateway: Behaviour = together(light, {
     advancedSceneGet: device => device.answer('onAdvancedSceneStatus', { data: [...new Uint8Array(Uint32Array.from(device.mesh?.sceneRunner?.running ?? [], ({ id }) => id).buffer)] }),
     advancedSceneControl(device, data) {
       device.mesh?.sceneRunner?.control(Buffer.from([...data]).readUInt32LE(), data[4] === 0);
-      device.report('onAdvancedSceneChanged', 1);
     },
   },
   vendor: {

@@ -76,7 +76,7 @@ export class SceneBoard {
     page.endWith(QxBleApi.on('onAdvancedSceneStatus', ({ data }) => this.show({ running: new Set(idsIn(data)) })));
     page.endWith(QxBleApi.on('onAdvancedSceneChanged', () => {
       this.isTold = true;
-      this.askWhatRuns();
+      void this.loadDynamic();
     }));
     this.begin();
   }
