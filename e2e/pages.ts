@@ -28,6 +28,18 @@ const sensorMode = (person: Person) => ({
   data: [{ ...target(person, 'Hallway lamp'), step1Time: 60 }],
 });
 
+/** A scene of the home gateway, with three lamps. */
+function race(person: Person) {
+  const { scenes } = person.running.lan.gateways.get('lakeside')!.services;
+  const id = 10200;
+  const actions = ['Ceiling lamp', 'Light strip', 'Floor lamp'].flatMap((name, place) => [0, 2000].map(later => (
+    { time: 500 * place + later, type: 'single', target: `${at(person, name).replaceAll(':', '')}0001`, action: 'onoff', parameter: [Number(!later)], transitionTime: 1000 }
+  )));
+  const entry = { id, name: 'Race', icon: 3, actionLoopCounter: 3, actionRoundEndTime: 5000, actions, appMode: 0, appTime: 500 };
+  if (!scenes.document.advancedScene.some(known => known.id === id)) scenes.document.advancedScene.push(entry);
+  return { sceneId: id };
+}
+
 type Params = (person: Person) => object;
 
 /** Every page, by its area, with what its opener gives it. Functions that it calls back are added when it opens. */
@@ -140,6 +152,12 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   scenes: {
     Scene: () => ({}),
     EditScene: () => ({ router: 0, roomId: 0 }),
+    EditDynamicScene: race,
+    SceneIcon: () => ({ icon: 3 }),
+    DynamicCycle: () => ({ cycleCount: 5, isMerge: false }),
+    DynamicSceneModel: () => ({ model: 0 }),
+    DynamicChangeDevice: () => ({ modeType: 0 }),
+    SelectScene: person => ({ sceneId: -1, type: 'stop', stopSceneData: [race(person)] }),
     SelectPresetScene: () => ({ roomId: 1 }),
     ChangeRoomScene: () => ({ roomId: 1, type: 'scene' }),
     SceneDetails: person => ({ ...evening(person), router: 0 }),
@@ -152,7 +170,6 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     DevicesSceneQuick: person => ({ type: 1, sceneId: 1, name: 'Evening', router: 0, roomId: 4, data: [target(person, 'Floor lamp')] }),
   },
   automations: {
-    DynamicChangeDevice: () => ({ modeType: 0 }),
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),
     TimerDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditTimer' }),
     AutoScene: () => ({}),

@@ -101,7 +101,8 @@ function wrap(document: SceneDocument, sources: readonly Source[], taken: Set<nu
   }
 }
 
-const isBlank = ({ actions, advancedScenes, stop }: AdvancedSceneEntry) => ![actions, advancedScenes, stop].some(list => list?.length);
+/** A pause, or what is left of one. */
+export const isBlank = ({ actions, advancedScenes, stop }: AdvancedSceneEntry): boolean => ![actions, advancedScenes, stop].some(list => list?.length);
 
 /** Lets the gateway start each of the home's scenes, and each Castrel scene that it has told of. */
 export function matchScenes(document: GatewayScenes, scenes: readonly { sceneId: number; name: string }[], action = SCENE): GatewayScenes {
@@ -196,3 +197,7 @@ export const fusionNames = ({ advancedScene }: SceneDocument) =>
 /** Scenes of another maker's system, or music. They belong to the whole home. */
 export const wrapperNames = ({ advancedScene }: SceneDocument, kind: 'castrel' | 'music') =>
   advancedScene.filter(entry => entry.id >= FIRST_SCENE && wrappedIn(entry)?.startsWith(kind)).map(entry => ({ ...named(entry), roomId: 0 }));
+
+/** The home's own scenes, as the gateway knows them, with the number that their devices know. */
+export const startedScenes = ({ advancedScene }: SceneDocument) =>
+  advancedScene.filter(entry => entry.id >= FIRST_SCENE && wrappedIn(entry)?.startsWith('plain')).map(entry => ({ ...named(entry), plainId: entry.actions![0].parameter[0] }));

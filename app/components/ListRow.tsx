@@ -12,7 +12,7 @@ interface ListRowProps {
   /** Below the title, fainter. */
   subtitle?: ReactNode;
   /** The same for an explanation, which takes as many lines as it needs. */
-  explanation?: string;
+  explanation?: ReactNode;
   /** The present value, at the end of the row. */
   value?: string;
   /** Before the title. */

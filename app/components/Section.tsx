@@ -13,13 +13,16 @@ interface SectionProps {
   children: ReactNode;
 }
 
+/** Above a card, or above a list of them. */
+export const SectionTitle = ({ children }: { children: string }) => <Text role="heading" style={styles.title}>{children}</Text>;
+
 /** Rows that belong together, on one card with lines between them. */
 export function Section({ title, note, children }: SectionProps) {
   const rows = Children.toArray(children);
   if (rows.length === 0) return null;
   return (
     <>
-      {!!title && <Text role="heading" style={styles.title}>{title}</Text>}
+      {!!title && <SectionTitle>{title}</SectionTitle>}
       <Card>
         {rows.map((row, place) => (
           <Fragment key={place}>

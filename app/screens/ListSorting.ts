@@ -7,6 +7,12 @@ export interface SortedState<Item> {
   sorted?: Item[];
 }
 
+export function moved<Item>(items: readonly Item[], from: number, to: number): Item[] {
+  const sorted = [...items];
+  sorted.splice(to, 0, ...sorted.splice(from, 1));
+  return sorted;
+}
+
 /** Puts what a page lists in another order. */
 export class ListSorting<Item> {
   private isSaving = false;
@@ -30,9 +36,7 @@ export class ListSorting<Item> {
   }
 
   move(from: number, to: number): void {
-    const sorted = [...(this.list.state.sorted ?? [])];
-    sorted.splice(to, 0, ...sorted.splice(from, 1));
-    this.list.setState({ sorted });
+    this.list.setState({ sorted: moved(this.list.state.sorted ?? [], from, to) });
   }
 
   /** "Done". When it is refused, the person reads why and goes on sorting. True once it is accepted. */

@@ -65,12 +65,26 @@ const eveningOf = ({ running }: Person) => {
   return { sceneId, name, icon, roomId, isQuick, router: 1 };
 };
 
+/** A new scene with two rows, of which the first is open. */
+async function compose(hand: Hand): Promise<void> {
+  await hand.tap('add_devices');
+  await hand.person.tap('Ceiling lamp', 'checkbox');
+  await hand.person.tap('Light strip', 'checkbox');
+  await hand.tap('modal_txt2');
+  await hand.person.tap(/^Ceiling lamp/);
+}
+
+async function chooseModel(hand: Hand, model: MessageKey): Promise<void> {
+  await hand.person.tap(hand.t('mode'));
+  await hand.tap(model, 'radio');
+}
+
 /** The gateway has a scene of its own, and it is on. */
 function run({ running }: Person): object {
   const { scenes } = running.lan.gateways.get('lakeside')!.services;
   const id = 10100;
   const action = { time: 0, type: 'group', target: '1', action: 'level', parameter: [65535], transitionTime: 0 };
-  const aurora = { id, name: 'Northern lights', icon: 3, actionLoopCounter: 0, actionRoundEndTime: 5000, actions: [action] };
+  const aurora = { id, name: 'Northern lights', icon: 3, actionLoopCounter: 2147483647, actionRoundEndTime: 5000, actions: [action] };
   if (!scenes.running.length) {
     scenes.document.advancedScene.push(aurora);
     scenes.control(id, true);
@@ -112,6 +126,11 @@ export const states: Record<string, Record<string, State>> = {
     'Scene, delete': { route: 'Scene', touch: hand => hand.choose('Evening', 'delete') },
     'Scene, sorting': { route: 'Scene', touch: hand => hand.choose('Evening', 'sort'), isWithin: true },
     'Scene, running': { route: 'Scene', params: run },
+    'EditDynamicScene, new': { route: 'EditDynamicScene', params: () => ({}), touch: compose },
+    'EditDynamicScene, sorting': { route: 'EditDynamicScene', touch: hand => hand.tap('sort'), isWithin: true },
+    'EditDynamicScene, brightness': { route: 'EditDynamicScene', params: () => ({}), touch: hand => chooseModel(hand, 'level_marquee') },
+    'EditDynamicScene, fusion': { route: 'EditDynamicScene', params: () => ({}), touch: hand => chooseModel(hand, 'scene') },
+    'DynamicCycle, count': { route: 'DynamicCycle', touch: hand => hand.person.page.getByRole('radio').last().click() },
     'EditScene, stored': { route: 'EditScene', params: eveningOf },
     'DevicesSceneQuick, air': { route: 'DevicesSceneQuick', touch: hand => hand.tap('air', 'tab') },
     'DevicesSceneQuick, shortcuts': { route: 'DevicesSceneQuick', params: () => ({ type: 0 }) },

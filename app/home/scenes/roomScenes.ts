@@ -1,4 +1,4 @@
-import { fusionNames, sceneNames, wrapperNames } from '../../commands/sceneDocument';
+import { fusionNames, sceneNames, startedScenes, wrapperNames } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -15,8 +15,8 @@ export interface PlacedScene {
   roomId: number;
 }
 
-/** Plain ones are kept by the devices, all others by the gateway. */
-export type SceneKind = 'plain' | 'dynamic' | 'fusion' | 'castrel' | 'music';
+/** Plain ones are kept by the devices, all others by the gateway, which has numbers of its own to start the plain ones by. */
+export type SceneKind = 'plain' | 'started' | 'dynamic' | 'fusion' | 'castrel' | 'music';
 
 /** Scenes of one kind in one room. */
 export interface SceneRoom {
@@ -33,7 +33,8 @@ async function plainScenes(): Promise<PlacedScene[] | undefined> {
   return scenes?.filter(({ sceneId }) => !fixed.includes(sceneId)).map(({ sceneId, name, groupId }) => ({ sceneId, name, roomId: Math.max(groupId, 0) }));
 }
 
-const scenesOfGateway: Record<Exclude<SceneKind, 'plain'>, (document: SceneDocument) => PlacedScene[]> = {
+const scenesOfGateway: Record<Exclude<SceneKind, 'plain'>, (document: SceneDocument, plain: readonly PlacedScene[]) => PlacedScene[]> = {
+  started: (document, plain) => startedScenes(document).map(({ plainId, ...scene }) => ({ ...scene, roomId: plain.find(({ sceneId }) => sceneId === plainId)?.roomId ?? 0 })),
   dynamic: sceneNames, fusion: fusionNames, castrel: document => wrapperNames(document, 'castrel'), music: document => wrapperNames(document, 'music'),
 };
 
@@ -41,10 +42,10 @@ const scenesOfGateway: Record<Exclude<SceneKind, 'plain'>, (document: SceneDocum
 export async function readSceneRooms(...kinds: SceneKind[]): Promise<SceneRoom[] | undefined> {
   const hasPlain = kinds.includes('plain');
   const [rooms, plain, document] = await Promise.all([
-    readRooms('light'), hasPlain ? plainScenes() : [], kinds.some(kind => kind !== 'plain') ? loadScenes() : undefined,
+    readRooms('light'), hasPlain || kinds.includes('started') ? plainScenes() : [], kinds.some(kind => kind !== 'plain') ? loadScenes() : undefined,
   ]);
   if (!rooms || !plain || !(document || hasPlain)) return undefined;
-  const scenesOf = (kind: SceneKind) => (kind === 'plain' ? plain : document ? scenesOfGateway[kind](document) : []);
+  const scenesOf = (kind: SceneKind) => (kind === 'plain' ? plain : document ? scenesOfGateway[kind](document, plain) : []);
   const offered = kinds.map(kind => ({ kind, scenes: scenesOf(kind) }));
   return [{ roomId: 0, name: MessageCatalog.t('room0') }, ...rooms]
     .flatMap(({ roomId, name }) => offered.map(({ kind, scenes }) => ({ roomId, name, kind, scenes: scenes.filter(scene => scene.roomId === roomId) })))

@@ -47,11 +47,11 @@ export async function loadLists(): Promise<HomeLists> {
 
 const { ACTION_TCMESH, ACTION_TCMESHS, ACTION_AIR_CONDITION, ACTION_AIR_CONDITION_SYSTEM2, IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
 const { TYPE_AC, TYPE_FH, TYPE_FA, TYPE_AC_ONOFF, TYPE_AC_MODE, TYPE_AC_SPEED, TYPE_AC_TEMPERATURE, TYPE_FH_ONOFF, TYPE_FH_TEMPERATURE, TYPE_FA_ONOFF, TYPE_FA_SPEED } = AirUtil;
-const { LIGHT_TYPE, CURTAIN_TYPE, AIR_HVAC_TYPE, SYSTEM_AIR, SYSTEM_ORVANE } = AppGlobals;
+const { LIGHT_TYPE, CURTAIN_TYPE, SENSOR_TYPE, AIR_HVAC_TYPE, SYSTEM_AIR, SYSTEM_ORVANE } = AppGlobals;
 
 type Settings = Pick<AdvancedSceneAction, 'type' | 'target' | 'action' | 'parameter'>;
 
-// lamps and curtains
+// lamps, curtains and sensors
 
 const isLampOrCurtain = ({ appearanceType }: DeviceUnit) => appearanceType === LIGHT_TYPE || appearanceType === CURTAIN_TYPE;
 
@@ -62,7 +62,7 @@ function unitTarget({ target }: Settings, { units }: HomeLists): Target {
   const bdAddr = addressOf(target);
   const mask = Number(target.slice(15));
   const unit = Math.max(0, 31 - Math.clz32(mask & -mask));
-  const record = units.find(one => one.bdAddr === bdAddr && one.unit === unit && isLampOrCurtain(one));
+  const record = units.find(one => one.bdAddr === bdAddr && one.unit === unit && (isLampOrCurtain(one) || one.appearanceType === SENSOR_TYPE));
   return recordedUnit(record ?? { bdAddr, unit, name: bdAddr, appearanceType: '', pid: 0, cid: 0, appId: 0 });
 }
 
@@ -87,10 +87,10 @@ function lampValues({ action, parameter: [first, second] }: Settings, kind: stri
   }
 }
 
-function lampSettings({ isGroup, controlId, index, apperanceType, onOff, level, temperature, hue, isHsl, isCtl, isLevel }: Target): Settings {
+function lampSettings({ isGroup, controlId, index, apperanceType, onOff, level, temperature, hue, isHsl, isCtl, isLevel }: Target, isScene: boolean): Settings {
   const rawLevel = BleUtil.qxPercent2Level(level);
-  // A lamp that is on at no level keeps its own.
-  const isSwitched = !onOff || !(isHsl || isCtl || isLevel) || (!level && apperanceType !== CURTAIN_TYPE);
+  // In a scene a lamp fades out. At a timer, one that is on at no level keeps its own.
+  const isSwitched = !(isHsl || isCtl || isLevel) || (!isScene && (!onOff || (!level && apperanceType !== CURTAIN_TYPE)));
   const [action, ...parameter]: [string, ...number[]] = isSwitched ? ['onoff', Number(onOff)]
     : isHsl && temperature < 0 ? ['hsl', rawLevel, hue, 65535]
     : isHsl || isCtl ? ['ctl', rawLevel, Math.max(0, temperature), 0]
@@ -161,9 +161,9 @@ function airTarget({ type, target, action }: Settings, { airSystems }: HomeLists
   return airSystems.map(gatewayUnit).find(unit => keyOf(unit) === keyOf(unknown)) ?? unknown;
 }
 
-const airSettings = ({ versionType, airSystemName, airType, controlId, onOff, mode, settingTemperature, windSpeed }: GatewayUnit): Settings => ({
+const airSettings = ({ versionType, airSystemName, airType, controlId, onOff, mode, settingTemperature, windSpeed }: GatewayUnit, isScene: boolean): Settings => ({
   ...(versionType === IRACC_SYSTEM2 ? { type: airSystemName, action: ACTION_AIR_CONDITION_SYSTEM2 } : { type: airType, action: ACTION_AIR_CONDITION }),
-  target: String(controlId), parameter: onOff ? [1, mode, Math.trunc(settingTemperature), windSpeed] : [0, -1, -1, -1],
+  target: String(controlId), parameter: onOff || isScene ? [Number(onOff), mode, Math.trunc(settingTemperature), windSpeed] : [0, -1, -1, -1],
 });
 
 function climateText({ onOff, mode, settingTemperature, windSpeed }: Climate, speeds: Codes): string {
@@ -191,8 +191,11 @@ export function timerTarget(action: Settings, lists: HomeLists): TimerTarget & {
   }
 }
 
+const settingsOf = (target: TimerTarget, isScene: boolean): Settings =>
+  'versionType' in target ? airSettings(target, isScene) : 'airTypeData' in target ? panelSettings(target) : lampSettings(target, isScene);
+
 /** The action that the gateway keeps for it. */
-export function timerAction(target: TimerTarget): AdvancedSceneAction {
-  const settings = 'versionType' in target ? airSettings(target) : 'airTypeData' in target ? panelSettings(target) : lampSettings(target);
-  return { time: 0, ...settings, transitionTime: 0 };
-}
+export const timerAction = (target: TimerTarget): AdvancedSceneAction => ({ time: 0, ...settingsOf(target, false), transitionTime: 0 });
+
+/** The same in a dynamic scene. */
+export const sceneAction = (target: TimerTarget, time: number, transitionTime: number): AdvancedSceneAction => ({ time, ...settingsOf(target, true), transitionTime });

@@ -3,8 +3,8 @@ import { FlatList } from 'react-native';
 import { EmptyState } from '../../components/EmptyState';
 import { Section } from '../../components/Section';
 import { WaitingRows } from '../../components/WaitingRows';
-import { MessageCatalog } from '../../core/MessageCatalog';
-import type { PlacedScene, SceneRoom } from '../../home/scenes/roomScenes';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import type { PlacedScene, SceneKind, SceneRoom } from '../../home/scenes/roomScenes';
 import { RoomsUnread } from '../rooms/RoomsUnread';
 
 interface SceneRoomsProps {
@@ -14,6 +14,14 @@ interface SceneRoomsProps {
   onRetry: () => void;
   titleOf?: (room: SceneRoom) => string;
   renderScene: (scene: PlacedScene) => ReactElement;
+}
+
+const kindNames: Partial<Record<SceneKind, MessageKey>> = { dynamic: 'dynamic_scene', fusion: 'dynamic_scene', castrel: 'music_scene', music: 'brisell_for_music' };
+
+/** "Kitchen(Dynamic scene)" */
+export function titleWithKind({ name, kind }: SceneRoom): string {
+  const kindName = kindNames[kind];
+  return kindName ? `${name}(${MessageCatalog.t(kindName)})` : name;
 }
 
 /** Scenes to choose from, a card for each room. */

@@ -1,6 +1,7 @@
 import type { ParamsOf } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import type { ButtonSceneTarget } from '../../../core/types/vendor';
+import { moved } from '../../ListSorting';
 
 /** Two scenes that a key runs one after the other. */
 export class SwitchChooseSceneDetails extends Screen<{ scenes: readonly ButtonSceneTarget[]; isSorting: boolean }, ParamsOf<'SwitchChooseSceneDetails'>> {
@@ -8,9 +9,7 @@ export class SwitchChooseSceneDetails extends Screen<{ scenes: readonly ButtonSc
 
   /** A delay belonged to the old order. */
   move(from: number, to: number): void {
-    const scenes = [...this.state.scenes];
-    scenes.splice(to, 0, ...scenes.splice(from, 1));
-    this.setState({ scenes: scenes.map((scene, sort) => ({ ...scene, sort, delayTime: 0 })) });
+    this.setState({ scenes: moved(this.state.scenes, from, to).map((scene, sort) => ({ ...scene, sort, delayTime: 0 })) });
   }
 
   delay({ sceneId }: ButtonSceneTarget, delayTime: number): void {

@@ -2,6 +2,7 @@ import { refuse } from '../../../core/guards';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
+import { COLOUR_CHANGE, CUSTOMIZE, RHYTHM_DEMO } from '../../../home/scenes/dynamicModels';
 import { AirUnits, type AirTarget } from '../../choice/AirUnits';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { choiceOf, closed, groupChoices, type Choice, type ChoiceRoom, type Kind } from '../../choice/rooms';
@@ -20,10 +21,6 @@ declare module '../../../core/routes' {
     DynamicChangeDevice: DynamicChangeDeviceParams;
   }
 }
-
-const CUSTOMIZE = 0;
-const COLOUR_CHANGE = 10;
-const RHYTHM_DEMO = 17;
 
 /** What joins a dynamic scene. */
 export class DynamicChangeDevice extends TargetChoice<DynamicChangeDeviceParams, AirTarget> {

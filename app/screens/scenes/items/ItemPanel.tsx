@@ -1,4 +1,4 @@
-import { Fragment, useState } from 'react';
+import { Fragment, useState, type ReactNode } from 'react';
 import { deviceIcon } from '../../../components/deviceIcons';
 import { DurationSheet } from '../../../components/DurationSheet';
 import { Icon } from '../../../components/Icon';
@@ -24,12 +24,15 @@ interface ItemPanelProps {
   onLongPress: () => void;
 }
 
+export function itemIcon({ appearanceType, ...item }: DynamicSceneItem): ReactNode {
+  const isAir = appearanceType === AppGlobals.SYSTEM_AIR || appearanceType === AppGlobals.AIR_HVAC_TYPE;
+  const icon = isAir ? 'SHEBEI_ICON_KT' : deviceIcon({ ...item, apperanceType: appearanceType });
+  return icon && <Icon name={icon} />;
+}
+
 /** An item of a dynamic scene: in words, and opened with what sets it. Lamps and curtains follow at once. */
 export function ItemPanel({ item, isOpen, onTurn, onChange, onLongPress }: ItemPanelProps) {
   const { t } = MessageCatalog;
-  const { appearanceType, name } = item;
-  const isAir = appearanceType === AppGlobals.SYSTEM_AIR || appearanceType === AppGlobals.AIR_HVAC_TYPE;
-  const icon = isAir ? 'SHEBEI_ICON_KT' : deviceIcon({ ...item, apperanceType: appearanceType });
   const parts = partsOf(item);
   const words = parts.map((part, i) => (
     <Fragment key={part}>
@@ -40,9 +43,9 @@ export function ItemPanel({ item, isOpen, onTurn, onChange, onLongPress }: ItemP
   return (
     <Section>
       <ListRow
-        title={name}
-        subtitle={words}
-        icon={icon && <Icon name={icon} />}
+        title={item.name}
+        explanation={words}
+        icon={itemIcon(item)}
         isOpen={isOpen}
         onPress={onTurn}
         onLongPress={onLongPress}

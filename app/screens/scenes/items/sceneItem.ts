@@ -34,11 +34,6 @@ export interface DynamicSceneItem {
   windSpeed?: number;
   /** "iracc" or "ovd8"; behind a panel 1 air conditioner, 2 floor heating, 3 fresh air. */
   airType?: string | number;
-  /** Behind a panel, the unit's number there. */
-  airIndex?: number;
-  /** "system1" or "system2" behind an air gateway, which has a name in the second. */
-  versionType?: string;
-  airSystemName?: string;
 }
 
 export type ItemPart = 'hue' | 'temperature' | 'level' | 'position' | 'state' | 'mode' | 'settingTemperature' | 'windSpeed' | 'delay' | 'actionTime' | 'time';

@@ -1,0 +1,219 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { stillHere } from '../../../core/conditions';
+import { events } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import type { GatewayScenes } from '../../../core/types/gateway';
+import { readRooms, type Room } from '../../../home/lists/roomLists';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { gatewayScenes, loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { COLOUR_CHANGE, CUSTOMIZE, ENDLESS, FUSION, readPass } from '../../../home/scenes/dynamicModels';
+import { isMember, putScene, readFusion, type Member } from '../../../home/scenes/dynamicScenes';
+import { loadLists } from '../../automations/targets';
+import { moved, type SortedState } from '../../ListSorting';
+import { rowOfModel } from '../modelRows';
+import { isAirRow, memberRow, passOfRows, storedRow, targetRow, type SceneRow } from './rows';
+
+interface EditDynamicSceneParams {
+  /** Without one, or with -1, a new scene is made. */
+  sceneId?: number;
+  /** Where a new scene stands; 0 for the whole home. */
+  roomId?: number;
+  btAddr?: string;
+  /** The page has closed. */
+  callback?: () => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    EditDynamicScene: EditDynamicSceneParams;
+  }
+}
+
+interface State extends SortedState<SceneRow> {
+  /** Undefined until the scene has been read. */
+  rows?: readonly SceneRow[];
+  isUnread: boolean;
+  /** Somebody else has deleted it. */
+  isGone: boolean;
+  isSaving: boolean;
+  /** Key of the row that shows what can be set of it. */
+  open?: string;
+  deleting?: SceneRow;
+
+  name: string;
+  icon: number;
+  roomId: number;
+  rooms: readonly Room[];
+  cycleCount: number;
+  /** A fusion scene plays it. */
+  isMerge: boolean;
+  modeType: number;
+  /** As typed. */
+  time: string;
+  level: string;
+  isWarm: boolean;
+  colours: number;
+  stopScenes: readonly Omit<Member, 'delay'>[];
+}
+
+const NEW = -1;
+
+/** What the gateway does with lamps, curtains, air units and other scenes, one after the other. */
+export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
+  private readonly sceneId = this.params.sceneId === NEW ? undefined : this.params.sceneId;
+  /** The name under which it is stored. */
+  title = MessageCatalog.t('create_dynamic_scene');
+  state: State = {
+    rows: this.sceneId === undefined ? [] : undefined, isUnread: false, isGone: false, isSaving: false,
+    name: '', icon: 0, roomId: this.params.roomId ?? 0, rooms: [], cycleCount: 0, isMerge: false,
+    modeType: CUSTOMIZE, time: '2000', level: '100', isWarm: false, colours: 0, stopScenes: [],
+  };
+
+  get roomName(): string {
+    return this.state.rooms.find(({ roomId }) => roomId === this.state.roomId)?.name ?? MessageCatalog.t('room0');
+  }
+
+  get isFusion(): boolean {
+    return this.state.modeType === FUSION;
+  }
+
+  protected override mounted(): void {
+    // The other home has another scene of this number.
+    const isHere = stillHere();
+    this.on('create', () => void (isHere() || this.navigation.goBack()));
+    void readRooms('light').then(rooms => rooms && this.setState({ rooms }));
+    if (this.sceneId !== undefined) void this.load();
+  }
+
+  protected override unmounted(): void {
+    this.params.callback?.();
+  }
+
+  /** While rows are sorted, the way back leads to their old order. */
+  override onBack(): boolean {
+    const isSorting = !!this.state.sorted;
+    this.setState({ sorted: undefined });
+    return isSorting;
+  }
+
+  async load(): Promise<void> {
+    this.setState({ isUnread: false });
+    const [document, lists] = await Promise.all([loadScenes(), loadLists()]);
+    const entry = document?.advancedScene.find(({ id }) => id === this.sceneId);
+    if (!document || !entry) return this.setState({ isUnread: !document, isGone: !!document });
+    const { firsts, time, level, cycles, isWarm, colours } = readPass(entry);
+    const { members, stopped } = readFusion(document, entry);
+    const { name, icon = 0, roomId = 0, appMode = CUSTOMIZE } = entry;
+    const isFusion = appMode === FUSION || members.length + stopped.length > 0;
+    this.title = name || this.title;
+    this.setState({
+      name, icon, roomId, modeType: isFusion ? FUSION : appMode, cycleCount: cycles, isMerge: isMember(document, entry.id), time: String(time), level: String(level), isWarm, colours,
+      stopScenes: stopped, rows: isFusion ? members.map(memberRow) : firsts.map(action => storedRow(action, lists)),
+    });
+  }
+
+  // pages on which one thing is chosen
+
+  chooseIcon(): void {
+    this.navigation.navigate('SceneIcon', { icon: this.state.icon, callback: icon => this.setState({ icon }) });
+  }
+
+  chooseRoom(): void {
+    this.navigation.navigate('RoomSelect', { roomId: this.state.roomId, apperanceType: AppGlobals.LIGHT_TYPE, callback: roomId => this.setState({ roomId }) });
+  }
+
+  chooseCycle(): void {
+    const { cycleCount, isMerge } = this.state;
+    this.navigation.navigate('DynamicCycle', { cycleCount, isMerge, callback: chosen => this.setState({ cycleCount: chosen }) });
+  }
+
+  chooseModel(): void {
+    this.navigation.navigate('DynamicSceneModel', { model: this.state.modeType, callback: model => this.turnTo(model) });
+  }
+
+  /** Scenes and devices do not mix, and only a scene that the person times has air units. */
+  private turnTo(modeType: number): void {
+    const { modeType: before, rows = [] } = this.state;
+    if (modeType === before) return;
+    const emptying = AppGlobals.IS_THEME_IMAGE_LOCAL ? [FUSION] : [FUSION, COLOUR_CHANGE];
+    const isOther = emptying.some(model => model === modeType || model === before);
+    this.setState({ modeType, rows: isOther ? [] : modeType === CUSTOMIZE ? rows : rows.filter(row => !isAirRow(row)) });
+  }
+
+  chooseStopScenes(): void {
+    this.navigation.navigate('SelectScene', { sceneId: NEW, stopSceneData: this.state.stopScenes, type: 'stop', callback: stopScenes => this.setState({ stopScenes }) });
+  }
+
+  add(): void {
+    const { modeType } = this.state;
+    const take = (added: SceneRow[]) => {
+      if (added.length) this.setState({ rows: [...this.state.rows!, ...added], open: undefined });
+    };
+    if (this.isFusion) {
+      this.navigation.navigate('SelectScene', { sceneId: this.sceneId ?? NEW, stopSceneData: [], type: 'start', callback: scenes => take(scenes.map(memberRow)) });
+    } else {
+      this.navigation.navigate('DynamicChangeDevice', { modeType, callback: targets => take(targets.map(targetRow)) });
+    }
+  }
+
+  // rows
+
+  change(key: string, change: Partial<SceneRow>): void {
+    this.setState({ rows: this.state.rows!.map(row => (row.key === key ? { ...row, ...change } : row)) });
+  }
+
+  delete({ key }: SceneRow): void {
+    this.setState({ rows: this.state.rows!.filter(row => row.key !== key), deleting: undefined });
+  }
+
+  startSorting(): void {
+    this.setState({ sorted: [...this.state.rows!], open: undefined });
+  }
+
+  move(from: number, to: number): void {
+    this.setState({ sorted: moved(this.state.sorted!, from, to) });
+  }
+
+  endSorting(): void {
+    this.setState({ rows: this.state.sorted, sorted: undefined });
+  }
+
+  // "Done"
+
+  private fault(): MessageKey | undefined {
+    const { rows = [], cycleCount, name, modeType, level, time, stopScenes } = this.state;
+    const model = rowOfModel(modeType);
+    if (cycleCount !== 1 && rows.some(isAirRow)) return 'edit_dynamic_scene_tips1';
+    if (!name.trim()) return 'modal_txt7';
+    if (!rows.length && !(this.isFusion && stopScenes.length)) return 'please_select';
+    if (model.hasLevel && (!level || Number(level) > 100)) return 'brightness_txt2';
+    // A pass that takes no time would keep the gateway sending without a pause.
+    return model.time && !Number(time) ? 'please_enter_time_toast' : undefined;
+  }
+
+  private put(document: GatewayScenes): GatewayScenes | undefined {
+    const { rows = [], name, icon, roomId, cycleCount: cycles, modeType, time, level, isWarm, colours, stopScenes } = this.state;
+    const appTime = Number(time);
+    const pass = this.isFusion ? { actions: [], actionRoundEndTime: 0 } : passOfRows(modeType, rows, { time: appTime, level: Number(level), isWarm, colours, cycles });
+    return putScene(document, this.sceneId, {
+      name: name.trim(), icon, roomId, actionLoopCounter: cycles || ENDLESS, ...pass, appMode: modeType, appTime, appTemperature: Number(isWarm),
+      stop: this.isFusion ? stopScenes.map(({ sceneId }) => sceneId) : [],
+    }, this.isFusion ? rows.map(({ controlId, delay }) => ({ sceneId: Number(controlId), delay })) : []);
+  }
+
+  async done(): Promise<void> {
+    const fault = this.fault();
+    if (fault) return void refuse(fault);
+    if (this.state.isSaving || !MeshUtil.authorityAdminOrUser()) return;
+    this.setState({ isSaving: true });
+    const document = await gatewayScenes.change(current => this.put(current));
+    this.setState({ isSaving: false });
+    if (!document) return void refuse('toast29');
+    toastShort(MessageCatalog.t('toast28'));
+    events.emit('update_dynamic_scene', 0);
+    if (this.isMounted) this.navigation.goBack();
+  }
+}
