@@ -21,6 +21,8 @@ interface DocumentAccess<Content> {
   write(content: Content): Promise<boolean>;
   /** The gateway has it now: for copies that are kept elsewhere. */
   written?(content: Content, homeUid: string): void;
+  /** What the gateway has, as a change found or left it: for pages that show it. */
+  shown?(content: Content): void;
 }
 
 /** Whether all that was written is there. A gateway may order it anew, add to it and leave out what is empty. */
@@ -31,7 +33,7 @@ function holds(now: unknown, written: unknown): boolean {
 }
 
 /** What the home gateway gives and takes only whole, while other phones change it too. */
-export function gatewayDocument<Content extends object>({ read, kept = content => content, write, written }: DocumentAccess<Content>) {
+export function gatewayDocument<Content extends object>({ read, kept = content => content, write, written, shown }: DocumentAccess<Content>) {
   /** By home: a silent gateway keeps no other one waiting. */
   const turns: Record<string, ReturnType<typeof oneByOne>> = {};
   const turnOf = (home: string) => (turns[home] ??= oneByOne());
@@ -61,7 +63,11 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
         const content = await readIn(home);
         const before = textOf(content);
         const changed = content && edit(content);
-        if (!changed || textOf(changed) === before) return changed;
+        if (!changed || textOf(changed) === before) {
+          // What asked for it was older.
+          if (before) shown?.(JSON.parse(before) as Content);
+          return changed;
+        }
         const sent = kept(changed);
         if (!(await write(sent))) {
           // A slow gateway may have taken what it has not answered in time.
@@ -69,7 +75,9 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
           if (!now || textOf(now) === before || !holds(now, sent)) return undefined;
         }
         written?.(sent, home);
-        return AppGlobals.UUID === home ? changed : undefined;
+        if (AppGlobals.UUID !== home) return undefined;
+        shown?.(sent);
+        return changed;
       }));
     },
   };

@@ -147,7 +147,7 @@ export interface AppEvents extends VendorEvents {
   mesh_advance_scene_detail: string;
   /** Id of a scene of the gateway that was changed or deleted here. */
   update_dynamic_scene: number;
-  /** What the gateway has taken in place of its scenes and timers. */
+  /** The scenes and timers that the gateway has, as a change found or left them. */
   gateway_scenes: GatewayScenes;
   /** The server has this phone's change of the gateway's scenes and timers. */
   update_timers: number;

@@ -89,6 +89,16 @@ describe.each([['on the LAN', true], ['through the cloud', false]])('%s', (_road
   });
 });
 
+test.each<[string, SceneDocument['schedule'], () => Promise<unknown>]>([
+  ['switched off', [{ ...timer, onoff: false }], switchOff],
+  ['deleted', [], () => gatewayScenes.change(() => undefined)],
+])('whoever shows a timer that another phone has %s meanwhile learns of it by trying the same', async (_, schedule, change) => {
+  gateway().document.schedule = schedule;
+  const heard = hear('gateway_scenes');
+  await change();
+  expect(heard).toEqual([expect.objectContaining({ schedule })]);
+});
+
 test('a phone that has left the LAN reads on through the cloud, and shows the copy from then on', async () => {
   Object.assign(AppGlobals, { HOMEKIT_IP: '127.0.0.99' });
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;

@@ -86,10 +86,8 @@ export const gatewayScenes = gatewayDocument<GatewayScenes>({
   },
   kept: document => ({ ...document, running: undefined, castrel: undefined }),
   write: document => tellGateway(config, { config: JSON.stringify(document) }),
-  written(document, homeUid) {
-    if (AppGlobals.UUID === homeUid) events.emit('gateway_scenes', document);
-    void AdvanceSceneUtil.syncMeshAdvanceSceneDetail(JSON.stringify(document), homeUid);
-  },
+  written: (document, homeUid) => void AdvanceSceneUtil.syncMeshAdvanceSceneDetail(JSON.stringify(document), homeUid),
+  shown: document => events.emit('gateway_scenes', document),
 });
 
 /** For a gateway whose home is gone. */
