@@ -1,5 +1,6 @@
 import type { IconName } from '../../components/Icon';
 import { AppGlobals } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
 import type { MessageKey } from '../../core/MessageCatalog';
 import type { RouteName } from '../../core/routes';
 import { Screen } from '../../core/Screen';
@@ -53,8 +54,12 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   /** Which of the home's lists names all that can be chosen. */
   protected readonly list: Parameters<typeof followUnits>[1] = 'all_devices';
   protected home: ReadonlyMap<string, Target> = new Map();
+  /** Scenes and groups bear the same numbers in another home. */
+  protected isHere = stillHere();
 
   protected override mounted(): void {
+    this.isHere = stillHere();
+    this.on('create', () => this.isHere() || this.navigation.goBack());
     followUnits(this, this.list, async listed => {
       const home = await readTargets(listed);
       if (!home) return;

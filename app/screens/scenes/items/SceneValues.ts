@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo, stillHere } from '../../../core/conditions';
+import { isDemo } from '../../../core/conditions';
 import { awaited } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import type { SceneItem } from '../../../core/types/cloud';
@@ -53,8 +53,6 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   protected override readonly list = isDemo() ? 'room_devices' : 'devices';
   /** What the server has of the scene. Parts that have no row stay in it. */
   protected readonly items = new SceneItems(this.params.sceneId, this.params.items ?? []);
-  /** Scenes and groups bear the same numbers in another home. */
-  protected isHere = stillHere();
   private removing: Promise<unknown> = Promise.resolve();
 
   protected get rows(): readonly SceneTarget[] {
@@ -62,9 +60,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   }
 
   protected override mounted(): void {
-    this.isHere = stillHere();
     super.mounted();
-    this.on('create', () => this.isHere() || this.navigation.goBack());
     this.on('sync_scene_time', ({ data, type }) => {
       for (const item of data) {
         const { transitionTime, rhythmType, delayTime } = item;

@@ -1,12 +1,15 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
+import { HomeChange } from '../../../core/HomeChange';
 import type { Navigator } from '../../../core/Screen';
 import type { AdvancedSceneAction } from '../../../core/types/gateway';
 import { keepingGateway } from '../../automations/gateway.fixture';
 import { timerTarget } from '../../automations/targets';
 import { recordingNavigator } from '../../screen.fixture';
 import { AddTimer } from '../AddTimer/AddTimer';
+import { TimerDetails } from '../TimerDetails/TimerDetails';
 import { EditTimer } from './EditTimer';
 
 const NOON = new Date(2026, 5, 1, 12, 0);
@@ -37,7 +40,7 @@ afterEach(() => {
 
 function open(params: EditTimer['params'], to: Navigator = navigator): EditTimer {
   const page = new EditTimer(params, to);
-  page.isMounted = true;
+  page.isFocused = true;
   return page;
 }
 const known = (id = 0) => open({ timerId: id, name: 'Mine', ...noon, days: [3], targets });
@@ -96,6 +99,18 @@ test('a gateway that took a new timer without an answer gets it once', async () 
   expect(gateway.document.schedule.map(({ id, name }) => [id, name])).toEqual([[0, 'Other'], [1, 'New']]);
 });
 
+test('whoever goes on choosing while a slow gateway takes a new timer changes that one', async () => {
+  const page = open({ days: [1], ...noon });
+  page.setState({ name: 'New', targets });
+  const saving = page.save();
+  page.blur();
+  await saving;
+  page.focus();
+  page.setState({ name: 'Newer' });
+  await page.save();
+  expect([gateway.document.schedule.map(({ name }) => name), navigator.visited]).toEqual([['Other', 'Newer'], ['back 2']]);
+});
+
 test('a timer has targets or a scene, and leaving the scenes as they were changes nothing', () => {
   let pick!: (sceneId: number, name?: string) => void;
   let take!: (chosen: typeof targets) => void;
@@ -125,4 +140,13 @@ test('a new timer needs its days first, and is not left by the back key unasked;
   expect([second.onBack(), callback.mock.calls]).toEqual([false, []]);
   second.next();
   expect([callback.mock.calls, navigator.visited]).toEqual([[[{ days: [1], hour: 8, minute: 5 }]], ['EditTimer', 'back 1']]);
+});
+
+test('no page of a timer outlives its home', () => {
+  const pages = [new AddTimer({}, navigator), new EditTimer({ ...noon, days: [] }, navigator), new TimerDetails({ devices: targets, tag: 'EditTimer', callback: () => {} }, navigator)];
+  for (const page of pages) page.mount();
+  AppGlobals.UUID = 'hillcrest';
+  events.emit('create', HomeChange.SWITCHED);
+  for (const page of pages) page.unmount();
+  expect(navigator.visited).toEqual(['back 1', 'back 1', 'back']);
 });

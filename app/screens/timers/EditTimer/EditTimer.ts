@@ -114,7 +114,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
     this.setState({ sending: undefined });
     if (!isTaken) return;
     toastShort(MessageCatalog.t('toast28'));
-    // A new one stands above the page for its time.
-    if (this.isMounted) this.navigation.pop(this.isNew ? 2 : 1);
+    // Whoever has gone on choosing meanwhile comes back to it. A new one stands above the page for its time.
+    if (this.isFocused) this.navigation.pop(this.isNew ? 2 : 1);
   }
 }
