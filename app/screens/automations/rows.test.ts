@@ -71,6 +71,11 @@ test.each<[type: string, target: string, action: string, parameter: number[], na
   expect(targets.map(timerAction)).toEqual([{ time: 0, type, target, action, parameter, transitionTime: 0 }]);
 });
 
+test.each([['0001', 'level', [0]], ['00016', 'ctl', [0, 9, 0]], ['00016', 'hsl', [0, 9, 65535]]])('a lamp that a timer brings to no level stays dark when the timer is saved again: %s %s', (mask, action, parameter) => {
+  const [target] = rowOf(timer(), { type: 'single', target: lamp + mask, action, parameter })!.targets;
+  expect(timerAction(target)).toMatchObject({ action: 'onoff', parameter: [0] });
+});
+
 test.each([[3, 'Reading'], [10000, 'Party'], [9, 'Scene:9']])('a timer that starts scene %i names %s', (sceneId, sceneName) => {
   expect(rowOf(timer(), { type: 'all', target: String(sceneId), action: 'sceneAuto', parameter: [sceneId] })).toMatchObject({ scene: { sceneId, sceneName }, targets: [] });
 });

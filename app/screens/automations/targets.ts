@@ -77,7 +77,7 @@ const percent = (level: number) => `${BleUtil.qxLevel2Percent(level)}%`;
 /** What the target is set to, and the same in words. It can what it is told, also when the home has no record of it. */
 function lampValues({ action, parameter: [first, second] }: Settings, kind: string): Partial<Target> & { controlInfo: string } {
   const { t } = MessageCatalog;
-  const dimmed = { onOff: true, level: BleUtil.qxLevel2Percent(first), temperature: 0, hue: 0 };
+  const dimmed = { onOff: first > 0, level: BleUtil.qxLevel2Percent(first), temperature: 0, hue: 0 };
   const levelText = t('level') + percent(first);
   switch (action) {
     case 'level': return { ...dimmed, isLevel: true, controlInfo: kind === LIGHT_TYPE ? levelText : t('status') + percent(first) };
