@@ -70,6 +70,15 @@ test('a timer that is saved takes its own place, and one that is deleted leaves 
   expect([gateway.document, navigator.visited]).toEqual([{ advancedScene: [], schedule: [{ ...other, id: 4 }], devices: [] }, ['back 1', 'back 1']]);
 });
 
+test('a quick second touch, on another timer of the list, leaves that one alone', async () => {
+  gateway.document.schedule.push({ ...other, id: 4 });
+  const page = known();
+  page.reopen({ timerId: 4, name: 'Other', ...noon, targets });
+  await page.save();
+  await page.remove();
+  expect(gateway.document.schedule).toEqual([{ ...other, id: 4 }]);
+});
+
 test.each<[string, () => EditTimer, toast: string | undefined]>([
   ['it has no name', () => open({ days: [], ...noon }), 'Please enter a name'],
   ['it does nothing', () => open({ timerId: 0, name: 'Mine', ...noon, targets: [] }), 'Please choose'],

@@ -46,7 +46,9 @@ function entryOf({ name, days, hour, minute }: Timer, id: number): Omit<Schedule
 /** What a timer of the home gateway does, and when. */
 export class EditTimer extends Screen<State, EditTimerParams> {
   state: State = { name: '', targets: [], ...this.params, isDeleting: false };
-  readonly isNew = this.params.timerId === undefined;
+  /** As the state: two quick touches in the list open this page once, with the parameters of both. */
+  private readonly timerId = this.params.timerId;
+  readonly isNew = this.timerId === undefined;
   private hasNoScenes = false;
   /** A new one that the gateway may have taken, though it did not answer. */
   private sent?: { id: number; name: string };
@@ -81,7 +83,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
 
   /** Undefined when it was deleted elsewhere. */
   private idIn({ schedule }: SceneDocument): number | undefined {
-    const { sent, params: { timerId } } = this;
+    const { sent, timerId } = this;
     if (timerId !== undefined) return schedule.find(({ id }) => id === timerId)?.id;
     return schedule.find(({ id, name }) => id === sent?.id && name === sent.name)?.id ?? newTimerId({ schedule });
   }
@@ -105,7 +107,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
 
   async remove(): Promise<void> {
     this.setState({ isDeleting: false });
-    await this.send('delete', document => removeTimer(document, this.params.timerId!));
+    await this.send('delete', document => removeTimer(document, this.timerId!));
   }
 
   private async send(sending: State['sending'], edit: (document: GatewayScenes) => GatewayScenes | undefined): Promise<void> {
