@@ -77,13 +77,14 @@ const percent = (level: number) => `${BleUtil.qxLevel2Percent(level)}%`;
 /** What the target is set to, and the same in words. It can what it is told, also when the home has no record of it. */
 function lampValues({ action, parameter: [first, second] }: Settings, kind: string): Partial<Target> & { controlInfo: string } {
   const { t } = MessageCatalog;
-  const dimmed = { onOff: first > 0, level: BleUtil.qxLevel2Percent(first), temperature: 0, hue: 0 };
+  const uncoloured = { temperature: -1, hue: -1 };
+  const dimmed = { onOff: first > 0, level: BleUtil.qxLevel2Percent(first), ...uncoloured };
   const levelText = t('level') + percent(first);
   switch (action) {
     case 'level': return { ...dimmed, isLevel: true, controlInfo: kind === LIGHT_TYPE ? levelText : t('status') + percent(first) };
     case 'ctl': return { ...dimmed, isCtl: true, temperature: second, hue: -1, controlInfo: `${levelText},${t('temperature')}${percent(second)}` };
     case 'hsl': return { ...dimmed, isHsl: true, temperature: -1, hue: second, controlInfo: `${levelText},RGB` };
-    default: return { onOff: first === 1, level: 0, controlInfo: t(first === 1 ? 'on' : 'off') };
+    default: return { onOff: first === 1, level: 0, ...uncoloured, controlInfo: t(first === 1 ? 'on' : 'off') };
   }
 }
 
@@ -92,9 +93,9 @@ function lampSettings({ isGroup, controlId, index, apperanceType, onOff, level, 
   // In a scene a lamp fades out. At a timer, one that is on at no level keeps its own.
   const isSwitched = !(isHsl || isCtl || isLevel) || (!isScene && (!onOff || (!level && apperanceType !== CURTAIN_TYPE)));
   const [action, ...parameter]: [string, ...number[]] = isSwitched ? ['onoff', Number(onOff)]
+    : !(isHsl || isCtl) || (temperature < 0 && hue < 0) ? ['level', rawLevel]
     : isHsl && temperature < 0 ? ['hsl', rawLevel, hue, 65535]
-    : isHsl || isCtl ? ['ctl', rawLevel, Math.max(0, temperature), 0]
-    : ['level', rawLevel];
+    : ['ctl', rawLevel, Math.max(0, temperature), 0];
   return { type: isGroup ? 'group' : 'single', target: isGroup ? String(controlId) : `${BleUtil.btAddr2Str(controlId)}000${2 ** index}`, action, parameter };
 }
 

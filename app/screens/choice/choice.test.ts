@@ -180,12 +180,22 @@ test('a stored timer that is opened and left as it is stays the same, whatever h
   const actions = [
     ['single', `${text(away.controlId)}0001`, 'ctl', 32750, 8, 0], ['single', `${text(here.controlId)}0001`, 'hsl', 19650, 9, 65535],
     ['single', 'B1B2B3B4B5B60002', 'ctl', 65535, 8, 0], ['group', '999', 'onoff', 0],
+    // Kept before the lamp was one of colours: it is given none.
+    ['single', `${text(away.controlId)}0001`, 'level', 32750],
     ['single', `${text(named('Thermostat').controlId)}0001`, 'tcMesh', 7, 1, 8, 220], ['Hall', '2', 'iraccs', 1, 2, 25, 3],
   ].map(([type, target, action, ...parameter]) => ({ time: 0, type, target, action, parameter, transitionTime: 0 }) as AdvancedSceneAction);
   const callback = jest.fn((targets: readonly TimerTarget[]) => targets.map(timerAction));
   const details = await open(new TimerDetails({ devices: actions.map(action => timerTarget(action, storedLists())), tag: 'EditTimer', callback }, navigator));
   details.done();
   expect(callback).toHaveReturnedWith(actions);
+});
+
+test('a colour lamp that a timer only switches on, and that is set to its level here, is given no colour', async () => {
+  const strip = named('Light strip');
+  Object.assign(strip, { onOff: true, level: 50 });
+  const on = { type: 'single', target: `${strip.controlId.replaceAll(':', '')}0001`, action: 'onoff', parameter: [1] };
+  const details = await open(new TimerDetails({ devices: [timerTarget(on, storedLists())], tag: 'EditTimer', callback: () => {} }, navigator));
+  expect(details.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [32750] }]);
 });
 
 test('a colour goes to the unit for which it was chosen', async () => {

@@ -129,6 +129,11 @@ test('a look at a light that was chosen before leaves it as it is, whatever the 
   expect(open([lamp(COLOUR, { hue: 300, functionId: COLOUR_MODE })], { router: 'TimerDetails', ...chosen }).close()).toMatchObject(chosen);
 });
 
+test('a light for which neither a colour nor a white was chosen begins with that of the lamp', () => {
+  const { close } = open([lamp(KELVIN, { temperature: 1000 })], { router: 'TimerDetails', level: 70, hue: -1, temperature: -1 });
+  expect(close()).toMatchObject({ temperature: 1000, hue: -1 });
+});
+
 test('the page closes with its home: the next one may have a group of the same number', () => {
   const { page } = open([lamp(COLOUR, { group: [200] })], { controlId: 200, isGroup: true });
   const goBack = jest.spyOn(page.navigation, 'goBack');

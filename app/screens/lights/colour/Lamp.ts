@@ -107,13 +107,13 @@ export class Lamp {
 
   constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after' | 'navigation'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
 
-  /** `known` and `chosen`: until the mesh tells it, or for good on a page that doesn't follow the lamp. -1 where the other one of colour and white counts. */
+  /** `known` and `chosen`: until the mesh tells it, or for good on a page that doesn't follow the lamp. -1 where the other one of colour and white counts, and for both where neither was chosen. */
   open(known: Partial<LampKind> = {}, chosen: Partial<Light> = {}): void {
     const { hue = 0, temperature = 0 } = chosen;
     this.learn(known);
     this.show({ ...chosen, hue: Math.max(hue, 0), temperature: Math.max(temperature, 0) });
     // Where one of the two counts, a person has chosen it.
-    if (this.use.keeps && Math.min(hue, temperature) < 0) {
+    if (this.use.keeps && (hue < 0) !== (temperature < 0)) {
       this.isSet = true;
       this.asked = { ...this.light.get() };
     }
