@@ -121,6 +121,33 @@ test.each<[string, () => void]>([
   expect([kept, toast(), navigator.visited, page.state.rows!.length, page.state.isSaving]).toEqual([before, 'Operation failed', [], 1, false]);
 });
 
+test('what nobody has touched is saved as it was read, whoever made it; by a touch it gets what the page shows', async () => {
+  const target = `${addressOf('Ceiling lamp')}0001`;
+  const actions = [act(target, 'onoff', 1), act(target, 'ctl', 6554, 30000, 5), act(target, 'dynamicFast')];
+  kept.advancedScene = [entry(10000, 'Rain', { actions, appMode: 40 })];
+  writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), kept);
+  const page = await open({ sceneId: 10000 });
+  page.change(page.state.rows![0].key, { delay: 700 });
+  await page.done();
+  expect(stored(10000)).toMatchObject({ appMode: 0, actions: [{ ...actions[0], time: 700 }, actions[1], actions[2]] });
+  page.change(page.state.rows![0].key, { level: 20 });
+  await page.done();
+  expect(stored(10000)!.actions![0]).toMatchObject({ action: 'level', parameter: [13100] });
+});
+
+test('a second "Done", after a lost answer or a quick tap, makes no second scene', async () => {
+  const page = await open();
+  add(page, lamp('Floor lamp'));
+  page.setState({ name: 'Dawn' });
+  jest.mocked(gatewayScenes.change).mockImplementationOnce(async edit => void (kept = edit(structuredClone(kept))!));
+  await page.done();
+  expect(toast()).toBe('Operation failed');
+  page.setState({ name: 'Dusk' });
+  await page.done();
+  await page.done();
+  expect(kept.advancedScene.map(({ id, name }) => [id, name])).toEqual([[10000, 'Rain'], [10002, 'Storm'], [10001, 'Dusk']]);
+});
+
 test('a scene that cannot be read shows no rows that could be saved over it', async () => {
   jest.spyOn(AdvanceSceneUtil, 'cacheDetail').mockResolvedValue(false);
   ConfigStore.putValue(homeKey('lakeside', 'meshAdvanceSceneDetail'), '0');
@@ -173,7 +200,7 @@ describe('stored actions', () => {
   const sensor = 'A1B2C3D4E501';
   const pass = (action: AdvancedSceneAction, model = 0): Pass => {
     const lists = { ...storedLists(), units: [...storedLists().units, { bdAddr: SENSOR, unit: 0, name: 'Stairs', appearanceType: 'sensor', pid: 163, cid: 32771 } as DeviceUnit] };
-    return passOfRows(model, [storedRow(action, lists)], { time: 500, level: 100, isWarm: false, colours: 0, cycles: 1 });
+    return passOfRows(model, [{ ...storedRow(action, lists), stored: undefined }], { time: 500, level: 100, isWarm: false, colours: 0, cycles: 1 });
   };
 
   test.each<[string, string, string, ...number[]]>([
@@ -182,7 +209,7 @@ describe('stored actions', () => {
     ['a colour', 'A1B2C3D4E5020002', 'hsl', 65535, 32767, 65535],
     ['the load of a sensor', `${sensor}0002`, 'onoff', 1],
     ['floor heating', 'A1B2C3D4E5030001', 'tcMesh', 7, 1, 8, 220],
-  ])('%s stays what it was', (_, target, action, ...parameter) => {
+  ])('%s stays what it was when its values are set anew', (_, target, action, ...parameter) => {
     const told = act(target, action, ...parameter);
     expect(pass(told).actions).toEqual([told]);
   });

@@ -1,5 +1,4 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
@@ -12,6 +11,7 @@ import { gatewayScenes, loadScenes } from '../../../home/scenes/AdvanceSceneUtil
 import { COLOUR_CHANGE, CUSTOMIZE, ENDLESS, FUSION, readPass } from '../../../home/scenes/dynamicModels';
 import { isMember, putScene, readFusion, type Member } from '../../../home/scenes/dynamicScenes';
 import { loadLists } from '../../automations/targets';
+import { closeWithHome } from '../../closeWithHome';
 import { moved, type SortedState } from '../../ListSorting';
 import { rowOfModel } from '../modelRows';
 import { isAirRow, memberRow, passOfRows, storedRow, targetRow, type SceneRow } from './rows';
@@ -64,6 +64,8 @@ const NEW = -1;
 /** What the gateway does with lamps, curtains, air units and other scenes, one after the other. */
 export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
   private readonly sceneId = this.params.sceneId === NEW ? undefined : this.params.sceneId;
+  /** A new one that the gateway may have taken, though it did not answer, or before a second tap. */
+  private sent?: { id: number; name: string };
   /** The name under which it is stored. */
   title = MessageCatalog.t('create_dynamic_scene');
   state: State = {
@@ -81,9 +83,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
   }
 
   protected override mounted(): void {
-    // The other home has another scene of this number.
-    const isHere = stillHere();
-    this.on('create', () => void (isHere() || this.navigation.goBack()));
+    closeWithHome(this);
     void readRooms('light').then(rooms => rooms && this.setState({ rooms }));
     if (this.sceneId !== undefined) void this.load();
   }
@@ -110,7 +110,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     const isFusion = appMode === FUSION || members.length + stopped.length > 0;
     this.title = name || this.title;
     this.setState({
-      name, icon, roomId, modeType: isFusion ? FUSION : appMode, cycleCount: cycles, isMerge: isMember(document, entry.id), time: String(time), level: String(level), isWarm, colours,
+      name, icon, roomId, modeType: isFusion ? FUSION : rowOfModel(appMode).model, cycleCount: cycles, isMerge: isMember(document, entry.id), time: String(time), level: String(level), isWarm, colours,
       stopScenes: stopped, rows: isFusion ? members.map(memberRow) : firsts.map(action => storedRow(action, lists)),
     });
   }
@@ -162,7 +162,8 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
   // rows
 
   change(key: string, change: Partial<SceneRow>): void {
-    this.setState({ rows: this.state.rows!.map(row => (row.key === key ? { ...row, ...change } : row)) });
+    const isOther = !('delay' in change || 'time' in change);
+    this.setState({ rows: this.state.rows!.map(row => (row.key === key ? { ...row, ...change, ...(isOther && { stored: undefined }) } : row)) });
   }
 
   delete({ key }: SceneRow): void {
@@ -198,10 +199,14 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     const { rows = [], name, icon, roomId, cycleCount: cycles, modeType, time, level, isWarm, colours, stopScenes } = this.state;
     const appTime = Number(time);
     const pass = this.isFusion ? { actions: [], actionRoundEndTime: 0 } : passOfRows(modeType, rows, { time: appTime, level: Number(level), isWarm, colours, cycles });
-    return putScene(document, this.sceneId, {
+    const { sent } = this;
+    const sceneId = this.sceneId ?? document.advancedScene.find(entry => entry.id === sent?.id && entry.name === sent.name)?.id;
+    const changed = putScene(document, sceneId, {
       name: name.trim(), icon, roomId, actionLoopCounter: cycles || ENDLESS, ...pass, appMode: modeType, appTime, appTemperature: Number(isWarm),
       stop: this.isFusion ? stopScenes.map(({ sceneId }) => sceneId) : [],
     }, this.isFusion ? rows.map(({ controlId, delay }) => ({ sceneId: Number(controlId), delay })) : []);
+    if (this.sceneId === undefined) this.sent = { id: sceneId ?? changed!.advancedScene.at(-1)!.id, name: name.trim() };
+    return changed;
   }
 
   async done(): Promise<void> {

@@ -13,6 +13,8 @@ const { LIGHT_TYPE, SCENE_TYPE, SYSTEM_AIR, AIR_HVAC_TYPE } = AppGlobals;
 /** An item of the scene, and what it moves. A scene that is played has no target. */
 export interface SceneRow extends DynamicSceneItem {
   target?: TimerTarget;
+  /** What it does so far, until the person sets its values: the page cannot show all that a gateway may keep. */
+  stored?: AdvancedSceneAction;
 }
 
 const isAir = (target: TimerTarget): target is Exclude<TimerTarget, { isHsl: boolean }> => target.apperanceType === SYSTEM_AIR || target.apperanceType === AIR_HVAC_TYPE;
@@ -59,13 +61,14 @@ export function storedRow(action: AdvancedSceneAction, lists: HomeLists): SceneR
   // Lamps are told 16 bits of each value.
   const parameter = byItself.includes(action.action) ? [] : action.parameter.map(value => value & 0xffff);
   const target = timerTarget({ ...listedPlace(action, lists), parameter }, lists);
-  const row = { ...targetRow(target), delay: action.time, time: action.transitionTime & 0xffff };
+  const row = { ...targetRow(target), stored: action, delay: action.time, time: action.transitionTime & 0xffff };
   if (isAir(target)) return row;
   const { level, temperature, hue } = target;
   return { ...row, level, hue, temperature: temperature < 0 ? -1 : BleUtil.qxLevel2Percent(temperature) };
 }
 
 function customAction(row: SceneRow): AdvancedSceneAction {
+  if (row.stored) return { ...row.stored, time: row.delay, transitionTime: row.time };
   const { target, onOff, level, temperature, hue, isHsl, isCtl, isLevel, mode, settingTemperature, windSpeed, delay, time } = row;
   const values = isAir(target!)
     ? { onOff, mode, settingTemperature, windSpeed }

@@ -1,11 +1,12 @@
 import { Button } from '../../../components/Button';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
-import { isDemo, stillHere } from '../../../core/conditions';
+import { isDemo } from '../../../core/conditions';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { readSceneRooms, type PlacedScene, type SceneKind, type SceneRoom } from '../../../home/scenes/roomScenes';
+import { closeWithHome } from '../../closeWithHome';
 import { SceneRooms, titleWithKind } from '../SceneRooms';
 
 interface SelectSceneParams {
@@ -38,9 +39,7 @@ export class SelectScene extends Screen<State, SelectSceneParams> {
   state: State = { isUnread: false, ticked: new Set(this.params.stopSceneData.map(({ sceneId }) => sceneId)) };
 
   protected override mounted(): void {
-    // The other home has other scenes of these numbers.
-    const isHere = stillHere();
-    this.on('create', () => void (isHere() || this.navigation.goBack()));
+    closeWithHome(this);
     void this.load();
   }
 
