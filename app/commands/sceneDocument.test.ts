@@ -37,6 +37,12 @@ test('each scene of the home has one entry that starts it, under its present nam
   expect(JSON.stringify(matchScenes(before, scenes))).toBe(text);
 });
 
+test('a timer of a scene that only other phones know stays until the whole list says that it is gone', () => {
+  const home = () => document([starting(0, 'Dinner', action('sceneAuto', '7', 7))]);
+  expect(shown(matchScenes(home(), [], 'sceneAuto', false))).toEqual([[0, 'Dinner']]);
+  expect(shown(matchScenes(home(), [], 'sceneAuto'))).toEqual([]);
+});
+
 test('a scene whose action takes no values, and a timer without a day, come with null in place of a list', () => {
   const told = JSON.parse('{"advancedScene":[{"id":10000,"name":"Rhythm","actions":[{"action":"dynamicFast","parameter":null}]}],"schedule":[{"id":1,"date":null}]}') as unknown;
   const home = matchScenes(sceneDocument.read(told)!, []);

@@ -76,15 +76,15 @@ function startedBy({ action, target, parameter: [id] }: Start): `${Kind} ${strin
 
 const wrappedIn = ({ actions }: AdvancedSceneEntry) => actions?.length ? startedBy(actions[0]) : undefined;
 
-/** Gives the wrappers of one kind their sources' names and removes those without one. Returns the sources that have no wrapper. */
-function matchWrappers(document: SceneDocument, kind: Kind, sources: readonly Source[]): Source[] {
+/** Gives the wrappers of one kind their sources' names and removes those without one, if all sources are known. Returns the sources that have no wrapper. */
+function matchWrappers(document: SceneDocument, kind: Kind, sources: readonly Source[], areAll = true): Source[] {
   const known = new Map(sources.map(source => [startedBy(source.start), source]));
   const missing = new Set(known.values());
   document.advancedScene = document.advancedScene.filter(entry => {
     const started = wrappedIn(entry);
     if (!started?.startsWith(kind)) return true;
     const source = known.get(started);
-    if (!source) return false;
+    if (!source) return !areAll;
     entry.name = source.name;
     missing.delete(source);
     return true;
@@ -104,10 +104,10 @@ function wrap(document: SceneDocument, sources: readonly Source[], taken: Set<nu
 /** A pause, or what is left of one. */
 export const isBlank = ({ actions, advancedScenes, stop }: AdvancedSceneEntry): boolean => ![actions, advancedScenes, stop].some(list => list?.length);
 
-/** Lets the gateway start each of the home's scenes, and each Castrel scene that it has told of. */
-export function matchScenes(document: GatewayScenes, scenes: readonly { sceneId: number; name: string }[], action = SCENE): GatewayScenes {
+/** Lets the gateway start each of the home's scenes, and each Castrel scene that it has told of. `areAll`: what starts another scene starts nothing any more. */
+export function matchScenes(document: GatewayScenes, scenes: readonly { sceneId: number; name: string }[], action = SCENE, areAll = true): GatewayScenes {
   const plain = scenes.filter(({ sceneId }) => sceneId >= 0 && sceneId < PLAIN_SCENES_END);
-  const missing = matchWrappers(document, 'plain', plain.map(({ sceneId, name }) => ({ name, start: { type: 'all', target: 'all', action, parameter: [sceneId] } })));
+  const missing = matchWrappers(document, 'plain', plain.map(({ sceneId, name }) => ({ name, start: { type: 'all', target: 'all', action, parameter: [sceneId] } })), areAll);
   const members = new Set(document.advancedScene.flatMap(({ advancedScenes }) => advancedScenes ?? []));
   document.advancedScene = document.advancedScene.filter(entry => !isBlank(entry) || members.has(entry.id));
   const taken = takenSceneIds(document);

@@ -6,6 +6,7 @@ import { isDemo, stillHere } from '../../core/conditions';
 import { key, list, maybe, number, record, text } from '../../core/shape';
 import type { GatewayScenes, MusicSystem } from '../../core/types/gateway';
 import { mayEdit } from '../../mesh/devices/lookups';
+import { loadHome } from '../data/loadHome';
 import { gatewayScenes } from './AdvanceSceneUtil';
 
 const musicStatus = record<{ status?: MusicSystem[] }>({
@@ -15,11 +16,20 @@ const musicStatus = record<{ status?: MusicSystem[] }>({
 /** Only whoever may edit the home brings its document in step. */
 export const mayMatchScenes = (): boolean => !!AppGlobals.HOMEKIT_IP && !isDemo() && mayEdit();
 
+type Scenes = readonly { sceneId: number; name: string }[];
+
+/** The phone may not know what others have added: only the server's list tells that a scene is gone, and with it its timers and keys. */
+export async function plainMatcher(known: Scenes, action?: string): Promise<(document: GatewayScenes) => GatewayScenes> {
+  const all = (await loadHome('homeScene'))?.scenes;
+  return document => matchScenes(document, all ?? known, action, !!all);
+}
+
 /** The gateway can start every scene and music that there is, for timers and keys. Answers what it then has. */
-export async function matchGatewayScenes(scenes: readonly { sceneId: number; name: string }[], hasMusic = true): Promise<{ document?: GatewayScenes; music?: MusicSystem[] }> {
+export async function matchGatewayScenes(scenes: Scenes, hasMusic = true): Promise<{ document?: GatewayScenes; music?: MusicSystem[] }> {
   const isHere = stillHere();
   const path = `:${AppGlobals.HOMEKIT_MUSIC_PORT}${AppGlobals.GET_MUSIC_BRISELL}?homeUid=${encodeURIComponent(AppGlobals.UUID)}`;
-  const music = hasMusic ? musicStatus.read(await askGateway(path))?.status : undefined;
+  const [match, reply] = await Promise.all([plainMatcher(scenes), hasMusic ? askGateway(path) : undefined]);
+  const music = musicStatus.read(reply)?.status;
   if (!isHere()) return {};
-  return { music, document: await gatewayScenes.change(known => (music ? matchMusic(matchScenes(known, scenes), music) : matchScenes(known, scenes))) };
+  return { music, document: await gatewayScenes.change(known => (music ? matchMusic(match(known), music) : match(known))) };
 }

@@ -1,4 +1,5 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
+import { SceneService } from '../../../cloud/services/SceneService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { homeKey, writeJson } from '../../../core/ConfigStore';
 import { feedback, hideToast } from '../../../core/feedback';
@@ -44,12 +45,14 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-test.each([['owner', 1], ['user', 0]])('the scenes are matched when an %s opens the list: %i', (role, times) => {
+test.each([['owner', 1], ['user', 0]])('the scenes are matched when an %s opens the list: %i', async (role, times) => {
   Object.assign(AppGlobals, { AUTHORITY: role });
   Object.assign(RemoteUtil, { GET_ADVANCE_SCHEDULE_BY_GATEWAY: true });
   jest.spyOn(gatewayScenes, 'read').mockResolvedValue(gateway.document);
+  jest.spyOn(SceneService, 'getSceneList').mockResolvedValue({ scenes: [] });
   const opened = new AutoScene({}, navigator);
   opened.mount();
+  await jest.advanceTimersByTimeAsync(0);
   opened.unmount();
   Object.assign(RemoteUtil, { GET_ADVANCE_SCHEDULE_BY_GATEWAY: false });
   expect(gatewayScenes.change).toHaveBeenCalledTimes(times);

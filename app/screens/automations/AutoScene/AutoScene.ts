@@ -1,11 +1,12 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
-import { matchScenes } from '../../../commands/sceneDocument';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { stillHere } from '../../../core/conditions';
 import { readHome } from '../../../core/homeDocuments';
 import { Screen } from '../../../core/Screen';
 import type { GatewayScenes } from '../../../core/types/gateway';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { gatewayScenes, loadScenes, storedScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { plainMatcher } from '../../../home/scenes/matchGatewayScenes';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { closeWithHome } from '../../closeWithHome';
@@ -41,7 +42,9 @@ export class AutoScene extends Screen<State> {
   private async syncScenes(): Promise<void> {
     const scenes = readHome('homeScene')?.scenes;
     if (!scenes || !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || !MeshUtil.mayEdit()) return;
-    await gatewayScenes.change(document => matchScenes(document, scenes, AdvanceSceneConstants.ADVANCE_ACTION_SCENE_AUTO));
+    const isHere = stillHere();
+    const match = await plainMatcher(scenes, AdvanceSceneConstants.ADVANCE_ACTION_SCENE_AUTO);
+    if (isHere()) await gatewayScenes.change(match);
   }
 
   async load(): Promise<void> {
