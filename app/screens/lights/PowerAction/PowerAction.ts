@@ -6,24 +6,10 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { confirm, keptInDemo } from '../../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { PowerUpType, readPowerUpState } from '../../../mesh/frames/powerUp';
+import { powerOn, powerOnNames, powerOnText, type PowerOn } from '../../devices/powerOn';
 import { SettingScreen } from '../../SettingScreen';
 
-interface Colour {
-  /** Mesh values; -1 when the lamp was last set otherwise. */
-  hue: number;
-  saturation: number;
-  temperature: number;
-  deltaUv: number;
-  /** Percent. */
-  level: number;
-}
-
-interface PowerOn extends Colour {
-  /** A `PowerUpType`. */
-  type: number;
-  isHsl: boolean;
-  isCtl: boolean;
-}
+type Colour = Omit<PowerOn, 'type' | 'isHsl' | 'isCtl'>;
 
 interface Params {
   controlId: string;
@@ -37,28 +23,9 @@ interface Params {
   callback: (chosen: { powerActionType: number; powerActionTypeTxt: string }) => void;
 }
 
-const names: Record<number, MessageKey> = {
-  [PowerUpType.PREVIOUS]: 'power_on_default_action_tips1',
-  [PowerUpType.OFF]: 'power_on_default_action_tips2',
-  [PowerUpType.ON]: 'power_on_default_action_tips5',
-  [PowerUpType.CUSTOM]: 'power_on_default_action_tips3',
-};
-
-/** "Customize(Temp50% Level80%)" */
-function powerOnText({ type, isHsl, isCtl, hue, temperature, level }: PowerOn): string {
-  const t = MessageCatalog.t;
-  if (type !== PowerUpType.CUSTOM) return t(names[type]);
-  const percent = BleUtil.qxLevel2Percent;
-  const colour = isHsl ? `${percent(hue)}% ` : isCtl ? `${t('temperature')}${percent(temperature)}% ` : '';
-  return `${t(names[type])}(${colour}${t('level')}${level}%)`;
-}
-
-const powerOn = (type: number): PowerOn =>
-  ({ type, isHsl: false, isCtl: false, hue: 0, saturation: 0, temperature: 0, deltaUv: 0, level: type === PowerUpType.ON ? 100 : 0 });
-
 /** What a lamp does when its power returns. */
 export class PowerAction extends SettingScreen<PowerOn, Params> {
-  readonly choices = Object.entries(names)
+  readonly choices = Object.entries(powerOnNames)
     .map(([type, name]) => ({ value: Number(type), name: MessageCatalog.t(name) }))
     .filter(({ value }) => value !== PowerUpType.CUSTOM || DeviceFunctionByPidCidUtil.isLevel(this.params.pid, this.params.cid));
 
@@ -91,7 +58,7 @@ export class PowerAction extends SettingScreen<PowerOn, Params> {
   }
 
   protected override fault({ type, level }: PowerOn): MessageKey | undefined {
-    if (!names[type]) return 'toast9';
+    if (!powerOnNames[type]) return 'toast9';
     return type === PowerUpType.CUSTOM && level === 0 ? 'power_on_default_action_tips4' : undefined;
   }
 

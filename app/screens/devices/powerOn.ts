@@ -1,0 +1,50 @@
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import { BleUtil } from '../../mesh/BleUtil';
+import { PowerUpType, readPowerUpState } from '../../mesh/frames/powerUp';
+
+/** What a lamp does when its power returns, as a person reads it. */
+
+export interface PowerOn {
+  /** A `PowerUpType`. */
+  type: number;
+  isHsl: boolean;
+  isCtl: boolean;
+  /** Mesh values; -1 when the lamp was last set otherwise. */
+  hue: number;
+  saturation: number;
+  temperature: number;
+  deltaUv: number;
+  /** Percent. */
+  level: number;
+}
+
+export const powerOnNames: Readonly<Record<number, MessageKey>> = {
+  [PowerUpType.PREVIOUS]: 'power_on_default_action_tips1',
+  [PowerUpType.OFF]: 'power_on_default_action_tips2',
+  [PowerUpType.ON]: 'power_on_default_action_tips5',
+  [PowerUpType.CUSTOM]: 'power_on_default_action_tips3',
+};
+
+/** "Customize(Temp50% Level80%)" */
+export function powerOnText({ type, isHsl, isCtl, hue, temperature, level }: PowerOn): string {
+  const t = MessageCatalog.t;
+  if (type !== PowerUpType.CUSTOM) return t(powerOnNames[type]);
+  const percent = BleUtil.qxLevel2Percent;
+  const colour = isHsl ? `${percent(hue)}% ` : isCtl ? `${t('temperature')}${percent(temperature)}% ` : '';
+  return `${t(powerOnNames[type])}(${colour}${t('level')}${level}%)`;
+}
+
+export const powerOn = (type: number): PowerOn =>
+  ({ type, isHsl: false, isCtl: false, hue: 0, saturation: 0, temperature: 0, deltaUv: 0, level: type === PowerUpType.ON ? 100 : 0 });
+
+/** From the lamp's own report; undefined when it is none. */
+export function readPowerOn(data: readonly number[]): PowerOn | undefined {
+  const told = readPowerUpState(data);
+  if (!told) return undefined;
+  const { type, level, hue, saturation = 0, temperature, deltaUv = 0 } = told;
+  if (type !== PowerUpType.CUSTOM) return powerOn(type);
+  return {
+    type, isHsl: hue !== undefined, isCtl: temperature !== undefined, hue: hue ?? 0, saturation, temperature: temperature ?? 0, deltaUv,
+    level: BleUtil.qxLevel2Percent(level ?? 0),
+  };
+}
