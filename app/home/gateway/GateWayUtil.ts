@@ -1,6 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { perMesh } from '../../core/lifetimes';
-import { BleUtil } from '../../mesh/BleUtil';
 import { reversedAddress } from '../../mesh/control/addressing';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { gatewayHome } from '../../mesh/frames/gateways';
@@ -15,8 +14,7 @@ export const GateWayUtil = perMesh(() => ({
 }), {
   /** Binds the gateway to a home; an empty uid releases it. */
   setWifiHomeUid(btAddr: string, homeUid: string): void {
-    const frame = gatewayHome.set({ homeUid: BleUtil.stringToByte(homeUid) });
-    QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, gatewayHome.operation, frame);
+    QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, gatewayHome.operation, gatewayHome.set({ homeUid }));
   },
 
   /** One that serves another home, or none, is bound to this one when it answers. */

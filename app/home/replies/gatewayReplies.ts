@@ -3,7 +3,6 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { log } from '../../core/log';
 import type { VendorReply } from '../../core/types/vendor';
-import { BleUtil } from '../../mesh/BleUtil';
 import { senderAddress } from '../../mesh/control/sender';
 import { gatewayHome } from '../../mesh/frames/gateways';
 import { ANSWER_ACCEPTED, ANSWER_VALUE } from '../../mesh/frames/setting';
@@ -43,7 +42,6 @@ export function gatewayHomeReply(reply: VendorReply): void {
     GateWayUtil.GET_HOME_UID_BTADDR.splice(skipped, 1);
     return;
   }
-  if (!homeUid || reply.data.length !== 2 + homeUid.length) return log('MeshUtilonVendorDataReceived: no home uid', reply.data);
-  const isOurs = BleUtil.arrSame(homeUid, BleUtil.stringToByte(AppGlobals.UUID));
-  if (btAddr && AppGlobals.UUID && !isOurs) GateWayUtil.setWifiHomeUid(btAddr, AppGlobals.UUID);
+  if (homeUid === undefined || reply.data.length !== 2 + homeUid.length) return log('MeshUtilonVendorDataReceived: no home uid', reply.data);
+  if (btAddr && AppGlobals.UUID && homeUid !== AppGlobals.UUID) GateWayUtil.setWifiHomeUid(btAddr, AppGlobals.UUID);
 }

@@ -1,7 +1,10 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
-import { gatewayKey, gatewayServer } from '../frames/gateways';
+import { BleUtil } from '../BleUtil';
+import { gatewayKey, gatewayServer, hiLinkReset, homeKitReset, moduleImage, upgradePeriod, withoutServer } from '../frames/gateways';
+import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../frames/operations';
 import { QxBleApi } from '../QxBleApi';
-import { areGiven, reversedAddress, vendorAddress, whole } from './addressing';
+import { areGiven, controlAddress, reversedAddress, vendorAddress, whole } from './addressing';
 import { sendSetting } from './sendSetting';
 
 export function getHomeKitKey(btAddr: string): void {
@@ -15,6 +18,13 @@ export function setHomeKitKey(btAddr: string, frame: number[]): void {
 export function getHomeKitServerConfig(btAddr: string): void {
   sendSetting(vendorAddress(btAddr), gatewayServer.get());
 }
+
+export const resetHomeKit = (btAddr: string): void => sendSetting(reversedAddress(btAddr), homeKitReset.make({}));
+
+export const resetHiLink = (btAddr: string): void => sendSetting(reversedAddress(btAddr), hiLinkReset.make({}));
+
+/** For a home without a server, whose gateway serves HomeKit alone. */
+export const homeKitByAddDevice = (btAddr: string): void => sendSetting(controlAddress(btAddr), withoutServer.make({}));
 
 // its dynamic scenes
 
@@ -49,4 +59,21 @@ export function setIpAuto(btAddr: string, networkMode: number): void {
 export function setIpManual(btAddr: string, numbers: number[], networkMode: number): void {
   log('MeshUtilsetIpManual:', btAddr, numbers, networkMode);
   if (areGiven(networkMode)) QxBleApi.setIpStatic(reversedAddress(btAddr), numbers, whole(networkMode));
+}
+
+const RESTART = -31289;
+
+/** For gateways and bridges whose network has changed. */
+export const rebootBridge = (btAddr: string): void => QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, RESTART, []);
+
+// new firmware
+
+/** The gateway or bridge loads new firmware for its network module from there by itself. */
+export function updateBridge(btAddr: string, url: string): void {
+  QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, VENDOR_OP_WIFI_GATE_WAY, moduleImage.make({ url: BleUtil.stringToByte(url) }));
+}
+
+/** Tells all devices before they are upgraded by way of the gateway. */
+export function setOtaTime(period: number): void {
+  QxBleApi.vendorSend(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, VENDOR_OP_LUMENO, upgradePeriod.make({ period }));
 }

@@ -1,4 +1,5 @@
 import { type Field, type Frame, u16 } from '../../core/frame';
+import { stringToByteWithin } from '../BleUtil/encodings';
 
 /** A Bluetooth address: upper-case text outside the frame, six bytes in reverse order inside it. */
 export const btAddress: Field<string> = {
@@ -27,6 +28,17 @@ export const typedBlock = (type: number): Field<number[]> => ({
     return input.isCut ? [] : Array.from({ length: length - 1 }, () => input.byte());
   },
 });
+
+const LONGEST_TEXT = 255;
+
+/** A text behind the number of its bytes. What devices tell has one character a byte. */
+export const countedText: Field<string> = {
+  write(out, text) {
+    const encoded = stringToByteWithin(text, LONGEST_TEXT);
+    out.push(encoded.length, ...encoded);
+  },
+  read: input => String.fromCharCode(...Array.from({ length: input.byte() }, () => input.byte())),
+};
 
 /** Some devices take a frame only in its full length. */
 export const filled = (made: number[], length: number): number[] => [...made, ...new Array<number>(length - made.length).fill(0)];

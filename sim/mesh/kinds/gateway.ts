@@ -1,13 +1,18 @@
-import { gatewayHome, gatewayKey, gatewayServer } from '../../../app/mesh/frames/gateways';
+import {
+  gatewayBaudRate, gatewayBroker, gatewayConnection, gatewayHome, gatewayKey, gatewayModule, gatewayServer, gatewayWifi, moduleImage,
+} from '../../../app/mesh/frames/gateways';
 import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../../../app/mesh/frames/operations';
 import { lanHostOf } from '../../data/homes';
 import { light } from '../abilities/light';
-import { keeps } from '../abilities/settings';
-import { type Behaviour, together } from '../commands';
+import { keeps, tells } from '../abilities/settings';
+import { type Behaviour, together, type VendorCommand } from '../commands';
 import type { Device } from '../Device';
+import type { DeviceState } from '../state';
 
 const AUTOMATIC = Array.from({ length: 12 }, () => 0);
 const NET_MASK = [255, 0, 0, 0];
+/** The firmware of a bridge's network module. */
+const MODULE_APP_ID = 61882;
 const MQTT_PORT = [1883 >> 8, 1883 & 255];
 
 const fixedAddress = ({ state }: Device) => (state.settings.ip as number[] | undefined) ?? AUTOMATIC;
@@ -24,6 +29,15 @@ function setAddress(device: Device, ip: number[], mode: number): void {
   device.answer('onIpSetStatus', { status: 0 });
 }
 
+const moduleVersion = ({ settings }: DeviceState) => ({ appId: MODULE_APP_ID, versionMajor: 1, versionMinor: settings.moduleImage ? 6 : 5 });
+
+/** Its network module loads the image by itself. */
+const loadModule: VendorCommand = ({ state }, data) => {
+  const image = moduleImage.read(data);
+  if (image) state.settings.moduleImage = String.fromCharCode(...image.url);
+  return image && [];
+};
+
 /** Carries the mesh to the brokers, and tells where its own servers stand on the LAN. */
 export const gateway: Behaviour = together(light, {
   device: {
@@ -39,8 +53,16 @@ export const gateway: Behaviour = together(light, {
   vendor: {
     [VENDOR_OP_LUMENO]: [
       keeps('key', gatewayKey, { isMissing: 1 }, () => ({ isMissing: 0 })),
+      keeps('baudRate', gatewayBaudRate, { baudRate: 115_200 }),
       keeps('server', gatewayServer, { isMissing: 1 }, () => ({ isMissing: 0 })),
     ],
-    [VENDOR_OP_WIFI_GATE_WAY]: [keeps('home', gatewayHome, { homeUid: [] })],
+    [VENDOR_OP_WIFI_GATE_WAY]: [
+      keeps('home', gatewayHome, { homeUid: '' }),
+      keeps('wifi', gatewayWifi, {}),
+      keeps('broker', gatewayBroker, { host: '', port: '' }),
+      keeps('connection', gatewayConnection, { networkType: 0 }),
+      tells(gatewayModule, ({ state }) => moduleVersion(state)),
+      loadModule,
+    ],
   },
 });
