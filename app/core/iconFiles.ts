@@ -121,7 +121,7 @@ export const ExtraIcons = {
   YKQ1_ICON: 'ykq1_icon', SHEBEI_ICON_YKQ6: 'shebei_icon_ykq6', SHEBEI_ICON_YKQ1: 'shebei_icon_ykq1',
   ICON_DANXUAN: 'icon_danxuan', ICON_PRE: 'icon_pre', NAV_BT_ON: 'nav_bt_on', NAV_BT_OFF: 'nav_bt_off',
   NAV_WIFI_ON: 'nav_wifi_on', NAV_WIFI_OFF: 'nav_wifi_off', LAMP_ICON_DELETE: 'lamp_icon_delete',
-  DSF_ICON_HARLUNE: 'dsf_icon_harlune', NOT_EDIT: 'not_edit', ICO_CLONE: 'ico-clone',
+  DSF_ICON_HARLUNE: 'dsf_icon_harlune', DSF_ICON_TMJL: 'dsf_icon_tmjl', DSF_ICON_XF: 'dsf_icon_xf', NOT_EDIT: 'not_edit', ICO_CLONE: 'ico-clone',
 } as const;
 
 /** Scene pictures of the music lamp by a scene's icon number. */

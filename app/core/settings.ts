@@ -12,6 +12,8 @@ const defaults = {
   catalogueUrl: 'https://catalogue.lumeno.example',
   /** With `mqtts:` the certificate's common name has to be the host's; `wss:` takes the other names of a certificate too. */
   mqttUrl: 'mqtts://cloud.lumeno.example:1443',
+  /** The broker of gateways with a network of their own, a name without scheme and port. */
+  gatewayBrokerHost: 'cloud.lumeno.example',
   /** Object storage with the fonts of panels, and the firmware of some. */
   storageUrl: 'https://storage.lumeno.example',
   /** The simulated installation's phone link; empty where there is none. */

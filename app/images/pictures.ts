@@ -108,11 +108,11 @@ export const pictures: Record<PictureName, Picture> = {
   GENGXIN_ICON: icon('circle-arrow-up', 'warn'), SHENGJI_ICON1: accent('circle-arrow-up'), NETWORK_JINGGAO_ICON: icon('triangle-alert', 'warn'), ICON_WZSY: quiet('ban'),
   NAV_BT_ON: accent('bluetooth'), NAV_BT_OFF: quiet('bluetooth-off'), NAV_WIFI_ON: accent('wifi'), NAV_WIFI_OFF: quiet('wifi-off'),
   // Other makers' platforms show what they are for, not their marks.
-  LJSB_ICON_TMJL: icon('speaker'), LJSB_ICON_HOMEKIT: icon('house-wifi'), DSF_ICON_SIRI: icon('house-wifi'), LJSB_ICON_MI: icon('audio-lines'), DSF_ICON_MI: icon('audio-lines'),
+  LJSB_ICON_TMJL: icon('speaker'), DSF_ICON_TMJL: icon('speaker'), LJSB_ICON_HOMEKIT: icon('house-wifi'), DSF_ICON_SIRI: icon('house-wifi'), LJSB_ICON_MI: icon('audio-lines'), DSF_ICON_MI: icon('audio-lines'),
   DSF_ICON_BAIDU: icon('mic'), DSF_ICON_HUAWEI: icon('smartphone-nfc'), DSF_ICON_PALDR: icon('lamp-ceiling'), DSF_ICON_HARLUNE: icon('music'), DSF_ICON_ZXXT: icon('network'),
 
   // Climate
-  HOME_ICON_KT: icon('air-vent'), DSF_ICON_KT: icon('air-vent'), HOME_ICON_XF: icon('wind'), HOME_ICON_FH: icon('heater'), KT_ICON_FENGSU: icon('fan'), KT_ICON_MOSHI_RICHENG: icon('calendar-clock'),
+  HOME_ICON_KT: icon('air-vent'), DSF_ICON_KT: icon('air-vent'), HOME_ICON_XF: icon('wind'), DSF_ICON_XF: icon('wind'), HOME_ICON_FH: icon('heater'), KT_ICON_FENGSU: icon('fan'), KT_ICON_MOSHI_RICHENG: icon('calendar-clock'),
   KT_ICON_MOSHI_LENG_NOR: quiet('snowflake'), KT_ICON_MOSHI_LENG_PRE: accent('snowflake'), KT_ICON_MOSHI_RE_NOR: quiet('sun'), KT_ICON_MOSHI_RE_PRE: icon('sun', 'warn'),
   KT_ICON_ON: toggle(true), KT_ICON_OFF: toggle(false),
   ...each(iconLists.KT_ICON_BUTTON, mode => icon(airModes[mode]!)), ...each(iconLists.KT_ICON_MOSHI, mode => icon(airModes[mode]!)), ...each(iconLists.KT_BUTTON, mode => modeBars[mode]!),

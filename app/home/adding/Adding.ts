@@ -13,6 +13,7 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
 import { addSingleDevice, pingSingleDevice } from '../../mesh/control/deviceOperations';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { gatewayType } from '../../mesh/devices/gatewayTypes';
 import { authorityAdminOrUser } from '../../mesh/devices/lookups';
 import { watchUnits } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
@@ -63,15 +64,12 @@ const UNITS_MS = 60_000;
 const ASK_MS = 3000;
 const WAIT = 'newUnits';
 const NOT_ADDED = '0';
-const { isPower, isPowerSensor, isBridgeWithWIFIAndEthernetGateway } = DeviceFunctionByPidCidUtil;
+const { isPower, isPowerSensor } = DeviceFunctionByPidCidUtil;
 
 /** Firmware of battery devices, which sleep before they could tell it. */
 const sleepingFirmware: Readonly<Record<number, number | undefined>> = { 44: 61749, 28: 61750, 15: 61710, 14: 61730, 58: 61754 };
 const OTHER_PANELS = 61725;
 const OTHER_SENSORS = 61710;
-
-const BRIDGE = 3;
-const BRIDGE_WITH_NETWORK = 4;
 
 /** From the menu to the new device in its room. Each tab has one, which ends with the tab, the mesh and the home. */
 export class Adding {
@@ -116,8 +114,8 @@ export class Adding {
 
   /** All that are found, without a kind. */
   addDevice(kind?: AddingKind): void {
-    // A bridge brings an area of its own.
-    if (AppGlobals.HOME_MESH_LIST.length > 1 && kind !== addingKinds.bridge) this.state.set({ ...closed, step: 'areas', kind });
+    // A bridge brings an area of its own, a gateway serves the one that the person is in.
+    if (AppGlobals.HOME_MESH_LIST.length > 1 && !kind?.isWithoutRoom) this.state.set({ ...closed, step: 'areas', kind });
     else this.begin(kind);
   }
 
@@ -162,7 +160,7 @@ export class Adding {
   private async add(device: FoundDevice): Promise<void> {
     this.device = device;
     Object.assign(AppGlobals, { DELETE_BTADDR: '', DELETE_ALL_BTADDR: [] } satisfies Partial<typeof AppGlobals>);
-    const kind = kindOf(device);
+    const kind = this.state.get().kind ?? kindOf(device);
     this.show({ step: undefined, kind });
     events.emit('loading', LoadingKind.ADD_DEVICE);
     const isWanted = () => this.device === device;
@@ -177,8 +175,9 @@ export class Adding {
   /** The device is in the mesh, or will not come. */
   private answered(btAddr: string): void {
     const { device } = this;
+    const { step, isSaving } = this.state.get();
     // It may be told twice, or of one that was given up before.
-    if (!device || this.state.get().step === 'name') return;
+    if (!device || isSaving || step === 'name') return;
     if (btAddr === NOT_ADDED) return this.end();
     if (btAddr !== device.btAddr) return;
     events.emit('loading', LoadingKind.DEVICE_JOINED);
@@ -196,11 +195,25 @@ export class Adding {
 
   private heard(): void {
     const { device } = this;
-    const { step, kind } = this.state.get();
-    if (!device || AppGlobals.ADD_SINGLE_BTADDR !== device.btAddr || step === 'name') return;
+    const { step, kind, isSaving } = this.state.get();
+    if (!device || isSaving || AppGlobals.ADD_SINGLE_BTADDR !== device.btAddr || step === 'name') return;
     const wanted = kind?.units ?? addedKinds;
     const units = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId, apperanceType }) => controlId === device.btAddr && wanted.includes(apperanceType));
-    if (units.length) this.askForName(units);
+    if (!units.length) return;
+    if (kind?.register) void this.registerUnnamed(units[0], kind.register);
+    else this.askForName(units);
+  }
+
+  private async registerUnnamed(unit: DeviceUnitRecord, register: NonNullable<AddingKind['register']>): Promise<void> {
+    const { device } = this;
+    this.page.cancel(WAIT);
+    PingUtil.IS_PING_SINGLE = false;
+    this.show({ isSaving: true });
+    const error = await register(unit);
+    if (this.device !== device) return;
+    events.emit('loading', LoadingKind.NONE);
+    if (error) toastLong(error);
+    this.end();
   }
 
   private askForName(units: readonly DeviceUnitRecord[]): void {
@@ -261,8 +274,7 @@ export class Adding {
   }
 
   private openGateway({ controlId: btAddr, pid, cid, version }: DeviceUnitRecord): void {
-    const gateWayType = isBridgeWithWIFIAndEthernetGateway(pid, cid) ? BRIDGE_WITH_NETWORK : BRIDGE;
-    this.page.navigation.navigate('GateWaySetting', { gateWayType, isLine: true, btAddr, version });
+    this.page.navigation.navigate('GateWaySetting', { gateWayType: gatewayType(pid, cid), isLine: true, btAddr, version });
   }
 
   /**

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { MessageKey } from '../../core/MessageCatalog';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 import type { FoundDevice } from './DeviceScan';
@@ -13,6 +14,8 @@ export interface AddingKind {
   isWithoutRoom?: boolean;
   /** A new room can be made for it. */
   takesNewRoom?: boolean;
+  /** Makes its records without asking for a name. Answers what went wrong. */
+  register?(unit: DeviceUnitRecord): Promise<string | undefined>;
   /** Which of its units the person names; without it all that light up, switch or lead elsewhere. */
   units?: readonly string[];
 }

@@ -1,14 +1,17 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
-import type { RoomRef } from '../../core/events';
+import { events, type RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { getHomeKitKey } from '../../mesh/control/gateways';
 import { StorageUtil } from '../../mesh/control/storedNames';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { addDeviceGroups, updateGroupName } from '../configuration/configurationGroups';
 import { createRoom } from '../configuration/createRoom';
+import { bindGateWay } from '../gateway/gatewayBinding';
+import { GateWayUtil } from '../gateway/GateWayUtil';
 import { addAirHvac } from '../lists/RoomDataUtil/hvac';
 import { getRoomDeviceAndScene } from '../lists/RoomDataUtil/panelList';
 import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
@@ -24,7 +27,7 @@ export type WantedRoom = RoomRef | { groupId?: undefined; name: string };
 /** New lights stand behind those that have been put in order. */
 const LIGHT_PLACE = 1000;
 const PANEL_UNIT = 4;
-const { isPower, isSwitchWithLoad, isSwitchSensorChangePid, isLumenoRuveriz159, isWelmora } = DeviceFunctionByPidCidUtil;
+const { isPower, isSwitchWithLoad, isSwitchSensorChangePid, isLumenoRuveriz159, isWelmora, isGatewayWithWIFIAndEthernetGateway } = DeviceFunctionByPidCidUtil;
 
 /** The parts of a desk lamp are told apart by their names. */
 function nameOfUnit({ pid, cid, index }: DeviceUnitRecord, name: string): string {
@@ -116,4 +119,19 @@ export async function registerAirPanel(panel: DeviceUnitRecord, name: string, ro
   if (!(await registerDevice({ ...panel, name: controlId }))) return MessageCatalog.t('toast29');
   if (isHere()) await addAirHvac(controlId, name, [AppGlobals.CURTAIN_GROUP_NUM, roomId], pid, cid);
   return undefined;
+}
+
+/** A gateway belongs to the home as a whole, which it is told, as the server is. Answers what went wrong. */
+export async function registerGateway(gateway: DeviceUnitRecord): Promise<string | undefined> {
+  const { controlId, pid, cid } = gateway;
+  const isHere = stillHere();
+  GateWayUtil.setWifiHomeUid(controlId, AppGlobals.UUID);
+  const binding = bindGateWay(controlId);
+  events.emit('add_homeKit', 1);
+  const record = { ...gateway, name: MessageCatalog.t('gateway'), group: [] };
+  const isKnown = await registerDevice(record);
+  const made = isKnown && isHere() ? await registerUnit(record, { sort: 0, isNew: true }, isHere) : 'silent';
+  // Others were asked for their key with their records.
+  if (made === 'done' && isHere() && isGatewayWithWIFIAndEthernetGateway(pid, cid)) getHomeKitKey(controlId);
+  return (await binding) && made === 'done' ? undefined : MessageCatalog.t('toast29');
 }

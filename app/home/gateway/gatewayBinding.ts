@@ -8,8 +8,20 @@ export function unbindGateWay(address: string) {
   return put(AppGlobals.UNBIND_GATEWAY, { gwBtAddress: address });
 }
 
-/** Frees the gateway from any home, binds it to the current one and looks up its LAN address. True once it is bound. */
-export async function bindGateWay(address: string): Promise<boolean> {
+const underWay = new Map<string, Promise<boolean>>();
+
+/**
+ * Frees the gateway from any home, binds it to the current one and looks up its LAN address. True once it is bound.
+ * Whoever asks for the same meanwhile shares the outcome, so that it is not freed again.
+ */
+export function bindGateWay(address: string): Promise<boolean> {
+  const key = `${AppGlobals.UUID} ${address}`;
+  const binding = underWay.get(key) ?? bind(address).finally(() => underWay.delete(key));
+  underWay.set(key, binding);
+  return binding;
+}
+
+async function bind(address: string): Promise<boolean> {
   const home = AppGlobals.UUID;
   const unbound = await unbindGateWay(address);
   // A gateway that belonged to nobody is refused with a status, and may be bound all the same.

@@ -17,6 +17,7 @@ const kinds: { [appearance: number]: MessageKey | undefined } = {
   [AppGlobals.APPEARANCE_MOTORIZED_CURTAINS]: 'bottom3',
   [AppGlobals.APPEARANCE_GENERIC_SENSOR]: 'bottom4',
   [AppGlobals.APPEARANCE_AIR_PANEL]: 'air_conditioning_panel',
+  [AppGlobals.APPEARANCE_NETWORK_DEVICE]: 'gateway',
 };
 
 function pictureOf({ apperance, pid, cid }: FoundDevice): IconName {
@@ -25,6 +26,7 @@ function pictureOf({ apperance, pid, cid }: FoundDevice): IconName {
     case AppGlobals.APPEARANCE_MOTORIZED_CURTAINS: return deviceIcon({ pid, cid, apperanceType: AppGlobals.CURTAIN_TYPE, onOff: false }) ?? 'LAMP_ON';
     case AppGlobals.APPEARANCE_GENERIC_SENSOR: return 'DEVICE_CGQ_ICON';
     case AppGlobals.APPEARANCE_AIR_PANEL: return 'SHEBEI_ICON_KT';
+    case AppGlobals.APPEARANCE_NETWORK_DEVICE: return 'DSF_ICON_HOMEKIT_ONLINE';
     default: return 'LAMP_ON';
   }
 }
@@ -48,7 +50,7 @@ export function FoundDevices({ scan, onClose, onConfirm, onCode }: FoundDevicesP
         {!found.length && <Text style={styles.waiting}>{t('scan_device_by_qr_tips6')}</Text>}
         {found.map(device => (
           <ListRow
-            key={device.btAddr} title={device.btAddr} subtitle={t(kinds[device.apperance] ?? (isAnyBridge(device.pid, device.cid) ? 'bridge' : 'bottom2'))}
+            key={device.btAddr} title={device.btAddr} subtitle={t(isAnyBridge(device.pid, device.cid) ? 'bridge' : kinds[device.apperance] ?? 'bottom2')}
             icon={<Icon name={pictureOf(device)} size={24} />}
             isSingle checked={device.btAddr === chosen} onPress={() => scan.choose(device.btAddr)}
           />
