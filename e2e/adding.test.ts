@@ -1,4 +1,4 @@
-import { hillcrest } from '../sim/data/homes';
+import { hillcrest, lakeside } from '../sim/data/homes';
 import { comeHome, until } from './app';
 
 test('a lamp out of its box stands in its new room, named and known to the cloud', async () => {
@@ -48,4 +48,30 @@ test('in a home with two areas a new lamp, and nothing else, comes into the chos
   await person.tap('Confirm');
   await until(() => lamp.units[0].state.groups.length === 2, 'the lamp has its room');
   expect([lamp.mesh?.meshId, [...nearby.values()]]).toEqual([hillcrest.meshes[1].meshId, others]);
+});
+
+test('a home without a gateway gets one, which the app still knows when it has lost its power', async () => {
+  const meshes = lakeside.meshes.map(mesh => ({ ...mesh, devices: mesh.devices.filter(({ model }) => model !== 'gateway') }));
+  const person = await comeHome({ homes: [{ ...lakeside, meshes }] });
+  const { world, cloud } = person.running;
+  const gateway = world.unpack({ btAddr: 'C8:2B:00:00:00:71', name: '', model: 'gateway', room: 0, groups: [] });
+  const openPlatforms = async () => {
+    await person.tap('Mine', 'tab');
+    await person.tap('Connect to third-party platforms');
+  };
+  await openPlatforms();
+  await person.tap('Add gateways');
+  await person.page.keyboard.press('Escape');
+  await person.tap('Add gateways');
+  await person.tap(new RegExp(gateway.btAddr), 'radio');
+  await person.tap('Confirm');
+  await person.find('Gateway').waitFor();
+  const { devices, units, gateways } = cloud.home('lakeside')!;
+  await until(() => [devices, units, gateways].every(list => list.some(({ bdAddr }) => bdAddr === gateway.btAddr)), 'the cloud has its records');
+  expect(gateway.state.settings.home).toEqual({ homeUid: 'lakeside' });
+
+  gateway.isOffline = true;
+  await person.page.reload();
+  await openPlatforms();
+  await person.sees('Offline');
 });

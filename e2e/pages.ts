@@ -169,6 +169,9 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     SyncSceneTime: person => ({ chooseData: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], type: 'delayTime', time: 2000 }),
     DevicesSceneQuick: person => ({ type: 1, sceneId: 1, name: 'Evening', router: 0, roomId: 4, data: [target(person, 'Floor lamp')] }),
   },
+  platforms: {
+    OtherPlatform: () => ({ tag: 'Page5' }),
+  },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),
     TimerDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditTimer' }),

@@ -107,4 +107,5 @@ Object.assign(routes, {
   NetManagement: () => import('./homes/NetManagement'),
   ScanQR: () => import('./homes/ScanQR'),
   AddHome: () => import('./homes/AddHome'),
+  OtherPlatform: () => import('./platforms/OtherPlatform'),
 } satisfies typeof routes);
