@@ -5,14 +5,18 @@ import { isAddingAll } from '../../core/conditions';
 import type { DeviceUnit } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getHomeKitKey } from '../../mesh/control/gateways';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 import { unitsNow } from '../../mesh/devices/units';
 import { loadHome } from '../data/loadHome';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { FennickSwitchUtil } from '../gateway/FennickSwitchUtil';
+import { bindGateWay } from '../gateway/gatewayBinding';
 import { setGatewayConfig } from '../gateway/gatewayConfiguration';
 import { addAirHvac } from '../lists/RoomDataUtil/hvac';
 import { buttonNumbers, createButtons, createUnit, LAST_PLACE, newUnit } from './newUnits';
+
+const { isBridge, isBridgeWithWIFIAndEthernetGateway } = DeviceFunctionByPidCidUtil;
 
 /** `silent`: a request got no answer, and the unit is to be tried again. `refused`: the server does not want it, or has it already. */
 export type Registered = 'done' | 'refused' | 'silent';
@@ -80,6 +84,8 @@ export async function registerUnit(unit: DeviceUnitRecord, { sort, buttons: name
     AppGlobals.IS_ADD_SINGLE_DEVICE = false;
     if (AppGlobals.GATE_WAY_DOMIRA_PID.includes(pid)) getHomeKitKey(controlId);
     setGatewayConfig(controlId);
+    // Whoever has just added it sees to that and waits for it. Bridges serve no home.
+    if (!isNew && !isBridge(pid, cid) && !isBridgeWithWIFIAndEthernetGateway(pid, cid)) void bindGateWay(controlId);
   }
   // It may have got its room meanwhile, unless a person has chosen one.
   const known = isNew ? undefined : unitsNow().unit(controlId, index)?.group;
