@@ -89,6 +89,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     EditGroup: () => ({ name: 'Ceiling', roomId: 1, apperanceType: 'light', groupId: 160, tag: 'DeviceSetting' }),
   },
   devices: {
+    DeviceSetting: person => ({
+      updateControlId: at(person, 'Floor lamp'), updateIndex: 0, updateName: 'Floor lamp', isUpdateGroup: false, tag: 'Page2', updateMemberCount: 0,
+      version: '61901 2.4', updateApperanceType: 'light', roomId: 1, pid: 8, cid,
+    }),
     SyncDevices: person => ({ ...lamp(person, 'Bed light'), router: 'EditTime', transitionTime: 1000 }),
     SyncLightSetting: person => ({ ...lamp(person, 'Floor lamp'), router: 'CurrentSelect', settingPara: 150, maxPower: 1000 }),
     RhythmNew: person => ({ controlId: at(person, 'Ceiling lamp'), unitIndex: 0, isGroup: false }),

@@ -84,6 +84,8 @@ export interface AppEvents extends VendorEvents {
   delete_all_device: ReplySource & { status: number };
   /** 1: the new firmware of a device has been dealt with, and the page that led there closes. */
   gate_way_ota: number;
+  /** 1: the driver whose settings are open runs as another product now, and its former range means nothing any more. */
+  reset_model_power: 1;
   device_name_changed: ReplySource & { status: number };
   /** How long a lamp takes to change, as it answered. */
   light_transition_time: ReplySource & { status: number; time: number };

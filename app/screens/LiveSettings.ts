@@ -22,6 +22,9 @@ export const keptBy = <Value extends Written, Written extends object>(btAddr: st
   write: value => write(btAddr, setting, value),
 });
 
+/** For what a device tells and nobody writes. */
+export const toldBy = <Value>(read: () => Promise<Value | undefined>): Access<Value> => ({ read, write: async () => false });
+
 /** Several settings of one device, on a page where each touch acts at once and by itself. */
 export class LiveSettings<Values extends Record<string, object>> {
   /** What is missing the device has not told yet. */

@@ -87,6 +87,7 @@ Object.assign(routes, {
   EditTimer: () => import('./timers/EditTimer'),
   TimerChangeScene: () => import('./buttons/SwitchChooseScene'),
   TimerRepeat: () => import('./timers/TimerRepeat'),
+  DeviceSetting: () => import('./devices/DeviceSetting'),
   SyncDevices: () => import('./devices/SyncDevices'),
   SyncLightSetting: () => import('./devices/SyncLightSetting'),
   RhythmNew: () => import('./devices/RhythmNew'),

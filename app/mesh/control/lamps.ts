@@ -32,6 +32,15 @@ export function lightnessRangeSet(
   );
 }
 
+/** In percent, what `lightnessRangeSet` was given, from the levels that the lamp tells. */
+export function readLightnessRange(
+  told: { min: number; max: number }, pid: number, current: number, maxPower: number, cid: number,
+): { min: number; max: number } {
+  const full = powerShare(pid, cid, current, maxPower);
+  const percent = (level: number, share: number) => (level ? Math.min(100, Math.max(1, Math.round(BleUtil.level2Percent(level & 0xffff) * 100 / share))) : 0);
+  return { min: percent(told.min, 100), max: percent(told.max, full) };
+}
+
 export function lightnessRangeGet(btAddr: string, unit: number): void {
   QxBleApi.lightLevelRangeGet(controlAddress(btAddr), whole(unit));
 }

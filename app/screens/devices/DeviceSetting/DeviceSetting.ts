@@ -1,0 +1,137 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
+import { events } from '../../../core/events';
+import { HomeChange } from '../../../core/HomeChange';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { deleteDemoGroup } from '../../../home/configuration/demoGroups';
+import { removeGroup } from '../../../home/configuration/deviceRemoval';
+import { saveGroup, saveUnit, type WantedRoom } from '../../../home/configuration/saveDevice';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { readRooms, type Room } from '../../../home/lists/roomLists';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { closeWithHome } from '../../closeWithHome';
+import { FirmwareOffer } from '../../FirmwareOffer';
+import { OwnPages } from './OwnPages';
+import { RangePreview } from './RangePreview';
+import { Subject, type DeviceSettingParams } from './Subject';
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    DeviceSetting: DeviceSettingParams;
+  }
+}
+
+interface State {
+  rooms?: readonly Room[];
+  dialog?: 'help' | 'ungroup';
+
+  // what the person has chosen
+  name?: string;
+  roomId?: number;
+  /** Goes before a room that is there. */
+  newRoom: string;
+}
+
+const { GROUP_NAME_LENGTH, DEVICE_NAME_LENGTH } = AppGlobals;
+
+/** All that a person sets for a lamp, a curtain or a group of them. */
+export class DeviceSetting extends Screen<State, DeviceSettingParams> {
+  state: State = { newRoom: '' };
+
+  readonly subject = new Subject(this);
+  readonly preview = new RangePreview(this.subject);
+  readonly pages = new OwnPages(this.navigation, this.subject, () => this.name);
+  readonly firmware = new FirmwareOffer(this, () => {
+    const { target: { controlId }, driver: { pid, cid }, appId } = this.subject;
+    return { btAddr: String(controlId), pid, cid, appId, version: this.params.version };
+  });
+  private isSaved = false;
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.on('gate_way_ota', () => this.navigation.goBack());
+    this.on('reset_model_power', () => this.subject.lamp.runsAs());
+    void readRooms(this.subject.kind).then(rooms => this.setState({ rooms }));
+    this.subject.lamp.ask();
+    if (!this.subject.target.isGroup) void this.firmware.check();
+  }
+
+  protected override focused(): void {
+    // Its own page writes it.
+    if (this.subject.has.wiring) this.subject.lamp.load(['wiring']);
+  }
+
+  protected override blurred(): void {
+    this.preview.end();
+  }
+
+  protected override unmounted(): void {
+    this.params.callback?.();
+  }
+
+  get name(): string {
+    return this.state.name ?? this.params.updateName;
+  }
+
+  /** Undefined until the rooms are known. */
+  get room(): WantedRoom | undefined {
+    const { rooms, roomId = this.subject.roomId, newRoom } = this.state;
+    if (newRoom.trim()) return { name: newRoom.trim() };
+    return rooms && (rooms.find(room => room.roomId === roomId) ?? { roomId: 0, name: MessageCatalog.t('room0') });
+  }
+
+  chooseRoom(): void {
+    if (!MeshUtil.authorityAdminOrUser()) return;
+    const callback = (roomId: number) => this.setState({ roomId: roomId || undefined, newRoom: '' });
+    this.navigation.navigate('RoomSelect', { roomId: this.room?.roomId ?? 0, apperanceType: this.subject.kind, callback });
+  }
+
+  turn(isOn: boolean): void {
+    const { isGroup, controlId, index } = this.subject.target;
+    if (isGroup) MeshUtil.onOffGroup(controlId, isOn);
+    else MeshUtil.onOff(controlId, index, isOn);
+  }
+
+  /** Its members stay where they are, each by itself. */
+  async ungroup(): Promise<void> {
+    const { target } = this.subject;
+    this.setState({ dialog: undefined });
+    if (!target.isGroup || !MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork())) return;
+    if (isDemo()) {
+      deleteDemoGroup(target.controlId);
+      events.emit('create', HomeChange.GROUPS);
+    } else {
+      void removeGroup(target.controlId);
+    }
+    this.navigation.goBack();
+  }
+
+  async save(): Promise<void> {
+    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || this.isSaved) return;
+    const name = this.name.trim();
+    const newRoom = this.state.newRoom.trim();
+    const { target, unit, lamp, driver, roomId } = this.subject;
+    if (!BleUtil.isName(name, target.isGroup ? GROUP_NAME_LENGTH : DEVICE_NAME_LENGTH) || (newRoom && !BleUtil.isName(newRoom, GROUP_NAME_LENGTH))) return;
+    this.isSaved = true;
+
+    const { room } = this;
+    const changes = { ...(name !== this.params.updateName && { name }), ...(room && room.roomId !== 0 && room.roomId !== roomId && { room }) };
+    const { fade, current } = lamp.values.get();
+    if (target.isGroup) {
+      void saveGroup({ groupId: target.controlId, ...changes, transitionTime: fade?.ms });
+    } else if (unit) {
+      const range = this.preview.save();
+      void saveUnit({
+        unit, ...changes,
+        light: {
+          ...(range && { minBrightness: range.min, maxBrightness: range.max }),
+          ...(fade && { transitionTime: fade.ms }),
+          ...(current && { ...current, maxPower: driver.maxPower }),
+        },
+      });
+    }
+    this.navigation.goBack();
+  }
+}

@@ -1,0 +1,77 @@
+import { stillHere } from '../../../core/conditions';
+import { observable } from '../../../core/observable';
+import type { UnitState } from '../../../core/types/mesh';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { unitNow, type Standing } from '../../../mesh/devices/unitStates';
+import { dragLevel, releaseLevel } from '../../lights/tiles/control';
+import type { Range } from './LampReadings';
+import type { Subject } from './Subject';
+
+const whole: Range = { min: 0, max: 100 };
+
+/** The lamp shows where its new range ends, for which it needs its whole range meanwhile. */
+export class RangePreview {
+  /** What the person has made of the range that the lamp had told. */
+  readonly chosen = observable<{ of?: Range; range?: Range }>({});
+  /** How the lamp stood before it got its whole range. */
+  private before?: Standing;
+  private readonly isHere = stillHere();
+
+  constructor(private readonly subject: Subject) {}
+
+  /** Undefined until the lamp has told it. */
+  get range(): Range | undefined {
+    const told = this.subject.lamp.values.get().range;
+    const { of, range } = this.chosen.get();
+    return of === told ? range ?? told : told;
+  }
+
+  move(end: keyof Range, percent: number): void {
+    // Nobody would see where it is.
+    const level = Math.max(1, percent);
+    const unit = this.show(end, level);
+    if (unit) dragLevel({ ...unit, isGroup: false }, level);
+  }
+
+  release(end: keyof Range, percent: number): void {
+    const unit = this.show(end, percent);
+    if (unit) releaseLevel({ ...unit, isGroup: false }, percent);
+  }
+
+  private show(end: keyof Range, percent: number): UnitState | undefined {
+    const { range, subject: { unit, lamp } } = this;
+    if (!range || !unit) return undefined;
+    const { min, max } = range;
+    this.chosen.set({ of: lamp.values.get().range, range: end === 'max' ? { min: Math.min(min, percent), max: percent } : { min: percent, max: Math.max(max, percent) } });
+    if (!this.before) {
+      this.before = unitNow(unit);
+      this.write(unit, whole);
+    }
+    return unit;
+  }
+
+  private write({ controlId, index }: UnitState, { min, max }: Range): void {
+    const { pid, cid, maxPower } = this.subject.driver;
+    MeshUtil.lightnessRangeSet(controlId, index, min, max, pid, this.subject.lamp.values.get().current?.current ?? 0, maxPower, cid);
+  }
+
+  /** The lamp keeps what is shown, which it answers. */
+  save(): Range | undefined {
+    const { range, subject: { unit } } = this;
+    this.before = undefined;
+    if (range && unit) this.write(unit, range);
+    return range;
+  }
+
+  /** Puts back the lamp's own range and its light, as nothing was saved. */
+  end(): void {
+    const { before } = this;
+    const { unit } = this.subject;
+    const { range } = this.subject.lamp.values.get();
+    this.before = undefined;
+    if (!before || !range || !unit || !this.isHere()) return;
+    this.write(unit, range);
+    // Unless the person has switched it off since.
+    if (unitNow(unit).onOff) releaseLevel({ ...unit, isGroup: false }, before.onOff ? before.level : 0);
+  }
+}
