@@ -1,0 +1,108 @@
+import { comeHome, newPerson, until, type Person } from './app';
+
+const FLOOR = 'C8:2B:03:E9:00:06';
+const HOLD_MS = 700;
+/** Of 655 a percent. */
+const HALF = 32750;
+const CURRENT_LIMITED = 69;
+
+const home = ({ running }: Person) => running.cloud.home('lakeside')!;
+const floorLamp = ({ running }: Person) => running.world.device(FLOOR).units[0];
+const record = (person: Person) => home(person).units.find(({ bdAddr }) => bdAddr === FLOOR)!;
+
+async function openSettings(person: Person, name: string): Promise<void> {
+  await person.page.getByRole('switch', { name, exact: true }).first().click({ delay: HOLD_MS });
+  await person.tap('Edit', 'menuitem');
+}
+
+async function dragToHalf({ page }: Person): Promise<void> {
+  const slider = page.getByRole('slider', { name: 'Max dim level' });
+  // Once it stands still.
+  await slider.hover();
+  const { x, y, width, height } = (await slider.boundingBox())!;
+  await page.mouse.move(x + width - 15, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2, y + height / 2, { steps: 12 });
+  await page.mouse.up();
+}
+
+test('a lamp shows its new range while it is set, and has its old one again when nothing is saved', async () => {
+  const person = await comeHome();
+  const lamp = floorLamp(person);
+  const range = { min: 655, max: 52400 };
+  lamp.keep('range', range);
+  await person.tap('Light', 'tab');
+  await openSettings(person, 'Floor lamp');
+  await person.find('Max dim level', 'slider').waitFor();
+  await person.tap('Back');
+  await person.find('Floor lamp', 'switch').waitFor();
+  expect(person.reached('bridge', 'lightLevelRangeSet')).toEqual([]);
+
+  await openSettings(person, 'Floor lamp');
+  await dragToHalf(person);
+  await until(() => lamp.state.level === HALF, 'the lamp follows');
+  await person.tap('Back');
+  await until(() => lamp.state.level === 0, 'it is off, as it was');
+  expect(lamp.state.settings.range).toEqual(range);
+});
+
+test('a new name and a new room are on the lamp, on the server and on the phone', async () => {
+  const person = await comeHome();
+  await person.tap('Light', 'tab');
+  await openSettings(person, 'Floor lamp');
+  await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill('Reading corner');
+  await person.page.getByRole('textbox', { name: 'New Room' }).fill('Library');
+  await person.tap('Save');
+  await until(() => home(person).groups.filter(({ name }) => name === 'Library').length === 3, 'the room has all its faces');
+  const { groupId } = home(person).groups.find(({ name }) => name === 'Library')!;
+  await until(() => String(floorLamp(person).state.groups) === `0,${groupId}`, 'the lamp is there');
+  await until(() => String(home(person).unitGroups.filter(({ bdAddr }) => bdAddr === FLOOR).map(link => link.groupId)) === `0,${groupId}`, 'the server knows');
+  expect([record(person).name, person.running.world.device(FLOOR).state.name]).toEqual(['Reading corner', 'Reading corner']);
+
+  await person.page.reload();
+  await person.tap('Light', 'tab');
+  await person.tap(/Living room/);
+  await person.tap('Library', 'radio');
+  await person.find('Reading corner', 'switch').waitFor();
+});
+
+test('what a driver with a limited current has been given stays, however often it is saved', async () => {
+  const person = await newPerson();
+  person.running.world.device(FLOOR).state.pid = CURRENT_LIMITED;
+  record(person).pid = CURRENT_LIMITED;
+  await person.comeHome();
+  await person.tap('Light', 'tab');
+  await openSettings(person, 'Floor lamp');
+  await person.tap(/^Current, /);
+  await person.tap('150mA', 'radio');
+  await person.tap('Done');
+  await person.tap('No');
+  await person.find('Current, 150ma').waitFor();
+  await dragToHalf(person);
+  await person.tap('Save');
+  for (let time = 0; time < 2; time++) {
+    await openSettings(person, 'Floor lamp');
+    await person.find('Current, 150ma').waitFor();
+    await person.sees('50');
+    await person.tap('Save');
+    await until(() => record(person).attr.light?.maxBrightness === 50 && record(person).attr.light?.current === 150, 'the server has both');
+  }
+});
+
+test('in the virtual experience only its home document changes', async () => {
+  const person = await newPerson();
+  await person.open();
+  await person.tap('Agree and use');
+  await person.tap('Virtual experience');
+  await person.closePersonalVersion();
+  await person.tap('Light', 'tab');
+  await person.find('Light1', 'switch').waitFor();
+  person.running.installation.log.length = 0;
+  await openSettings(person, 'Light1');
+  await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill('Chandelier');
+  await dragToHalf(person);
+  await person.tap('Save');
+  await openSettings(person, 'Chandelier');
+  await person.sees('50');
+  expect([person.reached('cloud'), person.reached('bridge')]).toEqual([[], []]);
+});
