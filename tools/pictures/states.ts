@@ -119,6 +119,8 @@ function withTimers({ running }: Person): object {
   return { controlId: socket.btAddr, unitIndex: 0 };
 }
 
+const settings = { updateIndex: 0, isUpdateGroup: false, tag: 'Page2', updateMemberCount: 0, version: '61901 2.5', updateApperanceType: 'light', roomId: 1, cid: 32771 };
+
 /** Menus, dialogs and other faces of a page, each a picture of its own. */
 export const states: Record<string, Record<string, State>> = {
   scenes: {
@@ -150,6 +152,9 @@ export const states: Record<string, Record<string, State>> = {
     'TimerRepeat, days': { route: 'TimerRepeat', touch: hand => hand.tap('add_home_txt1') },
   },
   devices: {
+    'DeviceSetting, group': { route: 'DeviceSetting', params: () => ({ ...settings, updateControlId: 160, updateName: 'Ceiling', isUpdateGroup: true, updateMemberCount: 3 }) },
+    'DeviceSetting, driver': { route: 'DeviceSetting', params: () => ({ ...settings, updateControlId: 'C8:2B:03:E9:00:05', updateName: 'Light strip', pid: 45 }) },
+    'DeviceSetting, curtain': { route: 'DeviceSetting', params: () => ({ ...settings, updateControlId: 'C8:2B:03:E9:00:07', updateName: 'Curtain', updateApperanceType: 'curtain', pid: 118 }) },
     'Rhythm, night light': { route: 'RhythmNew', touch: hand => hand.person.tap(/22:02$/) },
     'Rhythm, test': { route: 'RhythmNew', async touch(hand) {
       const { context } = hand.person;

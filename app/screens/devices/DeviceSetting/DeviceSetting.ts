@@ -53,6 +53,8 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     closeWithHome(this);
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('reset_model_power', () => this.subject.lamp.runsAs());
+    // Another model can do more.
+    this.on('devices_change', change => change === 1 && this.subject.lamp.ask());
     void readRooms(this.subject.kind).then(rooms => this.setState({ rooms }));
     this.subject.lamp.ask();
     if (!this.subject.target.isGroup) void this.firmware.check();

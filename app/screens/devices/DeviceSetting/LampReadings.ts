@@ -38,6 +38,8 @@ type Told = {
 
 /** What a lamp keeps, as it tells it; of a group only how fast it fades, which the server keeps. */
 export class LampReadings extends LiveSettings<Told> {
+  private readonly asked = new Set<keyof Told>();
+
   constructor(page: Screen<object>, private readonly subject: Subject) {
     const { target } = subject;
     const btAddr = String(target.controlId);
@@ -57,15 +59,18 @@ export class LampReadings extends LiveSettings<Told> {
     });
   }
 
-  /** For all that it has. Its page asks for the wiring. */
+  /** For all that it has and that was not asked yet. Its page asks for the wiring. */
   ask(): void {
     const { model: product, fade, current, powerOn, power, range } = this.subject.has;
     const wanted = { product, current, range: range && !current, fade, powerOn, power };
-    this.load((Object.keys(wanted) as (keyof typeof wanted)[]).filter(name => wanted[name]));
+    const names = (Object.keys(wanted) as (keyof typeof wanted)[]).filter(name => wanted[name] && !this.asked.has(name));
+    for (const name of names) this.asked.add(name);
+    this.load(names);
   }
 
   /** The driver is another product now, and nothing that it has told still holds. */
   runsAs(pid?: number): void {
+    this.asked.clear();
     this.values.set(pid ? { product: { pid } } : {});
     this.ask();
   }

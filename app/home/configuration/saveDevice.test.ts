@@ -1,0 +1,64 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { GroupService } from '../../cloud/services/GroupService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { feedback, hideToast } from '../../core/feedback';
+import { readHome } from '../../core/homeDocuments';
+import { storeHome } from '../../core/store.fixture';
+import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { saveGroup, saveUnit } from './saveDevice';
+
+const ok = { error: '' } as never;
+const refused = { error: 'No such unit' } as never;
+const attr = { panel: { bgLevel: 5 }, light: { maxBrightness: 80, rhythmEffective: true } };
+const names = () => readHome('homeDeviceUnitGroups')!.deviceUnits.map(({ name }) => name);
+const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit');
+
+beforeAll(() => loadProducts(AppGlobals.APPERANCE));
+beforeEach(() => {
+  hideToast();
+  joinMesh([unit({})]);
+  storeHome('home', {
+    homeDeviceUnitGroups: { deviceUnits: [0, 1].map(index => ({ bdAddr: LAMP, unit: index, name: 'Old', group: [0, 1] })) },
+    homeGroup: { groups: [{ groupId: 160, name: 'Spots', parentGroupId: 1 }] },
+  });
+  update.mockReset().mockResolvedValue(ok);
+  jest.spyOn(DeviceUnitService, 'updateDeviceUnitGroups').mockResolvedValue(ok);
+});
+
+const saved = () => update.mock.calls.map(([, place, changes]) => [place, changes]);
+
+test.each([
+  ['keeps what nobody has read or chosen', { attr }, [[0, { name: 'New', attr: { ...attr, light: { ...attr.light, current: 150 } } }]]],
+  ['whose settings cannot be read gets its name alone', refused, [[0, { name: 'New' }]]],
+])('the record of a lamp %s', async (_, answer, expected) => {
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue(answer as never);
+  await saveUnit({ unit: unit({}), name: 'New', light: { current: 150 } });
+  expect([saved(), names()]).toEqual([expected, ['New', 'Old']]);
+});
+
+test('a name that the server refuses is nowhere', async () => {
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr } as never);
+  update.mockResolvedValue(refused);
+  await saveUnit({ unit: unit({}), name: 'New' });
+  expect([feedback.get().toast?.text, names(), bridge.sent()]).toEqual(['No such unit', ['Old', 'Old'], []]);
+});
+
+test('a desk lamp is named once, and its parts are told apart', async () => {
+  jest.spyOn(DeviceUnitService, 'getDeviceUnitList').mockResolvedValue({ deviceUnits: [0, 1].map(place => ({ unit: place, attr: {} })) } as never);
+  await saveUnit({ unit: unit({ pid: 197, cid: 32771 }), name: 'Desk(CW)' });
+  expect(names()).toEqual(['Desk(CW)', 'Desk(RGB)']);
+  expect(bridge.sent().find(([call]) => call === 'deviceNameSet')).toContain('Desk');
+});
+
+test('a group goes into another room with its members, which leave no group for that', async () => {
+  joinMesh([unit({ group: [0, 1, 160] }), unit({ controlId: '11:11:11:11:11:11', group: [0, 1] })]);
+  const place = jest.spyOn(GroupService, 'updateGroup').mockResolvedValue(ok);
+  const saving = saveGroup({ groupId: 160, room: { roomId: 3, name: 'Attic' } });
+  await new Promise(resolve => setTimeout(resolve));
+  expect(bridge.sent().filter(([call]) => call === 'setGroups').map(call => call.at(-1))).toEqual([[0, 3, 160]]);
+  expect(place).not.toHaveBeenCalled();
+  bridge.report('allDevicesGroup', { [LAMP]: [{ unit: 0, groups: [0, 3, 160] }] });
+  await saving;
+  expect([place.mock.calls, readHome('homeGroup')!.groups[0].parentGroupId, feedback.get().toast?.text]).toEqual([[[160, { parentGroupId: 3 }]], 3, 'Successful modified']);
+});

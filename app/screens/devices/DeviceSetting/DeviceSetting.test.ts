@@ -1,0 +1,129 @@
+import { saveUnit } from '../../../home/configuration/saveDevice';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore } from '../../../core/ConfigStore';
+import type { DeviceUnitRecord } from '../../../core/types/mesh';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
+import { loadProducts } from '../../../mesh/devices/PidCidCache';
+import { outputCurrent } from '../../../mesh/frames/lamps';
+import { VENDOR_OP_LUMENO, vendorOpcode } from '../../../mesh/frames/operations';
+import { network } from '../../../platform/network';
+import { recordingNavigator } from '../../screen.fixture';
+import { DeviceSetting } from './DeviceSetting';
+import type { DeviceSettingParams } from './Subject';
+
+jest.mock('../../../home/configuration/saveDevice', () => ({ saveUnit: jest.fn(), saveGroup: jest.fn() }));
+
+const cid = 32771;
+const DIMMER = { pid: 8, cid, isLevel: true };
+const LIMITED = { pid: 69, cid, isLevel: true, isCtl: true };
+const source = { addr: LAMP_BYTES, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC };
+const navigator = recordingNavigator();
+let page: DeviceSetting;
+
+beforeAll(() => loadProducts(AppGlobals.APPERANCE));
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
+  navigator.visited.length = 0;
+});
+afterEach(() => {
+  close();
+  ConfigStore.putValue('advancedSettings', '0');
+  jest.useRealTimers();
+});
+
+const pass = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
+
+function close(): void {
+  if (page.isFocused) page.blur();
+  if (page.isMounted) page.unmount();
+}
+
+async function open(lamp: Partial<DeviceUnitRecord>, params: Partial<DeviceSettingParams> = {}): Promise<void> {
+  joinMesh([unit({ ...lamp, index: 0, group: [0, 1, 160] }), unit({ ...lamp, index: 1, onOff: true, level: 40, group: [0, 2] })]);
+  AppGlobals.AUTHORITY = 'owner';
+  page = new DeviceSetting({
+    updateControlId: LAMP, updateIndex: 0, updateName: 'Lamp', isUpdateGroup: false, tag: 'Page2', updateMemberCount: 0, version: '', updateApperanceType: 'light',
+    pid: lamp.pid!, cid, ...params,
+  }, navigator);
+  page.mount();
+  page.focus();
+  await pass();
+}
+
+const ranges = () => bridge.sent().filter(([call]) => call === 'lightLevelRangeSet').map(([, , index, min, max]) => [index, min, max]);
+
+test('a lamp that tells nothing can be renamed, and no range, fade time or current is made up for it', async () => {
+  await open(LIMITED);
+  page.preview.move('max', 40);
+  page.preview.release('max', 40);
+  page.pages.current();
+  page.setState({ name: 'Corner' });
+  await page.save();
+  close();
+  expect(jest.mocked(saveUnit).mock.lastCall).toEqual([{ unit: expect.objectContaining({ index: 0 }), name: 'Corner', light: {} }]);
+  expect([ranges(), navigator.visited]).toEqual([[], ['back']]);
+});
+
+test('a driver tells its current first, and its range in shares of that', async () => {
+  await open(LIMITED);
+  expect(bridge.sent().map(([call]) => call)).not.toContain('lightLevelRangeGet');
+  bridge.report('onVendorDataReceived', { ...source, opcode: vendorOpcode(VENDOR_OP_LUMENO), data: outputCurrent.answer({ current: 150 }) });
+  await pass();
+  expect(bridge.sent().map(([call]) => call)).toContain('lightLevelRangeGet');
+  bridge.report('onLightnessRangeChanged', { ...source, min: 0, max: 37 * 655 });
+  await pass();
+  expect(page.preview.range).toEqual({ min: 0, max: 50 });
+});
+
+test('a refused name leaves the page open, and what was tried on the lamp is put back with it or with any page above', async () => {
+  await open(DIMMER, { updateIndex: 1 });
+  bridge.report('onLightnessRangeChanged', { ...source, min: 655, max: 52400 });
+  await pass();
+  bridge.sent();
+  page.preview.release('max', 30);
+  page.setState({ name: '' });
+  await page.save();
+  expect([navigator.visited, ranges()]).toEqual([[], [[1, 0, -1]]]);
+  page.blur();
+  expect(bridge.sent().map(call => call.slice(0, 5))).toEqual([['lightLevelRangeSet', LAMP_BYTES, 1, 655, 52400], ['levelSetWithGroups', LAMP_BYTES, 1, 26200, 0]]);
+  page.focus();
+  expect(page.preview.range).toEqual({ min: 1, max: 30 });
+  page.setState({ name: 'Corner' });
+  await page.save();
+  close();
+  expect([navigator.visited, ranges()]).toEqual([['back'], [[1, 655, 19650]]]);
+});
+
+test('each unit has a state and a room of its own', async () => {
+  await open(DIMMER, { updateIndex: 1 });
+  expect(page.subject.standing()).toMatchObject({ onOff: true, roomId: 2 });
+  close();
+  await open(DIMMER);
+  expect(page.subject.standing()).toMatchObject({ onOff: false, roomId: 1 });
+});
+
+const shown = () => Object.entries(page.subject.has).flatMap(([name, isThere]) => (isThere ? [name] : []));
+const always = ['groups', 'links', 'more'];
+
+test.each<[string, Partial<DeviceUnitRecord>, Partial<DeviceSettingParams>, string[]]>([
+  ['a dimmer', DIMMER, {}, ['onOff', 'range', 'fade', 'powerOn', ...always]],
+  ['a driver', LIMITED, {}, ['onOff', 'range', 'fade', 'model', 'current', 'powerOn', 'rhythm', ...always]],
+  ['a socket', { pid: 139, cid }, {}, ['onOff', 'powerOn', 'groups', 'timer', 'links', 'more']],
+  ['a curtain', { pid: 118, cid, isLevel: true, apperanceType: 'curtain' }, { updateApperanceType: 'curtain' }, always],
+  ['a group', LIMITED, { isUpdateGroup: true, updateControlId: 160 }, ['onOff', 'fade', 'rhythm', 'groups', 'links']],
+  ['a lamp found by a search', DIMMER, { tag: 'SearchLightsSetting' }, ['onOff', 'range', 'fade', 'powerOn', 'links', 'more']],
+])('what can be set: %s', async (_, lamp, params, expected) => {
+  await open(lamp, params);
+  expect(shown()).toEqual(expected);
+});
+
+test('installers set more, unless a theme from the server leaves it out', async () => {
+  await open(LIMITED);
+  AppGlobals.AUTHORITY = 'serviceProvider';
+  ConfigStore.putValue('advancedSettings', '1');
+  expect(shown()).toEqual(expect.arrayContaining(['wiring', 'power', 'help']));
+  AppGlobals.IS_THEME_IMAGE_LOCAL = false;
+  expect(shown()).toEqual(['onOff', 'range', 'fade', 'model', 'current', 'rhythm', 'groups', 'more']);
+  AppGlobals.IS_THEME_IMAGE_LOCAL = true;
+});
