@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { events } from '../../../core/events';
+import { refuse } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
@@ -116,6 +117,8 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     const newRoom = this.state.newRoom.trim();
     const { target, unit, lamp, driver, roomId } = this.subject;
     if (!BleUtil.isName(name, target.isGroup ? GROUP_NAME_LENGTH : DEVICE_NAME_LENGTH) || (newRoom && !BleUtil.isName(newRoom, GROUP_NAME_LENGTH))) return;
+    // It has left the mesh meanwhile.
+    if (!target.isGroup && !unit) return void refuse('toast21');
     this.isSaved = true;
 
     const { room } = this;
