@@ -4,6 +4,7 @@ import { Page } from '../components/Page';
 import { Inert } from '../core/Inert';
 import { MessageCatalog, type MessageKey } from '../core/MessageCatalog';
 import { useScreenState } from '../core/Screen';
+import { CopyQuestion } from './CopyQuestion';
 import type { DeviceParams, SettingScreen } from './SettingScreen';
 
 interface SettingPageProps {
@@ -16,11 +17,13 @@ interface SettingPageProps {
 
 /** The rows of a `SettingScreen`, above the button that writes them. */
 export function SettingPage({ page, title, action = 'save', children }: SettingPageProps) {
-  const { value, isSaving = false } = useScreenState(page);
+  const { value, isSaving = false, isSaved } = useScreenState(page);
+  const close = () => page.navigation.goBack();
   const save = <Button title={MessageCatalog.t(action)} disabled={!value} isBusy={isSaving} onPress={() => void page.save()} />;
   return (
-    <Page title={title} onBack={() => page.navigation.goBack()} scrolls foot={save}>
+    <Page title={title} onBack={close} scrolls foot={save}>
       <Inert when={isSaving}>{children}</Inert>
+      {isSaved && page.copy && <CopyQuestion close={close} copy={() => page.copy!()} onClose={() => page.setState({ isSaved: false })} />}
     </Page>
   );
 }

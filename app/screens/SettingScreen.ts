@@ -1,5 +1,6 @@
+import { isDemo } from '../core/conditions';
 import { toastShort } from '../core/feedback';
-import { refuse } from '../core/guards';
+import { isJoined, refuse } from '../core/guards';
 import { MessageCatalog, type MessageKey } from '../core/MessageCatalog';
 import { Screen } from '../core/Screen';
 import { MeshUtil } from '../home/MeshUtil';
@@ -15,13 +16,13 @@ interface SettingState<Value> {
 }
 
 /** Lamps are opened by the id that groups have too. */
-export type DeviceParams = { btAddr: string } | { controlId: string };
+export type DeviceParams = { btAddr: string } | { controlId: string | number; isGroup?: boolean };
 
 /** Shows what a device keeps for itself, and writes it back once the person says so. */
 export abstract class SettingScreen<Value extends object, Params extends DeviceParams = { btAddr: string }> extends Screen<SettingState<Value>, Params> {
   state: SettingState<Value> = {};
 
-  protected readonly btAddr: string = 'btAddr' in this.params ? this.params.btAddr : this.params.controlId;
+  protected readonly btAddr: string = 'btAddr' in this.params ? this.params.btAddr : String(this.params.controlId);
 
   /** Undefined when the device stays silent; it is then asked again. */
   protected abstract read(): Promise<Value | undefined>;
@@ -31,13 +32,17 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
   protected fault(_value: Value): MessageKey | undefined {
     return undefined;
   }
+  /** A group has no answer of its own. */
   protected isReachable(): boolean {
-    return MeshUtil.isReachable(this.btAddr);
+    const { params } = this;
+    return 'isGroup' in params && params.isGroup ? isDemo() || isJoined() : MeshUtil.isReachable(this.btAddr);
   }
   /** Tells the opener and the records what the device has taken, even if the person has left meanwhile. */
   protected accepted(_value: Value): void {}
+  /** Opens the page on which others are chosen that get the same. Where there is one, the person is asked. */
+  copy?(): void;
   protected saved(): void {
-    this.navigation.goBack();
+    if (!this.copy) this.navigation.goBack();
   }
 
   protected override mounted(): void {

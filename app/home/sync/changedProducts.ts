@@ -48,6 +48,14 @@ async function syncServerDeviceUnits(own: readonly DeviceUnitRecord[], remaking:
   return true;
 }
 
+/** To be called before a driver is told to run as another product, which it does whenever it hears of it. */
+export function awaitProduct(btAddr: string, pid: number): void {
+  const others = PingUtil.CHANGE_PID_MAC.filter(change => change.btAddr !== btAddr);
+  const { remaking } = PingUtil.CHANGE_PID_MAC.find(change => change.btAddr === btAddr) ?? {};
+  // What is half made of the former product still knows the person's name for it.
+  PingUtil.CHANGE_PID_MAC = [...others, { btAddr, pid, isFlag: false, remaking: remaking && { ...remaking, isDeleted: false } }];
+}
+
 const forget = (change: ChangedProduct): void => {
   PingUtil.CHANGE_PID_MAC = PingUtil.CHANGE_PID_MAC.filter(other => other !== change);
 };

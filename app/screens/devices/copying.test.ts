@@ -137,7 +137,7 @@ const copied = (setting: LightSetting, from = 'Light strip') => new SyncLightSet
 
 test.each<[string, LightSetting, string[]]>([
   ['a wiring: the same product', { router: 'PinSetting', pid: COLOUR_DRIVER, cid: COMPANY, pinData: [] }, ['Bed light']],
-  ['a model: what can become it and is not yet', { router: 'ModelSelect', pid: 63, cid: COMPANY, settingPara: 63, footPositionData: [] }, ['Bed light']],
+  ['a model: what can become it and is not yet', { router: 'ModelSelect', pid: 63, cid: COMPANY, pinData: [] }, ['Bed light']],
   ['a state with a white of its own: lights with colour temperature', { router: 'PowerAction', pid: COLOUR_DRIVER, cid: COMPANY, powerActionType: 4, type: 'power', powerTxt: '10' }, ['Ceiling lamp', 'Spot by the window', 'Spot by the shelf', 'Kitchen ceiling', 'Bed light', 'Desk lamp']],
 ])('a setting is offered to lights that can take it: %s', async (_, setting, expected) => {
   await open(copied(setting));
@@ -161,7 +161,7 @@ test('a new output current leaves each light the limits that it has', async () =
 });
 
 test('a new model is noted until the light has taken it', async () => {
-  await open(copied({ router: 'ModelSelect', pid: 63, cid: COMPANY, settingPara: 63, footPositionData: [1, 2, 2, 1] }));
+  await open(copied({ router: 'ModelSelect', pid: 63, cid: COMPANY, pinData: [1, 2] }));
   tick('Bedroom');
   await page.confirm();
   expect(bridge.sent().map(([call, , , ...values]) => [call, ...values])).toEqual([

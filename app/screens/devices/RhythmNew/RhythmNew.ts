@@ -1,5 +1,4 @@
 import { isDemo, stillHere } from '../../../core/conditions';
-import { isJoined } from '../../../core/guards';
 import { observable } from '../../../core/observable';
 import { knowPosition } from '../../../home/data/findPosition';
 import { readRhythm } from '../../../home/data/readRhythm';
@@ -56,11 +55,6 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     return this.kept;
   }
 
-  /** A group has no answer of its own. */
-  protected override isReachable(): boolean {
-    return this.target.isGroup ? isDemo() || isJoined() : super.isReachable();
-  }
-
   protected async write(rhythm: Rhythm): Promise<boolean | undefined> {
     if (isDemo()) return true;
     const sunTimes = await readSunTimes();
@@ -81,7 +75,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
   /** Others may be given it now. */
   protected override saved = (): void => {};
 
-  copy(): void {
+  giveToOthers(): void {
     const { isOn: isCircle, nodes: data } = this.kept!;
     const [sunRiseTime1, sunSetTime1, sunRiseTime2, sunSetTime2, sunRiseTime3, sunSetTime3] = sunTimesOfYear();
     this.setState({ isSaved: false });

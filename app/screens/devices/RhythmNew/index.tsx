@@ -68,7 +68,7 @@ function RhythmNewView({ screen: page, state: { value, isSaved } }: ViewProps<Rh
       {isSaved && (
         <Dialog
           message={t('rhythm_tips7')} onClose={() => page.setState({ isSaved: false })} closesOutside
-          buttons={[{ name: t('modal_txt15'), onPress: () => page.navigation.goBack() }, { name: t('next_step'), kind: 'main', onPress: () => page.copy() }]}
+          buttons={[{ name: t('modal_txt15'), onPress: () => page.navigation.goBack() }, { name: t('next_step'), kind: 'main', onPress: () => page.giveToOthers() }]}
         />
       )}
     </SettingPage>

@@ -5,7 +5,7 @@ import { ChoicePage } from '../../choice/ChoicePage';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { choiceOf, joinGroups, type Choice } from '../../choice/rooms';
 import type { Place } from '../../choice/targets';
-import { copyTime } from './copyTime';
+import { saveFade, sendFade } from '../fadeTime';
 import { moveDevices } from './moveDevices';
 
 /** The source, a unit or a group, is left out of the list. */
@@ -34,7 +34,8 @@ export class SyncDevices extends DeviceChoice<SyncDevicesParams> {
     const { params } = this;
     const done = () => this.navigation.goBack();
     if (params.router === 'ChangeArea') return this.give(this.chosenUnits, { ...moveDevices(params.meshId, params.pwd), done });
-    copyTime(this, params.transitionTime);
+    sendFade(this.targets, params.transitionTime);
+    saveFade(this.chosen, params.transitionTime);
     done();
   }
 }

@@ -1,16 +1,15 @@
-import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { LightUtil } from '../../../commands/LightUtil';
 import { PinUtil } from '../../../commands/PinUtil';
 import { PowerActionUtil } from '../../../commands/PowerActionUtil';
 import type { UnitView } from '../../../core/types/mesh';
 import { inTurn } from '../../../home/data/inTurn';
 import { saveLight } from '../../../home/data/lightRecord';
-import { SaveLocalUtil } from '../../../home/data/SaveLocalUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
+import { awaitProduct } from '../../../home/sync/changedProducts';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { PingUtil } from '../../../mesh/road/PingUtil';
 import type { UnitTarget } from '../../choice/targets';
+import { resetFade, saveModel } from '../changeModel';
 
 interface Current {
   router: 'CurrentSelect';
@@ -19,16 +18,10 @@ interface Current {
   maxPower: number;
 }
 
-interface Model {
-  router: 'ModelSelect';
-  /** The new product, as `pid`. */
-  settingPara: number;
-  /** The source's wiring as it told it, twice as long as what is written; empty when it has none. */
-  footPositionData: number[];
-}
-
-interface Wiring {
-  router: 'PinSetting';
+/** The new product, or what is at the outputs of the old one. */
+interface Driver {
+  router: 'ModelSelect' | 'PinSetting';
+  /** Code by code; empty for drivers that cannot be wired otherwise. */
   pinData: number[];
 }
 
@@ -50,9 +43,7 @@ interface Power {
 }
 
 /** Named by the page on which it was made, with the product that has it. */
-export type LightSetting = (Current | Model | Wiring | PowerUp | Power) & { pid: number; cid: number };
-
-const MODEL_TRANSITION_MS = 3000;
+export type LightSetting = (Current | Driver | PowerUp | Power) & { pid: number; cid: number };
 
 const maxPowerOf = ({ pid, cid }: LightSetting) => DeviceFunctionByPidCidUtil.getMaxPower(pid, cid);
 
@@ -77,21 +68,17 @@ function copyCurrent(units: readonly UnitTarget[], setting: Current & LightSetti
   });
 }
 
-function copyModel(units: readonly UnitTarget[], setting: Model & LightSetting): void {
-  const { settingPara: pid, cid, footPositionData } = setting;
+function copyModel(units: readonly UnitTarget[], setting: Driver & LightSetting): void {
+  const { pid, cid, pinData } = setting;
   const maxPower = maxPowerOf(setting);
   for (const { controlId, index } of units) {
-    if (footPositionData.length) PinUtil.setPin(controlId, footPositionData.slice(0, footPositionData.length / 2));
+    if (pinData.length) PinUtil.setPin(controlId, pinData);
     if (maxPower) MeshUtil.lightnessRangeSet(controlId, index, 0, 100, pid, maxPower, maxPower, cid);
-    PingUtil.CHANGE_PID_MAC.push({ btAddr: controlId, pid, isFlag: false });
+    awaitProduct(controlId, pid);
     MeshUtil.setPwm5Pid(controlId, pid);
-    MeshUtil.lightnessTimeSet(controlId, index, MODEL_TRANSITION_MS);
+    resetFade(controlId, index);
   }
-  void inTurn(units, async ({ controlId, index }) => {
-    await DeviceUtil.updateDevice(controlId, { pid });
-    SaveLocalUtil.saveDevicePid({ bdAddr: controlId, pid });
-    await saveLight(controlId, index, { transitionTime: MODEL_TRANSITION_MS });
-  });
+  void inTurn(units, ({ controlId, index }) => saveModel(controlId, index, pid));
 }
 
 function copyPowerUp({ controlId, index }: UnitTarget, setting: PowerUp | Power): void {

@@ -8,7 +8,6 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { outputCurrent } from '../../../mesh/frames/lamps';
 import { SettingPage } from '../../SettingPage';
 import { SettingScreen } from '../../SettingScreen';
-import { CopyQuestion } from '../CopyQuestion';
 
 type Current = typeof outputCurrent.unset;
 
@@ -41,20 +40,17 @@ export class CurrentSelect extends SettingScreen<Current, Params> {
     void saveLight(btAddr, index, { current });
   }
 
-  protected override saved = () => {};
-
-  copy(): void {
+  override copy(): void {
     const { state: { value }, maxPower, params: { controlId, index, pid, cid } } = this;
     this.navigation.navigate('SyncLightSetting', { router: 'CurrentSelect', controlId, index, pid, cid, settingPara: value!.current, maxPower });
   }
 }
 
-function CurrentSelectView({ screen: page, state: { value, isSaved } }: ViewProps<CurrentSelect>) {
+function CurrentSelectView({ screen: page, state: { value } }: ViewProps<CurrentSelect>) {
   const choices = page.currents.map(current => ({ value: current, name: `${current}mA` }));
   return (
     <SettingPage page={page} title={MessageCatalog.t('current_model_select')} action="add_home_txt1">
       <Choices choices={choices} chosen={value?.current} onChoose={current => page.change({ current })} />
-      {isSaved && <CopyQuestion page={page} />}
     </SettingPage>
   );
 }

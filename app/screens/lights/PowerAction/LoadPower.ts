@@ -42,9 +42,8 @@ export class LoadPower extends SettingScreen<Power, Params> {
   protected override fault = ({ power }: Power): MessageKey | undefined => (/^\d+$/.test(power) && Number(power) <= MAX_WATTS ? undefined : 'power_txt1');
 
   protected override accepted = ({ power }: Power): void => this.params.callback({ powerTxt: power });
-  protected override saved = () => {};
 
-  copy(): void {
+  override copy(): void {
     const { controlId, index, pid, cid } = this.params;
     this.navigation.navigate('SyncLightSetting', { router: 'PowerAction', type: 'power', controlId, index, pid, cid, powerTxt: this.state.value!.power });
   }

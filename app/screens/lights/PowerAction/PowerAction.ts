@@ -1,6 +1,5 @@
 import { PowerActionUtil } from '../../../commands/PowerActionUtil';
 import { isDemo } from '../../../core/conditions';
-import { isJoined } from '../../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { confirm, keptInDemo } from '../../../mesh/control/ask';
@@ -33,11 +32,6 @@ export class PowerAction extends SettingScreen<PowerOn, Params> {
 
   protected read = async () => keptInDemo<PowerOn>(this.btAddr, this.demoName) ?? powerOn(this.params.powerActionType);
 
-  /** A group has no answer of its own. */
-  protected override isReachable(): boolean {
-    return this.params.isGroup ? isDemo() || isJoined() : super.isReachable();
-  }
-
   protected async write(value: PowerOn): Promise<boolean> {
     const { type, isHsl, isCtl, hue, saturation, temperature, deltaUv, level } = value;
     const { btAddr, params: { index, isGroup } } = this;
@@ -66,8 +60,6 @@ export class PowerAction extends SettingScreen<PowerOn, Params> {
     this.params.callback({ powerActionType: value.type, powerActionTypeTxt: powerOnText(value) });
   }
 
-  protected override saved = () => {};
-
   choose(type: number): void {
     this.change(powerOn(type));
     if (type !== PowerUpType.CUSTOM) return;
@@ -80,7 +72,7 @@ export class PowerAction extends SettingScreen<PowerOn, Params> {
     this.navigation.navigate('ColorControl', { controlId, index, name, isGroup, router: 'PowerAction', callback });
   }
 
-  copy(): void {
+  override copy(): void {
     const { controlId, index, pid, cid } = this.params;
     const { type: powerActionType, ...colour } = this.state.value!;
     const settingInfo = { ...colour, isLevel: true, onOff: colour.level > 0 };

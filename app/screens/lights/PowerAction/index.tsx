@@ -5,27 +5,24 @@ import { Choices } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { SettingPage } from '../../SettingPage';
-import { CopyQuestion } from '../CopyQuestion';
 import { LoadPower } from './LoadPower';
 import { PowerAction } from './PowerAction';
 
-function PowerActionView({ screen: page, state: { value, isSaved } }: ViewProps<PowerAction>) {
+function PowerActionView({ screen: page, state: { value } }: ViewProps<PowerAction>) {
   return (
     <SettingPage page={page} title={MessageCatalog.t('power_on_default_action')} action="add_home_txt1">
       <Choices choices={page.choices} chosen={value?.type} onChoose={type => page.choose(type)} />
-      {isSaved && <CopyQuestion page={page} />}
     </SettingPage>
   );
 }
 
-function LoadPowerView({ screen: page, state: { value, isSaved } }: ViewProps<LoadPower>) {
+function LoadPowerView({ screen: page, state: { value } }: ViewProps<LoadPower>) {
   const t = MessageCatalog.t;
   return (
     <SettingPage page={page} title={t('power_txt')} action="add_home_txt1">
       <Section>
         <FieldRow name={t('power_txt')} placeholder={t('power_txt1')} keyboardType="numeric" value={value?.power ?? ''} onChangeText={power => page.change({ power })} />
       </Section>
-      {isSaved && <CopyQuestion page={page} />}
     </SettingPage>
   );
 }

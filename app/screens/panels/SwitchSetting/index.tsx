@@ -11,15 +11,13 @@ import { ValueRow } from '../../../components/SettingRows';
 import { Toggle } from '../../../components/Toggle';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isProvider } from '../../../core/conditions';
-import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { isSensorProduct } from '../../../home/panels/panelParts';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { FirmwareDialog, WakeDialog } from '../../DeviceDialogs';
 import { MigrationDialogs } from '../../lights/migration/MigrationDialogs';
 import { SettingsFace } from '../faces/SettingsFace';
+import { panelModelName } from '../panelModels';
 import { SwitchSetting } from './SwitchSetting';
 
 const helpLines = ['switch_tips1', 'switch_tips2', 'switch_tips3', 'switch_tips4'] as const;
@@ -44,7 +42,7 @@ function SwitchSettingView({ screen: page, state }: ViewProps<SwitchSetting>) {
         {page.sensors.map(sensor => partRow(page, sensor, 'DEVICE_CGQ_ICON'))}
       </Section>
       <Section>
-        {page.isConvertible && <ListRow title={t('mode')} value={modelName(page.model, page.cid)} onPress={() => page.chooseModel()} />}
+        {page.isConvertible && <ListRow title={t('mode')} value={panelModelName(page.model, page.cid)} onPress={() => page.chooseModel()} />}
         {page.backlight.hasLevel && <BacklightLevel page={page} state={state} />}
         {page.backlight.hasHours && <BacklightPeriod page={page} state={state} />}
       </Section>
@@ -67,16 +65,6 @@ const partRow = (page: SwitchSetting, { unit, name, isHidden }: SwitchSetting['l
     right={<Toggle name={name} isOn={!isHidden} onChange={isShown => page.hide(unit, !isShown)} />}
   />
 );
-
-const keyModes: { [keys: number]: MessageKey | undefined } = {
-  1: 'model_switch1', 2: 'model_switch2', 3: 'model_switch3', 4: 'model_switch4', 5: 'model_switch5', 6: 'model_switch6', 8: 'model_switch8',
-};
-
-function modelName(model: number, cid: number): string | undefined {
-  if (DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(model, cid)) return MessageCatalog.t(isSensorProduct(model, cid) ? 'sensor_model' : 'switch_model');
-  const mode = keyModes[SwitchLayoutConst.getSwitchButtons(model, cid)];
-  return mode && MessageCatalog.t(mode);
-}
 
 interface BacklightProps {
   page: SwitchSetting;

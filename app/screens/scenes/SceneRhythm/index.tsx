@@ -5,7 +5,7 @@ import { ListRow } from '../../../components/ListRow';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { CopyQuestion } from '../../lights/CopyQuestion';
+import { CopyQuestion } from '../../CopyQuestion';
 import { SceneRhythm } from './SceneRhythm';
 
 const { t } = MessageCatalog;
@@ -18,7 +18,7 @@ function SceneRhythmView({ screen: page, state: { chosen, isAsking } }: ViewProp
           <ListRow key={value} title={BleUtil.rhythmValueToTxt(value)} checked={value === chosen} isSingle onPress={() => page.setState({ chosen: value })} />
         ))}
       </Section>
-      {isAsking && <CopyQuestion page={page} />}
+      {isAsking && <CopyQuestion close={() => page.navigation.goBack()} copy={() => page.copy()} onClose={() => page.setState({ isAsking: false })} />}
     </Page>
   );
 }

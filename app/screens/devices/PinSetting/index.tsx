@@ -1,0 +1,62 @@
+import { Choices } from '../../../components/SettingRows';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { ask, write } from '../../../mesh/control/ask';
+import { pinAssignment } from '../../../mesh/frames/lamps';
+import { SettingPage } from '../../SettingPage';
+import { SettingScreen } from '../../SettingScreen';
+import { rewired, type Wire, type Wiring, wiringChoice, wiringChoices } from '../wiring';
+
+interface PinSettingParams {
+  controlId: string;
+  index: number;
+  pid: number;
+  cid: number;
+  wire: Wire;
+  /** Gets what the driver has now. */
+  callback?(told: { wiring: Wiring }): void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    PinSetting: PinSettingParams;
+  }
+}
+
+interface Output {
+  wiring: Wiring;
+  choice: number;
+}
+
+/** At which output of a driver a light is. */
+export class PinSetting extends SettingScreen<Output, PinSettingParams> {
+  protected async read(): Promise<Output | undefined> {
+    const wiring = (await ask(this.btAddr, pinAssignment))?.wiring;
+    return wiring?.factory.length ? { wiring, choice: wiringChoice(wiring, this.params.wire) } : undefined;
+  }
+
+  private pinsFor = ({ wiring, choice }: Output): number[] => rewired(wiring, this.params.wire, choice);
+
+  protected write = (output: Output) => write(this.btAddr, pinAssignment, { pins: this.pinsFor(output) });
+
+  protected override fault = ({ choice }: Output): MessageKey | undefined => (choice < 0 ? 'toast9' : undefined);
+
+  protected override accepted(output: Output): void {
+    const wiring = { ...output.wiring, present: this.pinsFor(output) };
+    this.setState({ value: { ...output, wiring } });
+    this.params.callback?.({ wiring });
+  }
+
+  override copy(): void {
+    const { controlId, index, pid, cid } = this.params;
+    this.navigation.navigate('SyncLightSetting', { router: 'PinSetting', controlId, index, pid, cid, pinData: this.state.value!.wiring.present });
+  }
+}
+
+const PinSettingView = ({ screen: page, state: { value } }: ViewProps<PinSetting>) => (
+  <SettingPage page={page} title={MessageCatalog.t('wiring_mode')} action="add_home_txt1">
+    {value && <Choices choices={wiringChoices(value.wiring, page.params.wire)} chosen={value.choice} onChoose={choice => page.change({ choice })} />}
+  </SettingPage>
+);
+
+export default screen(PinSetting, PinSettingView);

@@ -1,0 +1,29 @@
+import { GroupService } from '../../cloud/services/GroupService';
+import { isDemo } from '../../core/conditions';
+import { unitKey } from '../../core/homeDocuments';
+import { inTurn } from '../../home/data/inTurn';
+import { lightsIn, saveLight } from '../../home/data/lightRecord';
+import { MeshUtil } from '../../home/MeshUtil';
+import { changeDemoHome } from '../choice/demoHome';
+import type { GroupTarget, UnitTarget } from '../choice/targets';
+
+/** How long lamps take to reach what they are told, in milliseconds; 1 stands for 0. */
+
+type FadeTarget = UnitTarget | GroupTarget;
+
+export function sendFade(targets: readonly FadeTarget[], ms: number): void {
+  for (const { isGroup, controlId, index } of targets) {
+    if (isGroup) MeshUtil.lightnessTimeGroupSet(controlId, ms);
+    else MeshUtil.lightnessTimeSet(controlId, index, ms);
+  }
+}
+
+/** Into the home's records, with all lamps of a group or a room. */
+export function saveFade(targets: readonly FadeTarget[], transitionTime: number): void {
+  if (isDemo()) return changeDemoHome(targets, { transitionTime });
+  const groupIds = targets.flatMap(({ isGroup, controlId }) => (isGroup ? controlId : []));
+  const units = targets.flatMap(({ isGroup, controlId, index }) => (isGroup ? [] : { bdAddr: controlId, unit: index }));
+  const lights = new Map([...lightsIn(...groupIds), ...units].map(light => [unitKey(light), light]));
+  void inTurn(groupIds, groupId => GroupService.updateGroup(groupId, { transitionTime }));
+  void inTurn([...lights.values()], ({ bdAddr, unit }) => saveLight(bdAddr, unit, { transitionTime }));
+}
