@@ -10,16 +10,16 @@ const tick = async (person: Person, ...names: string[]) => {
 test('devices move into another area one after another; one that says nothing holds up nobody', async () => {
   const person = await comeHome();
   const { cloud } = person.running;
-  const [strip, floor, desk] = ['Light strip', 'Floor lamp', 'Desk lamp'].map(name => deviceNamed(person, name));
+  const [strip, floor, relay] = ['Light strip', 'Floor lamp', 'Extractor light'].map(name => deviceNamed(person, name));
   floor.isOffline = true;
   await person.openRoute('SyncDevices', { router: 'ChangeArea', controlId: deviceNamed(person, 'Bed light').btAddr, index: 0, meshId: '1002', pwd: '2580' });
-  await tick(person, 'Light strip', 'Floor lamp', 'Desk lamp');
+  await tick(person, 'Light strip', 'Floor lamp', 'Extractor light');
   await person.tap('Confirm');
   await person.sees('Config failed (1)');
   await person.tap('Done');
   await person.seesNoMore('Synchronize');
-  expect([strip, floor, desk].map(({ mesh }) => mesh?.meshId)).toEqual(['1002', '1001', '1002']);
-  const recorded = () => [strip, floor, desk].map(({ btAddr }) => cloud.home('lakeside')!.devices.find(({ bdAddr }) => bdAddr === btAddr)!.meshId);
+  expect([strip, floor, relay].map(({ mesh }) => mesh?.meshId)).toEqual(['1002', '1001', '1002']);
+  const recorded = () => [strip, floor, relay].map(({ btAddr }) => cloud.home('lakeside')!.devices.find(({ bdAddr }) => bdAddr === btAddr)!.meshId);
   await until(() => String(recorded()) === '1002,1001,1002', 'the server knows where each is');
 });
 
@@ -61,4 +61,22 @@ test('a rhythm goes to other lamps, three times to one that says nothing, and on
   await person.tap('Retry');
   await person.find('Light', 'tab').waitFor();
   await until(() => recorded()[0], 'the server knows the rhythm of the lamp that answered at last');
+});
+
+test('a fade time goes from one lamp to all others but the one that the person leaves out', async () => {
+  const person = await comeHome();
+  const { btAddr: controlId } = deviceNamed(person, 'Bed light');
+  await person.openRoute('EditTime', { title: 'Fade duration', transitionTime: 800, tag: 'DeviceSetting', isGroup: false, controlId, index: 0 });
+  await person.tap('2s', 'radio');
+  await person.tap('Done');
+  await person.tap('Next Step');
+  await tick(person, 'All devices', 'Floor lamp');
+  await person.tap('Confirm');
+  await person.seesNoMore('Synchronize');
+  const lamps = ['Bed light', 'Floor lamp', 'Ceiling lamp', 'Desk lamp', 'Reading lamp left'].map(name => deviceNamed(person, name));
+  const told = () => lamps.map(({ units: [unit] }) => unit.state.settings.transitionMs);
+  await until(() => String(told()) === '2000,,2000,2000,2000', 'the lamps have it');
+  const { units } = person.running.cloud.home('lakeside')!;
+  const recorded = () => lamps.map(lamp => units.find(({ bdAddr }) => bdAddr === lamp.btAddr)!.attr?.light?.transitionTime === 2000);
+  await until(() => String(recorded()) === 'true,false,true,true,true', 'the server knows it');
 });

@@ -3,6 +3,7 @@ import { comeHome, until } from './app';
 const PANEL = 'C8:2B:03:E9:00:09';
 const SENSOR = 'C8:2B:03:E9:00:0E';
 const FLOOR_LAMP = 'C8:2B:03:E9:00:06';
+const STRIP = 'C8:2B:03:E9:00:05';
 const cid = 32771;
 
 test('a panel is locked for the night, and says so when its page is opened again', async () => {
@@ -69,4 +70,20 @@ test('a driver takes another current, and the home\'s record of the lamp follows
   await person.sees('Synchronize');
   const { units } = person.running.cloud.home('lakeside')!;
   await until(() => units.some(unit => unit.bdAddr === FLOOR_LAMP && unit.attr?.light?.current === 150), 'the record has the current');
+});
+
+test('a colour driver becomes one for a single white, and keeps its name and its room', async () => {
+  const person = await comeHome();
+  const { units } = person.running.cloud.home('lakeside')!;
+  const record = () => units.find(({ bdAddr }) => bdAddr === STRIP);
+  const before = record();
+  await person.openRoute('ModelSelect', { tag: 'DeviceSetting', model: 45, cid, controlId: STRIP, index: 0 });
+  await person.tap('Monochromatic temp', 'radio');
+  await person.tap('Done');
+  await person.tap('No');
+  await until(() => !!record() && record() !== before, 'the home has it on record anew', 20_000);
+  expect(record()).toMatchObject({ name: 'Light strip' });
+  await person.tap('Light', 'tab');
+  await person.find('Light strip', 'slider').waitFor();
+  expect(await person.page.getByRole('button', { name: /^(Ceiling|Light strip), Enter the color/ }).count()).toBe(1);
 });

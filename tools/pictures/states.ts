@@ -163,6 +163,9 @@ export const states: Record<string, Record<string, State>> = {
       await hand.tap('rhythm_tips2');
       await hand.person.page.waitForTimeout(10 * HOLD_MS);
     } },
+    'EditTime, own': { route: 'EditTime', touch: hand => hand.person.tap(new RegExp(`^${hand.t('customize')}`)) },
+    'EditTime, for others': { route: 'EditTime', touch: hand => hand.tap('add_home_txt1') },
+    'SyncDevices, area': { route: 'SyncDevices', params: () => ({ router: 'ChangeArea', controlId: '', index: 0, meshId: '1002', pwd: '2580' }) },
     'SocketTimer, timers': { route: 'SocketTimer', params: withTimers },
   },
   curtains: {

@@ -2,7 +2,7 @@ import { isDemo } from '../../core/conditions';
 import { refuse } from '../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
-import type { UnitView } from '../../core/types/mesh';
+import type { ListedUnit, UnitView } from '../../core/types/mesh';
 import { knownPlainScenes, readPlainScenes } from '../../home/scenes/plainScenes';
 import { closeWithHome } from '../closeWithHome';
 import { toggleTile } from '../lights/tiles/control';
@@ -47,6 +47,16 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
 
   protected units: readonly UnitView[] = [];
 
+  /** Where the home's units come from. */
+  protected get list(): Parameters<typeof followUnits>[1] {
+    const hasSensors = isDemo() ? 'room_devices' : 'devices';
+    return this.kinds.includes('sensor') ? hasSensors : 'all_devices';
+  }
+
+  protected take(listed: readonly ListedUnit[]): void {
+    this.units = targetUnits(listed);
+  }
+
   get heading(): string {
     return MessageCatalog.t(this.title);
   }
@@ -70,9 +80,8 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
 
   protected override mounted(): void {
     closeWithHome(this);
-    const hasSensors = isDemo() ? 'room_devices' : 'devices';
-    followUnits(this, this.kinds.includes('sensor') ? hasSensors : 'all_devices', listed => {
-      this.units = targetUnits(listed);
+    followUnits(this, this.list, listed => {
+      this.take(listed);
       void this.show();
     });
     // Devices do not wait for them.

@@ -11,8 +11,9 @@ import { network } from '../../platform/network';
 import type { DeviceChoice } from '../choice/DeviceChoice';
 import { openJoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
+import { powerOn } from './powerOn';
 import { RhythmSyncDevices } from './RhythmSyncDevices/RhythmSyncDevices';
-import { SyncDevices } from './SyncDevices';
+import { SyncDevices } from './SyncDevices/SyncDevices';
 import { SyncLightSetting } from './SyncLightSetting';
 import type { LightSetting } from './SyncLightSetting/copySetting';
 
@@ -138,7 +139,7 @@ const copied = (setting: LightSetting, from = 'Light strip') => new SyncLightSet
 test.each<[string, LightSetting, string[]]>([
   ['a wiring: the same product', { router: 'PinSetting', pid: COLOUR_DRIVER, cid: COMPANY, pinData: [] }, ['Bed light']],
   ['a model: what can become it and is not yet', { router: 'ModelSelect', pid: 63, cid: COMPANY, pinData: [] }, ['Bed light']],
-  ['a state with a white of its own: lights with colour temperature', { router: 'PowerAction', pid: COLOUR_DRIVER, cid: COMPANY, powerActionType: 4, type: 'power', powerTxt: '10' }, ['Ceiling lamp', 'Spot by the window', 'Spot by the shelf', 'Kitchen ceiling', 'Bed light', 'Desk lamp']],
+  ['a state with a white of its own: lights with colour temperature', { router: 'PowerAction', pid: COLOUR_DRIVER, cid: COMPANY, type: 'powerAction', settingInfo: powerOn(4) }, ['Ceiling lamp', 'Spot by the window', 'Spot by the shelf', 'Kitchen ceiling', 'Bed light', 'Desk lamp']],
 ])('a setting is offered to lights that can take it: %s', async (_, setting, expected) => {
   await open(copied(setting));
   expect(offered()).toEqual(expected);
@@ -147,7 +148,7 @@ test.each<[string, LightSetting, string[]]>([
 test('a new output current leaves each light the limits that it has', async () => {
   loadProducts([{ ...AppGlobals.APPERANCE.find(({ productId }) => productId === 69)!, productId: 37 }]);
   named('Desk lamp').attr = { light: { minBrightness: 10, maxBrightness: 80, current: 300 } };
-  await open(copied({ router: 'CurrentSelect', pid: 37, cid: COMPANY, settingPara: 100, maxPower: 300 }, 'Kitchen ceiling'));
+  await open(copied({ router: 'CurrentSelect', pid: 37, cid: COMPANY, settingPara: 100 }, 'Kitchen ceiling'));
   tick('Desk lamp');
   await page.confirm();
   await settled();

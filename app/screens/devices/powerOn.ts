@@ -37,6 +37,10 @@ export function powerOnText({ type, isHsl, isCtl, hue, temperature, level }: Pow
 export const powerOn = (type: number): PowerOn =>
   ({ type, isHsl: false, isCtl: false, hue: 0, saturation: 0, temperature: 0, deltaUv: 0, level: type === PowerUpType.ON ? 100 : 0 });
 
+/** As `PowerActionUtil` sends it. */
+export const powerOnCommand = ({ type, isHsl, isCtl, hue, saturation, temperature, deltaUv, level }: PowerOn) =>
+  [type, isHsl, isCtl, true, hue, saturation, temperature, deltaUv, BleUtil.percent2Level(level), level > 0] as const;
+
 /** From the lamp's own report; undefined when it is none. */
 export function readPowerOn(data: readonly number[]): PowerOn | undefined {
   const told = readPowerUpState(data);

@@ -38,14 +38,19 @@ test('a new current narrows the range of levels and goes into the lamp\'s record
   expect(callback.mock.calls).toEqual([[150]]);
 });
 
+const tellState = (data: number[]) => bridge.report('onPowerupStateChanged', { srcType: 2, addr: LAMP_BYTES, data });
+
 const colour = { hue: 0, saturation: 0, temperature: 0, deltaUv: 0, level: 0 };
 
 test.each([
   [{ ...colour, hue: -1, temperature: 32750, level: 80 }, [4, 0, 0xb0, 0xcc, 0xee, 0x7f, 0, 0], 'Customize(Temp50% Level80%)'],
   [{ ...colour, hue: 32750, temperature: -1, level: 100 }, [5, 0, 0xff, 0xff, 0xee, 0x7f, 0, 0], 'Customize(50% Level100%)'],
 ])('a lamp returns as it was set to %j', async (chosen, state, text) => {
-  const { page, pass, toast, frames } = await openSetting(PowerAction, { index: 0, name: '', pid: 45, cid, powerActionType: 1, callback });
+  const { page, pass, toast, frames } = await openSetting(PowerAction, { index: 0, type: 'powerAction', name: '', pid: 45, cid, powerActionType: 1, callback });
   const open = jest.spyOn(page.navigation, 'navigate');
+  tellState([4, 0, 0, 0x80, 0, 0, 0, 0]);
+  await pass();
+  expect([page.state.value?.type, frames()]).toEqual([4, [0]]);
   page.choose(4);
   await page.save();
   expect([frames(), toast()]).toEqual([[], expect.stringContaining('greater than 0')]);
@@ -53,10 +58,10 @@ test.each([
   (open.mock.calls[0][1] as { callback: (set: typeof colour) => void }).callback(chosen);
   void page.save();
   expect(bridge.sent()[0]).toEqual(['powerupStateSet', LAMP_BYTES, 0, state, 1]);
-  for (const former of [[2, 0, 1], [...state.slice(0, 4), 0, 0x10, 0, 0]]) bridge.report('onPowerupStateChanged', { srcType: 2, addr: LAMP_BYTES, data: former });
+  for (const former of [[2, 0, 1], [...state.slice(0, 4), 0, 0x10, 0, 0]]) tellState(former);
   await pass();
   expect(callback).not.toHaveBeenCalled();
-  bridge.report('onPowerupStateChanged', { srcType: 2, addr: LAMP_BYTES, data: state });
+  tellState(state);
   await pass();
   expect(callback.mock.calls).toEqual([[{ powerActionType: 4, powerActionTypeTxt: text }]]);
   page.unmount();
@@ -68,7 +73,7 @@ test.each([
   ['0', [0], 'Successful operation', '0'],
   ['300', [2, 3, 0, 1, 44, 1], 'Successful operation', '300'],
 ])('a power of %s W counts once the lamp tells it: %j', async (power, told, text, taken) => {
-  const { page, pass, toast } = await openSetting(LoadPower, { index: 0, pid: 45, cid, powerTxt: 10, callback });
+  const { page, pass, toast } = await openSetting(LoadPower, { type: 'power', index: 0, pid: 45, cid, powerTxt: 10, callback });
   page.change({ power });
   void page.save();
   bridge.report('onVendorDataReceived', { opcode: OP_SETTING_RET, srcType: 2, addr: LAMP_BYTES, data: told });
@@ -78,7 +83,7 @@ test.each([
 });
 
 test('a group is told without an answer, and the virtual experience keeps what was chosen', async () => {
-  const { page, pass } = await openSetting(PowerAction, { index: 0, isGroup: true, name: '', pid: 45, cid, powerActionType: 1, callback });
+  const { page, pass } = await openSetting(PowerAction, { index: 0, isGroup: true, type: 'powerAction', name: '', pid: 45, cid, powerActionType: 1, callback });
   Object.assign(page, { btAddr: '160' });
   AppGlobals.JOIN_MESH = 1;
   page.choose(3);
@@ -87,9 +92,8 @@ test('a group is told without an answer, and the virtual experience keeps what w
   page.unmount();
 
   storeKeys({ data: { data: [{ uuid: 'home', netData: [{ netId: '1', rooms: [], groups: [], devices: [] }] }] } });
-  const params = { index: 0, name: '', pid: 45, cid, powerActionType: 1, callback };
-  const first = await openSetting(PowerAction, params);
-  AppGlobals.MESH_DEMO = 1;
+  const params = { index: 0, type: 'powerAction' as const, name: '', pid: 45, cid, powerActionType: 1, callback };
+  const first = await openSetting(PowerAction, params, { MESH_DEMO: 1 });
   first.page.choose(2);
   await first.page.save();
   const again = new PowerAction({ controlId: LAMP, ...params }, first.page.navigation);

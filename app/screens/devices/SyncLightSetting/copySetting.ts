@@ -1,21 +1,19 @@
 import { LightUtil } from '../../../commands/LightUtil';
 import { PinUtil } from '../../../commands/PinUtil';
 import { PowerActionUtil } from '../../../commands/PowerActionUtil';
-import type { UnitView } from '../../../core/types/mesh';
 import { inTurn } from '../../../home/data/inTurn';
 import { saveLight } from '../../../home/data/lightRecord';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { awaitProduct } from '../../../home/sync/changedProducts';
-import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import type { UnitTarget } from '../../choice/targets';
 import { resetFade, saveModel } from '../changeModel';
+import { powerOnCommand, type PowerOn } from '../powerOn';
 
 interface Current {
   router: 'CurrentSelect';
-  /** In mA, as is `maxPower`. */
+  /** Milliamperes. */
   settingPara: number;
-  maxPower: number;
 }
 
 /** The new product, or what is at the outputs of the old one. */
@@ -28,10 +26,7 @@ interface Driver {
 interface PowerUp {
   router: 'PowerAction';
   type: 'powerAction';
-  /** A `PowerUpType`. */
-  powerActionType: number;
-  /** Raw mesh values; `level` in percent. */
-  settingInfo: Pick<UnitView, 'isHsl' | 'isCtl' | 'isLevel' | 'hue' | 'saturation' | 'temperature' | 'level' | 'onOff'> & { deltaUv: number };
+  settingInfo: PowerOn;
 }
 
 interface Power {
@@ -39,13 +34,10 @@ interface Power {
   type: 'power';
   /** In watts. */
   powerTxt: string;
-  powerActionType?: number;
 }
 
 /** Named by the page on which it was made, with the product that has it. */
 export type LightSetting = (Current | Driver | PowerUp | Power) & { pid: number; cid: number };
-
-const maxPowerOf = ({ pid, cid }: LightSetting) => DeviceFunctionByPidCidUtil.getMaxPower(pid, cid);
 
 /** All lights are told at once; the server's records follow one after another. */
 export function copySetting(units: readonly UnitTarget[], setting: LightSetting): void {
@@ -59,7 +51,7 @@ export function copySetting(units: readonly UnitTarget[], setting: LightSetting)
 
 function copyCurrent(units: readonly UnitTarget[], setting: Current & LightSetting): void {
   const { settingPara: current, pid, cid } = setting;
-  const maxPower = maxPowerOf(setting) || setting.maxPower;
+  const maxPower = DeviceFunctionByPidCidUtil.getMaxPower(pid, cid);
   for (const { controlId } of units) MeshUtil.setCurrent(controlId, current);
   void inTurn(units, async ({ controlId, index }) => {
     // The new current moves the top of the range that the person gave to this very light.
@@ -70,7 +62,7 @@ function copyCurrent(units: readonly UnitTarget[], setting: Current & LightSetti
 
 function copyModel(units: readonly UnitTarget[], setting: Driver & LightSetting): void {
   const { pid, cid, pinData } = setting;
-  const maxPower = maxPowerOf(setting);
+  const maxPower = DeviceFunctionByPidCidUtil.getMaxPower(pid, cid);
   for (const { controlId, index } of units) {
     if (pinData.length) PinUtil.setPin(controlId, pinData);
     if (maxPower) MeshUtil.lightnessRangeSet(controlId, index, 0, 100, pid, maxPower, maxPower, cid);
@@ -82,7 +74,6 @@ function copyModel(units: readonly UnitTarget[], setting: Driver & LightSetting)
 }
 
 function copyPowerUp({ controlId, index }: UnitTarget, setting: PowerUp | Power): void {
-  if (setting.type === 'power') return LightUtil.setLightPower(controlId, index, setting.powerTxt);
-  const { isHsl, isCtl, isLevel, hue, saturation, temperature, deltaUv, level, onOff } = setting.settingInfo;
-  PowerActionUtil.powerSet(controlId, index, setting.powerActionType, isHsl, isCtl, isLevel, hue, saturation, temperature, deltaUv, BleUtil.percent2Level(level), onOff);
+  if (setting.type === 'power') LightUtil.setLightPower(controlId, index, setting.powerTxt);
+  else PowerActionUtil.powerSet(controlId, index, ...powerOnCommand(setting.settingInfo));
 }

@@ -23,7 +23,7 @@ declare module '../../../core/routes' {
 /** Gives a setting of one light to others that can take it. */
 export class SyncLightSetting extends DeviceChoice<SyncLightSettingParams> {
   protected override arrange(rooms: readonly Place[]): Place[] {
-    return super.arrange(rooms).filter(({ groupId }) => groupId !== 0);
+    return super.arrange(rooms).filter(({ groupId }) => groupId !== 0 || isDemo());
   }
 
   protected override choices(units: readonly UnitView[]): Choice[] {
@@ -41,8 +41,8 @@ export class SyncLightSetting extends DeviceChoice<SyncLightSettingParams> {
       case 'ModelSelect':
         return unit.cid === cid && unit.pid !== pid && DeviceFunctionByPidCidUtil.getConvertibleProductIds(pid, cid).includes(unit.pid);
       case 'PowerAction':
-        if (params.powerActionType === PowerUpType.CUSTOM) return unit.isCtl;
-        return params.type !== 'power' || MeshUtil.getApperance(unit.cid, unit.pid) !== AppGlobals.APPEARANCE_MOTORIZED_SWITCH;
+        if (params.type === 'powerAction') return params.settingInfo.type !== PowerUpType.CUSTOM || unit.isCtl;
+        return MeshUtil.getApperance(unit.cid, unit.pid) !== AppGlobals.APPEARANCE_MOTORIZED_SWITCH;
     }
   }
 

@@ -11,21 +11,27 @@ import { SettingScreen } from '../../SettingScreen';
 
 type Current = typeof outputCurrent.unset;
 
-interface Params {
+interface CurrentSelectParams {
   controlId: string;
   index: number;
   pid: number;
   cid: number;
   /** The lamp's range in percent, if it is known. */
-  minBrightness: number;
-  maxBrightness: number;
-  callback: (current: number) => void;
+  minBrightness?: number;
+  maxBrightness?: number;
+  callback(current: number): void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    CurrentSelect: CurrentSelectParams;
+  }
 }
 
 /** Milliamperes. */
 const STEP = 50;
 
-export class CurrentSelect extends SettingScreen<Current, Params> {
+export class CurrentSelect extends SettingScreen<Current, CurrentSelectParams> {
   private readonly maxPower = DeviceFunctionByPidCidUtil.getMaxPower(this.params.pid, this.params.cid);
   readonly currents = Array.from({ length: Math.floor(this.maxPower / STEP) }, (_, i) => this.maxPower - STEP * i);
 
@@ -36,13 +42,15 @@ export class CurrentSelect extends SettingScreen<Current, Params> {
   protected override accepted({ current }: Current): void {
     const { btAddr, maxPower, params: { index, minBrightness, maxBrightness, pid, cid, callback } } = this;
     callback(current);
-    MeshUtil.lightnessRangeSet(btAddr, index, minBrightness, maxBrightness, pid, current, maxPower, cid);
+    if (minBrightness !== undefined && maxBrightness !== undefined) {
+      MeshUtil.lightnessRangeSet(btAddr, index, minBrightness, maxBrightness, pid, current, maxPower, cid);
+    }
     void saveLight(btAddr, index, { current });
   }
 
   override copy(): void {
-    const { state: { value }, maxPower, params: { controlId, index, pid, cid } } = this;
-    this.navigation.navigate('SyncLightSetting', { router: 'CurrentSelect', controlId, index, pid, cid, settingPara: value!.current, maxPower });
+    const { controlId, index, pid, cid } = this.params;
+    this.navigation.navigate('SyncLightSetting', { router: 'CurrentSelect', controlId, index, pid, cid, settingPara: this.state.value!.current });
   }
 }
 

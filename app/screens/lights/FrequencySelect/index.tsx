@@ -9,17 +9,23 @@ import { SettingScreen } from '../../SettingScreen';
 
 type Frequency = typeof lightFrequency.unset;
 
-interface Params {
+interface FrequencySelectParams {
   btAddr: string;
   pid: number;
   cid: number;
   /** Gets kilohertz. */
-  callback: (frequency: number) => void;
+  callback(frequency: number): void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    FrequencySelect: FrequencySelectParams;
+  }
 }
 
 const kilohertz = (hertz: number) => Math.floor(hertz / 1000);
 
-export class FrequencySelect extends SettingScreen<Frequency, Params> {
+export class FrequencySelect extends SettingScreen<Frequency, FrequencySelectParams> {
   readonly frequencies = DeviceFunctionByPidCidUtil.getPwmFreqs(this.params.pid, this.params.cid);
 
   protected read = () => ask(this.btAddr, lightFrequency);

@@ -1,5 +1,6 @@
 import { LightUtil } from '../../../commands/LightUtil';
 import type { MessageKey } from '../../../core/MessageCatalog';
+import type { ParamsOf } from '../../../core/routes';
 import { confirm, keptInDemo } from '../../../mesh/control/ask';
 import { lightPower } from '../../../mesh/frames/lamps';
 import { OP_SETTING_RET } from '../../../mesh/frames/operations';
@@ -10,20 +11,11 @@ interface Power {
   power: string;
 }
 
-interface Params {
-  controlId: string;
-  index: number;
-  pid: number;
-  cid: number;
-  powerTxt: string | number;
-  callback: (chosen: { powerTxt: string }) => void;
-}
-
 /** More does not fit into the frame. */
 const MAX_WATTS = 0xffff;
 
 /** How much a lamp consumes, for its energy management. */
-export class LoadPower extends SettingScreen<Power, Params> {
+export class LoadPower extends SettingScreen<Power, Extract<ParamsOf<'PowerAction'>, { type: 'power' }>> {
   private readonly demoName = `power ${this.params.index}`;
 
   protected read = async () => keptInDemo<Power>(this.btAddr, this.demoName) ?? { power: String(this.params.powerTxt) };

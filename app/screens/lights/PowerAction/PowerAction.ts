@@ -2,40 +2,62 @@ import { PowerActionUtil } from '../../../commands/PowerActionUtil';
 import { isDemo } from '../../../core/conditions';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { confirm, keptInDemo } from '../../../mesh/control/ask';
+import { answerOf, confirm, keptInDemo } from '../../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { PowerUpType, readPowerUpState } from '../../../mesh/frames/powerUp';
-import { powerOn, powerOnNames, powerOnText, type PowerOn } from '../../devices/powerOn';
+import { powerOn, powerOnCommand, powerOnNames, powerOnText, readPowerOn, type PowerOn } from '../../devices/powerOn';
 import { SettingScreen } from '../../SettingScreen';
 
 type Colour = Omit<PowerOn, 'type' | 'isHsl' | 'isCtl'>;
 
-interface Params {
+interface Lamp {
   controlId: string;
   index: number;
+  pid: number;
+  cid: number;
+}
+
+interface PowerActionParams extends Lamp {
+  type: 'powerAction';
   /** `controlId` is a group's id. */
   isGroup?: boolean;
   name: string;
-  pid: number;
-  cid: number;
+  /** A `PowerUpType`, where no lamp can tell it. */
   powerActionType: number;
-  callback: (chosen: { powerActionType: number; powerActionTypeTxt: string }) => void;
+  callback(chosen: { powerActionType: number; powerActionTypeTxt: string }): void;
+}
+
+interface LoadPowerParams extends Lamp {
+  type: 'power';
+  /** Watts. */
+  powerTxt: string | number;
+  callback(chosen: { powerTxt: string }): void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    PowerAction: PowerActionParams | LoadPowerParams;
+  }
 }
 
 /** What a lamp does when its power returns. */
-export class PowerAction extends SettingScreen<PowerOn, Params> {
+export class PowerAction extends SettingScreen<PowerOn, PowerActionParams> {
   readonly choices = Object.entries(powerOnNames)
     .map(([type, name]) => ({ value: Number(type), name: MessageCatalog.t(name) }))
     .filter(({ value }) => value !== PowerUpType.CUSTOM || DeviceFunctionByPidCidUtil.isLevel(this.params.pid, this.params.cid));
 
   private readonly demoName = `powerOn ${this.params.index}`;
 
-  protected read = async () => keptInDemo<PowerOn>(this.btAddr, this.demoName) ?? powerOn(this.params.powerActionType);
+  protected async read(): Promise<PowerOn | undefined> {
+    const { btAddr, demoName, params: { index, isGroup, powerActionType } } = this;
+    if (isGroup || isDemo()) return keptInDemo<PowerOn>(btAddr, demoName) ?? powerOn(powerActionType);
+    return answerOf(btAddr, 'onPowerupStateChanged', () => PowerActionUtil.getPowerSetting(btAddr, index), ({ data }) => readPowerOn(data));
+  }
 
   protected async write(value: PowerOn): Promise<boolean> {
-    const { type, isHsl, isCtl, hue, saturation, temperature, deltaUv, level } = value;
+    const { type, hue, saturation, temperature, level } = value;
     const { btAddr, params: { index, isGroup } } = this;
-    const state = [type, isHsl, isCtl, true, hue, saturation, temperature, deltaUv, BleUtil.percent2Level(level), level > 0] as const;
+    const state = powerOnCommand(value);
     if (isGroup && !isDemo()) {
       PowerActionUtil.groupPowerSet(btAddr, ...state);
       return true;
@@ -74,8 +96,6 @@ export class PowerAction extends SettingScreen<PowerOn, Params> {
 
   override copy(): void {
     const { controlId, index, pid, cid } = this.params;
-    const { type: powerActionType, ...colour } = this.state.value!;
-    const settingInfo = { ...colour, isLevel: true, onOff: colour.level > 0 };
-    this.navigation.navigate('SyncLightSetting', { router: 'PowerAction', type: 'powerAction', controlId, index, pid, cid, powerActionType, settingInfo });
+    this.navigation.navigate('SyncLightSetting', { router: 'PowerAction', type: 'powerAction', controlId, index, pid, cid, settingInfo: this.state.value! });
   }
 }

@@ -3,6 +3,7 @@ import { FieldRow } from '../../../components/FieldRow';
 import { Section } from '../../../components/Section';
 import { Choices } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { ParamsOf } from '../../../core/routes';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { SettingPage } from '../../SettingPage';
 import { LoadPower } from './LoadPower';
@@ -31,6 +32,6 @@ const Action = screen(PowerAction, PowerActionView);
 const Power = screen(LoadPower, LoadPowerView);
 
 export default function PowerActionRoute() {
-  const { type } = useRoute().params as { type: 'powerAction' | 'power' };
+  const { type } = useRoute().params as ParamsOf<'PowerAction'>;
   return type === 'power' ? <Power /> : <Action />;
 }

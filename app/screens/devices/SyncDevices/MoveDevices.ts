@@ -1,0 +1,48 @@
+import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
+import { deviceIcon } from '../../../components/deviceIcons';
+import { events } from '../../../core/events';
+import { log } from '../../../core/log';
+import type { ParamsOf } from '../../../core/routes';
+import type { AirUnitView, ListedUnit } from '../../../core/types/mesh';
+import { AreaUtil } from '../../../mesh/road/AreaUtil';
+import { DeviceChoice } from '../../choice/DeviceChoice';
+import type { Choice } from '../../choice/rooms';
+import { isAirUnit, keyOf, type Target } from '../../choice/targets';
+
+/** Moves more devices into the area that one has gone to: lamps, and what else is in a room with them. */
+export class MoveDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, { router: 'ChangeArea' }>, AirUnitView> {
+  private devices: readonly ListedUnit[] = [];
+
+  protected override get list() {
+    return 'devices' as const;
+  }
+
+  protected override take(listed: readonly ListedUnit[]): void {
+    this.devices = listed;
+  }
+
+  protected override choices(): Choice<Target | AirUnitView>[] {
+    // A device moves with all its units.
+    const others = new Map(this.devices.filter(({ controlId }) => controlId !== this.params.controlId).map(unit => [unit.controlId, unit]));
+    return [...others.values()].map(unit => ({
+      key: keyOf(unit), name: unit.name, icon: isAirUnit(unit) ? 'SHEBEI_ICON_KT' : deviceIcon(unit), kind: 'light', group: unit.group, target: unit,
+    }));
+  }
+
+  protected override confirmed(): void {
+    const { meshId, pwd } = this.params;
+    // The bridge prepares one move at a time. Devices whose turn has not come when the page closes stay.
+    this.give(this.chosenUnits, {
+      send: ({ controlId }) => AreaUtil.changeArea(controlId, meshId, pwd),
+      listen: take => events.on('change_mesh_info', result => {
+        log('SyncDeviceschange_mesh_info', result);
+        take(result.addr, result.status === 0);
+      }),
+      onAnswer: ({ controlId }, isAccepted) => void (isAccepted && DeviceUtil.updateDevice(controlId, { meshId })),
+      isOneByOne: true,
+      times: 1,
+      waitMs: 2000,
+      done: () => this.navigation.goBack(),
+    });
+  }
+}
