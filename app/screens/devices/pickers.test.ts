@@ -107,7 +107,7 @@ test.each<['SwitchSetting' | 'EditSensor', number, string[], result: number | st
 });
 
 test('a driver has a light at another output, and the others may get the same', async () => {
-  const { page, answer, frames, toast } = await openSetting(PinSetting, { index: 0, pid: 63, cid, wire: 'warm', callback });
+  const { page, answer, frames, toast } = await openSetting(PinSetting, { index: 0, pid: 63, cid, wire: 'warm' });
   const open = jest.spyOn(page.navigation, 'navigate');
   await answer([67, 254, 1, 2, 3, 4, 5, 1, 2, 3, 4, 5]);
   frames();
@@ -115,9 +115,8 @@ test('a driver has a light at another output, and the others may get the same', 
   void page.save();
   expect(frames()).toEqual([[66, 2, 1, 3, 4, 5]]);
   await answer([67, 0]);
-  const wiring = { factory: [1, 2, 3, 4, 5], present: [2, 1, 3, 4, 5] };
-  expect([toast(), callback.mock.calls]).toEqual(['Successful operation', [[{ wiring }]]]);
+  expect(toast()).toBe('Successful operation');
   page.copy();
-  expect(open.mock.calls[0][1]).toMatchObject({ router: 'PinSetting', pid: 63, pinData: wiring.present });
+  expect(open.mock.calls[0][1]).toMatchObject({ router: 'PinSetting', pid: 63, pinData: [2, 1, 3, 4, 5] });
   page.unmount();
 });

@@ -73,7 +73,7 @@ test.each([
   ['0', [0], 'Successful operation', '0'],
   ['300', [2, 3, 0, 1, 44, 1], 'Successful operation', '300'],
 ])('a power of %s W counts once the lamp tells it: %j', async (power, told, text, taken) => {
-  const { page, pass, toast } = await openSetting(LoadPower, { type: 'power', index: 0, pid: 45, cid, powerTxt: 10, callback });
+  const { page, pass, toast } = await openSetting(LoadPower, { type: 'power', index: 0, name: '', pid: 45, cid, powerTxt: 10, callback });
   page.change({ power });
   void page.save();
   bridge.report('onVendorDataReceived', { opcode: OP_SETTING_RET, srcType: 2, addr: LAMP_BYTES, data: told });

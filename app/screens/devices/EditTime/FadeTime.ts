@@ -2,6 +2,7 @@ import { isDemo } from '../../../core/conditions';
 import type { ParamsOf } from '../../../core/routes';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { answerOf } from '../../../mesh/control/ask';
+import { ANSWER_VALUE } from '../../../mesh/frames/setting';
 import type { GroupTarget, UnitTarget } from '../../choice/targets';
 import { SettingScreen } from '../../SettingScreen';
 import { saveFade, sendFade } from '../fadeTime';
@@ -29,7 +30,7 @@ export class FadeTime extends SettingScreen<{ ms: number }, Extract<ParamsOf<'Ed
       return await answerOf(btAddr, 'onLightDefaultTransitionTimeChanged', () => {
         send();
         MeshUtil.lightnessTimeGet(btAddr, target.index);
-      }, ({ time }) => isSame(time, ms) || undefined) === true;
+      }, ({ status, time }) => ((status & 0xff) === ANSWER_VALUE && isSame(time, ms)) || undefined) === true;
     }
     send();
     return true;

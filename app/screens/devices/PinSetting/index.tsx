@@ -13,8 +13,6 @@ interface PinSettingParams {
   pid: number;
   cid: number;
   wire: Wire;
-  /** Gets what the driver has now. */
-  callback?(told: { wiring: Wiring }): void;
 }
 
 declare module '../../../core/routes' {
@@ -31,8 +29,8 @@ interface Output {
 /** At which output of a driver a light is. */
 export class PinSetting extends SettingScreen<Output, PinSettingParams> {
   protected async read(): Promise<Output | undefined> {
-    const wiring = (await ask(this.btAddr, pinAssignment))?.wiring;
-    return wiring?.factory.length ? { wiring, choice: wiringChoice(wiring, this.params.wire) } : undefined;
+    const told = await ask(this.btAddr, pinAssignment);
+    return told && { ...told, choice: wiringChoice(told.wiring, this.params.wire) };
   }
 
   private pinsFor = ({ wiring, choice }: Output): number[] => rewired(wiring, this.params.wire, choice);
@@ -42,9 +40,7 @@ export class PinSetting extends SettingScreen<Output, PinSettingParams> {
   protected override fault = ({ choice }: Output): MessageKey | undefined => (choice < 0 ? 'toast9' : undefined);
 
   protected override accepted(output: Output): void {
-    const wiring = { ...output.wiring, present: this.pinsFor(output) };
-    this.setState({ value: { ...output, wiring } });
-    this.params.callback?.({ wiring });
+    this.setState({ value: { ...output, wiring: { ...output.wiring, present: this.pinsFor(output) } } });
   }
 
   override copy(): void {

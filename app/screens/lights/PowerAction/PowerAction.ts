@@ -13,6 +13,7 @@ type Colour = Omit<PowerOn, 'type' | 'isHsl' | 'isCtl'>;
 interface Lamp {
   controlId: string;
   index: number;
+  name: string;
   pid: number;
   cid: number;
 }
@@ -21,7 +22,6 @@ interface PowerActionParams extends Lamp {
   type: 'powerAction';
   /** `controlId` is a group's id. */
   isGroup?: boolean;
-  name: string;
   /** A `PowerUpType`, where no lamp can tell it. */
   powerActionType: number;
   callback(chosen: { powerActionType: number; powerActionTypeTxt: string }): void;
