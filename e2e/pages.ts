@@ -96,6 +96,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     EditTime: person => ({ ...lamp(person, 'Bed light'), title: 'Fade duration', transitionTime: 1500, tag: 'DeviceSetting', isGroup: false }),
     ModelSelect: person => ({ ...lamp(person, 'Light strip'), model: 45, tag: 'DeviceSetting' }),
     PinSetting: person => ({ ...lamp(person, 'Light strip'), pid: 65, wire: 'only' }),
+    DeleteDevices: () => ({ type: 'light' }),
     SyncDevices: person => ({ ...lamp(person, 'Bed light'), router: 'EditTime', transitionTime: 1000 }),
     SyncLightSetting: person => ({ ...lamp(person, 'Floor lamp'), router: 'CurrentSelect', pid: 37, settingPara: 150 }),
     RhythmNew: person => ({ controlId: at(person, 'Ceiling lamp'), unitIndex: 0, isGroup: false }),

@@ -91,6 +91,7 @@ Object.assign(routes, {
   EditTime: () => import('./devices/EditTime'),
   ModelSelect: () => import('./devices/ModelSelect'),
   PinSetting: () => import('./devices/PinSetting'),
+  DeleteDevices: () => import('./devices/DeleteDevices'),
   SyncDevices: () => import('./devices/SyncDevices'),
   SyncLightSetting: () => import('./devices/SyncLightSetting'),
   RhythmNew: () => import('./devices/RhythmNew'),

@@ -43,7 +43,9 @@ async function forget(address: string, hasLeftMesh: boolean): Promise<void> {
 /** This phone has asked it to leave, and tells the person of the end. */
 export const isLeaving = (address: string): boolean => leaving.get(address) === AppGlobals.UUID;
 
-function listen(): void {
+/** Its records go once it confirms that it has left, however late. */
+export function awaitLeaving(address: string): void {
+  leaving.set(address, AppGlobals.UUID);
   if (isListening) return;
   isListening = true;
   events.on('delete_device', address => {
@@ -59,8 +61,7 @@ function listen(): void {
  */
 export function removeDevice(address: string, canAnswer: boolean): void {
   if (!canAnswer) return void forget(address, false);
-  listen();
-  leaving.set(address, AppGlobals.UUID);
+  awaitLeaving(address);
   events.emit('loading', LoadingKind.DELETE);
   meshDeleteDevice(address);
 }

@@ -8,18 +8,18 @@ import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneClea
 
 /** What has left the home, but not yet all of the server's records. It is noted before the first request, and tried again until it is done. */
 
-const isSame = (one: Removal, other: Removal): boolean => one.bdAddr === other.bdAddr && one.unit === other.unit && one.groupId === other.groupId;
+const nameOf = (home: string, { bdAddr, unit, groupId }: Removal): string => [home, bdAddr, unit, groupId].join();
 
 const read = (home: string): Removal[] => readJson(homeKey(home, 'unfinishedRemovals')) ?? [];
 
-export function settle(home: string, removal: Removal): void {
-  const others = read(home).filter(other => !isSame(other, removal));
-  writeJson(homeKey(home, 'unfinishedRemovals'), others);
+export function settle(home: string, ...removals: Removal[]): void {
+  const names = new Set(removals.map(removal => nameOf(home, removal)));
+  writeJson(homeKey(home, 'unfinishedRemovals'), read(home).filter(other => !names.has(nameOf(home, other))));
 }
 
-export function note(home: string, removal: Removal): void {
-  settle(home, removal);
-  writeJson(homeKey(home, 'unfinishedRemovals'), [...read(home), removal]);
+export function note(home: string, ...removals: Removal[]): void {
+  settle(home, ...removals);
+  writeJson(homeKey(home, 'unfinishedRemovals'), [...read(home), ...removals]);
 }
 
 /** Takes it out of the scenes, and is done with it once the server has them all. */
@@ -32,15 +32,14 @@ export async function cleanScenes(home: string, removal: Removal): Promise<void>
 
 /** What a request deals with already: the server would refuse a second one, which no longer finds the device. */
 const underWay = new Set<string>();
-const nameOf = (home: string, { bdAddr, unit, groupId }: Removal): string => [home, bdAddr, unit, groupId].join();
 
-export async function dealWith(home: string, removal: Removal, work: () => Promise<void>): Promise<void> {
-  const name = nameOf(home, removal);
-  underWay.add(name);
+export async function dealWith<Answer>(home: string, removals: Removal | readonly Removal[], work: () => Promise<Answer>): Promise<Answer> {
+  const names = [removals].flat().map(removal => nameOf(home, removal));
+  for (const name of names) underWay.add(name);
   try {
-    await work();
+    return await work();
   } finally {
-    underWay.delete(name);
+    for (const name of names) underWay.delete(name);
   }
 }
 
@@ -65,7 +64,7 @@ export async function finishRemovals(isComplete: boolean): Promise<void> {
   for (const removal of read(home)) {
     // Each may have been dealt with while the ones before it were waited for.
     if (AppGlobals.UUID !== home) return;
-    const isOpen = isFree(removal) && read(home).some(other => isSame(other, removal));
+    const isOpen = isFree(removal) && read(home).some(other => nameOf(home, other) === nameOf(home, removal));
     if (isOpen) await dealWith(home, removal, () => finish(home, removal));
   }
 }

@@ -81,19 +81,19 @@ export const SaveLocalUtil = {
     changeScene(scene, { groupId: scene.groupId });
   },
 
-  /** The device with all its units. */
-  deleteDevice(address: string): void {
-    const isLeft = ({ bdAddr }: { bdAddr: string }) => bdAddr !== address;
+  /** Devices with all their units. */
+  deleteDevice(...addresses: string[]): void {
+    const gone = new Set(addresses);
+    const isLeft = ({ bdAddr }: { bdAddr: string }) => !gone.has(bdAddr);
     editHome('homeDevice', document => {
-      const at = document.devices.findIndex(({ bdAddr }) => bdAddr === address);
-      if (at >= 0) document.devices.splice(at, 1);
+      document.devices = document.devices.filter(isLeft);
     });
     for (const suffix of ['homeDeviceUnit', 'homeDeviceUnitGroups'] as const) {
       editHome(suffix, document => {
         document.deviceUnits = document.deviceUnits.filter(isLeft);
       });
     }
-    removeUnits(address);
+    removeUnits(...addresses);
   },
 
   saveDevice(address: string, unit: Id, record: DeviceUnit): void {

@@ -60,15 +60,16 @@ export class DeviceReports {
   }
 
   private deleted(reply: BridgeEvents['onDeviceDeleted']): void {
+    const isOneOfMany = isBusyWith(DELETE_MANY);
     if (reply.status !== 0) {
       AppGlobals.DELETE_BTADDR = '';
-      if (!isBusyWith(DELETE_MANY)) refuse('toast7');
+      if (isOneOfMany) return events.emit('delete_all_device', reply);
+      refuse('toast7');
       return events.emit('loading', NONE);
     }
     // By now the mesh may no longer know whose virtual address this was.
     const address = senderAddress(reply) || AppGlobals.DELETE_BTADDR;
     if (address) AppGlobals.DELETE_ALL_BTADDR.push(address);
-    const isOneOfMany = isBusyWith(DELETE_MANY);
     this.page.after('deleted', isOneOfMany ? AppGlobals.DELETE_ALL_TIME : DELETED_MS, () => {
       AppGlobals.DELETE_BTADDR = '';
       AppGlobals.DELETE_ALL_BTADDR = [];

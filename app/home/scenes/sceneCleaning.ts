@@ -10,7 +10,7 @@ export async function removeFromScenes(homeUid: string, isGone: (item: SceneItem
   return replies.every(({ error }) => !error);
 }
 
-export const isDevice = (address: string) => (item: SceneItem): boolean => item.destType === 'unit' && item.bdAddr === address;
+export const isDevice = (...addresses: string[]) => (item: SceneItem): boolean => item.destType === 'unit' && addresses.includes(item.bdAddr ?? '');
 
 export const isUnit = (address: string, unit: number) => (item: SceneItem): boolean => isDevice(address)(item) && item.unit === unit;
 

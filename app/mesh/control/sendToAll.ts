@@ -40,6 +40,8 @@ export interface Sending<Unit> {
   pauseMs?: number;
   /** How long nothing may be heard before the silent ones are sent to again. */
   waitMs?: number;
+  /** How long the very first answer may take, where that is longer. */
+  firstMs?: number;
   /** Asked before each command: `() => this.isMounted` for what ends with its screen. */
   goesOn?(): boolean;
 }
@@ -51,7 +53,7 @@ const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
  * Once the person has left the home nothing more is sent, and all count as failed: no record of theirs may be written.
  */
 export async function sendToAll<Unit extends Addressed>(units: readonly Unit[], {
-  send, listen, onAnswer, isOneByOne = false, times = 3, pauseMs = 0, waitMs = 3000, goesOn = () => true,
+  send, listen, onAnswer, isOneByOne = false, times = 3, pauseMs = 0, waitMs = 3000, firstMs = 0, goesOn = () => true,
 }: Sending<Unit>): Promise<Unit[]> {
   const home = AppGlobals.UUID;
   const isAtHome = () => AppGlobals.UUID === home;
@@ -78,9 +80,11 @@ export async function sendToAll<Unit extends Addressed>(units: readonly Unit[], 
       }
       await new Promise<void>(resolve => {
         let timer: ReturnType<typeof setTimeout>;
+        const latest = Date.now() + firstMs;
+        const lapse = () => (!answered.size && Date.now() < latest && isWanted() ? heard() : resolve());
         heard = () => {
           clearTimeout(timer);
-          if (isWaiting()) timer = setTimeout(resolve, waitMs);
+          if (isWaiting()) timer = setTimeout(lapse, waitMs);
           else resolve();
         };
         heard();

@@ -30,8 +30,11 @@ export function putUnits(units: DeviceUnitRecord[]): void {
   tellUnits();
 }
 
-/** The device has left the mesh or the home. */
-export const removeUnits = (btAddr: string): void => putUnits(AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== btAddr));
+/** The devices have left the mesh or the home. */
+export const removeUnits = (...btAddrs: string[]): void => {
+  const gone = new Set(btAddrs);
+  putUnits(AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => !gone.has(controlId)));
+};
 
 /** `change` answers the same record for a unit that stays as it is. */
 export function changeUnits(change: (unit: DeviceUnitRecord) => DeviceUnitRecord): void {

@@ -66,22 +66,25 @@ export const joinGroups = (units: readonly UnitView[], groups: readonly Place[])
 /** A room has a light face, a curtain face and a sensor face, each with an id of its own. What else is in it goes by the first. */
 const faces: readonly (readonly Kind[])[] = [['light', 'air', 'scene'], ['curtain'], ['sensor']];
 
+/** A place that takes what is in none of the rooms. */
+export const NO_ROOM = -1;
+
 const wholeIcons: { [Of in Kind]?: IconName } = { light: 'LAMP_ICON_ON_NOR', air: 'SHEBEI_ICON_KT' };
 
 /**
  * The rooms that hold something of these kinds, and before them the one that stands for the whole home.
- * Each choice is in the first of its rooms; what is in none cannot be chosen, but for air units.
+ * Each choice is in the first of its rooms; what is in none cannot be chosen, but for air units, unless there is a `NO_ROOM`.
  */
 export function furnish<Own>(
   places: readonly Place[], kinds: readonly Kind[], choices: readonly Choice<Target | Own>[], hasOneScene = true,
 ): ChoiceRoom<Own>[] {
   const rooms = places.flatMap(place => (
-    faces[Math.trunc(place.groupId / AppGlobals.LIGHT_GROUP_NUM)]
-      .filter(kind => kinds.includes(kind))
+    (place.groupId === NO_ROOM ? kinds : faces[Math.trunc(place.groupId / AppGlobals.LIGHT_GROUP_NUM)].filter(kind => kinds.includes(kind)))
       .map(kind => ({ place, kind, isWhole: isBase(place) && kind !== 'scene' }))
   ));
   const roomOf = ({ kind, group }: Choice<unknown>) =>
-    rooms.find(room => room.kind === kind && group.includes(room.place.groupId) && (!room.isWhole || kind === 'air'));
+    rooms.find(room => room.kind === kind && group.includes(room.place.groupId) && (!room.isWhole || kind === 'air'))
+    ?? rooms.find(room => room.kind === kind && room.place.groupId === NO_ROOM);
   const homes = choices.map(roomOf);
   return rooms.flatMap(room => {
     const { place, kind, isWhole } = room;

@@ -1,0 +1,93 @@
+import { deleteDevice as httpDeleteDevice } from '../../cloud/HttpUtil/home';
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { awaited } from '../../core/feedback';
+import { LoadingKind } from '../../core/LoadingKind';
+import { controlAddress } from '../../mesh/control/addressing';
+import { senderAddress } from '../../mesh/control/sender';
+import type { Sending } from '../../mesh/control/sendToAll';
+import { MeshProfileConst } from '../../mesh/profile';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { cachedCloudUnits } from '../data/cloudUnits';
+import { inTurn } from '../data/inTurn';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { isDevice, removeFromScenes } from '../scenes/sceneCleaning';
+import { deleteAllDevice } from './configurationDevices';
+import { awaitLeaving } from './deviceRemoval';
+import { dealWith, note, settle } from './unfinishedRemovals';
+
+interface Device {
+  controlId: string;
+  index: number;
+}
+
+/** For fewer devices than the first number: how many the bridge removes at a time, and how long the last of them may still report. */
+const paces: readonly [below: number, size: number, reportsMs: number][] = [[50, 4, 10_000], [100, 8, 15_000], [150, 16, 22_000], [Infinity, 32, 40_000]];
+
+const MOST_FOR_ONE_MS = 10_000;
+
+/**
+ * Many devices leave the mesh. Until the last has answered, the home tab takes no list of devices,
+ * which would name those that are about to go. The silent ones stay; should one of them confirm later, its records go then.
+ */
+export function leaveMesh(devices: readonly Device[]): Sending<Device> {
+  const [, size, reportsMs] = paces.find(([below]) => devices.length < below)!;
+  const silent = new Set<string>();
+  return {
+    times: 1,
+    waitMs: 5000,
+    firstMs: devices.length * MOST_FOR_ONE_MS,
+    listen(take) {
+      AppGlobals.DELETE_ALL_TIME = reportsMs;
+      AppGlobals.LOADING_TYPE = LoadingKind.DELETE_MANY;
+      QxBleApi.removeDevice(devices.map(({ controlId }) => controlId));
+      const deaf = events.on('delete_all_device', reply => take(senderAddress(reply), reply.status === 0));
+      return () => {
+        deaf();
+        Object.assign(AppGlobals, {
+          LOADING_TYPE: LoadingKind.NONE, DELETE_BTADDR: '', DELETE_ALL_BTADDR: AppGlobals.DELETE_ALL_BTADDR.filter(address => !silent.has(address)),
+        } satisfies Partial<typeof AppGlobals>);
+        for (const address of silent) {
+          awaitLeaving(address);
+          // The bridge has taken it off its list, and knows it again once it answers.
+          QxBleApi.pingDelay(controlAddress(address), MeshProfileConst.PING_TYPE_SHORT, 0);
+        }
+        silent.clear();
+      };
+    },
+    send({ controlId }) {
+      silent.add(controlId);
+      deleteAllDevice(controlId, size);
+    },
+    onAnswer({ controlId }, isAccepted) {
+      silent.delete(controlId);
+      // The app may be closed before the others have answered.
+      if (isAccepted) note(AppGlobals.UUID, { bdAddr: controlId, hasRecord: true });
+    },
+  };
+}
+
+/** Deletes the records of devices, with all their units and places in scenes. Answers the server's refusal, if any: what has left the mesh is tried again later. */
+export async function forgetDevices(addresses: readonly string[], haveLeftMesh: boolean): Promise<string | undefined> {
+  const home = AppGlobals.UUID;
+  const removals = addresses.map(bdAddr => ({ bdAddr }));
+  note(home, ...removals.map(removal => ({ ...removal, hasRecord: true })));
+  return dealWith(home, removals, async () => {
+    const known = cachedCloudUnits()?.ofDevice;
+    const deviceUnits = addresses.flatMap(bdAddr => (known?.get(bdAddr) ?? [{ unit: 0 }]).map(({ unit }) => ({ bdAddr, unit })));
+    const { error } = await awaited(DeviceUnitService.deleteDeviceUnits({ deviceUnits }));
+    if (error) {
+      if (!haveLeftMesh) settle(home, ...removals);
+      return error;
+    }
+    note(home, ...removals);
+    if (AppGlobals.UUID === home) {
+      void inTurn(addresses, httpDeleteDevice);
+      SaveLocalUtil.deleteDevice(...addresses);
+      events.emit('sync_server_data', 1);
+    }
+    if (await removeFromScenes(home, isDevice(...addresses))) settle(home, ...removals);
+    return undefined;
+  });
+}

@@ -1,0 +1,104 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { feedback } from '../../../core/feedback';
+import { readHome } from '../../../core/homeDocuments';
+import { settled, store } from '../../../home/cloudHome.fixture';
+import { bridge } from '../../../mesh/control/fakeMesh';
+import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
+import { recordingNavigator } from '../../screen.fixture';
+import { DeleteDevices } from './DeleteDevices';
+
+let home: JoinedHome;
+let page: DeleteDevices;
+const navigation = recordingNavigator();
+
+beforeEach(async () => {
+  home = await openJoinedHome();
+  navigation.visited.splice(0);
+});
+
+afterEach(async () => {
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+  await home.close();
+});
+
+const recordsOf = (btAddr: string) => home.home.units.filter(({ bdAddr }) => bdAddr === btAddr);
+const addressOf = (name: string) => home.home.units.find(record => record.name === name)!.bdAddr;
+
+async function open(type?: string): Promise<void> {
+  page = await home.open(new DeleteDevices({ type }, navigation));
+  bridge.sent();
+  home.arrived();
+}
+
+const items = () => page.state.rooms!.flatMap(room => room.items);
+
+async function confirm(...names: string[]): Promise<void> {
+  for (const name of names) page.tickItem(items().find(item => item.name === name)!);
+  await page.confirm();
+  if (page.isAsking.get()) void page.delete();
+}
+
+const answer = (btAddr: string, status = 0) =>
+  events.emit('delete_all_device', { status, srcType: 2, addr: btAddr.split(':').reverse().map(byte => parseInt(byte, 16)) });
+
+const results = () => Object.fromEntries([...page.state.run!.progress.get().results].map(([{ name }, result]) => [name, result]));
+const toast = () => feedback.get().toast?.text;
+
+test.each<[string | undefined, string]>([[undefined, 'light'], ['light', 'light'], ['curtain', 'curtain']])('for type %s it offers every %s, those without a room before the rooms', async (type, kind) => {
+  const lone = home.home.units.find(({ appearanceType }) => appearanceType === kind)!;
+  const deviceUnits = readHome('homeDeviceUnitGroups')!.deviceUnits;
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== lone.bdAddr);
+  store('homeDeviceUnitGroups', { deviceUnits: deviceUnits.map(unit => (unit.bdAddr === lone.bdAddr ? { ...unit, group: [0, 32, 31] } : unit)) });
+  await open(type);
+  const [whole, loose, ...rooms] = page.state.rooms!;
+  expect([whole.isWhole, loose.name, loose.items.map(({ name, isOffline }) => [name, isOffline])[0]]).toEqual([true, 'Unallocated room device', [lone.name, expect.anything()]]);
+  expect([...loose.items, ...rooms.flatMap(room => room.items)].every(item => item.kind === kind)).toBe(true);
+  page.tickRoom(whole);
+  expect(page.chosenUnits).toHaveLength(items().length);
+});
+
+test('an online device keeps its records until it has left; a silent and a refusing one stay, and are tried again', async () => {
+  await open();
+  const [gone, silent, refusing] = ['Floor lamp', 'Light strip', 'Bed light'].map(addressOf);
+  home.home.scenes[0].items = [gone, gone, silent].map(bdAddr => ({ ...home.home.scenes[0].items[0], destType: 'unit', bdAddr }));
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick'] });
+  await confirm('Floor lamp', 'Light strip', 'Bed light');
+  expect(bridge.sent().map(([name]) => name)).toEqual(['removeDevice', ...Array(3).fill(['deleteDevice', 'clearStoreDevice']).flat()]);
+  expect([AppGlobals.LOADING_TYPE, AppGlobals.DELETE_ALL_TIME, home.written()]).toEqual([14, 10_000, []]);
+  answer(gone);
+  answer(refusing, 1);
+  expect(results()).toEqual({ 'Floor lamp': 'done', 'Light strip': 'running', 'Bed light': 'failed' });
+  jest.advanceTimersByTime(5000);
+  jest.useRealTimers();
+  await settled();
+  expect([results(), page.state.run!.progress.get().isOver, AppGlobals.LOADING_TYPE]).toEqual([{ 'Floor lamp': 'done', 'Light strip': 'failed', 'Bed light': 'failed' }, true, -1]);
+  expect([recordsOf(gone).length, home.home.scenes[0].items.map(({ bdAddr }) => bdAddr)]).toEqual([0, [silent]]);
+  expect(items().map(({ name }) => name)).toEqual(expect.arrayContaining(['Light strip', 'Bed light']));
+
+  void page.state.run!.start();
+  expect(bridge.sent().filter(([name]) => name === 'deleteDevice')).toHaveLength(2);
+  answer(silent);
+  answer(refusing);
+  await settled();
+  expect([toast(), navigation.visited]).toEqual(['Successful operation', ['back']]);
+});
+
+test('offline devices go at once, with all their units; when the server refuses, the list stays', async () => {
+  const { bdAddr } = home.home.units.find(({ unit, appearanceType }) => unit === 1 && appearanceType === 'light')!;
+  const [name] = recordsOf(bdAddr).map(unit => unit.name);
+  AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== bdAddr);
+  await open();
+  await confirm();
+  expect([toast(), page.isAsking.get()]).toEqual(['Please choose', false]);
+
+  home.installation.faults.push({ route: 'PUT /api-home', kind: 'error', value: 'locked', times: 1 });
+  await confirm(name);
+  await settled();
+  expect([toast(), navigation.visited, recordsOf(bdAddr).length > 1]).toEqual(['locked', [], true]);
+  await confirm();
+  await settled();
+  expect([toast(), navigation.visited, recordsOf(bdAddr)]).toEqual(['Successful operation', ['back'], []]);
+  expect(bridge.sent()).toEqual([]);
+});

@@ -1,0 +1,90 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { observable } from '../../../core/observable';
+import type { UnitView } from '../../../core/types/mesh';
+import { forgetDevices, leaveMesh } from '../../../home/configuration/batchRemoval';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { DeviceChoice } from '../../choice/DeviceChoice';
+import { choiceOf, NO_ROOM, nearFirst, type Choice, type Kind } from '../../choice/rooms';
+import { unreachedUnits, type Place, type Target, type UnitTarget } from '../../choice/targets';
+import { Page2Demo } from '../../lights/demoHome';
+
+interface DeleteDevicesParams {
+  /** Lights, unless it says curtains. */
+  type?: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    DeleteDevices: DeleteDevicesParams;
+  }
+}
+
+type Device = Target & UnitTarget;
+
+const canAnswer = ({ isLine, pid, cid }: Device): boolean => isLine === 1 && !DeviceFunctionByPidCidUtil.isPower(pid, cid);
+
+/** Deletes many lights, or many curtains, each with all its units. */
+export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
+  override readonly title: MessageKey = 'batch_deletion';
+  override readonly failure: MessageKey = 'toast7';
+  override readonly kinds: readonly Kind[] = [this.params.type === AppGlobals.CURTAIN_TYPE ? 'curtain' : 'light'];
+  override readonly switched = this.kinds;
+  readonly isAsking = observable(false);
+
+  protected override arrange(rooms: readonly Place[]): Place[] {
+    const loose = { groupId: NO_ROOM, name: MessageCatalog.t('devices_no_rooms'), sort: -1 };
+    return nearFirst(isDemo() ? rooms : [...rooms, loose]);
+  }
+
+  protected override choices(units: readonly UnitView[]): Choice[] {
+    return [...units, ...unreachedUnits()].filter(({ pid, cid }) => !DeviceFunctionByPidCidUtil.isSwitchWithLoad(pid, cid)).map(choiceOf);
+  }
+
+  get devices(): Device[] {
+    return [...new Map(this.chosenUnits.map(unit => [unit.controlId, unit])).values()];
+  }
+
+  protected override confirmed(): void {
+    this.setState({ isBusy: false });
+    if (this.chosenUnits.length) this.isAsking.set(true);
+    else refuse('toast9');
+  }
+
+  async delete(): Promise<void> {
+    this.isAsking.set(false);
+    if (isDemo()) return this.deleteFromDemo();
+    const { devices } = this;
+    const answering = devices.filter(canAnswer);
+    const others = devices.filter(device => !answering.includes(device)).map(({ controlId }) => controlId);
+    this.setState({ isBusy: true });
+    let refusal = others.length ? await forgetDevices(others, false) : undefined;
+    if (refusal) {
+      toastShort(refusal);
+      return this.setState({ isBusy: false });
+    }
+    if (!this.isMounted) return;
+    if (!answering.length) toastShort(MessageCatalog.t('toast28'));
+    this.give(answering, {
+      ...leaveMesh(answering),
+      accepted: async gone => {
+        refusal = await forgetDevices(gone.map(({ controlId }) => controlId), true);
+      },
+      done: () => {
+        if (refusal) toastShort(refusal);
+        this.navigation.goBack();
+      },
+    });
+  }
+
+  private deleteFromDemo(): void {
+    for (const { controlId, index } of this.chosenUnits) Page2Demo.deleteDevice(false, controlId, index);
+    toastShort(MessageCatalog.t('toast28'));
+    this.navigation.goBack();
+    MeshUtil.getAllDevices('DeleteDevices');
+  }
+}
