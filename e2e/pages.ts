@@ -97,6 +97,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     ModelSelect: person => ({ ...lamp(person, 'Light strip'), model: 45, tag: 'DeviceSetting' }),
     PinSetting: person => ({ ...lamp(person, 'Light strip'), pid: 65, wire: 'only' }),
     DeleteDevices: () => ({ type: 'light' }),
+    LightLoadSetting: person => ({ btAddr: at(person, 'Worktop'), pid: 62, cid, appId: 61901, roomId: 2, tag: 'DeviceSetting' }),
     SyncDevices: person => ({ ...lamp(person, 'Bed light'), router: 'EditTime', transitionTime: 1000 }),
     SyncLightSetting: person => ({ ...lamp(person, 'Floor lamp'), router: 'CurrentSelect', pid: 37, settingPara: 150 }),
     RhythmNew: person => ({ controlId: at(person, 'Ceiling lamp'), unitIndex: 0, isGroup: false }),

@@ -92,6 +92,7 @@ Object.assign(routes, {
   ModelSelect: () => import('./devices/ModelSelect'),
   PinSetting: () => import('./devices/PinSetting'),
   DeleteDevices: () => import('./devices/DeleteDevices'),
+  LightLoadSetting: () => import('./devices/LightLoadSetting'),
   SyncDevices: () => import('./devices/SyncDevices'),
   SyncLightSetting: () => import('./devices/SyncLightSetting'),
   RhythmNew: () => import('./devices/RhythmNew'),

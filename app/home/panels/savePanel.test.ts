@@ -9,9 +9,10 @@ import type { DeviceSensor, SceneItem } from '../../core/types/cloud';
 import { initAllDevicesData } from '../../mesh/devices/allDevices';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { QxBleApi, replaceBridge } from '../../mesh/QxBleApi';
-import { type CloudHomeFixture, openCloudHome } from '../cloudHome.fixture';
+import { type CloudHomeFixture, openCloudHome, settled } from '../cloudHome.fixture';
 import { ServerUtil } from '../data/ServerUtil';
 import { onVendorDataReceived } from '../replies';
+import { saveDriverLoads } from './driverLoads';
 import { letSleep, type PanelChanges, savePanel, visitPanel } from './savePanel';
 
 /** "Kitchen switch": two loads, and the panel itself as the third unit. */
@@ -77,6 +78,19 @@ test('the panel moves to another room, and its loads stay in theirs; one without
   expect(record(ITSELF)).toMatchObject({ name: 'Stove', attr: { panel: { bgLevel: 50, bgStartHour: 22, bgStartMinute: 0, bgEndHour: 6, bgEndMinute: 30 } } });
   expect(readHome('homeDeviceUnitGroups')?.deviceUnits.find(({ bdAddr, unit }) => bdAddr === PANEL && unit === ITSELF)).toMatchObject({ name: 'Stove', group: [0, 4] });
   expect(panel().state.name).toBe('Stove');
+});
+
+test('an output of a driver that is shown comes into its room, and a hidden one leaves the home; a silent driver keeps its records', async () => {
+  const output = (unit: number, isHidden: boolean) => ({ record: record(unit), isHidden });
+  const [scene] = at.home.scenes;
+  scene.items = [0, 1].map(unit => ({ destType: 'unit', bdAddr: PANEL, unit, name: '', appearanceType: 'light' }) as SceneItem);
+  expect(await saveDriverLoads(PANEL, 5, [output(0, false), output(1, true)])).toBe(true);
+  expect([onPanel().slice(0, 2), groups(0), groups(1), record(1).visible]).toEqual([[[0, 5], []], [0, 5], [], false]);
+  await settled();
+  expect(scene.items.map(({ unit }) => unit)).toEqual([0]);
+  panel().isSilent = true;
+  await hurried(async () => expect(await saveDriverLoads(PANEL, 0, [output(1, false)])).toBe(false));
+  expect([record(1).visible, told]).toEqual([false, 'Operation failed']);
 });
 
 test('a hidden load leaves rooms, scenes and sensors', async () => {

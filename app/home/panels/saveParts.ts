@@ -49,24 +49,42 @@ export async function wantedParts(changes: PanelChanges, steps: Steps): Promise<
 
 const hasSame = (one: readonly number[], other: readonly number[]): boolean => one.length === other.length && one.every(id => other.includes(id));
 
-/** A part that does not take its groups keeps its records. */
-export async function saveParts(changes: PanelChanges, roomId: number, parts: readonly WantedPart[], steps: Steps): Promise<void> {
-  const { btAddr, pid, cid } = changes;
-  const onMesh = parts
-    .filter(({ record }) => isLoad(record) || (isPanelItself(record) && isSwitchNoWithLoad(pid, cid)))
-    .map(part => ({ controlId: btAddr, index: Number(part.record.unit), part }));
-  const silent = await tellMembership(onMesh, {
+/** Answers the parts that have not taken their groups. */
+async function regroup(btAddr: string, parts: readonly WantedPart[], steps: Steps): Promise<WantedPart[]> {
+  const silent = await tellMembership(parts.map(part => ({ controlId: btAddr, index: Number(part.record.unit), part })), {
     send: ({ index, part }) => addDeviceGroups(btAddr, index, part.groups),
     isTaken: (groups, { part }) => hasSame(groups, part.groups),
     goesOn: steps.isHere,
   });
+  return silent.map(({ part }) => part);
+}
+
+/** A part that does not take its groups keeps its records. */
+export async function saveParts(changes: PanelChanges, roomId: number, parts: readonly WantedPart[], steps: Steps): Promise<void> {
+  const { btAddr, pid, cid } = changes;
+  const silent = await regroup(btAddr, parts.filter(({ record }) => isLoad(record) || (isPanelItself(record) && isSwitchNoWithLoad(pid, cid))), steps);
   for (const part of parts) {
     await steps.attempt(async () => {
-      await steps.accepted(!silent.some(unit => unit.part === part));
+      await steps.accepted(!silent.includes(part));
       if (isPanelItself(part.record)) await saveItself(changes, roomId, part, steps);
       else await saveLoad(btAddr, part, steps);
     });
   }
+}
+
+/** Shows and hides outputs of a driver, each of which is a light in its room. Answers those that are as they shall be. */
+export async function saveOutputs(btAddr: string, roomId: number, wanted: readonly Pick<WantedPart, 'record' | 'isHidden'>[], steps: Steps): Promise<DeviceUnit[]> {
+  const parts = wanted.map((part): WantedPart => ({ ...part, isNew: false, groups: part.isHidden ? [] : roomGroups(roomId) }));
+  const silent = await regroup(btAddr, parts, steps);
+  const saved: DeviceUnit[] = [];
+  for (const part of parts) {
+    const isSaved = await steps.attempt(async () => {
+      await steps.accepted(!silent.includes(part));
+      await saveLoad(btAddr, part, steps);
+    });
+    if (isSaved) saved.push(part.record);
+  }
+  return saved;
 }
 
 /** A load, or a sensor. */

@@ -1,0 +1,27 @@
+import { events } from '../../core/events';
+import { awaited } from '../../core/feedback';
+import type { DeviceUnit } from '../../core/types/cloud';
+import { Steps } from '../data/Steps';
+import { leaveScenes, tellSensorSteps } from './loads';
+import { saveOutputs } from './saveParts';
+
+export interface DriverLoad {
+  record: DeviceUnit;
+  isHidden: boolean;
+}
+
+/**
+ * A shown load is a light of the driver's room, a hidden one is in no room, scene or sensor. Answers whether all
+ * are as the person wants them; what they leave follows behind.
+ */
+export async function saveDriverLoads(btAddr: string, roomId: number, wanted: readonly DriverLoad[]): Promise<boolean> {
+  const steps = new Steps();
+  const saved = await awaited(saveOutputs(btAddr, roomId, wanted, steps));
+  const loads = wanted.filter(({ record }) => saved.includes(record)).map(({ record, isHidden }) => ({ unit: Number(record.unit), isHidden }));
+  if (loads.length && steps.isHere()) {
+    events.emit('home_device_unit_group', { action: 'update' });
+    void steps.attempt(() => leaveScenes(btAddr, loads, steps));
+    void steps.attempt(() => tellSensorSteps(btAddr, loads, steps));
+  }
+  return loads.length === wanted.length;
+}
