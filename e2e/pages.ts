@@ -13,6 +13,8 @@ const target = (person: Person, name: string) => ({
   ...lamp(person, name), name, apperanceType: 'light', isGroup: false, isLevel: true, isCtl: false, isHsl: false, isOnOff: true, onOff: true, level: 60, pid: 69, isLine: 1,
 });
 
+const referred = (person: Person) => ({ isGroup: false, controlId: at(person, 'Ceiling lamp'), unitIndex: 0 });
+
 const evening = ({ running }: Person) => {
   const { sceneId, name, items } = running.cloud.home('lakeside')!.scenes.find(scene => scene.name === 'Evening')!;
   return { sceneId, name, items, roomId: 0 };
@@ -98,6 +100,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     PinSetting: person => ({ ...lamp(person, 'Light strip'), pid: 65, wire: 'only' }),
     DeleteDevices: () => ({ type: 'light' }),
     LightLoadSetting: person => ({ btAddr: at(person, 'Worktop'), pid: 62, cid, appId: 61901, roomId: 2, tag: 'DeviceSetting' }),
+    DeviceConfigure: referred,
+    DeviceConfigureScene: referred,
+    DeviceConfigurePanel: referred,
+    DeviceConfigureSensor: referred,
     SyncDevices: person => ({ ...lamp(person, 'Bed light'), router: 'EditTime', transitionTime: 1000 }),
     SyncLightSetting: person => ({ ...lamp(person, 'Floor lamp'), router: 'CurrentSelect', pid: 37, settingPara: 150 }),
     RhythmNew: person => ({ controlId: at(person, 'Ceiling lamp'), unitIndex: 0, isGroup: false }),

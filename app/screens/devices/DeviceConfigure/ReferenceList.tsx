@@ -1,0 +1,67 @@
+import { EmptyState } from '../../../components/EmptyState';
+import { ListRow } from '../../../components/ListRow';
+import { LongSection } from '../../../components/LongSection';
+import { Page } from '../../../components/Page';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { refuse } from '../../../core/guards';
+import { readHome } from '../../../core/homeDocuments';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { Screen, type ViewProps } from '../../../core/Screen';
+import { cachedCloudUnits } from '../../../home/data/cloudUnits';
+import { loadMissing } from '../../../home/data/loadHome';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { closeWithHome } from '../../closeWithHome';
+import type { HomeRecords, Referred } from './references';
+
+interface Row {
+  isReachable: boolean;
+}
+
+/** What refers to a unit or a group, each to be opened in its editor. */
+export abstract class ReferenceList<Reference extends Row> extends Screen<{ references?: readonly Reference[] }, Referred> {
+  state: { references?: readonly Reference[] } = {};
+  abstract readonly title: MessageKey;
+
+  /** Undefined when they cannot be read. */
+  protected abstract read(): Promise<readonly Reference[] | undefined>;
+  abstract nameOf(reference: Reference): string;
+  protected abstract open(reference: Reference): void;
+
+  protected override mounted(): void {
+    closeWithHome(this);
+  }
+
+  /** Also when an editor has closed. */
+  protected override focused(): void {
+    void this.read().then(references => this.setState({ references: references ?? this.state.references ?? [] }));
+  }
+
+  choose(reference: Reference): void {
+    if (reference.isReachable) this.open(reference);
+    else refuse('toast21');
+  }
+}
+
+export async function homeRecords(): Promise<HomeRecords | undefined> {
+  if (!cachedCloudUnits()) await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+  const units = cachedCloudUnits();
+  const groups = (readHome('homeGroup') ?? (await loadMissing('homeGroup')))?.groups;
+  return units && groups && { units, groups };
+}
+
+export function ReferenceListView<Reference extends Row>({ screen: page, state: { references } }: ViewProps<ReferenceList<Reference>>) {
+  const { t } = MessageCatalog;
+  return (
+    <Page title={t(page.title)} onBack={() => page.navigation.goBack()}>
+      {!references ? <WaitingRows /> : (
+        <LongSection
+          // Several commands of one button may reach the same device.
+          items={references.map((reference, place) => ({ reference, place }))}
+          keyOf={({ place }) => String(place)}
+          empty={<EmptyState text={t('toast10')} />}
+          renderRow={({ reference }) => <ListRow title={page.nameOf(reference)} isOffline={!reference.isReachable} onPress={() => page.choose(reference)} />}
+        />
+      )}
+    </Page>
+  );
+}
