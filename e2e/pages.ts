@@ -100,6 +100,8 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     PinSetting: person => ({ ...lamp(person, 'Light strip'), pid: 65, wire: 'only' }),
     DeleteDevices: () => ({ type: 'light' }),
     LightLoadSetting: person => ({ btAddr: at(person, 'Worktop'), pid: 62, cid, appId: 61901, roomId: 2, tag: 'DeviceSetting' }),
+    ResetDevice: () => ({}),
+    STNFCSetting: () => ({}),
     DeviceConfigure: referred,
     DeviceConfigureScene: referred,
     DeviceConfigurePanel: referred,

@@ -97,6 +97,8 @@ Object.assign(routes, {
   DeviceConfigureScene: () => import('./devices/DeviceConfigure/scenes'),
   DeviceConfigurePanel: () => import('./devices/DeviceConfigure/panels'),
   DeviceConfigureSensor: () => import('./devices/DeviceConfigure/sensors'),
+  ResetDevice: () => import('./devices/ResetDevice'),
+  STNFCSetting: () => import('./devices/STNFCSetting'),
   SyncDevices: () => import('./devices/SyncDevices'),
   SyncLightSetting: () => import('./devices/SyncLightSetting'),
   RhythmNew: () => import('./devices/RhythmNew'),

@@ -36,6 +36,9 @@ export class Phone {
   /** What it knows of the devices of its mesh. */
   readonly devices = new Map<string, BridgeDevice>();
   readonly link = new DirectLink(this);
+  /** In the tag of the driver that the phone is held to. */
+  dutyCycle = 72;
+  letGo = () => {};
 
   private joined?: Mesh;
   /** As the app was told it last. */

@@ -114,12 +114,29 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
   allHomes: () => phone.tell('onHomekitAllHomes', [{ uuid: 'apple-home-1', name: 'My home', primary: true, rooms: [{ name: 'Living room' }] }]),
   allRooms: () => phone.tell('onHomekitAllRooms', { rooms: [{ name: 'Living room', accessories: [] }] }),
 
+  /** The nearest thing with a code is the box of a new device. */
+  startDefaultScanMode: () => phone.tell('onScanData', [...phone.world.nearby.keys()][0] ?? ''),
+  readCurrent: isOn => holdToDriver(phone, isOn, () => phone.tell('onReadCurrentPwmConfiguration', { status: 0, pwm1DutyCycle: phone.dutyCycle })),
+  writeCurrent: (isOn, dutyCycle) => holdToDriver(phone, isOn, () => {
+    phone.dutyCycle = dutyCycle;
+    phone.tell('onWritePwmConfiguration', { status: 0 });
+  }),
+
   logLocal(isLocal) {
     phone.tellsLog = !isLocal;
   },
   getVersion: () => phone.tell('version', APP_VERSION),
   uploadLog: () => phone.tell('uploadLog', 1),
 });
+
+function holdToDriver(phone: Phone, isOn: boolean, act: () => void): void {
+  phone.letGo();
+  if (!isOn) return;
+  phone.letGo = phone.after(phone.world.paceMs, () => {
+    phone.tell('onTagDiscoveryCompleted', { status: 0, error: '' });
+    act();
+  });
+}
 
 function scan(phone: Phone, isOn: boolean): void {
   phone.isScanning = isOn;

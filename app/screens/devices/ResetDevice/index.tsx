@@ -1,0 +1,27 @@
+import { Button } from '../../../components/Button';
+import { Dialog } from '../../../components/Dialog';
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { TextField } from '../../../components/TextField';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { ResetDevice } from './ResetDevice';
+
+function View({ screen: page, state: { typed, btAddr } }: ViewProps<ResetDevice>) {
+  const { t } = MessageCatalog;
+  return (
+    <Page title={t('reset_device')} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={t('reset1')} onPress={() => page.ask()} />}>
+      <Section>
+        <ListRow title={t('scan_it')} icon={<Icon name="ZHUTI_ICON_SCAN" size={24} />} onPress={() => page.scan()} />
+      </Section>
+      <Section>
+        <TextField name={t('reset_tips1')} placeholder={t('reset_tips1')} value={typed} onChangeText={text => page.setState({ typed: text })} onSubmit={() => page.ask()} />
+      </Section>
+      {btAddr && <Dialog title={btAddr} message={`${t('reset_device_tips')} ${btAddr}?`} isWarning onClose={() => page.close()} onConfirm={() => page.reset()} />}
+    </Page>
+  );
+}
+
+export default screen(ResetDevice, View);
