@@ -155,6 +155,18 @@ export const states: Record<string, Record<string, State>> = {
     'DeviceSetting, group': { route: 'DeviceSetting', params: () => ({ ...settings, updateControlId: 160, updateName: 'Ceiling', isUpdateGroup: true, updateMemberCount: 3 }) },
     'DeviceSetting, driver': { route: 'DeviceSetting', params: () => ({ ...settings, updateControlId: 'C8:2B:03:E9:00:05', updateName: 'Light strip', pid: 45 }) },
     'DeviceSetting, curtain': { route: 'DeviceSetting', params: () => ({ ...settings, updateControlId: 'C8:2B:03:E9:00:07', updateName: 'Curtain', updateApperanceType: 'curtain', pid: 118 }) },
+    'DeleteDevices, one silent': { route: 'DeleteDevices', touch: async hand => {
+      [...hand.person.running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === 'Desk lamp')!.deafTo = ['deleteDevice'];
+      await hand.person.tap('Desk lamp', 'checkbox');
+      await hand.tap('modal_txt2');
+      await hand.tap('modal_txt2');
+      await hand.person.sees(`${hand.t('toast7')} (1)`, 20_000);
+    } },
+    'DeleteDevices, question': { route: 'DeleteDevices', touch: async hand => {
+      await hand.person.tap('Desk lamp', 'checkbox');
+      await hand.tap('modal_txt2');
+    } },
+    'ResetDevice, question': { route: 'ResetDevice', touch: hand => hand.tap('scan_it') },
     'Rhythm, night light': { route: 'RhythmNew', touch: hand => hand.person.tap(/22:02$/) },
     'Rhythm, test': { route: 'RhythmNew', async touch(hand) {
       const { context } = hand.person;

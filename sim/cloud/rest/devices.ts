@@ -78,7 +78,8 @@ export const deviceHandlers: Handlers<typeof homeApiV5> = {
     changed('DeviceButton', 'update');
     return {};
   },
-  deviceButtonList: ({ home, sent }) => ({ deviceButtons: matching(home.buttons, sent) }),
+  /** An empty address stands for all panels. */
+  deviceButtonList: ({ home, sent: { bdAddr } }) => ({ deviceButtons: matching(home.buttons, bdAddr ? { bdAddr } : {}) }),
 
   deviceUnitCreate({ home, values: { bdAddr }, sent, changed }) {
     const unit = { unit: 0, name: '', appearanceType: 'light', attr: {}, sort: 0, visible: true, quick: false, ...sent, bdAddr, pid: 0, cid: 0, appId: 0 };

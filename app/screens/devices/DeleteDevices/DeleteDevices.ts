@@ -36,6 +36,12 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
   override readonly switched = this.kinds;
   readonly isAsking = observable(false);
 
+  protected override mounted(): void {
+    super.mounted();
+    // By somebody else, perhaps.
+    this.on('home_device_unit_group', ({ action }) => action === 'delete' && MeshUtil.initDevicesData());
+  }
+
   protected override arrange(rooms: readonly Place[]): Place[] {
     const loose = { groupId: NO_ROOM, name: MessageCatalog.t('devices_no_rooms'), sort: -1 };
     return nearFirst(isDemo() ? rooms : [...rooms, loose]);

@@ -19,7 +19,7 @@ function View({ screen: page, state: { typed, btAddr } }: ViewProps<ResetDevice>
       <Section>
         <TextField name={t('reset_tips1')} placeholder={t('reset_tips1')} value={typed} onChangeText={text => page.setState({ typed: text })} onSubmit={() => page.ask()} />
       </Section>
-      {btAddr && <Dialog title={btAddr} message={`${t('reset_device_tips')} ${btAddr}?`} isWarning onClose={() => page.close()} onConfirm={() => page.reset()} />}
+      {btAddr && <Dialog message={`${t('reset_device_tips')} ${btAddr}?`} isWarning onClose={() => page.close()} onConfirm={() => page.reset()} />}
     </Page>
   );
 }
