@@ -77,6 +77,11 @@ test('an online device keeps its records until it has left; a silent and a refus
   expect([recordsOf(gone).length, home.home.scenes[0].items.map(({ bdAddr }) => bdAddr)]).toEqual([0, [silent]]);
   expect(items().map(({ name }) => name)).toEqual(expect.arrayContaining(['Light strip', 'Bed light']));
 
+  // Late, and told as a deletion of its own.
+  events.emit('delete_device', silent);
+  await settled();
+  expect([recordsOf(silent), recordsOf(refusing).length]).toEqual([[], 1]);
+
   void page.state.run!.start();
   expect(bridge.sent().filter(([name]) => name === 'deleteDevice')).toHaveLength(2);
   answer(silent);
