@@ -106,6 +106,11 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     DeviceConfigureScene: referred,
     DeviceConfigurePanel: referred,
     DeviceConfigureSensor: referred,
+    SwitchAndSensorMoreSetting: person => ({ btAddr: at(person, 'Kitchen sensor'), pid: 6, cid, appId: 61903, version: '61903 2.4', isLine: 1, isOta: true, tag: 'EditSensorNew', apperanceType: 'sensor' }),
+    DeviceOperationalStatus: person => ({
+      btAddr: at(person, 'Bedside panel'), pid: 11, cid, wakeDuration: 30, totalWorkingHours: 86_400,
+      operationalStatusData: [1, 2, 3, 4].map(key => ({ name: `Switch${key} key presses`, number: 12 })),
+    }),
     SyncDevices: person => ({ ...lamp(person, 'Bed light'), router: 'EditTime', transitionTime: 1000 }),
     SyncLightSetting: person => ({ ...lamp(person, 'Floor lamp'), router: 'CurrentSelect', pid: 37, settingPara: 150 }),
     RhythmNew: person => ({ controlId: at(person, 'Ceiling lamp'), unitIndex: 0, isGroup: false }),

@@ -47,6 +47,14 @@ export class LiveSettings<Values extends Record<string, object>> {
     else this.page.after(`read ${String(name)}`, AGAIN_MS, () => void this.read(name));
   }
 
+  /** For what only the answer shows that the product has: asked for once. */
+  async look(names: readonly (keyof Values)[]): Promise<void> {
+    await Promise.all(names.map(async name => {
+      const value = await this.accesses[name].read();
+      if (value) this.told(name, value);
+    }));
+  }
+
   /** Also for what a page that was opened from here hands back, and for what the device reports by itself. */
   told<Name extends keyof Values>(name: Name, value: Values[Name]): void {
     this.accepted[name] = value;

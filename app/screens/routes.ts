@@ -99,6 +99,8 @@ Object.assign(routes, {
   DeviceConfigureSensor: () => import('./devices/DeviceConfigure/sensors'),
   ResetDevice: () => import('./devices/ResetDevice'),
   STNFCSetting: () => import('./devices/STNFCSetting'),
+  SwitchAndSensorMoreSetting: () => import('./devices/SwitchAndSensorMoreSetting'),
+  DeviceOperationalStatus: () => import('./devices/DeviceOperationalStatus'),
   SyncDevices: () => import('./devices/SyncDevices'),
   SyncLightSetting: () => import('./devices/SyncLightSetting'),
   RhythmNew: () => import('./devices/RhythmNew'),

@@ -9,7 +9,7 @@ import { SENSOR_LIGHT_S } from '../data/homes';
 import { endScene } from './abilities/scenes';
 import type { Device } from './Device';
 import { addressees, playKey } from './keys';
-import { calledSteps, controlTarget } from './kinds/sensor';
+import { calledSteps, controlTarget, sensing } from './kinds/sensor';
 import { announceOn, tellUnit, type Addressees } from './storedCommands';
 import type { Unit } from './Unit';
 
@@ -138,7 +138,7 @@ export const roomLink = (room: number): number[] => customButton.make({
 /** Somebody walks past the sensor. Answers what calls off all that would still follow. */
 export function sense(device: Device): () => void {
   const { mesh, units: [eye] } = device;
-  if (!mesh) return () => {};
+  if (!mesh || !sensing(eye, MOTION).onoff) return () => {};
   const { clock } = mesh;
   const later: (() => void)[] = [];
   const tellMovement = (isThere: boolean) => {

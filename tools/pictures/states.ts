@@ -120,6 +120,9 @@ function withTimers({ running }: Person): object {
 }
 
 const settings = { updateIndex: 0, isUpdateGroup: false, tag: 'Page2', updateMemberCount: 0, version: '61901 2.5', updateApperanceType: 'light', roomId: 1, cid: 32771 };
+const more = (btAddr: string, pid: number, tag: string, apperanceType: string) => (
+  { btAddr, pid, cid: 32771, appId: 61904, version: '61904 2.4', isLine: 1, isOta: false, tag, apperanceType }
+);
 
 /** Menus, dialogs and other faces of a page, each a picture of its own. */
 export const states: Record<string, Record<string, State>> = {
@@ -178,6 +181,9 @@ export const states: Record<string, Record<string, State>> = {
     'EditTime, own': { route: 'EditTime', touch: hand => hand.person.tap(new RegExp(`^${hand.t('customize')}`)) },
     'EditTime, for others': { route: 'EditTime', touch: hand => hand.tap('add_home_txt1') },
     'SyncDevices, area': { route: 'SyncDevices', params: () => ({ router: 'ChangeArea', controlId: '', index: 0, meshId: '1002', pwd: '2580' }) },
+    'More, panel': { route: 'SwitchAndSensorMoreSetting', params: () => more('C8:2B:03:E9:00:09', 82, 'SwitchSetting', 'switch') },
+    'More, shutter': { route: 'SwitchAndSensorMoreSetting', params: () => more('C8:2B:03:E9:00:1B', 192, 'DeviceSetting', 'curtain') },
+    'More, delete': { route: 'SwitchAndSensorMoreSetting', touch: hand => hand.tap('delete') },
     'SocketTimer, timers': { route: 'SocketTimer', params: withTimers },
   },
   curtains: {

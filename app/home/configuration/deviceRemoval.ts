@@ -1,13 +1,23 @@
 import { deleteDevice as httpDeleteDevice } from '../../cloud/HttpUtil/home';
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
+import { SensorModeConst } from '../../commands/SensorModeConst';
+import { sensorLinkDeviceNew } from '../../commands/SensorUtil/links';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
 import { awaited, toastShort } from '../../core/feedback';
 import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import { getAllDevices } from '../../mesh/control/askLists';
+import { StorageUtil } from '../../mesh/control/storedNames';
+import { openLocalMesh } from '../../mesh/demo/localMesh';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { unitsNow } from '../../mesh/devices/units';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { devicesByAddress } from '../data/ServerUtil/meshes';
+import { dropLimit, everyLamp } from '../sensors/limits';
 import { deleteDevice as meshDeleteDevice } from './configurationDevices';
 import { addDeviceGroups, deleteGroup } from './configurationGroups';
 import { cleanScenes, dealWith, note, settle } from './unfinishedRemovals';
@@ -16,8 +26,26 @@ import { cleanScenes, dealWith, note, settle } from './unfinishedRemovals';
 const leaving = new Map<string, string>();
 let isListening = false;
 
+interface Product {
+  pid: number;
+  cid: number;
+}
+
+const productOf = (address: string): Product => unitsNow().device(address) ?? devicesByAddress()[address] ?? { pid: 0, cid: 0 };
+
+const { isPower, isSensor } = DeviceFunctionByPidCidUtil;
+
+/** A sensor drives nothing any more, should it come back, and no device keeps anything for it. */
+function unlink(address: string, { pid, cid }: Product): void {
+  if (isPower(pid, cid)) StorageUtil.deleteLowPowerDevice(address);
+  if (!isSensor(pid, cid)) return;
+  sensorLinkDeviceNew(address, [], SensorModeConst.SENSOR_MODE_EXIT, pid, cid, 0, 0, 0);
+  dropLimit({ btAddr: address, unitIndex: 0 }, everyLamp);
+}
+
 async function forget(address: string, hasLeftMesh: boolean): Promise<void> {
   const home = AppGlobals.UUID;
+  const product = productOf(address);
   // It may have been asked in vain before; telling the screens must not begin this anew.
   leaving.delete(address);
   note(home, { bdAddr: address, hasRecord: true });
@@ -32,6 +60,7 @@ async function forget(address: string, hasLeftMesh: boolean): Promise<void> {
     void httpDeleteDevice(address);
     // Another home may have taken the device in by now.
     if (AppGlobals.UUID === home) {
+      unlink(address, product);
       SaveLocalUtil.deleteDevice(address);
       events.emit('delete_device', address);
     }
@@ -55,15 +84,39 @@ export function awaitLeaving(address: string): void {
   });
 }
 
+/** From the home of the virtual experience. */
+function removeDemoDevice(address: string): void {
+  const opened = openLocalMesh();
+  if (opened) {
+    const { mesh } = opened;
+    const isOther = ({ controlId }: { controlId?: unknown }) => controlId !== address;
+    mesh.devices = mesh.devices.filter(({ btAddr }) => btAddr !== address);
+    mesh.quick = mesh.quick.filter(isOther);
+    for (const scene of mesh.scene) if (scene.item) scene.item = scene.item.filter(isOther);
+    opened.save();
+  }
+  toastShort(MessageCatalog.t('toast17'));
+  getAllDevices('removeDevice');
+  events.emit('delete_device', address);
+}
+
 /**
  * Deletes a device with all its units. One that can answer keeps its records until it has confirmed
  * that it left the mesh: if it refuses or stays silent, its name, room and scenes are still there.
  */
-export function removeDevice(address: string, canAnswer: boolean): void {
-  if (!canAnswer) return void forget(address, false);
-  awaitLeaving(address);
-  events.emit('loading', LoadingKind.DELETE);
-  meshDeleteDevice(address);
+export function removeDevice(address: string, isOnline: boolean): void {
+  if (isDemo()) return removeDemoDevice(address);
+  const { pid, cid } = productOf(address);
+  const isAwaited = isOnline && !isPower(pid, cid);
+  if (isAwaited) {
+    awaitLeaving(address);
+    events.emit('loading', LoadingKind.DELETE);
+  }
+  if (isOnline) meshDeleteDevice(address);
+  if (isAwaited) return;
+  // A battery device may be asleep again, and the phone must not wait for it.
+  AppGlobals.DELETE_BTADDR = '';
+  void forget(address, false);
 }
 
 /** A load of a wall switch is hidden and leaves its rooms; the switch stays. Answers the server's refusal, if any. */

@@ -36,3 +36,11 @@ export function lightModels(pid: number, cid: number): { pid: number; name: stri
     .filter(model => getConvertibleProductIds(model, cid).includes(model))
     .map(model => ({ pid: model, name: modelName(model, cid) }));
 }
+
+/** What "Reset" makes of a driver: the last of its models with two whites and no colour. */
+export function usualModel(pid: number, cid: number): number | undefined {
+  return lightModels(pid, cid).map(model => model.pid).findLast(model => {
+    const functions = getFuncSupport(cid, model);
+    return functions.includes(CTL) && functions.includes(LEVEL) && !functions.includes(HSL);
+  });
+}

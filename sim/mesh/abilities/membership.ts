@@ -59,7 +59,9 @@ export const membership: Behaviour = {
       device.keepsSettings = true;
       device.answer('onReconfigKeepSettingStatus', {});
     },
-    getBattery: device => device.answer('onBatteryStatus', { batteryPercent: 87 }),
+    getBattery(device) {
+      if (device.state.lowPower) device.answer('onBatteryStatus', { batteryPercent: 87 });
+    },
     getMeshRssi: device => device.report('onSettingRssiGot', { mac: device.btAddr, setting_rssi: device.state.settings.rssi ?? -90 }),
     setMeshRssi(device, dBm) {
       device.state.settings.rssi = dBm;

@@ -2,6 +2,7 @@ import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import { ambrelGroups, indicatorLed, sensorLink } from '../../../app/mesh/frames/sensors';
 import { ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import type { ActiveLimit, StepSetting } from '../../../app/mesh/QxBleApi/types';
+import { tell } from '../abilities/light';
 import { sensorSettings } from '../abilities/sensorSettings';
 import { keeps } from '../abilities/settings';
 import { type Behaviour, together } from '../commands';
@@ -15,7 +16,7 @@ interface Sensing {
   onoff: number;
 }
 
-const sensing = (unit: Unit, property: number) => unit.kept<Sensing>(`sensing${property}`, { sensitivity: 32750, onoff: 1 });
+export const sensing = (unit: Unit, property: number) => unit.kept<Sensing>(`sensing${property}`, { sensitivity: 32750, onoff: 1 });
 
 function changeSensing(unit: Unit, sensorProperty: number, changed: Partial<Sensing>): void {
   const now = { ...sensing(unit, sensorProperty), ...changed };
@@ -64,6 +65,10 @@ export const controlTarget = (unit: Unit) => unit.kept('target', { controlType: 
 /** A motion sensor that also measures the light. */
 export const sensor: Behaviour = together(buttons, motionTarget, builtInSensor, sensorSettings, {
   units: {
+    onoffSet(unit, isOn) {
+      unit.turn(!!isOn);
+      tell(unit, 'onOnoffStatus');
+    },
     sensorDataGet(unit, sensorProperty) {
       const { lux = 0 } = unit.device.mesh?.clock ?? {};
       unit.answer('onSensorDataReceived', { sensorProperty, data: sensorProperty === MOTION ? [unit.isOn ? 1 : 0] : [lux & 255, lux >> 8] });

@@ -1,19 +1,14 @@
 import { FieldRow } from '../../../components/FieldRow';
 import { Section } from '../../../components/Section';
 import { Choices } from '../../../components/SettingRows';
-import { CurtainUtil } from '../../../commands/CurtainUtil';
-import { PowerActionUtil } from '../../../commands/PowerActionUtil';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { SLATS } from '../../../home/scenes/sceneRows';
-import { confirm, keptInDemo } from '../../../mesh/control/ask';
-import { powerUpFrames } from '../../../mesh/frames/powerUp';
 import { SettingPage } from '../../SettingPage';
 import { SettingScreen } from '../../SettingScreen';
+import { defaultAngle, offeredAngles } from '../defaultAngle';
 import { slatRange, typedDegrees } from '../product';
 
 const { t } = MessageCatalog;
-const FULL = 65535;
 const NONE = -1;
 
 interface Angle {
@@ -41,11 +36,9 @@ declare module '../../../core/routes' {
 /** How a motor turns its slats when it has opened or closed. */
 export class AngleSetting extends SettingScreen<Angle, Params> {
   private readonly maxDegrees = slatRange(this.params);
-  /** The first is the one that motors come with. */
-  readonly offers = this.maxDegrees === 90 ? [0, 30, 90] : [90, 0, 180];
-  private readonly demoName = 'slats';
+  readonly offers = offeredAngles(this.params);
 
-  protected read = async () => keptInDemo<Angle>(this.btAddr, this.demoName) ?? this.shown(this.params.angle);
+  protected read = async () => this.shown(this.params.angle);
 
   private shown(angle: number): Angle {
     return this.offers.includes(angle) ? { offered: angle, typed: '' } : { offered: NONE, typed: String(angle) };
@@ -55,15 +48,9 @@ export class AngleSetting extends SettingScreen<Angle, Params> {
     return offered === NONE ? typedDegrees(typed) : offered;
   }
 
-  protected override fault = (value: Angle) => ((this.degrees(value) ?? FULL) > this.maxDegrees ? 'please_enter_percent' : undefined);
+  protected override fault = (value: Angle) => ((this.degrees(value) ?? Infinity) > this.maxDegrees ? 'please_enter_percent' : undefined);
 
-  protected write(value: Angle): Promise<boolean> {
-    const level = Math.trunc((FULL * this.degrees(value)!) / this.maxDegrees);
-    return confirm(this.btAddr, 'onPowerupStateChanged', () => {
-      CurtainUtil.setCurtainAngle(this.btAddr, SLATS, level);
-      PowerActionUtil.getPowerSetting(this.btAddr, SLATS);
-    }, ({ data }) => powerUpFrames.level.read(data)?.level === level, this.demoName, value);
-  }
+  protected write = (value: Angle) => defaultAngle(this.params).write({ degrees: this.degrees(value)! });
 
   protected override accepted = (value: Angle): void => this.params.callback(this.degrees(value)!);
 

@@ -91,6 +91,6 @@ export class TileMenu {
       const error = await hideSwitchLoad(tile.controlId, tile.index);
       return error ? toastShort(error) : this.page.room.reload();
     }
-    removeDevice(tile.controlId, tile.isLine === 1 && !DeviceFunctionByPidCidUtil.isPower(tile.pid, tile.cid));
+    removeDevice(tile.controlId, tile.isLine === 1);
   }
 }

@@ -1,0 +1,81 @@
+import { StyleSheet, View } from 'react-native';
+import { ActionSheet } from '../../../components/ActionSheet';
+import { Button } from '../../../components/Button';
+import { Dialog } from '../../../components/Dialog';
+import { ListRow } from '../../../components/ListRow';
+import { look } from '../../../components/look';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { ToggleRow, UNREAD } from '../../../components/SettingRows';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { useObservable } from '../../../core/observable';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { deviceRows, type Row, workRows } from './rows';
+import { SwitchAndSensorMoreSetting } from './SwitchAndSensorMoreSetting';
+
+const { t } = MessageCatalog;
+const { isCurrent, isLightChangePid } = DeviceFunctionByPidCidUtil;
+
+function MoreRow({ page, row }: { page: SwitchAndSensorMoreSetting; row: Row }) {
+  const { name, checks = [], press, change } = row;
+  const told = page.told.values.get();
+  if (change) return <ToggleRow name={t(name)} isOn={row.isOn?.(told)} onChange={isOn => page.may(...checks) && change(page, isOn)} />;
+  const isUnread = !!row.of && !told[row.of];
+  const value = isUnread ? UNREAD : row.value?.(told, page);
+  const backgroundColor = row.colour?.(told);
+  return (
+    <ListRow
+      title={t(name)} {...(row.isLong ? { subtitle: value } : { value })} hasNews={row.hasNews?.(page)} disabled={isUnread}
+      right={backgroundColor && <View style={[styles.colour, { backgroundColor }]} />}
+      onPress={press && page.leadsOn(row) ? () => page.may(...checks) && press(page) : undefined}
+    />
+  );
+}
+
+function Question({ page }: { page: SwitchAndSensorMoreSetting }) {
+  const { dialog, isReversed } = page.state;
+  const close = () => page.setState({ dialog: undefined });
+  switch (dialog) {
+    case 'direction': return (
+      <ActionSheet
+        title={t('direction')} onClose={close}
+        actions={[false, true].map(is => ({ name: t(is ? 'reverse' : 'default'), isChosen: is === isReversed, onPress: () => page.turnRound(is) }))}
+      />
+    );
+    case 'delete': return <Dialog message={`${t('modal_txt9')} ${page.params.btAddr}？`} isWarning onClose={close} onConfirm={() => void page.remove()} />;
+    case 'reset': return <Dialog message={`${t('reset_tips')}？`} isWarning onClose={close} onConfirm={() => void page.reset()} />;
+    default: return null;
+  }
+}
+
+function MoreView({ screen: page, state: { isResetting } }: ViewProps<SwitchAndSensorMoreSetting>) {
+  useObservable(page.told.values);
+  const section = (table: readonly Row[]) => <Section>{page.shown(table).map((row, place) => <MoreRow key={place} page={page} row={row} />)}</Section>;
+  const { hasStroke, canBeDeleted } = page;
+  const foot = (hasStroke || canBeDeleted) && (
+    <View style={styles.foot}>
+      {hasStroke && <Button kind="warn" title={t('clear_stroke')} onPress={() => page.clearStroke()} />}
+      {canBeDeleted && <Button kind="warn" title={t('delete')} onPress={() => page.askToDelete()} />}
+    </View>
+  );
+  return (
+    <Page title={t('more_setting')} onBack={() => page.navigation.goBack()} scrolls foot={foot}>
+      {section(workRows)}
+      {section(deviceRows)}
+      {page.is(isLightChangePid, isCurrent) && (
+        <Section>
+          <ListRow title={t('reset')} isWarning disabled={isResetting} onPress={() => page.may('online') && page.setState({ dialog: 'reset' })} />
+        </Section>
+      )}
+      <Question page={page} />
+    </Page>
+  );
+}
+
+const styles = StyleSheet.create({
+  foot: { gap: look.gap },
+  colour: { width: 24, height: 24, borderRadius: 12, borderWidth: 1, borderColor: look.edge },
+});
+
+export default screen(SwitchAndSensorMoreSetting, MoreView);

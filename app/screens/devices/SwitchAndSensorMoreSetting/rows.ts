@@ -1,0 +1,178 @@
+import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { FennickSwitchUtil } from '../../../home/gateway/FennickSwitchUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
+import { getApperance } from '../../../mesh/devices/products';
+import { offeredAngles } from '../../curtains/defaultAngle';
+import type { SwitchAndSensorMoreSetting } from './SwitchAndSensorMoreSetting';
+import type { ToldValues } from './told';
+
+type Page = SwitchAndSensorMoreSetting;
+type Told = Partial<ToldValues>;
+
+/** Who may; no virtual experience; no battery; it can be reached. */
+export type Check = 'role' | 'real' | 'mains' | 'online';
+
+export interface Row {
+  name: MessageKey;
+  /** Without it every device has the row, or its answer brings it up. */
+  isFor?: (page: Page) => boolean;
+  /** What the device is asked for. */
+  of?: keyof ToldValues;
+  /** Undefined while that is not known. */
+  value?: (told: Told, page: Page) => string | undefined;
+  /** Too long to stand beside the name. */
+  isLong?: boolean;
+  colour?: (told: Told) => string | undefined;
+  isOn?: (told: Told) => boolean | undefined;
+  hasNews?: (page: Page) => boolean;
+  /** Asked in this order when it is touched. */
+  checks?: readonly Check[];
+  press?: (page: Page) => void;
+  change?: (page: Page, isOn: boolean) => void;
+  /** Also in the look whose pictures come from the server. */
+  isPlain?: boolean;
+}
+
+const { t } = MessageCatalog;
+const { SWITCH_LAYOUT_FNPK: FNPK, SWITCH_LAYOUT_QVR: QVR, getSwitchButtons } = SwitchLayoutConst;
+const {
+  getPwmFreqs, isAmbrel, isAmbrelSensorNew, isCurtain1, isCurtainRollerShutter, isDreamCurtain, isMcu, isPowerSwitch, isRollerShutterWithAngleCurtain,
+  isSensor, isSwitchBgRGB, isSwitchWithVibrateMotion, isVQSwitch,
+} = DeviceFunctionByPidCidUtil;
+
+const WHITE = [1, 0];
+/** Of a second processor that only hands on what comes over its wire. */
+const NO_VERSION = '串口通';
+const HERTZ = 1000;
+
+const vibrates = (page: Page) => page.isPanel && page.is(isSwitchWithVibrateMotion);
+const isRadar = (page: Page) => page.is(isAmbrel, isAmbrelSensorNew);
+const isCurtain = ({ params: { pid, cid } }: Page) => getApperance(cid, pid) === AppGlobals.APPEARANCE_MOTORIZED_CURTAINS;
+const isShutterWithSlats = (page: Page) => page.is(isRollerShutterWithAngleCurtain);
+
+const hexColour = (colours: readonly number[]) => `#${colours.slice(0, 3).map(value => value.toString(16).padStart(2, '0')).join('')}`;
+
+/** As the page of a battery device shows it. Panels whose keys nobody has counted tell of as many as they have. */
+function operatingStatus({ params: { pid, cid } }: Page, { wakeDuration, totalWorkingHours, presses }: ToldValues['running']) {
+  const keys = getSwitchButtons(pid, cid);
+  const operationalStatusData = (keys > 0 ? presses.slice(0, keys) : presses).map((number, key) => (
+    { name: `${t('panel_switch')}${key + 1}${t('number_of_keystrokes_per_keystroke')}`, number }
+  ));
+  return { wakeDuration, totalWorkingHours, operationalStatusData };
+}
+
+/** What it does. */
+export const workRows: readonly Row[] = [
+  { name: 'current_battery_level', of: 'battery', value: ({ battery }) => battery && `${battery.batteryPercent}%` },
+  {
+    name: 'lock_switch_setting', isFor: page => page.isPanel && !page.is(isPowerSwitch) && !page.hasLayout(FNPK, QVR),
+    checks: ['online', 'role'], press: ({ navigation, device }) => navigation.navigate('LockSetting', device),
+  },
+  {
+    name: 'panel_vibration', isFor: vibrates, of: 'vibration', isOn: ({ vibration }) => vibration && vibration.vibration !== 0,
+    checks: ['online'], change: ({ told }, isOn) => void told.change('vibration', { vibration: Number(isOn) }),
+  },
+  {
+    name: 'backlight_sensing', isFor: vibrates, of: 'backlightSensing', isOn: ({ backlightSensing }) => backlightSensing && backlightSensing.motionDuration !== 0,
+    checks: ['online'], change: ({ told }, isOn) => void told.change('backlightSensing', { motionDuration: Number(isOn) }),
+  },
+  {
+    name: 'dazzling_light', isFor: page => page.is(isSwitchBgRGB), of: 'zones', colour: ({ zones }) => zones && hexColour(zones.colours), checks: ['online'],
+    press: ({ navigation, device, told }) => navigation.navigate('DazzlingLight', {
+      ...device, callback: (colours: number[]) => told.told('zones', { unused: 0, colours }),
+    }),
+  },
+  {
+    name: 'direction', isPlain: true, isFor: page => isCurtain(page) && (AppGlobals.IS_THEME_IMAGE_LOCAL || page.is(isCurtain1)),
+    value: (_, { state: { isReversed } }) => t(isReversed ? 'reverse' : 'default'), checks: ['real'], press: page => page.setState({ dialog: 'direction' }),
+  },
+  {
+    name: 'default_angle', isFor: page => page.is(isDreamCurtain, isRollerShutterWithAngleCurtain), of: 'slats', checks: ['online'],
+    value: ({ slats }, { device }) => slats && (slats.degrees === offeredAngles(device)[0] ? t('default') : `${slats.degrees}°`),
+    press: ({ navigation, device, told }) => navigation.navigate('AngleSetting', {
+      ...device, angle: told.values.get().slats!.degrees, callback: degrees => told.told('slats', { degrees }),
+    }),
+  },
+  {
+    name: 'stroke_setting', isFor: page => page.is(isCurtainRollerShutter, isRollerShutterWithAngleCurtain),
+    checks: ['real', 'online'], press: ({ navigation, device }) => navigation.navigate('StrokeSetting', device),
+  },
+  { name: 'current_angle', isFor: isShutterWithSlats, of: 'slatCalibration', value: ({ slatCalibration }) => slatCalibration && String(slatCalibration.value) },
+  {
+    name: 'angle_settings', isFor: isShutterWithSlats, checks: ['real', 'online'],
+    press: ({ navigation, device, told }) => navigation.navigate('RollerShutterWithAngleAngleSetting', { ...device, callback: () => void told.look(['slatCalibration']) }),
+  },
+  {
+    name: 'frequency', isFor: ({ params: { pid, cid } }) => getPwmFreqs(pid, cid).length > 0, of: 'frequency', checks: ['online'],
+    value: ({ frequency }) => frequency && `${Math.floor(frequency.frequency / HERTZ)}${t('frequency_unit')}`,
+    press: ({ navigation, device, told }) => navigation.navigate('FrequencySelect', {
+      ...device, callback: (kilohertz: number) => told.told('frequency', { frequency: kilohertz * HERTZ }),
+    }),
+  },
+  {
+    name: 'homepage_settings', isFor: page => page.hasLayout(QVR), checks: ['online'],
+    press: ({ navigation, device }) => navigation.navigate('QVRHomePageSettings', device),
+  },
+  {
+    name: 'reboot_the_device', isFor: page => page.hasLayout(FNPK, QVR), checks: ['online', 'role'],
+    press: ({ device }) => FennickSwitchUtil.resetPanel(device.btAddr),
+  },
+  {
+    name: 'sync_setting', isFor: page => page.hasLayout(FNPK, QVR) && getSwitchButtons(page.params.pid, page.params.cid) === 0, checks: ['online', 'role'],
+    press(page) {
+      const { device: { btAddr }, params: { roomId = 0 } } = page;
+      if (page.hasLayout(FNPK)) FennickSwitchUtil.setFennickLocation(btAddr);
+      else page.navigation.navigate('QVRScreenSync', { btAddr, roomId });
+    },
+  },
+  {
+    name: 'disable_sensing', isFor: page => page.is(isSensor) && page.params.isSensorOnOff !== false, of: 'sensing', isOn: ({ sensing }) => sensing && !sensing.isOn,
+    checks: ['online'], change: ({ told }, isDisabled) => void told.change('sensing', { isOn: !isDisabled }),
+  },
+  {
+    name: 'indicator_led_on_off', isFor: isRadar, of: 'indicator', isOn: ({ indicator }) => indicator && indicator.onOff === 1,
+    checks: ['online'], change: ({ told }, isOn) => void told.change('indicator', { onOff: Number(isOn) }),
+  },
+  {
+    name: 'ambrel_sensor_on_off', isPlain: true, isFor: isRadar, of: 'recognition', isOn: ({ recognition }) => recognition?.isOn,
+    checks: ['real', 'online'], change: ({ told }, isOn) => void told.change('recognition', { isOn }),
+  },
+  {
+    name: 'backlight_color', of: 'keyColour', value: ({ keyColour }) => keyColour && t(String(keyColour.colour) === String(WHITE) ? 'white' : 'orange'),
+    checks: ['role', 'real', 'online'],
+    press: ({ navigation, device, told }) => navigation.navigate('SwitchBgColor', { ...device, callback: () => void told.look(['keyColour']) }),
+  },
+  {
+    name: 'indicator_led_on_off', isFor: page => page.isPanel && page.is(isVQSwitch),
+    checks: ['role', 'real', 'online'], press: ({ navigation, device }) => navigation.navigate('VQSwitchColor', device),
+  },
+  {
+    name: 'operational_status', of: 'running', checks: ['role', 'real', 'online'],
+    press: page => page.navigation.navigate('DeviceOperationalStatus', { ...page.device, ...operatingStatus(page, page.told.values.get().running!) }),
+  },
+];
+
+/** What it is. */
+export const deviceRows: readonly Row[] = [
+  {
+    name: 'current_version', isPlain: true, value: (_, { state }) => state.version, hasNews: ({ params }) => params.isOta, checks: ['role', 'real', 'online'],
+    press: ({ navigation, device, params: { appId }, state: { version } }) => navigation.navigate('Firmware', { ...device, version, appId, isMcu: false }),
+  },
+  { name: 'firmware_information', value: (_, { params: { cid, pid } }) => `${cid} ${pid}` },
+  { name: 'address', isPlain: true, isLong: true, value: (_, { params }) => params.btAddr },
+  {
+    name: 'mcu_version', isFor: page => page.is(isMcu), of: 'controller', value: ({ controller }) => controller && (controller.version || NO_VERSION),
+    checks: ['role', 'real', 'online'],
+    press: ({ navigation, device, params: { appId }, told }) => navigation.navigate('Firmware', {
+      ...device, ...told.values.get().controller, appId, isMcu: true,
+    }),
+  },
+  {
+    name: 'current_area', value: (_, { area }) => area.name, checks: ['role', 'real', 'mains', 'online'],
+    press: page => page.navigation.navigate('ChangeArea', {
+      ...page.device, areaData: page.state.areas, currentAreaItem: page.area, callback: (area: HomeMesh | null) => area && page.setState({ area }),
+    }),
+  },
+];

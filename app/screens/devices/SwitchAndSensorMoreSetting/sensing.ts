@@ -1,0 +1,66 @@
+import { RuverizUtil } from '../../../commands/RuverizUtil';
+import { SensorModeConst } from '../../../commands/SensorModeConst';
+import { SensorUtil } from '../../../commands/SensorUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { keepInDemo, keptInDemo } from '../../../mesh/control/ask';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import type { Access } from '../../LiveSettings';
+
+const SILENCE_MS = 5000;
+const IN_DEMO = 'sensing';
+const { SENSOR_PROPERTY_MOTION: MOTION, SENSOR_PROPERTY_LUMINANCE: LUMINANCE, UNIT0 } = AppGlobals;
+
+interface Sensor {
+  btAddr: string;
+  pid: number;
+  cid: number;
+  mode?: number;
+}
+
+export interface Sensing {
+  isOn: boolean;
+}
+
+/** The report names no sender: what comes after the question, and is about the same, is taken for the answer. */
+function askSensing(btAddr: string, property: number, isAnswer: (isOn: boolean) => boolean = () => true): Promise<Sensing | undefined> {
+  return new Promise(resolve => {
+    const end = (answer?: Sensing) => {
+      clearTimeout(timer);
+      stop();
+      resolve(answer);
+    };
+    const timer = setTimeout(end, SILENCE_MS);
+    const stop = QxBleApi.on('onSensorSettingChanged', ({ sensorProperty, onoff }) => {
+      const isOn = onoff !== 0;
+      if (sensorProperty === property && isAnswer(isOn)) end({ isOn });
+    });
+    RuverizUtil.sensorGetOnOffByKorrant(btAddr, UNIT0, property);
+  });
+}
+
+/** Whether a sensor acts on what it measures. In the normal mode its unit says so, else the setting of what it acts on. */
+export function sensing({ btAddr, pid, cid, mode }: Sensor): Access<Sensing> {
+  const hasLoad = DeviceFunctionByPidCidUtil.isMultipleLoadsSensor(pid, cid);
+  const isNormal = mode === SensorModeConst.SENSOR_MODE_NORMAL;
+  const property = mode === SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION ? LUMINANCE : MOTION;
+  return {
+    async read() {
+      if (isDemo()) return keptInDemo<Sensing>(btAddr, IN_DEMO) ?? { isOn: true };
+      if (!isNormal) return askSensing(btAddr, property);
+      const unit = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr);
+      return unit && { isOn: !!(hasLoad ? unit.motionOnOff : unit.onOff) };
+    },
+    async write({ isOn }) {
+      if (isDemo()) {
+        keepInDemo(btAddr, IN_DEMO, { isOn });
+        return true;
+      }
+      MeshUtil.ambrelSensorOnOff(btAddr, hasLoad ? 1 : UNIT0, isOn);
+      for (const measured of [LUMINANCE, MOTION]) SensorUtil.sensorMotionSettingOnOff(btAddr, UNIT0, measured, !isOn);
+      return !!(await askSensing(btAddr, property, now => now === isOn));
+    },
+  };
+}
