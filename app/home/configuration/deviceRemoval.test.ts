@@ -1,7 +1,9 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { builtInCatalogue } from '../../core/catalogue';
 import { events } from '../../core/events';
 import { feedback } from '../../core/feedback';
 import { readHome } from '../../core/homeDocuments';
+import { useProducts } from '../../mesh/devices/catalogue.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, openCloudHome, settled, store } from '../cloudHome.fixture';
 import { saveOrder } from '../data/displayOrder';
@@ -40,6 +42,27 @@ test('a device that can answer keeps its records until it has confirmed that it 
   await settled();
   expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(false);
   expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
+});
+
+const calls = () => bridge.sent().map(([name]) => name);
+const cleaning = ['vendorSend', ...new Array<string>(4).fill('sensorMotionActiveLimitDelGroup')];
+
+test('a sensor keeps its lamps until it has left; a sleeping one is not waited for', async () => {
+  device();
+  useProducts(...builtInCatalogue());
+  const addressOf = (name: string) => fixture.home.devices.find(known => known.name === name)!.bdAddr;
+  store('homeDevice', { devices: fixture.home.devices });
+  const [mains, battery] = [addressOf('Kitchen sensor'), addressOf('Door sensor')];
+  removeDevice(mains, true);
+  await settled();
+  expect(calls()).toEqual(['removeDevice', 'deleteDevice', 'clearStoreDevice']);
+  events.emit('delete_device', mains);
+  await settled();
+  expect(calls()).toEqual(cleaning);
+  removeDevice(battery, true);
+  await settled();
+  expect([calls(), AppGlobals.DELETE_BTADDR]).toEqual([['removeDevice', 'deleteDevice', 'clearStoreDevice', 'setLowpowerDevice', ...cleaning], '']);
+  expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === mains || bdAddr === battery)).toBe(false);
 });
 
 test('what the server still names after a removal is cleaned up when the home is next there; a device that is back stays', async () => {

@@ -1,7 +1,7 @@
 import { CurtainUtil } from '../../../commands/CurtainUtil';
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
-import { isDemo } from '../../../core/conditions';
+import { isDemo, stillHere } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { awaited, toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
@@ -97,6 +97,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
 
   /** A battery device may have slept until now. */
   private look(): void {
+    if (isDemo()) return;
     const { values } = this.told;
     void this.told.look(rows.flatMap(({ of, isFor }) => (of && !isFor && !values.get()[of] ? [of] : [])));
   }
@@ -203,15 +204,18 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     const error = await awaited(this.runAs(bdAddr, pid));
     this.setState({ isResetting: false });
     if (error) return toastShort(error);
-    SaveLocalUtil.saveDevicePid({ bdAddr, pid });
     toastShort(MessageCatalog.t('toast28'));
     events.emit('reset_model_power', 1);
-    this.navigation.pop(WITH_OPENER);
+    if (this.isMounted) this.navigation.pop(WITH_OPENER);
   }
 
   /** Answers why not. */
-  private async runAs(btAddr: string, pid: number): Promise<string | undefined> {
-    if (!(await write(btAddr, driverProduct, { pid }))) return MessageCatalog.t('toast29');
-    return isDemo() ? undefined : (await DeviceUtil.updateDevice(btAddr, { pid })).error;
+  private async runAs(bdAddr: string, pid: number): Promise<string | undefined> {
+    const isHere = stillHere();
+    const isAccepted = await write(bdAddr, driverProduct, { pid });
+    if (!isAccepted || !isHere()) return MessageCatalog.t('toast29');
+    const { error } = isDemo() ? {} : await DeviceUtil.updateDevice(bdAddr, { pid });
+    if (!error && isHere()) SaveLocalUtil.saveDevicePid({ bdAddr, pid });
+    return error;
   }
 }

@@ -1,3 +1,4 @@
+import { UNREAD } from '../../../components/SettingRows';
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { FennickSwitchUtil } from '../../../home/gateway/FennickSwitchUtil';
@@ -157,7 +158,7 @@ export const workRows: readonly Row[] = [
 /** What it is. */
 export const deviceRows: readonly Row[] = [
   {
-    name: 'current_version', isPlain: true, value: (_, { state }) => state.version, hasNews: ({ params }) => params.isOta, checks: ['role', 'real', 'online'],
+    name: 'current_version', isPlain: true, value: (_, { state }) => state.version || UNREAD, hasNews: ({ params }) => params.isOta, checks: ['role', 'real', 'online'],
     press: ({ navigation, device, params: { appId }, state: { version } }) => navigation.navigate('Firmware', { ...device, version, appId, isMcu: false }),
   },
   { name: 'firmware_information', value: (_, { params: { cid, pid } }) => `${cid} ${pid}` },

@@ -80,6 +80,6 @@ export class EditSensorNew extends SensorPage {
 
   override openMore(): void {
     const { isSensing } = this.identity.values.get();
-    super.openMore({ isMotionOnOff: isSensing ?? false, isSensorOnOff: isSensing !== undefined, mode: this.readBack.work.mode });
+    super.openMore({ isSensorOnOff: isSensing !== undefined, mode: this.readBack.work.mode });
   }
 }

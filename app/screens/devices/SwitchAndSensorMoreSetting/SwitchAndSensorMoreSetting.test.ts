@@ -1,0 +1,83 @@
+import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { hear } from '../../../home/cloudHome.fixture';
+import { bridge, LAMP, LAMP_BYTES } from '../../../mesh/control/fakeMesh';
+import { product, useProducts } from '../../../mesh/devices/catalogue.fixture';
+import { driverProduct } from '../../../mesh/frames/lamps';
+import { controllerVersion } from '../../../mesh/frames/panels';
+import { openSetting } from '../../setting.fixture';
+import { deviceRows, workRows } from './rows';
+import { SwitchAndSensorMoreSetting } from './SwitchAndSensorMoreSetting';
+
+const cid = 32771;
+const [LIGHT, CURTAIN, SWITCH, SENSOR] = [1346, 1860, 1218, 1344];
+const [ON_OFF, LEVEL, CTL, HSL] = [2, 3, 4, 5];
+const models = { convertibleProductIds: [45, 81, 63] };
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  useProducts(
+    product(45, LIGHT, [LEVEL, CTL, HSL], models), product(81, LIGHT, [LEVEL, CTL], models), product(63, LIGHT, [LEVEL, HSL], models),
+    product(26, LIGHT, [ON_OFF], { convertibleProductIds: [26] }), product(192, CURTAIN, [LEVEL], { curtainType: 'rollerShutterWithAngle' }),
+    product(118, CURTAIN, [LEVEL], { curtainType: 'openingAndClosing' }), product(162, SWITCH, [], { MCU: true, switches: 4 }),
+    product(190, SWITCH, [], { switches: 0, panel: { layout: 'qvrChumoping' } }), product(6, SENSOR, [ON_OFF]),
+  );
+});
+afterEach(() => jest.useRealTimers());
+
+const open = (pid: number, apperanceType = 'light', more: object = {}) => openSetting(SwitchAndSensorMoreSetting, {
+  pid, cid, apperanceType, version: '61901 2.4', isLine: 1, isOta: false, tag: 'DeviceSetting' as const, ...more,
+});
+
+test.each([
+  [162, 'switch', 'lock_switch_setting panel_vibration backlight_sensing mcu_version'],
+  [190, 'switch', 'homepage_settings reboot_the_device sync_setting'],
+  [192, 'curtain', 'direction default_angle stroke_setting current_angle angle_settings'],
+  [118, 'curtain', 'direction'],
+  [6, 'sensor', 'disable_sensing indicator_led_on_off ambrel_sensor_on_off'],
+  [9999, 'light', ''],
+])('product %i, a %s, has %s', async (pid, kind, own) => {
+  const { page } = await open(pid, kind);
+  const ofAll = ['current_version', 'firmware_information', 'address', 'current_area'];
+  expect(page.shown([...workRows, ...deviceRows]).map(({ name }) => name).filter(name => !ofAll.includes(name)).join(' ')).toBe(own);
+  page.unmount();
+});
+
+test('what another device tells counts for nothing, and one that wakes can be reached', async () => {
+  const { page, answer, pass, toast } = await open(162, 'switch', { isLine: 0 });
+  const other = [9, 9, 9, 9, 9, 9];
+  const tellBattery = async (addr: number[]) => {
+    bridge.report('onBatteryStatus', { srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr, batteryPercent: 60 });
+    await pass();
+  };
+  await answer(controllerVersion.answer({ text: [50] }), other);
+  await tellBattery(other);
+  expect([page.told.values.get(), page.may('online'), toast()]).toEqual([{}, false, 'Device is offline']);
+  await answer(controllerVersion.answer({ text: [49, 46, 52] }));
+  await tellBattery(LAMP_BYTES);
+  expect(page.told.values.get()).toEqual({ controller: { version: '1.4' }, battery: { batteryPercent: 60 } });
+  bridge.report('onLowPowerDeviceFound', { btAddr: LAMP, appid: 61904, verMajor: 3, verMinor: 1 });
+  expect([page.may('online'), page.state.version]).toEqual([true, '61904 3.1']);
+  page.unmount();
+});
+
+test.each<[string, pid: number, verdict: number | undefined, error: string | undefined, toast: string, told: number[], closed: string[]]>([
+  ['has no other model', 26, undefined, undefined, 'Operation failed', [], []],
+  ['refuses', 45, 1, undefined, 'Operation failed', [], []],
+  ['is refused by the server', 45, 0, 'busy', 'busy', [], []],
+  ['takes it', 45, 0, undefined, 'Successful operation', [1], ['back 2']],
+])('a driver that %s', async (_, pid, verdict, error, said, told, closed) => {
+  const update = jest.spyOn(DeviceUtil, 'updateDevice').mockResolvedValue({ error } as never);
+  const resets = hear('reset_model_power');
+  const { page, answer, frames, toast, visited } = await open(pid);
+  frames();
+  const resetting = page.reset();
+  if (verdict !== undefined) {
+    expect(frames()).toEqual([driverProduct.set({ pid: 81 })]);
+    await answer(driverProduct.answerStatus(verdict));
+  }
+  await resetting;
+  expect([toast(), resets, visited, update.mock.calls]).toEqual([said, told, closed, verdict === 0 ? [[LAMP, { pid: 81 }]] : []]);
+  page.unmount();
+  update.mockRestore();
+});
