@@ -20,6 +20,7 @@ import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { driverProduct } from '../../../mesh/frames/lamps';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { isOnCloud } from '../../../mesh/road/road';
+import { closeWithHome } from '../../closeWithHome';
 import { LiveSettings } from '../../LiveSettings';
 import { usualModel } from '../lightModels';
 import { type Check, type Row, deviceRows, workRows } from './rows';
@@ -81,6 +82,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
 
   protected override mounted(): void {
     const { btAddr } = this.params;
+    closeWithHome(this);
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('delete_device', address => address === btAddr && this.navigation.pop(WITH_OPENER));
     this.on('home_mesh', ({ meshs }) => this.setState({ areas: [...meshs].sort(BleUtil.dataSort) }));
