@@ -106,15 +106,15 @@ function removeDemoDevice(address: string): void {
  */
 export function removeDevice(address: string, isOnline: boolean): void {
   if (isDemo()) return removeDemoDevice(address);
+  if (!isOnline) return void forget(address, false);
   const { pid, cid } = productOf(address);
-  const isAwaited = isOnline && !isPower(pid, cid);
-  if (isAwaited) {
+  if (!isPower(pid, cid)) {
     awaitLeaving(address);
     events.emit('loading', LoadingKind.DELETE);
+    return meshDeleteDevice(address);
   }
-  if (isOnline) meshDeleteDevice(address);
-  if (isAwaited) return;
-  // A battery device may be asleep again, and the phone must not wait for it.
+  meshDeleteDevice(address);
+  // It may be asleep again, and the phone must not wait for it.
   AppGlobals.DELETE_BTADDR = '';
   void forget(address, false);
 }
