@@ -1,6 +1,7 @@
 import { accountRequests } from '../../cloud/account/accountRequests';
 import { mqttPublic as cloudPublic } from '../../cloud/MqttClientUtil/operations';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
+import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { writeJson } from '../../core/ConfigStore';
@@ -12,6 +13,7 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { pingSingleDevice } from '../../mesh/control/deviceOperations';
 import { followWishes } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { isUpgradeFrame } from '../../mesh/road/GatewayAppProtocol';
 import { hasLanBroker } from '../../mesh/road/road';
 import { getAllMeshInfo } from '../data/ServerUtil/homes';
 import { initHomeDevice, initHomeGroup, initHomeRhythm } from '../data/ServerUtil/lists';
@@ -88,7 +90,11 @@ export class HomeRoads {
   /** What the bridge does not send itself goes to the broker of the present road. */
   private carry({ uuid, data }: { uuid: string; data: number[] }): void {
     if (data.length < SHORTEST_FRAME || ReplaceUtil.IS_REPLACE) return;
-    void this.tellIfLost(hasLanBroker() ? lanPublic(uuid ? `/mesh/${uuid}/rx` : MqttUtil.MULTI_SEND_TOPIC, data) : cloudPublic(data));
+    const byLan = () => lanPublic(uuid ? `/mesh/${uuid}/rx` : MqttUtil.MULTI_SEND_TOPIC, data);
+    if (!isUpgradeFrame(data)) return void this.tellIfLost(hasLanBroker() ? byLan() : cloudPublic(data));
+    // The cloud carries no firmware.
+    if (hasLanBroker()) void byLan();
+    else MeshUpgrade.current?.lose();
   }
 
   /** A broker that has gone without a word would keep a lamp looking switched. */

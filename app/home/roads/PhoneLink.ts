@@ -50,7 +50,7 @@ export class PhoneLink {
     if (ReplaceUtil.isAway) return;
     if (AppGlobals.NEXT_APP_STATE === 'background') PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
     if (!isDemo()) PingUtil.PING_STATUS = 0;
-    const isBusy = PingUtil.IS_OTAING || AppGlobals.IS_SCAN_DEVICE || isAddingAll() || AppGlobals.DELETE_BTADDR !== '' || AppGlobals.DELETE_ALL_BTADDR.length > 0;
+    const isBusy = PingUtil.IS_OTAING || PingUtil.IS_POWER_OTA || AppGlobals.IS_SCAN_DEVICE || isAddingAll() || AppGlobals.DELETE_BTADDR !== '' || AppGlobals.DELETE_ALL_BTADDR.length > 0;
     if (RemoteUtil.BLE_MANAGER_STATE === 'on' && !isBusy && !isUnset(ConfigStore.getValue('phone'))) void this.gateway.bleToRemote(MESH_LOST_MS);
   }
 

@@ -17,6 +17,7 @@ const { on, emit } = emitter<BridgeEvents>('QxBleApi');
 /** What a bridge is asked to report. */
 const heard = new Set<BridgeEventName>();
 let bridge: Bridge | undefined;
+let notSent = 0;
 
 /** Puts another bridge in the place of the phone's; tests use it. */
 export function replaceBridge(make: MakeBridge): void {
@@ -36,7 +37,15 @@ function currentBridge(): Bridge {
 function call(name: CallName, values: readonly unknown[]): unknown {
   if (mayPass(name, values)) return currentBridge().call(name, values);
   log('QxBleApi not sent:', name);
+  notSent++;
   return NOT_SENT;
+}
+
+/** For whoever waits for an answer: false when the guard has kept back a frame of the step, which then nobody answers. */
+export function isSent(step: () => void): boolean {
+  const before = notSent;
+  step();
+  return notSent === before;
 }
 
 const listening: Pick<Emitter<BridgeEvents>, 'on'> = {

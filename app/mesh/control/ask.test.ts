@@ -58,3 +58,9 @@ test('a verdict on an earlier write is no value, whatever bytes follow it', asyn
   answer(5, [14, 254, 22, 0, 6, 30]);
   expect(await asking).toEqual({ startHour: 22, startMinute: 0, endHour: 6, endMinute: 30 });
 });
+
+test('one whose address is not known is not waited for', async () => {
+  const asking = ask('', backlightHours);
+  await jest.advanceTimersByTimeAsync(0);
+  expect([await asking, bridge.sent()]).toEqual([undefined, []]);
+});

@@ -4,7 +4,7 @@ import type { ReplySource } from '../../core/types/vendor';
 import { openLocalMesh } from '../demo/localMesh';
 import { vendorOpcode } from '../frames/operations';
 import { ANSWER_VALUE, type Setting, type Telling } from '../frames/setting';
-import { QxBleApi } from '../QxBleApi';
+import { isSent, QxBleApi } from '../QxBleApi';
 import type { BridgeEvents } from '../QxBleApi/types';
 import { controlAddress } from './addressing';
 import { senderAddress } from './sender';
@@ -17,7 +17,7 @@ export const MORE = Symbol('more');
 type AnswerName = { [Name in keyof BridgeEvents]: BridgeEvents[Name] extends ReplySource ? Name : never }[keyof BridgeEvents];
 
 /**
- * Waits for what this device answers, whatever others say. Undefined when it stays silent.
+ * Waits for what this device answers, whatever others say. Undefined when it stays silent, and at once when it cannot be asked.
  * For values that have a command or an event of their own; `ask` reads a `Setting`.
  */
 export function answerOf<Name extends AnswerName, Answer>(
@@ -39,7 +39,7 @@ export function answerOf<Name extends AnswerName, Answer>(
         end(answer);
       }
     });
-    say();
+    if (!isSent(say)) end();
   });
 }
 

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { ReplySource } from '../../core/types/vendor';
-import { QxBleApi, type BridgeEventName, type BridgeEvents } from '../QxBleApi';
+import { isSent, QxBleApi, type BridgeEventName, type BridgeEvents } from '../QxBleApi';
 import { senderAddress } from './sender';
 
 /** A unit of a device, as every list names it. */
@@ -61,12 +61,14 @@ export async function sendToAll<Unit extends Addressed>(units: readonly Unit[], 
   const asked = new Set<Unit>();
   const answered = new Map<Unit, boolean>();
   let heard = () => {};
-  const stop = listen((btAddr, isAccepted, unitIndex) => {
-    const unit = units.find(one => asked.has(one) && !answered.has(one) && one.controlId === btAddr && (unitIndex ?? one.index) === one.index);
-    if (!unit || !isAtHome()) return;
+  const note = (unit: Unit, isAccepted: boolean) => {
     answered.set(unit, isAccepted);
     onAnswer?.(unit, isAccepted);
     heard();
+  };
+  const stop = listen((btAddr, isAccepted, unitIndex) => {
+    const unit = units.find(one => asked.has(one) && !answered.has(one) && one.controlId === btAddr && (unitIndex ?? one.index) === one.index);
+    if (unit && isAtHome()) note(unit, isAccepted);
   });
 
   for (const batch of isOneByOne ? units.map(unit => [unit]) : [units]) {
@@ -75,7 +77,7 @@ export async function sendToAll<Unit extends Addressed>(units: readonly Unit[], 
       for (const unit of batch) {
         if (answered.has(unit) || !isWanted()) continue;
         asked.add(unit);
-        send(unit);
+        if (!isSent(() => send(unit))) note(unit, false);
         if (pauseMs) await pause(pauseMs);
       }
       await new Promise<void>(resolve => {

@@ -1,4 +1,4 @@
-import { commandToRelay, eventToRelay, GatewayAppProtocol, relayToCommand } from './GatewayAppProtocol';
+import { commandToRelay, eventToRelay, relayToCommand } from './GatewayAppProtocol';
 
 const far = [255, 255, 255, 255];
 
@@ -13,10 +13,8 @@ test.each([
 
 test('firmware goes to the device, or to the gateway itself', () => {
   const frames = [[3, 0, 0, 0, 0, 252, 9, 8], [3, 0, 0, 0, 0, 253, 7]];
-  expect(frames.map(relayToCommand)).toEqual([[181, 15, 9, 8], [181, 16, 7]]);
-  GatewayAppProtocol.IS_OTA_GATEWAY = true;
-  expect(frames.map(relayToCommand)).toEqual([[181, 20, 9, 8], [181, 21, 7]]);
-  GatewayAppProtocol.IS_OTA_GATEWAY = false;
+  expect(frames.map(frame => relayToCommand(frame))).toEqual([[181, 15, 9, 8], [181, 16, 7]]);
+  expect(frames.map(frame => relayToCommand(frame, true))).toEqual([[181, 20, 9, 8], [181, 21, 7]]);
 });
 
 test.each([

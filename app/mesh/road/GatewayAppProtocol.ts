@@ -60,8 +60,6 @@ export const GatewayAppProtocol = perMesh(() => ({
   MESH_NUMBER: [] as MeshNumber[],
   /** Meshes to ping again when the transport next goes remote. */
   REPING_MESH: [] as string[],
-  /** The firmware that is being sent is a gateway's own. */
-  IS_OTA_GATEWAY: false,
 }), {
   ...types,
   ...commands,
@@ -78,15 +76,18 @@ export const UPGRADE_COMMAND = 252;
 export const UPGRADE_DATA = 253;
 export const NO_VIRTUAL_ADDRESS = [255, 255, 255, 255];
 
-/** What the gateway gets for a frame that the mesh bridge made. */
-export function relayToCommand(relay: readonly number[]): number[] {
-  const { TYPE_CMD, IS_OTA_GATEWAY } = GatewayAppProtocol;
+/** Part of new firmware. Which is whose only the upgrade knows that it belongs to. */
+export const isUpgradeFrame = (relay: readonly number[]): boolean => [UPGRADE_COMMAND, UPGRADE_DATA].includes(relay[5] & 0xff);
+
+/** What the gateway gets for a frame that the mesh bridge made. It takes firmware of its own by other commands than that for its mesh. */
+export function relayToCommand(relay: readonly number[], isForGateway = false): number[] {
+  const { TYPE_CMD } = GatewayAppProtocol;
   const frame = relay.map(byte => byte & 0xff);
   switch (frame[5]) {
     case BLUETOOTH_FRAME: return [TYPE_CMD, commands.OPCODE_CMD_SEND_MESH_DATA_MAC, ...frame.slice(6, 12), ...frame.slice(13)];
     case VIRTUAL_FRAME: return [TYPE_CMD, commands.OPCODE_CMD_SEND_MESH_DATA_VIRTUAL, ...frame.slice(1, 5), ...frame.slice(6)];
-    case UPGRADE_COMMAND: return [TYPE_CMD, IS_OTA_GATEWAY ? commands.OPCODE_CMD_OTA_CMD_GATEWAY : commands.OPCODE_CMD_OTA_CMD, ...frame.slice(6)];
-    case UPGRADE_DATA: return [TYPE_CMD, IS_OTA_GATEWAY ? commands.OPCODE_CMD_OTA_DATA_GATEWAY : commands.OPCODE_CMD_OTA_DATA, ...frame.slice(6)];
+    case UPGRADE_COMMAND: return [TYPE_CMD, isForGateway ? commands.OPCODE_CMD_OTA_CMD_GATEWAY : commands.OPCODE_CMD_OTA_CMD, ...frame.slice(6)];
+    case UPGRADE_DATA: return [TYPE_CMD, isForGateway ? commands.OPCODE_CMD_OTA_DATA_GATEWAY : commands.OPCODE_CMD_OTA_DATA, ...frame.slice(6)];
     default: return [TYPE_CMD];
   }
 }

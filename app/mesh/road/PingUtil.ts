@@ -34,8 +34,10 @@ export const PingUtil = perMesh(() => ({
   IS_PING_SINGLE: false,
   PING_SINGLE_BTADDR: '',
   IS_MQTT_PING: false,
-  /** A firmware upgrade runs. */
+  /** New firmware is being sent. */
   IS_OTAING: false,
+  /** A person waits for an upgrade: the phone leaves the mesh for it, or loses it while devices restart. */
+  IS_POWER_OTA: false,
   CHANGE_PID_MAC: [] as ChangedProduct[],
 }), {
   // what `PING_STATUS` comes to

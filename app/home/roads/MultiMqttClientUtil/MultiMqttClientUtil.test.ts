@@ -1,6 +1,7 @@
 import { homes, lanHostOf } from '../../../../sim/data/homes';
 import { phoneBridge } from '../../../../sim/mesh/inProcess';
 import { startInstallation, type RunningInstallation } from '../../../../sim/start';
+import { MeshUpgrade } from '../../../commands/firmware/MeshUpgrade';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { settings } from '../../../core/settings';
@@ -76,14 +77,30 @@ test('a lost broker is told, and found again', async () => {
   expect(new Set(statuses)).toEqual(new Set([0, 1]));
 });
 
-test('firmware frames go out one at a time, each on the delivery of the one before', async () => {
+test('firmware frames go out one at a time, by the commands of their own upgrade, and none is lost with the broker', async () => {
   running.installation.log.length = 0;
-  const frame = (mode: number, value: number) => [3, 0, 0, 0, 0, mode, value];
-  GatewayAppProtocol.IS_OTA_GATEWAY = false;
-  for (const value of [1, 2, 3]) void MultiMqttClientUtil.mqttPublic(`/mesh/${upstairs.meshId}/rx`, frame(253, value));
-  const upgrade = () => lanLog().filter(([, text]) => String(text).startsWith('181,16'));
-  await until(() => upgrade().length === 3);
-  expect(upgrade()).toEqual([[`/mesh/${upstairs.meshId}/rx`, '181,16,1'], ['/home/rx', '181,16,2'], ['/home/rx', '181,16,3']]);
+  const topic = `/mesh/${upstairs.meshId}/rx`;
+  const send = (value: number) => MultiMqttClientUtil.mqttPublic(topic, [3, 0, 0, 0, 0, 253, value]);
+  const upgrade = (appId: number) => new MeshUpgrade({ folder: '/ota/', name: `${appId}.bin`, image: new Uint8Array(1) }, appId);
+  const sent = () => lanLog().filter(([, text]) => /^181,(16|21),/.test(String(text)));
+  const { door } = running.lan.gateways.get(home.uid)!.broker;
+
+  const lamps = upgrade(61901);
+  expect(await Promise.all([1, 2, 3].map(send))).toEqual([true, true, true]);
+  await until(() => sent().length === 3);
+  expect(sent()).toEqual([[topic, '181,16,1'], ['/home/rx', '181,16,2'], ['/home/rx', '181,16,3']]);
+  door.shut();
+  await until(() => statuses.at(-1) === 0);
+  const waiting = [send(4), send(5)];
+  door.open();
+  expect(await Promise.all(waiting)).toEqual([true, true]);
+
+  const gateways = upgrade(AppGlobals.GATE_WAY_APPID[0]);
+  expect(await send(6)).toBe(true);
+  await until(() => sent().length === 6);
+  expect(sent().slice(3).map(([, text]) => text)).toEqual(['181,16,4', '181,16,5', '181,21,6']);
+  gateways.lose();
+  expect([await send(7), lamps.progress.get().status, gateways.progress.get().status]).toEqual([false, 'sending', 'failed']);
 });
 
 test('the virtual experience hears nothing of the home before', async () => {

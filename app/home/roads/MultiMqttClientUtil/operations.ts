@@ -1,11 +1,12 @@
 import { MqttUtil } from '../../../cloud/MqttClientUtil/topics';
+import { MeshUpgrade } from '../../../commands/firmware/MeshUpgrade';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { settings } from '../../../core/settings';
 import type { GatewayAppFrame, MeshRelayFrame } from '../../../core/types/remote';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { GatewayAppProtocol, relayToCommand } from '../../../mesh/road/GatewayAppProtocol';
+import { GatewayAppProtocol, isUpgradeFrame, relayToCommand } from '../../../mesh/road/GatewayAppProtocol';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { hasLanBroker, isOnLan, takeRoad } from '../../../mesh/road/road';
 import { mqtt, type MqttConnection } from '../../../platform/mqtt';
@@ -14,11 +15,8 @@ import { receive } from './messages';
 
 const TOPICS = ['/mesh/+/+/tx', '/mesh/+/tx', '/home/rx'];
 const DEFAULT_PORT = '1883';
-const UPGRADE_MODES = [252, 253];
 
 let connection: MqttConnection | undefined;
-/** Firmware frames go out one at a time: the first one is under way. */
-let upgradeQueue: string[] = [];
 
 /** An address without a port means the usual one, which may stand behind another. */
 function brokerAddress(address: string): string {
@@ -30,7 +28,6 @@ function brokerAddress(address: string): string {
 /** Takes the road through the gateways of the home, "mqtt://host:port". */
 export function mqttStart(address: string): void {
   mqttClose();
-  upgradeQueue = [];
   PingUtil.IS_MQTT_PING = false;
   connection = mqtt.connect(brokerAddress(address), '', { connected, lost, message });
 }
@@ -38,6 +35,7 @@ export function mqttStart(address: string): void {
 /** The caller chooses the next road. */
 export function mqttClose(): void {
   connection?.close();
+  if (hasLanBroker()) MeshUpgrade.current?.lose();
 }
 
 export const isConnected = (): boolean => connection?.isConnected === true;
@@ -56,7 +54,7 @@ function connected(): void {
   if (!isDemo()) events.emit('mesh_status', 1);
   for (const topic of TOPICS) connection?.subscribe(topic, 1);
   void getMeshNum();
-  if (upgradeQueue.length) void publish(MqttUtil.MULTI_SEND_TOPIC, upgradeQueue[0]);
+  void MeshUpgrade.current?.carryOn();
 }
 
 function lost(): void {
@@ -70,28 +68,19 @@ function message(topic: string, text: string): void {
 
 /** True once the broker has the text. The virtual experience sends nothing. */
 async function publish(topic: string, text: string): Promise<boolean> {
-  if (isDemo() || !connection) return false;
-  const own = connection;
-  const isDelivered = await own.publish(topic, text);
-  if (isDelivered && own === connection) sendNextUpgradeFrame();
-  return isDelivered;
-}
-
-/** Any delivery makes room for the next frame. */
-function sendNextUpgradeFrame(): void {
-  upgradeQueue.shift();
-  if (upgradeQueue.length) void publish(MqttUtil.MULTI_SEND_TOPIC, upgradeQueue[0]);
+  return !isDemo() && !!connection && connection.publish(topic, text);
 }
 
 const asText = (frame: GatewayAppFrame) => frame.map(byte => byte & 0xff).join(',');
 
-/** Sends a frame that the mesh bridge made, to one mesh's gateway or to all. */
+/** Sends a frame that the mesh bridge made, to one mesh's gateway or to all. Firmware goes out one frame at a time. */
 export async function mqttPublic(topic: string, frame: MeshRelayFrame): Promise<boolean> {
-  const text = asText(relayToCommand(frame));
-  if (!UPGRADE_MODES.includes(frame[5] & 0xff)) return publish(topic, text);
-  if (!connection) return false;
-  upgradeQueue.push(text);
-  return upgradeQueue.length > 1 || publish(topic, text);
+  if (!isUpgradeFrame(frame)) return publish(topic, asText(relayToCommand(frame)));
+  const { current } = MeshUpgrade;
+  if (!current) return false;
+  const text = asText(relayToCommand(frame, current.isForGateway));
+  const to = current.isCarryingFrames ? MqttUtil.MULTI_SEND_TOPIC : topic;
+  return current.carry(() => publish(to, text));
 }
 
 /** Asks every gateway how many devices its mesh has. */

@@ -1,0 +1,122 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { atEndOf } from '../../core/lifetimes';
+import { observable } from '../../core/observable';
+import { Timers } from '../../core/Timers';
+import { setOtaTime } from '../../mesh/control/gateways';
+import { isSent, QxBleApi } from '../../mesh/QxBleApi';
+import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
+import { PingUtil } from '../../mesh/road/PingUtil';
+import { hasLanBroker } from '../../mesh/road/road';
+import { AppIdUtil } from '../AppIdUtil';
+import type { FirmwareFile } from './OtaUtil';
+
+interface Progress {
+  /** Of the image. */
+  percent: number;
+  /** `sent`: the devices have all of it, and restart. */
+  status: 'sending' | 'sent' | 'failed';
+}
+
+interface Frame {
+  /** Answers whether the broker has it. */
+  send(): Promise<boolean>;
+  ended(isDelivered: boolean): void;
+}
+
+/** What gateways take in one packet. */
+const MTU = 200;
+/** How long devices wait for more, in their own unit, by the size of the largest mesh. */
+const periods: readonly [upTo: number, period: number][] = [[50, 20], [100, 30], [Infinity, 50]];
+const BROKER_MS = 60_000;
+
+/**
+ * New firmware for all devices of a kind. The bridge sends it, whether or not somebody watches; where gateways carry
+ * the frames, it hands them to the app, which gives the broker one at a time. A new upgrade takes the place of the one before.
+ */
+export class MeshUpgrade {
+  static current?: MeshUpgrade;
+
+  readonly progress = observable<Progress>({ percent: 0, status: 'sending' });
+  /** Its frames go to the gateways themselves. */
+  readonly isForGateway: boolean;
+
+  private readonly frames: Frame[] = [];
+  private isCarrying = false;
+  /** The bridge has no more frames to make. */
+  private isWhole = false;
+  private readonly timers = new Timers();
+  private readonly stopHearing: () => void;
+
+  constructor({ folder, name }: FirmwareFile, appId: number) {
+    MeshUpgrade.current?.quit();
+    MeshUpgrade.current = this;
+    this.isForGateway = AppIdUtil.isGateway(appId);
+    this.stopHearing = QxBleApi.on('onOtaStatus', ({ status, percent }) => this.reported(status, percent));
+    const deviceCount = hasLanBroker() ? throughGateways() : AppGlobals.ALL_DEVICES_NUM;
+    PingUtil.IS_OTAING = true;
+    if (!isSent(() => QxBleApi.otaUpdate(folder, name, deviceCount))) this.end('failed');
+  }
+
+  private reported(status: number, percent: number): void {
+    if (status === AppGlobals.OTA_STATUS_PROGRESS) {
+      if (percent >= 100) PingUtil.IS_OTAING = false;
+      return this.progress.set({ percent, status: 'sending' });
+    }
+    if (status !== AppGlobals.OTA_STATUS_OK) return this.end('failed');
+    this.isWhole = true;
+    void this.carryOn();
+  }
+
+  get isCarryingFrames(): boolean {
+    return this.frames.length > 0;
+  }
+
+  /** True once the broker has the frame, which waits for those before it. */
+  carry(send: Frame['send']): Promise<boolean> {
+    return new Promise(ended => {
+      this.frames.push({ send, ended });
+      void this.carryOn();
+    });
+  }
+
+  /** Also once the broker is back: what it has not taken goes again. */
+  async carryOn(): Promise<void> {
+    if (this.isCarrying) return;
+    this.isCarrying = true;
+    while (await this.frames[0]?.send()) this.frames.shift()?.ended(true);
+    this.isCarrying = false;
+    if (MeshUpgrade.current !== this) return;
+    if (this.frames.length) return this.timers.after('broker', BROKER_MS, () => this.end('failed'));
+    this.timers.cancel('broker');
+    if (this.isWhole) this.end('sent');
+  }
+
+  /** The frames have no way to the devices any more. */
+  lose(): void {
+    this.end('failed');
+  }
+
+  private end(status: 'sent' | 'failed'): void {
+    this.quit();
+    this.progress.set({ percent: this.progress.get().percent, status });
+  }
+
+  private quit(): void {
+    this.stopHearing();
+    this.timers.end();
+    for (const { ended } of this.frames.splice(0)) ended(false);
+    if (MeshUpgrade.current !== this) return;
+    MeshUpgrade.current = undefined;
+    PingUtil.IS_OTAING = false;
+  }
+}
+
+/** Prepares the devices, and answers how many the largest mesh has. */
+function throughGateways(): number {
+  QxBleApi.setRealMtu(MTU);
+  const deviceCount = Math.max(0, ...GatewayAppProtocol.MESH_NUMBER.map(({ meshNum }) => meshNum));
+  setOtaTime(periods.find(([upTo]) => deviceCount <= upTo)![1]);
+  return deviceCount;
+}
+
+atEndOf('mesh', () => MeshUpgrade.current?.lose());
