@@ -23,8 +23,15 @@ export interface SceneRunner {
   control(id: number, isStart: boolean): void;
 }
 
+export interface FirmwarePart {
+  isForGateways: boolean;
+  /** Stands before the parts of its content. */
+  file?: string;
+}
+
 /** What a gateway needs besides. */
 export interface GatewayMesh extends MeshRelay {
+  takeFirmware(part: FirmwarePart, meshId: string): void;
   /** By mesh. */
   readonly sceneRunners: Map<string, SceneRunner>;
   /** The gateway says that other scenes run now. */

@@ -23,7 +23,7 @@ async function bytesOf(url: string, report: (done: number, total: number) => voi
   let silence = setTimeout(() => stop.abort(), SILENCE_MS);
   try {
     const response = await fetch(url, { signal: stop.signal });
-    if (!response.ok || !response.body) throw new Error(`${url} answers ${response.status}`);
+    if (response.status !== 200 || !response.body) throw new Error(`${url} answers ${response.status}`);
     const total = Number(response.headers.get('content-length'));
     const chunks: Uint8Array[] = [];
     let length = 0;

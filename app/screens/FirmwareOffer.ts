@@ -50,7 +50,7 @@ export class FirmwareOffer {
     const { btAddr, pid, cid, appId, version: currentVersion } = this.device();
     const { versionMajor, versionMinor, uri, descriptions } = offer;
     this.page.navigation.navigate('FirmwareUpgrade', {
-      appId, currentVersion, newVersion, versionMajor, versionMinor, uri, descriptions, btAddr, pid, cid, uris: [uri],
+      appId, currentVersion, newVersion, versionMajor, versionMinor, uri, descriptions, btAddr, pid, cid, uris: [uri], isAlone: offer.force,
     });
   }
 }

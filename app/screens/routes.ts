@@ -122,4 +122,5 @@ Object.assign(routes, {
   ScanQR: () => import('./homes/ScanQR'),
   AddHome: () => import('./homes/AddHome'),
   OtherPlatform: () => import('./platforms/OtherPlatform'),
+  FirmwareUpgrade: () => import('./firmware/FirmwareUpgrade'),
 } satisfies typeof routes);

@@ -2,10 +2,10 @@ import { Aedes } from 'aedes';
 import { BLUETOOTH_FRAME, commandToRelay, GatewayAppProtocol } from '../../app/mesh/road/GatewayAppProtocol';
 import type { Installation } from '../installation';
 import { MqttDoor } from '../mqttDoor';
-import type { MeshRelay } from '../relay';
+import type { GatewayMesh, MeshRelay } from '../relay';
 
 const {
-  TYPE_CMD, TYPE_RESPONSE, TYPE_EVENT, OPCODE_CMD_GET_MESH_NUM, OPCODE_EVT_MESH_NUM_CHANGED, OPCODE_EVT_RECV_MESH_DATA, OPCODE_EVT_RECV_MAC_MESH_DATA,
+  TYPE_CMD, TYPE_RESPONSE, TYPE_EVENT, OPCODE_CMD_OTA_CMD, OPCODE_CMD_OTA_DATA, OPCODE_CMD_OTA_CMD_GATEWAY, OPCODE_CMD_OTA_DATA_GATEWAY, OPCODE_CMD_GET_MESH_NUM, OPCODE_EVT_MESH_NUM_CHANGED, OPCODE_EVT_RECV_MESH_DATA, OPCODE_EVT_RECV_MAC_MESH_DATA,
 } = GatewayAppProtocol;
 
 export interface LanBroker {
@@ -27,7 +27,7 @@ function eventOf(relay: readonly number[]): number[] {
  * The broker on which the gateways of a home's meshes meet. They read commands as decimal text and
  * write hexadecimal text.
  */
-export async function startLanBroker(installation: Installation, mesh: MeshRelay, meshIds: readonly string[]): Promise<LanBroker> {
+export async function startLanBroker(installation: Installation, mesh: MeshRelay & Pick<GatewayMesh, 'takeFirmware'>, meshIds: readonly string[]): Promise<LanBroker> {
   const broker = await Aedes.createBroker();
   const counts = new Map<string, number>();
 
@@ -39,6 +39,10 @@ export async function startLanBroker(installation: Installation, mesh: MeshRelay
       counts.set(meshId, mesh.deviceCount(meshId));
       return tell(meshId, [TYPE_RESPONSE, OPCODE_CMD_GET_MESH_NUM, ...lowHigh(mesh.deviceCount(meshId))]);
     }
+    const [, opcode, ...content] = command;
+    const isForGateways = opcode === OPCODE_CMD_OTA_CMD_GATEWAY || opcode === OPCODE_CMD_OTA_DATA_GATEWAY;
+    if (opcode === OPCODE_CMD_OTA_CMD || opcode === OPCODE_CMD_OTA_CMD_GATEWAY) return mesh.takeFirmware({ isForGateways, file: Buffer.from(content).toString() }, meshId);
+    if (opcode === OPCODE_CMD_OTA_DATA || isForGateways) return mesh.takeFirmware({ isForGateways }, meshId);
     const frame = commandToRelay(command);
     if (frame) mesh.receiveFrame(frame, meshId);
   }

@@ -20,6 +20,8 @@ const lookingFor: CallName[] = ['pingLowPower', 'clientControlTargetGet'];
 export class Device {
   /** Without power: it does and says nothing. */
   isOffline = false;
+  /** For a while it has no part in its mesh: it restarts, or makes way for a direct link. */
+  isAway = false;
   /** Does what it is told and never says so. */
   isSilent = false;
   refusesDeletion = false;
@@ -70,7 +72,7 @@ export class Device {
   }
 
   report(event: string, payload: unknown): void {
-    if (!this.isOffline && !this.isSilent) this.mesh?.report({ event, payload, record: this.record() }, this.addressBytes);
+    if (!this.isOffline && !this.isAway && !this.isSilent) this.mesh?.report({ event, payload, record: this.record() }, this.addressBytes);
   }
 
   /** People go and touch a sleeping device when their phone looks for it. */

@@ -33,7 +33,12 @@ export class DirectLink {
       const firmware = (this.firmware = new FirmwareReceiver(device.firmware, {
         tell: (uuid, data) => phone.tell('onDataReceived', { uuid, data }),
         lose: () => this.disconnect(btAddr),
-        installed: () => (device.state.profileVersion = PROFILE_VERSION),
+        installed(image) {
+          const { state } = device;
+          const own = firmwareInfo.read(image);
+          state.profileVersion = PROFILE_VERSION;
+          if (own?.appId === state.appId) state.version = { major: own.version[0], minor: own.version[1] };
+        },
       }));
       phone.tell('onMtuChanged', MTU);
       phone.tell('onCharFound', { read: firmware.readable, write: [PROFILE_CHARACTERISTIC, ...firmware.offered] });

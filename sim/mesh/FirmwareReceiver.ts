@@ -35,7 +35,7 @@ export class FirmwareReceiver {
   private wantedBlock = 0;
   private hasLostBlock = false;
 
-  constructor(private readonly habits: FirmwareHabits, private readonly link: { tell(uuid: string, data: number[]): void; lose(): void; installed(): void }) {}
+  constructor(private readonly habits: FirmwareHabits, private readonly link: { tell(uuid: string, data: number[]): void; lose(): void; installed(image: readonly number[]): void }) {}
 
   get offered(): string[] {
     return [this.habits.isOlder ? UUID_ZORVIK_UPGRADE_CMD : UUID_QUELLIN_UPGRADE_CMD].map(uuid => uuid.toUpperCase());
@@ -73,7 +73,7 @@ export class FirmwareReceiver {
 
   private install(): void {
     this.habits.installed = this.image;
-    this.link.installed();
+    this.link.installed(this.image);
   }
 
   private zorvik(packet: readonly number[]): void {
@@ -107,7 +107,7 @@ export class FirmwareReceiver {
     const verified = mcuUpgrade.verify.read(packet);
     if (prepared) Object.assign(this, { size: prepared.size, image: [], wantedBlock: 0 });
     if (block) this.block(block);
-    if (verified && this.isWhole(verified.crc) && !this.habits.refusesImage) this.install();
+    if (verified && this.isWhole(verified.crc) && !this.habits.refusesImage) this.habits.installed = this.image;
   }
 
   private block({ number, content }: { number: number; content: number[] }): void {

@@ -7,6 +7,7 @@ import { tell } from './abilities/light';
 import { sceneCommands } from './abilities/scenes';
 import type { MeshCommands } from './commands';
 import type { Device } from './Device';
+import { FirmwareRelay } from './meshUpgrade';
 import type { Network } from './Phone';
 import type { Command, Report } from './relayFrames';
 import type { Unit } from './Unit';
@@ -28,6 +29,7 @@ const isSame = (one: Address, other: Address) => one.length === other.length && 
 /** One mesh network: who is in it, and which of them a call reaches. */
 export class Mesh {
   readonly devices = new Map<string, Device>();
+  readonly firmware = new FirmwareRelay(this);
 
   constructor(
     readonly state: MeshState,
@@ -60,7 +62,7 @@ export class Mesh {
   }
 
   get online(): Device[] {
-    return [...this.devices.values()].filter(({ isOffline }) => !isOffline);
+    return [...this.devices.values()].filter(({ isOffline, isAway }) => !isOffline && !isAway);
   }
 
   /** Another mesh within reach, if the password opens it. */
@@ -88,6 +90,16 @@ export class Mesh {
     if (!device.keepsSettings) for (const { state } of device.units) Object.assign(state, { groups: [], scenes: {} });
     device.keepsSettings = false;
     this.air.dismissed(device);
+  }
+
+  /** These come back by themselves. */
+  miss(devices: readonly Device[], seconds: number): void {
+    const turn = (isAway: boolean) => {
+      for (const device of devices) device.isAway = isAway;
+      this.report({ event: 'count' });
+    };
+    turn(true);
+    this.clock.after(seconds, () => turn(false));
   }
 
   report(report: Report, from = FROM_NOBODY): void {

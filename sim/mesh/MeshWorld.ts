@@ -1,6 +1,6 @@
 import { Clock } from '../Clock';
 import { keyTargets, PROFILE_VERSION, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
-import type { GatewayMesh, KeyPress, SceneRunner } from '../relay';
+import type { FirmwarePart, GatewayMesh, KeyPress, SceneRunner } from '../relay';
 import { SavedFile, type Lasting } from '../savedFile';
 import { storedScene } from './abilities/scenes';
 import { Device } from './Device';
@@ -111,6 +111,11 @@ export class MeshWorld implements GatewayMesh {
     const command = readCommand(frame);
     if (mesh && command && hasGateway(mesh)) mesh.perform(command);
     this.file.saveSoon();
+  }
+
+  takeFirmware(part: FirmwarePart, meshId: string): void {
+    const mesh = this.meshes.get(meshId);
+    if (mesh && hasGateway(mesh)) mesh.firmware.take(part);
   }
 
   tellOfScenes(meshId: string): void {

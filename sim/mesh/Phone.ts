@@ -158,8 +158,16 @@ export class Phone {
     this.tell('deviceNum', count);
   }
 
+  private recount(): void {
+    const online = this.joined?.online;
+    if (!online) return;
+    for (const btAddr of this.devices.keys()) if (!online.some(device => device.btAddr === btAddr)) this.devices.delete(btAddr);
+    this.countDevices(online.length);
+  }
+
   hear({ event, payload, record }: Report): void {
     if (record) this.devices.set(record.btAddrStr, record);
+    if (event === 'count') return this.recount();
     if (event === 'pong') return this.countPong(record!.btAddrStr);
     const hasLeft = event === 'onDeviceExited' || (event === 'onDeviceDeleted' && (payload as { status: number }).status === 0);
     if (hasLeft) this.devices.delete(record!.btAddrStr);

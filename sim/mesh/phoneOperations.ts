@@ -1,6 +1,7 @@
 import type { BridgeDevice, StatusMap, UnitInfo } from '../../app/core/types/mesh';
 import { discoverableLevel } from '../../app/mesh/frames/lamps';
 import type { BridgeCalls } from '../../app/mesh/QxBleApi/types';
+import { sendFirmware } from './meshUpgrade';
 import type { Phone } from './Phone';
 import { readReport } from './relayFrames';
 import { raw } from './Unit';
@@ -88,6 +89,7 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
     const wanted = discoverableLevel.read(data as number[]);
     if (wanted && phone.isBluetoothOn) found?.units.forEach(unit => unit.show(wanted));
   },
+  otaUpdate: (_folder, file) => sendFirmware(phone, file),
   connect: address => phone.link.connect(address),
   disconnect: btAddr => phone.link.disconnect(btAddr),
   readChar: (_service, characteristic) => phone.link.read(characteristic),

@@ -8,8 +8,9 @@ export class FirmwareImage {
   /** Bytes that are sent as data: all but the end that holds `security`. */
   readonly size: number;
 
-  constructor(private readonly file: Uint8Array) {
-    const trailer = securityTrailer.read([...file.subarray(-TRAILER_BYTES)]);
+  /** Controllers know no keys: they get the whole file. */
+  constructor(private readonly file: Uint8Array, isForController = false) {
+    const trailer = isForController ? undefined : securityTrailer.read([...file.subarray(-TRAILER_BYTES)]);
     if (trailer && String(trailer.mark) === String(SECURITY_MARK)) this.security = trailer.security;
     this.size = file.length - (this.security ? TRAILER_BYTES : 0);
   }

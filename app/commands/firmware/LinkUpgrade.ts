@@ -42,7 +42,7 @@ export class LinkUpgrade {
     const protocols = this.mcuAppId === undefined ? [QuellinOtaHelper, ZorvikOtaHelper] : [McuOtaUpgrader(this.mcuAppId)];
     const protocol = protocols.find(({ offeredAs }) => offered.some(uuid => uuid.toUpperCase() === offeredAs.toUpperCase()));
     if (!file?.length || !protocol) return this.ended(INVALID_IMAGE);
-    const steps = protocol.steps(new FirmwareImage(file), mtu, percent => {
+    const steps = protocol.steps(new FirmwareImage(file, this.mcuAppId !== undefined), mtu, percent => {
       if (percent !== this.percent) this.tell(AppGlobals.OTA_STATUS_PROGRESS, percent);
     });
     this.upgrade = new Upgrade(steps, status => this.ended(status));

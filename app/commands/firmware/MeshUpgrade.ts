@@ -36,6 +36,8 @@ const BROKER_MS = 60_000;
 export class MeshUpgrade {
   static current?: MeshUpgrade;
 
+  /** Of the image's file. */
+  readonly name: string;
   readonly progress = observable<Progress>({ percent: 0, status: 'sending' });
   /** Its frames go to the gateways themselves. */
   readonly isForGateway: boolean;
@@ -50,6 +52,7 @@ export class MeshUpgrade {
   constructor({ folder, name }: FirmwareFile, appId: number) {
     MeshUpgrade.current?.quit();
     MeshUpgrade.current = this;
+    this.name = name;
     this.isForGateway = AppIdUtil.isGateway(appId);
     this.stopHearing = QxBleApi.on('onOtaStatus', ({ status, percent }) => this.reported(status, percent));
     const deviceCount = hasLanBroker() ? throughGateways() : AppGlobals.ALL_DEVICES_NUM;

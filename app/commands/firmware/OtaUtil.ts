@@ -22,12 +22,15 @@ export interface FirmwareFile {
 
 const folder = () => (isIos ? `${files.documents.replace(/^file:\/\//, '')}/` : `${AppGlobals.ANDROID_SAVE_FILE_BASE_URI}/ota/`);
 
+export const firmwareName = ({ appId, versionMajor, versionMinor }: Omit<OfferedFirmware, 'uri'>): string =>
+  `${[appId, versionMajor, versionMinor].map(Number).join('_')}.bin`;
+
 /** Undefined unless the whole image has arrived. */
-export async function downloadFirmware({ appId, versionMajor, versionMinor, uri }: OfferedFirmware, onProgress = () => {}): Promise<FirmwareFile | undefined> {
-  const file = { folder: folder(), name: `${[appId, versionMajor, versionMinor].map(Number).join('_')}.bin` };
+export async function downloadFirmware(offered: OfferedFirmware, onProgress = () => {}): Promise<FirmwareFile | undefined> {
+  const file = { folder: folder(), name: firmwareName(offered) };
   const path = `file://${file.folder}${file.name}`;
   try {
-    await files.download(uri, path, percent => {
+    await files.download(offered.uri, path, percent => {
       log('OtaUtil', file.name, percent);
       onProgress();
     });

@@ -73,6 +73,11 @@ test.each([true, false])('an image with a key ends with it, and without its key 
   expect([ends().length, ends()[1] > 0, device.firmware.installed]).toEqual([2, true, undefined]);
 });
 
+test('a controller gets the key too', async () => {
+  await upgrade(secured(3000), {}, MCU);
+  expect([ends(), device.firmware.installed]).toEqual([[0], [...secured(3000)]]);
+});
+
 test.each<[string, FirmwareHabits, mcuAppId: number | undefined]>([
   ['an older device refuses the image', { isOlder: true, refusesImage: true }, undefined],
   ['a device refuses the image', { refusesImage: true }, undefined],

@@ -87,8 +87,9 @@ export const ReplaceUtil = {
     QxBleApi.setReconfigKeepSetting(reversedAddress(btAddr));
   },
 
-  connectByBle(btAddr: string): void {
-    QxBleApi.connect(btAddr, LINK_TAG);
+  /** iOS names devices otherwise. */
+  connectByBle(address: string | readonly number[]): void {
+    QxBleApi.connect(address, LINK_TAG);
   },
 
   setTouchAddr(btAddr: string): void {

@@ -1,5 +1,6 @@
 import { DEFAULT_THEME_COLOR as colors } from '../../../app/core/AppGlobals/theme';
 import type { ProductInfo } from '../../../app/core/types/cloud';
+import { firmwareInfo, SECURITY_MARK, TRAILER_BYTES } from '../../../app/mesh/frames/firmware';
 import { FIRMWARE } from '../../data/homes';
 import { OLDER_SENSOR } from '../../data/models';
 import type { Installation } from '../../installation';
@@ -12,6 +13,8 @@ export interface Firmware {
   env?: string;
   descriptions: string[];
   force?: boolean;
+  /** Only devices with these 16 bytes take the image. */
+  key?: number[];
 }
 
 interface AppUpgrade {
@@ -84,6 +87,12 @@ export function serveCatalogue(installation: Installation, catalogue: Catalogue)
     const [body] = latest(query);
     return body ? { result: true, body } : { result: false, error: 'firmware not found' };
   });
-  /** Any image can be had; its bytes count up. */
-  on('/images/', () => Uint8Array.from({ length: IMAGE_BYTES }, (_, place) => place & 0xff));
+  /** Any image can be had. It begins with what it is; further bytes count up. */
+  on('/images/', (_, name) => {
+    const [appId, ...version] = name.split(/[_.]/).map(Number);
+    const { key } = catalogue.firmwares.find(firmware => firmware.appId === appId && !firmware.env) ?? {};
+    const end = key ? [...new Array<number>(TRAILER_BYTES - SECURITY_MARK.length - key.length).fill(0), ...SECURITY_MARK, ...key] : [];
+    const head = firmwareInfo.make({ appId, version: version.slice(0, 2) });
+    return Uint8Array.from([...head, ...Array.from({ length: IMAGE_BYTES }, (_byte, place) => place & 0xff), ...end]);
+  });
 }

@@ -15,6 +15,7 @@ function changeGroups(unit: Unit, groupId: number, groups: number[]): void {
 const without = (unit: Unit, groupId: number) => unit.state.groups.filter(known => known !== groupId);
 
 const REFUSED = 1;
+const LINK_S = 10;
 
 export const membership: Behaviour = {
   units: {
@@ -39,7 +40,10 @@ export const membership: Behaviour = {
     },
     exitDevice(device) {
       device.answer('onDeviceExited', {});
-      device.mesh?.dismiss(device);
+      // One that has its place in a home only makes way for a direct link.
+      const isAtHome = !device.keepsSettings && device.units.some(({ state }) => state.groups.length);
+      if (isAtHome) device.mesh?.miss([device], LINK_S);
+      else device.mesh?.dismiss(device);
     },
     apiMeshSwitchPrepare(device, meshId, password) {
       device.nextMesh = { meshId: String(meshId), password, name: '' };

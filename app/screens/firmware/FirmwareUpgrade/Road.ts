@@ -21,6 +21,8 @@ export interface FirmwareUpgradeParams {
   cid?: number;
   /** For the controller behind the device's Bluetooth. */
   isMcu?: boolean;
+  /** The page that led here has closed already. */
+  isAlone?: boolean;
 }
 
 declare module '../../../core/routes' {
@@ -34,7 +36,8 @@ export interface Runner extends Pick<Screen<object, FirmwareUpgradeParams>, 'par
   /** Percent. The first one brings up the progress. */
   progress(percent: number): void;
   fail(): void;
-  complete(): void;
+  /** With what still goes on, if anything. */
+  complete(goesOn?: MessageKey): void;
   /** What the person has to know at the end. The page closes with it, and the one that led here. */
   notice(text: MessageKey): void;
   /** Both pages close without a word. */

@@ -1,0 +1,40 @@
+import { downloadFirmware } from '../../../commands/firmware/OtaUtil';
+import { refuse } from '../../../core/guards';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { LinkRoad } from './LinkRoad';
+import { MeshRoad } from './MeshRoad';
+import type { Road, Runner } from './Road';
+
+/** The phone loads the whole image, and only then touches a device. */
+export class DownloadRoad implements Road {
+  private link?: LinkRoad;
+
+  constructor(private readonly runner: Runner) {}
+
+  start(): void {
+    if (RemoteUtil.SET_DATA_TRANSMIT_BY_BLE) void this.download();
+    else refuse('remote_control_tips3');
+  }
+
+  private async download(): Promise<void> {
+    const { runner } = this;
+    const { pid = 0, cid = 0, isMcu } = runner.params;
+    PingUtil.IS_POWER_OTA = true;
+    runner.progress(0);
+    const file = await downloadFirmware(runner.params);
+    if (!runner.isMounted) return;
+    if (!file) return runner.fail();
+    // The mesh carries nothing to who sleeps, nor to what stands behind a device's Bluetooth.
+    const needsLink = isMcu || DeviceFunctionByPidCidUtil.isPower(pid, cid);
+    if (!needsLink) return new MeshRoad(runner).start(file);
+    this.link = new LinkRoad(runner, file.image);
+    this.link.start();
+  }
+
+  /** The bridge goes on sending to the mesh. */
+  leave(): void {
+    this.link?.leave();
+  }
+}

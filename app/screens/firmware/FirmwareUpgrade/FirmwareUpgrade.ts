@@ -1,0 +1,72 @@
+import { MeshUpgrade } from '../../../commands/firmware/MeshUpgrade';
+import { firmwareName } from '../../../commands/firmware/OtaUtil';
+import { events } from '../../../core/events';
+import type { MessageKey } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { closeWithHome } from '../../closeWithHome';
+import { DownloadRoad } from './DownloadRoad';
+import { MeshRoad } from './MeshRoad';
+import type { FirmwareUpgradeParams, Road, Runner } from './Road';
+
+interface State {
+  phase: 'offered' | 'running' | 'failed' | 'completed';
+  percent: number;
+  /** Behind the end. */
+  goesOn?: MessageKey;
+  notice?: MessageKey;
+}
+
+/** Brings one firmware to the devices that it is for, and stays until that has ended. */
+export class FirmwareUpgrade extends Screen<State, FirmwareUpgradeParams> implements Runner {
+  override state: State = { phase: 'offered', percent: 0 };
+  private road?: Road;
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    // The bridge has gone on sending it since the person left.
+    const { current } = MeshUpgrade;
+    if (current?.name === firmwareName(this.params)) new MeshRoad(this).follow(current);
+  }
+
+  start(): void {
+    this.road = new DownloadRoad(this);
+    this.road.start();
+  }
+
+  progress(percent: number): void {
+    this.setState({ phase: 'running', percent });
+  }
+
+  fail(): void {
+    this.end({ phase: 'failed' });
+  }
+
+  complete(goesOn?: MessageKey): void {
+    this.end({ phase: 'completed', percent: 100, goesOn });
+  }
+
+  private end(state: Partial<State>): void {
+    PingUtil.IS_POWER_OTA = false;
+    this.setState(state);
+  }
+
+  notice(text: MessageKey): void {
+    this.setState({ notice: text });
+  }
+
+  closeNotice(): void {
+    this.close();
+    // Settings pages below these two show what is restarting now.
+    setTimeout(() => events.emit('gate_way_ota', 1));
+  }
+
+  close(): void {
+    this.navigation.pop(this.params.isAlone ? 1 : 2);
+  }
+
+  protected override unmounted(): void {
+    if (this.state.phase === 'running') this.road?.leave?.();
+    Object.assign(PingUtil, { IS_OTAING: false, IS_POWER_OTA: false } satisfies Partial<typeof PingUtil>);
+  }
+}

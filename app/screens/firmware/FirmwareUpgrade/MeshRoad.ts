@@ -1,0 +1,56 @@
+import { MeshUpgrade } from '../../../commands/firmware/MeshUpgrade';
+import type { FirmwareFile } from '../../../commands/firmware/OtaUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import type { Runner } from './Road';
+
+/** So much of the whole is the sending; the rest is the time in which the devices restart. */
+const SENT = 90;
+const PING_COMPLETE = 1;
+const CLOSE_MS = 15_000;
+const LATEST_CLOSE_MS = 60_000;
+
+/** All devices of the image's kind get it over the mesh. It is done when they are back. */
+export class MeshRoad {
+  private percent = SENT;
+  /** Large meshes take longer. */
+  private readonly stepMs = 100 * (10 + Math.floor(AppGlobals.ALL_DEVICES.length / 10));
+
+  constructor(private readonly runner: Runner) {}
+
+  start(file: FirmwareFile): void {
+    this.follow(new MeshUpgrade(file, this.runner.params.appId));
+  }
+
+  /** Also one that has gone on since the person left. */
+  follow({ progress }: MeshUpgrade): void {
+    const show = () => {
+      const { percent, status } = progress.get();
+      if (status === 'failed') return this.runner.fail();
+      this.runner.progress(Math.floor((percent * SENT) / 100));
+      if (status === 'sent') this.awaitDevices();
+    };
+    this.runner.endWith(progress.watch(show));
+    show();
+  }
+
+  private awaitDevices(): void {
+    this.runner.after('restart', this.stepMs, () => {
+      // What was heard before was still about the old firmware.
+      if (this.percent === SENT) this.runner.on('ping_load', phase => this.pinged(phase));
+      // Some meshes come back as they were, and nobody asks who is there.
+      if (this.percent === 100) return PingUtil.pingDataDelay(AppGlobals.ALL_DEVICES_NUM);
+      this.runner.progress(++this.percent);
+      this.awaitDevices();
+    });
+  }
+
+  private pinged(phase: number): void {
+    const { runner } = this;
+    if (phase !== PING_COMPLETE) return runner.cancel('close');
+    runner.cancel('restart');
+    runner.complete('detecting_firmware_version');
+    if (!runner.isPending('latestClose')) runner.after('latestClose', LATEST_CLOSE_MS, () => runner.close());
+    runner.after('close', CLOSE_MS, () => runner.close());
+  }
+}

@@ -1,0 +1,53 @@
+import { comeHome, until, type Person } from './app';
+
+const appIds = { 'Floor lamp': 61901, 'Bedside panel': 61904 } as const;
+
+/** The device and the offer of firmware 2.6 for it. */
+async function offered(person: Person, name: keyof typeof appIds) {
+  const { running: { world, installation } } = person;
+  const device = [...world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
+  const { appId, pid, cid } = device.state;
+  await person.openRoute('FirmwareUpgrade', {
+    appId, currentVersion: `${appId} 2.4`, newVersion: `${appId} 2.6`, versionMajor: 2, versionMinor: 6, descriptions: ['Smoother dimming'],
+    uri: `${installation.url}/catalogue/images/${appId}_2_6.bin`, uris: [], btAddr: device.btAddr, pid, cid, isAlone: true,
+  });
+  return device;
+}
+
+test('lamps get new firmware over the mesh, and no device is touched when there is none to be had', async () => {
+  const person = await comeHome();
+  const { faults } = person.running.installation;
+  faults.push({ route: '/catalogue/images/', kind: 'status', value: 404 });
+  const { state } = await offered(person, 'Floor lamp');
+  await person.tap('Update firmware');
+  await person.sees('Update failed');
+  expect(person.reached('bridge', 'otaUpdate')).toEqual([]);
+
+  faults.length = 0;
+  await person.tap('Back');
+  await offered(person, 'Floor lamp');
+  await person.tap('Update firmware');
+  await person.sees(/^9\d%$/);
+  await person.sees('Update completed');
+  expect(state.version).toEqual({ major: 2, minor: 6 });
+});
+
+test('a battery panel gets new firmware over a link of its own, and the phone finds its way back', async () => {
+  const person = await comeHome();
+  const panel = await offered(person, 'Bedside panel');
+  panel.firmware.refusesImage = true;
+  await person.tap('Update firmware');
+  await person.sees('Update failed');
+
+  panel.firmware.refusesImage = false;
+  await person.tap('Back');
+  await offered(person, 'Bedside panel');
+  await person.tap('Update firmware');
+  await person.sees('Update completed');
+  expect(panel.state.version).toEqual({ major: 2, minor: 6 });
+
+  const lamp = [...person.running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Floor lamp')!;
+  await person.tap('Light', 'tab');
+  await person.tap('Floor lamp', 'switch');
+  await until(() => lamp.units[0].isOn, 'the lamp is on');
+});
