@@ -1,11 +1,13 @@
 import { comeHome, until, type Person } from './app';
 
-const appIds = { 'Floor lamp': 61901, 'Bedside panel': 61904 } as const;
+const KEY = Array.from({ length: 16 }, (_, i) => i);
 
-/** The device and the offer of firmware 2.6 for it. */
-async function offered(person: Person, name: keyof typeof appIds) {
-  const { running: { world, installation } } = person;
-  const device = [...world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
+const deviceOf = ({ running }: Person, name: string) => [...running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
+
+/** Firmware 2.6 for this device. */
+async function offered(person: Person, name: string) {
+  const { installation } = person.running;
+  const device = deviceOf(person, name);
   const { appId, pid, cid } = device.state;
   await person.openRoute('FirmwareUpgrade', {
     appId, currentVersion: `${appId} 2.4`, newVersion: `${appId} 2.6`, versionMajor: 2, versionMinor: 6, descriptions: ['Smoother dimming'],
@@ -24,30 +26,24 @@ test('lamps get new firmware over the mesh, and no device is touched when there 
   expect(person.reached('bridge', 'otaUpdate')).toEqual([]);
 
   faults.length = 0;
-  await person.tap('Back');
-  await offered(person, 'Floor lamp');
-  await person.tap('Update firmware');
-  await person.sees(/^9\d%$/);
-  await person.sees('Update completed');
+  await person.tap('Retry');
+  await person.sees('Update completed', 30_000);
   expect(state.version).toEqual({ major: 2, minor: 6 });
 });
 
 test('a battery panel gets new firmware over a link of its own, and the phone finds its way back', async () => {
   const person = await comeHome();
   const panel = await offered(person, 'Bedside panel');
-  panel.firmware.refusesImage = true;
+  panel.firmware.key = KEY;
   await person.tap('Update firmware');
   await person.sees('Update failed');
 
-  panel.firmware.refusesImage = false;
-  await person.tap('Back');
-  await offered(person, 'Bedside panel');
-  await person.tap('Update firmware');
-  await person.sees('Update completed');
+  person.running.catalogue.firmwares.push({ appId: panel.state.appId, versionMajor: 2, versionMinor: 6, descriptions: [], key: KEY });
+  await person.tap('Retry');
+  await person.sees('Update completed', 30_000);
   expect(panel.state.version).toEqual({ major: 2, minor: 6 });
 
-  const lamp = [...person.running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Floor lamp')!;
   await person.tap('Light', 'tab');
   await person.tap('Floor lamp', 'switch');
-  await until(() => lamp.units[0].isOn, 'the lamp is on');
+  await until(() => deviceOf(person, 'Floor lamp').units[0].isOn, 'the lamp is on');
 });

@@ -30,6 +30,12 @@ const sensorMode = (person: Person) => ({
   data: [{ ...target(person, 'Hallway lamp'), step1Time: 60 }],
 });
 
+/** What the catalogue has for the lamps. */
+export const lampFirmware = ({ running: { installation } }: Person) => ({
+  appId: 61901, currentVersion: '61901 2.4', newVersion: '61901 2.6', versionMajor: 2, versionMinor: 6, descriptions: ['Smoother dimming'],
+  uri: `${installation.url}/catalogue/images/61901_2_6.bin`, uris: [], btAddr: '', pid: 0, cid: 0, isMcu: false,
+});
+
 /** A scene of the home gateway, with three lamps. */
 function race(person: Person) {
   const { scenes } = person.running.lan.gateways.get('lakeside')!.services;
@@ -203,6 +209,9 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     TimerChangeScene: () => ({ sceneId: 1 }),
     TimerRepeat: () => ({ days: [2, 4] }),
     AddAutoScene: () => ({}),
+  },
+  firmware: {
+    FirmwareUpgrade: lampFirmware,
   },
 };
 

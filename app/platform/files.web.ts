@@ -22,7 +22,8 @@ async function bytesOf(url: string, report: (done: number, total: number) => voi
   const stop = new AbortController();
   let silence = setTimeout(() => stop.abort(), SILENCE_MS);
   try {
-    const response = await fetch(url, { signal: stop.signal });
+    // An empty or shortened address would lead to a page of this app.
+    const response = await fetch(new URL(url), { signal: stop.signal });
     if (response.status !== 200 || !response.body) throw new Error(`${url} answers ${response.status}`);
     const total = Number(response.headers.get('content-length'));
     const chunks: Uint8Array[] = [];

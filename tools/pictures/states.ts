@@ -3,6 +3,7 @@ import { SimplifiedChineseMessages } from '../../app/core/messages/zhHans';
 import type { RouteName } from '../../app/core/routes';
 import { makeUnitTarget } from '../../app/mesh/frames/buttonTable';
 import type { Person } from '../../e2e/app';
+import { lampFirmware } from '../../e2e/pages';
 
 const HOLD_MS = 900;
 
@@ -124,8 +125,18 @@ const more = (btAddr: string, pid: number, tag: string, apperanceType: string) =
   { btAddr, pid, cid: 32771, appId: 61904, version: '61904 2.4', isLine: 1, isOta: false, tag, apperanceType }
 );
 
+async function upgrade(hand: Hand, end: string | RegExp): Promise<void> {
+  await hand.tap('update_firmware');
+  await hand.person.sees(end, 30_000);
+}
+
 /** Menus, dialogs and other faces of a page, each a picture of its own. */
 export const states: Record<string, Record<string, State>> = {
+  firmware: {
+    'FirmwareUpgrade, running': { route: 'FirmwareUpgrade', touch: hand => upgrade(hand, /^\d+%$/) },
+    'FirmwareUpgrade, failed': { route: 'FirmwareUpgrade', params: person => ({ ...lampFirmware(person), uri: '' }), touch: hand => upgrade(hand, hand.t('update_firmware_tips2')) },
+    'FirmwareUpgrade, completed': { route: 'FirmwareUpgrade', touch: hand => upgrade(hand, hand.t('update_firmware_tips3')) },
+  },
   scenes: {
     'Scene, menu': { route: 'Scene', touch: hand => hand.hold('Evening') },
     'Scene, delete': { route: 'Scene', touch: hand => hand.choose('Evening', 'delete') },

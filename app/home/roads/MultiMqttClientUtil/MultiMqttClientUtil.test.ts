@@ -1,4 +1,5 @@
 import { homes, lanHostOf } from '../../../../sim/data/homes';
+import { models } from '../../../../sim/data/models';
 import { phoneBridge } from '../../../../sim/mesh/inProcess';
 import { startInstallation, type RunningInstallation } from '../../../../sim/start';
 import { MeshUpgrade } from '../../../commands/firmware/MeshUpgrade';
@@ -77,30 +78,33 @@ test('a lost broker is told, and found again', async () => {
   expect(new Set(statuses)).toEqual(new Set([0, 1]));
 });
 
-test('firmware frames go out one at a time, by the commands of their own upgrade, and none is lost with the broker', async () => {
+test('new firmware reaches lamps and gateways by the commands of each, and none of it is lost with the broker', async () => {
   running.installation.log.length = 0;
-  const topic = `/mesh/${upstairs.meshId}/rx`;
-  const send = (value: number) => MultiMqttClientUtil.mqttPublic(topic, [3, 0, 0, 0, 0, 253, value]);
-  const upgrade = (appId: number) => new MeshUpgrade({ folder: '/ota/', name: `${appId}.bin`, image: new Uint8Array(1) }, appId);
-  const sent = () => lanLog().filter(([, text]) => /^181,(16|21),/.test(String(text)));
   const { door } = running.lan.gateways.get(home.uid)!.broker;
+  const versionOf = (appId: number) => [...running.world.meshes.get(downstairs.meshId)!.devices.values()].find(({ state }) => state.appId === appId)!.state.version;
+  const upgrade = (appId: number) => new MeshUpgrade({ folder: '/ota/', name: `${appId}_3_1.bin`, image: new Uint8Array(1) }, appId).progress;
+  const [lamp, gateway] = [models.whiteLamp.appId, models.gateway.appId];
 
-  const lamps = upgrade(61901);
-  expect(await Promise.all([1, 2, 3].map(send))).toEqual([true, true, true]);
-  await until(() => sent().length === 3);
-  expect(sent()).toEqual([[topic, '181,16,1'], ['/home/rx', '181,16,2'], ['/home/rx', '181,16,3']]);
+  statuses.length = 0;
   door.shut();
-  await until(() => statuses.at(-1) === 0);
-  const waiting = [send(4), send(5)];
+  await until(() => statuses.length > 0);
+  const lamps = upgrade(lamp);
+  await until(() => lamps.get().percent === 100);
+  expect(lamps.get().status).toBe('sending');
   door.open();
-  expect(await Promise.all(waiting)).toEqual([true, true]);
+  await until(() => lamps.get().status === 'sent' && versionOf(lamp).major === 3);
+  expect(versionOf(gateway).major).toBe(2);
 
-  const gateways = upgrade(AppGlobals.GATE_WAY_APPID[0]);
-  expect(await send(6)).toBe(true);
-  await until(() => sent().length === 6);
-  expect(sent().slice(3).map(([, text]) => text)).toEqual(['181,16,4', '181,16,5', '181,21,6']);
-  gateways.lose();
-  expect([await send(7), lamps.progress.get().status, gateways.progress.get().status]).toEqual([false, 'sending', 'failed']);
+  const gateways = upgrade(gateway);
+  await until(() => gateways.get().status === 'sent' && versionOf(gateway).major === 3);
+  const commands = lanLog().map(([, text]) => /^181,(15|16|20|21),/.exec(String(text))?.[1]).filter(Boolean);
+  expect(commands).toEqual(['15', ...Array<string>(10).fill('16'), '20', ...Array<string>(10).fill('21')]);
+
+  const lost = upgrade(lamp);
+  MultiMqttClientUtil.mqttClose();
+  expect(lost.get().status).toBe('failed');
+  MultiMqttClientUtil.mqttStart(`mqtt://${host}`);
+  await until(() => statuses.at(-1) === 1);
 });
 
 test('the virtual experience hears nothing of the home before', async () => {

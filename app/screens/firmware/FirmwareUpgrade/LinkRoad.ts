@@ -32,15 +32,20 @@ export class LinkRoad {
     const { btAddr, isMcu } = runner.params;
     runner.on('ota_progress', report => this.reported(report));
     runner.endWith(QxBleApi.on('onMeshStatus', status => {
-      if (status === MeshState.LOST && runner.isPending('left')) this.connect();
+      if (status === MeshState.LOST && this.isWaiting('left')) this.connect();
     }));
     runner.after('link', LINK_MS, () => this.fail());
     if (isMcu) return this.leaveMesh();
     runner.endWith(QxBleApi.on('onDeviceExited', reply => {
-      if (runner.isPending('exit') && senderAddress(reply) === btAddr) this.leaveMesh();
+      if (this.isWaiting('exit') && senderAddress(reply) === btAddr) this.leaveMesh();
     }));
     runner.after('exit', LEAVE_MS, () => this.leaveMesh());
     this.demand(() => QxBleApi.exitDevice(reversedAddress(btAddr)));
+  }
+
+  /** Another attempt may have taken its place. */
+  private isWaiting(slot: string): boolean {
+    return !this.isOver && this.runner.isPending(slot);
   }
 
   private leaveMesh(): void {
@@ -70,7 +75,7 @@ export class LinkRoad {
     const { runner } = this;
     runner.endWith(QxBleApi.on('onMeshDeviceFound', found => {
       const device = found.find(({ btAddr }) => btAddr === runner.params.btAddr);
-      if (!device?.uuid || !runner.isPending('scan')) return;
+      if (!device?.uuid || !this.isWaiting('scan')) return;
       this.stopScan();
       this.open(device.uuid);
     }));

@@ -1,6 +1,7 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Button } from '../../../components/Button';
 import { Dialog } from '../../../components/Dialog';
+import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { look, theme } from '../../../components/look';
 import { Page } from '../../../components/Page';
@@ -15,6 +16,7 @@ function FirmwareUpgradeView({ screen: page, state }: ViewProps<FirmwareUpgrade>
   const { t } = MessageCatalog;
   const { currentVersion, newVersion, descriptions } = page.params;
   const isOffered = state.phase === 'offered';
+  const act = { offered: t('update_firmware'), failed: t('system_not_found_tips2'), running: '', completed: '' }[state.phase];
   const news = [descriptions].flat().join('\n');
   const isNew = state.phase === 'completed';
   return (
@@ -22,7 +24,7 @@ function FirmwareUpgradeView({ screen: page, state }: ViewProps<FirmwareUpgrade>
       title={t('firmware_upgrade')}
       onBack={() => page.navigation.goBack()}
       scrolls
-      foot={isOffered && <Button title={t('update_firmware')} onPress={() => page.start()} />}
+      foot={!!act && <Button title={act} onPress={() => page.start()} />}
     >
       {!isOffered && <Course {...state} />}
       <Section>
@@ -47,7 +49,7 @@ function Course({ phase, percent, goesOn }: FirmwareUpgrade['state']) {
   return (
     <View style={styles.course}>
       <Text accessibilityLiveRegion="polite" style={styles.percent}>{text}</Text>
-      <ProgressBar name={t('firmware_upgrade')} share={percent / 100} />
+      {phase === 'failed' ? <Icon name="NETWORK_JINGGAO_ICON" size={32} /> : <ProgressBar name={t('firmware_upgrade')} share={percent / 100} />}
       {isRunning && <Text style={styles.tip}>{t('update_firmware_tips1')}</Text>}
       {goesOn && (
         <View style={styles.goesOn}>
@@ -62,7 +64,7 @@ function Course({ phase, percent, goesOn }: FirmwareUpgrade['state']) {
 const styles = StyleSheet.create({
   course: { marginTop: 20, marginBottom: look.gap, marginHorizontal: 25, gap: 14 },
   percent: { minHeight: 32, fontSize: 24, fontWeight: '600', textAlign: 'center' },
-  tip: { lineHeight: 21, textAlign: 'center', color: look.faint },
+  tip: { flexShrink: 1, lineHeight: 21, textAlign: 'center', color: look.faint },
   goesOn: { flexDirection: 'row', justifyContent: 'center', alignItems: 'center', gap: 10 },
   news: { padding: look.inset, lineHeight: 21 },
 });
