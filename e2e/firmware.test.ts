@@ -26,6 +26,8 @@ test('lamps get new firmware over the mesh, and no device is touched when there 
   expect(person.reached('bridge', 'otaUpdate')).toEqual([]);
 
   faults.length = 0;
+  // Sooner it would be the second tap of a double one.
+  await person.page.waitForTimeout(400);
   await person.tap('Retry');
   await person.sees('Update completed', 30_000);
   expect(state.version).toEqual({ major: 2, minor: 6 });
