@@ -48,11 +48,12 @@ function Course({ phase, percent, goesOn }: FirmwareUpgrade['state']) {
   const text = { offered: '', running: percent > 0 ? `${percent}%` : '', failed: t('update_firmware_tips2'), completed: t('update_firmware_tips3') }[phase];
   return (
     <View style={styles.course}>
+      {phase === 'failed' && <View style={styles.mark}><Icon name="NETWORK_JINGGAO_ICON" size={32} /></View>}
       <Text accessibilityLiveRegion="polite" style={styles.percent}>{text}</Text>
-      {phase === 'failed' ? <Icon name="NETWORK_JINGGAO_ICON" size={32} /> : <ProgressBar name={t('firmware_upgrade')} share={percent / 100} />}
+      {phase !== 'failed' && <ProgressBar name={t('firmware_upgrade')} share={percent / 100} />}
       {isRunning && <Text style={styles.tip}>{t('update_firmware_tips1')}</Text>}
       {goesOn && (
-        <View style={styles.goesOn}>
+        <View style={styles.mark}>
           <ActivityIndicator size="small" color={theme().text.prompt} />
           <Text style={styles.tip}>{t(goesOn)}</Text>
         </View>
@@ -64,8 +65,8 @@ function Course({ phase, percent, goesOn }: FirmwareUpgrade['state']) {
 const styles = StyleSheet.create({
   course: { marginTop: 20, marginBottom: look.gap, marginHorizontal: 25, gap: 14 },
   percent: { minHeight: 32, fontSize: 24, fontWeight: '600', textAlign: 'center' },
-  tip: { flexShrink: 1, lineHeight: 21, textAlign: 'center', color: look.faint },
-  goesOn: { flexDirection: 'row', justifyContent: 'center', alignItems: 'center', gap: 10 },
+  tip: { lineHeight: 21, textAlign: 'center', color: look.faint },
+  mark: { alignItems: 'center', gap: 10 },
   news: { padding: look.inset, lineHeight: 21 },
 });
 
