@@ -28,6 +28,8 @@ const MTU = 200;
 /** How long devices wait for more, in their own unit, by the size of the largest mesh. */
 const periods: readonly [upTo: number, period: number][] = [[50, 20], [100, 30], [Infinity, 50]];
 const BROKER_MS = 60_000;
+/** A large mesh takes its time between two reports. */
+const SILENCE_MS = 300_000;
 
 /**
  * New firmware for all devices of a kind. The bridge sends it, whether or not somebody watches; where gateways carry
@@ -57,16 +59,23 @@ export class MeshUpgrade {
     this.stopHearing = QxBleApi.on('onOtaStatus', ({ status, percent }) => this.reported(status, percent));
     const deviceCount = hasLanBroker() ? throughGateways() : AppGlobals.ALL_DEVICES_NUM;
     PingUtil.IS_OTAING = true;
+    this.awaitReport();
     if (!isSent(() => QxBleApi.otaUpdate(folder, name, deviceCount))) this.end('failed');
   }
 
+  private awaitReport(): void {
+    this.timers.after('report', SILENCE_MS, () => this.end('failed'));
+  }
+
   private reported(status: number, percent: number): void {
+    this.awaitReport();
     if (status === AppGlobals.OTA_STATUS_PROGRESS) {
       if (percent >= 100) PingUtil.IS_OTAING = false;
       return this.progress.set({ percent, status: 'sending' });
     }
     if (status !== AppGlobals.OTA_STATUS_OK) return this.end('failed');
     this.isWhole = true;
+    this.timers.cancel('report');
     void this.carryOn();
   }
 
@@ -86,12 +95,16 @@ export class MeshUpgrade {
   async carryOn(): Promise<void> {
     if (this.isCarrying) return;
     this.isCarrying = true;
-    while (await this.frames[0]?.send()) this.frames.shift()?.ended(true);
+    let isDelivered = true;
+    while (isDelivered && this.frames.length) {
+      isDelivered = await this.frames[0].send();
+      if (isDelivered) this.frames.shift()?.ended(true);
+    }
     this.isCarrying = false;
     if (MeshUpgrade.current !== this) return;
-    if (this.frames.length) return this.timers.after('broker', BROKER_MS, () => this.end('failed'));
-    this.timers.cancel('broker');
-    if (this.isWhole) this.end('sent');
+    if (isDelivered) this.timers.cancel('broker');
+    else if (!this.timers.isPending('broker')) this.timers.after('broker', BROKER_MS, () => this.end('failed'));
+    if (isDelivered && this.isWhole) this.end('sent');
   }
 
   /** The frames have no way to the devices any more. */

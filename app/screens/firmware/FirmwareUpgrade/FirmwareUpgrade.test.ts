@@ -148,7 +148,8 @@ describe('over the mesh', () => {
     page = new FirmwareUpgrade(params, navigation);
     page.mount();
     expect(shown()).toBe('running 36');
-    report(4, 40);
+    // The bridge may have lost the mesh without a word.
+    await pass(300_000);
     expect(shown()).toBe('failed 36');
   });
 });
