@@ -29,6 +29,10 @@ export class FirmwareUpgrade extends Screen<State, FirmwareUpgradeParams> implem
     if (current?.name === firmwareName(this.params)) new MeshRoad(this).follow(current);
   }
 
+  get canStart(): boolean {
+    return this.state.phase === 'offered' || this.state.phase === 'failed';
+  }
+
   start(): void {
     this.road = new DownloadRoad(this);
     this.road.start();

@@ -33,6 +33,8 @@ declare module '../../../core/routes' {
 
 /** The page that runs an upgrade, as its roads see it. Listeners and timers that they begin on it end with it. */
 export interface Runner extends Pick<Screen<object, FirmwareUpgradeParams>, 'params' | 'on' | 'after' | 'cancel' | 'isPending' | 'endWith' | 'isMounted' | 'navigation'> {
+  /** No upgrade runs on the page, nor has one ended well. */
+  readonly canStart: boolean;
   /** Percent. The first one brings up the progress. */
   progress(percent: number): void;
   fail(): void;

@@ -16,7 +16,6 @@ function FirmwareUpgradeView({ screen: page, state }: ViewProps<FirmwareUpgrade>
   const { t } = MessageCatalog;
   const { currentVersion, newVersion, descriptions } = page.params;
   const isOffered = state.phase === 'offered';
-  const act = { offered: t('update_firmware'), failed: t('system_not_found_tips2'), running: '', completed: '' }[state.phase];
   const news = [descriptions].flat().join('\n');
   const isNew = state.phase === 'completed';
   return (
@@ -24,7 +23,7 @@ function FirmwareUpgradeView({ screen: page, state }: ViewProps<FirmwareUpgrade>
       title={t('firmware_upgrade')}
       onBack={() => page.navigation.goBack()}
       scrolls
-      foot={!!act && <Button title={act} onPress={() => page.start()} />}
+      foot={page.canStart && <Button title={t(isOffered ? 'update_firmware' : 'system_not_found_tips2')} onPress={() => page.start()} />}
     >
       {!isOffered && <Course {...state} />}
       <Section>
