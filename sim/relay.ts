@@ -36,6 +36,8 @@ export interface GatewayMesh extends MeshRelay {
   readonly sceneRunners: Map<string, SceneRunner>;
   /** The gateway says that other scenes run now. */
   tellOfScenes(meshId: string): void;
+  /** Firmware is on its way to devices of the mesh. */
+  tellOfUpgrade(meshId: string): void;
   onKey(listener: (press: KeyPress, meshId: string) => void): void;
   readonly clock: Clock;
 }

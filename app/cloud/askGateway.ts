@@ -1,12 +1,14 @@
 import { AppGlobals } from '../core/AppGlobals';
-import { gateWayRequest } from './GatewayHttpUtil/operations';
+import { gateWayRequest, type GatewayMethod } from './GatewayHttpUtil/operations';
 
 /**
  * The home gateway's answer, by whichever road leads there; a body makes it a POST. Undefined when none
  * came or it was a refusal, so that what could not be read is never taken for empty.
  */
-export async function askGateway<Reply extends object>(portAndPath: string, body?: object): Promise<Reply | undefined> {
-  const outcome = await gateWayRequest<Reply>(body ? 'post' : 'get', `http://${AppGlobals.HOMEKIT_IP}${portAndPath}`, body);
+export async function askGateway<Reply extends object>(
+  portAndPath: string, body?: object, method: GatewayMethod = body ? 'post' : 'get',
+): Promise<Reply | undefined> {
+  const outcome = await gateWayRequest<Reply>(method, `http://${AppGlobals.HOMEKIT_IP}${portAndPath}`, body);
   return outcome.ok ? outcome.reply : undefined;
 }
 

@@ -1,7 +1,7 @@
 import { isDemo, isProvider } from '../core/conditions';
 import { observable } from '../core/observable';
 import type { Screen } from '../core/Screen';
-import { type DescribedFirmware, readVersion } from '../home/data/newerFirmware';
+import { type DescribedFirmware, readVersion, versionText } from '../home/data/newerFirmware';
 import { MeshUtil } from '../home/MeshUtil';
 import { panelFirmware } from '../home/panels/firmware';
 
@@ -34,7 +34,7 @@ export class FirmwareOffer {
 
   get newVersion(): string {
     const offer = this.offer.get();
-    return offer ? `${offer.appId} ${offer.versionMajor}.${offer.versionMinor}` : '';
+    return offer ? versionText(offer) : '';
   }
 
   /** Some firmware has to be renewed before the device is configured. */

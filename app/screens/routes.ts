@@ -107,6 +107,7 @@ Object.assign(routes, {
   SocketTimer: () => import('./devices/SocketTimer'),
   EditSocketTimer: () => import('./devices/EditSocketTimer'),
   RhythmSyncDevices: () => import('./devices/RhythmSyncDevices'),
+  Firmware: () => import('./firmware/Firmware'),
   AutoScene: () => import('./automations/AutoScene'),
   AddAutoScene: () => import('./automations/AddAutoScene'),
   CurtainControl: () => import('./curtains/CurtainControl'),

@@ -1,14 +1,21 @@
 import { success, type Services } from './services';
 
 const STEP = 20;
+const INSTALLING_S = 5;
 
 /** The gateway's own firmware, and upgrades of mesh devices that it runs by itself. */
 export class GatewayFirmware {
   info = { majorVersion: 3, minorVersion: 9, sysVersion: '3.9', appId: 65535 };
   /** An update waits to be installed. */
-  update = false;
+  update = true;
   automatic = { auto_ota: false, ota_begin_hour: 0, ota_end_hour: 0 };
   status: 'ready' | 'running' | 'installing' = 'ready';
+  /** The gateway has started anew. */
+  restarted = () => {};
+  /** It sends firmware to the devices of the mesh. */
+  upgrades = () => {};
+  after: (seconds: number, step: () => void) => void = (_, step) => step();
+
   /** Percent by image under way. */
   private images: { progress: number }[] = [];
 
@@ -18,12 +25,16 @@ export class GatewayFirmware {
       this.info.appId = Number(appId);
       return { result: true };
     },
-    '8096 GET /api/upgrade/v1/check': () => ({ result: true, body: { update: this.update } }),
+    '8096 GET /api/upgrade/v1/check': () => ({
+      result: true,
+      body: this.update ? { update: true, majorVersion: this.info.majorVersion, minorVersion: this.info.minorVersion + 1, descriptions: ['Faster scenes'] } : { update: false },
+    }),
     '8096 GET /api/upgrade/v1/status': () => ({ result: true, body: this.status }),
     '8096 GET /api/upgrade/v1/mqtt/status': () => ({ result: true, body: this.status }),
     '8096 PUT /api/upgrade/v1': () => {
-      if (this.update) this.info.sysVersion = `${this.info.majorVersion}.${++this.info.minorVersion}`;
-      this.update = false;
+      if (this.status !== 'ready') return { result: false };
+      this.status = 'installing';
+      this.after(INSTALLING_S, () => this.install());
       return { result: true };
     },
     '8096 GET /api/upgrade/v1/auto/OTA': () => ({ result: true, body: this.automatic }),
@@ -34,6 +45,7 @@ export class GatewayFirmware {
 
     '9090 POST /ota/start': ({ urls }) => {
       this.images = ((urls ?? []) as string[]).map(() => ({ progress: 0 }));
+      this.upgrades();
       return success;
     },
     '9090 POST /ota/stop': () => {
@@ -49,4 +61,11 @@ export class GatewayFirmware {
       return { status };
     },
   };
+
+  private install(): void {
+    if (this.update) this.info.sysVersion = `${this.info.majorVersion}.${++this.info.minorVersion}`;
+    this.update = false;
+    this.status = 'ready';
+    this.restarted();
+  }
 }

@@ -10,6 +10,7 @@ import { startLanBroker, type LanBroker } from './LanBroker';
 /** What the app expects behind a gateway's address: its HTTP services, and the broker. */
 const HTTP_PORTS = ['9090', '8098', '8096', '8100', '8070'];
 const BROKER_PORT = '1883';
+const EVERYONE = [255, 255, 255, 255];
 
 interface LanGateway {
   host: string;
@@ -48,6 +49,11 @@ export async function startLan(installation: Installation, homes: readonly SimHo
     };
     scenes.tell = () => meshIds.forEach(meshId => mesh.tellOfScenes(meshId));
     scenes.wait = ms => new Promise(resolve => void mesh.clock.after(ms / 1000, resolve));
+    const { firmware } = services;
+    firmware.after = (seconds, step) => void mesh.clock.after(seconds, step);
+    firmware.upgrades = () => meshIds.forEach(meshId => mesh.tellOfUpgrade(meshId));
+    // As one that has been asked for its address.
+    firmware.restarted = () => meshIds.forEach(meshId => mesh.receiveFrame(commandFrame(['getIpInfo', EVERYONE]), meshId));
     for (const meshId of meshIds) mesh.sceneRunners.set(meshId, scenes);
     const runTimers = (now: Date) => scenes.runTimers(now);
     mesh.onKey((press, meshId) => {

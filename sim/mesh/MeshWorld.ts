@@ -13,6 +13,7 @@ import { newDevice, type DeviceState } from './state';
 
 /** Of a key: 0 is pressed, 2 held. */
 const RELEASED = 1;
+const UPGRADE_CHANNEL = 253;
 
 interface WorldState {
   meshes: (MeshState & { devices: DeviceState[] })[];
@@ -121,6 +122,10 @@ export class MeshWorld implements GatewayMesh {
   tellOfScenes(meshId: string): void {
     const mesh = this.meshes.get(meshId);
     if (mesh && hasGateway(mesh)) mesh.report({ event: 'onAdvancedSceneChanged', payload: 1 });
+  }
+
+  tellOfUpgrade(meshId: string): void {
+    this.meshes.get(meshId)?.report({ event: 'onChannelDataReceived', payload: { channel: UPGRADE_CHANNEL } });
   }
 
   onFrame(listener: (frame: number[], meshId: string) => void): void {

@@ -16,7 +16,7 @@ export const GATE_WAY_HTTP_STATUS_OK = 200;
 /** The gateway has the request, but its own server did not answer. */
 export const GATE_WAY_HTTP_STATUS_OUT_TIME = 'outTime';
 
-type GatewayMethod = typeof GATE_WAY_HTTP_METHOD_GET | typeof GATE_WAY_HTTP_METHOD_PUT | typeof GATE_WAY_HTTP_METHOD_POST;
+export type GatewayMethod = typeof GATE_WAY_HTTP_METHOD_GET | typeof GATE_WAY_HTTP_METHOD_PUT | typeof GATE_WAY_HTTP_METHOD_POST;
 
 const TUNNEL_TIMEOUT_MS = 10_000;
 

@@ -1,6 +1,7 @@
 import { get } from '../../cloud/HttpUtil/plain';
 import { reply } from '../../cloud/replies';
 import type { OfferedFirmware } from '../../commands/firmware/OtaUtil';
+import { gatewayUpgrade } from '../../commands/gatewayUpgrade';
 import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import { events } from '../../core/events';
@@ -30,25 +31,6 @@ function oldestFirmware(devices: readonly BridgeDevice[]): FirmwareVersion[] {
   return [...oldest.values()];
 }
 
-const catalogue = reply({ body: list(record<OfferedFirmware>({ appId: number, versionMajor: number, versionMinor: number, uri: text })) });
-
-/** The catalogue's entries, the newest version of each firmware. */
-const offeredFor = (appIds: readonly number[]) => get(AppGlobals.GET_OTA + appIds.map(appId => `appId=${appId}`).join('&'), catalogue);
-
-/** `offered` is absent when the device has the newest. */
-export async function newerFirmware(device: BridgeDevice): Promise<{ ok: boolean; offered?: OfferedFirmware }> {
-  const own = versionOf(device);
-  const outcome = await offeredFor([own.appId]);
-  const offered = outcome.ok ? outcome.reply.body?.find(({ appId }) => Number(appId) === own.appId) : undefined;
-  return { ok: outcome.ok, offered: offered && isOlder(own, offered) ? offered : undefined };
-}
-
-/** Of a device's version text: "61904 2.4". Undefined while it has not told any. */
-export function readVersion(text: string): FirmwareVersion | undefined {
-  const [, appId, versionMajor, versionMinor] = /^(\d+) (\d+)\.(\d+)$/.exec(text)?.map(Number) ?? [];
-  return appId === undefined ? undefined : { appId, versionMajor, versionMinor };
-}
-
 /** One that the catalogue offers to a single device, with what is new in it. */
 export interface DescribedFirmware extends OfferedFirmware {
   descriptions: string[];
@@ -56,9 +38,73 @@ export interface DescribedFirmware extends OfferedFirmware {
   force?: boolean;
 }
 
-const described = reply({
-  body: record<DescribedFirmware>({ appId: number, versionMajor: number, versionMinor: number, uri: text, descriptions: list(text) }),
+const entry = record<DescribedFirmware>({ appId: number, versionMajor: number, versionMinor: number, uri: text, descriptions: list(text) });
+const catalogue = reply({ body: list(entry) });
+const described = reply({ body: entry });
+
+/** What a person can have installed. */
+export interface FirmwareUpgradeItem extends DescribedFirmware {
+  appId: number;
+  /** "61904 2.4" */
+  currentVersion: string;
+  newVersion: string;
+}
+
+export const versionText = ({ appId, versionMajor, versionMinor }: Omit<OfferedFirmware, 'uri'>): string => `${appId} ${versionMajor}.${versionMinor}`;
+
+export const upgradeTo = (offered: DescribedFirmware, own: FirmwareVersion): FirmwareUpgradeItem => ({
+  ...offered, appId: own.appId, currentVersion: versionText(own), newVersion: versionText(offered),
 });
+
+type Upgrades = Promise<FirmwareUpgradeItem[] | undefined>;
+
+/** The catalogue's first entry for a firmware counts. Undefined when it could not be asked. */
+export async function upgradesOf(installed: readonly FirmwareVersion[], environment = ''): Upgrades {
+  if (!installed.length) return [];
+  const outcome = await get(AppGlobals.GET_OTA + environment + installed.map(({ appId }) => `appId=${appId}`).join('&'), catalogue);
+  if (!outcome.ok) return undefined;
+  return installed.flatMap(own => {
+    const offered = outcome.reply.body?.find(({ appId }) => Number(appId) === own.appId);
+    return offered && isOlder(own, offered) ? [upgradeTo(offered, own)] : [];
+  });
+}
+
+/** `offered` is absent when the device has the newest. */
+export async function newerFirmware(device: BridgeDevice): Promise<{ ok: boolean; offered?: OfferedFirmware }> {
+  const upgrades = await upgradesOf([versionOf(device)]);
+  return { ok: !!upgrades, offered: upgrades?.[0] };
+}
+
+/** Of the network module of the bridge that has told its version last. */
+export async function bridgeUpgrades(): Upgrades {
+  const { BRIDGE_OTA_DATA: installed } = AppGlobals;
+  return installed.length === 1 ? upgradesOf(installed) : [];
+}
+
+/** Of the home gateway itself, which fetches them without being told where. */
+export async function gatewayUpgrades(installed: string): Upgrades {
+  const waiting = await gatewayUpgrade.check();
+  if (!waiting?.update) return waiting && [];
+  const { majorVersion: versionMajor = 0, minorVersion: versionMinor = 0, descriptions } = waiting;
+  return [{ appId: 0, currentVersion: installed, newVersion: `${versionMajor}.${versionMinor}`, versionMajor, versionMinor, uri: '', descriptions: descriptions.slice(0, 1) }];
+}
+
+/** Of the controller behind a device's Bluetooth. Its versions are names, which stand first in the notes. */
+export async function controllerUpgrades(appId: number, installed: string): Upgrades {
+  const outcome = await get(`${AppGlobals.GET_OTA}appId=${appId}&env=MCU`, catalogue);
+  if (!outcome.ok) return undefined;
+  return (outcome.reply.body ?? []).flatMap(offered => {
+    const [newVersion] = offered.descriptions;
+    const isOther = Number(offered.appId) === appId && newVersion !== undefined && newVersion !== installed;
+    return isOther ? [{ ...offered, appId, currentVersion: installed, newVersion }] : [];
+  });
+}
+
+/** Of a device's version text: "61904 2.4". Undefined while it has not told any. */
+export function readVersion(text: string): FirmwareVersion | undefined {
+  const [, appId, versionMajor, versionMinor] = /^(\d+) (\d+)\.(\d+)$/.exec(text)?.map(Number) ?? [];
+  return appId === undefined ? undefined : { appId, versionMajor, versionMinor };
+}
 
 /** As `newerFirmware`, for a device that is being configured. */
 export async function describedFirmware(own: FirmwareVersion): Promise<{ ok: boolean; offered?: DescribedFirmware }> {
@@ -73,11 +119,8 @@ export async function getOtaData(devices: readonly BridgeDevice[]): Promise<void
   AppGlobals.OTA_DATA = oldestFirmware(devices);
   if (!AppGlobals.OTA_DATA.length) return;
   const isHere = stillHere();
-  const outcome = await offeredFor(AppGlobals.OTA_DATA.map(({ appId }) => appId));
-  if (!outcome.ok || !isHere()) return;
-  AppGlobals.IS_OTA = AppGlobals.OTA_DATA.some(own => {
-    const offered = outcome.reply.body?.find(({ appId }) => Number(appId) === own.appId);
-    return !!offered && isOlder(own, offered);
-  });
+  const upgrades = await upgradesOf(AppGlobals.OTA_DATA);
+  if (!upgrades || !isHere()) return;
+  AppGlobals.IS_OTA = upgrades.length > 0;
   events.emit('is_ota', AppGlobals.IS_OTA);
 }

@@ -47,6 +47,8 @@ export class GatewayLink {
     }
     const isAsked = address === this.known.askedAddress && this.page.isPending('gatewayAddress');
     if (!isAsked && AppGlobals.HOMEKIT_IP === '') this.askAddress(address);
+    // One that starts anew may have another address on the LAN, and tells it by itself.
+    else if (address) this.known.askedAddress = address;
   }
 
   private askAddress(address: string, pauseMs = FIRST_PAUSE_MS): void {

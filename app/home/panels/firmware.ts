@@ -1,16 +1,33 @@
+import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
 import { joinAddress } from '../../cloud/HttpUtil/addresses';
-import type { FirmwareVersion } from '../../core/AppGlobals';
+import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
 import { settings } from '../../core/settings';
 import { isPower } from '../../mesh/devices/DeviceFunctionByPidCidUtil/kinds';
-import { describedFirmware } from '../data/newerFirmware';
+import { type DescribedFirmware, describedFirmware, readVersion, upgradesOf, upgradeTo } from '../data/newerFirmware';
 
 /** Battery devices with this firmware stand in no catalogue. */
 const WITHOUT_CATALOGUE = 61776;
 const NEWEST = { versionMajor: 255, versionMinor: 255 };
 
+function builtIn({ appId }: FirmwareVersion, pid: number, cid: number): DescribedFirmware | undefined {
+  if (appId !== WITHOUT_CATALOGUE || !isPower(pid, cid)) return undefined;
+  const uri = joinAddress(settings.storageUrl, `/public/firmwareOta/${appId}/${appId}_${NEWEST.versionMajor}_${NEWEST.versionMinor}.bin`);
+  return { appId, ...NEWEST, uri, descriptions: ['优化'] };
+}
+
 /** What the panel can be upgraded to. */
 export async function panelFirmware(own: FirmwareVersion, pid: number, cid: number): ReturnType<typeof describedFirmware> {
-  if (own.appId !== WITHOUT_CATALOGUE || !isPower(pid, cid)) return describedFirmware(own);
-  const uri = joinAddress(settings.storageUrl, `/public/firmwareOta/${own.appId}/${own.appId}_${NEWEST.versionMajor}_${NEWEST.versionMinor}.bin`);
-  return { ok: true, offered: { appId: own.appId, ...NEWEST, uri, descriptions: ['优化'] } };
+  const offered = builtIn(own, pid, cid);
+  return offered ? { ok: true, offered } : describedFirmware(own);
+}
+
+/** The same for any device, by its version text: one at most. Undefined when nobody could tell. */
+export async function deviceUpgrades(version: string, pid: number, cid: number): ReturnType<typeof upgradesOf> {
+  const own = readVersion(version);
+  if (!own) return [];
+  const offered = builtIn(own, pid, cid);
+  if (offered) return [upgradeTo(offered, own)];
+  if (!AppGlobals.GATE_WAY_APPID.includes(own.appId)) return upgradesOf([own]);
+  const { HOMEKIT_GATEWAY_VERSION, HOMEKIT_GATEWAY_VERSION_SINGLE_MESH } = AdvanceSceneConstants;
+  return Number(HOMEKIT_GATEWAY_VERSION) > HOMEKIT_GATEWAY_VERSION_SINGLE_MESH ? upgradesOf([own], 'env=app&') : [];
 }

@@ -58,9 +58,9 @@ export function serveCatalogue(installation: Installation, catalogue: Catalogue)
     });
 
   const latest = (query: URLSearchParams) => {
-    const env = query.get('env') ?? 'prod';
+    const environments = query.has('env') ? query.getAll('env') : ['prod'];
     return query.getAll('appId').flatMap(appId => {
-      const images = catalogue.firmwares.filter(firmware => firmware.appId === Number(appId) && (firmware.env ?? 'prod') === env);
+      const images = catalogue.firmwares.filter(firmware => firmware.appId === Number(appId) && environments.includes(firmware.env ?? 'prod'));
       const [newest] = images.sort((one, other) => (isNewer(one, other) ? -1 : 1));
       if (!newest) return [];
       const { versionMajor, versionMinor } = newest;

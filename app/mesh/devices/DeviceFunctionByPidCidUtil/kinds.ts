@@ -61,6 +61,8 @@ export const isBridge = network('bridge');
 export const isBridgeWithWIFIAndEthernetGateway = network('bridgeWithWIFIAndEthernet');
 export const isGatewayWithWIFIAndEthernetGateway = network('GWwithWIFIandEthernet');
 export const isHomekitGateway = network('homekit', 'GWwithWIFIandEthernet');
+/** Its connection to the LAN has firmware of its own. */
+export const hasNetworkModule = network('bridge', 'bridgeWithWIFIAndEthernet', 'GWwithWIFIandEthernet');
 export const isModule485 = network('notGateway');
 export const isPaldrix = catalogueTest(product => product.attributes?.gatewayType === PALDRIX_SYSTEM);
 

@@ -12,7 +12,8 @@ import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { LoadFaults } from '../../../home/hub/LoadFaults';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { maskedAccount } from '../../account/maskedAccount';
-import { LogGesture } from './LogGesture';
+import { TripleTap } from '../../TripleTap';
+import { sendLog } from './sendLog';
 
 export interface MineTabState {
   /** Empty while nobody is logged in. */
@@ -49,7 +50,7 @@ export class MineTab extends Screen<MineTabState> {
     phone: shownAccount(), homekitBtAddr: '', isOta: AppGlobals.IS_OTA, isUpdateApk: hasAppUpdate(), logNumber: 0, locale: MessageCatalog.locale,
   };
 
-  private readonly gesture = new LogGesture();
+  private readonly titleTaps = new TripleTap();
   private isSelected = true;
   /** Load faults alert here. */
   private isInFront = true;
@@ -130,10 +131,9 @@ export class MineTab extends Screen<MineTabState> {
   }
 
   tapTitle(): void {
-    const logNumber = this.gesture.tap();
-    if (logNumber === undefined) return;
+    if (!this.titleTaps.tap()) return;
     toastShort(MessageCatalog.t('toast28'));
-    this.setState({ logNumber, dialog: 'logNumber' });
+    this.setState({ logNumber: sendLog(), dialog: 'logNumber' });
   }
 
   closeDialog(): void {

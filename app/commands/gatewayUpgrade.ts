@@ -1,0 +1,53 @@
+import { askGateway } from '../cloud/askGateway';
+import { AppGlobals } from '../core/AppGlobals';
+import { list, maybe, number, numberKey, record, text } from '../core/shape';
+
+const own = `:${AppGlobals.HOMEKIT_UPDATE_PORT}/api/upgrade/v1`;
+const devices = `:${AppGlobals.HOMEKIT_PORT}/ota`;
+
+interface OwnFirmware {
+  /** It waits to be installed. */
+  update: boolean;
+  majorVersion?: number;
+  minorVersion?: number;
+  descriptions: string[];
+}
+
+const checked = record<{ result?: boolean; body?: OwnFirmware }>({
+  body: maybe(record<OwnFirmware>({ majorVersion: number, minorVersion: number, descriptions: list(text) })),
+});
+const underWay = record<{ status: { progress: number }[] }>({ status: list(record<{ progress: number }>({ progress: numberKey })) });
+
+/** New firmware that the home gateway fetches and installs: its own, and that of the devices on the mesh. */
+export const gatewayUpgrade = {
+  async check(): Promise<OwnFirmware | undefined> {
+    const reply = checked.read(await askGateway(`${own}/check`));
+    return reply?.result === true ? reply.body : undefined;
+  },
+
+  /** Anything else that it may say means that it is busy. */
+  async isReady(): Promise<boolean> {
+    const reply = await askGateway<{ body?: unknown }>(`${own}/status`);
+    return reply?.body === 'ready';
+  },
+
+  /** True once it has begun. */
+  async install(): Promise<boolean> {
+    const reply = await askGateway<{ result?: unknown }>(own, undefined, 'put');
+    return reply?.result === true;
+  },
+
+  /** From these addresses. True when the gateway has answered. */
+  async startDevices(urls: readonly string[]): Promise<boolean> {
+    return !!(await askGateway(`${devices}/start`, { urls }));
+  },
+
+  async stopDevices(): Promise<boolean> {
+    return !!(await askGateway(`${devices}/stop`, undefined, 'post'));
+  },
+
+  /** Percent of each image or device in turn; none while nothing is under way. */
+  async devicesProgress(): Promise<number[] | undefined> {
+    return underWay.read(await askGateway(`${devices}/status`))?.status.map(({ progress }) => progress);
+  },
+};

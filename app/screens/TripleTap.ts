@@ -1,0 +1,20 @@
+const LONGEST_PAUSE_MS = 2000;
+const TAPS = 3;
+
+/** Three taps on a title open what is not for everybody. */
+export class TripleTap {
+  private count = 0;
+  private lastTapMs?: number;
+
+  /** True once they are complete. A tap that comes too late only ends its series. */
+  tap(): boolean {
+    const now = Date.now();
+    const isLate = this.lastTapMs !== undefined && now - this.lastTapMs >= LONGEST_PAUSE_MS;
+    this.count = isLate ? 0 : this.count + 1;
+    this.lastTapMs = this.count ? now : undefined;
+    if (this.count < TAPS) return false;
+    this.count = 0;
+    this.lastTapMs = undefined;
+    return true;
+  }
+}

@@ -1,0 +1,95 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { bridgeUpgrades, controllerUpgrades, type FirmwareUpgradeItem, gatewayUpgrades, upgradesOf } from '../../../home/data/newerFirmware';
+import { deviceUpgrades } from '../../../home/panels/firmware';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { closeWithHome } from '../../closeWithHome';
+import { TripleTap } from '../../TripleTap';
+import { ownFirmware } from '../ownFirmware';
+
+export interface FirmwareParams {
+  /** "all" for the whole mesh, else what is installed: "61904 2.4", or the own version of a controller or gateway. */
+  version?: string;
+  btAddr?: string;
+  pid?: number;
+  cid?: number;
+  /** 0: the own firmware of a gateway, beside that of its Bluetooth. */
+  appId?: number;
+  /** For the controller behind the device's Bluetooth. */
+  isMcu?: boolean;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    Firmware: FirmwareParams;
+  }
+}
+
+interface State {
+  /** Undefined while nobody could tell. */
+  upgrades?: FirmwareUpgradeItem[];
+  isAsking: boolean;
+}
+
+const TEST_ENVIRONMENT = 'env=test&';
+const titleTaps = new TripleTap();
+
+/** Which new firmware there is. */
+export class Firmware extends Screen<State, FirmwareParams> {
+  state: State = { isAsking: true };
+
+  /** The answer to an earlier question comes too late. */
+  private question?: Promise<unknown>;
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.endWith(QxBleApi.on('onMeshStatus', status => status === 0 && this.forget()));
+    void this.check();
+  }
+
+  async check(): Promise<void> {
+    const question = this.ask();
+    this.question = question;
+    this.setState({ isAsking: true });
+    const upgrades = await question;
+    if (this.question !== question || !this.isMounted) return;
+    if (!upgrades && this.state.upgrades) refuse('check_net');
+    this.setState({ isAsking: false, upgrades: upgrades ?? this.state.upgrades });
+  }
+
+  private ask(): ReturnType<typeof upgradesOf> {
+    const { version = '', appId, pid = 0, cid = 0, isMcu } = this.params;
+    if (version === 'all') return upgradesOf(AppGlobals.OTA_DATA);
+    if (isMcu) return controllerUpgrades(appId ?? 0, version);
+    const own = appId === 0 ? ownFirmware(pid, cid) : undefined;
+    if (own === 'gateway') return gatewayUpgrades(version);
+    return own === 'bridge' ? this.ofBridge() : deviceUpgrades(version, pid, cid);
+  }
+
+  private async ofBridge(): ReturnType<typeof upgradesOf> {
+    const upgrades = await bridgeUpgrades();
+    return upgrades?.map(upgrade => ({ ...upgrade, appId: 0 }));
+  }
+
+  private forget(): void {
+    this.question = undefined;
+    this.setState({ isAsking: false, upgrades: undefined });
+  }
+
+  open(upgrade: FirmwareUpgradeItem): void {
+    const { version, btAddr = '', pid = 0, cid = 0, isMcu = false } = this.params;
+    const device = version === 'all' ? { btAddr: '', pid: 0, cid: 0 } : { btAddr, pid, cid };
+    const uris = (this.state.upgrades ?? []).map(({ uri }) => uri);
+    this.navigation.navigate('FirmwareUpgrade', { ...upgrade, ...device, isMcu, uris });
+  }
+
+  /** Holds for every question to the catalogue until the app starts anew. */
+  tapTitle(): void {
+    if (!titleTaps.tap()) return;
+    toastShort(MessageCatalog.t('start_the_test_environment'));
+    if (!AppGlobals.GET_OTA.endsWith(TEST_ENVIRONMENT)) AppGlobals.GET_OTA += TEST_ENVIRONMENT;
+  }
+}

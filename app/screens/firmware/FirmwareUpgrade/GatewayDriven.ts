@@ -1,0 +1,89 @@
+import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
+import { OtaUtil } from '../../../commands/firmware/OtaUtil';
+import { gatewayUpgrade } from '../../../commands/gatewayUpgrade';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { refuse } from '../../../core/guards';
+import { observable } from '../../../core/observable';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { ownFirmware } from '../ownFirmware';
+import type { Runner } from './Road';
+
+const PAUSE_MS = 2000;
+
+const hasGateway = () => AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR !== '' && AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION !== '';
+
+/** The home gateway upgrades the devices of the mesh, whether this phone has asked for it or another. */
+export class GatewayDriven {
+  /** The gateway is to do it, or does it. */
+  readonly isOn = observable(false);
+  readonly percent = observable(0);
+  /** Devices are being upgraded already, also by what was started here: nothing else can begin. */
+  readonly isOthersAtWork = observable(false);
+
+  private question?: object;
+  private hasAskedForOthers = false;
+
+  constructor(private readonly runner: Runner) {
+    runner.endWith(QxBleApi.on('onChannelDataReceived', ({ channel }) => channel === OtaUtil.OTHER_OTA_ING && this.heardOfOthers()));
+  }
+
+  get isOffered(): boolean {
+    const { pid, cid } = this.runner.params;
+    return AppGlobals.IS_THEME_IMAGE_LOCAL && hasGateway() && !this.isOnDirectLink && !ownFirmware(pid, cid);
+  }
+
+  private get isOnDirectLink(): boolean {
+    const { isMcu, pid = 0, cid = 0 } = this.runner.params;
+    return isMcu || DeviceFunctionByPidCidUtil.isPower(pid, cid);
+  }
+
+  private heardOfOthers(): void {
+    const { isMounted, params: { pid, cid } } = this.runner;
+    if (!isMounted || this.isOnDirectLink || ownFirmware(pid, cid) === 'gateway') return;
+    this.isOthersAtWork.set(true);
+    if (!hasGateway() || this.hasAskedForOthers) return;
+    // It may be another phone that does it.
+    this.follow();
+  }
+
+  async start(): Promise<void> {
+    this.isOn.set(true);
+    this.isOthersAtWork.set(true);
+    const hasBegun = await gatewayUpgrade.startDevices(this.runner.params.uris);
+    if (!this.runner.isMounted) return;
+    if (hasBegun) return this.follow();
+    this.isOthersAtWork.set(false);
+    refuse('toast29');
+  }
+
+  /** Turned off, it also ends what the gateway does. */
+  async toggle(): Promise<void> {
+    const wasOn = this.isOn.get();
+    this.isOn.set(!wasOn);
+    if (!wasOn) return;
+    this.question = undefined;
+    const isStopped = await gatewayUpgrade.stopDevices();
+    if (!this.runner.isMounted) return;
+    const isAtWork = this.isOthersAtWork.get();
+    if (isStopped || isAtWork) this.follow();
+    if (!isStopped && isAtWork) refuse('toast29');
+  }
+
+  private follow(delayMs = 0): void {
+    this.hasAskedForOthers = true;
+    const question = {};
+    this.question = question;
+    this.runner.after('gatewayDriven', delayMs, async () => {
+      const progress = await gatewayUpgrade.devicesProgress();
+      if (this.question !== question || !this.runner.isMounted) return;
+      if (!progress) return this.follow(PAUSE_MS);
+      if (!progress.length) return;
+      const percent = progress.find(value => value < 100) ?? 100;
+      this.isOn.set(true);
+      this.percent.set(percent);
+      if (percent === 100) this.runner.close();
+      else this.follow(PAUSE_MS);
+    });
+  }
+}

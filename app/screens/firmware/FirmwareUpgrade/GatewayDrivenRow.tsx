@@ -1,0 +1,20 @@
+import { ListRow } from '../../../components/ListRow';
+import { Section } from '../../../components/Section';
+import { Toggle } from '../../../components/Toggle';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { useObservable } from '../../../core/observable';
+import type { GatewayDriven } from './GatewayDriven';
+
+/** Has the home gateway do the upgrade, and shows how far that is. */
+export function GatewayDrivenRow({ driven }: { driven: GatewayDriven }) {
+  const isOn = useObservable(driven.isOn);
+  const isAtWork = useObservable(driven.isOthersAtWork);
+  const percent = useObservable(driven.percent);
+  if (!driven.isOffered) return null;
+  const name = MessageCatalog.t('gate_way_upgrade');
+  return (
+    <Section>
+      <ListRow title={isOn && isAtWork ? `${name}(${percent}%)` : name} right={<Toggle name={name} isOn={isOn} onChange={() => void driven.toggle()} />} />
+    </Section>
+  );
+}

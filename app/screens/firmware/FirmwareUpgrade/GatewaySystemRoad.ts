@@ -1,0 +1,84 @@
+import { gatewayUpgrade } from '../../../commands/gatewayUpgrade';
+import { refuse } from '../../../core/guards';
+import { within } from '../../../core/within';
+import { senderAddress } from '../../../mesh/control/sender';
+import { QxBleApi, type BridgeEvents } from '../../../mesh/QxBleApi';
+import type { Road, Runner } from './Road';
+
+const READY_MS = 3000;
+const STEP_MS = 1000;
+const CHECK_MS = 2000;
+const NOTICE_MS = 1000;
+
+/**
+ * The home gateway installs its own firmware and tells nothing of how far it is. So the progress is an estimate,
+ * which ends early when the gateway is back with the new one.
+ */
+export class GatewaySystemRoad implements Road {
+  private percent = 0;
+  private isOver = false;
+
+  constructor(private readonly runner: Runner) {}
+
+  start(): void {
+    this.runner.progress(0);
+    void this.install();
+  }
+
+  private async install(): Promise<void> {
+    const { runner } = this;
+    const isReady = await within(READY_MS, gatewayUpgrade.isReady());
+    if (!runner.isMounted) return;
+    if (!isReady) {
+      refuse('other_ota_ing');
+      return runner.navigation.goBack();
+    }
+    this.step();
+    runner.endWith(QxBleApi.on('onIpCurrentGet', reply => this.isBack(reply) && this.checkSoon()));
+    const hasBegun = await gatewayUpgrade.install();
+    if (hasBegun || this.isOver || !runner.isMounted) return;
+    this.end();
+    runner.fail();
+  }
+
+  private step(): void {
+    this.runner.after('gatewayStep', STEP_MS, () => {
+      if (this.percent === 100) return this.finish();
+      this.advance();
+      this.step();
+    });
+  }
+
+  private advance(): void {
+    if (this.percent < 100) this.runner.progress(++this.percent);
+  }
+
+  /** It has joined the LAN again. Some gateways tell so without their name; zeros mean that they are not there yet. */
+  private isBack({ ip, ...sender }: BridgeEvents['onIpCurrentGet']): boolean {
+    const isNameless = sender.addr.every(byte => byte === 0);
+    return !this.isOver && ip.slice(0, 4).some(byte => byte !== 0) && (isNameless || senderAddress(sender) === this.runner.params.btAddr);
+  }
+
+  private checkSoon(): void {
+    const { runner } = this;
+    runner.after('gatewayCheck', CHECK_MS, async () => {
+      this.advance();
+      const own = await gatewayUpgrade.check();
+      if (this.isOver || !runner.isMounted) return;
+      if (own?.update === false) this.finish(NOTICE_MS);
+      else this.checkSoon();
+    });
+  }
+
+  private finish(noticeMs = 0): void {
+    this.end();
+    this.runner.complete();
+    this.runner.after('gatewayNotice', noticeMs, () => this.runner.notice('gate_way_upgrade_tips1'));
+  }
+
+  private end(): void {
+    this.isOver = true;
+    this.runner.cancel('gatewayStep');
+    this.runner.cancel('gatewayCheck');
+  }
+}
