@@ -1,6 +1,7 @@
 import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
 import { joinAddress } from '../../cloud/HttpUtil/addresses';
-import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
+import { AppIdUtil } from '../../commands/AppIdUtil';
+import type { FirmwareVersion } from '../../core/AppGlobals';
 import { settings } from '../../core/settings';
 import { isPower } from '../../mesh/devices/DeviceFunctionByPidCidUtil/kinds';
 import { type DescribedFirmware, describedFirmware, readVersion, upgradesOf, upgradeTo } from '../data/newerFirmware';
@@ -27,7 +28,7 @@ export async function deviceUpgrades(version: string, pid: number, cid: number):
   if (!own) return [];
   const offered = builtIn(own, pid, cid);
   if (offered) return [upgradeTo(offered, own)];
-  if (!AppGlobals.GATE_WAY_APPID.includes(own.appId)) return upgradesOf([own]);
+  if (!AppIdUtil.isGateway(own.appId)) return upgradesOf([own]);
   const { HOMEKIT_GATEWAY_VERSION, HOMEKIT_GATEWAY_VERSION_SINGLE_MESH } = AdvanceSceneConstants;
   return Number(HOMEKIT_GATEWAY_VERSION) > HOMEKIT_GATEWAY_VERSION_SINGLE_MESH ? upgradesOf([own], 'env=app&') : [];
 }

@@ -1,5 +1,4 @@
 import { bridgeUpgrades } from '../../../home/data/newerFirmware';
-import { GateWayUtil } from '../../../home/gateway/GateWayUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { ownFirmware } from '../ownFirmware';
 import type { Road, Runner } from './Road';
@@ -11,7 +10,7 @@ export class BridgeRoad implements Road {
   start(): void {
     const { btAddr, uri } = this.runner.params;
     if (!MeshUtil.isReachable(btAddr)) return;
-    GateWayUtil.updateBridge(btAddr, uri);
+    MeshUtil.updateBridge(btAddr, uri);
     this.runner.progress(0);
     this.runner.notice('bridge_upgrade_tips1');
   }
@@ -21,5 +20,5 @@ export class BridgeRoad implements Road {
 export async function renewBridge({ params: { btAddr, pid, cid } }: Pick<Runner, 'params'>): Promise<void> {
   if (ownFirmware(pid, cid) !== 'bridge') return;
   const [newer] = (await bridgeUpgrades()) ?? [];
-  if (newer) GateWayUtil.updateBridge(btAddr, newer.uri);
+  if (newer) MeshUtil.updateBridge(btAddr, newer.uri);
 }
