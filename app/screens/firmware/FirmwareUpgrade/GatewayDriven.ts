@@ -39,8 +39,9 @@ export class GatewayDriven {
   }
 
   private heardOfOthers(): void {
-    const { isMounted, params: { pid, cid } } = this.runner;
-    if (!isMounted || this.isOnDirectLink || ownFirmware(pid, cid) === 'gateway') return;
+    const { isMounted, canStart, params: { pid, cid } } = this.runner;
+    // The network tells of this page's own upgrade too.
+    if (!isMounted || !canStart || this.isOnDirectLink || ownFirmware(pid, cid) === 'gateway') return;
     this.isOthersAtWork.set(true);
     if (!hasGateway() || this.hasAskedForOthers) return;
     // It may be another phone that does it.
@@ -76,7 +77,7 @@ export class GatewayDriven {
     this.question = question;
     this.runner.after('gatewayDriven', delayMs, async () => {
       const progress = await gatewayUpgrade.devicesProgress();
-      if (this.question !== question || !this.runner.isMounted) return;
+      if (this.question !== question || !this.runner.isMounted || !this.runner.canStart) return;
       if (!progress) return this.follow(PAUSE_MS);
       if (!progress.length) return;
       const percent = progress.find(value => value < 100) ?? 100;

@@ -21,6 +21,7 @@ const BRIDGE_PID = 125;
 /** Writes down what the person gets to see. */
 class FakeRunner extends Screen<object, FirmwareUpgradeParams> implements Runner {
   state = {};
+  canStart = true;
   percent = -1;
   readonly seen: string[] = [];
   progress = (percent: number) => void (this.percent = percent);
@@ -182,14 +183,17 @@ describe('devices that the home gateway upgrades', () => {
     expect(shown()).toEqual([false, true, 0]);
   });
 
-  test('another phone\'s upgrade blocks this one and is shown, though not on a direct link', async () => {
+  test('another phone\'s upgrade blocks this one and is shown, but not what this page does on a road of its own', async () => {
     const asked = progress([30], [60]);
     const lamp = drive();
     const panel = drive({ pid: BATTERY_PANEL });
+    const busy = drive();
+    busy.runner.canStart = false;
     others();
     others();
     await pass(1000);
-    expect([lamp.shown(), panel.shown(), asked.mock.calls.length]).toEqual([[true, true, 30], [false, false, 0], 1]);
+    expect([lamp.shown(), asked.mock.calls.length]).toEqual([[true, true, 30], 1]);
+    expect([panel.shown(), busy.shown()]).toEqual([[false, false, 0], [false, false, 0]]);
 
     AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = '';
     const withoutGateway = drive();
