@@ -200,9 +200,6 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   platforms: {
     OtherPlatform: () => ({ tag: 'Page5' }),
   },
-  firmware: {
-    Firmware: () => ({ version: 'all' }),
-  },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),
     TimerDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditTimer' }),
@@ -214,6 +211,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     AddAutoScene: () => ({}),
   },
   firmware: {
+    Firmware: () => ({ version: 'all' }),
     FirmwareUpgrade: lampFirmware,
   },
 };

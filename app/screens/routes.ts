@@ -107,7 +107,6 @@ Object.assign(routes, {
   SocketTimer: () => import('./devices/SocketTimer'),
   EditSocketTimer: () => import('./devices/EditSocketTimer'),
   RhythmSyncDevices: () => import('./devices/RhythmSyncDevices'),
-  Firmware: () => import('./firmware/Firmware'),
   AutoScene: () => import('./automations/AutoScene'),
   AddAutoScene: () => import('./automations/AddAutoScene'),
   CurtainControl: () => import('./curtains/CurtainControl'),
@@ -123,5 +122,6 @@ Object.assign(routes, {
   ScanQR: () => import('./homes/ScanQR'),
   AddHome: () => import('./homes/AddHome'),
   OtherPlatform: () => import('./platforms/OtherPlatform'),
+  Firmware: () => import('./firmware/Firmware'),
   FirmwareUpgrade: () => import('./firmware/FirmwareUpgrade'),
 } satisfies typeof routes);

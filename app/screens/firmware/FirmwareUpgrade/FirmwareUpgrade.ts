@@ -1,11 +1,16 @@
 import { MeshUpgrade } from '../../../commands/firmware/MeshUpgrade';
 import { firmwareName } from '../../../commands/firmware/OtaUtil';
 import { events } from '../../../core/events';
+import { refuse } from '../../../core/guards';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { closeWithHome } from '../../closeWithHome';
+import { ownFirmware } from '../ownFirmware';
+import { BridgeRoad } from './BridgeRoad';
 import { DownloadRoad } from './DownloadRoad';
+import { GatewayDriven } from './GatewayDriven';
+import { GatewaySystemRoad } from './GatewaySystemRoad';
 import { MeshRoad } from './MeshRoad';
 import type { FirmwareUpgradeParams, Road, Runner } from './Road';
 
@@ -20,6 +25,7 @@ interface State {
 /** Brings one firmware to the devices that it is for, and stays until that has ended. */
 export class FirmwareUpgrade extends Screen<State, FirmwareUpgradeParams> implements Runner {
   override state: State = { phase: 'offered', percent: 0 };
+  readonly driven = new GatewayDriven(this);
   private road?: Road;
 
   protected override mounted(): void {
@@ -34,8 +40,16 @@ export class FirmwareUpgrade extends Screen<State, FirmwareUpgradeParams> implem
   }
 
   start(): void {
-    this.road = new DownloadRoad(this);
+    if (this.driven.isOthersAtWork.get()) return void refuse('other_ota_ing');
+    if (this.driven.isOn.get()) return void this.driven.start();
+    this.road = new (this.chooseRoad())(this);
     this.road.start();
+  }
+
+  private chooseRoad(): new (runner: Runner) => Road {
+    const { appId, pid, cid } = this.params;
+    const own = appId === 0 ? ownFirmware(pid, cid) : undefined;
+    return own ? { gateway: GatewaySystemRoad, bridge: BridgeRoad }[own] : DownloadRoad;
   }
 
   progress(percent: number): void {

@@ -2,6 +2,7 @@ import { MeshUpgrade } from '../../../commands/firmware/MeshUpgrade';
 import type { FirmwareFile } from '../../../commands/firmware/OtaUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { PingUtil } from '../../../mesh/road/PingUtil';
+import { renewBridge } from './BridgeRoad';
 import type { Runner } from './Road';
 
 /** So much of the whole is the sending; the rest is the time in which the devices restart. */
@@ -28,7 +29,9 @@ export class MeshRoad {
       const { percent, status } = progress.get();
       if (status === 'failed') return this.runner.fail();
       this.runner.progress(Math.floor((percent * SENT) / 100));
-      if (status === 'sent') this.awaitDevices();
+      if (status !== 'sent') return;
+      void renewBridge(this.runner);
+      this.awaitDevices();
     };
     this.runner.endWith(progress.watch(show));
     show();

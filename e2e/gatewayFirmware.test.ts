@@ -1,0 +1,29 @@
+import { comeHome } from './app';
+
+test('the home gateway gets its new firmware on the LAN, and through the cloud once the phone has left the LAN', async () => {
+  const person = await comeHome();
+  const { lan, world } = person.running;
+  const { firmware } = lan.gateways.get('lakeside')!.services;
+  const { btAddr, state: { pid, cid } } = [...world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Gateway')!;
+
+  const upgrade = async (version: string) => {
+    firmware.update = true;
+    await person.openRoute('Firmware', { version: firmware.info.sysVersion, btAddr, pid, cid, appId: 0 });
+    await person.tap(`New firmware can be upgraded, ${version}`);
+    await person.tap('Update firmware');
+    await person.sees(/restart within 2 minutes/, 20_000);
+    expect(firmware.info.sysVersion).toBe(version);
+    await person.tap('Close');
+    await person.seesNoMore(/restart within 2 minutes/);
+  };
+  const throughCloud = () => person.reached('mqtt', 'server/lakeside/RX').length;
+
+  const before = throughCloud();
+  await upgrade('3.10');
+  expect(throughCloud()).toBe(before);
+
+  await person.context.route(new RegExp(`^http://127\\.0\\.0\\.1:(${lan.ports['9090']}|${lan.ports['8096']})/`), request => request.abort());
+  await upgrade('3.11');
+  expect(throughCloud()).toBeGreaterThan(before);
+  expect(await person.frontRoute()).toBe('Main');
+});
