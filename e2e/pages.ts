@@ -84,6 +84,14 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     ScanQR: () => ({ tag: 'Page5' }),
     AddHome: () => ({}),
   },
+  members: {
+    UserManagement: () => ({ homeUid: 'lakeside', name: 'Lakeside' }),
+    HomeMember: () => ({
+      homeUid: 'lakeside', userUid: 'lakeside-user-2', name: 'Robin', phone: 'member@lumeno.example', authority: 'user', userAuthority: 'owner',
+    }),
+    AddMember: () => ({ homeUid: 'lakeside' }),
+    ServiceInfo: () => ({ homeUid: 'lakeside' }),
+  },
   lights: {
     RoomDevice: () => ({ roomId: 1, name: 'Living room', meshUid: 0, apperanceType: 'light' }),
     CurrentSelect: person => ({ ...lamp(person, 'Floor lamp'), pid: 69, minBrightness: 0, maxBrightness: 100 }),

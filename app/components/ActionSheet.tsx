@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { Icon } from './Icon';
 import { look, theme } from './look';
@@ -31,6 +31,8 @@ export function SheetTitle({ children }: { children: string }) {
 
 interface SheetAction {
   name: string;
+  /** What it means, below the name. */
+  explanation?: string;
   onPress: () => void;
   icon?: ReactNode;
   /** It cannot be undone. */
@@ -52,7 +54,7 @@ export function ActionSheet({ title, actions, onClose }: ActionSheetProps) {
     <Sheet title={title} onClose={onClose}>
       <SheetTitle>{title}</SheetTitle>
       <ScrollView style={styles.actions}>
-        {actions.map(({ name, onPress, icon, isWarning, disabled, isChosen }) => (
+        {actions.map(({ name, explanation, onPress, icon, isWarning, disabled, isChosen }) => (
           <Touchable
             key={name}
             role={isChosen === undefined ? 'menuitem' : 'radio'}
@@ -66,13 +68,16 @@ export function ActionSheet({ title, actions, onClose }: ActionSheetProps) {
             style={styles.action}
           >
             {icon}
-            <Text numberOfLines={1} style={[styles.name, isWarning && { color: theme().text.warn }]}>{name}</Text>
+            <View style={styles.words}>
+              <Text numberOfLines={1} style={[styles.name, isWarning && { color: theme().text.warn }]}>{name}</Text>
+              {!!explanation && <Text style={styles.explanation}>{explanation}</Text>}
+            </View>
             {isChosen && <Icon name="IE_ICON_SELECT" size={20} />}
           </Touchable>
         ))}
       </ScrollView>
       <Touchable role="button" name={MessageCatalog.t('modal_txt3')} onPress={onClose} style={[styles.action, styles.cancel]}>
-        <Text style={[styles.name, styles.centred]}>{MessageCatalog.t('modal_txt3')}</Text>
+        <Text style={[styles.name, styles.words, styles.centred]}>{MessageCatalog.t('modal_txt3')}</Text>
       </Touchable>
     </Sheet>
   );
@@ -86,7 +91,9 @@ const styles = StyleSheet.create({
     minHeight: 54, paddingHorizontal: 20, flexDirection: 'row', alignItems: 'center', gap: 14,
     borderTopWidth: StyleSheet.hairlineWidth, borderColor: look.line,
   },
-  name: { flex: 1, fontSize: 16 },
+  words: { flex: 1, paddingVertical: 8 },
+  name: { fontSize: 16 },
+  explanation: { fontSize: look.small, lineHeight: 18, color: look.faint },
   cancel: { borderTopWidth: 8, borderColor: look.field },
   centred: { textAlign: 'center' },
 });

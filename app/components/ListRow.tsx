@@ -101,7 +101,7 @@ const styles = StyleSheet.create({
   faint: { color: look.faint },
   offline: { opacity: 0.5 },
   dot: { width: 8, height: 8, borderRadius: 4, marginRight: -4 },
-  value: { flexShrink: 0, maxWidth: '45%', color: look.faint, textAlign: 'right' },
+  value: { flexShrink: 0, maxWidth: '50%', color: look.faint, textAlign: 'right' },
   end: { flexShrink: 0 },
   right: { paddingRight: look.inset, justifyContent: 'center' },
   line: { height: StyleSheet.hairlineWidth, marginHorizontal: look.inset, backgroundColor: look.line },

@@ -165,6 +165,17 @@ export const states: Record<string, Record<string, State>> = {
     'TimerRepeat, presets': { route: 'TimerRepeat', params: () => ({ days: [0, 6] }) },
     'TimerRepeat, days': { route: 'TimerRepeat', touch: hand => hand.tap('add_home_txt1') },
   },
+  members: {
+    'UserManagement, no members': { route: 'UserManagement', params: ({ running }) => {
+      const home = running.cloud.home('hillcrest')!;
+      home.members = home.members.slice(0, 1).map(member => ({ ...member, authorities: ['server'] }));
+      return { homeUid: home.uid, name: home.name };
+    } },
+    'UserManagement, unread': { route: 'UserManagement', params: () => ({ homeUid: 'nowhere', name: '' }) },
+    'HomeMember, role': { route: 'HomeMember', touch: hand => hand.person.tap(new RegExp(`^${hand.t('family_role')}`)) },
+    'HomeMember, remove': { route: 'HomeMember', touch: hand => hand.tap('remove_member') },
+    'HomeMember, an ordinary member looks': { route: 'HomeMember', params: () => ({ homeUid: 'lakeside', userUid: 'lakeside-user-1', name: 'Alex', phone: 'demo@lumeno.example', authority: 'owner', userAuthority: 'user' }) },
+  },
   devices: {
     'DeviceSetting, group': { route: 'DeviceSetting', params: () => ({ ...settings, updateControlId: 160, updateName: 'Ceiling', isUpdateGroup: true, updateMemberCount: 3 }) },
     'DeviceSetting, driver': { route: 'DeviceSetting', params: () => ({ ...settings, updateControlId: 'C8:2B:03:E9:00:05', updateName: 'Light strip', pid: 45 }) },

@@ -112,7 +112,10 @@ export class CloudPushes {
       await this.sceneDocument(change);
     },
     Gateway: this.gateway, MeshGateway: this.gateway,
-    Home: () => getHomeList(),
+    Home: change => {
+      events.emit('update_member', change);
+      return getHomeList();
+    },
     Mesh: () => initAreas(),
   };
 

@@ -8,10 +8,23 @@ import { key, list, record, text } from '../../core/shape';
 
 export type HomeRole = 'owner' | 'manage' | 'user';
 
+/** From the one with the most rights. Each may do what those after it may. */
 const roles: readonly HomeRole[] = ['owner', 'manage', 'user'];
+
+export const roleNames = { owner: 'home_owner', manage: 'home_admin', user: 'home_user' } as const;
 
 /** Whoever has no role that the app knows has the fewest rights. */
 export const roleOf = (authorities: readonly string[]): HomeRole => roles.find(role => authorities.includes(role)) ?? 'user';
+
+/** Whoever has no role, as a service provider, changes nothing. */
+const isAtLeast = (viewer: HomeRole | undefined, member: HomeRole) => !!viewer && roles.indexOf(viewer) <= roles.indexOf(member);
+
+export const mayRename = isAtLeast;
+
+/** Give another role, or remove from the home. */
+export const mayManage = (viewer: HomeRole | undefined, member: HomeRole): boolean => viewer !== member && isAtLeast(viewer, member);
+
+const authoritiesOf = (role: HomeRole) => roles.slice(roles.indexOf(role));
 
 export interface HomeMember {
   userUid: string;
@@ -32,9 +45,11 @@ const homeUsers = reply({
   body: record<{ homeUsers: HomeUser[] }>({ homeUsers: list(record({ uid: key, name: text, userName: text, authorities: list(text) })) }),
 });
 
+const readHome = (homeUid: string) => get(AppGlobals.GET_HOME_DETAILS + homeUid, homeUsers);
+
 /** Owners first, then administrators. The service provider is none of them. Undefined while the server does not tell. */
 export async function readMembers(homeUid: string): Promise<HomeMember[] | undefined> {
-  const detail = await get(AppGlobals.GET_HOME_DETAILS + homeUid, homeUsers);
+  const detail = await readHome(homeUid);
   if (!detail.ok || !detail.reply.body) return undefined;
   return detail.reply.body.homeUsers
     .filter(({ authorities }) => !authorities.includes('server'))
@@ -74,3 +89,34 @@ export async function createShareCode(homeUid: string): Promise<Outcome<string>>
 }
 
 export const leaveMembership = (homeUserUid: string) => httpDelete(`${AppGlobals.GET_USER_HOME_AUTHORITY}/${encodeURIComponent(homeUserUid)}`);
+
+/** The account is a member once it has accepted. */
+export const inviteMember = (homeUid: string, { name, phone, authority }: Omit<HomeMember, 'userUid'>) =>
+  postJson(`${AppGlobals.BASE_URL}api/homeUserInvite/v1`, { homeUid, homeUserName: name, invitedUserName: phone, authorities: authoritiesOf(authority) });
+
+/** As the server knows them now: somebody else may have changed them since they were shown. */
+async function readMember(homeUid: string, userUid: string): Promise<Outcome<HomeUser>> {
+  const detail = await readHome(homeUid);
+  if (!detail.ok) return { ...detail, reply: undefined };
+  const member = detail.reply.body?.homeUsers.find(({ uid }) => uid === userUid);
+  return member ? { ok: true, reply: member } : failure('refused');
+}
+
+/** A home keeps its owner until it is handed over. */
+const isOwner = ({ authorities }: HomeUser) => roleOf(authorities) === 'owner';
+
+/** The server takes name and role together: the one that is not changed stays as it is there. */
+export async function changeMember(homeUid: string, userUid: string, { name, authority }: Partial<Pick<HomeMember, 'name' | 'authority'>>): Promise<Outcome<unknown>> {
+  const member = await readMember(homeUid, userUid);
+  if (!member.ok) return member;
+  if (authority && isOwner(member.reply)) return failure('refused');
+  return put(AppGlobals.GET_USER_HOME_AUTHORITY, {
+    homeUserUid: userUid, name: name ?? member.reply.name, authorities: authority ? authoritiesOf(authority) : member.reply.authorities,
+  });
+}
+
+export async function removeMember(homeUid: string, userUid: string): Promise<Outcome<unknown>> {
+  const member = await readMember(homeUid, userUid);
+  if (!member.ok) return member;
+  return isOwner(member.reply) ? failure('refused') : leaveMembership(userUid);
+}

@@ -7,6 +7,10 @@ import { drop, type Asked, type Router } from './router';
 
 const OWNER = ['owner', 'manage', 'user'];
 
+const ADMINISTRATOR = ['manage', 'user'];
+
+const rightsOf = (authorities: string[]): number => OWNER.filter(right => authorities.includes(right)).length;
+
 type Sent<Name extends string> = Asked<string, Partial<Record<Name, string>>>;
 
 /** The home's local document, as phones keep it under their own key. */
@@ -33,9 +37,17 @@ export function serveMembers(router: Router, cloud: Cloud): void {
 
   const ownHome = ({ homes }: Pick<Asked, 'homes'>, uid?: string) => found(homes.find(home => home.uid === uid), 'home');
 
-  function membership({ homes }: Pick<Asked, 'homes'>, uid?: string): { home: CloudHome; member: Member } {
-    const home = found(homes.find(({ members }) => members.some(member => member.uid === uid)), 'home user');
-    return { home, member: home.members.find(member => member.uid === uid)! };
+  /** Nobody changes who stands above them, nor gives more rights than they have. */
+  function refuseBelow({ members }: CloudHome, { account }: Pick<Asked, 'account'>, authorities: string[]): void {
+    const own = members.find(({ userName }) => userName === account.name)!;
+    if (rightsOf(own.authorities) < rightsOf(authorities)) throw new Refusal(ServerErrors.USER_HAS_NO_AUTHORITY);
+  }
+
+  function membership(asked: Pick<Asked, 'homes' | 'account'>, uid?: string): { home: CloudHome; member: Member } {
+    const home = found(asked.homes.find(({ members }) => members.some(member => member.uid === uid)), 'home user');
+    const member = home.members.find(known => known.uid === uid)!;
+    refuseBelow(home, asked, member.authorities);
+    return { home, member };
   }
 
   function join(home: CloudHome, userName: string, name: string, authorities: string[]) {
@@ -50,7 +62,7 @@ export function serveMembers(router: Router, cloud: Cloud): void {
     const home = ownHome(asked, homeUid);
     if (!cloud.account(userName)) throw new Refusal(ServerErrors.USER_NOT_FOUND);
     for (const member of home.members) {
-      if (member.authorities.includes('owner')) member.authorities = member.authorities.includes('server') ? ['server'] : ['manage', 'user'];
+      if (member.authorities.includes('owner')) member.authorities = member.authorities.includes('server') ? ['server'] : ADMINISTRATOR;
     }
     join(home, userName, name, OWNER);
     asked.changed('Home', 'update', home);
@@ -80,6 +92,7 @@ export function serveMembers(router: Router, cloud: Cloud): void {
   router.on('PUT', '/api/homeUser/v1', (asked: Asked<string, { homeUserUid: string; name: string; authorities: string[] }>) => {
     const { homeUserUid, name, authorities } = asked.sent;
     const { home, member } = membership(asked, homeUserUid);
+    refuseBelow(home, asked, authorities);
     Object.assign(member, { name, authorities });
     asked.changed('Home', 'update', home);
     return done();
@@ -91,11 +104,15 @@ export function serveMembers(router: Router, cloud: Cloud): void {
     return done();
   });
   router.on('PUT', '/api/homeUser/v1/move', handOver);
-  router.on('PUT', '/api/homeUser/v1/owner/move', handOver);
+  router.on('PUT', '/api/homeUser/v1/owner/move', (asked: Sent<'homeUid' | 'userName' | 'name'>) => {
+    refuseBelow(ownHome(asked, asked.sent.homeUid), asked, OWNER);
+    return handOver(asked);
+  });
 
   router.on('POST', '/api/homeUserInvite/v1', (asked: Asked<string, { homeUid: string; homeUserName: string; invitedUserName: string; authorities: string[] }>) => {
     const { homeUid, homeUserName, invitedUserName, authorities } = asked.sent;
     const home = ownHome(asked, homeUid);
+    refuseBelow(home, asked, ADMINISTRATOR);
     if (!cloud.account(invitedUserName)) throw new Refusal(ServerErrors.USER_NOT_FOUND);
     if (home.members.some(({ userName }) => userName === invitedUserName)) throw new Refusal('home user exists');
     data.invitations.push({

@@ -92,7 +92,7 @@ function addDevices(record: CloudHome, home: SimHome): void {
 
 export function homeRecord(home: SimHome, members: Member[]): CloudHome {
   const record = newHome(home.uid, home.name, members);
-  record.customer = { company: 'Lumeno Service', contact: 'Service', phone: '13800000000', email: 'service@lumeno.example' };
+  record.customer = { company: 'Lumeno Service', addr: '4 Harbour Road, Building 12', contact: '4008001234', phone: '13800000000', email: 'service@lumeno.example' };
   record.meshes = home.meshes.map(({ uid, meshId, password, name }, place) => ({ uid, homeUid: home.uid, meshId, pwd: password, name, sort: place + 1 }));
   record.groups = groupsOf(home);
   record.groupVersions = Object.fromEntries(Array.from({ length: GROUP_IDS }, (_, groupId) => [groupId, 0]));

@@ -52,8 +52,6 @@ interface State {
 const OWNER_MISSING = 1;
 const REMOVAL_MS = 30_000;
 
-export const roleNames = { owner: 'home_owner', manage: 'home_admin', user: 'home_user' } as const;
-
 /** One home of the account: its name and its members, or for a service provider its owner. */
 export class HomeDetails extends Screen<State, Params> {
   override state: State = { name: this.params.name, qrValue: '', ownerPhone: '' };
@@ -89,8 +87,8 @@ export class HomeDetails extends Screen<State, Params> {
   }
 
   async load(): Promise<void> {
-    if (!this.isProviderView) void this.loadRole();
-    const members = await readMembers(this.params.uuid);
+    // What can be done with a member depends on the person's own role.
+    const [members] = await Promise.all([readMembers(this.params.uuid), this.isProviderView || this.loadRole()]);
     if (members || !this.state.members) this.setState({ members: members ?? false });
   }
 
@@ -130,8 +128,8 @@ export class HomeDetails extends Screen<State, Params> {
     else refuse('area_tips1');
   }
 
-  openMember({ phone, name, authority, userUid }: HomeMember): void {
-    this.navigation.navigate('HomeMember', { phone, name, authority, userUid, authorityName: MessageCatalog.t(roleNames[authority]), userAuthority: this.state.authority });
+  openMember(member: HomeMember): void {
+    this.navigation.navigate('HomeMember', { ...member, homeUid: this.params.uuid, userAuthority: this.state.authority });
   }
 
   addMember(): void {

@@ -7,10 +7,11 @@ import { Text } from '../../../components/Text';
 import { TextField } from '../../../components/TextField';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { ViewProps } from '../../../core/Screen';
+import { roleNames } from '../../../home/members/homeMembers';
 import { SendCode } from '../../account/AccountForm';
 import { HandOverDialog } from '../HandOverDialog';
 import { RemovalQuestions } from '../RemovalQuestions';
-import { roleNames, type HomeDetails } from './HomeDetails';
+import type { HomeDetails } from './HomeDetails';
 
 type Props = ViewProps<HomeDetails>;
 

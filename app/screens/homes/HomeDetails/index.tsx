@@ -7,10 +7,11 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
+import { roleNames } from '../../../home/members/homeMembers';
 import { maskedAccount } from '../../account/maskedAccount';
 import { SwitchDialogs } from '../switching/SwitchDialogs';
 import { HomeDialogs } from './HomeDialogs';
-import { HomeDetails, roleNames } from './HomeDetails';
+import { HomeDetails } from './HomeDetails';
 
 type Props = ViewProps<HomeDetails>;
 

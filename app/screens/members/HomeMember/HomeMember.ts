@@ -1,0 +1,87 @@
+import { events } from '../../../core/events';
+import { awaited, toastShort } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { oneByOne } from '../../../core/oneByOne';
+import { Screen } from '../../../core/Screen';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { changeMember, mayManage, mayRename, removeMember, type HomeMember as Member, type HomeRole } from '../../../home/members/homeMembers';
+
+interface HomeMemberParams extends Member {
+  homeUid: string;
+  /** The person's own role in that home. Without one they only read. */
+  userAuthority?: HomeRole;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    HomeMember: HomeMemberParams;
+  }
+}
+
+interface State extends Pick<Member, 'name' | 'authority'> {
+  question?: 'role' | 'remove';
+  isRemoving: boolean;
+}
+
+export class HomeMember extends Screen<State, HomeMemberParams> {
+  state: State = { name: this.params.name, authority: this.params.authority, isRemoving: false };
+  /** As the server has it. */
+  private saved: Pick<Member, 'name' | 'authority'> = this.state;
+  private readonly inOrder = oneByOne();
+
+  protected override mounted(): void {
+    const { name, authority } = this.params;
+    this.saved = { name, authority };
+    this.setState(this.saved);
+  }
+
+  get mayRename(): boolean {
+    return mayRename(this.params.userAuthority, this.state.authority);
+  }
+
+  get mayManage(): boolean {
+    return mayManage(this.params.userAuthority, this.state.authority);
+  }
+
+  ask(question?: State['question']): void {
+    this.setState({ question });
+  }
+
+  choose(authority: HomeRole): void {
+    if (!this.mayManage) return;
+    this.setState({ authority });
+    void this.save();
+  }
+
+  /** A name that was typed goes with a change of the role. */
+  async save(): Promise<void> {
+    if (this.mayRename) await awaited(this.inOrder(() => this.sendChange()));
+  }
+
+  private async sendChange(): Promise<void> {
+    const { name, authority } = this.state;
+    const outcome = await changeMember(this.params.homeUid, this.params.userUid, {
+      name: name === this.saved.name ? undefined : name,
+      authority: authority === this.saved.authority ? undefined : authority,
+    });
+    if (!outcome.ok) {
+      if (this.state.authority === authority) this.setState({ authority: this.saved.authority });
+      return toastShort(outcome.error);
+    }
+    this.saved = { name, authority };
+    events.emit('update_member', 0);
+    toastShort(MessageCatalog.t('toast28'));
+  }
+
+  async remove(): Promise<void> {
+    this.ask();
+    if (this.state.isRemoving || !this.mayManage || !(await HttpUtil.hasNetwork())) return;
+    this.setState({ isRemoving: true });
+    const outcome = await awaited(this.inOrder(() => removeMember(this.params.homeUid, this.params.userUid)));
+    this.setState({ isRemoving: false });
+    if (!outcome.ok) return toastShort(outcome.error);
+    void HttpUtil.getHomeList();
+    events.emit('update_member', 0);
+    this.navigation.goBack();
+  }
+}

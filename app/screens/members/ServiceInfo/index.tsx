@@ -1,0 +1,64 @@
+import { Button } from '../../../components/Button';
+import { EmptyState } from '../../../components/EmptyState';
+import { FactRow } from '../../../components/FactRow';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { awaited } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import type { HomeCustomer } from '../../../core/types/cloud';
+import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+
+interface Params {
+  homeUid: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    ServiceInfo: Params;
+  }
+}
+
+interface State {
+  /** Undefined until the server has told it. */
+  customer?: HomeCustomer;
+  /** Why it has not. */
+  error?: string;
+}
+
+const rows = [
+  ['company_name', 'company'], ['company_location', 'addr'], ['company_phone', 'phone'], ['company_email', 'email'], ['company_hotline', 'contact'],
+] as const;
+
+/** Who looks after a home, and how to reach them. */
+export class ServiceInfo extends Screen<State, Params> {
+  state: State = {};
+
+  protected override mounted(): void {
+    QxBleApi.stopScanNet(1);
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    const { error, ...customer } = await awaited(HomeMeshService.getHomeCustomer(this.params.homeUid));
+    this.setState(error ? { error } : { customer, error: undefined });
+  }
+}
+
+function ServiceInfoView({ screen: page, state: { customer, error } }: ViewProps<ServiceInfo>) {
+  const { t } = MessageCatalog;
+  return (
+    <Page title={t('service_info')} onBack={() => page.navigation.goBack()} scrolls>
+      {error && !customer ? (
+        <EmptyState text={error}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>
+      ) : (
+        <Section>
+          {rows.map(([name, field]) => <FactRow key={field} name={t(name)} value={customer && (customer[field] ?? t('no_have'))} />)}
+        </Section>
+      )}
+    </Page>
+  );
+}
+
+export default screen(ServiceInfo, ServiceInfoView);

@@ -1,0 +1,71 @@
+import { Button } from '../../../components/Button';
+import { EmptyState } from '../../../components/EmptyState';
+import { ListRow } from '../../../components/ListRow';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import { readMembers, roleNames, type HomeMember } from '../../../home/members/homeMembers';
+import { handOver } from '../../homes/handOver';
+import { HandOverDialog } from '../../homes/HandOverDialog';
+
+interface Params {
+  homeUid: string;
+  name: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    UserManagement: Params;
+  }
+}
+
+interface State {
+  /** Undefined until the server has told them; false while it does not. */
+  memberData?: readonly HomeMember[] | false;
+  isHandingOver: boolean;
+}
+
+/** Who lives in a service provider's project. One without members is handed to its first owner. */
+export class UserManagement extends Screen<State, Params> {
+  state: State = { isHandingOver: false };
+
+  protected override mounted(): void {
+    this.on('update_member', () => void this.load());
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.setState({ memberData: (await readMembers(this.params.homeUid)) ?? false });
+  }
+
+  open(member: HomeMember): void {
+    this.navigation.navigate('HomeMember', { ...member, homeUid: this.params.homeUid });
+  }
+
+  async handOver(name: string, account: string): Promise<void> {
+    if (await handOver(this.params.homeUid, name, account)) this.navigation.goBack();
+  }
+}
+
+function UserManagementView({ screen: page, state: { memberData, isHandingOver } }: ViewProps<UserManagement>) {
+  const { t } = MessageCatalog;
+  return (
+    <Page title={t('user_management')} onBack={() => page.navigation.goBack()} scrolls onRefresh={() => page.load()}>
+      {memberData === undefined ? <WaitingRows /> : memberData === false ? (
+        <EmptyState text={t('check_net')}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>
+      ) : (
+        <Section>
+          {memberData.length === 0 && <ListRow title={t('remove_family_rights')} onPress={() => page.setState({ isHandingOver: true })} />}
+          {memberData.map(member => (
+            <ListRow key={member.userUid} title={member.name || member.phone} value={t(roleNames[member.authority])} onPress={() => page.open(member)} />
+          ))}
+        </Section>
+      )}
+      {isHandingOver && <HandOverDialog onClose={() => page.setState({ isHandingOver: false })} onConfirm={(name, account) => void page.handOver(name, account)} />}
+    </Page>
+  );
+}
+
+export default screen(UserManagement, UserManagementView);
