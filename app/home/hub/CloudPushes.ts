@@ -1,9 +1,11 @@
 import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
-import { getHomeList } from '../../cloud/HttpUtil/home';
+import { getHomeList, getLoginAuthority } from '../../cloud/HttpUtil/home';
 import type { HomeEventKind } from '../../cloud/MqttClientUtil/HomeEventBatch';
 import { mqttPublicLog } from '../../cloud/MqttClientUtil/operations';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isMember, isProvider } from '../../core/conditions';
 import { events } from '../../core/events';
+import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
 import type { HomeEventRecord } from '../../core/types/remote';
 import { initAllDevices } from '../../mesh/devices/allDevices';
@@ -17,6 +19,7 @@ import { getHomeDeviceUnitGroups, initHomeDeviceUnitGroups } from '../data/Serve
 import { initAri } from '../lists/QuickSceneUtil/quickList';
 import { initHomeScene } from '../lists/QuickSceneUtil/sceneTiles';
 import { initAreas } from '../lists/RoomDataUtil/rooms';
+import { forgetHomeOf } from '../members/lostHome';
 import { AdvanceSceneUtil } from '../scenes/AdvanceSceneUtil';
 import type { HubPage } from './HubPage';
 
@@ -93,6 +96,15 @@ export class CloudPushes {
     if (await AdvanceSceneUtil.cacheDetail()) events.emit('mesh_advance_scene_detail', '1');
   };
 
+  /** Its name, who belongs to it and in which role: perhaps this person no longer does. */
+  private readonly home: Reload = async change => {
+    const { UUID } = AppGlobals;
+    events.emit('update_member', change);
+    await Promise.all([getHomeList(), isMember() && getLoginAuthority()]);
+    const isLost = !AppGlobals.HOME_LIST.some(({ uuid }) => uuid === UUID);
+    if (isLost && AppGlobals.UUID === UUID && isMember() && !isProvider()) forgetHomeOf(UUID, HomeChange.GONE);
+  };
+
   private readonly reloads: Readonly<Record<HomeEventKind, Reload>> = {
     AirSystem: this.airSystems, meshAirSystem: this.airSystems,
     AirSystem2: this.airSystems, AirSystem2Device: this.airSystems, AirSystem2DevicePanel: this.airSystems,
@@ -112,10 +124,7 @@ export class CloudPushes {
       await this.sceneDocument(change);
     },
     Gateway: this.gateway, MeshGateway: this.gateway,
-    Home: change => {
-      events.emit('update_member', change);
-      return getHomeList();
-    },
+    Home: this.home,
     Mesh: () => initAreas(),
   };
 
