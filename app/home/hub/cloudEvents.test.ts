@@ -68,6 +68,19 @@ describe('a change by somebody else', () => {
     expect([await requests(), heard, readHome('homeGroup')]).toEqual([[], [], before]);
   });
 
+  test('of the members gives the person another role, and ends the home for whoever is removed', async () => {
+    AppGlobals.LOGIN_STATUS = 2;
+    const [own] = at.home.members;
+    own.authorities = ['user'];
+    events.emit('push_emitter', { resourceType: 'Home', action: 'update' });
+    await settled();
+    expect([AppGlobals.AUTHORITY, AppGlobals.UUID]).toEqual(['user', 'lakeside']);
+    at.home.members = at.home.members.filter(member => member !== own);
+    events.emit('push_emitter', { resourceType: 'Home', action: 'update' });
+    await settled();
+    expect(AppGlobals.UUID).toBe('');
+  });
+
   test('of many devices is read once, for the last of them', async () => {
     const heard = hear('home_device');
     for (const bdAddr of ['1', '2', '3']) events.emit('push_emitter', { resourceType: 'Device', action: 'update', bdAddr });

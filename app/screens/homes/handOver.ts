@@ -17,9 +17,10 @@ export async function handOver(homeUid: string, name: string, account: string): 
   try {
     if (!(await HttpUtil.hasNetwork())) return false;
     events.emit('loading', LoadingKind.CHANGE_HOME);
-    return await awaited(giveTo(homeUid, name, account));
-  } finally {
+    const isTheirs = await awaited(giveTo(homeUid, name, account));
     events.emit('loading', LoadingKind.NONE);
+    return isTheirs;
+  } finally {
     isUnderWay = false;
   }
 }

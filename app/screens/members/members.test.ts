@@ -1,0 +1,92 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { feedback } from '../../core/feedback';
+import { type CloudHomeFixture, openCloudHome, settled } from '../../home/cloudHome.fixture';
+import { mayManage, mayRename, type HomeRole } from '../../home/members/homeMembers';
+import { handOver } from '../homes/handOver';
+import { recordingNavigator } from '../screen.fixture';
+import { AddMember } from './AddMember/AddMember';
+import { HomeMember } from './HomeMember/HomeMember';
+
+let at: CloudHomeFixture;
+
+beforeEach(async () => {
+  at = await openCloudHome();
+  AppGlobals.LOGIN_STATUS = 2;
+});
+afterEach(() => at.close());
+
+const robin = () => at.home.members.find(({ userName }) => userName === 'member@lumeno.example');
+const toast = () => feedback.get().toast?.text;
+
+function open(userAuthority: HomeRole = 'owner'): HomeMember {
+  const { uid, name, userName } = robin()!;
+  const page = new HomeMember({ homeUid: 'lakeside', userUid: uid, name, phone: userName, authority: 'user', userAuthority }, recordingNavigator());
+  page.mount();
+  return page;
+}
+
+test.each<[viewer: HomeRole | undefined, member: HomeRole, renames: boolean, manages: boolean]>([
+  ['owner', 'owner', true, false], ['owner', 'manage', true, true], ['owner', 'user', true, true],
+  ['manage', 'owner', false, false], ['manage', 'manage', true, false], ['manage', 'user', true, true],
+  ['user', 'manage', false, false], ['user', 'user', true, false],
+  [undefined, 'user', false, false],
+])('%s and %s: renames %s, manages %s', (viewer, member, renames, manages) => {
+  expect([mayRename(viewer, member), mayManage(viewer, member)]).toEqual([renames, manages]);
+});
+
+test('a typed name goes with a new role; what was not touched here stays as another phone has made it', async () => {
+  const page = open();
+  page.setState({ name: 'Robbie' });
+  page.choose('manage');
+  await settled();
+  expect(robin()).toMatchObject({ name: 'Robbie', authorities: ['manage', 'user'] });
+  Object.assign(robin()!, { authorities: ['user'] });
+  page.setState({ name: 'Rob' });
+  await page.save();
+  expect([robin(), toast()]).toMatchObject([{ name: 'Rob', authorities: ['user'] }, 'Successful operation']);
+});
+
+test('a refused role goes back to the old one, and the reason is told', async () => {
+  at.installation.faults.push({ route: 'PUT /cloud/api/homeUser/v1', kind: 'error', value: 'not today' });
+  const page = open();
+  page.choose('manage');
+  expect(page.state.authority).toBe('manage');
+  await settled();
+  expect([page.state.authority, toast()]).toEqual(['user', 'not today']);
+});
+
+test('whoever became the owner meanwhile keeps the home', async () => {
+  const page = open();
+  robin()!.authorities = ['owner', 'manage', 'user'];
+  at.arrived();
+  page.choose('manage');
+  await page.remove();
+  expect([at.written(), toast(), page.state.authority]).toEqual([[], 'Operation failed', 'user']);
+});
+
+test('an ordinary member changes nobody above, and removes nobody', async () => {
+  const page = open('user');
+  at.arrived();
+  page.choose('manage');
+  await page.remove();
+  page.setState({ authority: 'manage' });
+  await page.save();
+  expect(at.arrived()).toEqual([]);
+});
+
+test('two touches of the button invite once', async () => {
+  at.home.members = at.home.members.filter(member => member !== robin());
+  const page = new AddMember({ homeUid: 'lakeside' }, recordingNavigator());
+  page.setState({ name: 'Robin', phone: 'member@lumeno.example ' });
+  await Promise.all([page.nextStep(), page.nextStep()]);
+  expect(at.cloud.data.invitations).toMatchObject([{ homeUserName: 'Robin', invitedUserName: 'member@lumeno.example', authorities: ['manage', 'user'] }]);
+});
+
+test('a home is handed over once, and never taken from an owner that it has by now', async () => {
+  at.arrived();
+  expect([await handOver('lakeside', 'Robin', 'member@lumeno.example'), at.written(), toast()]).toEqual([false, [], 'Current family owner:Alex']);
+  at.home.members[0].authorities = ['server'];
+  at.home.members.splice(1, 1);
+  const touches = [1, 2].map(() => handOver('lakeside', 'Robin', 'member@lumeno.example'));
+  expect([await Promise.all(touches), at.written().length]).toEqual([[true, false], 1]);
+});
