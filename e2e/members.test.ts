@@ -62,8 +62,9 @@ test('an owner invites somebody, who accepts, becomes administrator and is remov
 
   await owner.tap('Remove member');
   await owner.tap('Yes');
+  await until(() => !kimsRights(), 'Kim is no member');
+  await owner.find(/^Robin/).waitFor();
   await owner.find(/^Kim/).waitFor({ state: 'hidden' });
-  expect(kimsRights()).toBeUndefined();
   await kim.page.keyboard.press('Escape');
   await kim.page.keyboard.press('Escape');
   await kim.sees('No data');

@@ -245,10 +245,11 @@ describe('answers', () => {
     await page.answers.transferHome('Robin', 'member@lumeno.example');
     expect([toast(), loading.splice(0)]).toEqual(['Please check the network!', []]);
     isOnline.mockResolvedValue({ type: 'WIFI', isConnected: true });
+    at.home.members = at.home.members.map(member => ({ ...member, authorities: ['server'] }));
     at.installation.log.length = 0;
     await page.answers.transferHome('Nobody', 'nobody@lumeno.example');
     expect([toast(), loading.pop()]).toEqual(['The user does not exist, please register first!', -1]);
-    expect(at.installation.log[0].details).toEqual({ homeUid: 'lakeside', userName: 'nobody@lumeno.example', name: 'Nobody' });
+    expect(at.installation.log.at(-1)!.details).toEqual({ homeUid: 'lakeside', userName: 'nobody@lumeno.example', name: 'Nobody' });
   });
 
   test('only who may change the home is asked about a tile, and then it goes', async () => {
