@@ -51,6 +51,19 @@ test('a desk lamp is named once, and its parts are told apart', async () => {
   expect(bridge.sent().find(([call]) => call === 'deviceNameSet')).toContain('Desk');
 });
 
+test('all parts of a desk lamp go into another room', async () => {
+  const parts = [0, 1].map(index => unit({ pid: 197, cid: 32771, index, group: [0, 1] }));
+  joinMesh(parts);
+  jest.spyOn(DeviceUnitService, 'getDeviceUnitList').mockResolvedValue({ deviceUnits: [] } as never);
+  const saving = saveUnit({ unit: parts[0], room: { roomId: 3, name: 'Attic' } });
+  for (const { index } of parts) {
+    await new Promise(resolve => setTimeout(resolve));
+    bridge.report('allDevicesGroup', { [LAMP]: [{ unit: index, groups: [0, 3] }] });
+  }
+  await saving;
+  expect(bridge.sent().filter(([call]) => call === 'setGroups').map(call => call.slice(2))).toEqual([[0, [0, 3]], [1, [0, 3]]]);
+});
+
 test('a group goes into another room with its members, which leave no group for that', async () => {
   joinMesh([unit({ group: [0, 1, 160] }), unit({ controlId: '11:11:11:11:11:11', group: [0, 1] })]);
   const place = jest.spyOn(GroupService, 'updateGroup').mockResolvedValue(ok);

@@ -11,7 +11,7 @@ import type { DeviceUnit, UnitAttrLightImpl } from '../../core/types/cloud';
 import type { UnitState } from '../../core/types/mesh';
 import { StorageUtil } from '../../mesh/control/storedNames';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { unitsNow } from '../../mesh/devices/units';
+import { unitsAt, unitsNow } from '../../mesh/devices/units';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
 import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
@@ -52,8 +52,12 @@ export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise
   const steps = new Steps();
   return awaited(inTurn(async () => void await Promise.all([
     steps.attempt(() => (isDemo() ? saveDemoUnit(unit, { name, ...light }) : saveRecords(unit, name, light, steps))),
-    // User groups belong to the room that it leaves.
-    room && steps.attempt(() => settle([{ ...unit, group: [] }], room, steps).then(() => leaveGroups(unit))),
+    room && steps.attempt(async () => {
+      const parts = isLumenoRuveriz159(unit.pid, unit.cid) ? unitsAt(unit.controlId, AppGlobals.UNIT_MASK_ALL) : [unit];
+      // User groups belong to the room that they leave.
+      await settle(parts.map(part => ({ ...part, group: [] })), room, steps);
+      for (const part of parts) await leaveGroups(part);
+    }),
   ])));
 }
 

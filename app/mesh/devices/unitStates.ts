@@ -5,7 +5,7 @@ import type { DeviceUnitRecord, StatusMap, UnitState } from '../../core/types/me
 import { QxBleApi } from '../QxBleApi';
 import { keyOfUnit } from './unitIndex';
 import { afterReport } from './unitReport';
-import { changeUnits, putUnits, tellUnits, unitsNow } from './units';
+import { changeUnits, putUnits, tellUnits, unitsAt, unitsNow } from './units';
 
 /**
  * How units stand, for whoever shows them: as the mesh says, and above that as a person has just asked,
@@ -113,9 +113,8 @@ export function groupNow(groupId: number): Standing {
 
 /** To be called with the command that goes to the unit, or to all of its device. */
 export function askUnit(btAddr: string, index: number, wish: Wish): void {
-  const isWhole = index === AppGlobals.UNIT_MASK_ALL;
-  const units = isWhole ? AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId === btAddr) : [];
-  ask(units.length ? units.map(keyOfUnit) : [keyOfUnit({ controlId: btAddr, index: isWhole ? 0 : index })], wish);
+  const units = unitsAt(btAddr, index);
+  ask(units.length ? units.map(keyOfUnit) : [keyOfUnit({ controlId: btAddr, index: index === AppGlobals.UNIT_MASK_ALL ? 0 : index })], wish);
 }
 
 export function askGroup(groupId: number, wish: Wish): void {

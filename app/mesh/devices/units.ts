@@ -18,11 +18,20 @@ const changes = observable(0);
 export const watchUnits = changes.watch;
 export const tellUnits = (): void => changes.set(changes.get() + 1);
 
+const allUnits = (): readonly UnitState[] => (isDemo() ? demoUnits : AppGlobals.ALL_DEVICES_UNITS);
+
 /** Always as they are now. In the virtual experience they are those of its own home. */
 export function unitsNow(): UnitIndex<UnitState> {
-  const units = isDemo() ? demoUnits : AppGlobals.ALL_DEVICES_UNITS;
+  const units = allUnits();
   if (known?.units !== units) known = { units, index: indexUnits(units) };
   return known.index;
+}
+
+/** The unit, or with `UNIT_MASK_ALL` all of its device. */
+export function unitsAt(btAddr: string, index: number): readonly UnitState[] {
+  if (index === AppGlobals.UNIT_MASK_ALL) return allUnits().filter(({ controlId }) => controlId === btAddr);
+  const unit = unitsNow().unit(btAddr, index);
+  return unit ? [unit] : [];
 }
 
 export function putUnits(units: DeviceUnitRecord[]): void {

@@ -4,6 +4,7 @@ import { unitKey } from '../../core/homeDocuments';
 import { inTurn } from '../../home/data/inTurn';
 import { lightsIn, saveLight } from '../../home/data/lightRecord';
 import { MeshUtil } from '../../home/MeshUtil';
+import { unitsAt } from '../../mesh/devices/units';
 import { changeDemoHome } from '../choice/demoHome';
 import type { GroupTarget, UnitTarget } from '../choice/targets';
 
@@ -22,7 +23,7 @@ export function sendFade(targets: readonly FadeTarget[], ms: number): void {
 export function saveFade(targets: readonly FadeTarget[], transitionTime: number): void {
   if (isDemo()) return changeDemoHome(targets, { transitionTime });
   const groupIds = targets.flatMap(({ isGroup, controlId }) => (isGroup ? controlId : []));
-  const units = targets.flatMap(({ isGroup, controlId, index }) => (isGroup ? [] : { bdAddr: controlId, unit: index }));
+  const units = targets.flatMap(({ isGroup, controlId, index }) => (isGroup ? [] : unitsAt(controlId, index).map(unit => ({ bdAddr: controlId, unit: unit.index }))));
   const lights = new Map([...lightsIn(...groupIds), ...units].map(light => [unitKey(light), light]));
   void inTurn(groupIds, groupId => GroupService.updateGroup(groupId, { transitionTime }));
   void inTurn([...lights.values()], ({ bdAddr, unit }) => saveLight(bdAddr, unit, { transitionTime }));

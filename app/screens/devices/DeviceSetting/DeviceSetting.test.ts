@@ -103,6 +103,17 @@ test('each unit has a state and a room of its own', async () => {
   expect(page.subject.standing()).toMatchObject({ onOff: false, roomId: 1 });
 });
 
+test('a desk lamp is set as a whole', async () => {
+  const updateIndex = AppGlobals.UNIT_MASK_ALL;
+  await open({ pid: 197, cid, isLevel: true }, { updateIndex });
+  expect(page.subject.standing()).toMatchObject({ onOff: true, roomId: 1 });
+  bridge.report('onLightnessRangeChanged', { ...source, min: 0, max: 65535 });
+  await pass();
+  page.preview.release('max', 50);
+  await page.save();
+  expect([navigator.visited, ranges()]).toEqual([['back'], [[updateIndex, 0, -1], [updateIndex, 0, 32750]]]);
+});
+
 const shown = () => Object.entries(page.subject.has).flatMap(([name, isThere]) => (isThere ? [name] : []));
 const always = ['groups', 'links', 'more'];
 

@@ -55,7 +55,7 @@ export class LampReadings extends LiveSettings<Told> {
       fade: toldBy(() => (target.isGroup ? readGroupFade(target.controlId) : readFade(target))),
       powerOn: toldBy(() => readPowerUp(unit)),
       wiring: toldBy(() => ask(btAddr, pinAssignment)),
-      power: toldBy(() => readPower(unit)),
+      power: toldBy(() => readPower({ ...unit, index: subject.unit?.index ?? 0 })),
     });
   }
 

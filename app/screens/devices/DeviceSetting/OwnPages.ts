@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { Navigator } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -54,7 +55,7 @@ export class OwnPages {
     const { power } = lamp.values.get();
     if (!power || !MeshUtil.authorityAdminOrUser()) return;
     const callback = ({ powerTxt }: { powerTxt: string }) => lamp.told('power', { watts: Number(powerTxt) });
-    this.navigation.navigate('PowerAction', { type: 'power', ...this.unit, name: this.named(), powerTxt: power.watts, callback });
+    this.navigation.navigate('PowerAction', { type: 'power', ...this.unit, index: this.subject.unit?.index ?? 0, name: this.named(), powerTxt: power.watts, callback });
   }
 
   rhythm(): void {
@@ -76,7 +77,7 @@ export class OwnPages {
     if (!roomId) return;
     const shared = { roomId, apperanceType, key: 'DeviceSetting', callback() {} };
     if (target.isGroup) this.navigation.navigate('EditGroup', { ...shared, tag: 'DeviceSetting', groupId: target.controlId, name: this.named() });
-    else this.navigation.navigate('ChooseDevice', { ...shared, name: roomName, btAddr: target.controlId, unitIndex: target.index });
+    else this.navigation.navigate('ChooseDevice', { ...shared, name: roomName, btAddr: target.controlId, unitIndex: target.index === AppGlobals.UNIT_MASK_ALL ? -1 : target.index });
   }
 
   timer(): void {

@@ -1,6 +1,5 @@
 import { stillHere } from '../../../core/conditions';
 import { observable } from '../../../core/observable';
-import type { UnitState } from '../../../core/types/mesh';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { unitNow, type Standing } from '../../../mesh/devices/unitStates';
 import { dragLevel, releaseLevel } from '../../lights/tiles/control';
@@ -26,40 +25,44 @@ export class RangePreview {
     return of === told ? range ?? told : told;
   }
 
+  /** A desk lamp is told as a whole. */
+  private get told() {
+    const { unit, target: { index } } = this.subject;
+    return unit && { ...unit, isGroup: false as const, index };
+  }
+
   move(end: keyof Range, percent: number): void {
     // Nobody would see where it is.
     const level = Math.max(1, percent);
-    const unit = this.show(end, level);
-    if (unit) dragLevel({ ...unit, isGroup: false }, level);
+    if (this.show(end, level)) dragLevel(this.told!, level);
   }
 
   release(end: keyof Range, percent: number): void {
-    const unit = this.show(end, percent);
-    if (unit) releaseLevel({ ...unit, isGroup: false }, percent);
+    if (this.show(end, percent)) releaseLevel(this.told!, percent);
   }
 
-  private show(end: keyof Range, percent: number): UnitState | undefined {
+  private show(end: keyof Range, percent: number): boolean {
     const { range, subject: { unit, lamp } } = this;
-    if (!range || !unit) return undefined;
+    if (!range || !unit) return false;
     const { min, max } = range;
     this.chosen.set({ of: lamp.values.get().range, range: end === 'max' ? { min: Math.min(min, percent), max: percent } : { min: percent, max: Math.max(max, percent) } });
     if (!this.before) {
       this.before = unitNow(unit);
-      this.write(unit, whole);
+      this.write(whole);
     }
-    return unit;
+    return true;
   }
 
-  private write({ controlId, index }: UnitState, { min, max }: Range): void {
-    const { pid, cid, maxPower } = this.subject.driver;
-    MeshUtil.lightnessRangeSet(controlId, index, min, max, pid, this.subject.lamp.values.get().current?.current ?? 0, maxPower, cid);
+  private write({ min, max }: Range): void {
+    const { target: { controlId, index }, driver: { pid, cid, maxPower } } = this.subject;
+    MeshUtil.lightnessRangeSet(String(controlId), index, min, max, pid, this.subject.lamp.values.get().current?.current ?? 0, maxPower, cid);
   }
 
   /** The lamp keeps what is shown, which it answers. */
   save(): Range | undefined {
-    const { range, subject: { unit } } = this;
+    const { range } = this;
     this.before = undefined;
-    if (range && unit) this.write(unit, range);
+    if (range) this.write(range);
     return range;
   }
 
@@ -70,8 +73,8 @@ export class RangePreview {
     const { range } = this.subject.lamp.values.get();
     this.before = undefined;
     if (!before || !range || !unit || !this.isHere()) return;
-    this.write(unit, range);
+    this.write(range);
     // Unless the person has switched it off since.
-    if (unitNow(unit).onOff) releaseLevel({ ...unit, isGroup: false }, before.onOff ? before.level : 0);
+    if (unitNow(unit).onOff) releaseLevel(this.told!, before.onOff ? before.level : 0);
   }
 }

@@ -7,8 +7,8 @@ import { readVersion } from '../../../home/data/newerFirmware';
 import { baseRoom, roomKindOf, type RoomKind } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { unitsNow } from '../../../mesh/devices/units';
-import { groupNow, unitNow } from '../../../mesh/devices/unitStates';
+import { unitsAt, unitsNow } from '../../../mesh/devices/units';
+import { groupNow, together, unitNow } from '../../../mesh/devices/unitStates';
 import { LampReadings } from './LampReadings';
 
 export interface DeviceSettingParams {
@@ -57,14 +57,13 @@ export class Subject {
     this.lamp = new LampReadings(page, this);
   }
 
-  /** The unit, or those of the group. */
+  /** The unit, all of a desk lamp, or those of the group. */
   private get units(): readonly UnitState[] {
     const { isGroup, controlId, index } = this.target;
-    if (isGroup) return unitsNow().group(controlId);
-    const unit = unitsNow().unit(controlId, index);
-    return unit ? [unit] : [];
+    return isGroup ? unitsNow().group(controlId) : unitsAt(controlId, index);
   }
 
+  /** Of a desk lamp the first. */
   get unit(): UnitState | undefined {
     return this.target.isGroup ? undefined : this.units[0];
   }
@@ -90,7 +89,7 @@ export class Subject {
   /** What changes with its units: for `useUnits`. */
   readonly standing = () => {
     const { units, unit, target } = this;
-    const { onOff } = target.isGroup ? groupNow(target.controlId) : unit ? unitNow(unit) : { onOff: false };
+    const { onOff } = target.isGroup ? groupNow(target.controlId) : together(units.map(unitNow));
     const isLevel = this.page.params.updateApperanceType !== CURTAIN_TYPE && units.some(one => one.isLevel);
     return { onOff, isLevel, isCtl: units.some(({ isCtl }) => isCtl), pid: unit?.pid, roomId: this.roomId };
   };
