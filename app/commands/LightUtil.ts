@@ -6,7 +6,7 @@ import { sendSetting } from '../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
 import { discoverableLevel, lightFrequency, lightPower } from '../mesh/frames/lamps';
 import { lightModeMix, type LightModeStep } from '../mesh/frames/lightModes';
-import { OP_SETTING_GET, OP_SETTING_SET, vendorOperation } from '../mesh/frames/operations';
+import { OP_SETTING_GET, OP_SETTING_RET, OP_SETTING_SET, vendorOperation } from '../mesh/frames/operations';
 import { kestovaKeys } from '../mesh/frames/partnerDevices';
 import { MeshProfileConst } from '../mesh/profile';
 import { QxBleApi } from '../mesh/QxBleApi';
@@ -36,6 +36,10 @@ function setLightPower(btAddr: string, unitIndex: number, power: number | string
 function getLightPower(btAddr: string): void {
   QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, vendorOperation(OP_SETTING_GET), lightPower.get());
 }
+
+/** Unit by unit; undefined for an answer about something else. */
+const readLightPower = ({ opcode, data }: { opcode: number; data: readonly number[] }): number[] | undefined =>
+  ((opcode & 0xffff) === OP_SETTING_RET ? lightPower.read(data) : undefined);
 
 // the partner's panel with many keys
 
@@ -124,6 +128,6 @@ function startSunRiseSetLight(btAddr: string, pid: number, cid: number, minimum:
 }
 
 export const LightUtil = {
-  setLightFreq, getLightFreq, setLightPower, getLightPower, setKestovaKey, getKestovaKey,
+  setLightFreq, getLightFreq, setLightPower, getLightPower, readLightPower, setKestovaKey, getKestovaKey,
   getLightTime, getStatusChangeHistory, getDeviceScenes, controlScanDevices, deepControl, startSunRiseSetLight,
 };

@@ -1,5 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { ReplySource } from '../../core/types/vendor';
+import { vendorOpcode } from '../frames/operations';
+import type { Setting } from '../frames/setting';
 import { isSent, QxBleApi, type BridgeEventName, type BridgeEvents } from '../QxBleApi';
 import { senderAddress } from './sender';
 
@@ -27,6 +29,19 @@ export const answers = (...names: AnswerName[]): Listen => take => {
   }));
   return () => endings.forEach(end => end());
 };
+
+type TellingName = { [Name in BridgeEventName]: BridgeEvents[Name] extends ReplySource ? Name : never }[BridgeEventName];
+
+/** For devices that answer with more than a state. `read` answers undefined for what is about something else. */
+export const answersAs = <Name extends TellingName>(name: Name, read: (answer: BridgeEvents[Name]) => boolean | undefined): Listen => take =>
+  QxBleApi.on(name, answer => {
+    const isAccepted = read(answer);
+    if (isAccepted !== undefined) take(senderAddress(answer), isAccepted);
+  });
+
+/** The devices' own verdicts on a setting. */
+export const verdicts = <Written extends object>(setting: Setting<object, Written>, written: Written): Listen =>
+  answersAs('onVendorDataReceived', ({ opcode, data }) => ((opcode & 0xffff) === vendorOpcode(setting.operation) ? setting.verdict(data, written) : undefined));
 
 export interface Sending<Unit> {
   send(unit: Unit): void;

@@ -5,6 +5,8 @@ import { hideToast } from '../../core/feedback';
 import { storeKeys } from '../../core/store.fixture';
 import { type CloudHomeFixture, settled } from '../../home/cloudHome.fixture';
 import { bridge } from '../../mesh/control/fakeMesh';
+import { driverProduct, outputCurrent } from '../../mesh/frames/lamps';
+import { VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { network } from '../../platform/network';
@@ -145,12 +147,18 @@ test.each<[string, LightSetting, string[]]>([
   expect(offered()).toEqual(expected);
 });
 
+const tellStatus = (name: string, data: number[]) =>
+  bridge.report('onVendorDataReceived', { opcode: vendorOpcode(VENDOR_OP_LUMENO), srcType: 2, addr: bytes(named(name).bdAddr), data });
+
 test('a new output current leaves each light the limits that it has', async () => {
   loadProducts([{ ...AppGlobals.APPERANCE.find(({ productId }) => productId === 69)!, productId: 37 }]);
   named('Desk lamp').attr = { light: { minBrightness: 10, maxBrightness: 80, current: 300 } };
   await open(copied({ router: 'CurrentSelect', pid: 37, cid: COMPANY, settingPara: 100 }, 'Kitchen ceiling'));
   tick('Desk lamp');
   await page.confirm();
+  await settled();
+  expect(named('Desk lamp').attr.light!.current).toBe(300);
+  tellStatus('Desk lamp', outputCurrent.answerStatus(0));
   await settled();
   const percent = 655;
   expect(bridge.sent().map(([call, , , ...values]) => [call, ...values])).toEqual([
@@ -168,7 +176,11 @@ test('a new model is noted until the light has taken it', async () => {
   expect(bridge.sent().map(([call, , , ...values]) => [call, ...values])).toEqual([
     ['vendorSend', expect.anything(), [expect.anything(), 1, 2]], ['vendorSend', expect.anything(), [30, 63, 0]], ['lightDefaultTransitionTimeSet', 3000, 0],
   ]);
+  const recorded = () => fixture.home.devices.find(({ name }) => name === 'Bed light')!.pid;
   await settled();
-  expect([PingUtil.CHANGE_PID_MAC, named('Bed light').attr.light?.transitionTime, fixture.home.devices.find(({ name }) => name === 'Bed light')!.pid])
+  expect(recorded()).toBe(COLOUR_DRIVER);
+  tellStatus('Bed light', driverProduct.answerStatus(0));
+  await settled();
+  expect([PingUtil.CHANGE_PID_MAC, named('Bed light').attr.light?.transitionTime, recorded()])
     .toEqual([[{ btAddr: named('Bed light').bdAddr, pid: 63, isFlag: false }], 3000, 63]);
 });

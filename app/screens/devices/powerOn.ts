@@ -41,6 +41,15 @@ export const powerOn = (type: number): PowerOn =>
 export const powerOnCommand = ({ type, isHsl, isCtl, hue, saturation, temperature, deltaUv, level }: PowerOn) =>
   [type, isHsl, isCtl, true, hue, saturation, temperature, deltaUv, BleUtil.percent2Level(level), level > 0] as const;
 
+/** Whether the lamp's own report says the same. */
+export function isPowerOn({ type, hue, saturation, temperature, level }: PowerOn, data: readonly number[]): boolean {
+  const told = readPowerUpState(data);
+  const percent = BleUtil.qxLevel2Percent;
+  const isSame = (chosen: number, known = chosen) => percent(known) === percent(chosen);
+  return told?.type === type && isSame(BleUtil.percent2Level(level), told.level)
+    && isSame(temperature, told.temperature) && isSame(hue, told.hue) && isSame(saturation, told.saturation);
+}
+
 /** From the lamp's own report; undefined when it is none. */
 export function readPowerOn(data: readonly number[]): PowerOn | undefined {
   const told = readPowerUpState(data);

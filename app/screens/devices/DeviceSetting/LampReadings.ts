@@ -7,8 +7,7 @@ import type { Screen } from '../../../core/Screen';
 import { demoGroup, demoUnit } from '../../../home/configuration/demoSettings';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { answerOf, ask, keptInDemo } from '../../../mesh/control/ask';
-import { driverProduct, lightPower, outputCurrent, pinAssignment } from '../../../mesh/frames/lamps';
-import { OP_SETTING_RET } from '../../../mesh/frames/operations';
+import { driverProduct, outputCurrent, pinAssignment } from '../../../mesh/frames/lamps';
 import { PowerUpType } from '../../../mesh/frames/powerUp';
 import { ANSWER_VALUE } from '../../../mesh/frames/setting';
 import { LiveSettings, toldBy } from '../../LiveSettings';
@@ -112,8 +111,8 @@ async function readPowerUp({ controlId, index }: Unit): Promise<Told['powerOn'] 
 
 async function readPower({ controlId, index }: Unit): Promise<Told['power'] | undefined> {
   if (isDemo()) return { watts: Number(keptInDemo<{ power: string }>(controlId, `power ${index}`)?.power ?? 0) };
-  return answerOf(controlId, 'onVendorDataReceived', () => LightUtil.getLightPower(controlId), ({ opcode, data }) => {
-    const watts = (opcode & 0xffff) === OP_SETTING_RET ? lightPower.read(data) : undefined;
+  return answerOf(controlId, 'onVendorDataReceived', () => LightUtil.getLightPower(controlId), reply => {
+    const watts = LightUtil.readLightPower(reply);
     return watts && { watts: watts[index] ?? 0 };
   });
 }

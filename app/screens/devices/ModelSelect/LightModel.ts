@@ -17,7 +17,7 @@ export class LightModel extends SettingScreen<Model, Extract<ParamsOf<'ModelSele
   private pins: number[] = [];
 
   protected async read(): Promise<Model | undefined> {
-    this.wiring ??= ask(this.btAddr, pinAssignment);
+    this.wiring = ask(this.btAddr, pinAssignment);
     const told = await ask(this.btAddr, driverProduct);
     // The virtual experience knows only what was chosen in it.
     return told && { pid: told.pid || this.params.model };

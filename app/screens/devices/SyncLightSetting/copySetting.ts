@@ -5,10 +5,13 @@ import { inTurn } from '../../../home/data/inTurn';
 import { saveLight } from '../../../home/data/lightRecord';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { awaitProduct } from '../../../home/sync/changedProducts';
+import { answersAs, verdicts } from '../../../mesh/control/sendToAll';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { driverProduct, outputCurrent, pinAssignment } from '../../../mesh/frames/lamps';
 import type { UnitTarget } from '../../choice/targets';
+import type { RunWork } from '../../run/Run';
 import { resetFade, saveModel } from '../changeModel';
-import { powerOnCommand, type PowerOn } from '../powerOn';
+import { isPowerOn, powerOnCommand, type PowerOn } from '../powerOn';
 
 interface Current {
   router: 'CurrentSelect';
@@ -39,41 +42,62 @@ interface Power {
 /** Named by the page on which it was made, with the product that has it. */
 export type LightSetting = (Current | Driver | PowerUp | Power) & { pid: number; cid: number };
 
-/** All lights are told at once; the server's records follow one after another. */
-export function copySetting(units: readonly UnitTarget[], setting: LightSetting): void {
+type Copying = Omit<RunWork<Pick<UnitTarget, 'controlId' | 'index'>>, 'done'>;
+
+/** How a light gets the setting, and how it tells that it has it. The server's records follow, one after another. */
+export function copying(setting: LightSetting): Copying {
   switch (setting.router) {
-    case 'CurrentSelect': return copyCurrent(units, setting);
-    case 'ModelSelect': return copyModel(units, setting);
-    case 'PinSetting': return units.forEach(({ controlId }) => PinUtil.setPin(controlId, setting.pinData));
-    case 'PowerAction': return units.forEach(unit => copyPowerUp(unit, setting));
+    case 'CurrentSelect': return copyCurrent(setting);
+    case 'ModelSelect': return copyModel(setting);
+    case 'PinSetting': return { send: ({ controlId }) => PinUtil.setPin(controlId, setting.pinData), listen: verdicts(pinAssignment, { pins: setting.pinData }) };
+    case 'PowerAction': return setting.type === 'power' ? copyPower(setting) : copyPowerUp(setting);
   }
 }
 
-function copyCurrent(units: readonly UnitTarget[], setting: Current & LightSetting): void {
-  const { settingPara: current, pid, cid } = setting;
+function copyCurrent({ settingPara: current, pid, cid }: Current & LightSetting): Copying {
   const maxPower = DeviceFunctionByPidCidUtil.getMaxPower(pid, cid);
-  for (const { controlId } of units) MeshUtil.setCurrent(controlId, current);
-  void inTurn(units, async ({ controlId, index }) => {
-    // The new current moves the top of the range that the person gave to this very light.
-    const light = await saveLight(controlId, index, { current });
-    if (light) MeshUtil.lightnessRangeSet(controlId, index, light.minBrightness ?? 0, light.maxBrightness ?? 100, pid, current, maxPower, cid);
-  });
+  return {
+    send: ({ controlId }) => MeshUtil.setCurrent(controlId, current),
+    listen: verdicts(outputCurrent, { current }),
+    accepted: units => void inTurn(units, async ({ controlId, index }) => {
+      // The new current moves the top of the range that the person gave to this very light.
+      const light = await saveLight(controlId, index, { current });
+      if (light) MeshUtil.lightnessRangeSet(controlId, index, light.minBrightness ?? 0, light.maxBrightness ?? 100, pid, current, maxPower, cid);
+    }),
+  };
 }
 
-function copyModel(units: readonly UnitTarget[], setting: Driver & LightSetting): void {
-  const { pid, cid, pinData } = setting;
+function copyModel({ pid, cid, pinData }: Driver & LightSetting): Copying {
   const maxPower = DeviceFunctionByPidCidUtil.getMaxPower(pid, cid);
-  for (const { controlId, index } of units) {
-    if (pinData.length) PinUtil.setPin(controlId, pinData);
-    if (maxPower) MeshUtil.lightnessRangeSet(controlId, index, 0, 100, pid, maxPower, maxPower, cid);
-    awaitProduct(controlId, pid);
-    MeshUtil.setPwm5Pid(controlId, pid);
-    resetFade(controlId, index);
-  }
-  void inTurn(units, ({ controlId, index }) => saveModel(controlId, index, pid));
+  return {
+    send({ controlId, index }) {
+      if (pinData.length) PinUtil.setPin(controlId, pinData);
+      if (maxPower) MeshUtil.lightnessRangeSet(controlId, index, 0, 100, pid, maxPower, maxPower, cid);
+      awaitProduct(controlId, pid);
+      MeshUtil.setPwm5Pid(controlId, pid);
+      resetFade(controlId, index);
+    },
+    listen: verdicts(driverProduct, { pid }),
+    accepted: units => void inTurn(units, ({ controlId, index }) => saveModel(controlId, index, pid)),
+  };
 }
 
-function copyPowerUp({ controlId, index }: UnitTarget, setting: PowerUp | Power): void {
-  if (setting.type === 'power') LightUtil.setLightPower(controlId, index, setting.powerTxt);
-  else PowerActionUtil.powerSet(controlId, index, ...powerOnCommand(setting.settingInfo));
-}
+const copyPowerUp = ({ settingInfo }: PowerUp): Copying => ({
+  send({ controlId, index }) {
+    PowerActionUtil.powerSet(controlId, index, ...powerOnCommand(settingInfo));
+    PowerActionUtil.getPowerSetting(controlId, index);
+  },
+  listen: answersAs('onPowerupStateChanged', ({ data }) => isPowerOn(settingInfo, data) || undefined),
+});
+
+const copyPower = ({ powerTxt }: Power): Copying => ({
+  send({ controlId, index }) {
+    LightUtil.setLightPower(controlId, index, powerTxt);
+    LightUtil.getLightPower(controlId);
+  },
+  listen: answersAs('onVendorDataReceived', reply => {
+    const watts = LightUtil.readLightPower(reply);
+    const wanted = Number(powerTxt);
+    return (watts && (wanted ? watts.includes(wanted) : !watts.some(Boolean))) || undefined;
+  }),
+});

@@ -9,7 +9,7 @@ import { ChoicePage } from '../../choice/ChoicePage';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { choiceOf, type Choice } from '../../choice/rooms';
 import type { Place } from '../../choice/targets';
-import { copySetting, type LightSetting } from './copySetting';
+import { copying, type LightSetting } from './copySetting';
 
 /** `controlId` and `index` name the light that has the setting already. */
 type SyncLightSettingParams = LightSetting & { controlId: string; index: number };
@@ -47,8 +47,9 @@ export class SyncLightSetting extends DeviceChoice<SyncLightSettingParams> {
   }
 
   protected override confirmed(): void {
-    if (!isDemo()) copySetting(this.chosenUnits, this.params);
-    this.navigation.goBack();
+    const done = () => this.navigation.goBack();
+    if (isDemo()) done();
+    else this.give(this.chosenUnits, { ...copying(this.params), done });
   }
 }
 

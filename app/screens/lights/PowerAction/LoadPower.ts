@@ -2,8 +2,6 @@ import { LightUtil } from '../../../commands/LightUtil';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import type { ParamsOf } from '../../../core/routes';
 import { confirm, keptInDemo } from '../../../mesh/control/ask';
-import { lightPower } from '../../../mesh/frames/lamps';
-import { OP_SETTING_RET } from '../../../mesh/frames/operations';
 import { SettingScreen } from '../../SettingScreen';
 
 interface Power {
@@ -25,8 +23,8 @@ export class LoadPower extends SettingScreen<Power, Extract<ParamsOf<'PowerActio
     return confirm(btAddr, 'onVendorDataReceived', () => {
       LightUtil.setLightPower(btAddr, index, power);
       LightUtil.getLightPower(btAddr);
-    }, ({ opcode, data }) => {
-      const watts = (opcode & 0xffff) === OP_SETTING_RET && lightPower.read(data);
+    }, reply => {
+      const watts = LightUtil.readLightPower(reply);
       return !!watts && (watts[index] ?? 0) === Number(power);
     }, this.demoName, { power });
   }

@@ -1,11 +1,10 @@
 import { PowerActionUtil } from '../../../commands/PowerActionUtil';
 import { isDemo } from '../../../core/conditions';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
-import { BleUtil } from '../../../mesh/BleUtil';
 import { answerOf, confirm, keptInDemo } from '../../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { PowerUpType, readPowerUpState } from '../../../mesh/frames/powerUp';
-import { powerOn, powerOnCommand, powerOnNames, powerOnText, readPowerOn, type PowerOn } from '../../devices/powerOn';
+import { PowerUpType } from '../../../mesh/frames/powerUp';
+import { isPowerOn, powerOn, powerOnCommand, powerOnNames, powerOnText, readPowerOn, type PowerOn } from '../../devices/powerOn';
 import { SettingScreen } from '../../SettingScreen';
 
 type Colour = Omit<PowerOn, 'type' | 'isHsl' | 'isCtl'>;
@@ -55,22 +54,16 @@ export class PowerAction extends SettingScreen<PowerOn, PowerActionParams> {
   }
 
   protected async write(value: PowerOn): Promise<boolean> {
-    const { type, hue, saturation, temperature, level } = value;
     const { btAddr, params: { index, isGroup } } = this;
     const state = powerOnCommand(value);
     if (isGroup && !isDemo()) {
       PowerActionUtil.groupPowerSet(btAddr, ...state);
       return true;
     }
-    const isSame = (chosen: number, told = chosen) => BleUtil.qxLevel2Percent(told) === BleUtil.qxLevel2Percent(chosen);
     return confirm(btAddr, 'onPowerupStateChanged', () => {
       PowerActionUtil.powerSet(btAddr, index, ...state);
       PowerActionUtil.getPowerSetting(btAddr, index);
-    }, ({ data }) => {
-      const told = readPowerUpState(data);
-      if (told?.type !== type) return false;
-      return isSame(BleUtil.percent2Level(level), told.level) && isSame(temperature, told.temperature) && isSame(hue, told.hue) && isSame(saturation, told.saturation);
-    }, this.demoName, value);
+    }, ({ data }) => isPowerOn(value, data), this.demoName, value);
   }
 
   protected override fault({ type, level }: PowerOn): MessageKey | undefined {
