@@ -15,6 +15,7 @@ import { openJoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
 import { powerOn } from './powerOn';
 import { RhythmSyncDevices } from './RhythmSyncDevices/RhythmSyncDevices';
+import { MoveDevices } from './SyncDevices/MoveDevices';
 import { SyncDevices } from './SyncDevices/SyncDevices';
 import { SyncLightSetting } from './SyncLightSetting';
 import type { LightSetting } from './SyncLightSetting/copySetting';
@@ -76,6 +77,15 @@ test.each<[string, string[], unknown[]]>([
   tick(...ticks);
   await page.confirm();
   expect([reached(), navigation.visited]).toEqual([expected, ['back']]);
+});
+
+test('into another area goes all that is ticked with the home, but no gateway', async () => {
+  await open(new MoveDevices({ router: 'ChangeArea', ...source('Floor lamp'), meshId: '1002', pwd: '2580' }, navigation) as never);
+  tick('All devices');
+  expect(offered()).toContain('Gateway');
+  expect(page.chosenUnits.map(({ name }) => name)).toEqual(offered().filter(name => name !== 'Gateway'));
+  tick('Gateway');
+  expect(page.chosenUnits).toHaveLength(offered().length);
 });
 
 const rhythm = { data: [], astroList: [], sunRiseTime1: 0, sunSetTime1: 0, sunRiseTime2: 0, sunSetTime2: 0, sunRiseTime3: 0, sunSetTime3: 0, longitude: 0, latitude: 0 };

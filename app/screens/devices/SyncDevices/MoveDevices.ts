@@ -1,12 +1,13 @@
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { deviceIcon } from '../../../components/deviceIcons';
+import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { log } from '../../../core/log';
 import type { ParamsOf } from '../../../core/routes';
 import type { AirUnitView, ListedUnit } from '../../../core/types/mesh';
 import { AreaUtil } from '../../../mesh/road/AreaUtil';
 import { DeviceChoice } from '../../choice/DeviceChoice';
-import type { Choice } from '../../choice/rooms';
+import type { Choice, ChoiceRoom } from '../../choice/rooms';
 import { isAirUnit, keyOf, type Target } from '../../choice/targets';
 
 /** Moves more devices into the area that one has gone to: lamps, and what else is in a room with them. */
@@ -27,6 +28,12 @@ export class MoveDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, {
     return [...others.values()].map(unit => ({
       key: keyOf(unit), name: unit.name, icon: isAirUnit(unit) ? 'SHEBEI_ICON_KT' : deviceIcon(unit), kind: 'light', group: unit.group, target: unit,
     }));
+  }
+
+  /** What stays behind needs the gateway: it goes when it is ticked itself. */
+  protected override keysUnder(room: ChoiceRoom<AirUnitView>): string[] {
+    const gateways = this.devices.filter(({ apperanceType }) => [AppGlobals.GATE_WAY, AppGlobals.GATE_WAY_PALDRIX].includes(apperanceType)).map(keyOf);
+    return super.keysUnder(room).filter(key => !gateways.includes(key));
   }
 
   protected override confirmed(): void {

@@ -28,7 +28,9 @@ export class SyncLightSetting extends DeviceChoice<SyncLightSettingParams> {
 
   protected override choices(units: readonly UnitView[]): Choice[] {
     const { controlId, index } = this.params;
-    return units.filter(unit => (unit.controlId !== controlId || unit.index !== index) && this.fits(unit)).map(choiceOf);
+    // A desk lamp has it in all its parts.
+    const hasIt = (unit: UnitView) => unit.controlId === controlId && [unit.index, AppGlobals.UNIT_MASK_ALL].includes(index);
+    return units.filter(unit => !hasIt(unit) && this.fits(unit)).map(choiceOf);
   }
 
   private fits(unit: UnitView): boolean {
