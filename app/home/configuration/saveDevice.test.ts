@@ -6,6 +6,7 @@ import { readHome } from '../../core/homeDocuments';
 import { storeHome } from '../../core/store.fixture';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { PingUtil } from '../../mesh/road/PingUtil';
 import { saveGroup, saveUnit } from './saveDevice';
 
 const ok = { error: '' } as never;
@@ -49,6 +50,17 @@ test('a desk lamp is named once, and its parts are told apart', async () => {
   await saveUnit({ unit: unit({ pid: 197, cid: 32771 }), name: 'Desk(CW)' });
   expect(names()).toEqual(['Desk(CW)', 'Desk(RGB)']);
   expect(bridge.sent().find(([call]) => call === 'deviceNameSet')).toContain('Desk');
+});
+
+test('what is saved while the records of a driver are made anew waits for the new ones', async () => {
+  PingUtil.CHANGE_PID_MAC = [{ btAddr: LAMP, pid: 63, isFlag: true }];
+  const read = jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockClear().mockResolvedValue({ attr } as never);
+  const saving = saveUnit({ unit: unit({}), name: 'New' });
+  await new Promise(resolve => setTimeout(resolve, 50));
+  const early = read.mock.calls.length;
+  PingUtil.CHANGE_PID_MAC = [];
+  await saving;
+  expect([early, names()]).toEqual([0, ['New', 'Old']]);
 });
 
 test('all parts of a desk lamp go into another room', async () => {

@@ -16,6 +16,7 @@ import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
 import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
 import { baseRoom, roomKindOf } from '../lists/roomLists';
+import { recordsRemade } from '../sync/changedProducts';
 import { renameRoom } from './changeRooms';
 import { updateDeviceName } from './configurationDevices';
 import { createRoom } from './createRoom';
@@ -50,15 +51,18 @@ const inTurn = oneByOne();
 /** Goes on after the page has closed, and the person hears of a failure. */
 export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise<void> {
   const steps = new Steps();
-  return awaited(inTurn(async () => void await Promise.all([
-    steps.attempt(() => (isDemo() ? saveDemoUnit(unit, { name, ...light }) : saveRecords(unit, name, light, steps))),
-    room && steps.attempt(async () => {
-      const parts = isLumenoRuveriz159(unit.pid, unit.cid) ? unitsAt(unit.controlId, AppGlobals.UNIT_MASK_ALL) : [unit];
-      // User groups belong to the room that they leave.
-      await settle(parts.map(part => ({ ...part, group: [] })), room, steps);
-      for (const part of parts) await leaveGroups(part);
-    }),
-  ])));
+  return awaited(inTurn(async () => {
+    await recordsRemade(unit.controlId);
+    await Promise.all([
+      steps.attempt(() => (isDemo() ? saveDemoUnit(unit, { name, ...light }) : saveRecords(unit, name, light, steps))),
+      room && steps.attempt(async () => {
+        const parts = isLumenoRuveriz159(unit.pid, unit.cid) ? unitsAt(unit.controlId, AppGlobals.UNIT_MASK_ALL) : [unit];
+        // User groups belong to the room that they leave.
+        await settle(parts.map(part => ({ ...part, group: [] })), room, steps);
+        for (const part of parts) await leaveGroups(part);
+      }),
+    ]);
+  }));
 }
 
 /** The same for a group, whose members go with it. */

@@ -56,6 +56,15 @@ export function awaitProduct(btAddr: string, pid: number): void {
   PingUtil.CHANGE_PID_MAC = [...others, { btAddr, pid, isFlag: false, remaking: remaking && { ...remaking, isDeleted: false } }];
 }
 
+const AGAIN_MS = 100;
+const PATIENCE_MS = 10_000;
+
+/** Ends when the light's records are there anew. What is saved before goes with the old ones. */
+export async function recordsRemade(btAddr: string): Promise<void> {
+  const isUnderWay = () => PingUtil.CHANGE_PID_MAC.some(change => change.btAddr === btAddr && change.isFlag);
+  for (let ms = 0; ms < PATIENCE_MS && isUnderWay(); ms += AGAIN_MS) await new Promise(resolve => setTimeout(resolve, AGAIN_MS));
+}
+
 const forget = (change: ChangedProduct): void => {
   PingUtil.CHANGE_PID_MAC = PingUtil.CHANGE_PID_MAC.filter(other => other !== change);
 };
