@@ -4,7 +4,7 @@ import { ConfigStore } from '../../../core/ConfigStore';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
-import { outputCurrent } from '../../../mesh/frames/lamps';
+import { driverProduct, outputCurrent } from '../../../mesh/frames/lamps';
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../../../mesh/frames/operations';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
@@ -74,6 +74,18 @@ test('a driver tells its current first, and its range in shares of that', async 
   bridge.report('onLightnessRangeChanged', { ...source, min: 0, max: 37 * 655 });
   await pass();
   expect(page.preview.range).toEqual({ min: 0, max: 50 });
+});
+
+test('a driver that runs as another product than the phone knows announces itself anew', async () => {
+  await open(LIMITED);
+  const tell = async (pid: number) => {
+    bridge.sent();
+    page.subject.lamp.load(['product']);
+    bridge.report('onVendorDataReceived', { ...source, opcode: vendorOpcode(VENDOR_OP_LUMENO), data: driverProduct.answer({ pid }) });
+    await pass();
+    return bridge.sent().filter(([call]) => call === 'pingDelay').length;
+  };
+  expect([await tell(LIMITED.pid), await tell(70)]).toEqual([0, 1]);
 });
 
 test('a refused name leaves the page open, and what was tried on the lamp is put back with it or with any page above', async () => {

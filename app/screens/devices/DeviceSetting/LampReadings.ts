@@ -46,6 +46,8 @@ export class LampReadings extends LiveSettings<Told> {
     super(page, btAddr, {
       product: toldBy(async () => {
         const told = await ask(btAddr, driverProduct);
+        // Somebody else has changed it, and this phone has not heard of it.
+        if (told?.pid && told.pid !== subject.unit?.pid) MeshUtil.pingSingleDevice(btAddr);
         // In the virtual experience it may never have been chosen.
         return told && { pid: told.pid || subject.driver.pid };
       }),
