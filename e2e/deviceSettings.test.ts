@@ -26,6 +26,9 @@ async function dragToHalf({ page }: Person): Promise<void> {
   await page.mouse.up();
 }
 
+/** The tile below shows its level too. */
+const seesHalf = ({ page }: Person) => page.locator('[role="slider"][aria-label="Max dim level"][aria-valuenow="50"]').waitFor();
+
 test('a lamp shows its new range while it is set, and has its old one again when nothing is saved', async () => {
   const person = await comeHome();
   const lamp = floorLamp(person);
@@ -83,7 +86,7 @@ test('what a driver with a limited current has been given stays, however often i
   for (let time = 0; time < 2; time++) {
     await openSettings(person, 'Floor lamp');
     await person.find('Current, 150ma').waitFor();
-    await person.sees('50');
+    await seesHalf(person);
     await person.tap('Save');
     await until(() => record(person).attr.light?.maxBrightness === 50 && record(person).attr.light?.current === 150, 'the server has both');
   }
@@ -103,6 +106,6 @@ test('in the virtual experience only its home document changes', async () => {
   await dragToHalf(person);
   await person.tap('Save');
   await openSettings(person, 'Chandelier');
-  await person.sees('50');
+  await seesHalf(person);
   expect([person.reached('cloud'), person.reached('bridge')]).toEqual([[], []]);
 });
