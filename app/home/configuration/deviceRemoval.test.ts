@@ -44,6 +44,18 @@ test('a device that can answer keeps its records until it has confirmed that it 
   expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
 });
 
+test('devices that are deleted at the same time leave every scene, also in the phone\'s own copy', async () => {
+  const address = device();
+  const other = fixture.home.devices.find(({ bdAddr }) => bdAddr !== address)!.bdAddr;
+  fixture.home.scenes[0].items.push(item(other, 0));
+  store('homeScene', { scenes: structuredClone(fixture.home.scenes) } as never);
+  removeDevice(address, false);
+  removeDevice(other, false);
+  await settled();
+  expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
+  expect(readHome('homeScene')!.scenes.slice(0, 2).map(({ items }) => items.length)).toEqual([1, 1]);
+});
+
 const calls = () => bridge.sent().map(([name]) => name);
 const cleaning = ['vendorSend', ...new Array<string>(4).fill('sensorMotionActiveLimitDelGroup')];
 

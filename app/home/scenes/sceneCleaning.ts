@@ -1,8 +1,21 @@
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
+import { editHome } from '../../core/homeDocuments';
+import { oneByOne } from '../../core/oneByOne';
 import type { SceneItem } from '../../core/types/cloud';
 
+/** A scene is written whole: the next removal has to read it without what this one takes out. */
+const inOrder = oneByOne();
+
 /** Takes what was deleted out of every scene of its home that still names it, also when the person has gone to another. True once the server has them all. */
-export async function removeFromScenes(homeUid: string, isGone: (item: SceneItem) => boolean): Promise<boolean> {
+export function removeFromScenes(homeUid: string, isGone: (item: SceneItem) => boolean): Promise<boolean> {
+  // Whoever edits a scene begins with the phone's copy, and would write it back.
+  editHome('homeScene', ({ scenes }) => {
+    for (const scene of scenes) scene.items = scene.items?.filter(item => !isGone(item));
+  }, homeUid);
+  return inOrder(() => removeOnServer(homeUid, isGone));
+}
+
+async function removeOnServer(homeUid: string, isGone: (item: SceneItem) => boolean): Promise<boolean> {
   const reply = await HomeApiV5Table.sceneList({ homeUid }, { homeUid });
   if (reply.error) return false;
   const changed = (reply.scenes ?? []).filter(({ items }) => items?.some(isGone));
