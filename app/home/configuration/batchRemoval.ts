@@ -4,17 +4,15 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { awaited } from '../../core/feedback';
 import { LoadingKind } from '../../core/LoadingKind';
-import { controlAddress } from '../../mesh/control/addressing';
 import { senderAddress } from '../../mesh/control/sender';
 import type { Sending } from '../../mesh/control/sendToAll';
-import { MeshProfileConst } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { cachedCloudUnits } from '../data/cloudUnits';
 import { inTurn } from '../data/inTurn';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { isDevice, removeFromScenes } from '../scenes/sceneCleaning';
 import { deleteAllDevice } from './configurationDevices';
-import { awaitLeaving } from './deviceRemoval';
+import { letStay, stopAwaiting } from './deviceRemoval';
 import { dealWith, note, settle } from './unfinishedRemovals';
 
 interface Device {
@@ -32,8 +30,10 @@ const MOST_FOR_ONE_MS = 10_000;
  * which would name those that are about to go. The silent ones stay; should one of them confirm later, its records go then.
  */
 export function leaveMesh(devices: readonly Device[]): Sending<Device> {
+  const home = AppGlobals.UUID;
   const [, size, reportsMs] = paces.find(([below]) => devices.length < below)!;
-  const silent = new Set<string>();
+  /** Those that were asked and have not left. */
+  const present = new Set<string>();
   return {
     times: 1,
     waitMs: 5000,
@@ -46,24 +46,22 @@ export function leaveMesh(devices: readonly Device[]): Sending<Device> {
       return () => {
         deaf();
         Object.assign(AppGlobals, {
-          LOADING_TYPE: LoadingKind.NONE, DELETE_BTADDR: '', DELETE_ALL_BTADDR: AppGlobals.DELETE_ALL_BTADDR.filter(address => !silent.has(address)),
+          LOADING_TYPE: LoadingKind.NONE, DELETE_BTADDR: '', DELETE_ALL_BTADDR: AppGlobals.DELETE_ALL_BTADDR.filter(address => !present.has(address)),
         } satisfies Partial<typeof AppGlobals>);
-        for (const address of silent) {
-          awaitLeaving(address);
-          // The bridge has taken it off its list, and knows it again once it answers.
-          QxBleApi.pingDelay(controlAddress(address), MeshProfileConst.PING_TYPE_SHORT, 0);
-        }
-        silent.clear();
+        if (AppGlobals.UUID === home) present.forEach(letStay);
+        present.clear();
       };
     },
     send({ controlId }) {
-      silent.add(controlId);
+      present.add(controlId);
+      stopAwaiting(controlId);
       deleteAllDevice(controlId, size);
     },
     onAnswer({ controlId }, isAccepted) {
-      silent.delete(controlId);
+      if (!isAccepted) return;
+      present.delete(controlId);
       // The app may be closed before the others have answered.
-      if (isAccepted) note(AppGlobals.UUID, { bdAddr: controlId, hasRecord: true });
+      note(AppGlobals.UUID, { bdAddr: controlId, hasRecord: true });
     },
   };
 }

@@ -56,6 +56,20 @@ test('devices that are deleted at the same time leave every scene, also in the p
   expect(readHome('homeScene')!.scenes.slice(0, 2).map(({ items }) => items.length)).toEqual([1, 1]);
 });
 
+test('of a device that says nothing the phone asks whether it is still there, and goes on with other roads', async () => {
+  const address = device();
+  jest.useFakeTimers();
+  removeDevice(address, true);
+  expect(AppGlobals.DELETE_BTADDR).toBe(address);
+  bridge.sent();
+  jest.advanceTimersByTime(5000);
+  jest.useRealTimers();
+  expect([AppGlobals.DELETE_BTADDR, calls()]).toEqual(['', ['pingDelay']]);
+  events.emit('delete_device', address);
+  await settled();
+  expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(false);
+});
+
 const calls = () => bridge.sent().map(([name]) => name);
 const cleaning = ['vendorSend', ...new Array<string>(4).fill('sensorMotionActiveLimitDelGroup')];
 

@@ -10,11 +10,15 @@ import { awaited, toastShort } from '../../core/feedback';
 import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import { Timers } from '../../core/Timers';
+import { controlAddress } from '../../mesh/control/addressing';
 import { getAllDevices } from '../../mesh/control/askLists';
 import { StorageUtil } from '../../mesh/control/storedNames';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { unitsNow } from '../../mesh/devices/units';
+import { MeshProfileConst } from '../../mesh/profile';
+import { QxBleApi } from '../../mesh/QxBleApi';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { devicesByAddress } from '../data/ServerUtil/meshes';
 import { dropLimit, everyLamp } from '../sensors/limits';
@@ -25,6 +29,10 @@ import { cleanScenes, dealWith, note, settle } from './unfinishedRemovals';
 /** Devices that were asked to leave, with the home that they belong to. A confirmation may come late. */
 const leaving = new Map<string, string>();
 let isListening = false;
+
+/** As long as the person is shown that it is awaited. */
+const ANSWER_MS = 5000;
+const answers = new Timers();
 
 interface Product {
   pid: number;
@@ -47,7 +55,7 @@ async function forget(address: string, hasLeftMesh: boolean): Promise<void> {
   const home = AppGlobals.UUID;
   const product = productOf(address);
   // It may have been asked in vain before; telling the screens must not begin this anew.
-  leaving.delete(address);
+  stopAwaiting(address);
   note(home, { bdAddr: address, hasRecord: true });
   await dealWith(home, { bdAddr: address }, async () => {
     const reply = await awaited(DeviceUtil.deleteDevice(address));
@@ -72,6 +80,12 @@ async function forget(address: string, hasLeftMesh: boolean): Promise<void> {
 /** This phone has asked it to leave, and tells the person of the end. */
 export const isLeaving = (address: string): boolean => leaving.get(address) === AppGlobals.UUID;
 
+/** Somebody else sees to its answer. */
+export function stopAwaiting(address: string): void {
+  leaving.delete(address);
+  answers.cancel(address);
+}
+
 /** Its records go once it confirms that it has left, however late. */
 export function awaitLeaving(address: string): void {
   leaving.set(address, AppGlobals.UUID);
@@ -79,9 +93,21 @@ export function awaitLeaving(address: string): void {
   isListening = true;
   events.on('delete_device', address => {
     const home = leaving.get(address);
-    leaving.delete(address);
+    stopAwaiting(address);
     if (home === AppGlobals.UUID) void forget(address, true);
   });
+}
+
+/** It has not answered, and stays. The bridge has taken it off its list, and knows it again once it says anything. */
+export function letStay(address: string): void {
+  awaitLeaving(address);
+  QxBleApi.pingDelay(controlAddress(address), MeshProfileConst.PING_TYPE_SHORT, 0);
+}
+
+function giveUp(address: string): void {
+  // While it is set the phone takes no other road, and holds answers without a known sender for this device's.
+  if (AppGlobals.DELETE_BTADDR === address) AppGlobals.DELETE_BTADDR = '';
+  if (isLeaving(address)) letStay(address);
 }
 
 /** From the home of the virtual experience. */
@@ -111,6 +137,7 @@ export function removeDevice(address: string, isOnline: boolean): void {
   if (!isPower(pid, cid)) {
     awaitLeaving(address);
     events.emit('loading', LoadingKind.DELETE);
+    answers.after(address, ANSWER_MS, () => giveUp(address));
     return meshDeleteDevice(address);
   }
   meshDeleteDevice(address);

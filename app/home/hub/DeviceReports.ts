@@ -60,30 +60,33 @@ export class DeviceReports {
   }
 
   private deleted(reply: BridgeEvents['onDeviceDeleted']): void {
-    const isOneOfMany = isBusyWith(DELETE_MANY);
+    // By now the mesh may no longer know whose virtual address this was.
+    const address = senderAddress(reply) || AppGlobals.DELETE_BTADDR;
+    const isToldLater = isLeaving(address);
+    // Another phone may be deleting too, and everybody hears the answers.
+    const isAwaited = !!address && (isToldLater || address === AppGlobals.DELETE_BTADDR);
+    const hasMany = isBusyWith(DELETE_MANY);
+    const isOneOfMany = hasMany && !isToldLater;
     if (reply.status !== 0) {
-      AppGlobals.DELETE_BTADDR = '';
       if (isOneOfMany) return events.emit('delete_all_device', reply);
+      if (!isAwaited) return;
+      AppGlobals.DELETE_BTADDR = '';
       refuse('toast7');
       return events.emit('loading', NONE);
     }
-    // By now the mesh may no longer know whose virtual address this was.
-    const address = senderAddress(reply) || AppGlobals.DELETE_BTADDR;
     if (address) AppGlobals.DELETE_ALL_BTADDR.push(address);
-    this.page.after('deleted', isOneOfMany ? AppGlobals.DELETE_ALL_TIME : DELETED_MS, () => {
+    this.page.after('deleted', hasMany ? AppGlobals.DELETE_ALL_TIME : DELETED_MS, () => {
       AppGlobals.DELETE_BTADDR = '';
       AppGlobals.DELETE_ALL_BTADDR = [];
     });
     if (isOneOfMany) return events.emit('delete_all_device', reply);
     if (!address) return;
-    const isToldLater = isLeaving(address);
     events.emit('delete_device', address);
-    AppGlobals.DELETE_BTADDR = address;
     GateWayUtil.deleteGateWay(address);
     // Whoever deleted it: no list of this phone shows it as one that can be reached.
     removeUnits(address);
     if (!isToldLater) toastShort(MessageCatalog.t('toast17'));
-    events.emit('loading', NONE);
+    if (isAwaited) events.emit('loading', NONE);
   }
 
   private renamed(reply: BridgeEvents['onDeviceNameChanged']): void {

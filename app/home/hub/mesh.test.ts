@@ -214,6 +214,14 @@ describe('a device that was asked to leave', () => {
     expect([heard, toast(), overlay()]).toEqual([[], 'Delete failed, please try again', undefined]);
   });
 
+  test.each([0, 1])('is still awaited when another phone\'s answers %i', status => {
+    answer(status, 2, [2, 0, 0, 0xcc, 0xbb, 0xaa]);
+    expect([overlay(), AppGlobals.DELETE_BTADDR]).toEqual(['Please wait', LAMP]);
+    wait(4999);
+    answer(0);
+    expect([toast(), overlay()]).toEqual(['Successful deleted', undefined]);
+  });
+
   test('as one of many only reports to the screen that deletes them', () => {
     const [single, many] = [hear('delete_device'), hear('delete_all_device')];
     AppGlobals.LOADING_TYPE = 14;
