@@ -64,7 +64,20 @@ export class Run<Unit extends RunUnit> {
       this.note(failed.filter(unit => this.progress.get().results.has(unit)), 'failed');
       this.show({ isOver: true });
     }
-    if (!page.isMounted || failed.length) return;
+    if (!failed.length) this.succeed();
+  }
+
+  /** It counted as failed, and has accepted after all. Its records are somebody else's work. */
+  acceptLate(btAddr: string): void {
+    const { results, isOver } = this.progress.get();
+    const late = this.units.filter(unit => unit.controlId === btAddr && results.get(unit) === 'failed');
+    if (!isOver || !late.length) return;
+    this.note(late, 'done');
+    if (this.units.every(unit => this.progress.get().results.get(unit) === 'done')) this.succeed();
+  }
+
+  private succeed(): void {
+    if (!this.page.isMounted) return;
     toastShort(MessageCatalog.t('toast28'));
     this.leave();
   }

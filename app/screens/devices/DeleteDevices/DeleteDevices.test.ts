@@ -4,6 +4,7 @@ import { feedback } from '../../../core/feedback';
 import { readHome } from '../../../core/homeDocuments';
 import { settled, store } from '../../../home/cloudHome.fixture';
 import { bridge } from '../../../mesh/control/fakeMesh';
+import { PingUtil } from '../../../mesh/road/PingUtil';
 import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
 import { recordingNavigator } from '../../screen.fixture';
 import { DeleteDevices } from './DeleteDevices';
@@ -14,6 +15,8 @@ const navigation = recordingNavigator();
 
 beforeEach(async () => {
   home = await openJoinedHome();
+  AppGlobals.JOIN_MESH = 1;
+  PingUtil.PING_STATUS = PingUtil.PING_FINISH;
   navigation.visited.splice(0);
 });
 
@@ -77,17 +80,34 @@ test('an online device keeps its records until it has left; a silent and a refus
   expect([recordsOf(gone).length, home.home.scenes[0].items.map(({ bdAddr }) => bdAddr)]).toEqual([0, [silent]]);
   expect(items().map(({ name }) => name)).toEqual(expect.arrayContaining(['Light strip', 'Bed light']));
 
+  expect(AppGlobals.DELETE_ALL_BTADDR).toEqual([gone]);
+
   // Late, and told as a deletion of its own.
   events.emit('delete_device', silent);
   await settled();
-  expect([recordsOf(silent), recordsOf(refusing).length]).toEqual([[], 1]);
+  expect([recordsOf(silent), recordsOf(refusing).length, results()['Light strip']]).toEqual([[], 1, 'done']);
 
   void page.state.run!.start();
-  expect(bridge.sent().filter(([name]) => name === 'deleteDevice')).toHaveLength(2);
-  answer(silent);
+  expect(bridge.sent().filter(([name]) => name === 'deleteDevice')).toHaveLength(1);
   answer(refusing);
   await settled();
   expect([toast(), navigation.visited]).toEqual(['Successful operation', ['back']]);
+});
+
+test('without the mesh nobody knows who is offline, and no record goes', async () => {
+  await open();
+  const { bdAddr, name } = home.home.units.find(({ name }) => name === 'Floor lamp')!;
+  AppGlobals.ALL_DEVICES_UNITS = [];
+  Object.assign(PingUtil, { PING_STATUS: 0 });
+  events.emit('sync_server_data', 1);
+  await settled();
+  AppGlobals.JOIN_MESH = 0;
+  await confirm(name);
+  expect([toast(), page.isAsking.get()]).toEqual(['Please join the network first', false]);
+  AppGlobals.JOIN_MESH = 1;
+  await confirm();
+  await settled();
+  expect([recordsOf(bdAddr).length, bridge.sent().filter(([call]) => call === 'deleteDevice').length]).toEqual([1, 1]);
 });
 
 test('offline devices go at once, with all their units; when the server refuses, the list stays', async () => {

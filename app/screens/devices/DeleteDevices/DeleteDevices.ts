@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
-import { refuse } from '../../../core/guards';
+import { isJoined, refuse } from '../../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
 import type { UnitView } from '../../../core/types/mesh';
@@ -26,7 +26,8 @@ declare module '../../../core/routes' {
 
 type Device = Target & UnitTarget;
 
-const canAnswer = ({ isLine, pid, cid }: Device): boolean => isLine === 1 && !DeviceFunctionByPidCidUtil.isPower(pid, cid);
+/** Also one of which nobody knows yet: it may be there. */
+const canAnswer = ({ isLine, pid, cid }: Device): boolean => isLine !== 0 && !DeviceFunctionByPidCidUtil.isPower(pid, cid);
 
 /** Deletes many lights, or many curtains, each with all its units. */
 export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
@@ -40,6 +41,7 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
     super.mounted();
     // By somebody else, perhaps.
     this.on('home_device_unit_group', ({ action }) => action === 'delete' && MeshUtil.initDevicesData());
+    this.on('delete_device', address => this.state.run?.acceptLate(address));
   }
 
   protected override arrange(rooms: readonly Place[]): Place[] {
@@ -57,8 +59,9 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
 
   protected override confirmed(): void {
     this.setState({ isBusy: false });
-    if (this.chosenUnits.length) this.isAsking.set(true);
-    else refuse('toast9');
+    if (!this.chosenUnits.length) refuse('toast9');
+    // Without the mesh every device looks as if it were gone.
+    else if (isDemo() || isJoined()) this.isAsking.set(true);
   }
 
   async delete(): Promise<void> {
