@@ -1,6 +1,7 @@
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { hear } from '../../../home/cloudHome.fixture';
+import * as removal from '../../../home/configuration/deviceRemoval';
 import { bridge, LAMP, LAMP_BYTES } from '../../../mesh/control/fakeMesh';
 import { product, useProducts } from '../../../mesh/devices/catalogue.fixture';
 import { driverProduct } from '../../../mesh/frames/lamps';
@@ -59,6 +60,18 @@ test('what another device tells counts for nothing, and one that wakes can be re
   bridge.report('onLowPowerDeviceFound', { btAddr: LAMP, appid: 61904, verMajor: 3, verMinor: 1 });
   expect([page.may('online'), page.state.version]).toEqual([true, '61904 3.1']);
   page.unmount();
+});
+
+test('a double tap deletes once', async () => {
+  const remove = jest.spyOn(removal, 'removeDevice').mockReturnValue();
+  const { page, pass } = await open(6, 'sensor', { tag: 'EditSensor' as const, isLine: 0 });
+  page.askToDelete();
+  void page.remove();
+  void page.remove();
+  await pass();
+  expect(remove.mock.calls).toEqual([[LAMP, false]]);
+  page.unmount();
+  remove.mockRestore();
 });
 
 test.each<[string, pid: number, verdict: number | undefined, error: string | undefined, toast: string, told: number[], closed: string[]]>([

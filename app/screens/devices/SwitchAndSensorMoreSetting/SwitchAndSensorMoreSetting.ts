@@ -192,6 +192,8 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
   /** The page closes once the device is gone. */
   async remove(): Promise<void> {
     if (!isDemo() && !(await HttpUtil.hasNetwork())) return;
+    // A second tap, or "Cancel", may have come meanwhile.
+    if (this.state.dialog !== 'delete') return;
     this.setState({ dialog: undefined });
     removeDevice(this.params.btAddr, this.state.isOnline);
   }
