@@ -1,6 +1,7 @@
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
+import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import type { Removal } from '../../core/types/home';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
@@ -76,7 +77,10 @@ async function finish(home: string, removal: Removal): Promise<void> {
     const { error, devices } = await DeviceUtil.getDevices();
     if (error || AppGlobals.UUID !== home || isBack(home, removal)) return;
     if (devices?.some(device => device.bdAddr === bdAddr) && (await DeviceUtil.deleteDevice(bdAddr)).error) return;
-    if (AppGlobals.UUID === home) SaveLocalUtil.deleteDevice(bdAddr);
+    if (AppGlobals.UUID === home) {
+      SaveLocalUtil.deleteDevice(bdAddr);
+      events.emit('sync_server_data', 1);
+    }
   }
   await cleanScenes(home, removal);
 }
