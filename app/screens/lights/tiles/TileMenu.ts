@@ -33,6 +33,12 @@ export class TileMenu {
     this.page.setState({ dialog: 'tileMenu' });
   }
 
+  /** Somebody else has deleted the device. */
+  leave(address: string): void {
+    const { dialog = '' } = this.page.state;
+    if (this.target?.controlId === address && ['tileMenu', 'delete'].includes(dialog)) this.page.closeDialog();
+  }
+
   edit(): void {
     const tile = this.target;
     if (!tile || tile.apperanceType === AppGlobals.SWITCH_TYPE) return;

@@ -72,6 +72,7 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
 
   private removeDevice(address: string): void {
     this.sorting.leave(address);
+    this.menu.leave(address);
     this.room.removeDevice(address);
   }
 
