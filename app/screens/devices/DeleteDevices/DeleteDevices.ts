@@ -8,6 +8,7 @@ import type { UnitView } from '../../../core/types/mesh';
 import { forgetDevices, leaveMesh } from '../../../home/configuration/batchRemoval';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { isOnCloud } from '../../../mesh/road/road';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import { choiceOf, NO_ROOM, nearFirst, type Choice, type Kind } from '../../choice/rooms';
 import { unreachedUnits, type Place, type Target, type UnitTarget } from '../../choice/targets';
@@ -59,9 +60,9 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
 
   protected override confirmed(): void {
     this.setState({ isBusy: false });
-    if (!this.chosenUnits.length) refuse('toast9');
-    // Without the mesh every device looks as if it were gone.
-    else if (isDemo() || isJoined()) this.isAsking.set(true);
+    if (!this.chosenUnits.length) return void refuse('toast9');
+    // The phone may have lost the mesh since the page was opened, and then every device looks as if it were gone.
+    if (isDemo() || (isJoined() && (!isOnCloud() || refuse('remote_control_tips3')))) this.isAsking.set(true);
   }
 
   async delete(): Promise<void> {
