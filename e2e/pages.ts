@@ -48,6 +48,12 @@ function race(person: Person) {
   return { sceneId: id };
 }
 
+/** Two lamps and a scene in HomeKit. */
+function shown(person: Person): string[] {
+  const [floor, strip] = ['Floor lamp', 'Light strip'].map(name => `${at(person, name).replaceAll(':', '')}00`);
+  return (person.running.lan.gateways.get('lakeside')!.services.scenes.homekit = [floor, strip, 'scene_1']);
+}
+
 type Params = (person: Person) => object;
 
 /** Every page, by its area, with what its opener gives it. Functions that it calls back are added when it opens. */
@@ -207,6 +213,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   },
   platforms: {
     OtherPlatform: () => ({ tag: 'Page5' }),
+    Voice: person => ({ voiceType: 1, btAddr: at(person, 'Gateway') }),
+    SyncDeviceAndScene: person => shown(person) && {},
+    SyncDevice: person => ({ data: shown(person) }),
+    SyncScene: () => ({ data: ['scene_1'] }),
   },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),

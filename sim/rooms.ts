@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { homeKitCode } from '../app/mesh/devices/homeKitCode';
 import type { SimHome } from './data/homes';
 import type { Installation } from './installation';
 import type { Device } from './mesh/Device';
@@ -14,6 +15,7 @@ const FACES = 3;
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 const isLamp = ({ state }: Device): boolean => state.kind === 'light' || state.kind === 'curtain';
+const isGateway = ({ state }: Device): boolean => state.kind === 'gateway';
 const isTouched = ({ state }: Device): boolean => state.kind === 'sensor' || state.buttonCount > 0;
 
 const cardOf = (device: Device) => ({
@@ -22,6 +24,8 @@ const cardOf = (device: Device) => ({
   kind: isLamp(device) ? 'lamp' : device.state.kind,
   isCurtain: device.state.kind === 'curtain',
   keys: device.state.buttonCount,
+  /** Printed on its back. */
+  homeKitCode: isGateway(device) ? homeKitCode(device.btAddr) : undefined,
   percent: Math.round((Math.max(...device.units.map(unit => unit.state.level)) / FULL) * 100),
 });
 
@@ -32,7 +36,7 @@ export function serveRooms(installation: Installation, world: MeshWorld, homes: 
     const now = world.clock.now();
     const rooms = homes.flatMap(home => home.rooms.map(({ id, name }) => {
       const devices = home.meshes.flatMap(({ meshId }) => world.meshes.get(meshId)?.online ?? []).filter(isInRoom(id));
-      return { name: `${home.name}: ${name}`, devices: [...devices.filter(isTouched), ...devices.filter(isLamp)].map(cardOf) };
+      return { name: `${home.name}: ${name}`, devices: [...devices.filter(isTouched), ...devices.filter(isLamp), ...devices.filter(isGateway)].map(cardOf) };
     }));
     return { body: { rooms, now: `${twoDigits(now.getHours())}:${twoDigits(now.getMinutes())}`, lux: world.clock.lux } };
   });

@@ -128,4 +128,8 @@ Object.assign(routes, {
   OtherPlatform: () => import('./platforms/OtherPlatform'),
   Firmware: () => import('./firmware/Firmware'),
   FirmwareUpgrade: () => import('./firmware/FirmwareUpgrade'),
+  Voice: () => import('./platforms/Voice'),
+  SyncDeviceAndScene: () => import('./platforms/SyncDeviceAndScene'),
+  SyncDevice: () => import('./platforms/SyncDevice'),
+  SyncScene: () => import('./platforms/SyncScene'),
 } satisfies typeof routes);

@@ -208,6 +208,13 @@ export const states: Record<string, Record<string, State>> = {
     'More, delete': { route: 'SwitchAndSensorMoreSetting', touch: hand => hand.tap('delete') },
     'SocketTimer, timers': { route: 'SocketTimer', params: withTimers },
   },
+  platforms: {
+    'Voice, reset': { route: 'Voice', touch: hand => hand.tap('reset_device') },
+    'Voice, speaker': { route: 'Voice', params: () => ({ voiceType: 0 }) },
+    'Voice, HiLink': { route: 'Voice', params: () => ({ voiceType: 4, btAddr: '' }) },
+    'SyncDevice, air': { route: 'SyncDevice', touch: hand => hand.tap('air', 'tab') },
+    'SyncDevice, panels': { route: 'SyncDevice', touch: hand => hand.tap('button0_switch', 'tab') },
+  },
   curtains: {
     'Curtains, room': { route: 'Page3', touch: hand => hand.tap('room', 'tab') },
     'Curtains, all': { route: 'Page3', touch: hand => hand.tap('room0', 'tab') },

@@ -15,7 +15,7 @@ import { RunPage } from '../run/RunPage';
 import type { Kind } from './rooms';
 import type { ChoiceState, TargetChoice } from './TargetChoice';
 
-const tabNames: Record<Kind, MessageKey> = { light: 'bottom2', curtain: 'bottom3', sensor: 'bottom4', air: 'air', scene: 'sensor_scene' };
+const tabNames: Record<Kind, MessageKey> = { light: 'bottom2', curtain: 'bottom3', sensor: 'bottom4', air: 'air', scene: 'sensor_scene', switch: 'button0_switch' };
 
 export function ChoicePage<Own>({ screen: page, state }: { screen: TargetChoice<object, Own>; state: ChoiceState<Own> }) {
   const { t } = MessageCatalog;

@@ -7,7 +7,7 @@ import { membersByGroup } from '../../home/lists/QuickSceneUtil/tiles';
 import { groupTarget, isBase, keyOf, type Place, type Target } from './targets';
 
 /** What stands on one tab. */
-export type Kind = 'light' | 'curtain' | 'sensor' | 'air' | 'scene';
+export type Kind = 'light' | 'curtain' | 'sensor' | 'air' | 'scene' | 'switch';
 
 /** A row to tick, and what it stands for. */
 export interface Choice<Chosen = Target> extends TickItem {
@@ -64,7 +64,7 @@ export const joinGroups = (units: readonly UnitView[], groups: readonly Place[])
   [...loneChoices(units, groups), ...groupChoices(units, groups).map(closed)];
 
 /** A room has a light face, a curtain face and a sensor face, each with an id of its own. What else is in it goes by the first. */
-const faces: readonly (readonly Kind[])[] = [['light', 'air', 'scene'], ['curtain'], ['sensor']];
+const faces: readonly (readonly Kind[])[] = [['light', 'air', 'scene', 'switch'], ['curtain'], ['sensor']];
 
 /** A place that takes what is in none of the rooms. */
 export const NO_ROOM = -1;

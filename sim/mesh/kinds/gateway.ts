@@ -1,7 +1,9 @@
 import {
-  gatewayBaudRate, gatewayBroker, gatewayConnection, gatewayHome, gatewayKey, gatewayModule, gatewayServer, gatewayWifi, moduleImage,
+  gatewayBaudRate, gatewayBroker, gatewayConnection, gatewayHome, gatewayKey, gatewayModule, gatewayServer, gatewayWifi, hiLinkReset, homeKitReset, moduleImage,
+  RESET_APP_STATUS,
 } from '../../../app/mesh/frames/gateways';
 import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../../../app/mesh/frames/operations';
+import { ANSWER_ACCEPTED } from '../../../app/mesh/frames/setting';
 import { lanHostOf } from '../../data/homes';
 import { light } from '../abilities/light';
 import { keeps, tells } from '../abilities/settings';
@@ -38,6 +40,9 @@ const loadModule: VendorCommand = ({ state }, data) => {
   return image && [];
 };
 
+/** It is ready for a new pairing at once. */
+const forgetPairing: VendorCommand = (_, data) => (homeKitReset.read(data) || hiLinkReset.read(data) ? [RESET_APP_STATUS, ANSWER_ACCEPTED] : undefined);
+
 /** Carries the mesh to the brokers, and tells where its own servers stand on the LAN. */
 export const gateway: Behaviour = together(light, {
   device: {
@@ -55,6 +60,7 @@ export const gateway: Behaviour = together(light, {
       keeps('key', gatewayKey, { isMissing: 1 }, () => ({ isMissing: 0 })),
       keeps('baudRate', gatewayBaudRate, { baudRate: 115_200 }),
       keeps('server', gatewayServer, { isMissing: 1 }, () => ({ isMissing: 0 })),
+      forgetPairing,
     ],
     [VENDOR_OP_WIFI_GATE_WAY]: [
       keeps('home', gatewayHome, { homeUid: '' }),

@@ -1,13 +1,8 @@
-import { Button } from '../../../components/Button';
-import { ListRow } from '../../../components/ListRow';
-import { Page } from '../../../components/Page';
 import { isDemo } from '../../../core/conditions';
 import { refuse } from '../../../core/guards';
-import { MessageCatalog } from '../../../core/MessageCatalog';
-import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import { screen } from '../../../core/Screen';
 import { readSceneRooms, type PlacedScene, type SceneKind, type SceneRoom } from '../../../home/scenes/roomScenes';
-import { closeWithHome } from '../../closeWithHome';
-import { SceneRooms, titleWithKind } from '../SceneRooms';
+import { SceneTicks, SceneTicksPage, startWith } from '../SceneTicks';
 
 interface SelectSceneParams {
   /** Left out of the list; -1 for none. */
@@ -26,62 +21,24 @@ declare module '../../../core/routes' {
   }
 }
 
-interface State {
-  /** Undefined until they have come. */
-  rooms?: SceneRoom[];
-  isUnread: boolean;
-  /** Their ids. */
-  ticked: ReadonlySet<number>;
-}
-
 /** Scenes that the gateway can play or end. */
-export class SelectScene extends Screen<State, SelectSceneParams> {
-  state: State = { isUnread: false, ticked: new Set(this.params.stopSceneData.map(({ sceneId }) => sceneId)) };
+export class SelectScene extends SceneTicks<SelectSceneParams> {
+  state = startWith(this.params.stopSceneData.map(({ sceneId }) => sceneId));
 
-  protected override mounted(): void {
-    closeWithHome(this);
-    void this.load();
-  }
-
-  async load(): Promise<void> {
-    this.setState({ isUnread: false });
+  protected async read(): Promise<SceneRoom[] | undefined> {
     const kinds: SceneKind[] = isDemo() ? ['plain'] : ['started', 'dynamic', 'castrel', 'music'];
     const read = await readSceneRooms(...kinds);
-    const rooms = kinds
-      .flatMap(kind => (read ?? []).filter(room => room.kind === kind))
+    return read && kinds
+      .flatMap(kind => read.filter(room => room.kind === kind))
       .map(room => ({ ...room, scenes: room.scenes.filter(({ sceneId }) => sceneId !== this.params.sceneId) }))
       .filter(({ scenes }) => scenes.length);
-    this.setState(read ? { rooms } : { isUnread: true });
-  }
-
-  tick(sceneId: number): void {
-    const ticked = new Set(this.state.ticked);
-    if (!ticked.delete(sceneId)) ticked.add(sceneId);
-    this.setState({ ticked });
   }
 
   confirm(): void {
-    const { rooms = [], ticked } = this.state;
-    const chosen = rooms.flatMap(({ scenes }) => scenes).filter(({ sceneId }) => ticked.has(sceneId));
-    if (this.params.type === 'start' && !chosen.length) return void refuse('toast9');
-    this.params.callback(chosen);
+    if (this.params.type === 'start' && !this.chosen.length) return void refuse('toast9');
+    this.params.callback(this.chosen);
     this.navigation.goBack();
   }
 }
 
-const SelectSceneView = ({ screen: page, state: { rooms, isUnread, ticked } }: ViewProps<SelectScene>) => {
-  const { t } = MessageCatalog;
-  return (
-    <Page title={t('page1_txt2')} onBack={() => page.navigation.goBack()} foot={rooms && <Button title={t('add_home_txt1')} onPress={() => page.confirm()} />}>
-      <SceneRooms
-        rooms={rooms}
-        isUnread={isUnread}
-        onRetry={() => void page.load()}
-        titleOf={titleWithKind}
-        renderScene={({ sceneId, name }) => <ListRow key={sceneId} title={name} checked={ticked.has(sceneId)} onPress={() => page.tick(sceneId)} />}
-      />
-    </Page>
-  );
-};
-
-export default screen(SelectScene, SelectSceneView);
+export default screen(SelectScene, SceneTicksPage);

@@ -1,0 +1,83 @@
+import { airEntry, groupEntry, readEntry, unitEntry, WHOLE_PANEL } from '../../../commands/homeKitDevices';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { readHome } from '../../../core/homeDocuments';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { UnitView } from '../../../core/types/mesh';
+import { cachedCloudUnits } from '../../../home/data/cloudUnits';
+import { AirUnits, gatewayUnit, type AirTarget } from '../../choice/AirUnits';
+import { choiceOf, NO_ROOM, rowsIn, type Choice, type Kind } from '../../choice/rooms';
+import { TargetChoice, type ChoiceState } from '../../choice/TargetChoice';
+import { keyOf, recordedUnit, type Place, type Target } from '../../choice/targets';
+
+interface SyncDeviceParams {
+  /** Entries of the gateway's list. */
+  data: readonly string[];
+  /** Gets the new ones once the person has confirmed. */
+  callback: (entries: string[]) => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SyncDevice: SyncDeviceParams;
+  }
+}
+
+function entryOf(target: Target | AirTarget): string {
+  if ('versionType' in target) return airEntry(target.airSystemName, target.controlId);
+  return target.isGroup ? groupEntry(target.controlId) : unitEntry(target.controlId, target.index);
+}
+
+function keyOfEntry(entry: string): string {
+  const named = readEntry(entry);
+  return named ? keyOf(named) : entry;
+}
+
+/** Yes, too, while the home's records cannot be read, and of whatever else the gateway may know. */
+function isInHome(entry: string): boolean {
+  const { controlId } = readEntry(entry) ?? {};
+  if (typeof controlId === 'string') return cachedCloudUnits()?.ofDevice.has(controlId) ?? true;
+  if (controlId !== undefined) return readHome('homeGroup')?.groups.some(({ groupId }) => Number(groupId) === controlId) ?? true;
+  const airUnits = entry.startsWith('iraccs_') ? readHome('homeAirSystemDevices')?.airSystems : undefined;
+  return airUnits?.some(record => entryOf(gatewayUnit(record)) === entry) ?? true;
+}
+
+/** The wall panels of the home, each once. */
+const panelChoices = (): Choice[] => [...(cachedCloudUnits()?.ofDevice.values() ?? [])].flatMap(records => {
+  const panel = records.find(({ visible, appearanceType }) => visible && appearanceType === AppGlobals.SWITCH_TYPE);
+  return panel ? choiceOf({ ...recordedUnit(panel), isGroup: false, index: WHOLE_PANEL }) : [];
+});
+
+/** Where the list cannot tell two apart, the first stands for both. */
+const once = <Row extends { key: string }>(rows: readonly Row[]): Row[] =>
+  rows.filter(({ key }, place) => rows.findIndex(row => row.key === key) === place);
+
+/** The devices that HomeKit shows. */
+export class SyncDevice extends TargetChoice<SyncDeviceParams, AirTarget> {
+  override readonly title = 'sync_device';
+  override readonly kinds: readonly Kind[] = ['light', 'curtain', 'air', 'switch'];
+  override readonly switched: readonly Kind[] = ['light', 'curtain'];
+  protected override readonly hasRoomTargets = false;
+  override state: ChoiceState<AirTarget> = { ticked: new Set(this.params.data.map(keyOfEntry)), tab: 0 };
+  private readonly air = new AirUnits(this, () => void this.show());
+
+  protected override mounted(): void {
+    this.air.listen();
+    super.mounted();
+  }
+
+  protected override arrange(rooms: readonly Place[]): Place[] {
+    return [...super.arrange(rooms), { groupId: NO_ROOM, name: MessageCatalog.t('devices_no_rooms'), sort: -1 }];
+  }
+
+  protected override choices(units: readonly UnitView[], groups: readonly Place[]): Choice<Target | AirTarget>[] {
+    const air = this.air.choices().map(row => ({ ...row, members: undefined, key: keyOfEntry(entryOf(row.target)) }));
+    return [...super.choices(units, groups), ...once(air), ...panelChoices()];
+  }
+
+  confirm(): void {
+    const listed = new Set(this.state.rooms!.flatMap(rowsIn).map(({ key }) => key));
+    const unlisted = this.params.data.filter(entry => !listed.has(keyOfEntry(entry)) && isInHome(entry));
+    this.params.callback([...this.targets.map(entryOf), ...unlisted]);
+    this.navigation.goBack();
+  }
+}

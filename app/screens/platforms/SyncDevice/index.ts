@@ -1,0 +1,5 @@
+import { screen } from '../../../core/Screen';
+import { ChoicePage } from '../../choice/ChoicePage';
+import { SyncDevice } from './SyncDevice';
+
+export default screen(SyncDevice, ChoicePage);

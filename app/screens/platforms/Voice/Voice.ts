@@ -1,0 +1,75 @@
+import { reply } from '../../../cloud/replies';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isProvider } from '../../../core/conditions';
+import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { toastShort } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { record, text } from '../../../core/shape';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { homeKitCode } from '../../../mesh/devices/homeKitCode';
+import { copyText } from '../../../platform/clipboard';
+import { closeWithHome } from '../../closeWithHome';
+import { HOMEKIT, platforms } from './platforms';
+
+interface VoiceParams {
+  /** Its place in `platforms`. */
+  voiceType: number;
+  /** The home gateway, where that one serves the platform; empty while it is offline. */
+  btAddr?: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    Voice: VoiceParams;
+  }
+}
+
+interface State {
+  /** What the person types in on the other side; empty until it is known. */
+  account: string;
+  isAsking: boolean;
+}
+
+const homeDetail = reply({ body: record<{ homeIndex: string }>({ homeIndex: text }) });
+
+/** How the home is reached from a speaker or from another maker's app. */
+export class Voice extends Screen<State, VoiceParams> {
+  readonly btAddr = this.params.btAddr ?? '';
+  readonly isHomeKit = this.params.voiceType === HOMEKIT;
+  readonly platform = platforms[this.params.voiceType];
+  state: State = { account: this.isHomeKit && this.btAddr ? homeKitCode(this.btAddr) : '', isAsking: false };
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    if (!this.isHomeKit && !isProvider()) void this.readAccount();
+  }
+
+  /** The platforms know a home by its owner's number and its own. */
+  private async readAccount(): Promise<void> {
+    const phone = ConfigStore.getValue('phone');
+    const detail = await HttpUtil.get(AppGlobals.GET_HOME_DETAILS + AppGlobals.UUID, homeDetail);
+    const homeIndex = detail.ok && detail.reply.body?.homeIndex;
+    if (homeIndex && !isUnset(phone)) this.setState({ account: `${phone}-${homeIndex}` });
+  }
+
+  async copy(): Promise<void> {
+    await copyText(this.state.account);
+    toastShort(MessageCatalog.t('copy_successfully'));
+  }
+
+  openTutorial(url: string): void {
+    this.navigation.navigate('WebHelp', { url, title: MessageCatalog.t('voice_tips4') });
+  }
+
+  askToReset(): void {
+    this.setState({ isAsking: MeshUtil.authorityAdminOrUser() });
+  }
+
+  reset(): void {
+    this.platform.reset?.(this.btAddr);
+    this.setState({ isAsking: false });
+    this.navigation.goBack();
+  }
+}
