@@ -1,5 +1,5 @@
 import {
-  gatewayBaudRate, gatewayBroker, gatewayConnection, gatewayHome, gatewayKey, gatewayModule, gatewayServer, gatewayWifi, hiLinkReset, homeKitReset, moduleImage,
+  gatewayBaudRate, gatewayBroker, gatewayConnection, gatewayHome, gatewayKey, gatewayModule, gatewayServer, gatewayWifi, homeKitReset, moduleImage,
   RESET_APP_STATUS,
 } from '../../../app/mesh/frames/gateways';
 import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../../../app/mesh/frames/operations';
@@ -40,8 +40,8 @@ const loadModule: VendorCommand = ({ state }, data) => {
   return image && [];
 };
 
-/** It is ready for a new pairing at once. */
-const forgetPairing: VendorCommand = (_, data) => (homeKitReset.read(data) || hiLinkReset.read(data) ? [RESET_APP_STATUS, ANSWER_ACCEPTED] : undefined);
+/** It can be paired anew at once. */
+const leaveHomeKit: VendorCommand = (_, data) => homeKitReset.read(data) && [RESET_APP_STATUS, ANSWER_ACCEPTED];
 
 /** Carries the mesh to the brokers, and tells where its own servers stand on the LAN. */
 export const gateway: Behaviour = together(light, {
@@ -60,7 +60,7 @@ export const gateway: Behaviour = together(light, {
       keeps('key', gatewayKey, { isMissing: 1 }, () => ({ isMissing: 0 })),
       keeps('baudRate', gatewayBaudRate, { baudRate: 115_200 }),
       keeps('server', gatewayServer, { isMissing: 1 }, () => ({ isMissing: 0 })),
-      forgetPairing,
+      leaveHomeKit,
     ],
     [VENDOR_OP_WIFI_GATE_WAY]: [
       keeps('home', gatewayHome, { homeUid: '' }),

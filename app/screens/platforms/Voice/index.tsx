@@ -13,6 +13,7 @@ import { Voice } from './Voice';
 function VoiceView({ screen: page, state: { account, isAsking } }: ViewProps<Voice>) {
   const { t } = MessageCatalog;
   const { platform: { name, icon, advice, tutorial, reset }, isHomeKit, btAddr } = page;
+  const code = account || '–';
   const close = () => page.setState({ isAsking: false });
   return (
     <Page title={t(name)} onBack={() => page.navigation.goBack()} scrolls>
@@ -23,7 +24,9 @@ function VoiceView({ screen: page, state: { account, isAsking } }: ViewProps<Voi
       <Section>
         <ListRow
           title={t(isHomeKit ? 'pin_code' : 'account')}
-          value={account || '–'}
+          value={isHomeKit ? code : undefined}
+          // It may hold an e-mail address, and has to be read to its end.
+          explanation={isHomeKit ? undefined : code}
           right={!!account && <Icon name="ICO_CLONE" size={18} />}
           onPress={account ? () => void page.copy() : undefined}
         />
