@@ -15,10 +15,11 @@ let fixture: CloudHomeFixture;
 beforeAll(async () => {
   fixture = await openCloudHome();
 });
-afterAll(() => {
+afterEach(() => {
   cancelPendingJoin();
-  return fixture.close();
+  bridge.sent();
 });
+afterAll(() => fixture.close());
 
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
 
