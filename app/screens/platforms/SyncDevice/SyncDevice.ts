@@ -76,7 +76,11 @@ export class SyncDevice extends TargetChoice<SyncDeviceParams, AirTarget> {
 
   confirm(): void {
     const listed = new Set(this.state.rooms!.flatMap(rowsIn).map(({ key }) => key));
-    const unlisted = this.params.data.filter(entry => !listed.has(keyOfEntry(entry)) && isInHome(entry));
+    // Such as a lamp whose list has not come. Its tick may have been taken away while it had a row.
+    const unlisted = this.params.data.filter(entry => {
+      const key = keyOfEntry(entry);
+      return !listed.has(key) && this.isTicked({ key }) && isInHome(entry);
+    });
     this.params.callback([...this.targets.map(entryOf), ...unlisted]);
     this.navigation.goBack();
   }
