@@ -53,6 +53,8 @@ function shown(person: Person): string[] {
   const [floor, strip] = ['Floor lamp', 'Light strip'].map(name => `${at(person, name).replaceAll(':', '')}00`);
   return (person.running.lan.gateways.get('lakeside')!.services.scenes.homekit = [floor, strip, 'scene_1']);
 }
+const area = { name: 'Default region', netId: '1001', homeUid: 'lakeside', meshUid: 'lakeside-1', password: '4711' };
+const areas = [['lakeside-1', 'Default region', '1001', '4711'], ['garden', 'Garden', '1002', '2580']].map(([uid, name, meshId, pwd]) => ({ uid, name, meshId, pwd }));
 
 type Params = (person: Person) => object;
 
@@ -211,12 +213,19 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     SyncSceneTime: person => ({ chooseData: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], type: 'delayTime', time: 2000 }),
     DevicesSceneQuick: person => ({ type: 1, sceneId: 1, name: 'Evening', router: 0, roomId: 4, data: [target(person, 'Floor lamp')] }),
   },
+  areas: {
+    AreaManagement: () => ({}),
+    AreaDetails: () => area,
+    DeviceList: () => ({ meshUid: area.meshUid, meshId: area.netId }),
+    ChangeArea: person => ({ btAddr: at(person, 'Floor lamp'), areaData: areas, currentAreaItem: areas[0] }),
+  },
   platforms: {
     OtherPlatform: () => ({ tag: 'Page5' }),
     Voice: person => ({ voiceType: 1, btAddr: at(person, 'Gateway') }),
     SyncDeviceAndScene: person => shown(person) && {},
     SyncDevice: person => ({ data: shown(person) }),
     SyncScene: () => ({ data: ['scene_1'] }),
+    PaldrixSystemDetails: () => ({}),
   },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),

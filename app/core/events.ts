@@ -1,5 +1,5 @@
+import type { HomeMesh } from './AppGlobals';
 import { emitter } from './emitter';
-import type { MeshRecord } from './types/cloud';
 import type { GatewayScenes } from './types/gateway';
 import type { HomeAirSystem, HomeNetItem, QuickOperationItem, SceneTile } from './types/home';
 import type { DeviceUnitRecord, GroupView, ListedUnit, MeshGroupName, StatusMap, UnitView } from './types/mesh';
@@ -155,7 +155,8 @@ export interface AppEvents extends VendorEvents {
   update_timers: number;
   /** An air or bus gateway was saved. */
   update_gateway_info: unknown;
-  home_mesh: { meshs: MeshRecord[] };
+  /** The areas of the home, as the server has them now. */
+  home_mesh: { meshs: HomeMesh[] };
 
   // tiles of the home tab, and the picker of homes and networks
   quick_data: QuickOperationItem[];

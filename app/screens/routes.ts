@@ -132,4 +132,9 @@ Object.assign(routes, {
   SyncDeviceAndScene: () => import('./platforms/SyncDeviceAndScene'),
   SyncDevice: () => import('./platforms/SyncDevice'),
   SyncScene: () => import('./platforms/SyncScene'),
+  PaldrixSystemDetails: () => import('./platforms/PaldrixSystemDetails'),
+  AreaManagement: () => import('./areas/AreaManagement'),
+  AreaDetails: () => import('./areas/AreaDetails'),
+  DeviceList: () => import('./areas/DeviceList'),
+  ChangeArea: () => import('./areas/ChangeArea'),
 } satisfies typeof routes);

@@ -234,7 +234,7 @@ export function lanHostOf(meshId: string): string {
 
 /** Devices still in their boxes, ready to be added to a home. */
 export const unpacked: readonly SimDevice[] = mesh('', '0', '', '', [
-  ['whiteLamp', '', 0], ['colourLamp', '', 0], ['panel', '', 0], ['motionSensor', '', 0], ['curtain', '', 0],
+  ['whiteLamp', '', 0], ['colourLamp', '', 0], ['panel', '', 0], ['motionSensor', '', 0], ['curtain', '', 0], ['bridge', '', 0], ['paldrixGateway', '', 0],
 ]).devices;
 
 /** The same number always gives the same home, of any size. */
@@ -244,7 +244,7 @@ export function homeFromSeed(seed: number, deviceCount: number): SimHome {
     state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
     return Math.floor((state / 2 ** 32) * below);
   };
-  const names = (Object.keys(models) as ModelName[]).filter(name => name !== 'gateway');
+  const names = (Object.keys(models) as ModelName[]).filter(name => models[name].kind !== 'gateway');
   const rooms = Array.from({ length: 31 }, (_, i) => ({ id: i + 1, name: `Room ${i + 1}` }));
   const devices = Array.from({ length: deviceCount }, (_, i): [ModelName, string, number] => (
     i === 0 ? ['gateway', 'Gateway', 1] : [names[next(names.length)], `Device ${i}`, 1 + next(rooms.length)]

@@ -26,6 +26,7 @@ const curtain = { appId: 61902, kind: 'curtain', units: 1, functionId: 3 } as co
 const sensor = { appId: 61903, kind: 'sensor', units: 1, functionId: 10 } as const;
 const panel = { appId: 61904, kind: 'switch', units: 1, functionId: 11 } as const;
 const panelWithLoad = { appId: 61905, kind: 'switch', functionId: 2, hasLoad: true } as const;
+const gateway = { appId: 61753, kind: 'gateway', units: 1, functionId: 3 } as const;
 
 export const models = {
   relay: { ...light, pid: 7, functionId: 2 },
@@ -71,7 +72,10 @@ export const models = {
   musicController: { ...light, pid: 161, functionId: 2, special: 'music' },
   trackController: { ...light, pid: 212, functionId: 2, special: 'music' },
   airPanel: { appId: 61906, pid: 122, kind: 'HVAC', units: 1, functionId: 16 },
-  gateway: { appId: 61753, pid: 48, kind: 'gateway', units: 1, functionId: 3 },
+  gateway: { ...gateway, pid: 48 },
+  bridge: { ...gateway, pid: 125 },
+  /** Leads to a partner's system. */
+  paldrixGateway: { ...gateway, pid: 213 },
 } satisfies Record<string, Model>;
 
 export type ModelName = keyof typeof models;

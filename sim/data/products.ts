@@ -1,5 +1,6 @@
 import { builtInCatalogue } from '../../app/core/catalogue';
 import type { ProductInfo } from '../../app/core/types/cloud';
+import { PALDRIX_SYSTEM } from '../../app/mesh/devices/DeviceFunctionByPidCidUtil/kinds';
 import { SwitchLayoutConst } from '../../app/mesh/devices/panelLayouts';
 import { COMPANY, models } from './models';
 
@@ -15,6 +16,7 @@ export function serverCatalogue(): ProductInfo[] {
   const {
     slatCurtain, slatShutter, screenPanel, touchPanel, musicController, trackController, relay, panel,
     deskLamp, steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp, kelvinLamp, nineWhitesLamp, fineKelvinLamp, wideColourLamp, oneLoopLamp,
+    gateway, paldrixGateway,
   } = models;
   const light = products.find(({ productId, companyId }) => productId === kelvinLamp.pid && companyId === COMPANY)!.attributes.light;
   return [
@@ -22,6 +24,7 @@ export function serverCatalogue(): ProductInfo[] {
     like(products, screenPanel.pid, screenPanel.pid, { panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN } }),
     like(products, slatCurtain.pid, slatShutter.pid, { curtainType: 'rollerShutterWithAngle' }),
     like(products, panel.pid, touchPanel.pid, { switches: 0, panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_QVR } }),
+    like(products, gateway.pid, paldrixGateway.pid, { gatewayType: PALDRIX_SYSTEM }),
     like(products, relay.pid, musicController.pid),
     like(products, relay.pid, trackController.pid),
     ...[steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp].map(({ pid }) => like(products, deskLamp.pid, pid)),

@@ -22,6 +22,8 @@ export interface HomeMesh {
   pwd: string;
   name: string;
   uid: string;
+  /** Its place among the areas of the home. */
+  sort?: number;
 }
 
 /** The busy overlay's texts by index, in the current language. */

@@ -3,10 +3,12 @@ import { stillHere } from '../../core/conditions';
 import { events, type RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { write } from '../../mesh/control/ask';
 import { getHomeKitKey } from '../../mesh/control/gateways';
 import { StorageUtil } from '../../mesh/control/storedNames';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
+import { gatewayBroker } from '../../mesh/frames/gateways';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { addDeviceGroups, updateGroupName } from '../configuration/configurationGroups';
 import { createRoom } from '../configuration/createRoom';
@@ -121,17 +123,28 @@ export async function registerAirPanel(panel: DeviceUnitRecord, name: string, ro
   return undefined;
 }
 
+/** Tells it which home it serves, and gives it its records. True once it has them. */
+async function recordGateway(gateway: DeviceUnitRecord, isHere: () => boolean): Promise<boolean> {
+  GateWayUtil.setWifiHomeUid(gateway.controlId, AppGlobals.UUID);
+  events.emit('add_homeKit', 1);
+  const record = { ...gateway, name: MessageCatalog.t('gateway'), group: [] };
+  const isKnown = await registerDevice(record);
+  return isKnown && isHere() && (await registerUnit(record, { sort: 0, isNew: true }, isHere)) === 'done';
+}
+
 /** A gateway belongs to the home as a whole, which it is told, as the server is. Answers what went wrong. */
 export async function registerGateway(gateway: DeviceUnitRecord): Promise<string | undefined> {
   const { controlId, pid, cid } = gateway;
   const isHere = stillHere();
-  GateWayUtil.setWifiHomeUid(controlId, AppGlobals.UUID);
   const binding = bindGateWay(controlId);
-  events.emit('add_homeKit', 1);
-  const record = { ...gateway, name: MessageCatalog.t('gateway'), group: [] };
-  const isKnown = await registerDevice(record);
-  const made = isKnown && isHere() ? await registerUnit(record, { sort: 0, isNew: true }, isHere) : 'silent';
+  const isMade = await recordGateway(gateway, isHere);
   // Others were asked for their key with their records.
-  if (made === 'done' && isHere() && isGatewayWithWIFIAndEthernetGateway(pid, cid)) getHomeKitKey(controlId);
-  return (await binding) && made === 'done' ? undefined : MessageCatalog.t('toast29');
+  if (isMade && isHere() && isGatewayWithWIFIAndEthernetGateway(pid, cid)) getHomeKitKey(controlId);
+  return (await binding) && isMade ? undefined : MessageCatalog.t('toast29');
+}
+
+/** A bridge joins the mesh of an area to the home's gateway, and looks for no server of its own. Answers what went wrong. */
+export async function registerBridge(bridge: DeviceUnitRecord): Promise<string | undefined> {
+  void write(bridge.controlId, gatewayBroker, { host: '', port: '' });
+  return (await recordGateway(bridge, stillHere())) ? undefined : MessageCatalog.t('toast29');
 }

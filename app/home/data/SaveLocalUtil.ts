@@ -140,6 +140,10 @@ export const SaveLocalUtil = {
     editHome('homeDevice', ({ devices }) => changeFirst(devices, device => device.bdAddr === bdAddr, { homeMeshUid, version }));
   },
 
+  saveDeviceArea({ bdAddr, homeMeshUid, meshId }: Pick<DeviceRecord, 'bdAddr' | 'homeMeshUid' | 'meshId'>): void {
+    editHome('homeDevice', ({ devices }) => changeFirst(devices, device => device.bdAddr === bdAddr, { homeMeshUid, meshId }));
+  },
+
   getDeviceUnitVisible(address: string, unit: Id): boolean {
     return readHome('homeDeviceUnit')?.deviceUnits.find(isUnit(address, unit))?.visible ?? false;
   },

@@ -1,14 +1,25 @@
+import { gateWayRequest } from '../../cloud/GatewayHttpUtil/operations';
 import { newGet as httpNewGet } from '../../cloud/HttpUtil/retrying';
 import type { HomeListReqParamsImpl, HomeUpdateReqImpl, MeshListByParamReqParamsImpl, MeshUpdateReqImpl } from '../../cloud/operations';
 import { reply } from '../../cloud/replies';
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { AppGlobals } from '../../core/AppGlobals';
-import { key, list, record } from '../../core/shape';
+import { key, list, number, record } from '../../core/shape';
+import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { hasLanBroker } from '../../mesh/road/road';
 import { mqttStart } from './MultiMqttClientUtil/operations';
 
 /** How a gateway reports the meshes that it serves. */
-const meshNumbers = reply({ meshNumberS: list(record<{ meshId: string; online: boolean }>({ meshId: key })) });
+interface ServedMesh {
+  meshId: string;
+  online: boolean;
+  /** How many devices it counts there. */
+  numberS?: number;
+}
+
+const meshNumbers = reply({ meshNumberS: list(record<ServedMesh>({ meshId: key, numberS: number })) });
+const numbersAt = (address: string) => `http://${address}:8098/api-gateway-mqtt/v1/meshS/numberS`;
 
 /** The account's homes and their meshes (areas). */
 export const HomeMeshService = {
@@ -49,13 +60,22 @@ export const HomeMeshService = {
   /** Moves the LAN broker client to a gateway that has two or more of the current home's meshes online. */
   async getMeshNum(address: string, port: string): Promise<void> {
     const home = AppGlobals.UUID;
-    const outcome = await httpNewGet(`http://${address}:8098/api-gateway-mqtt/v1/meshS/numberS`, meshNumbers);
+    const outcome = await httpNewGet(numbersAt(address), meshNumbers);
     if (!outcome.ok || AppGlobals.UUID !== home) return;
     const own = new Set(AppGlobals.HOME_MESH_LIST.map(({ meshId }) => String(meshId)));
     const served = (outcome.reply.meshNumberS ?? []).filter(({ meshId, online }) => online && own.has(meshId));
     if (served.length < 2) return;
     mqttStart(`mqtt://${address}:${port}`);
     RemoteUtil.setMultiGatewayMeshIDs(AppGlobals.HOME_MESH_LIST);
+  },
+
+  /** The devices of one mesh, as the gateway that serves all meshes of the home counts them; undefined while none tells. */
+  async countDevices(meshId: string): Promise<number | undefined> {
+    const announced = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === AppGlobals.UUID)?.hostName;
+    const address = announced ?? (hasLanBroker() && AppGlobals.HOMEKIT_IP);
+    if (!address) return undefined;
+    const outcome = await gateWayRequest<{ meshNumberS?: ServedMesh[] }>('get', numbersAt(address));
+    return outcome.ok ? outcome.reply.meshNumberS?.find(mesh => String(mesh.meshId) === meshId && mesh.online)?.numberS : undefined;
   },
 
   deleteMesh(homeUid: string, meshId: string) {

@@ -1,18 +1,38 @@
 import { useEffect, useState } from 'react';
 import { Dialog } from '../../components/Dialog';
-import { MessageCatalog } from '../../core/MessageCatalog';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 
 const SECONDS = 10;
 
-/** Two questions, each with time to think, before a network goes with all that is set in it. */
-export function RemovalQuestions({ onClose, onConfirm }: { onClose: () => void; onConfirm: () => void }) {
-  const [isSure, setIsSure] = useState(false);
-  return isSure
-    ? <SlowQuestion key="again" text={MessageCatalog.t('confirm_remove_net_next')} onClose={onClose} onConfirm={onConfirm} />
-    : <SlowQuestion key="first" text={MessageCatalog.t('confirm_remove_net')} onClose={onClose} onConfirm={() => setIsSure(true)} />;
+interface Question {
+  title: string;
+  message?: string;
 }
 
-function SlowQuestion({ text, onClose, onConfirm }: { text: string; onClose: () => void; onConfirm: () => void }) {
+function aboutNetwork(key: MessageKey): Question {
+  const [title, message] = MessageCatalog.t(key).split('\n');
+  return { title, message };
+}
+
+interface RemovalQuestionsProps {
+  /** Without them it is about a network. */
+  first?: Question;
+  again?: Question;
+  onClose: () => void;
+  onConfirm: () => void;
+}
+
+/** Two questions, each with time to think, before a network goes with all that is set in it. */
+export function RemovalQuestions({
+  first = aboutNetwork('confirm_remove_net'), again = aboutNetwork('confirm_remove_net_next'), onClose, onConfirm,
+}: RemovalQuestionsProps) {
+  const [isSure, setIsSure] = useState(false);
+  return isSure
+    ? <SlowQuestion key="again" question={again} onClose={onClose} onConfirm={onConfirm} />
+    : <SlowQuestion key="first" question={first} onClose={onClose} onConfirm={() => setIsSure(true)} />;
+}
+
+function SlowQuestion({ question, onClose, onConfirm }: { question: Question; onClose: () => void; onConfirm: () => void }) {
   const { t } = MessageCatalog;
   const [secondsLeft, setSecondsLeft] = useState(SECONDS);
   useEffect(() => {
@@ -20,10 +40,9 @@ function SlowQuestion({ text, onClose, onConfirm }: { text: string; onClose: () 
     const tick = setTimeout(() => setSecondsLeft(secondsLeft - 1), 1000);
     return () => clearTimeout(tick);
   }, [secondsLeft]);
-  const [question, ...consequence] = text.split('\n');
   return (
     <Dialog
-      title={question} message={consequence.join('\n')} onClose={onClose}
+      {...question} onClose={onClose}
       buttons={[
         { name: t('modal_txt3'), onPress: onClose },
         { name: secondsLeft ? `${t('modal_txt2')}(${secondsLeft})s` : t('modal_txt2'), onPress: onConfirm, kind: 'warn', disabled: secondsLeft > 0 },

@@ -1,5 +1,4 @@
-import type { DeviceRecord, DeviceUnit } from '../../../core/types/cloud';
-import type { UnitView } from '../../../core/types/mesh';
+import type { DeviceRecord } from '../../../core/types/cloud';
 import * as airSystems from './airSystems';
 import * as deviceFirmware from './deviceFirmware';
 import * as emptyGroups from './emptyGroups';
@@ -16,9 +15,6 @@ export const ServerUtil = {
   get ALL_HOME_DEVICE(): Readonly<Record<string, DeviceRecord>> {
     return meshes.devicesByAddress();
   },
-  /** Units of the area whose devices are being looked at, as the mesh and as the cloud have them. */
-  ALL_MESH_DEVICE: [] as UnitView[],
-  ALL_MESH_DEVICE_UNIT: [] as DeviceUnit[],
 
   ...lists,
   ...unitGroups,

@@ -1,4 +1,4 @@
-import { AppGlobals } from '../../../core/AppGlobals';
+import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { readHome, type HomeDocuments } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -31,13 +31,18 @@ export function initRoom({ groups }: HomeDocuments['homeGroup']): void {
   events.emit('light_rooms', { room: data.map(({ name }) => name), ids: data.map(({ groupId }) => groupId), data });
 }
 
-/** The meshes (areas) of the home. */
-export async function initAreas(): Promise<void> {
+/** Reads the meshes (areas) of the home. False when they could not be read. */
+export async function initAreas(): Promise<boolean> {
   const homeUid = AppGlobals.UUID;
   // A visitor's mesh belongs to no home that the phone knows.
-  if (!homeUid) return;
-  const reply = await HomeMeshService.getHomeMeshList(homeUid);
-  if (reply.error || !reply.meshs || AppGlobals.UUID !== homeUid) return;
-  AppGlobals.HOME_MESH_LIST = reply.meshs;
-  events.emit('home_mesh', { ...reply, meshs: reply.meshs });
+  if (!homeUid) return false;
+  const { error, meshs } = await HomeMeshService.getHomeMeshList(homeUid);
+  if (error || !meshs || AppGlobals.UUID !== homeUid) return false;
+  keepAreas(meshs);
+  return true;
+}
+
+export function keepAreas(meshs: HomeMesh[]): void {
+  AppGlobals.HOME_MESH_LIST = meshs;
+  events.emit('home_mesh', { meshs });
 }

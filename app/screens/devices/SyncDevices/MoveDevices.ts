@@ -1,10 +1,10 @@
-import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { deviceIcon } from '../../../components/deviceIcons';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { log } from '../../../core/log';
 import type { ParamsOf } from '../../../core/routes';
 import type { AirUnitView, ListedUnit } from '../../../core/types/mesh';
+import { recordMove } from '../../../home/configuration/changeAreas';
 import { AreaUtil } from '../../../mesh/road/AreaUtil';
 import { DeviceChoice } from '../../choice/DeviceChoice';
 import type { Choice, ChoiceRoom } from '../../choice/rooms';
@@ -45,7 +45,7 @@ export class MoveDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, {
         log('SyncDeviceschange_mesh_info', result);
         take(result.addr, result.status === 0);
       }),
-      onAnswer: ({ controlId }, isAccepted) => void (isAccepted && DeviceUtil.updateDevice(controlId, { meshId })),
+      onAnswer: ({ controlId }, isAccepted) => isAccepted && recordMove(controlId, meshId),
       isOneByOne: true,
       times: 1,
       waitMs: 2000,

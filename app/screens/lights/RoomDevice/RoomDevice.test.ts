@@ -1,9 +1,8 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { forgetMesh } from '../../../core/lifetimes';
-import { storeKeys } from '../../../core/store.fixture';
+import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
-import { ServerUtil } from '../../../home/data/ServerUtil';
 import { bridge, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { replaceUnits } from '../../../mesh/devices/unitStates';
@@ -26,6 +25,7 @@ const tile = (name: string) => page.state.tiles.find(shown => shown.name === nam
 
 async function open(params: Partial<RoomDevice['params']>, units: DeviceUnitRecord[], silent = 0): Promise<void> {
   openHome(units, silent);
+  storeHome('home', { homeDevice: { devices: units.map(({ controlId: bdAddr, name }) => ({ bdAddr, homeMeshUid: name === 'A' ? 'cellar' : 'attic' })) } });
   page = await openPage(new RoomDevice({ roomId: 1, name: 'Study', ...params }, navigation));
 }
 
@@ -41,7 +41,6 @@ afterEach(() => {
   toast();
   opened();
   Object.assign(AppGlobals, { IS_THEME_IMAGE_LOCAL: true });
-  Object.assign(ServerUtil, { ALL_MESH_DEVICE: [], ALL_MESH_DEVICE_UNIT: [] });
 });
 
 test('full control acts on the room; over what is in no room, which only a downloaded theme has, on the whole home', async () => {
@@ -57,8 +56,7 @@ test('full control acts on the room; over what is in no room, which only a downl
 
 test('an area shows its own devices with all that is in the room, and no full control', async () => {
   const units = [device('A'), device('B'), device('C', PLAIN), device('S', SENSOR)];
-  Object.assign(ServerUtil, { ALL_MESH_DEVICE: units.slice(1), ALL_MESH_DEVICE_UNIT: [] });
-  await open({ meshUid: 7 }, units);
+  await open({ meshUid: 'attic' }, units);
   expect([names(), page.hasFullControl]).toEqual([['B', 'C', 'S'], false]);
 });
 
@@ -86,8 +84,7 @@ test('behind another page it stands still, and catches up; with its home it clos
 
 test('a curtain with slats and a sensor have pages of their own', async () => {
   const units = [device('X', SLATS), device('P', PLAIN), device('S', SENSOR), device('N', { ...SENSOR, deviceFunction: ['oneCmdMultiDevices'] }), device('Y', SLATS)];
-  Object.assign(ServerUtil, { ALL_MESH_DEVICE: units });
-  await open({ meshUid: 7 }, units, 1);
+  await open({ meshUid: 'attic' }, units, 1);
   page.openCurtain(tile('P'));
   page.openCurtain(tile('Y'));
   expect([opened(), toast()]).toEqual([[], 'Device is offline']);

@@ -39,10 +39,9 @@ class RoomDeviceData extends TileData {
     return placeOf(this.page.params);
   }
 
-  /** Whoever opens an area lists its devices first. */
   protected override get devices(): ReadonlySet<string> | undefined {
-    const { ALL_MESH_DEVICE, ALL_MESH_DEVICE_UNIT } = ServerUtil;
-    return this.page.params.meshUid ? new Set([...ALL_MESH_DEVICE.map(({ controlId }) => controlId), ...ALL_MESH_DEVICE_UNIT.map(({ bdAddr }) => bdAddr)]) : undefined;
+    const { meshUid } = this.page.params;
+    return meshUid ? new Set(ServerUtil.getMeshDevicesByMeshUid(String(meshUid)).map(({ bdAddr }) => bdAddr)) : undefined;
   }
 
   protected arrange(units: UnitTile[], groups: GroupTile[]): RoomContent {

@@ -11,7 +11,7 @@ export interface Shown {
   /** "light" or "curtain"; a page that shows all kinds has none. */
   apperanceType?: string;
   /** Of the area whose devices are shown; 0 or none for those of the whole home. */
-  meshUid?: number;
+  meshUid?: string | number;
 }
 
 const { LIGHT_TYPE, SWITCH_TYPE, CURTAIN_TYPE, SENSOR_TYPE, LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM } = AppGlobals;

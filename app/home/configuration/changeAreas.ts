@@ -1,0 +1,47 @@
+import { DeviceUtil } from '../../cloud/services/DeviceUtil';
+import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
+import { awaited } from '../../core/feedback';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { getDeviceMeshUid } from '../data/ServerUtil/meshes';
+import { initAreas, keepAreas } from '../lists/RoomDataUtil/rooms';
+import { HomeMeshService } from '../roads/HomeMeshService';
+
+/** The areas of the current home, on the server and in the phone's list. Changes answer the server's refusal, if any. */
+
+export async function renameArea(uid: string, name: string): Promise<string | undefined> {
+  const home = AppGlobals.UUID;
+  const { error } = await awaited(HomeMeshService.updateMeshName(uid, name));
+  if (error) return error;
+  if (AppGlobals.UUID === home) keepAreas(AppGlobals.HOME_MESH_LIST.map(area => (area.uid === uid ? { ...area, name } : area)));
+  return undefined;
+}
+
+export async function saveAreaOrder(areas: readonly HomeMesh[]): Promise<string | undefined> {
+  const home = AppGlobals.UUID;
+  const sorted = areas.map((area, place) => ({ ...area, sort: place + 1 }));
+  const replies = await awaited(Promise.all(sorted.map(({ uid, name, sort }) => HomeMeshService.updateMesh(uid, { name, sort }))));
+  const error = replies.find(reply => reply.error)?.error;
+  if (AppGlobals.UUID !== home) return error ?? undefined;
+  // After a refusal some of them may have their new places all the same.
+  if (error) void initAreas();
+  else keepAreas(sorted);
+  return error ?? undefined;
+}
+
+/** Only when the server has said so: the records of its devices go with an area. */
+export async function isEmptyArea(meshId: string): Promise<boolean> {
+  const { error, devices } = await awaited(DeviceUtil.getMeshDevices(meshId));
+  return !error && devices?.length === 0;
+}
+
+export async function deleteArea(meshId: string): Promise<string | undefined> {
+  const { error } = await awaited(HomeMeshService.deleteMesh(AppGlobals.UUID, meshId));
+  if (!error) void initAreas();
+  return error ?? undefined;
+}
+
+/** The device has gone over to another area. */
+export function recordMove(bdAddr: string, meshId: string): void {
+  void DeviceUtil.updateDevice(bdAddr, { meshId });
+  SaveLocalUtil.saveDeviceArea({ bdAddr, meshId, homeMeshUid: getDeviceMeshUid(meshId) });
+}

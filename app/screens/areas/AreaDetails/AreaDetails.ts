@@ -1,0 +1,210 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo, isProvider, isVisitor } from '../../../core/conditions';
+import { events } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { Screen } from '../../../core/Screen';
+import type { DeviceUnitRecord } from '../../../core/types/mesh';
+import { Adding, type AddingPage } from '../../../home/adding/Adding';
+import { addingKinds, type AddingKind } from '../../../home/adding/kinds';
+import { registerBridge } from '../../../home/adding/registration';
+import { renameArea } from '../../../home/configuration/changeAreas';
+import { loadHome } from '../../../home/data/loadHome';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { GateWayUtil } from '../../../home/gateway/GateWayUtil';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { GatewayType, gatewayType } from '../../../mesh/devices/gatewayTypes';
+import { AreaUtil } from '../../../mesh/road/AreaUtil';
+import { hasLanBroker, isOnBluetooth, isOnCloud } from '../../../mesh/road/road';
+import { closeWithHome } from '../../closeWithHome';
+import { areaGateway, type AreaGateway } from './areaGateway';
+
+interface Params {
+  name: string;
+  netId: string;
+  homeUid: string;
+  meshUid: string;
+  password: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    AreaDetails: Params;
+  }
+}
+
+interface State {
+  name: string;
+  gateway?: AreaGateway;
+  /** Undefined until a gateway has told it. */
+  deviceCount?: number;
+  /** Id of the mesh that the phone is in, or shall join. */
+  using: string;
+  /** In the open dialog. */
+  typedName?: string;
+}
+
+const BY_WIFI = 1;
+/** They need the area's uid and a valid session. */
+const homeGateways: readonly number[] = [GatewayType.GATE_WAY_TYPE_HOMEKIT, GatewayType.GATE_WAY_TYPE_GWWITHWIFIANDETHERNET];
+
+/** One mesh of the home: its name, its devices and what leads to it. */
+export class AreaDetails extends Screen<State, Params> implements AddingPage {
+  state: State = { name: this.params.name, gateway: this.gatewayNow(), using: String(AppGlobals.MESH_ID) };
+
+  readonly tag = 'AreaDetails';
+  /** Bridges stand in no room. */
+  readonly addingRoom = { groupId: 0, name: '' };
+  readonly adding = new Adding(this);
+  private readonly kind: AddingKind = {
+    ...addingKinds.bridge, units: [AppGlobals.GATE_WAY],
+    register: async bridge => {
+      this.wayBack = undefined;
+      const error = await registerBridge(bridge);
+      if (!error) this.connect(bridge);
+      return error;
+    },
+  };
+
+  /** To where the phone was before this area was chosen for a new bridge. */
+  private wayBack?: () => void;
+  private isConfigured = false;
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.adding.listen();
+    this.on('gateWays', () => this.show());
+    this.on('delete_device', () => this.show());
+    this.on('delete_net', meshId => String(meshId) === this.params.netId && this.release());
+    this.on('home_mesh', ({ meshs }) => this.setState({ name: meshs.find(({ uid }) => uid === this.params.meshUid)?.name ?? this.state.name }));
+    this.show();
+    void this.count();
+  }
+
+  protected override unmounted(): void {
+    this.leaveArea();
+  }
+
+  /** The gateway may have been changed or deleted on its own page. */
+  protected override focused(): void {
+    this.show();
+    void this.readServer();
+  }
+
+  private gatewayNow() {
+    return areaGateway(ServerUtil.getMeshDevicesByMeshUid(this.params.meshUid), AppGlobals.ALL_DEVICES_UNITS);
+  }
+
+  private show(): void {
+    const gateway = this.gatewayNow();
+    this.setState({ gateway, using: String(AppGlobals.MESH_ID) });
+    if (this.isConfigured || !gateway?.isLine || !homeGateways.includes(gateway.gateWayType)) return;
+    this.isConfigured = true;
+    MeshUtil.setGatewayConfig(gateway.btAddr);
+  }
+
+  private async readServer(): Promise<void> {
+    if (await loadHome('homeDevice')) this.show();
+  }
+
+  private async count(): Promise<void> {
+    this.setState({ deviceCount: await HomeMeshService.countDevices(this.params.netId) });
+  }
+
+  ask(typedName: string | undefined): void {
+    this.setState({ typedName });
+  }
+
+  async rename(): Promise<void> {
+    const { typedName = '' } = this.state;
+    if (!typedName.trim()) return void refuse('modal_txt7');
+    if (!MeshUtil.authorityAdminOrUser()) return;
+    this.ask(undefined);
+    const refusal = await renameArea(this.params.meshUid, typedName);
+    if (refusal) toastShort(refusal);
+  }
+
+  openNetwork(): void {
+    const { netId, homeUid, password } = this.params;
+    this.navigation.navigate('NetDetails', { name: this.state.name, netId, password, homeUid, key: this.tag });
+  }
+
+  get hasDevices(): boolean {
+    return !!this.state.deviceCount && !isDemo() && !isVisitor();
+  }
+
+  openDevices(): void {
+    const { meshUid, netId: meshId } = this.params;
+    this.navigation.navigate('DeviceList', { meshUid, meshId });
+  }
+
+  // the way to the area
+
+  get canJoin(): boolean {
+    return isProvider() && this.state.using !== this.params.netId;
+  }
+
+  private enter(byBluetooth: boolean): void {
+    const { netId, password, meshUid } = this.params;
+    AreaUtil.switchArea(netId, password, this.state.name, meshUid, byBluetooth);
+    this.show();
+  }
+
+  join(): void {
+    this.enter(true);
+    events.emit('add_mesh', 1);
+  }
+
+  /** One that the gateways on the LAN don't lead to is reached by the phone itself. */
+  openGateway(gateway: AreaGateway): void {
+    if (hasLanBroker() && !gateway.isLine) this.enter(true);
+    this.navigation.navigate('GateWaySetting', gateway);
+  }
+
+  async addGateway(): Promise<void> {
+    if (isOnCloud()) return void refuse('remote_control_tips3');
+    if (!MeshUtil.authorityAdminOrUser() || !(await HttpUtil.hasNetwork()) || !this.isMounted) return;
+    this.chooseArea();
+    this.adding.open(this.kind);
+  }
+
+  /** New devices come into the mesh that is the current one. */
+  private chooseArea(): void {
+    const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
+    if (MESH_ID === this.params.netId) return;
+    this.wayBack = () => AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, isOnBluetooth());
+    this.enter(false);
+  }
+
+  /** Nothing has come into it. The person may have gone on to another one by now. */
+  private leaveArea(): void {
+    if (AppGlobals.MESH_ID === this.params.netId) this.wayBack?.();
+    this.wayBack = undefined;
+  }
+
+  closeAdding(): void {
+    this.adding.close();
+    this.leaveArea();
+  }
+
+  added(): void {
+    this.leaveArea();
+    void this.readServer();
+  }
+
+  private connect({ controlId: btAddr, pid, cid, appId }: DeviceUnitRecord): void {
+    const gateWayType = gatewayType(pid, cid);
+    if (!this.isMounted || gateWayType !== GatewayType.GATE_WAY_TYPE_BRIDGE) return;
+    this.navigation.navigate('GateWayMethodSetting', { methodType: BY_WIFI, btAddr, gateWayType, appId, callback: () => {} });
+  }
+
+  /** The area is gone: what led there serves no home, and leads to none of its devices. */
+  private release(): void {
+    const { gateway } = this.state;
+    if (!gateway) return;
+    GateWayUtil.setWifiHomeUid(gateway.btAddr, '');
+    GateWayUtil.deleteGateWay(gateway.btAddr);
+  }
+}

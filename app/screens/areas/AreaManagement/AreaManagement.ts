@@ -1,0 +1,67 @@
+import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { Screen } from '../../../core/Screen';
+import { deleteArea, isEmptyArea, saveAreaOrder } from '../../../home/configuration/changeAreas';
+import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { closeWithHome } from '../../closeWithHome';
+import { ListSorting, type SortedState } from '../../ListSorting';
+
+interface State extends SortedState<HomeMesh> {
+  areas: readonly HomeMesh[];
+  isUnread: boolean;
+  /** The person is asked whether this one shall go. */
+  leaving?: HomeMesh;
+}
+
+const inOrder = (areas: readonly HomeMesh[]) => [...areas].sort(BleUtil.dataSort);
+
+/** The meshes of the home. */
+export class AreaManagement extends Screen<State> {
+  state: State = { areas: inOrder(AppGlobals.HOME_MESH_LIST), isUnread: false };
+  readonly sorting = new ListSorting<HomeMesh>(this, saveAreaOrder);
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.on('home_mesh', ({ meshs }) => this.setState({ areas: inOrder(meshs) }));
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.setState({ isUnread: !(await RoomDataUtil.initAreas()) });
+  }
+
+  openArea({ name, meshId: netId, uid: meshUid, pwd: password }: HomeMesh): void {
+    this.navigation.navigate('AreaDetails', { name, netId, homeUid: AppGlobals.UUID, meshUid, password });
+  }
+
+  startSorting(): void {
+    this.sorting.start(this.state.areas);
+  }
+
+  async saveOrder(): Promise<void> {
+    if (MeshUtil.authorityAdminOrUser()) await this.sorting.save();
+  }
+
+  /** Back from sorting is the list. */
+  override onBack(): boolean {
+    return this.sorting.cancel();
+  }
+
+  /** One that holds devices cannot go. */
+  async askToDelete(area: HomeMesh): Promise<void> {
+    if (MeshUtil.authorityAdminOrUser() && (await isEmptyArea(area.meshId))) this.setState({ leaving: area });
+  }
+
+  async delete(): Promise<void> {
+    const { leaving } = this.state;
+    this.setState({ leaving: undefined });
+    if (!leaving || !MeshUtil.authorityAdminOrUser()) return;
+    // The questions take their time, in which somebody may have added a device.
+    if (!(await isEmptyArea(leaving.meshId))) return void refuse('toast29');
+    const refusal = await deleteArea(leaving.meshId);
+    if (refusal) toastShort(refusal);
+  }
+}

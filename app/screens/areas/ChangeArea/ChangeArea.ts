@@ -1,0 +1,99 @@
+import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
+import { events, type AppEvents } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { log } from '../../../core/log';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { recordMove } from '../../../home/configuration/changeAreas';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { AreaUtil } from '../../../mesh/road/AreaUtil';
+import { closeWithHome } from '../../closeWithHome';
+
+interface Params {
+  /** Those of the home, in their order. */
+  areaData: readonly HomeMesh[];
+  /** The one that the device is in. */
+  currentAreaItem: HomeMesh;
+  btAddr: string;
+  /** Gets the area that the device has gone to. */
+  callback: (area: HomeMesh) => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    ChangeArea: Params;
+  }
+}
+
+interface State {
+  chosen: string;
+  /** The device has not answered; or it has moved, and others may follow. */
+  dialog?: 'silent' | 'others';
+}
+
+const ANSWER = 'answer';
+const ANSWER_MS = 2000;
+/** The busy overlay would end by itself, should nobody end it. */
+const MOST_MS = 5000;
+
+/** Moves one device into another mesh of the home. */
+export class ChangeArea extends Screen<State, Params> {
+  state: State = { chosen: this.params.currentAreaItem.uid };
+  private present = this.params.currentAreaItem;
+  /** Where the device is on its way to. */
+  private target?: HomeMesh;
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.on('change_mesh_info', result => this.answered(result));
+  }
+
+  choose({ uid: chosen }: HomeMesh): void {
+    this.setState({ chosen });
+  }
+
+  move(): void {
+    const target = this.params.areaData.find(({ uid }) => uid === this.state.chosen);
+    if (!target || !MeshUtil.authorityAdminOrUser()) return;
+    this.target = target;
+    AppGlobals.LOADING_TIME = MOST_MS;
+    events.emit('loading', LoadingKind.CHANGE_AREA);
+    this.after(ANSWER, ANSWER_MS, () => this.end({ dialog: 'silent' }));
+    AreaUtil.changeArea(this.params.btAddr, target.meshId, target.pwd);
+  }
+
+  private end(change: Partial<State>): void {
+    this.cancel(ANSWER);
+    events.emit('loading', LoadingKind.NONE);
+    this.setState(change);
+  }
+
+  /** Also when it comes late. */
+  private answered({ addr, status }: AppEvents['change_mesh_info']): void {
+    const { btAddr, callback } = this.params;
+    const { target, present } = this;
+    if (addr !== btAddr || !target) return;
+    log('ChangeAreachange_mesh_info', status);
+    this.target = undefined;
+    if (status !== 0) {
+      this.end({ dialog: undefined, chosen: present.uid });
+      return void refuse('toast29');
+    }
+    this.present = target;
+    recordMove(btAddr, target.meshId);
+    callback(target);
+    toastShort(MessageCatalog.t('toast28'));
+    this.end({ dialog: 'others', chosen: target.uid });
+  }
+
+  close(): void {
+    this.navigation.goBack();
+  }
+
+  moveOthers(): void {
+    const { meshId, pwd } = this.present;
+    this.navigation.navigate('SyncDevices', { router: 'ChangeArea', controlId: this.params.btAddr, index: 0, meshId, pwd });
+  }
+}

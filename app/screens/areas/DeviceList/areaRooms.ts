@@ -1,0 +1,17 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { RoomRef } from '../../../core/events';
+import type { GroupRecord } from '../../../core/types/cloud';
+import { twinsOf } from '../../../home/lists/groupsAndRooms';
+import { isRoomless } from '../../lights/tiles/room';
+
+/** Those of the home in which there are units of the area, each once with all its faces. `outside` leads to what is in none. */
+export function areaRooms(units: readonly { group?: readonly number[] }[], groups: readonly GroupRecord[], outside: RoomRef): RoomRef[] {
+  const rooms = groups
+    .filter(({ groupType, groupId }) => groupType === AppGlobals.GROUP_TYPE_LIGHT && Number(groupId) !== 0)
+    .map(({ groupId, name }) => ({ groupId: Number(groupId), name }));
+  const facesOf = ({ groupId }: RoomRef) => [groupId, ...twinsOf(groupId)];
+  const known = new Set(rooms.flatMap(facesOf));
+  const used = new Set(units.flatMap(({ group = [] }) => group));
+  const shown = rooms.filter(room => facesOf(room).some(id => used.has(id)));
+  return units.some(({ group = [] }) => isRoomless({ group: [...group] }, known)) ? [outside, ...shown] : shown;
+}

@@ -1,0 +1,74 @@
+import { EmptyState } from '../../../components/EmptyState';
+import { ListRow } from '../../../components/ListRow';
+import { LongSection } from '../../../components/LongSection';
+import { Page } from '../../../components/Page';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { RoomRef } from '../../../core/events';
+import { isJoined } from '../../../core/guards';
+import { readHome } from '../../../core/homeDocuments';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import { loadMissing } from '../../../home/data/loadHome';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { closeWithHome } from '../../closeWithHome';
+import { NO_ROOM } from '../../lights/RoomDevice/place';
+import { areaRooms } from './areaRooms';
+
+interface Params {
+  meshUid: string;
+  meshId: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    DeviceList: Params;
+  }
+}
+
+const shownKinds: readonly string[] = [AppGlobals.LIGHT_TYPE, AppGlobals.CURTAIN_TYPE, AppGlobals.SENSOR_TYPE];
+
+/** The devices of one area, by their rooms. */
+class DeviceList extends Screen<{ rooms?: readonly RoomRef[] }, Params> {
+  state: { rooms?: readonly RoomRef[] } = {};
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    for (const change of ['home_group', 'home_device', 'home_device_unit_group'] as const) this.on(change, () => this.show());
+    if (!readHome('homeGroup')) void loadMissing('homeGroup').then(() => this.show());
+    if (!readHome('homeDeviceUnitGroups')) void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+  }
+
+  /** On the page of a room devices may have gone to another one. */
+  protected override focused(): void {
+    this.show();
+  }
+
+  private show(): void {
+    const groups = readHome('homeGroup')?.groups;
+    const records = readHome('homeDeviceUnitGroups')?.deviceUnits;
+    if (!groups || !records) return;
+    const own = new Set(ServerUtil.getMeshDevicesByMeshUid(this.params.meshUid).map(({ bdAddr }) => bdAddr));
+    const units = records.filter(({ bdAddr, visible, appearanceType }) => visible && own.has(bdAddr) && shownKinds.includes(appearanceType));
+    this.setState({ rooms: areaRooms(units, groups, { groupId: NO_ROOM, name: MessageCatalog.t('devices_no_rooms') }) });
+  }
+
+  open({ groupId: roomId, name }: RoomRef): void {
+    const { meshUid, meshId } = this.params;
+    if (isJoined()) this.navigation.navigate('RoomDevice', { roomId, name, meshUid, meshId });
+  }
+}
+
+function DeviceListView({ screen: page, state: { rooms } }: ViewProps<DeviceList>) {
+  return (
+    <Page title={MessageCatalog.t('device_list')} onBack={() => page.navigation.goBack()}>
+      <LongSection
+        items={rooms ?? []} keyOf={({ groupId }) => String(groupId)}
+        empty={rooms ? <EmptyState text={MessageCatalog.t('toast10')} /> : <WaitingRows />}
+        renderRow={room => <ListRow title={room.name} onPress={() => page.open(room)} />}
+      />
+    </Page>
+  );
+}
+
+export default screen(DeviceList, DeviceListView);

@@ -1,0 +1,101 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { readHome } from '../../../core/homeDocuments';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import type { SceneRecord } from '../../../core/types/cloud';
+import { Adding, type AddingPage } from '../../../home/adding/Adding';
+import type { AddingKind } from '../../../home/adding/kinds';
+import { removeDevice } from '../../../home/configuration/deviceRemoval';
+import { loadHome, loadMissing } from '../../../home/data/loadHome';
+import { GateWayUtil } from '../../../home/gateway/GateWayUtil';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { registerDevice } from '../../../home/sync/registerUnit';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { isOnCloud } from '../../../mesh/road/road';
+import { closeWithHome } from '../../closeWithHome';
+
+interface Gateway {
+  btAddr: string;
+  isLine: boolean;
+}
+
+interface State {
+  gateway?: Gateway;
+  /** Undefined until they have been read. */
+  scenes?: readonly SceneRecord[];
+  isDeleting: boolean;
+}
+
+const { isPaldrix } = DeviceFunctionByPidCidUtil;
+
+/** While the phone hears the mesh itself, that tells whether there is one; otherwise the server's list does. */
+function gatewayNow(): Gateway | undefined {
+  if (!isOnCloud() && AppGlobals.JOIN_MESH === 1) {
+    const heard = AppGlobals.ALL_DEVICES_UNITS.filter(({ apperanceType }) => apperanceType === AppGlobals.GATE_WAY_PALDRIX).at(-1);
+    return heard && { btAddr: heard.controlId, isLine: true };
+  }
+  const known = readHome('homeDevice')?.devices.find(({ pid, cid }) => isPaldrix(pid, cid));
+  return known && { btAddr: known.bdAddr, isLine: false };
+}
+
+/** The gateway of a partner's system, and the ids by which that recalls the scenes of the home. */
+export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
+  state: State = { gateway: gatewayNow(), isDeleting: false };
+
+  readonly tag = 'PaldrixSystemDetails';
+  /** It stands in no room. */
+  readonly addingRoom = { groupId: 0, name: '' };
+  readonly adding = new Adding(this);
+  private readonly kind: AddingKind = {
+    name: 'add_gateway', isWithoutRoom: true, units: [AppGlobals.GATE_WAY_PALDRIX], lists: ({ pid, cid }) => isPaldrix(pid, cid),
+    register: async gateway => (await registerDevice({ ...gateway, name: MessageCatalog.t('gateway'), unitCount: 1 }) ? undefined : MessageCatalog.t('toast29')),
+  };
+
+  /** It has been told which home it serves, since the page has opened. */
+  private bound?: string;
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.adding.listen();
+    this.on('gateWays_paldrix', () => this.show());
+    this.on('home_scene', () => void this.readScenes());
+    this.on('delete_device', () => {
+      this.bound = undefined;
+      this.show();
+    });
+    this.show();
+    void this.readScenes();
+    if (!readHome('homeDevice')) void loadMissing('homeDevice').then(() => this.show());
+  }
+
+  private async readScenes(): Promise<void> {
+    this.setState({ scenes: (readHome('homeScene') ?? (await loadMissing('homeScene')))?.scenes ?? [] });
+  }
+
+  private show(): void {
+    const gateway = gatewayNow();
+    this.setState({ gateway });
+    if (!gateway?.isLine || this.bound === gateway.btAddr) return;
+    this.bound = gateway.btAddr;
+    GateWayUtil.setWifiHomeUid(gateway.btAddr, AppGlobals.UUID);
+  }
+
+  async add(): Promise<void> {
+    if ((await HttpUtil.hasNetwork()) && this.isMounted) this.adding.open(this.kind);
+  }
+
+  added(): void {
+    void loadHome('homeDevice').then(() => this.show());
+  }
+
+  askToDelete(): void {
+    if (MeshUtil.authorityAdminOrUser()) this.setState({ isDeleting: true });
+  }
+
+  delete(): void {
+    const { gateway } = this.state;
+    this.setState({ isDeleting: false });
+    if (gateway && MeshUtil.authorityAdminOrUser()) removeDevice(gateway.btAddr, gateway.isLine);
+  }
+}
