@@ -1,6 +1,5 @@
 import { builtInCatalogue } from '../../app/core/catalogue';
 import type { ProductInfo } from '../../app/core/types/cloud';
-import { PALDRIX_SYSTEM } from '../../app/mesh/devices/DeviceFunctionByPidCidUtil/kinds';
 import { SwitchLayoutConst } from '../../app/mesh/devices/panelLayouts';
 import { COMPANY, models } from './models';
 
@@ -24,7 +23,7 @@ export function serverCatalogue(): ProductInfo[] {
     like(products, screenPanel.pid, screenPanel.pid, { panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN } }),
     like(products, slatCurtain.pid, slatShutter.pid, { curtainType: 'rollerShutterWithAngle' }),
     like(products, panel.pid, touchPanel.pid, { switches: 0, panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_QVR } }),
-    like(products, gateway.pid, paldrixGateway.pid, { gatewayType: PALDRIX_SYSTEM }),
+    like(products, gateway.pid, paldrixGateway.pid, { gatewayType: 'vantrelGW0' }),
     like(products, relay.pid, musicController.pid),
     like(products, relay.pid, trackController.pid),
     ...[steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp].map(({ pid }) => like(products, deskLamp.pid, pid)),
