@@ -1,0 +1,36 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceRecord, GroupRecord } from '../../core/types/cloud';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { areaGateway } from './AreaDetails/areaGateway';
+import { areaRooms } from './DeviceList/areaRooms';
+
+beforeAll(() => loadProducts(AppGlobals.APPERANCE));
+
+const groups = [[0, 'All'], [5, 'Study'], [6, 'Attic'], [37, 'Study'], [160, 'Spots']].map(([groupId, name]) => (
+  { groupId, name, groupType: groupId === 160 ? 'groupGroupType' : groupId === 37 ? 'curtainGroupType' : 'lightGroupType' })) as GroupRecord[];
+
+test.each([
+  ['a lamp', [[0, 5]], 'Study'],
+  ['a curtain', [[32, 37]], 'Study'],
+  ['a sensor, whose face of the room has no record', [[64, 69]], 'Study'],
+  ['a lamp in a group only', [[0, 160]], 'elsewhere'],
+  ['one in a room that is gone, and one in the attic', [[0, 9], [0, 6]], 'elsewhere Attic'],
+  ['nothing', [], ''],
+])('%s', (_, units, rooms) => {
+  expect(areaRooms(units.map(group => ({ group })), groups, { groupId: -1, name: 'elsewhere' }).map(({ name }) => name).join(' ')).toBe(rooms);
+});
+
+const [LAN, HOMEKIT, BRIDGE, BOTH_NETWORKS, LAMP] = [36, 48, 125, 158, 37];
+
+test.each<[string, number[], number[], object | undefined]>([
+  ['none', [LAMP, LAN], [HOMEKIT], undefined],
+  ['one that is silent', [HOMEKIT], [], { gateWayType: 1, isLine: false, btAddr: '48', version: 'known' }],
+  ['of two silent ones the last', [HOMEKIT, BRIDGE], [], { gateWayType: 3, btAddr: '125' }],
+  ['of two the one that the mesh reports', [BOTH_NETWORKS, BRIDGE], [BOTH_NETWORKS], { gateWayType: 5, isLine: true, btAddr: '158', version: 'told' }],
+])('what leads to an area: %s', (_, devices, heard, shown) => {
+  const known = devices.map(pid => ({ bdAddr: String(pid), pid, cid: 32771, version: 'known' })) as DeviceRecord[];
+  const gateway = areaGateway(known, heard.map(pid => ({ controlId: String(pid), version: 'told' })) as DeviceUnitRecord[]);
+  if (shown) expect(gateway).toMatchObject(shown);
+  else expect(gateway).toBeUndefined();
+});
