@@ -1,5 +1,7 @@
+import * as gateway from '../../cloud/GatewayHttpUtil/operations';
 import { newGet } from '../../cloud/HttpUtil/retrying';
 import { AppGlobals } from '../../core/AppGlobals';
+import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { HomeMeshService } from './HomeMeshService';
 import { mqttStart } from './MultiMqttClientUtil/operations';
@@ -36,4 +38,16 @@ it('stays where it is when the home changed meanwhile', async () => {
   });
   await HomeMeshService.getMeshNum('10.0.0.5', '1884');
   expect(mqttStart).not.toHaveBeenCalled();
+});
+
+it.each<[string, object, string | undefined, number | undefined]>([
+  ['as the gateway that tells the LAN of itself has them', { announced: '10.0.0.7' }, '10.0.0.7', 12],
+  ['not those that it has lost', { announced: '10.0.0.7', meshId: '1003' }, '10.0.0.7', undefined],
+  ['nobody\'s while the phone is in one mesh itself', {}, undefined, undefined],
+])('devices of an area are counted: %s', async (_, { announced, meshId = '1002' }: { announced?: string; meshId?: string }, asked, count) => {
+  Object.assign(AppGlobals, { HOMEKIT_IP: '10.0.0.5' });
+  GatewayAppProtocol.SCAN_GATEWAY_IPS = announced ? [{ name: 'hillcrest', hostName: announced, port: 1883 }] as never : [];
+  const request = jest.spyOn(gateway, 'gateWayRequest').mockResolvedValue({ ok: true, reply: { meshNumberS: [{ ...online('1002'), numberS: 12 }, { ...online('1003', false), numberS: 3 }] } });
+  expect(await HomeMeshService.countDevices(meshId)).toBe(count);
+  expect(request.mock.calls.map(([, address]) => new URL(address).hostname)).toEqual(asked ? [asked] : []);
 });

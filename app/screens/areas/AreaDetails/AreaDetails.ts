@@ -80,7 +80,6 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
     this.on('delete_net', meshId => String(meshId) === this.params.netId && this.release());
     this.on('home_mesh', ({ meshs }) => this.setState({ name: meshs.find(({ uid }) => uid === this.params.meshUid)?.name ?? this.state.name }));
     this.show();
-    void this.count();
   }
 
   protected override unmounted(): void {
@@ -106,6 +105,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
   }
 
   private async readServer(): Promise<void> {
+    void this.count();
     if (await loadHome('homeDevice')) this.show();
   }
 

@@ -1,0 +1,34 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { bridge, joinMesh, LAMP, unit } from '../control/fakeMesh';
+import { AreaUtil } from './AreaUtil';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  joinMesh([unit({ controlId: LAMP })]);
+});
+afterEach(() => jest.useRealTimers());
+
+const calls = () => bridge.sent().map(([name, ...values]) => [name, values[0]].join(' ').trim());
+const enter = (meshId: string, byBluetooth: boolean) => AreaUtil.switchArea(meshId, `password of ${meshId}`, 'Area', `uid of ${meshId}`, byBluetooth);
+
+test.each([
+  ['the next one', true, ['switchNet 3']],
+  ['one for new devices', false, ['API_set_mesh_info 3']],
+])('whoever goes on at once to another area, %s, is not taken into the first', (_, byBluetooth, expected) => {
+  enter('2', true);
+  jest.advanceTimersByTime(200);
+  enter('3', byBluetooth);
+  jest.advanceTimersByTime(1000);
+  expect(calls().filter(call => /^(switchNet|API_set)/.test(call))).toEqual(expected);
+  expect([AppGlobals.MESH_ID, AppGlobals.MESH_PWD, AppGlobals.USING_PWD, AppGlobals.MESH_UID]).toEqual(['3', 'password of 3', 'password of 3', 'uid of 3']);
+  expect([ConfigStore.getValue('using'), ConfigStore.getValue('meshUid')]).toEqual(['3', 'uid of 3']);
+});
+
+test('a device is asked to move; one that is not here is not, nor anybody in its place', () => {
+  bridge.sent();
+  for (const address of ['', 'no address', 'C8:00:00:00:00:99']) AreaUtil.changeArea(address, '2', '1');
+  expect(calls()).toEqual([]);
+  AreaUtil.changeArea(LAMP, '2', '1');
+  expect(calls().map(call => call.split(' ')[0])).toEqual(['apiMeshSwitchPrepareRandom', 'apiMeshSwitchPrepare', 'apiMeshSwitchStart']);
+});
