@@ -197,7 +197,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
   private connect({ controlId: btAddr, pid, cid, appId }: DeviceUnitRecord): void {
     const gateWayType = gatewayType(pid, cid);
     if (!this.isMounted || gateWayType !== GatewayType.GATE_WAY_TYPE_BRIDGE) return;
-    this.navigation.navigate('GateWayMethodSetting', { methodType: BY_WIFI, btAddr, gateWayType, appId, callback: () => {} });
+    this.navigation.navigate('GateWayMethodSetting', { methodType: BY_WIFI, btAddr, gateWayType, appId });
   }
 
   /** The area is gone: what led there serves no home, and leads to none of its devices. */
