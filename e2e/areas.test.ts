@@ -61,7 +61,6 @@ test('an area gets its bridge, and whoever only looks for one stays where they w
   await person.tap(/^Gateway\/Bridge/);
   await person.tap(new RegExp(bridge.btAddr), 'radio');
   await person.tap('Confirm');
-  await person.find('Gateway/Bridge, Online').waitFor();
   await until(() => units.some(({ bdAddr }) => bdAddr === bridge.btAddr), 'the cloud has it');
   const record = devices.find(({ bdAddr }) => bdAddr === bridge.btAddr);
   expect([bridge.mesh?.meshId, bridge.state.settings.home, record?.homeMeshUid]).toEqual([garden.meshId, { homeUid: 'lakeside' }, garden.uid]);

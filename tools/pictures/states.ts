@@ -215,6 +215,16 @@ export const states: Record<string, Record<string, State>> = {
     'SyncDevice, air': { route: 'SyncDevice', touch: hand => hand.tap('air', 'tab') },
     'SyncDevice, panels': { route: 'SyncDevice', touch: hand => hand.tap('button0_switch', 'tab') },
   },
+  areas: {
+    'AreaDetails, rename': { route: 'AreaDetails', touch: hand => hand.person.tap(new RegExp(`^${hand.t('area_name')}`)) },
+    'AreaDetails, bridges': {
+      route: 'AreaDetails', params: () => ({ name: 'Garden', netId: '1005', homeUid: 'lakeside', meshUid: 'garden', password: '9753' }),
+      touch: async hand => {
+        await hand.person.tap(new RegExp(`^${hand.t('gate_way_bridge')}`));
+        await hand.person.find(/^C8/, 'radio').waitFor();
+      },
+    },
+  },
   curtains: {
     'Curtains, room': { route: 'Page3', touch: hand => hand.tap('room', 'tab') },
     'Curtains, all': { route: 'Page3', touch: hand => hand.tap('room0', 'tab') },
