@@ -11,7 +11,8 @@ import { ListSorting, type SortedState } from '../../ListSorting';
 
 interface State extends SortedState<HomeMesh> {
   areas: readonly HomeMesh[];
-  isUnread: boolean;
+  /** False when the server did not tell them, undefined while it is asked. */
+  isRead?: boolean;
   /** The person is asked whether this one shall go. */
   leaving?: HomeMesh;
 }
@@ -20,7 +21,7 @@ const inOrder = (areas: readonly HomeMesh[]) => [...areas].sort(BleUtil.dataSort
 
 /** The meshes of the home. */
 export class AreaManagement extends Screen<State> {
-  state: State = { areas: inOrder(AppGlobals.HOME_MESH_LIST), isUnread: false };
+  state: State = { areas: inOrder(AppGlobals.HOME_MESH_LIST) };
   readonly sorting = new ListSorting<HomeMesh>(this, saveAreaOrder);
 
   protected override mounted(): void {
@@ -30,7 +31,8 @@ export class AreaManagement extends Screen<State> {
   }
 
   async load(): Promise<void> {
-    this.setState({ isUnread: !(await RoomDataUtil.initAreas()) });
+    this.setState({ isRead: undefined });
+    this.setState({ isRead: await RoomDataUtil.initAreas() });
   }
 
   openArea({ name, meshId: netId, uid: meshUid, pwd: password }: HomeMesh): void {

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { EmptyState } from '../../../components/EmptyState';
 import { ListRow } from '../../../components/ListRow';
 import { look } from '../../../components/look';
 import { LongSection } from '../../../components/LongSection';
@@ -13,7 +14,7 @@ import { RemovalQuestions } from '../../homes/RemovalQuestions';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
 import { AreaManagement } from './AreaManagement';
 
-function AreaManagementView({ screen: page, state: { areas, isUnread, sorted, leaving } }: ViewProps<AreaManagement>) {
+function AreaManagementView({ screen: page, state: { areas, isRead, sorted, leaving } }: ViewProps<AreaManagement>) {
   const { t } = MessageCatalog;
   return (
     <Page
@@ -32,7 +33,8 @@ function AreaManagementView({ screen: page, state: { areas, isUnread, sorted, le
         </View>
       ) : (
         <LongSection
-          items={areas} keyOf={({ uid }) => uid} empty={isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
+          items={areas} keyOf={({ uid }) => uid}
+          empty={isRead ? <EmptyState text={t('toast10')} /> : isRead === false ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
           renderRow={area => <ListRow title={area.name} onPress={() => page.openArea(area)} onLongPress={() => void page.askToDelete(area)} />}
         />
       )}

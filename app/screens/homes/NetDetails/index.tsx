@@ -84,7 +84,7 @@ function NetDetailsView({ screen: page, state: { rooms, isAsking } }: ViewProps<
   return (
     <Page
       title={t('home_details_txt1')} onBack={() => page.navigation.goBack()} scrolls
-      foot={page.isRemovable && <Button kind="warn" title={t('delete_area')} onPress={() => page.setState({ isAsking: true })} />}
+      foot={page.isRemovable && <Button kind="warn" title={t('delete_area')} onPress={() => page.setState({ isAsking: MeshUtil.authorityAdminOrUser() })} />}
     >
       <Section>
         <ListRow title={t('networkID')} value={String(netId)} />
