@@ -32,7 +32,7 @@ function AreaDetailsView({ screen: page, state: { name, gateway, deviceCount, ty
             title={t('gate_way_bridge')} value={t(gateway.isLine ? 'line' : 'offline')} onPress={() => page.openGateway(gateway)}
             icon={<Icon name={gateway.isLine ? 'DSF_ICON_HOMEKIT_ONLINE' : 'DSF_ICON_HOMEKIT_OFFLINE'} size={24} />}
           />
-        ) : <ListRow title={t('gate_way_bridge')} value={t('add_gateway')} icon={<Icon name="DSF_ICON_ADD" size={24} />} onPress={() => void page.addGateway()} />}
+        ) : <ListRow title={t('gate_way_bridge')} subtitle={t('add_gateway')} icon={<Icon name="DSF_ICON_ADD" size={24} />} onPress={() => void page.addGateway()} />}
       </Section>
       {step === 'found' && <FoundDevices scan={adding.scan} onClose={() => page.closeAdding()} onConfirm={() => adding.confirm()} />}
       {typedName !== undefined && (
