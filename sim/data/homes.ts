@@ -10,7 +10,8 @@ export interface SimHome {
   rooms: { id: number; name: string }[];
   /** User groups inside a room. */
   groups: { id: number; name: string; room: number }[];
-  scenes: { id: number; name: string; icon: number; items: SceneItem[] }[];
+  /** Without a room it is for the whole home. */
+  scenes: { id: number; name: string; icon: number; items: SceneItem[]; room?: number }[];
   meshes: SimMesh[];
 }
 
@@ -29,6 +30,8 @@ export interface SimDevice {
   /** Light room id; 0 for none. */
   room: number;
   groups: number[];
+  /** A sensor recalls it in place of lighting its room, and a panel with its last key. */
+  scene?: number;
 }
 
 export interface SimUnit {
@@ -75,10 +78,10 @@ const hex = (byte: number) => byte.toString(16).toUpperCase().padStart(2, '0');
 
 const address = (mesh: number, device: number): string => ['C8', '2B', hex(mesh >> 8), hex(mesh & 255), hex(device >> 8), hex(device & 255)].join(':');
 
-function mesh(uid: string, meshId: string, password: string, name: string, devices: [ModelName, string, number, number[]?][]): SimMesh {
+function mesh(uid: string, meshId: string, password: string, name: string, devices: [ModelName, string, number, number[]?, scene?: number][]): SimMesh {
   return {
     uid, meshId, password, name,
-    devices: devices.map(([model, deviceName, room, groups = []], i) => ({ btAddr: address(Number(meshId), i + 1), name: deviceName, model, room, groups })),
+    devices: devices.map(([model, deviceName, room, groups = [], scene], i) => ({ btAddr: address(Number(meshId), i + 1), name: deviceName, model, room, groups, scene })),
   };
 }
 
@@ -161,24 +164,28 @@ export const lakeside: SimHome = {
   meshes: [lakesideMesh],
 };
 
+const groundFloor = mesh('hillcrest-1', '1002', '2580', 'Ground floor', [
+  ['gateway', 'Gateway downstairs', 1],
+  ['whiteLamp', 'Lounge lamp', 1],
+  ['colourLamp', 'Fireplace light', 1],
+  ['dimmer', 'Dining table', 2],
+  ['panel', 'Lounge panel', 1, [], 1],
+  ['screenPanel', 'Dining panel', 2],
+  ['touchPanel', 'Lounge screen', 1],
+  ['trackController', 'Record player', 1],
+  ['musicController', 'Dinner music', 2],
+  ['dimmer', 'Side lamp', 1],
+  ['motionSensor', 'Lounge sensor', 1, [], 1],
+]);
+
 export const hillcrest: SimHome = {
   uid: 'hillcrest',
   name: 'Hillcrest',
   rooms: ['Lounge', 'Dining room', 'Attic'].map((name, i) => ({ id: i + 1, name })),
   groups: [],
-  scenes: [],
+  scenes: [{ id: 1, name: 'Welcome', icon: 0, room: 1, items: [part(groundFloor, 'Fireplace light', { level: 40, hue: 3640 }), part(groundFloor, 'Side lamp', { level: 70 })] }],
   meshes: [
-    mesh('hillcrest-1', '1002', '2580', 'Ground floor', [
-      ['gateway', 'Gateway downstairs', 1],
-      ['whiteLamp', 'Lounge lamp', 1],
-      ['colourLamp', 'Fireplace light', 1],
-      ['dimmer', 'Dining table', 2],
-      ['panel', 'Lounge panel', 1],
-      ['screenPanel', 'Dining panel', 2],
-      ['touchPanel', 'Lounge screen', 1],
-      ['trackController', 'Record player', 1],
-      ['musicController', 'Dinner music', 2],
-    ]),
+    groundFloor,
     mesh('hillcrest-2', '1003', '1357', 'Upper floor', [
       ['gateway', 'Gateway upstairs', 3],
       ['whiteLamp', 'Attic lamp', 3],

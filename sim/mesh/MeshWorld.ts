@@ -4,7 +4,7 @@ import type { FirmwarePart, GatewayMesh, KeyPress, SceneRunner } from '../relay'
 import { SavedFile, type Lasting } from '../savedFile';
 import { storedScene } from './abilities/scenes';
 import { Device } from './Device';
-import { toggleKey } from './keys';
+import { sceneKey, toggleKey } from './keys';
 import { Mesh, type MeshState } from './Mesh';
 import { roomLink } from './movement';
 import { Phone, type Network } from './Phone';
@@ -170,7 +170,8 @@ export class MeshWorld implements GatewayMesh {
       for (const device of devices) {
         const state = newDevice(device, unitsOf(device));
         keyTargets(device, simMesh).forEach((lamp, key) => (state.buttons[key] = toggleKey(key, lamp)));
-        if (state.kind === 'sensor' && device.model !== 'olderSensor') state.buttons[0] = roomLink(device.room);
+        if (state.kind === 'switch' && device.scene !== undefined) state.buttons[state.buttonCount - 1] = sceneKey(state.buttonCount - 1, device.scene);
+        if (state.kind === 'sensor' && device.model !== 'olderSensor') state.buttons[0] = roomLink(device);
         const admitted = new Device(state);
         // Nobody has walked past it yet.
         admitted.isAsleep = state.kind === 'sensor' && state.lowPower;

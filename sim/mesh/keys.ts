@@ -55,6 +55,13 @@ export const toggleKey = (button: number, { btAddr, unit }: { btAddr: string; un
   area: targetArea.make({ blocks: [{ type: Profile.CONTROL_MODE_TLV_TYPE_DEVICES, value: unitsValue.make([{ btAddr, unit }]) }] }),
 });
 
+export const sceneKey = (button: number, sceneId: number): number[] => oneCommandButton.make({
+  button,
+  mode: Profile.CONTROL_MODE_TLV_ONE_CMD_MULTI_DEVICES | SYNC_CONTROL,
+  commands: { ...NOTHING, up: [...bytesOf(Profile.QX_PROFILE_CORE_OP_SCENE_RECALL_AUTO_UNACK), sceneId] },
+  area: targetArea.make({ blocks: [] }),
+});
+
 /** Carries out what the device stores for this key. Answers whether it had anything to do. */
 export function playKey(device: Device, key: number, moment: KeyMoment): boolean {
   const stored = device.state.buttons[key];

@@ -5,7 +5,7 @@ import type { constantIllumination, sensorLink } from '../../app/mesh/frames/sen
 import { MeshProfileConst as Profile } from '../../app/mesh/profile';
 import type { ActiveLimit } from '../../app/mesh/QxBleApi/types';
 import type { Clock } from '../Clock';
-import { SENSOR_LIGHT_S } from '../data/homes';
+import { SENSOR_LIGHT_S, type SimDevice } from '../data/homes';
 import { endScene } from './abilities/scenes';
 import type { Device } from './Device';
 import { addressees, playKey } from './keys';
@@ -123,14 +123,15 @@ function dimFirst({ to }: Link, level: number): void {
   for (const unit of to.units) if (unit.state.level > level) tellUnit(unit, 'levelSet', level);
 }
 
-/** The slot of a sensor that lights its room. */
-export const roomLink = (room: number): number[] => customButton.make({
+/** The slot of a sensor that lights its room, or recalls a scene. */
+export const roomLink = ({ room, scene: sceneId }: Pick<SimDevice, 'room' | 'scene'>): number[] => customButton.make({
   button: 0,
   mode: Profile.CONTROL_MODE_TLV_MULTI_CMDS_MULTI_DEVICES | SYNC_CONTROL,
   targets: [{
     type: Profile.CONTROL_MODE_TLV_TYPE_GROUP_AND_DATA,
     value: [room, ...linkAction.make({
-      action: { func: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_ONOFF, onOff: 1 }, step1Time: SENSOR_LIGHT_S, secondStep: [10, 32750],
+      action: sceneId === undefined ? { func: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_ONOFF, onOff: 1 } : { func: Profile.QX_PROFILE_CORE_OP_SENSOR_DATA_FUNC_SCENE, sceneId },
+      step1Time: SENSOR_LIGHT_S, secondStep: [10, 32750],
     })],
   }],
 });

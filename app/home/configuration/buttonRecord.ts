@@ -2,7 +2,7 @@ import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../core/conditions';
 import type { ButtonCmdDest } from '../../core/types/cloud';
-import type { ButtonTargetItem } from '../../core/types/vendor';
+import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { elevenKeyButtons } from '../../mesh/devices/panelLayouts';
 import { demoButtonNames, keepDemoButtonName } from './demoButtons';
@@ -31,6 +31,18 @@ export function destinations(targets: readonly ButtonTargetItem[], func: number,
 export function recordIndex(button: number, pid: number, cid: number): number {
   const place = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid) ? elevenKeyButtons.indexOf(button + 1) : -1;
   return place < 0 ? button : place;
+}
+
+/** The other way round. Older records tell also of keys that nobody sets: these are undefined. */
+export function buttonAt(place: number, pid: number, cid: number): number | undefined {
+  if (!DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid)) return place;
+  return place < elevenKeyButtons.length ? elevenKeyButtons[place] - 1 : undefined;
+}
+
+/** A lamp, a curtain or a group on record, as the panel is told of it. */
+export function targetOf({ destType, groupId = 0, bdAddr = '', unit: index = 0, temperature, deltaUV = temperature === -1 ? 0 : 32767, ...values }: ButtonCmdDest): ButtonDeviceTarget {
+  const target = destType === 'group' ? { isGroup: true, controlId: groupId, index: 0 } : { isGroup: false, controlId: bdAddr, index };
+  return { ...values, ...target, temperature, deltaUv: deltaUV };
 }
 
 const placeOf = (btAddr: string, index: number) => ({ homeUid: AppGlobals.UUID, bdAddr: btAddr, index, action: 'normal' });

@@ -2,11 +2,10 @@ import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import type { ButtonCmdDest, DeviceButtonRecord, DeviceUnit } from '../../core/types/cloud';
-import type { ButtonTargetItem } from '../../core/types/vendor';
+import type { DeviceButtonRecord, DeviceUnit } from '../../core/types/cloud';
 import { setLumenoW9BgLevel, setSwitchBgLedTime } from '../../mesh/control/panels';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { elevenKeyButtons } from '../../mesh/devices/panelLayouts';
+import { buttonAt, targetOf } from '../configuration/buttonRecord';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { sendButtonSetting } from '../configuration/configurationButtons';
 import { initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
@@ -35,23 +34,17 @@ function ownUnit({ pid, cid, appId, units }: Replacement['found']): number {
   return units || DeviceFunctionByPidCidUtil.getSwitchLoadNum(pid, cid) - 1;
 }
 
-function targetOf({ destType, groupId = 0, bdAddr = '', unit: index = 0, temperature, deltaUV = temperature === -1 ? 0 : 32767, ...values }: ButtonCmdDest): ButtonTargetItem {
-  const target = destType === 'group' ? { isGroup: true, controlId: groupId, index: 0 } : { isGroup: false, controlId: bdAddr, index };
-  return { ...values, ...target, temperature, deltaUv: deltaUV };
-}
-
 /** The home keeps what its keys do. */
 function keys(btAddr: string, { pid, cid }: Product, records: readonly DeviceButtonRecord[]): (() => void)[] {
-  const isElevenKeys = DeviceFunctionByPidCidUtil.isLowPowerButton11(pid, cid);
-  // Older records tell also of its other keys, which nobody sets.
-  const known = isElevenKeys ? records.filter(({ index }) => index < elevenKeyButtons.length) : records;
-  return known.flatMap(({ index, cmds }) => cmds.filter(({ dests }) => dests.length).map(({ function: func, dests }) => {
-    const button = isElevenKeys ? elevenKeyButtons[index] - 1 : index;
-    const [{ destType, sceneId = 0, notAuto }] = dests;
-    const isScene = destType === 'scene';
-    const para = isScene ? sceneId : dests.at(-1)!.percent;
-    return () => sendButtonSetting(btAddr, isScene ? [] : dests.map(targetOf), button, func, para, !isScene || !notAuto);
-  }));
+  return records.flatMap(({ index, cmds }) => {
+    const button = buttonAt(index, pid, cid);
+    return button === undefined ? [] : cmds.filter(({ dests }) => dests.length).map(({ function: func, dests }) => {
+      const [{ destType, sceneId = 0, notAuto }] = dests;
+      const isScene = destType === 'scene';
+      const para = isScene ? sceneId : dests.at(-1)!.percent;
+      return () => sendButtonSetting(btAddr, isScene ? [] : dests.map(targetOf), button, func, para, !isScene || !notAuto);
+    });
+  });
 }
 
 function ownSettings(btAddr: string, { pid, cid }: Product, { name, attr }: DeviceUnit): (() => void)[] {

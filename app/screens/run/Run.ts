@@ -1,11 +1,18 @@
 import type { DeviceLike } from '../../components/deviceIcons';
+import type { IconName } from '../../components/Icon';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { observable } from '../../core/observable';
 import type { Screen } from '../../core/Screen';
 import { sendToAll, type Sending } from '../../mesh/control/sendToAll';
 
-export type RunUnit = DeviceLike & { controlId: string; index: number; name: string };
+export interface RunUnit extends DeviceLike {
+  controlId: string;
+  index: number;
+  name: string;
+  /** In place of the device's. */
+  picture?: IconName;
+}
 
 interface Progress<Unit> {
   /** Those that were told; what is missing waits for its turn. */

@@ -44,7 +44,7 @@ export function RunPage({ run, title, failure = 'scene_fail', onBack }: RunPageP
         keyOf={({ controlId, index }) => `${controlId} ${index}`}
         head={<View style={styles.head}><ProgressBar name={title} share={ended / units.length} text={text} /></View>}
         renderRow={unit => {
-          const icon = deviceIcon(unit);
+          const icon = unit.picture ?? deviceIcon(unit);
           return <ResultRow name={unit.name} icon={icon && <Icon name={icon} size={24} />} state={results.get(unit) ?? 'waiting'} />;
         }}
       />

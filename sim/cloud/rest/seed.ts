@@ -46,19 +46,20 @@ const groupsOf = (home: SimHome): GroupRecord[] => [
 const scenesOf = ({ scenes }: SimHome): SceneRecord[] => [
   { sceneId: 256, name: 'ALL ON', icon: 12, sort: 0, quick: true, groupId: 0, items: [] },
   { sceneId: 257, name: 'ALL OFF', icon: 13, sort: 1, quick: true, groupId: 0, items: [] },
-  ...scenes.map(({ id, name, icon, items }, place) => ({ sceneId: id, name, icon, items, sort: place + 2, quick: true, groupId: 0 })),
+  ...scenes.map(({ id, name, icon, items, room = 0 }, place) => ({ sceneId: id, name, icon, items, sort: place + 2, quick: true, groupId: room })),
 ];
 
 /** A button's function, and its parameter for lamps that play no programme. */
 const TOGGLE = 3;
 const PLAIN_ON_OFF = 3;
 
-const toggles = ({ btAddr: bdAddr, unit }: { btAddr: string; unit: number }): DeviceButtonCMDImpl => ({
-  function: TOGGLE,
-  dests: [{
-    destType: 'unit', bdAddr, unit, percent: PLAIN_ON_OFF, isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0, hue: 0, saturation: 0, onOff: false,
-  }],
-});
+const SCENE = 6;
+const noValues = { isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0, hue: 0, saturation: 0, onOff: false };
+
+const toggles = ({ btAddr: bdAddr, unit }: { btAddr: string; unit: number }): DeviceButtonCMDImpl =>
+  ({ function: TOGGLE, dests: [{ destType: 'unit', bdAddr, unit, percent: PLAIN_ON_OFF, ...noValues }] });
+
+const recalls = (sceneId: number): DeviceButtonCMDImpl => ({ function: SCENE, dests: [{ destType: 'scene', sceneId, percent: 0, ...noValues }] });
 
 function addDevices(record: CloudHome, home: SimHome): void {
   for (const mesh of home.meshes) {
@@ -76,13 +77,15 @@ function addDevices(record: CloudHome, home: SimHome): void {
         sort: lastPlaces[appearanceType] ?? record.units.length + place, visible: true, quick: false,
       })));
       record.unitGroups.push(...listed.flatMap(({ unit, groupIds }) => groupIds.map(groupId => ({ bdAddr, unit, groupId }))));
-      const lamps = keyTargets(device, mesh);
+      const commands = keyTargets(device, mesh).map(toggles);
+      if (kind === 'switch' && device.scene !== undefined) commands[buttons - 1] = recalls(device.scene);
       record.buttons.push(...Array.from({ length: buttons }, (_, index) => ({
-        bdAddr, index, name: String(index + 1), action: 'normal', cmds: lamps[index] ? [toggles(lamps[index])] : [],
+        bdAddr, index, name: String(index + 1), action: 'normal', cmds: commands[index] ? [commands[index]] : [],
       })));
       // The older one does nothing yet.
       if (kind === 'sensor' && device.model !== 'olderSensor') {
-        record.sensors.push({ ...newSensor, uid: `${home.uid}-sensor-${bdAddr}`, bdAddr, destType: 'group', destGroup: device.room, step1Time: SENSOR_LIGHT_S, onOff: true });
+        const target = device.scene === undefined ? { destType: 'group' as const, destGroup: device.room } : { destType: 'scene' as const, destScene: device.scene };
+        record.sensors.push({ ...newSensor, uid: `${home.uid}-sensor-${bdAddr}`, bdAddr, ...target, step1Time: SENSOR_LIGHT_S, onOff: true });
       }
       if (kind === 'gateway') record.gateways.push({ bdAddr, ip: '', version: '', online: false });
     }

@@ -1,0 +1,109 @@
+import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
+import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
+import { SceneService } from '../../cloud/services/SceneService';
+import { askConstantIllumination } from '../../commands/SensorUtil/constantIllumination';
+import { askLinks } from '../../commands/SensorUtil/linkReading';
+import { AppGlobals } from '../../core/AppGlobals';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { buttonSetting } from '../configuration/configurationButtons';
+import { Steps } from '../data/Steps';
+import { createPlainScene } from '../scenes/editPlainScene';
+import { SceneItems } from '../scenes/SceneItems';
+import { storeSetScene } from '../scenes/storeSetScene';
+import { setLampWork } from '../sensors/lampWork';
+import { readSunTimes } from '../sensors/sunTimes';
+import { buttonCopies, isAwaited, sceneCopies, sensorCopy, type Copied, type SceneCloneRecord } from './copies';
+import type { ChosenRow, Chosen } from './sourceRows';
+
+/** One scene, switch or sensor. */
+export interface CloneStep {
+  controlId: string;
+  index: number;
+  name: string;
+  apperanceType: string;
+  pid?: number;
+  cid?: number;
+  /** Of a scene. */
+  icon?: number;
+  /** Ends in any case, and may be done again. False: the person has read why. */
+  copy(): Promise<boolean>;
+}
+
+/** Gives what a room of a project does to chosen devices of this home: first its scenes, then the keys and sensors that recall them. */
+export class RoomCloning {
+  private readonly steps = new Steps();
+  private scenes: SceneCloneRecord[] = [];
+
+  /** `homeUid` is the project's. */
+  constructor(private readonly homeUid: string, private readonly sourceRoomId: number, private readonly chosen: Chosen) {}
+
+  /** What there is to do; undefined when the project does not tell its scenes. Then the person has read why. */
+  async plan(): Promise<CloneStep[] | undefined> {
+    const { steps, chosen: { lights, switches, sensors, roomId } } = this;
+    const isRead = !lights.length || await steps.attempt(async () => {
+      const { scenes } = await steps.needed(SceneService.getSceneListByParams({ groupId: this.sourceRoomId }, this.homeUid));
+      this.scenes = sceneCopies(scenes, lights, roomId);
+    });
+    if (!isRead) return undefined;
+    const device = (row: ChosenRow, copy: () => Promise<void>): CloneStep => ({
+      controlId: row.cloneControlId, index: row.cloneIndex, name: row.cloneName, apperanceType: row.apperanceType, pid: row.clonePid, cid: row.cloneCid,
+      copy: () => steps.attempt(copy),
+    });
+    return [
+      ...this.scenes.map((scene): CloneStep => ({
+        controlId: 'scene', index: scene.sceneId, name: scene.head.name, apperanceType: AppGlobals.SCENE_TYPE, icon: scene.head.icon,
+        copy: () => steps.attempt(() => this.copyScene(scene)),
+      })),
+      ...switches.map(row => device(row, () => this.copySwitch(row))),
+      ...sensors.map(row => device(row, () => this.copySensor(row))),
+    ];
+  }
+
+  private get copied(): Copied {
+    return { lights: this.chosen.lights, scenes: this.scenes };
+  }
+
+  /** What the server has given an id, although it then refused the rest. */
+  private readonly created = new Map<SceneCloneRecord, number | undefined>();
+
+  private async copyScene(scene: SceneCloneRecord): Promise<void> {
+    const { sceneId, error } = await createPlainScene(scene.head, this.created.get(scene));
+    this.created.set(scene, sceneId);
+    await this.steps.accepted(!error && sceneId !== undefined, error);
+    const refusal = await new SceneItems(sceneId!, []).save(storeSetScene(sceneId!, scene.rows));
+    await this.steps.accepted(!refusal, refusal);
+    scene.cloneSceneId = sceneId;
+  }
+
+  /** `does`: it does something in the project, `isCopied`: also in this home. Then its targets have to be chosen first. */
+  private checkCopy(does: boolean, isCopied: boolean): Promise<void> {
+    return this.steps.accepted(isCopied || !does, MessageCatalog.t('toast9'));
+  }
+
+  private async copySwitch(row: ChosenRow): Promise<void> {
+    const { steps, copied } = this;
+    const { deviceButtons } = await steps.needed(DeviceButtonService.getDeviceButtonList(row.controlId, this.homeUid));
+    const copies = buttonCopies(deviceButtons, copied, row);
+    const dests = deviceButtons.flatMap(({ cmds }) => cmds.flatMap(command => command.dests));
+    let isWhole = !dests.some(({ sceneId }) => isAwaited(copied, sceneId));
+    for (const { button, func, targets, para, sceneAuto } of copies) {
+      if (steps.isHere() && !(await buttonSetting(row.cloneControlId, row.clonePid, targets, button, func, para, '', true, sceneAuto, true, false))) isWhole = false;
+    }
+    await steps.accepted(isWhole);
+    await this.checkCopy(dests.length > 0, copies.length > 0);
+  }
+
+  private async copySensor(row: ChosenRow): Promise<void> {
+    const { steps, copied } = this;
+    const { cloneControlId: btAddr, cloneIndex: unitIndex, clonePid: pid, cloneCid: cid } = row;
+    const { sensors } = await steps.needed(DeviceSensorService.getDeviceSensorList(row.controlId, row.unitIndex, this.homeUid));
+    await steps.accepted(!sensors.some(({ destScene }) => isAwaited(copied, destScene)));
+    const copy = sensorCopy(sensors, copied);
+    await this.checkCopy(sensors.length > 0, !!copy);
+    if (!copy) return;
+    const [links, constantIllumination = [], sunTimes] = await Promise.all([askLinks(btAddr, 0), askConstantIllumination(btAddr), readSunTimes()]);
+    await steps.accepted(!!links);
+    await steps.accepted(!!sunTimes, MessageCatalog.t('rhythm_toast1'));
+    await steps.accepted(setLampWork({ btAddr, unitIndex, pid, cid }, copy.mode, copy.work, { former: links!.controlData, constantIllumination, sunTimes: sunTimes! }));
+  }
+}

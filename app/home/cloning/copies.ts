@@ -1,0 +1,121 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { ButtonCmdDest, DeviceButtonCMDImpl, DeviceButtonRecord, DeviceSensor, SceneItem, SceneRecord } from '../../core/types/cloud';
+import type { ButtonDeviceTarget, SensorTarget } from '../../core/types/vendor';
+import { SensorModeConst } from '../../commands/SensorModeConst';
+import { buttonAt, targetOf } from '../configuration/buttonRecord';
+import type { SceneHead } from '../scenes/editPlainScene';
+import { isUnit } from '../scenes/sceneCleaning';
+import { hasSlats, SLATS, type SceneUnitRow } from '../scenes/sceneRows';
+import { isScene } from '../sensors/formerTargets';
+import type { LampWork } from '../sensors/lampWork';
+import type { ChosenRow } from './sourceRows';
+
+/** From what the project has on record to what this home shall do. Whatever concerns no chosen target stays behind, groups included. */
+
+export interface SceneCloneRecord {
+  /** In the project. */
+  sceneId: number;
+  head: SceneHead;
+  rows: SceneUnitRow[];
+  /** In this home, once its devices have it. */
+  cloneSceneId?: number;
+}
+
+function rowFor(light: ChosenRow, items: readonly SceneItem[]): SceneUnitRow[] {
+  const item = items.find(isUnit(light.controlId, light.unitIndex));
+  if (!item) return [];
+  const { cloneControlId: controlId, cloneIndex: index, cloneName: name, clonePid: pid, cloneCid: cid } = light;
+  const { appearanceType: apperanceType, isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, transitionTime, delayTime, rhythmType } = item;
+  const angle = hasSlats({ isGroup: false, pid, cid }) ? items.find(isUnit(light.controlId, SLATS))?.level : undefined;
+  return [{
+    isGroup: false, controlId, index, name, apperanceType, group: [], pid, cid, isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, angle, transitionTime, delayTime, rhythmType,
+  }];
+}
+
+/** The scenes in which one of these lights takes part. */
+export function sceneCopies(scenes: readonly SceneRecord[], lights: readonly ChosenRow[], groupId: number): SceneCloneRecord[] {
+  return scenes.map(({ sceneId, name, icon, quick, items = [] }) => {
+    // Of two lights with the same target the later one counts.
+    const rows = new Map(lights.flatMap(light => rowFor(light, items)).map(row => [`${row.controlId} ${row.index}`, row]));
+    return { sceneId, head: { name, icon, quick, groupId }, rows: [...rows.values()] };
+  }).filter(({ rows }) => rows.length);
+}
+
+/** What can be driven in this home. */
+export interface Copied {
+  lights: readonly ChosenRow[];
+  scenes: readonly SceneCloneRecord[];
+}
+
+const lightFor = ({ lights }: Copied, bdAddr?: string, unit: number | string = 0): ChosenRow | undefined =>
+  lights.find(({ controlId, unitIndex }) => controlId === bdAddr && unitIndex === Number(unit));
+
+const copyOfScene = ({ scenes }: Copied, id?: number): number | undefined => scenes.find(({ sceneId }) => sceneId === Number(id))?.cloneSceneId;
+
+/** Such a scene shall come, but the home does not have it yet. */
+export const isAwaited = ({ scenes }: Copied, id?: number): boolean => scenes.some(({ sceneId, cloneSceneId }) => sceneId === Number(id) && cloneSceneId === undefined);
+
+export interface ButtonCopy {
+  /** Counted from 0. */
+  button: number;
+  func: number;
+  targets: ButtonDeviceTarget[];
+  /** The scene, or the function's value. */
+  para: number;
+  sceneAuto: boolean;
+}
+
+function targetFor(copied: Copied, dest: ButtonCmdDest): ButtonDeviceTarget[] {
+  const light = dest.destType === 'unit' && lightFor(copied, dest.bdAddr, dest.unit);
+  return light ? [{ ...targetOf(dest), controlId: light.cloneControlId, index: light.cloneIndex, apperanceType: light.apperanceType }] : [];
+}
+
+function commandCopy(copied: Copied, { function: func, dests }: DeviceButtonCMDImpl): Omit<ButtonCopy, 'button'> | undefined {
+  const { destType, sceneId, notAuto } = dests[0];
+  if (destType !== 'scene') {
+    const targets = dests.flatMap(dest => targetFor(copied, dest));
+    return targets.length ? { func, targets, para: dests.at(-1)!.percent, sceneAuto: true } : undefined;
+  }
+  const para = copyOfScene(copied, sceneId);
+  // A key that plays scenes one after another has its delays only in the panel.
+  return para === undefined || func === AppGlobals.BTN_FUNC_CUSTOM ? undefined : { func, targets: [], para, sceneAuto: !notAuto };
+}
+
+/** What the keys of this panel shall do. */
+export const buttonCopies = (buttons: readonly DeviceButtonRecord[], copied: Copied, { clonePid, cloneCid }: Pick<ChosenRow, 'clonePid' | 'cloneCid'>): ButtonCopy[] =>
+  buttons.flatMap(({ index, cmds }) => {
+    const button = buttonAt(Number(index), clonePid, cloneCid);
+    return cmds.filter(({ dests }) => dests.length).flatMap(command => {
+      const copy = commandCopy(copied, command);
+      return copy && button !== undefined ? [{ ...copy, button }] : [];
+    });
+  });
+
+function sensorTarget(copied: Copied, { destType, destScene, destBdAddr, destUnit, deltaUV: deltaUv, ...action }: DeviceSensor): SensorTarget[] {
+  if (destType === 'scene') {
+    const controlId = copyOfScene(copied, destScene);
+    return controlId === undefined ? [] : [{ controlId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE }];
+  }
+  const light = destType === 'unit' && lightFor(copied, destBdAddr, destUnit);
+  if (!light) return [];
+  const { isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation } = action;
+  return [{
+    controlId: light.cloneControlId, index: light.cloneIndex, isGroup: false, apperanceType: light.apperanceType, isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUv,
+  }];
+}
+
+/** What this sensor shall do, with lamps or with one scene. Undefined for nothing. */
+export function sensorCopy(actions: readonly DeviceSensor[], copied: Copied): { mode: number; work: LampWork } | undefined {
+  const targets = actions.flatMap(action => sensorTarget(copied, action));
+  if (!targets.length) return undefined;
+  const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;
+  // All actions of a sensor have the same times.
+  const { sensorMode, step1Time: offTime, offDuration: interval, timeType, luxLimit, startHour, startMinute, endHour, endMinute } = actions.at(-1)!;
+  return {
+    mode: sensorMode === SENSOR_MODE_EXIT_SERVER ? SENSOR_MODE_EXIT : SENSOR_MODE_NO_ONE,
+    work: {
+      targets: isScene(targets[0]) ? targets.slice(0, 1) : targets.filter(target => !isScene(target)),
+      offTime, interval, limit: { timeType, luxLimit, startHour, startMinute, endHour, endMinute },
+    },
+  };
+}

@@ -1,0 +1,62 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { unitKey } from '../../core/homeDocuments';
+import type { DeviceUnit, DeviceUnitGroup } from '../../core/types/cloud';
+import { productAbilities } from '../../mesh/devices/unitRules';
+import { baseRoom, roomKinds } from '../lists/roomLists';
+
+/** Whom a unit of the project is copied to. */
+export interface CloneTarget {
+  cloneControlId: string;
+  cloneIndex: number;
+  cloneName: string;
+  /** The light room of a light, a curtain or a switch, and the sensor room of a sensor. */
+  cloneRoomId: number;
+  /** Panels of different products may have as many keys. */
+  clonePid: number;
+  cloneCid: number;
+}
+
+/** A unit in a room of the project, and its target once one is chosen. */
+export interface CloneSourceRow extends Partial<CloneTarget> {
+  controlId: string;
+  unitIndex: number;
+  name: string;
+  apperanceType: string;
+  pid: number;
+  cid: number;
+  isHsl: boolean;
+  isCtl: boolean;
+  isLevel: boolean;
+}
+
+export type ChosenRow = CloneSourceRow & CloneTarget;
+
+const { LIGHT_TYPE, CURTAIN_TYPE, SWITCH_TYPE, SENSOR_TYPE } = AppGlobals;
+
+const isOf = (...kinds: string[]) => ({ apperanceType }: Pick<CloneSourceRow, 'apperanceType'>): boolean => kinds.includes(apperanceType);
+
+/** Lights and curtains, and behind them what drives these. `roomId` is that of its lights. */
+export function sourceRows(roomId: number, units: readonly DeviceUnit[], links: readonly DeviceUnitGroup[]): CloneSourceRow[] {
+  const faces = roomKinds.map(kind => baseRoom(kind) + roomId);
+  const inRoom = new Set(links.filter(({ groupId }) => faces.includes(Number(groupId))).map(unitKey));
+  const rows = units.filter(unit => inRoom.has(unitKey(unit))).map(({ bdAddr, unit, name, appearanceType, pid, cid }): CloneSourceRow => {
+    const { isHsl, isCtl, isLevel } = productAbilities(pid, cid);
+    return { controlId: bdAddr, unitIndex: Number(unit), name, apperanceType: appearanceType, pid, cid, isHsl, isCtl, isLevel };
+  });
+  return [...rows.filter(isOf(LIGHT_TYPE, CURTAIN_TYPE)), ...rows.filter(isOf(SWITCH_TYPE, SENSOR_TYPE))];
+}
+
+export interface Chosen {
+  /** And curtains. */
+  lights: ChosenRow[];
+  switches: ChosenRow[];
+  sensors: ChosenRow[];
+  /** Where the scenes go: the room of the first light; 0 without any. */
+  roomId: number;
+}
+
+export function chosenAmong(rows: readonly CloneSourceRow[]): Chosen {
+  const chosen = rows.filter((row): row is ChosenRow => !!row.cloneControlId);
+  const lights = chosen.filter(isOf(LIGHT_TYPE, CURTAIN_TYPE));
+  return { lights, switches: chosen.filter(isOf(SWITCH_TYPE)), sensors: chosen.filter(isOf(SENSOR_TYPE)), roomId: lights[0]?.cloneRoomId ?? 0 };
+}

@@ -1,0 +1,95 @@
+import { Button } from '../../../components/Button';
+import { EmptyState } from '../../../components/EmptyState';
+import { Page } from '../../../components/Page';
+import { RoomTicks, type TickRoom } from '../../../components/RoomTicks';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import type { UnitView } from '../../../core/types/mesh';
+import type { CloneSourceRow } from '../../../home/cloning/sourceRows';
+import { readRooms, roomKindOf } from '../../../home/lists/roomLists';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { followUnits, isAirUnit, keyOf, unreachedUnits } from '../../choice/targets';
+import { closeWithHome } from '../../closeWithHome';
+import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { candidateRooms, type Candidate } from './candidates';
+
+interface CloneChooseParams {
+  /** The project's. */
+  homeUid: string;
+  /** The light room of the project that is copied. */
+  roomId: number;
+  item: CloneSourceRow;
+  /** Gets the row with its target once the person has confirmed. */
+  callback: (item: CloneSourceRow) => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    ProjectCloneChooseDevices: CloneChooseParams;
+  }
+}
+
+interface State {
+  /** Undefined until they have come. */
+  rooms?: TickRoom<Candidate>[];
+  isUnread: boolean;
+  /** Its key; a new list leaves it alone. */
+  chosen?: string;
+}
+
+const { isPowerSwitch, isPowerSensor } = DeviceFunctionByPidCidUtil;
+
+/** What runs on a battery sleeps, and is in no list of the mesh. */
+const sleepers = (): UnitView[] => unreachedUnits().filter(({ pid, cid }) => isPowerSwitch(pid, cid) || isPowerSensor(pid, cid)).map(unit => ({ ...unit, isLine: undefined }));
+
+/** Which device of this home becomes like one of the project. */
+export class ProjectCloneChooseDevices extends Screen<State, CloneChooseParams> {
+  state: State = { isUnread: false, chosen: this.startingKey };
+  private units: readonly UnitView[] = [];
+
+  private get startingKey(): string | undefined {
+    const { cloneControlId, cloneIndex = 0 } = this.params.item;
+    return cloneControlId && keyOf({ controlId: cloneControlId, index: cloneIndex });
+  }
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    followUnits(this, 'devices', listed => {
+      this.units = [...listed.filter((unit): unit is UnitView => !isAirUnit(unit)), ...sleepers()];
+      void this.load();
+    });
+  }
+
+  async load(): Promise<void> {
+    const { item, homeUid, roomId } = this.params;
+    const rooms = await readRooms(roomKindOf(item.apperanceType));
+    // A room is not copied to itself.
+    const isSource = (id: number) => homeUid === AppGlobals.UUID && id % AppGlobals.LIGHT_GROUP_NUM === roomId;
+    this.setState({ isUnread: !rooms, rooms: rooms && candidateRooms(this.units, item, rooms.filter(room => !isSource(room.roomId))) });
+  }
+
+  choose({ key }: Candidate): void {
+    this.setState({ chosen: key });
+  }
+
+  confirm(): void {
+    const chosen = this.state.rooms?.flatMap(({ items }) => items).find(({ key }) => key === this.state.chosen);
+    if (chosen) this.params.callback({ ...this.params.item, ...chosen.target });
+    this.navigation.goBack();
+  }
+}
+
+const ProjectCloneChooseDevicesView = ({ screen: page, state: { rooms, isUnread, chosen } }: ViewProps<ProjectCloneChooseDevices>) => {
+  const { t } = MessageCatalog;
+  return (
+    <Page title={t('select_device')} onBack={() => page.navigation.goBack()} foot={!!rooms?.length && <Button title={t('modal_txt2')} onPress={() => page.confirm()} />}>
+      {isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : !rooms ? <WaitingRows /> : !rooms.length ? <EmptyState text={t('toast10')} /> : (
+        <RoomTicks rooms={rooms} ticked={new Set(chosen && [chosen])} onRoom={() => {}} onItem={item => page.choose(item)} />
+      )}
+    </Page>
+  );
+};
+
+export default screen(ProjectCloneChooseDevices, ProjectCloneChooseDevicesView);

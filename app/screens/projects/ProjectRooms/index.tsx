@@ -1,0 +1,81 @@
+import { GroupService } from '../../../cloud/services/GroupService';
+import { EmptyState } from '../../../components/EmptyState';
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { Page } from '../../../components/Page';
+import { SortableList } from '../../../components/SortableList';
+import { SORT_ROW_HEIGHT } from '../../../components/SortRow';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import type { GroupRecord } from '../../../core/types/cloud';
+import { moved } from '../../ListSorting';
+import { RoomsUnread } from '../../rooms/RoomsUnread';
+
+interface ProjectRoomsParams {
+  /** The project's. */
+  homeUid: string;
+  name: string;
+  /** Who has opened it. */
+  tag: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    ProjectRooms: ProjectRoomsParams;
+  }
+}
+
+interface State {
+  /** Undefined until they have come. */
+  rooms?: GroupRecord[];
+  /** Why they do not come. */
+  refusal?: string;
+}
+
+/** The rooms of a project, one of which is copied to the home at hand. */
+export class ProjectRooms extends Screen<State, ProjectRoomsParams> {
+  state: State = {};
+
+  protected override mounted(): void {
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.setState({ refusal: undefined });
+    const { groups = [], error } = await GroupService.getGroupList({ homeUid: this.params.homeUid, groupType: AppGlobals.GROUP_TYPE_LIGHT });
+    this.setState(error ? { refusal: error } : { rooms: groups.filter(({ groupId }) => Number(groupId) !== 0) });
+  }
+
+  /** Only on this page, to have those at hand that are needed. */
+  move(from: number, to: number): void {
+    this.setState({ rooms: moved(this.state.rooms!, from, to) });
+  }
+
+  open({ groupId, name }: GroupRecord): void {
+    this.navigation.navigate('ProjectRoomDevices', { roomName: name, roomId: Number(groupId), homeUid: this.params.homeUid });
+  }
+}
+
+function Rooms({ screen: page, state: { rooms, refusal } }: ViewProps<ProjectRooms>) {
+  if (refusal !== undefined) return <RoomsUnread reason={refusal} onRetry={() => void page.load()} />;
+  if (!rooms) return <WaitingRows />;
+  if (!rooms.length) return <EmptyState text={MessageCatalog.t('toast10')} />;
+  return (
+    <SortableList
+      items={rooms}
+      keyOf={({ groupId }) => String(groupId)}
+      nameOf={({ name }) => name}
+      rowHeight={SORT_ROW_HEIGHT}
+      onMove={(from, to) => page.move(from, to)}
+      renderRow={room => <ListRow isPanel title={room.name} onPress={() => page.open(room)} right={<Icon name="PAIXU_ICON" size={20} />} />}
+    />
+  );
+}
+
+const ProjectRoomsView = (props: ViewProps<ProjectRooms>) => (
+  <Page title={MessageCatalog.t('home_details_txt3')} onBack={() => props.screen.navigation.goBack()}><Rooms {...props} /></Page>
+);
+
+export default screen(ProjectRooms, ProjectRoomsView);
