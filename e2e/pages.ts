@@ -227,6 +227,14 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     SyncScene: () => ({ data: ['scene_1'] }),
     PaldrixSystemDetails: () => ({}),
   },
+  projects: {
+    ProjectRooms: () => ({ homeUid: 'hillcrest', name: 'Hillcrest', tag: 'ProjectManagement' }),
+    ProjectRoomDevices: () => ({ homeUid: 'hillcrest', roomId: 1, roomName: 'Lounge' }),
+    ProjectCloneChooseDevices: () => ({
+      homeUid: 'hillcrest', roomId: 1,
+      item: { controlId: 'C8:2B:03:EA:00:0A', unitIndex: 0, name: 'Side lamp', apperanceType: 'light', pid: 8, cid, isHsl: false, isCtl: false, isLevel: true },
+    }),
+  },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),
     TimerDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditTimer' }),
