@@ -1,4 +1,4 @@
-import { comeHome, until } from './app';
+import { comeHome } from './app';
 
 test('a room of a project is copied: its scene appears here, and the panel and the sensor that were chosen recall it', async () => {
   const person = await comeHome({ secondMs: 50 });
@@ -9,11 +9,32 @@ test('a room of a project is copied: its scene appears here, and the panel and t
     await person.tap(source);
     await person.tap(target, 'radio');
     await page.getByRole('button', { name: 'Confirm' }).last().click();
-    await person.sees(target);
+    await person.find(`${source}, ${target}`).waitFor();
   }
   await person.tap('Confirm');
-  await person.sees('Successful operation');
+  // The project's other rooms are at hand again.
+  await person.find('Dining room').waitFor();
 
+  await page.keyboard.press('Escape');
+  await person.find('Welcome').waitFor();
+  await person.tap('Light', 'tab');
+  await person.tap('Living room');
+  await person.tap('Bedroom', 'radio');
+  // The reading lamp stands there with its group.
+  const shows = async (bed: number, reading: number) => {
+    for (const [name, level] of [['Bed light', bed], ['Reading lamps', reading]] as const) {
+      await page.getByRole('slider', { name, exact: true }).and(page.locator(`[aria-valuenow="${level}"]`)).waitFor();
+    }
+  };
+  await shows(0, 0);
   const rooms = await context.newPage();
   await rooms.goto(`${running.installation.url}/sim/rooms`);
+  const walkPast = () => rooms.getByRole('article', { name: 'Hallway sensor' }).getByRole('button', { name: 'Walk past' }).click();
+  await rooms.getByRole('article', { name: 'Door panel' }).getByRole('button', { name: 'Key 8' }).click();
+  await shows(40, 70);
+  await walkPast();
+  // Nobody is there any more.
+  await shows(0, 0);
+  await walkPast();
+  await shows(40, 70);
 });

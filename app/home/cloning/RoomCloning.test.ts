@@ -49,7 +49,6 @@ beforeEach(async () => {
   AppGlobals.ALL_DEVICES = [...world.meshes.get('1001')!.devices.values()].map(one => one.record());
   initAllDevicesData(AppGlobals.ALL_DEVICES);
   await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
-  Object.assign(AppGlobals, { LONGITUDE: 116, LATITUDE: 40 });
   hideToast();
   told = undefined;
   at.arrived();

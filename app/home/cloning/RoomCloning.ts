@@ -11,6 +11,7 @@ import { createPlainScene } from '../scenes/editPlainScene';
 import { SceneItems } from '../scenes/SceneItems';
 import { storeSetScene } from '../scenes/storeSetScene';
 import { setLampWork } from '../sensors/lampWork';
+import { goesByTheSun } from '../sensors/limits';
 import { readSunTimes } from '../sensors/sunTimes';
 import { buttonCopies, isAwaited, sceneCopies, sensorCopy, type Copied, type SceneCloneRecord } from './copies';
 import type { ChosenRow, Chosen } from './sourceRows';
@@ -101,9 +102,10 @@ export class RoomCloning {
     const copy = sensorCopy(sensors, copied);
     await this.checkCopy(sensors.length > 0, !!copy);
     if (!copy) return;
-    const [links, constantIllumination = [], sunTimes] = await Promise.all([askLinks(btAddr, 0), askConstantIllumination(btAddr), readSunTimes()]);
+    const needsSun = goesByTheSun(copy.work.limit);
+    const [links, constantIllumination = [], sunTimes] = await Promise.all([askLinks(btAddr, 0), askConstantIllumination(btAddr), needsSun ? readSunTimes() : undefined]);
     await steps.accepted(!!links);
-    await steps.accepted(!!sunTimes, MessageCatalog.t('rhythm_toast1'));
-    await steps.accepted(setLampWork({ btAddr, unitIndex, pid, cid }, copy.mode, copy.work, { former: links!.controlData, constantIllumination, sunTimes: sunTimes! }));
+    await steps.accepted(!needsSun || !!sunTimes, MessageCatalog.t('rhythm_toast1'));
+    await steps.accepted(setLampWork({ btAddr, unitIndex, pid, cid }, copy.mode, copy.work, { former: links!.controlData, constantIllumination, sunTimes }));
   }
 }

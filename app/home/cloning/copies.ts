@@ -1,11 +1,12 @@
+import { SensorModeConst } from '../../commands/SensorModeConst';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { ButtonCmdDest, DeviceButtonCMDImpl, DeviceButtonRecord, DeviceSensor, SceneItem, SceneRecord } from '../../core/types/cloud';
-import type { ButtonDeviceTarget, SensorTarget } from '../../core/types/vendor';
-import { SensorModeConst } from '../../commands/SensorModeConst';
+import type { ButtonDeviceTarget } from '../../core/types/vendor';
 import { buttonAt, targetOf } from '../configuration/buttonRecord';
 import type { SceneHead } from '../scenes/editPlainScene';
 import { isUnit } from '../scenes/sceneCleaning';
 import { hasSlats, SLATS, type SceneUnitRow } from '../scenes/sceneRows';
+import { targetOf as actionTarget } from '../sensors/actionRecords';
 import { isScene } from '../sensors/formerTargets';
 import type { LampWork } from '../sensors/lampWork';
 import type { ChosenRow } from './sourceRows';
@@ -91,22 +92,16 @@ export const buttonCopies = (buttons: readonly DeviceButtonRecord[], copied: Cop
     });
   });
 
-function sensorTarget(copied: Copied, { destType, destScene, destBdAddr, destUnit, deltaUV: deltaUv, ...action }: DeviceSensor): SensorTarget[] {
-  if (destType === 'scene') {
-    const controlId = copyOfScene(copied, destScene);
-    return controlId === undefined ? [] : [{ controlId, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE }];
-  }
-  const light = destType === 'unit' && lightFor(copied, destBdAddr, destUnit);
-  if (!light) return [];
-  const { isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation } = action;
-  return [{
-    controlId: light.cloneControlId, index: light.cloneIndex, isGroup: false, apperanceType: light.apperanceType, isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUv,
-  }];
+function actionCopy(copied: Copied, action: DeviceSensor): DeviceSensor | undefined {
+  const destScene = action.destType === 'scene' ? copyOfScene(copied, action.destScene) : undefined;
+  if (destScene !== undefined) return { ...action, destScene };
+  const light = action.destType === 'unit' && lightFor(copied, action.destBdAddr, action.destUnit);
+  return light ? { ...action, destBdAddr: light.cloneControlId, destUnit: light.cloneIndex } : undefined;
 }
 
 /** What this sensor shall do, with lamps or with one scene. Undefined for nothing. */
 export function sensorCopy(actions: readonly DeviceSensor[], copied: Copied): { mode: number; work: LampWork } | undefined {
-  const targets = actions.flatMap(action => sensorTarget(copied, action));
+  const targets = actions.flatMap(action => actionCopy(copied, action) ?? []).map(actionTarget);
   if (!targets.length) return undefined;
   const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;
   // All actions of a sensor have the same times.

@@ -4,13 +4,12 @@ import { sensorLinkDeviceNew, sensorLinkSceneNew, sensorNormalLinkDevice } from 
 import { SECOND_STEP, sensorMotionActiveLimitAddNormal, sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceSensor, DeviceUnit } from '../../core/types/cloud';
-import type { SensorTarget } from '../../core/types/vendor';
 import { sensorControlSet, sensorLinkScene, sensorMotionActiveLimitTime, sensorSetSensitivity, sensorSetTimeAndLevel } from '../../mesh/control/sensors';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { isMultipleLoadsSensor } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { updateDeviceName } from '../configuration/configurationDevices';
-import { recordedIndex, serverModes } from '../sensors/actionRecords';
-import { addLimit, TimeType } from '../sensors/limits';
+import { recordedIndex, serverModes, targetOf } from '../sensors/actionRecords';
+import { addLimit, goesByTheSun } from '../sensors/limits';
 import { callTarget, controlTarget } from '../sensors/olderSensor';
 import { arePlaced, membership, readOldDevice, scenes, sensorLinks, type OldSettings, type Setting } from './oldSettings';
 
@@ -51,14 +50,6 @@ export const builtInSensor: Setting = ({ btAddr, unit, record, pid, cid }, { act
   const own = actions.filter(action => action.bdAddr === btAddr && Number(action.unit) === unit && action.destType !== 'scene');
   return [...own.map(action => () => callTarget(action)), ...sensitivity(sensor, record), ...calls(sensor, own)];
 };
-
-function targetOf(action: Action): SensorTarget {
-  const { destType, destScene = 0, destGroup = 0, destBdAddr = '', destUnit = 0 } = action;
-  if (destType === 'scene') return { controlId: destScene, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE };
-  const { isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUV: deltaUv = temperature === -1 ? 0 : 32767 } = action;
-  const place = destType === 'group' ? { controlId: destGroup, index: 0, isGroup: true } : { controlId: destBdAddr, index: destUnit, isGroup: false };
-  return { ...place, isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUv };
-}
 
 /** Somebody comes, or nobody is there any more. */
 function links(sensor: Sensor, mode: number, actions: readonly Action[]): Write[] {
@@ -110,7 +101,7 @@ function work(sensor: Sensor, actions: readonly Action[]): Write[] {
   const last = actions.at(-1);
   if (!last) return [];
   const sunTimes = () => sensorMotionActiveLimitTime(btAddr, unitIndex, ...sunTimesOfYear());
-  const byTheSun = last.timeType === TimeType.DAY || last.timeType === TimeType.NIGHT ? [sunTimes] : [];
+  const byTheSun = goesByTheSun(last) ? [sunTimes] : [];
   const mode = Number(Object.keys(serverModes).find(known => serverModes[Number(known)] === last.sensorMode));
   switch (mode) {
     case SensorModeConst.SENSOR_MODE_NORMAL: return keys(sensor, actions);

@@ -50,6 +50,15 @@ export function actionRecord(target: SensorTarget, { timeType, luxLimit, ...hour
   };
 }
 
+/** The other way round. */
+export function targetOf(action: ActionRecord): SensorTarget {
+  const { destType, destScene = 0, destGroup = 0, destBdAddr = '', destUnit = 0 } = action;
+  if (destType === 'scene') return { controlId: destScene, index: 0, isGroup: false, apperanceType: AppGlobals.SCENE_TYPE };
+  const { isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUV: deltaUv = temperature === -1 ? 0 : 32767 } = action;
+  const place = destType === 'group' ? { controlId: destGroup, index: 0, isGroup: true } : { controlId: destBdAddr, index: destUnit, isGroup: false };
+  return { ...place, isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUv };
+}
+
 const inTurn = oneByOne();
 
 /** These take the place of the records of one sensor unit. It goes on after the page has closed, and the person hears of a failure. */

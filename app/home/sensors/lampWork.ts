@@ -29,7 +29,8 @@ interface Place {
   former: readonly SensorTarget[];
   /** Its setting for constant illumination, which ends; empty where it has none. */
   constantIllumination: readonly number[];
-  sunTimes: SunTimesOfYear;
+  /** Missing where no lamp has to tell day from night. */
+  sunTimes?: SunTimesOfYear;
 }
 
 /** The sensor speaks to the rooms and groups of its lamps. */
@@ -60,7 +61,7 @@ function tellRest(sensor: Sensor, mode: number, work: LampWork, { former, consta
   if (!targets.length) sensorControlSet(btAddr, unitIndex, pid, NOBODY, AppGlobals.CLIENT_CONTROL_TARGET_SINGLE, cid);
   else if (isMultipleLoadsSensor(pid, cid)) setSteps({ controlId: btAddr, index: 0, isGroup: false }, mode, work);
   sensorLinkScene(btAddr, 0, 0);
-  sensorMotionActiveLimitGroupTime(everyLamp.controlId, ...sunTimes);
+  if (sunTimes) sensorMotionActiveLimitGroupTime(everyLamp.controlId, ...sunTimes);
   setLimit(sensor, limit);
   if (constantIllumination.length) setSensorConstantIlluminationTargetLux(btAddr, 0, [...constantIllumination]);
 }

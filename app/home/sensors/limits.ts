@@ -6,6 +6,9 @@ import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 
 export const TimeType = { ALL_DAY: 0, HOURS: 1, DAY: 2, NIGHT: 3 } as const;
 
+/** Then lamps and sensor have to know when the sun rises. */
+export const goesByTheSun = ({ timeType }: { timeType: number }): boolean => timeType === TimeType.DAY || timeType === TimeType.NIGHT;
+
 /** The hours count for `TimeType.HOURS`. */
 export interface EffectivePeriod {
   timeType: number;
