@@ -18,6 +18,5 @@ export const LoadingKind = {
   CONNECT_GATEWAY: 17,
   FIND_FAULTS: 18,
   CONNECT_FOR_REPLACEMENT: 19,
-  CLONE_ROOM: 20,
   CHANGE_AREA: 21,
 } as const;

@@ -10,6 +10,7 @@ import { Steps } from '../data/Steps';
 import { createPlainScene } from '../scenes/editPlainScene';
 import { SceneItems } from '../scenes/SceneItems';
 import { storeSetScene } from '../scenes/storeSetScene';
+import { recordedIndex } from '../sensors/actionRecords';
 import { setLampWork } from '../sensors/lampWork';
 import { goesByTheSun } from '../sensors/limits';
 import { readSunTimes } from '../sensors/sunTimes';
@@ -96,7 +97,8 @@ export class RoomCloning {
 
   private async copySensor(row: ChosenRow): Promise<void> {
     const { steps, copied } = this;
-    const { cloneControlId: btAddr, cloneIndex: unitIndex, clonePid: pid, cloneCid: cid } = row;
+    const { cloneControlId: btAddr, cloneIndex, clonePid: pid, cloneCid: cid } = row;
+    const unitIndex = cloneIndex - recordedIndex({ unitIndex: 0, pid, cid });
     const { sensors } = await steps.needed(DeviceSensorService.getDeviceSensorList(row.controlId, row.unitIndex, this.homeUid));
     await steps.accepted(!sensors.some(({ destScene }) => isAwaited(copied, destScene)));
     const copy = sensorCopy(sensors, copied);

@@ -40,7 +40,6 @@ const kinds: Readonly<Record<number, BusyKind>> = {
   [LoadingKind.CONNECT_GATEWAY]: { timeMs: 10_000 },
   [LoadingKind.FIND_FAULTS]: { timeMs: 10_000 },
   [LoadingKind.CONNECT_FOR_REPLACEMENT]: { timeMs: 30_000, timedOut: () => replacing.giveUp('connect_fail_out_time') },
-  [LoadingKind.CLONE_ROOM]: { timeMs: 30_000 },
   [LoadingKind.CHANGE_AREA]: { timeMs: 'given' },
 };
 
