@@ -120,6 +120,20 @@ function withTimers({ running }: Person): object {
   return { controlId: socket.btAddr, unitIndex: 0 };
 }
 
+async function copy(hand: Hand, source: string, target: string): Promise<void> {
+  await hand.person.tap(source);
+  await hand.person.tap(target, 'radio');
+  await hand.tap('modal_txt2');
+  await hand.person.find(`${source}, ${target}`).waitFor();
+  await hand.tap('modal_txt2');
+}
+
+/** One of the rooms to which the project can be copied has a scene. */
+function lounge({ running }: Person): object {
+  running.cloud.home('lakeside')!.scenes.find(({ name }) => name === 'Reading')!.groupId = 3;
+  return { homeUid: 'hillcrest', roomId: 1, roomName: 'Lounge' };
+}
+
 const settings = { updateIndex: 0, isUpdateGroup: false, tag: 'Page2', updateMemberCount: 0, version: '61901 2.5', updateApperanceType: 'light', roomId: 1, cid: 32771 };
 const more = (btAddr: string, pid: number, tag: string, apperanceType: string) => (
   { btAddr, pid, cid: 32771, appId: 61904, version: '61904 2.4', isLine: 1, isOta: false, tag, apperanceType }
@@ -132,6 +146,10 @@ async function upgrade(hand: Hand, end: string | RegExp): Promise<void> {
 
 /** Menus, dialogs and other faces of a page, each a picture of its own. */
 export const states: Record<string, Record<string, State>> = {
+  projects: {
+    'ProjectRoomDevices, question': { route: 'ProjectRoomDevices', params: lounge, touch: hand => copy(hand, 'Fireplace light', 'Bed light') },
+    'ProjectRoomDevices, end': { route: 'ProjectRoomDevices', touch: hand => copy(hand, 'Lounge panel', 'Door panel'), isWithin: true },
+  },
   firmware: {
     'FirmwareUpgrade, running': { route: 'FirmwareUpgrade', touch: hand => upgrade(hand, /^\d+%$/) },
     'FirmwareUpgrade, failed': { route: 'FirmwareUpgrade', params: person => ({ ...lampFirmware(person), uri: '' }), touch: hand => upgrade(hand, hand.t('update_firmware_tips2')) },
