@@ -114,7 +114,7 @@ test('each step ends and tells its failure, and the others go on', async () => {
 test('without the lamps that they drive, keys and sensors have nothing to do; an unread project writes nothing', async () => {
   at.arrived();
   expect(await copy(await plan({ 'Lounge panel': 'Door panel', 'Lounge sensor': 'Hallway sensor' }))).toEqual({ 'Door panel': false, 'Hallway sensor': false });
-  expect(told).toBe('Please choose');
+  expect(told).toBe('Please select a device');
   at.installation.faults.push({ route: 'GET /api-home/v5/homes/hillcrest/scenes', kind: 'error', value: 'Closed' });
   expect([await plan(everything), told, at.written()]).toEqual([undefined, 'Closed', []]);
 });

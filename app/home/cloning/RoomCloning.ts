@@ -77,9 +77,10 @@ export class RoomCloning {
     scene.cloneSceneId = sceneId;
   }
 
-  /** `does`: it does something in the project, `isCopied`: also in this home. Then its targets have to be chosen first. */
-  private checkCopy(does: boolean, isCopied: boolean): Promise<void> {
-    return this.steps.accepted(isCopied || !does, MessageCatalog.t('toast9'));
+  /** It has `targets` in the project. If none of them has come along, the others have to be chosen first; groups never come. */
+  private checkCopy(targets: readonly { destType: string }[], isCopied: boolean): Promise<void> {
+    const isMissing = targets.some(({ destType }) => destType !== 'group');
+    return this.steps.accepted(isCopied || !targets.length, isMissing ? MessageCatalog.t('toast24') : undefined);
   }
 
   private async copySwitch(row: ChosenRow): Promise<void> {
@@ -92,7 +93,7 @@ export class RoomCloning {
       if (steps.isHere() && !(await buttonSetting(row.cloneControlId, row.clonePid, targets, button, func, para, '', true, sceneAuto, true, false))) isWhole = false;
     }
     await steps.accepted(isWhole);
-    await this.checkCopy(dests.length > 0, copies.length > 0);
+    await this.checkCopy(dests, copies.length > 0);
   }
 
   private async copySensor(row: ChosenRow): Promise<void> {
@@ -102,7 +103,7 @@ export class RoomCloning {
     const { sensors } = await steps.needed(DeviceSensorService.getDeviceSensorList(row.controlId, row.unitIndex, this.homeUid));
     await steps.accepted(!sensors.some(({ destScene }) => isAwaited(copied, destScene)));
     const copy = sensorCopy(sensors, copied);
-    await this.checkCopy(sensors.length > 0, !!copy);
+    await this.checkCopy(sensors, !!copy);
     if (!copy) return;
     const needsSun = goesByTheSun(copy.work.limit);
     const [links, constantIllumination = [], sunTimes] = await Promise.all([askLinks(btAddr, 0), askConstantIllumination(btAddr), needsSun ? readSunTimes() : undefined]);
