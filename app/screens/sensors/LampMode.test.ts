@@ -85,7 +85,7 @@ const rest = async () => {
 const shortSilences = () => {
   const { setTimeout: wait } = globalThis;
   const SILENCE_MS = 5000;
-  return jest.spyOn(globalThis, 'setTimeout').mockImplementation(((step: () => void, ms: number) => wait(step, ms === SILENCE_MS ? 20 : ms)) as typeof setTimeout);
+  return jest.spyOn(globalThis, 'setTimeout').mockImplementation(((step: () => void, ms: number) => wait(step, ms === SILENCE_MS ? 100 : ms)) as typeof setTimeout);
 };
 const records = () => at.home.sensors.map(({ uid, destType, destScene, destBdAddr, step1Time, luxLimit }) => (uid === 'old' ? uid : [destType, destScene ?? destBdAddr, step1Time, luxLimit]));
 const stored = () => structuredClone([device('Hallway sensor').state.buttons, steps('Hallway lamp')]);
