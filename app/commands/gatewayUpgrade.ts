@@ -1,4 +1,5 @@
 import { askGateway } from '../cloud/askGateway';
+import { gateWayRequest } from '../cloud/GatewayHttpUtil/operations';
 import { AppGlobals } from '../core/AppGlobals';
 import { list, maybe, number, numberKey, record, text } from '../core/shape';
 
@@ -17,6 +18,12 @@ const checked = record<{ result?: boolean; body?: OwnFirmware }>({
   body: maybe(record<OwnFirmware>({ majorVersion: number, minorVersion: number, descriptions: list(text) })),
 });
 const underWay = record<{ status: { progress: number }[] }>({ status: list(record<{ progress: number }>({ progress: numberKey })) });
+
+/** The gateway may have done it without a word. */
+async function isTaken(path: string, body?: object): Promise<boolean> {
+  const outcome = await gateWayRequest('post', `http://${AppGlobals.HOMEKIT_IP}${devices}${path}`, body);
+  return outcome.ok || outcome.reason === 'unreadable';
+}
 
 /** New firmware that the home gateway fetches and installs: its own, and that of the devices on the mesh. */
 export const gatewayUpgrade = {
@@ -38,13 +45,9 @@ export const gatewayUpgrade = {
   },
 
   /** From these addresses. True when the gateway has answered. */
-  async startDevices(urls: readonly string[]): Promise<boolean> {
-    return !!(await askGateway(`${devices}/start`, { urls }));
-  },
+  startDevices: (urls: readonly string[]): Promise<boolean> => isTaken('/start', { urls }),
 
-  async stopDevices(): Promise<boolean> {
-    return !!(await askGateway(`${devices}/stop`, undefined, 'post'));
-  },
+  stopDevices: (): Promise<boolean> => isTaken('/stop'),
 
   /** Percent of each image or device in turn; none while nothing is under way. */
   async devicesProgress(): Promise<number[] | undefined> {

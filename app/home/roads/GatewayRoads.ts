@@ -3,6 +3,7 @@ import { getLoginAuthority } from '../../cloud/HttpUtil/home';
 import { newGet } from '../../cloud/HttpUtil/retrying';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { fillPath } from '../../cloud/operations/operation';
+import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isProvider, isVisitor } from '../../core/conditions';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
@@ -69,9 +70,9 @@ export class GatewayRoads {
     if (!this.page.isPending('relay')) void this.bleToRemote(BROKER_BACK_MS);
   }
 
-  /** Nothing changes for a phone that has joined meanwhile, or has gone to another home. */
+  /** Nothing changes for a phone that has joined meanwhile, has gone to another home, or is out for a device that gets new firmware. */
   private useGateway(home: string): void {
-    if (AppGlobals.JOIN_MESH === 1 || AppGlobals.UUID !== home) return;
+    if (AppGlobals.JOIN_MESH === 1 || AppGlobals.UUID !== home || LinkUpgrade.current) return;
     if (hasLanBroker() && isLanConnected()) {
       RemoteUtil.setDataTransmitByBLE(false);
       return events.emit('mesh_status', 1);

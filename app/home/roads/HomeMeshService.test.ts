@@ -1,5 +1,6 @@
 import * as gateway from '../../cloud/GatewayHttpUtil/operations';
 import { newGet } from '../../cloud/HttpUtil/retrying';
+import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
@@ -50,4 +51,12 @@ it.each<[string, object, string | undefined, number | undefined]>([
   const request = jest.spyOn(gateway, 'gateWayRequest').mockResolvedValue({ ok: true, reply: { meshNumberS: [{ ...online('1002'), numberS: 12 }, { ...online('1003', false), numberS: 3 }] } });
   expect(await HomeMeshService.countDevices(meshId)).toBe(count);
   expect(request.mock.calls.map(([, address]) => new URL(address).hostname)).toEqual(asked ? [asked] : []);
+});
+
+it('leaves the phone its own road while new firmware goes by it', async () => {
+  jest.mocked(newGet).mockResolvedValue({ ok: true, reply: { meshNumberS: [online('1002'), online('1003')] } } as never);
+  const upgrade = new LinkUpgrade(Promise.resolve(undefined));
+  await HomeMeshService.getMeshNum('10.0.0.5', '1884');
+  expect(mqttStart).not.toHaveBeenCalled();
+  upgrade.quit();
 });

@@ -3,6 +3,8 @@ import { newGet as httpNewGet } from '../../cloud/HttpUtil/retrying';
 import type { HomeListReqParamsImpl, HomeUpdateReqImpl, MeshListByParamReqParamsImpl, MeshUpdateReqImpl } from '../../cloud/operations';
 import { reply } from '../../cloud/replies';
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
+import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
+import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { key, list, number, record } from '../../core/shape';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
@@ -65,6 +67,8 @@ export const HomeMeshService = {
     const own = new Set(AppGlobals.HOME_MESH_LIST.map(({ meshId }) => String(meshId)));
     const served = (outcome.reply.meshNumberS ?? []).filter(({ meshId, online }) => online && own.has(meshId));
     if (served.length < 2) return;
+    // New firmware is on its way over the phone's own link. The gateway is found again.
+    if (!hasLanBroker() && (MeshUpgrade.current || LinkUpgrade.current)) return;
     mqttStart(`mqtt://${address}:${port}`);
     RemoteUtil.setMultiGatewayMeshIDs(AppGlobals.HOME_MESH_LIST);
   },

@@ -85,6 +85,11 @@ describe.each<[event: string, happens: () => void, ...to: Road[]]>([
     new LinkUpgrade(new Promise(() => {}));
     bridge.report('onMeshStatus', 0);
   }, 'bluetooth', 'cloud', 'lan', BESIDE],
+  ['it does so while the home\'s gateway is being looked up', () => {
+    events.emit('get_gate_way_btAddr', 1);
+    new LinkUpgrade(new Promise(() => {}));
+    bridge.report('onMeshStatus', 0);
+  }, 'bluetooth', 'cloud', 'lan', BESIDE],
   ['Bluetooth is switched off', () => page.roads.phone.adapterState('off'), 'cloud', 'cloud', 'lan', 'lan'],
   ['the bridge starts anew', () => bridge.report('onServiceConnected', undefined as never), 'cloud', 'cloud', 'lan', 'lan'],
   ['the broker on the LAN is there', () => lan.connected(), 'lan', 'lan', 'lan', 'lan'],

@@ -85,6 +85,12 @@ test('nothing is called the newest while nobody could tell, and a lost mesh has 
   bridge.report('onMeshStatus', 0);
   await late;
   expect(page.state).toEqual({ isAsking: false, upgrades: undefined });
+
+  // The person comes back from an upgrade for which the phone had left it.
+  reply = [offer(7, 4, 0)];
+  page.focus();
+  await settled();
+  expect(versions(page)).toEqual(['7 3.9 → 7 4.0']);
 });
 
 test('three taps on the title turn every later question to the test environment', async () => {

@@ -50,6 +50,11 @@ export class Firmware extends Screen<State, FirmwareParams> {
     void this.check();
   }
 
+  /** An upgrade above it may have taken the phone out of the mesh. */
+  protected override focused(): void {
+    if (!this.state.upgrades && !this.state.isAsking) void this.check();
+  }
+
   async check(): Promise<void> {
     const question = this.ask();
     this.question = question;

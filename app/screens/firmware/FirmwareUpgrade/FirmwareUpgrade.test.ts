@@ -1,4 +1,5 @@
 import { COMPANY, models } from '../../../../sim/data/models';
+import { MeshUpgrade } from '../../../commands/firmware/MeshUpgrade';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
@@ -27,6 +28,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   if (page.isMounted) page.unmount();
+  MeshUpgrade.current?.lose();
   jest.restoreAllMocks();
   jest.useRealTimers();
 });
@@ -130,6 +132,9 @@ describe('over the mesh', () => {
     report(0, 100);
     await pass(11_000);
     expect([shown(), calls()]).toEqual(['running 100', ['otaUpdate', 'API_clear_list', 'pingDelay', 'apiGetFingerPrint']]);
+    // The phone itself may have lost the mesh.
+    await pass(60_000);
+    expect([shown(), PingUtil.IS_POWER_OTA]).toEqual(['failed 100', false]);
   });
 
   test.each([[50, 20], [100, 30], [101, 50]])('a mesh of %i devices behind a gateway waits %i', async (meshNum, period) => {
@@ -151,6 +156,22 @@ describe('over the mesh', () => {
     // The bridge may have lost the mesh without a word.
     await pass(300_000);
     expect(shown()).toBe('failed 36');
+  });
+
+  test('what is still being sent is not cut off by the next upgrade', async () => {
+    await start();
+    const { params, navigation } = page;
+    page.unmount();
+    calls();
+    page = new FirmwareUpgrade({ ...params, ...panel, appId: 61725 }, navigation);
+    page.mount();
+    page.start();
+    await pass();
+    expect([shown(), calls()]).toEqual(['offered 0', []]);
+    report(0, 100);
+    page.start();
+    await pass();
+    expect(calls()).toEqual(['exitDevice']);
   });
 });
 

@@ -40,7 +40,8 @@ export class FirmwareUpgrade extends Screen<State, FirmwareUpgradeParams> implem
   }
 
   start(): void {
-    if (this.driven.isOthersAtWork.get()) return void refuse('other_ota_ing');
+    // One that the person has left still needs the mesh.
+    if (this.driven.isOthersAtWork.get() || MeshUpgrade.current) return void refuse('other_ota_ing');
     if (this.driven.isOn.get()) return void this.driven.start();
     this.road = new (this.chooseRoad())(this);
     this.road.start();

@@ -10,6 +10,8 @@ import { ownFirmware } from '../ownFirmware';
 import type { Runner } from './Road';
 
 const PAUSE_MS = 2000;
+/** Nobody tells that others have ended, but the network is silent about them then. */
+const QUIET_MS = 60_000;
 
 const hasGateway = () => AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR !== '' && AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION !== '';
 
@@ -22,7 +24,6 @@ export class GatewayDriven {
   readonly isOthersAtWork = observable(false);
 
   private question?: object;
-  private hasAskedForOthers = false;
 
   constructor(private readonly runner: Runner) {
     runner.endWith(QxBleApi.on('onChannelDataReceived', ({ channel }) => channel === OtaUtil.OTHER_OTA_ING && this.heardOfOthers()));
@@ -42,15 +43,20 @@ export class GatewayDriven {
     const { isMounted, canStart, params: { pid, cid } } = this.runner;
     // The network tells of this page's own upgrade too.
     if (!isMounted || !canStart || this.isOnDirectLink || ownFirmware(pid, cid) === 'gateway') return;
-    this.isOthersAtWork.set(true);
-    if (!hasGateway() || this.hasAskedForOthers) return;
+    const isNews = !this.isOthersAtWork.get();
+    this.areAtWork();
     // It may be another phone that does it.
-    this.follow();
+    if (isNews && hasGateway()) this.follow();
+  }
+
+  private areAtWork(): void {
+    this.isOthersAtWork.set(true);
+    this.runner.after('others', QUIET_MS, () => this.isOthersAtWork.set(false));
   }
 
   async start(): Promise<void> {
     this.isOn.set(true);
-    this.isOthersAtWork.set(true);
+    this.areAtWork();
     const hasBegun = await gatewayUpgrade.startDevices(this.runner.params.uris);
     if (!this.runner.isMounted) return;
     if (hasBegun) return this.follow();
@@ -67,12 +73,12 @@ export class GatewayDriven {
     const isStopped = await gatewayUpgrade.stopDevices();
     if (!this.runner.isMounted) return;
     const isAtWork = this.isOthersAtWork.get();
+    if (isStopped) this.isOthersAtWork.set(false);
     if (isStopped || isAtWork) this.follow();
     if (!isStopped && isAtWork) refuse('toast29');
   }
 
   private follow(delayMs = 0): void {
-    this.hasAskedForOthers = true;
     const question = {};
     this.question = question;
     this.runner.after('gatewayDriven', delayMs, async () => {
@@ -82,6 +88,7 @@ export class GatewayDriven {
       if (!progress.length) return;
       const percent = progress.find(value => value < 100) ?? 100;
       this.isOn.set(true);
+      this.areAtWork();
       this.percent.set(percent);
       if (percent === 100) this.runner.close();
       else this.follow(PAUSE_MS);

@@ -8,6 +8,7 @@ import type { Runner } from './Road';
 /** So much of the whole is the sending; the rest is the time in which the devices restart. */
 const SENT = 90;
 const PING_COMPLETE = 1;
+const LATEST_PING_MS = 60_000;
 const CLOSE_MS = 15_000;
 const LATEST_CLOSE_MS = 60_000;
 
@@ -42,10 +43,15 @@ export class MeshRoad {
       // What was heard before was still about the old firmware.
       if (this.percent === SENT) this.runner.on('ping_load', phase => this.pinged(phase));
       // Some meshes come back as they were, and nobody asks who is there.
-      if (this.percent === 100) return PingUtil.pingDataDelay(AppGlobals.ALL_DEVICES_NUM);
+      if (this.percent === 100) return this.lookForDevices();
       this.runner.progress(++this.percent);
       this.awaitDevices();
     });
+  }
+
+  private lookForDevices(): void {
+    this.runner.after('restart', LATEST_PING_MS, () => this.runner.fail());
+    PingUtil.pingDataDelay(AppGlobals.ALL_DEVICES_NUM);
   }
 
   private pinged(phase: number): void {

@@ -6,6 +6,7 @@ import { feedback, hideToast } from '../../../core/feedback';
 import { Screen } from '../../../core/Screen';
 import { bridge, joinMesh, LAMP as GATEWAY, LAMP_BYTES as ADDRESS } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
 import { BridgeRoad } from './BridgeRoad';
 import { GatewayDriven } from './GatewayDriven';
@@ -180,7 +181,7 @@ describe('devices that the home gateway upgrades', () => {
     await pass(10);
     void driven.toggle();
     await pass(10_000);
-    expect(shown()).toEqual([false, true, 0]);
+    expect(shown()).toEqual([false, false, 0]);
   });
 
   test('another phone\'s upgrade blocks this one and is shown, but not what this page does on a road of its own', async () => {
@@ -199,5 +200,14 @@ describe('devices that the home gateway upgrades', () => {
     const withoutGateway = drive();
     others();
     expect(withoutGateway.shown()).toEqual([false, true, 0]);
+    // Nobody tells when they have ended.
+    await pass(60_000);
+    expect(withoutGateway.shown()).toEqual([false, false, 0]);
+  });
+
+  test('begin also with a gateway that answers without a word', async () => {
+    RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
+    jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response(''));
+    expect(await gatewayUpgrade.startDevices(['a'])).toBe(true);
   });
 });
