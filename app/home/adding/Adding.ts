@@ -1,6 +1,6 @@
 import { hasNetwork } from '../../cloud/HttpUtil/plain';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
+import { isBusyWith, stillHere } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { events, type RoomRef } from '../../core/events';
 import { awaited, toastLong } from '../../core/feedback';
@@ -310,6 +310,8 @@ export class Adding {
     if (this.device && AppGlobals.ADD_SINGLE_BTADDR === this.device.btAddr) {
       AppGlobals.ADD_SINGLE_BTADDR = '';
       PingUtil.IS_PING_SINGLE = false;
+      // Nobody waits for its units any more.
+      if (isBusyWith(LoadingKind.DEVICE_JOINED)) events.emit('loading', LoadingKind.NONE);
     }
     this.device = undefined;
     this.newRoom = undefined;

@@ -3,8 +3,7 @@ import { isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { atEndOf } from '../../core/lifetimes';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
-import { getIpInfo } from '../../mesh/control/gateways';
-import { senderAddress } from '../../mesh/control/sender';
+import { getIpInfo, toldIp } from '../../mesh/control/gateways';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { getGateWay } from '../gateway/gatewayBinding';
@@ -67,14 +66,10 @@ export class GatewayLink {
     if (!isVisitor()) known.isBindingKnown = await getGateWay(AppGlobals.UUID, AppGlobals.MESH_ID, address);
   }
 
-  /** Some gateways answer without their address. */
   private answered(reply: BridgeEvents['onIpCurrentGet']): void {
     const { askedAddress } = this.known;
-    const isNameless = reply.addr.every(byte => byte === 0);
-    if (!askedAddress || reply.ip.length < 4 || (!isNameless && senderAddress(reply) !== askedAddress)) return;
-    const ip = reply.ip.slice(0, 4).map(byte => byte & 255).join('.');
-    // A gateway that is not on the network yet tells zeros.
-    if (ip === '0.0.0.0' || ip === AppGlobals.HOMEKIT_IP) return;
+    const ip = askedAddress ? toldIp(reply, askedAddress) : undefined;
+    if (!ip || ip === AppGlobals.HOMEKIT_IP) return;
     AppGlobals.HOMEKIT_IP = ip;
     this.page.cancel('gatewayAddress');
     events.emit('gate_way_ip', 1);

@@ -3,8 +3,9 @@ import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
 import { gatewayKey, gatewayServer, hiLinkReset, homeKitReset, moduleImage, upgradePeriod, withoutServer } from '../frames/gateways';
 import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../frames/operations';
-import { QxBleApi } from '../QxBleApi';
+import { QxBleApi, type BridgeEvents } from '../QxBleApi';
 import { areGiven, controlAddress, reversedAddress, vendorAddress, whole } from './addressing';
+import { senderAddress } from './sender';
 import { sendSetting } from './sendSetting';
 
 export function getHomeKitKey(btAddr: string): void {
@@ -44,6 +45,14 @@ export const advancedSceneGetChanged = (btAddr: string): void => QxBleApi.advanc
 
 export function getIpInfo(btAddr: string): void {
   QxBleApi.getIpInfo(reversedAddress(btAddr));
+}
+
+/** The address on the LAN that this gateway tells. Some answer without their name, and one that is not on the network yet tells zeros. */
+export function toldIp({ ip, ...sender }: BridgeEvents['onIpCurrentGet'], btAddr: string): string | undefined {
+  const isNameless = sender.addr.every(byte => byte === 0);
+  const bytes = ip.slice(0, 4).map(byte => byte & 255);
+  const isThere = bytes.length === 4 && bytes.some(byte => byte !== 0);
+  return isThere && (isNameless || senderAddress(sender) === btAddr) ? bytes.join('.') : undefined;
 }
 
 export function getIpSetting(btAddr: string): void {

@@ -1,8 +1,8 @@
 import { gatewayUpgrade } from '../../../commands/gatewayUpgrade';
 import { refuse } from '../../../core/guards';
 import { within } from '../../../core/within';
-import { senderAddress } from '../../../mesh/control/sender';
-import { QxBleApi, type BridgeEvents } from '../../../mesh/QxBleApi';
+import { toldIp } from '../../../mesh/control/gateways';
+import { QxBleApi } from '../../../mesh/QxBleApi';
 import type { Road, Runner } from './Road';
 
 const READY_MS = 3000;
@@ -34,7 +34,10 @@ export class GatewaySystemRoad implements Road {
       return runner.navigation.goBack();
     }
     this.step();
-    runner.endWith(QxBleApi.on('onIpCurrentGet', reply => this.isBack(reply) && this.checkSoon()));
+    // It has joined the LAN again.
+    runner.endWith(QxBleApi.on('onIpCurrentGet', reply => {
+      if (!this.isOver && toldIp(reply, runner.params.btAddr)) this.checkSoon();
+    }));
     const hasBegun = await gatewayUpgrade.install();
     if (hasBegun || this.isOver || !runner.isMounted) return;
     this.end();
@@ -51,12 +54,6 @@ export class GatewaySystemRoad implements Road {
 
   private advance(): void {
     if (this.percent < 100) this.runner.progress(++this.percent);
-  }
-
-  /** It has joined the LAN again. Some gateways tell so without their name; zeros mean that they are not there yet. */
-  private isBack({ ip, ...sender }: BridgeEvents['onIpCurrentGet']): boolean {
-    const isNameless = sender.addr.every(byte => byte === 0);
-    return !this.isOver && ip.slice(0, 4).some(byte => byte !== 0) && (isNameless || senderAddress(sender) === this.runner.params.btAddr);
   }
 
   private checkSoon(): void {

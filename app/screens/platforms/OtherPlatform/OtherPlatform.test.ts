@@ -1,6 +1,8 @@
 import { lakeside } from '../../../../sim/data/homes';
 import type { DeviceState } from '../../../../sim/mesh/state';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { feedback } from '../../../core/feedback';
 import type { DeviceRecord } from '../../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { settled } from '../../../home/cloudHome.fixture';
@@ -70,6 +72,15 @@ test('a gateway that does not come is told of, and whoever leaves meanwhile leav
   expect(AppGlobals.IS_SCAN_DEVICE).toBe(true);
   page.unmount();
   expect(atWork()).toEqual(['', false, false]);
+});
+
+test('whoever leaves while the new gateway is still asked what it is waits for nothing', async () => {
+  await open({});
+  await choose();
+  events.emit('add_single_device', NEW);
+  expect(feedback.get().busy).toBeDefined();
+  page.unmount();
+  expect([feedback.get().busy, atWork()]).toEqual([undefined, ['', false, false]]);
 });
 
 const known = (pid: number, bdAddr = 'server') => ({ bdAddr, pid, cid, version: '1 1.0' }) as DeviceRecord;
