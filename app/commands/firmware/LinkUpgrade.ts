@@ -36,6 +36,8 @@ export class LinkUpgrade {
     // A controller begins anew with every link, a device does not.
     if (this.isBegun && this.mcuAppId === undefined) return;
     this.isBegun = true;
+    // Nobody waits for the link any more, though a large image takes long to its first percent.
+    this.tell(AppGlobals.OTA_STATUS_PROGRESS, 0);
     const file = await this.image;
     if (LinkUpgrade.current !== this) return;
     this.upgrade?.quit();

@@ -62,7 +62,7 @@ test.each<[string, length: number, habits: FirmwareHabits, mcuAppId: number | un
   expect(device.firmware.installed).toEqual([...image(length)]);
   expect(ends()).toEqual([0]);
   const percents = reports.map(({ percent }) => percent);
-  expect([percents.length > 3, percents.at(-1)]).toEqual([true, 100]);
+  expect([percents.length > 3, percents[0], percents.at(-1)]).toEqual([true, 0, 100]);
 });
 
 test.each([true, false])('an image with a key ends with it, and without its key is refused (older device: %s)', async isOlder => {

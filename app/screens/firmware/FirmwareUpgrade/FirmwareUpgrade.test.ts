@@ -133,8 +133,11 @@ describe('over the mesh', () => {
     await pass(11_000);
     expect([shown(), calls()]).toEqual(['running 100', ['otaUpdate', 'API_clear_list', 'pingDelay', 'apiGetFingerPrint']]);
     // The phone itself may have lost the mesh.
-    await pass(60_000);
+    await pass(120_000);
     expect([shown(), PingUtil.IS_POWER_OTA]).toEqual(['failed 100', false]);
+    page.start();
+    events.emit('ping_load', 1);
+    expect(shown()).toBe('running 0');
   });
 
   test.each([[50, 20], [100, 30], [101, 50]])('a mesh of %i devices behind a gateway waits %i', async (meshNum, period) => {

@@ -8,13 +8,15 @@ import type { Runner } from './Road';
 /** So much of the whole is the sending; the rest is the time in which the devices restart. */
 const SENT = 90;
 const PING_COMPLETE = 1;
-const LATEST_PING_MS = 60_000;
+const LATEST_PING_MS = 120_000;
 const CLOSE_MS = 15_000;
 const LATEST_CLOSE_MS = 60_000;
 
 /** All devices of the image's kind get it over the mesh. It is done when they are back. */
 export class MeshRoad {
   private percent = SENT;
+  /** The next attempt has devices of its own to wait for. */
+  private isOver = false;
   /** Large meshes take longer. */
   private readonly stepMs = 100 * (10 + Math.floor(AppGlobals.ALL_DEVICES.length / 10));
 
@@ -50,12 +52,16 @@ export class MeshRoad {
   }
 
   private lookForDevices(): void {
-    this.runner.after('restart', LATEST_PING_MS, () => this.runner.fail());
+    this.runner.after('restart', LATEST_PING_MS, () => {
+      this.isOver = true;
+      this.runner.fail();
+    });
     PingUtil.pingDataDelay(AppGlobals.ALL_DEVICES_NUM);
   }
 
   private pinged(phase: number): void {
     const { runner } = this;
+    if (this.isOver) return;
     if (phase !== PING_COMPLETE) return runner.cancel('close');
     runner.cancel('restart');
     runner.complete('detecting_firmware_version');
