@@ -93,7 +93,7 @@ export class Adding {
     page.on('add_single_device', btAddr => this.answered(btAddr));
     page.on('show_add_all_devices_tips', () => this.all.isRunning && this.show({ step: 'stillFlashing' }));
     page.endWith(watchUnits(() => this.heard()));
-    for (const ending of [atEndOf('mesh', () => this.forget()), () => this.forget()]) page.endWith(ending);
+    for (const ending of [atEndOf('mesh', () => this.forget()), () => this.close()]) page.endWith(ending);
   }
 
   private show(change: Partial<AddingState>): void {

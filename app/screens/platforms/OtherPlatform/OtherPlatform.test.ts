@@ -9,6 +9,7 @@ import { settled } from '../../../home/cloudHome.fixture';
 import { cloudBroker } from '../../../home/gateway/gatewayBroker';
 import { openHome, until, type OpenedHome } from '../../../home/hub/home.fixture';
 import { PingUtil } from '../../../mesh/road/PingUtil';
+import { isOnLan, takeRoad } from '../../../mesh/road/road';
 import { canAdd, homeGateways } from './gateways';
 import { OtherPlatform } from './OtherPlatform';
 import { sectionsOf } from './tiles';
@@ -78,9 +79,11 @@ test('whoever leaves while the new gateway is still asked what it is waits for n
   await open({});
   await choose();
   events.emit('add_single_device', NEW);
+  // Where the home is reached through the LAN, the phone sends by itself only for the new device.
+  takeRoad('bluetoothBesideLan');
   expect(feedback.get().busy).toBeDefined();
   page.unmount();
-  expect([feedback.get().busy, atWork()]).toEqual([undefined, ['', false, false]]);
+  expect([feedback.get().busy, atWork(), isOnLan()]).toEqual([undefined, ['', false, false], true]);
 });
 
 const known = (pid: number, bdAddr = 'server') => ({ bdAddr, pid, cid, version: '1 1.0' }) as DeviceRecord;
