@@ -2,6 +2,7 @@ import { COMPANY, models } from '../../../../sim/data/models';
 import { MeshUpgrade } from '../../../commands/firmware/MeshUpgrade';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
+import { forgetMesh } from '../../../core/lifetimes';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
@@ -101,6 +102,15 @@ describe('over a direct link', () => {
     await pass(60_000);
     expect(calls()).toEqual([]);
   });
+});
+
+test('nobody returns to the mesh of a home that they have lost meanwhile', async () => {
+  await start(panel);
+  exited();
+  calls();
+  forgetMesh();
+  page.unmount();
+  expect(calls()).toEqual(['disconnect']);
 });
 
 describe('over the mesh', () => {

@@ -1,6 +1,7 @@
 import { LinkUpgrade } from '../../../commands/firmware/LinkUpgrade';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { refuse } from '../../../core/guards';
+import { atEndOf } from '../../../core/lifetimes';
 import { ReplaceUtil } from '../../../home/roads/ReplaceUtil';
 import { reversedAddress } from '../../../mesh/control/addressing';
 import { senderAddress } from '../../../mesh/control/sender';
@@ -52,6 +53,9 @@ export class LinkRoad {
     this.runner.cancel('exit');
     if (!isOnBluetooth()) return this.connect();
     this.hasLeft = true;
+    this.runner.endWith(atEndOf('mesh', () => {
+      this.hasLeft = false;
+    }));
     // Who had lost the mesh already is not told so again.
     this.runner.after('left', LEAVE_MS, () => this.connect());
     QxBleApi.exitNet();
