@@ -58,6 +58,8 @@ test('a mesh that the home no longer has gives way to its first one, with that o
 test('the phone goes into the known mesh before the home has told its meshes, and anew only when they are others', async () => {
   const mesh = { homeUid: 'lakeside', meshId: '1001', pwd: '1111', name: 'Lakeside', uid: 'ground' };
   const joins = () => bridge.sent().filter(([call]) => call === 'switchNet');
+  cancelPendingJoin();
+  joins();
   store('lakeside', '1001');
   adoptStoredHome();
   let answer: (reply: { meshs: MeshRecord[] }) => void;
