@@ -67,6 +67,7 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
     bridgeUrl: `${webSocketUrl}/bridge`,
     discoveryUrl: `${url}/sim/discovery`,
     lanPorts: lan.ports,
+    wifiName: 'Lakeside',
   } satisfies Partial<Settings>);
   return { installation, settings, world, cloud, catalogue, broker, lan };
 }

@@ -24,6 +24,18 @@ const edges = ['start_time', 'end_time'] as const;
 export const times = ([startHour, startMinute, endHour, endMinute]: readonly number[]) =>
   [`${hours[startHour]}:${minutes[startMinute]}`, `${hours[endHour]}:${minutes[endMinute]}`];
 
+/** Above wheels: "07:05" and "22:30", with what they are. */
+export const PeriodHead = ({ times }: { times: readonly string[] }) => (
+  <View style={styles.head}>
+    {times.map((time, i) => (
+      <View key={edges[i]} style={styles.edge}>
+        <Text style={styles.time}>{time}</Text>
+        <Text style={styles.caption}>{MessageCatalog.t(edges[i])}</Text>
+      </View>
+    ))}
+  </View>
+);
+
 interface TimesSheetProps {
   name: string;
   /** Where the wheels begin: hour and minute of the start, then of the end. */
@@ -39,16 +51,7 @@ export function TimesSheet({ name, times: wheels, onClose, onConfirm }: TimesShe
     <PickerSheet
       title={name}
       columns={edges.flatMap((edge, i) => timeColumns(wheels[2 * i], wheels[2 * i + 1], t(edge)))}
-      head={chosen => (
-        <View style={styles.head}>
-          {times(chosen).map((time, i) => (
-            <View key={edges[i]} style={styles.edge}>
-              <Text style={styles.time}>{time}</Text>
-              <Text style={styles.caption}>{t(edges[i])}</Text>
-            </View>
-          ))}
-        </View>
-      )}
+      head={chosen => <PeriodHead times={times(chosen)} />}
       onClose={onClose}
       onConfirm={([startHour, startMinute, endHour, endMinute]) => {
         onClose();

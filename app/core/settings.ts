@@ -42,6 +42,8 @@ const defaults = {
   /** What the simulated installation's phone has besides: Apple Home on an iPhone, an NFC reader on an Android phone. */
   hasHomekit: false,
   hasNfc: false,
+  /** A browser cannot tell which Wi-Fi it is in. */
+  wifiName: '',
 };
 
 export type Settings = typeof defaults;

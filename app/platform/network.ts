@@ -1,3 +1,4 @@
+import { NativeModules } from 'react-native';
 import { addNetworkStateListener, getNetworkStateAsync, type NetworkState } from 'expo-network';
 
 export interface NetworkInfo {
@@ -9,7 +10,18 @@ export interface NetworkInfo {
 
 const infoOf = ({ type, isConnected }: NetworkState): NetworkInfo => ({ type: type ?? 'UNKNOWN', isConnected: isConnected ?? true });
 
+/** Part of the phone's build, as the mesh bridge is. */
+interface WifiName {
+  read(): Promise<string | null>;
+}
+
 export const network = {
+  /** Of the Wi-Fi that the phone is in; empty where the platform keeps it to itself. */
+  async wifiName(): Promise<string> {
+    const wifi = NativeModules.WifiName as WifiName | undefined;
+    return (await wifi?.read().catch(() => null)) ?? '';
+  },
+
   async state(): Promise<NetworkInfo> {
     return infoOf(await getNetworkStateAsync());
   },

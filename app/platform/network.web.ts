@@ -1,8 +1,11 @@
+import { settings } from '../core/settings';
 import type { NetworkInfo } from './network';
 
 const info = (): NetworkInfo => ({ type: navigator.onLine ? 'WIFI' : 'NONE', isConnected: navigator.onLine });
 
 export const network = {
+  wifiName: async (): Promise<string> => settings.wifiName,
+
   async state(): Promise<NetworkInfo> {
     return info();
   },

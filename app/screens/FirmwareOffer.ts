@@ -12,6 +12,8 @@ interface Device {
   appId: number;
   /** "61904 2.4"; empty until the device has told it. */
   version: string;
+  /** Where the catalogue keeps it, if not with the others. */
+  environment?: string;
 }
 
 /** Newer firmware for the device of a page, which the service is asked about at once. */
@@ -22,11 +24,11 @@ export class FirmwareOffer {
   constructor(private readonly page: Screen<object>, readonly device: () => Device) {}
 
   async check(): Promise<void> {
-    const { version, pid, cid } = this.device();
+    const { version, pid, cid, environment } = this.device();
     const own = readVersion(version);
     if (!own || isDemo()) return;
     MeshUtil.suitFirmware(own);
-    const { ok, offered } = await panelFirmware(own, pid, cid);
+    const { ok, offered } = await panelFirmware(own, pid, cid, environment);
     if (!ok || !this.page.isMounted || this.device().version !== version) return;
     this.offer.set(offered);
     this.isAsking.set(!!offered && isProvider());

@@ -9,7 +9,7 @@ import { events } from '../../core/events';
 import { awaited, toastShort } from '../../core/feedback';
 import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
-import { MessageCatalog } from '../../core/MessageCatalog';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { Timers } from '../../core/Timers';
 import { controlAddress } from '../../mesh/control/addressing';
 import { getAllDevices } from '../../mesh/control/askLists';
@@ -26,8 +26,15 @@ import { deleteDevice as meshDeleteDevice } from './configurationDevices';
 import { addDeviceGroups, deleteGroup } from './configurationGroups';
 import { cleanScenes, dealWith, note, settle } from './unfinishedRemovals';
 
+interface Removal {
+  /** It has left the mesh. */
+  left?: () => void;
+  /** What the person reads once it is deleted. */
+  message?: MessageKey;
+}
+
 /** Devices that were asked to leave, with the home that they belong to. A confirmation may come late. */
-const leaving = new Map<string, string>();
+const leaving = new Map<string, Removal & { home: string }>();
 let isListening = false;
 
 /** As long as the person is shown that it is awaited. */
@@ -51,7 +58,7 @@ function unlink(address: string, { pid, cid }: Product): void {
   dropLimit({ btAddr: address, unitIndex: 0 }, everyLamp);
 }
 
-async function forget(address: string, hasLeftMesh: boolean): Promise<void> {
+async function forget(address: string, hasLeftMesh: boolean, message: MessageKey = 'toast17'): Promise<void> {
   const home = AppGlobals.UUID;
   const product = productOf(address);
   // It may have been asked in vain before; telling the screens must not begin this anew.
@@ -72,13 +79,13 @@ async function forget(address: string, hasLeftMesh: boolean): Promise<void> {
       SaveLocalUtil.deleteDevice(address);
       events.emit('delete_device', address);
     }
-    toastShort(MessageCatalog.t('toast17'));
+    toastShort(MessageCatalog.t(message));
     await cleanScenes(home, { bdAddr: address });
   });
 }
 
 /** This phone has asked it to leave, and tells the person of the end. */
-export const isLeaving = (address: string): boolean => leaving.get(address) === AppGlobals.UUID;
+export const isLeaving = (address: string): boolean => leaving.get(address)?.home === AppGlobals.UUID;
 
 /** Somebody else sees to its answer. */
 export function stopAwaiting(address: string): void {
@@ -87,20 +94,22 @@ export function stopAwaiting(address: string): void {
 }
 
 /** Its records go once it confirms that it has left, however late. */
-export function awaitLeaving(address: string): void {
-  leaving.set(address, AppGlobals.UUID);
+export function awaitLeaving(address: string, removal: Removal = {}): void {
+  leaving.set(address, { ...removal, home: AppGlobals.UUID });
   if (isListening) return;
   isListening = true;
   events.on('delete_device', address => {
-    const home = leaving.get(address);
+    const removal = leaving.get(address);
     stopAwaiting(address);
-    if (home === AppGlobals.UUID) void forget(address, true);
+    if (removal?.home !== AppGlobals.UUID) return;
+    removal.left?.();
+    void forget(address, true, removal.message);
   });
 }
 
 /** It has not answered, and stays. The bridge has taken it off its list, and knows it again once it says anything. */
 export function letStay(address: string): void {
-  awaitLeaving(address);
+  awaitLeaving(address, leaving.get(address));
   QxBleApi.pingDelay(controlAddress(address), MeshProfileConst.PING_TYPE_SHORT, 0);
 }
 
@@ -130,12 +139,12 @@ function removeDemoDevice(address: string): void {
  * Deletes a device with all its units. One that can answer keeps its records until it has confirmed
  * that it left the mesh: if it refuses or stays silent, its name, room and scenes are still there.
  */
-export function removeDevice(address: string, isOnline: boolean): void {
+export function removeDevice(address: string, isOnline: boolean, removal: Removal = {}): void {
   if (isDemo()) return removeDemoDevice(address);
-  if (!isOnline) return void forget(address, false);
+  if (!isOnline) return void forget(address, false, removal.message);
   const { pid, cid } = productOf(address);
   if (!isPower(pid, cid)) {
-    awaitLeaving(address);
+    awaitLeaving(address, removal);
     events.emit('loading', LoadingKind.DELETE);
     answers.after(address, ANSWER_MS, () => giveUp(address));
     return meshDeleteDevice(address);

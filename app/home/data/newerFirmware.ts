@@ -107,9 +107,9 @@ export function readVersion(text: string): FirmwareVersion | undefined {
 }
 
 /** As `newerFirmware`, for a device that is being configured. */
-export async function describedFirmware(own: FirmwareVersion): Promise<{ ok: boolean; offered?: DescribedFirmware }> {
+export async function describedFirmware(own: FirmwareVersion, environment = 'prod'): Promise<{ ok: boolean; offered?: DescribedFirmware }> {
   const { appId, versionMajor, versionMinor } = own;
-  const outcome = await get(`${AppGlobals.GET_OTA_VERSION}appId=${appId}&versionMajor=${versionMajor}&versionMinor=${versionMinor}&env=prod`, described);
+  const outcome = await get(`${AppGlobals.GET_OTA_VERSION}appId=${appId}&versionMajor=${versionMajor}&versionMinor=${versionMinor}&env=${environment}`, described);
   const offered = outcome.ok ? outcome.reply.body : undefined;
   return { ok: outcome.ok, offered: offered && Number(offered.appId) === appId && isOlder(own, offered) ? offered : undefined };
 }

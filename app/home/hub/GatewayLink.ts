@@ -1,11 +1,13 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isVisitor } from '../../core/conditions';
+import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { atEndOf } from '../../core/lifetimes';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getIpInfo, toldIp } from '../../mesh/control/gateways';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { getGateWay } from '../gateway/gatewayBinding';
 import type { HubPage } from './HubPage';
 
@@ -35,7 +37,17 @@ export class GatewayLink {
       this.page.cancel('gatewayAddress');
     }));
     this.page.on('gateWays', gateways => this.take(gateways));
+    this.page.on('delete_device', address => this.deleted(address));
     this.page.endWith(QxBleApi.on('onIpCurrentGet', reply => this.answered(reply)));
+  }
+
+  /** What goes on without the gateway must not wait for it. */
+  private deleted(address: string): void {
+    if (address !== AppGlobals.HOMEKIT_BTADDR) return;
+    Object.assign(AppGlobals, { HOMEKIT_BTADDR: '', HOMEKIT_IP: '' });
+    RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
+    ConfigStore.putValue(homeKey(AppGlobals.UUID, 'homeKitBtAddr'), '0');
+    this.page.cancel('gatewayAddress');
   }
 
   private take(gateways: readonly DeviceUnitRecord[]): void {

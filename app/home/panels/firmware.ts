@@ -17,10 +17,14 @@ function builtIn({ appId }: FirmwareVersion, pid: number, cid: number): Describe
 }
 
 /** What the panel can be upgraded to. */
-export async function panelFirmware(own: FirmwareVersion, pid: number, cid: number): ReturnType<typeof describedFirmware> {
+export async function panelFirmware(own: FirmwareVersion, pid: number, cid: number, environment?: string): ReturnType<typeof describedFirmware> {
   const offered = builtIn(own, pid, cid);
-  return offered ? { ok: true, offered } : describedFirmware(own);
+  return offered ? { ok: true, offered } : describedFirmware(own, environment);
 }
+
+/** The system of the home's gateway has to be new enough for that of its Bluetooth. */
+export const canUpgradeGateways = (): boolean =>
+  Number(AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION) > AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION_SINGLE_MESH;
 
 /** The same for any device, by its version text: one at most. Undefined when nobody could tell. */
 export async function deviceUpgrades(version: string, pid: number, cid: number): ReturnType<typeof upgradesOf> {
@@ -29,6 +33,5 @@ export async function deviceUpgrades(version: string, pid: number, cid: number):
   const offered = builtIn(own, pid, cid);
   if (offered) return [upgradeTo(offered, own)];
   if (!AppIdUtil.isGateway(own.appId)) return upgradesOf([own]);
-  const { HOMEKIT_GATEWAY_VERSION, HOMEKIT_GATEWAY_VERSION_SINGLE_MESH } = AdvanceSceneConstants;
-  return Number(HOMEKIT_GATEWAY_VERSION) > HOMEKIT_GATEWAY_VERSION_SINGLE_MESH ? upgradesOf([own], 'env=app&') : [];
+  return canUpgradeGateways() ? upgradesOf([own], 'env=app&') : [];
 }

@@ -1,11 +1,13 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
+import { type Addresses, fixedAddresses } from '../frames/gatewayAddress';
 import { gatewayKey, gatewayServer, hiLinkReset, homeKitReset, moduleImage, upgradePeriod, withoutServer } from '../frames/gateways';
 import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../frames/operations';
 import { QxBleApi, type BridgeEvents } from '../QxBleApi';
 import { areGiven, controlAddress, reversedAddress, vendorAddress, whole } from './addressing';
-import { senderAddress } from './sender';
+import { answerOf } from './ask';
+import { isFromGateway } from './sender';
 import { sendSetting } from './sendSetting';
 
 export function getHomeKitKey(btAddr: string): void {
@@ -47,12 +49,11 @@ export function getIpInfo(btAddr: string): void {
   QxBleApi.getIpInfo(reversedAddress(btAddr));
 }
 
-/** The address on the LAN that this gateway tells. Some answer without their name, and one that is not on the network yet tells zeros. */
-export function toldIp({ ip, ...sender }: BridgeEvents['onIpCurrentGet'], btAddr: string): string | undefined {
-  const isNameless = sender.addr.every(byte => byte === 0);
-  const bytes = ip.slice(0, 4).map(byte => byte & 255);
+/** The address on the LAN that this gateway tells. One that is not on the network yet tells zeros. */
+export function toldIp(reply: BridgeEvents['onIpCurrentGet'], btAddr: string): string | undefined {
+  const bytes = reply.ip.slice(0, 4).map(byte => byte & 255);
   const isThere = bytes.length === 4 && bytes.some(byte => byte !== 0);
-  return isThere && (isNameless || senderAddress(sender) === btAddr) ? bytes.join('.') : undefined;
+  return isThere && isFromGateway(reply, btAddr) ? bytes.join('.') : undefined;
 }
 
 export function getIpSetting(btAddr: string): void {
@@ -68,6 +69,12 @@ export function setIpAuto(btAddr: string, networkMode: number): void {
 export function setIpManual(btAddr: string, numbers: number[], networkMode: number): void {
   log('MeshUtilsetIpManual:', btAddr, numbers, networkMode);
   if (areGiven(networkMode)) QxBleApi.setIpStatic(reversedAddress(btAddr), numbers, whole(networkMode));
+}
+
+/** `fixed` is missing where the router gives them. True once the gateway has taken it. */
+export async function setAddresses(btAddr: string, networkType: number, fixed?: Addresses): Promise<boolean> {
+  const say = () => (fixed ? setIpManual(btAddr, fixedAddresses.make(fixed), networkType) : setIpAuto(btAddr, networkType));
+  return await answerOf(btAddr, 'onIpSetStatus', say, ({ status }) => status === 0) ?? false;
 }
 
 const RESTART = -31289;

@@ -8,3 +8,6 @@ export function senderAddress({ addr, srcType }: ReplySource): string {
   if (srcType !== AppGlobals.SOURCE_ADDRESS_PUBLIC) return getBtAddr(addr.slice(0, 4));
   return addr.length < 6 ? '' : BleUtil.byte2HexStrInv(addr, 0, 6);
 }
+
+/** Some gateways tell of their network without their own address. */
+export const isFromGateway = (reply: ReplySource, btAddr: string): boolean => reply.addr.every(byte => byte === 0) || senderAddress(reply) === btAddr;

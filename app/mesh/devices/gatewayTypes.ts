@@ -10,6 +10,13 @@ export const GatewayType = {
   GATE_WAY_TYPE_GWWITHWIFIANDETHERNET: 5,
 } as const;
 
+/** Its connection to the LAN is a module with firmware of its own, and takes new settings when the device starts anew. */
+export const hasModule = (type?: number): boolean => type !== undefined && type >= GatewayType.GATE_WAY_TYPE_BRIDGE;
+/** It can be told by which of the two it is connected. */
+export const hasWifiAndCable = (type?: number): boolean => type !== undefined && type >= GatewayType.GATE_WAY_TYPE_BRIDGEWITHWIFIANDETHERNET;
+export const isAnyBridge = (type?: number): boolean =>
+  type === GatewayType.GATE_WAY_TYPE_BRIDGE || type === GatewayType.GATE_WAY_TYPE_BRIDGEWITHWIFIANDETHERNET;
+
 const {
   isLanGateway, isHomekitGateway, isWifiGateway, isBridge, isBridgeWithWIFIAndEthernetGateway, isGatewayWithWIFIAndEthernetGateway,
 } = DeviceFunctionByPidCidUtil;

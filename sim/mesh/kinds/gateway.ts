@@ -19,8 +19,10 @@ const MQTT_PORT = [1883 >> 8, 1883 & 255];
 
 const fixedAddress = ({ state }: Device) => (state.settings.ip as number[] | undefined) ?? AUTOMATIC;
 /** Address, router and net mask. */
-function currentAddress({ mesh }: Device): number[] {
-  const host = lanHostOf(mesh?.meshId ?? '').split('.').map(Number);
+function currentAddress(device: Device): number[] {
+  const fixed = fixedAddress(device);
+  if (fixed.some(part => part !== 0)) return fixed;
+  const host = lanHostOf(device.mesh?.meshId ?? '').split('.').map(Number);
   return [...host, ...host, ...NET_MASK];
 }
 

@@ -20,7 +20,7 @@ import { initHomeDevice } from './lists';
 /** Which gateway serves the home, and where it stands on the LAN. */
 
 /** `ip` is dotted text, empty while the gateway has reported none. */
-const addresses = reply({ gatewayS: list(record<{ bdAddr: string; ip?: string }>({ bdAddr: key, ip: maybe(text) })) });
+const addresses = reply({ gatewayS: list(record<{ bdAddr: string; ip?: string; version: string }>({ bdAddr: key, ip: maybe(text), version: text })) });
 
 const withHome = (address: string, homeUid = AppGlobals.UUID, meshId = AppGlobals.MESH_ID) =>
   `${address}?homeUid=${encodeURIComponent(homeUid)}&meshId=${encodeURIComponent(meshId)}`;
@@ -31,6 +31,12 @@ const readAddresses = (homeUid?: string, meshId?: string) => httpNewGet(withHome
 export async function findGatewayIp(homeUid: string, meshId: string): Promise<string | undefined> {
   const outcome = await readAddresses(homeUid, meshId);
   return outcome.ok ? outcome.reply.gatewayS?.find(({ ip }) => ip)?.ip : undefined;
+}
+
+/** Of its own system, for a phone that does not reach the gateway itself. */
+export async function findGatewayVersion(address: string): Promise<string> {
+  const outcome = await readAddresses();
+  return (outcome.ok && outcome.reply.gatewayS?.find(({ bdAddr, ip }) => bdAddr === address && ip)?.version) || '';
 }
 
 export async function getIpByServerByProvider(): Promise<void> {

@@ -1,0 +1,27 @@
+import { awaited } from '../../core/feedback';
+import { stillHere } from '../../core/conditions';
+import type { MessageKey } from '../../core/MessageCatalog';
+import { setIpAuto } from '../../mesh/control/gateways';
+import { GatewayType } from '../../mesh/devices/gatewayTypes';
+import { removeDevice } from '../configuration/deviceRemoval';
+import { clearGatewayScenes } from '../scenes/AdvanceSceneUtil';
+import { unbindGateWay } from './gatewayBinding';
+import { GateWayUtil } from './GateWayUtil';
+
+const BY_CABLE = 0;
+
+/** The gateway forgets the home before it leaves the mesh. */
+export function removeGateway(btAddr: string, isOnline: boolean, message?: MessageKey): void {
+  GateWayUtil.setWifiHomeUid(btAddr, '');
+  removeDevice(btAddr, isOnline, { left: () => void unbindGateWay(btAddr), message });
+}
+
+/** Back to how it left the factory. False when the home gateway keeps the home's scenes and timers: then it is left as it is. */
+export async function resetGateway(btAddr: string, type?: number): Promise<boolean> {
+  const isHere = stillHere();
+  const isCleared = type !== GatewayType.GATE_WAY_TYPE_HOMEKIT || (await awaited(clearGatewayScenes()));
+  if (!isCleared || !isHere()) return false;
+  setIpAuto(btAddr, BY_CABLE);
+  removeGateway(btAddr, true, 'toast28');
+  return true;
+}

@@ -1,0 +1,110 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { MessageKey } from '../../../core/MessageCatalog';
+import { observable } from '../../../core/observable';
+import { keepBroker } from '../../../home/gateway/gatewayBroker';
+import { GateWayUtil } from '../../../home/gateway/GateWayUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { write } from '../../../mesh/control/ask';
+import { GatewayType, hasModule, hasWifiAndCable } from '../../../mesh/devices/gatewayTypes';
+import type { Addresses } from '../../../mesh/frames/gatewayAddress';
+import { gatewayConnection, gatewayHome, gatewayWifi } from '../../../mesh/frames/gateways';
+import { network, type NetworkInfo } from '../../../platform/network';
+import { closeWithHome } from '../../closeWithHome';
+import { SettingScreen } from '../../SettingScreen';
+import { addressFault, settled } from '../networkChange';
+
+interface MethodParams extends Partial<Addresses> {
+  btAddr: string;
+  gateWayType?: number;
+  /** 0: by cable; 1: by Wi-Fi. */
+  methodType: number;
+  /** 1: a home gateway keeps the addresses that it was given. */
+  ipType?: number;
+  /** Of its firmware. */
+  appId?: number;
+  /** It was opened from the settings of the gateway, which close too once it is connected otherwise. */
+  key?: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    GateWayMethodSetting: MethodParams;
+  }
+}
+
+interface Connection {
+  networkType: number;
+  ssid: string;
+  password: string;
+}
+
+export const BY_CABLE = 0;
+export const BY_WIFI = 1;
+/** Others join networks of 2.4 GHz only. */
+const JOINS_5_GHZ = [16471];
+const { GATE_WAY_TYPE_LAN: LAN, GATE_WAY_TYPE_HOMEKIT: HOMEKIT, GATE_WAY_TYPE_WIFI: WIFI, GATE_WAY_TYPE_BRIDGE: BRIDGE, GATE_WAY_TYPE_GWWITHWIFIANDETHERNET: CLOUD } = GatewayType;
+
+/** How a gateway joins the LAN. It then serves this home, and knows the way to the cloud. */
+export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams> {
+  override state = { value: { networkType: this.params.methodType, ssid: '', password: '' } };
+
+  private readonly type = this.params.gateWayType ?? LAN;
+  readonly hasCable = this.type !== WIFI && this.type !== BRIDGE;
+  readonly isTipOpen = observable(false);
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.endWith(network.onChange(info => void this.follow(info)));
+    void network.state().then(info => this.follow(info));
+  }
+
+  protected read = async () => this.state.value;
+
+  /** The gateway is to join the network that the phone is in. */
+  private async follow({ type }: NetworkInfo): Promise<void> {
+    if (type === 'WIFI') await this.takeName();
+    else this.setState({ value: { ...this.state.value, networkType: BY_CABLE } });
+  }
+
+  private async takeName(): Promise<void> {
+    const ssid = await network.wifiName();
+    if (ssid) this.setState({ value: { ...this.state.value, ssid } });
+  }
+
+  choose(networkType: number): void {
+    this.change({ networkType });
+    if (networkType !== BY_WIFI) return;
+    this.isTipOpen.set(!JOINS_5_GHZ.includes(this.params.appId ?? 0));
+    void this.takeName();
+  }
+
+  protected override fault({ networkType, ssid, password }: Connection): MessageKey | undefined {
+    if (networkType === BY_WIFI && !password) return 'no_connection_tips2';
+    if (networkType === BY_WIFI && !ssid) return 'modal_txt7';
+    if (networkType === BY_CABLE && !this.hasCable) return 'toast9';
+    return this.hasFixedAddress ? addressFault(this.params) : undefined;
+  }
+
+  private get hasFixedAddress(): boolean {
+    return this.type === HOMEKIT && this.params.ipType === 1;
+  }
+
+  protected async write({ networkType, ssid, password }: Connection): Promise<boolean> {
+    const { btAddr, type } = this;
+    if (type === WIFI || type === CLOUD) await keepBroker(btAddr);
+    if (networkType === BY_WIFI && !(await write(btAddr, gatewayWifi, { ssid, password }))) return false;
+    // Nothing else tells whether it has heard.
+    if (networkType === BY_CABLE && type === LAN) return write(btAddr, gatewayHome, { homeUid: AppGlobals.UUID });
+    GateWayUtil.setWifiHomeUid(btAddr, AppGlobals.UUID);
+    if (hasWifiAndCable(type) && !(await write(btAddr, gatewayConnection, { networkType }))) return false;
+    if (hasModule(type)) MeshUtil.rebootBridge(btAddr);
+    if (type !== HOMEKIT) return true;
+    const isTaken = await MeshUtil.setAddresses(btAddr, networkType, this.hasFixedAddress ? this.params as Addresses : undefined);
+    if (isTaken) await settled();
+    return isTaken;
+  }
+
+  protected override saved(): void {
+    this.navigation.pop(this.params.key ? 2 : 1);
+  }
+}

@@ -1,0 +1,187 @@
+import { gatewaySystem } from '../../../commands/gatewaySystem';
+import { gatewayUpgrade } from '../../../commands/gatewayUpgrade';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { HomeKitModel } from '../../../core/homeKitModel';
+import type { MessageKey } from '../../../core/MessageCatalog';
+import type { RouteName } from '../../../core/routes';
+import { Screen } from '../../../core/Screen';
+import { bridgeUpgrades, versionText } from '../../../home/data/newerFirmware';
+import { findGatewayVersion } from '../../../home/data/ServerUtil/gateways';
+import { removeGateway } from '../../../home/gateway/gatewayRemoval';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { canUpgradeGateways } from '../../../home/panels/firmware';
+import { ask } from '../../../mesh/control/ask';
+import { isFromGateway } from '../../../mesh/control/sender';
+import { GatewayType, hasModule, hasWifiAndCable } from '../../../mesh/devices/gatewayTypes';
+import { unitsNow } from '../../../mesh/devices/units';
+import { type Addresses, currentAddresses, fixedAddresses, isFixed, NO_ADDRESS } from '../../../mesh/frames/gatewayAddress';
+import { gatewayConnection, gatewayModule } from '../../../mesh/frames/gateways';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { isOwnLink } from '../../../mesh/road/road';
+import { closeWithHome } from '../../closeWithHome';
+import { FirmwareOffer } from '../../FirmwareOffer';
+import { TripleTap } from '../../TripleTap';
+
+export interface GatewayParams {
+  /** One of `GatewayType`. */
+  gateWayType?: number;
+  isLine: boolean;
+  btAddr: string;
+  /** Of its Bluetooth: "61753 3.2". */
+  version?: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    GateWaySetting: GatewayParams;
+  }
+}
+
+interface State {
+  isLine: boolean;
+  /** 0: by cable; 1: by Wi-Fi. */
+  methodType: number;
+  /** Those that it has; undefined until it has told them, as are those that it was given. */
+  current?: Addresses & { port: number };
+  given?: Addresses;
+  /** Of its own system, or of the module that connects it to the LAN. */
+  version: string;
+  isOta: boolean;
+  isDeleting?: boolean;
+}
+
+const { GATE_WAY_TYPE_HOMEKIT: HOMEKIT, GATE_WAY_TYPE_WIFI: WIFI, GATE_WAY_TYPE_BRIDGE: BRIDGE, GATE_WAY_TYPE_BRIDGEWITHWIFIANDETHERNET: BOTH } = GatewayType;
+const titles: Readonly<Record<number, MessageKey>> = { [HOMEKIT]: 'gateway', [WIFI]: 'wifi', [BRIDGE]: 'bridge', [BOTH]: 'bridge', [GatewayType.GATE_WAY_TYPE_GWWITHWIFIANDETHERNET]: 'gateway' };
+const BY_WIFI = 1;
+
+/** One gateway of the home: how it is connected, and the way to all its settings. */
+export class GateWaySetting extends Screen<State, GatewayParams> {
+  readonly type = this.params.gateWayType;
+  readonly title: MessageKey = titles[this.type ?? 0] ?? 'lan';
+  state: State = { isLine: this.params.isLine, methodType: [WIFI, BRIDGE, BOTH].includes(this.type as never) ? BY_WIFI : 0, version: '', isOta: false };
+
+  readonly firmware = new FirmwareOffer(this, () => {
+    const { btAddr, version = '' } = this.params;
+    const { pid = 0, cid = 0, appId = 0 } = unitsNow().device(btAddr) ?? {};
+    return { btAddr, pid, cid, appId, version, environment: this.type === BRIDGE ? 'prod' : 'app' };
+  });
+  private readonly titleTaps = new TripleTap();
+  private isSystemKnown = false;
+
+  protected override mounted(): void {
+    const { btAddr } = this.params;
+    closeWithHome(this);
+    this.on('gateWays', gateways => gateways.some(({ controlId }) => controlId === btAddr) && this.reached());
+    this.on('gate_way_ota', () => this.navigation.goBack());
+    this.on('delete_device', address => address === btAddr && this.navigation.goBack());
+    this.endWith(QxBleApi.on('onIpSettingGet', reply => {
+      const given = isFromGateway(reply, btAddr) ? fixedAddresses.read(reply.ip) : undefined;
+      if (given) this.setState({ given });
+    }));
+    this.endWith(QxBleApi.on('onIpCurrentGet', reply => {
+      const current = isFromGateway(reply, btAddr) ? currentAddresses.read(reply.ip) : undefined;
+      if (!current) return;
+      this.setState({ current, methodType: current.networkType[0] ?? this.state.methodType });
+      if (current.ipAddress !== NO_ADDRESS) void this.readSystem();
+    }));
+    if (this.state.isLine && canUpgradeGateways()) void this.firmware.check();
+    if (AppGlobals.HOMEKIT_IP) void this.readSystem();
+    if (hasModule(this.type)) void this.readModule();
+    if (hasWifiAndCable(this.type)) void this.readConnection();
+  }
+
+  protected override focused(): void {
+    if (this.state.isLine) this.askAddresses();
+  }
+
+  protected override blurred(): void {
+    this.cancel('addresses');
+  }
+
+  private reached(): void {
+    if (this.state.isLine) return;
+    this.setState({ isLine: true });
+    if (this.isFocused) this.askAddresses();
+  }
+
+  /** One that has just been added or moved needs a while until it has an address. */
+  private askAddresses(): void {
+    const { btAddr } = this.params;
+    MeshUtil.getIpInfo(btAddr);
+    MeshUtil.getIpSetting(btAddr);
+    this.after('addresses', AppGlobals.GET_JSON_DATA_TIME, () => {
+      const { current, given } = this.state;
+      if (!given || !current || current.ipAddress === NO_ADDRESS) this.askAddresses();
+    });
+  }
+
+  private async readSystem(): Promise<void> {
+    if (this.type !== HOMEKIT || this.isSystemKnown) return;
+    this.isSystemKnown = true;
+    const [upgrade, info] = await Promise.all([gatewayUpgrade.check(), gatewaySystem.info()]);
+    const version = info?.version ?? (await findGatewayVersion(this.params.btAddr));
+    this.setState({ isOta: !!upgrade?.update, version });
+    this.isSystemKnown = !!info && !!upgrade;
+  }
+
+  private async readModule(): Promise<void> {
+    const installed = await ask(this.params.btAddr, gatewayModule);
+    if (!installed || !this.isMounted) return;
+    AppGlobals.BRIDGE_OTA_DATA = [installed];
+    this.setState({ version: versionText(installed) });
+    const upgrades = await bridgeUpgrades();
+    this.setState({ isOta: !!upgrades?.length });
+  }
+
+  private async readConnection(): Promise<void> {
+    const connection = await ask(this.params.btAddr, gatewayConnection);
+    if (connection) this.setState({ methodType: connection.networkType });
+  }
+
+  tapTitle(): void {
+    if (this.titleTaps.tap()) toastShort(`${this.params.btAddr},${AppGlobals.HOMEKIT_IP}`);
+  }
+
+  /** Whoever is far away would lose the gateway with a wrong step. */
+  private isNear = (): boolean => !AppGlobals.IS_THEME_IMAGE_LOCAL || isOwnLink() || refuse('remote_control_tips3');
+
+  private isOnline = (): boolean => this.state.isLine || refuse('toast21');
+
+  private open(route: RouteName, more: object): void {
+    const { btAddr } = this.params;
+    this.navigation.navigate(route, { btAddr, gateWayType: this.type, key: 'GateWaySetting', ...more } as never);
+  }
+
+  openMethod(): void {
+    if (!this.isNear() || HomeKitModel.IS_HOME_KIT_MODEL || !this.isOnline()) return;
+    const { methodType, given } = this.state;
+    this.open('GateWayMethodSetting', { methodType, ipType: this.ipType, ...given, appId: this.firmware.device().appId });
+  }
+
+  openAddress(): void {
+    if (HomeKitModel.IS_HOME_KIT_MODEL || !this.isOnline() || !MeshUtil.authorityAdminOrUser()) return;
+    this.open('GateWayIPSetting', { ipType: this.ipType, methodType: this.state.methodType });
+  }
+
+  /** 1: it keeps those that it was given. */
+  private get ipType(): number {
+    return this.state.given && isFixed(this.state.given) ? 1 : 0;
+  }
+
+  openMore(): void {
+    const { version, isOta, isLine } = this.state;
+    this.open('GateWayMoreSetting', { version, btVersion: this.params.version, isOta, isBtOta: !!this.firmware.offer.get(), isLine });
+  }
+
+  askDelete(): void {
+    if (MeshUtil.authorityAdminOrUser() && this.isNear()) this.setState({ isDeleting: true });
+  }
+
+  async delete(): Promise<void> {
+    this.setState({ isDeleting: false });
+    if (await HttpUtil.hasNetwork()) removeGateway(this.params.btAddr, this.state.isLine);
+  }
+}

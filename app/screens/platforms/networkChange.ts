@@ -1,0 +1,20 @@
+import { events } from '../../core/events';
+import { LoadingKind } from '../../core/LoadingKind';
+import type { MessageKey } from '../../core/MessageCatalog';
+import { type Addresses, isIpAddress } from '../../mesh/frames/gatewayAddress';
+
+const SETTLING_MS = 5000;
+
+/** A gateway whose network has changed needs a while until it is there again. */
+export async function settled(): Promise<void> {
+  events.emit('loading', LoadingKind.GATEWAY_NETWORK);
+  await new Promise(resolve => setTimeout(resolve, SETTLING_MS));
+  events.emit('loading', LoadingKind.NONE);
+}
+
+/** A wrong address would cut the gateway off from its network. */
+export function addressFault({ ipAddress = '', router = '', subnetMask = '' }: Partial<Addresses>): MessageKey | undefined {
+  if (!isIpAddress(ipAddress)) return 'gateway_tips1';
+  if (!isIpAddress(router)) return 'gateway_tips3';
+  return isIpAddress(subnetMask) ? undefined : 'gateway_tips2';
+}
