@@ -118,11 +118,12 @@ export const newPersonBeside = ({ running }: Person): Promise<Person> => withPho
 interface Phone {
   locale?: string;
   viewport?: { width: number; height: number };
+  timezoneId?: string;
 }
 
-async function withPhone(running: RunningInstallation, { locale = 'en-US', viewport = { width: 390, height: 844 } }: Phone = {}): Promise<Person> {
+async function withPhone(running: RunningInstallation, { locale = 'en-US', viewport = { width: 390, height: 844 }, timezoneId }: Phone = {}): Promise<Person> {
   browser ??= chromium.launch({ executablePath: process.env.CHROMIUM });
-  const context = await (await browser).newContext({ viewport, locale });
+  const context = await (await browser).newContext({ viewport, locale, timezoneId });
   context.setDefaultTimeout(10_000);
   // Phones go before what they are connected to.
   endings.unshift(() => context.close());

@@ -20,6 +20,8 @@ const evening = ({ running }: Person) => {
   return { sceneId, name, items, roomId: 0 };
 };
 
+const homeGateway = (person: Person) => ({ btAddr: at(person, 'Gateway'), gateWayType: 1, isLine: true, version: '61753 2.4' });
+
 const shutter = (person: Person) => ({ btAddr: at(person, 'Terrace shutter'), name: 'Terrace shutter', pid: 192, cid });
 
 const points = Array.from({ length: 6 }, (_, key) => ({ key, level: 50, temp: 20, time: `0${key}:30`, flag: key === 0 }));
@@ -225,6 +227,12 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     SyncDeviceAndScene: person => shown(person) && {},
     SyncDevice: person => ({ data: shown(person) }),
     SyncScene: () => ({ data: ['scene_1'] }),
+    GateWaySetting: homeGateway,
+    GateWayIPSetting: person => ({ ...homeGateway(person), ipType: 1, methodType: 0 }),
+    GateWayMethodSetting: person => ({ ...homeGateway(person), methodType: 1, ipType: 0, appId: 61753 }),
+    GateWayMoreSetting: person => ({ ...homeGateway(person), version: '3.9', btVersion: '61753 2.4', isOta: true }),
+    GateWayTypeSetting: person => ({ btAddr: at(person, 'Gateway'), type: 'baudRate', value: 115_200 }),
+    GateWayUploadLog: () => ({}),
     PaldrixSystemDetails: () => ({}),
   },
   projects: {

@@ -49,9 +49,9 @@ export const gatewaySystem = {
     return !!(await askGateway(`${service}/info/v1/appId`, { appId }, 'put'));
   },
 
-  async isInstalling(): Promise<boolean> {
+  async isInstalling(): Promise<boolean | undefined> {
     const reply = await askGateway<{ body?: unknown }>(`${service}/upgrade/v1/mqtt/status`);
-    return reply?.body === 'installing';
+    return reply && reply.body === 'installing';
   },
 
   async automaticUpdates(): Promise<AutomaticUpdates | undefined> {

@@ -18,6 +18,7 @@ export interface PickerColumn {
 
 interface PickerSheetProps {
   title: string;
+  isTitleLong?: boolean;
   columns: PickerColumn[];
   /** Says above the wheels what they show, where that takes more than their labels. */
   head?: (values: number[]) => ReactNode;
@@ -56,10 +57,10 @@ export function ConfirmSheet({ title, isTitleLong = false, onConfirm, onClose, c
 }
 
 /** Wheels side by side, taken over by "Confirm". */
-export function PickerSheet({ title, columns, head, onConfirm, onClose }: PickerSheetProps) {
+export function PickerSheet({ title, isTitleLong, columns, head, onConfirm, onClose }: PickerSheetProps) {
   const [values, setValues] = useState(() => columns.map(column => column.value));
   return (
-    <ConfirmSheet title={title} onClose={onClose} onConfirm={() => onConfirm(values)}>
+    <ConfirmSheet title={title} isTitleLong={isTitleLong} onClose={onClose} onConfirm={() => onConfirm(values)}>
       {head?.(values)}
       <Wheels
         columns={columns.map((column, place) => ({ ...column, value: values[place] }))}

@@ -23,6 +23,8 @@ export interface TickRoom<Item> {
   icon?: IconName;
   /** Only a heading: one of its items at most is chosen. */
   isSingle?: boolean;
+  /** Only a heading: it is not chosen as a whole. */
+  isHeading?: boolean;
   items: readonly Item[];
 }
 
@@ -68,7 +70,7 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom,
               isSingle={room.isSingle}
               isOffline={item.isOffline}
               onPress={fixed?.has(item.key) ? undefined : () => onItem(item)}
-              left={<DevicePicture item={item} onFind={onFind} />}
+              left={(item.icon || onFind) && <DevicePicture item={item} onFind={onFind} />}
               right={item.members?.length ? <Opener name={item.name} isOpen={turned.has(key)} onPress={() => turn(key)} /> : <View style={styles.opener} />}
               style={isMember && styles.member}
             />
@@ -77,8 +79,8 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom,
               title={room.name}
               isHeading
               icon={room.icon && <Icon name={room.icon} size={24} />}
-              checked={room.isSingle ? undefined : ticked.has(room.key) || !!fixed?.has(room.key)}
-              onPress={room.isSingle || fixed?.has(room.key) ? undefined : () => onRoom(room)}
+              checked={room.isSingle || room.isHeading ? undefined : ticked.has(room.key) || !!fixed?.has(room.key)}
+              onPress={room.isSingle || room.isHeading || fixed?.has(room.key) ? undefined : () => onRoom(room)}
               right={room.items.length ? <Opener name={room.name} isOpen={!turned.has(key)} onPress={() => turn(key)} /> : <View style={styles.opener} />}
             />
           )}

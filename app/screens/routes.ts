@@ -140,4 +140,10 @@ Object.assign(routes, {
   AreaDetails: () => import('./areas/AreaDetails'),
   DeviceList: () => import('./areas/DeviceList'),
   ChangeArea: () => import('./areas/ChangeArea'),
+  GateWaySetting: () => import('./platforms/GateWaySetting'),
+  GateWayIPSetting: () => import('./platforms/GateWayIPSetting'),
+  GateWayMethodSetting: () => import('./platforms/GateWayMethodSetting'),
+  GateWayMoreSetting: () => import('./platforms/GateWayMoreSetting'),
+  GateWayTypeSetting: () => import('./platforms/GateWayTypeSetting'),
+  GateWayUploadLog: () => import('./platforms/GateWayUploadLog'),
 } satisfies typeof routes);

@@ -5,7 +5,7 @@ const INSTALLING_S = 5;
 
 /** The gateway's own firmware, and upgrades of mesh devices that it runs by itself. */
 export class GatewayFirmware {
-  info = { majorVersion: 3, minorVersion: 9, sysVersion: '3.9', appId: 65535 };
+  info = { majorVersion: 3, minorVersion: 9, sysVersion: 'Ubuntu 20.04.6 LTS', appId: 65535 };
   /** An update waits to be installed. */
   update = true;
   automatic = { auto_ota: false, ota_begin_hour: 0, ota_end_hour: 0 };
@@ -63,7 +63,7 @@ export class GatewayFirmware {
   };
 
   private install(): void {
-    if (this.update) this.info.sysVersion = `${this.info.majorVersion}.${++this.info.minorVersion}`;
+    if (this.update) this.info.minorVersion++;
     this.update = false;
     this.status = 'ready';
     this.restarted();

@@ -232,6 +232,14 @@ export const states: Record<string, Record<string, State>> = {
     'Voice, HiLink': { route: 'Voice', params: () => ({ voiceType: 4, btAddr: '' }) },
     'SyncDevice, air': { route: 'SyncDevice', touch: hand => hand.tap('air', 'tab') },
     'SyncDevice, panels': { route: 'SyncDevice', touch: hand => hand.tap('button0_switch', 'tab') },
+    'Gateway, delete': { route: 'GateWaySetting', touch: hand => hand.tap('delete') },
+    'Gateway, Wi-Fi': { route: 'GateWayMethodSetting', touch: hand => hand.tap('wifi', 'radio') },
+    'Gateway, for technicians': { route: 'GateWayMoreSetting', touch: async hand => {
+      for (let tap = 0; tap < 3; tap++) await hand.tap('more_setting');
+      await hand.person.sees('115200');
+    } },
+    'Gateway, hours of updates': { route: 'GateWayMoreSetting', touch: hand => hand.tap('auto_update', 'switch') },
+    'Bridge, more': { route: 'GateWayMoreSetting', params: () => ({ btAddr: 'C8:2B:03:E9:00:01', gateWayType: 3, isLine: true, version: '61882 1.5', btVersion: '61882 2.4' }) },
   },
   areas: {
     'AreaDetails, rename': { route: 'AreaDetails', touch: hand => hand.person.tap(new RegExp(`^${hand.t('area_name')}`)) },

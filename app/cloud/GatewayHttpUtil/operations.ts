@@ -38,23 +38,29 @@ export function gateWayHTTPRequest(messageID: string, address: string, method: G
   return mqttPublicServer(envelope, AppGlobals.UUID);
 }
 
-/** The same, with the answer as the result. */
-export function tunnel<Reply = ServerReply>(method: GatewayMethod, address: string, body?: object): Promise<Outcome<Reply>> {
+/** The gateway's answer to what `send` publishes under the message id, or why there is none. */
+export function tunnelAnswer(send: (messageID: string) => Promise<boolean>): Promise<GatewayHttpReply | 'timeout' | 'demo' | 'unreachable'> {
   return new Promise(resolve => {
     const messageID = BleUtil.generateUniqueId();
-    const end = (outcome: Outcome<Reply>) => {
+    const end: typeof resolve = answer => {
       clearTimeout(timer);
       stopListening();
-      resolve(outcome);
+      resolve(answer);
     };
-    const timer = setTimeout(() => end(failure('timeout')), TUNNEL_TIMEOUT_MS);
+    const timer = setTimeout(() => end('timeout'), TUNNEL_TIMEOUT_MS);
     const stopListening = events.on('mqtt_server_data', reply => {
-      if (reply.header.messageID === messageID) end(outcomeOf(reply));
+      if (reply.header.messageID === messageID) end(reply);
     });
-    void gateWayHTTPRequest(messageID, address, method, body ? JSON.stringify(body) : '').then(isSent => {
-      if (!isSent) end(failure(isDemo() ? 'demo' : 'unreachable'));
+    void send(messageID).then(isSent => {
+      if (!isSent) end(isDemo() ? 'demo' : 'unreachable');
     });
   });
+}
+
+/** The same as `gateWayHTTPRequest`, with the answer as the result. */
+export async function tunnel<Reply = ServerReply>(method: GatewayMethod, address: string, body?: object): Promise<Outcome<Reply>> {
+  const answer = await tunnelAnswer(messageID => gateWayHTTPRequest(messageID, address, method, body ? JSON.stringify(body) : ''));
+  return typeof answer === 'string' ? failure(answer) : outcomeOf(answer);
 }
 
 function outcomeOf<Reply>({ payload: { status, body }, error }: GatewayHttpReply): Outcome<Reply> {

@@ -47,6 +47,7 @@ export class GatewayLink {
     Object.assign(AppGlobals, { HOMEKIT_BTADDR: '', HOMEKIT_IP: '' });
     RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
     ConfigStore.putValue(homeKey(AppGlobals.UUID, 'homeKitBtAddr'), '0');
+    this.known.askedAddress = '';
     this.page.cancel('gatewayAddress');
   }
 

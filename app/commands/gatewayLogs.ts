@@ -1,0 +1,62 @@
+import { askGateway } from '../cloud/askGateway';
+import { tunnelAnswer } from '../cloud/GatewayHttpUtil/operations';
+import { joinAddress } from '../cloud/HttpUtil/addresses';
+import { postJson } from '../cloud/HttpUtil/plain';
+import { mqttPublicServer } from '../cloud/MqttClientUtil/operations';
+import { AppGlobals } from '../core/AppGlobals';
+import { key, list, maybe, number, record } from '../core/shape';
+import { settings } from '../core/settings';
+import { RemoteUtil } from '../mesh/road/RemoteUtil';
+
+export interface LogEntry {
+  name: string;
+  /** It holds others. */
+  dir: boolean;
+  size: number;
+}
+
+const entries = maybe(list(record<LogEntry>({ name: key, size: number })));
+const found = record<{ filePathS?: LogEntry[] }>({ filePathS: entries });
+
+const service = `:${AppGlobals.HOMEKIT_PORT_LOG}/api-log/v1`;
+
+const publish = (resourceType: string, action: string, path: string) => (messageID: string) =>
+  mqttPublicServer({ header: { version: 1, messageID, messageType: 'request', resourceType, action }, payload: { path } }, AppGlobals.UUID);
+
+interface Credentials {
+  tmpSecretId?: string;
+  tmpSecretKey?: string;
+  token?: string;
+}
+
+/** They let the gateway put its logs into the cloud for a while, and are for nobody else. */
+async function credentials(homeUid: string): Promise<object | undefined> {
+  const outcome = await postJson<Credentials>(joinAddress(settings.baseUrlNewV5, '/api-cos/v1/stss'), { homeUid });
+  const { token, tmpSecretId: secretId, tmpSecretKey: secretKey } = outcome.ok ? outcome.reply : {};
+  return token && secretId && secretKey ? { homeUid, secretId, secretKey, token } : undefined;
+}
+
+/** Log files of the home gateway. Through the cloud it takes other messages than on the LAN. */
+export const gatewayLogs = {
+  /** What a folder holds; undefined when the gateway did not tell. */
+  async entriesOf(path: string): Promise<LogEntry[] | undefined> {
+    if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) {
+      return found.read(await askGateway(`${service}/paths?path=${encodeURIComponent(path)}`))?.filePathS;
+    }
+    const answer = await tunnelAnswer(publish('filePath', 'get', path));
+    return typeof answer === 'string' ? undefined : entries.read(answer.payload.filePaths);
+  },
+
+  /** True once the gateway has been told. It then takes its time, and does not say how it ended. */
+  async upload(paths: readonly string[]): Promise<boolean> {
+    const { UUID, HOMEKIT_IP } = AppGlobals;
+    if (!RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) {
+      const told = await Promise.all(paths.map((path, place) => publish('log', 'upload', path)(`${Date.now()}-${place}`)));
+      return told.every(Boolean);
+    }
+    const given = await credentials(UUID);
+    if (!given || AppGlobals.UUID !== UUID) return false;
+    for (const path of paths) void postJson(`http://${HOMEKIT_IP}${service}/logs`, { ...given, path });
+    return true;
+  },
+};

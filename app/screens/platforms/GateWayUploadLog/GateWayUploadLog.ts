@@ -1,0 +1,74 @@
+import { gatewayLogs, type LogEntry } from '../../../commands/gatewayLogs';
+import type { TickItem, TickRoom } from '../../../components/RoomTicks';
+import { refuse } from '../../../core/guards';
+import { Screen } from '../../../core/Screen';
+import { closeWithHome } from '../../closeWithHome';
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    GateWayUploadLog: object;
+  }
+}
+
+interface State {
+  /** Undefined while they are read, or could not be. */
+  folders?: TickRoom<TickItem>[];
+  isReading: boolean;
+  isSending: boolean;
+  ticked: ReadonlySet<string>;
+}
+
+const FOLDERS = ['/root/golang/logs', '/root/apps/config/java'];
+
+/** The same name may lie in several folders, so each is known by its path. */
+const itemsOf = (folder: string, entries: readonly LogEntry[] = []) => entries.map(({ name }) => ({ key: `${folder}/${name}`, name }));
+
+/** Has the home gateway send some of its log files to the cloud. */
+export class GateWayUploadLog extends Screen<State> {
+  state: State = { isReading: true, isSending: false, ticked: new Set() };
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    void this.read();
+  }
+
+  async read(): Promise<void> {
+    this.setState({ isReading: true });
+    const folders: TickRoom<TickItem>[] = [];
+    for (const key of FOLDERS) {
+      const entries = await gatewayLogs.entriesOf(key);
+      if (!entries) continue;
+      const items: TickItem[] = [];
+      for (const [place, item] of itemsOf(key, entries).entries()) {
+        if (!this.isMounted) return;
+        items.push(entries[place].dir ? { ...item, members: itemsOf(item.key, await gatewayLogs.entriesOf(item.key)) } : item);
+      }
+      folders.push({ key, name: key, isHeading: true, items });
+    }
+    this.setState({ isReading: false, folders: folders.length ? folders : undefined });
+  }
+
+  tick({ key }: TickItem): void {
+    const ticked = new Set(this.state.ticked);
+    if (!ticked.delete(key)) ticked.add(key);
+    this.setState({ ticked });
+  }
+
+  /** A whole folder goes with all that is in it. */
+  private get paths(): string[] {
+    const { folders = [], ticked } = this.state;
+    return folders.flatMap(({ items }) => items)
+      .flatMap(item => (ticked.has(item.key) ? [item] : item.members ?? []))
+      .flatMap(({ key }) => (ticked.has(key) ? [key] : []));
+  }
+
+  async send(): Promise<void> {
+    const { paths } = this;
+    this.setState({ isSending: true });
+    const isTold = !paths.length || (await gatewayLogs.upload(paths));
+    if (!this.isMounted) return;
+    this.setState({ isSending: false });
+    if (isTold) this.navigation.goBack();
+    else refuse('toast29');
+  }
+}
