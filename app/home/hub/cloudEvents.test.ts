@@ -134,6 +134,15 @@ describe('the home\'s gateway', () => {
     await settled();
   });
 
+  test('is forgotten once it is deleted, and no other', () => {
+    list();
+    bridge.report('onIpCurrentGet', { srcType: 2, addr: [], ip: [192, 168, 1, 200] });
+    events.emit('delete_device', 'AA:BB:CC:00:00:10');
+    expect([AppGlobals.HOMEKIT_BTADDR, AppGlobals.HOMEKIT_IP]).toEqual([GATEWAY, '192.168.1.200']);
+    events.emit('delete_device', GATEWAY);
+    expect([AppGlobals.HOMEKIT_BTADDR, AppGlobals.HOMEKIT_IP]).toEqual(['', '']);
+  });
+
   test('is asked until it tells its address', async () => {
     jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick'] });
     list();

@@ -1,0 +1,165 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { cloudBroker } from '../../home/gateway/gatewayBroker';
+import { clearGatewayScenes } from '../../home/scenes/AdvanceSceneUtil';
+import { bridge, LAMP as GATEWAY, LAMP_BYTES as ADDRESS } from '../../mesh/control/fakeMesh';
+import { GatewayType } from '../../mesh/devices/gatewayTypes';
+import { gatewayBroker, gatewayHome } from '../../mesh/frames/gateways';
+import { VENDOR_OP_WIFI_GATE_WAY } from '../../mesh/frames/operations';
+import { network } from '../../platform/network';
+import { openSetting } from '../setting.fixture';
+import { GateWayIPSetting } from './GateWayIPSetting/GateWayIPSetting';
+import { GateWayMethodSetting } from './GateWayMethodSetting/GateWayMethodSetting';
+import { GateWayMoreSetting } from './GateWayMoreSetting/GateWayMoreSetting';
+import { GateWaySetting } from './GateWaySetting/GateWaySetting';
+
+jest.mock('../../home/scenes/AdvanceSceneUtil', () => ({ ...jest.requireActual<object>('../../home/scenes/AdvanceSceneUtil'), clearGatewayScenes: jest.fn() }));
+
+const {
+  GATE_WAY_TYPE_LAN: LAN, GATE_WAY_TYPE_HOMEKIT: HOMEKIT, GATE_WAY_TYPE_WIFI: WIFI, GATE_WAY_TYPE_BRIDGE: BRIDGE,
+  GATE_WAY_TYPE_BRIDGEWITHWIFIANDETHERNET: BOTH, GATE_WAY_TYPE_GWWITHWIFIANDETHERNET: CLOUD,
+} = GatewayType;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
+  jest.spyOn(network, 'wifiName').mockResolvedValue('Lakeside');
+});
+afterEach(() => {
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+const block = [192, 168, 1, 20, 192, 168, 1, 1, 255, 255, 255, 0];
+const tell = (event: 'onIpCurrentGet' | 'onIpSettingGet', ip: number[], addr = ADDRESS) => bridge.report(event, { srcType: 2, addr, ip });
+const asked = () => bridge.sent().filter(([name]) => name === 'getIpInfo').length;
+
+test('a gateway is asked until it has an address; others do not count', async () => {
+  const { page, pass } = await openSetting(GateWaySetting, { gateWayType: LAN, isLine: true });
+  page.focus();
+  await pass(6000);
+  expect(asked()).toBe(3);
+  tell('onIpSettingGet', block, [1, 2, 3, 4, 5, 6]);
+  tell('onIpCurrentGet', [...new Array<number>(12).fill(0), 3, 233, 1]);
+  expect([page.state.given, page.state.current?.ipAddress, page.state.current?.port, page.state.methodType]).toEqual([undefined, '0.0.0.0', 1001, 1]);
+  await pass(3000);
+  expect(asked()).toBe(1);
+  tell('onIpSettingGet', block, []);
+  tell('onIpCurrentGet', [...block, 3, 233]);
+  expect([page.state.given?.router, page.state.current?.ipAddress, page.state.methodType]).toEqual(['192.168.1.1', '192.168.1.20', 1]);
+  await pass(30_000);
+  expect(asked()).toBe(0);
+});
+
+test('what the person has typed stays when the gateway tells its addresses late', async () => {
+  const { page, visited, pass, toast } = await openSetting(GateWayIPSetting, { gateWayType: BRIDGE, ipType: 1, methodType: 1 });
+  page.change({ ipAddress: '192.168.1.30' });
+  tell('onIpSettingGet', block);
+  expect(page.state.value).toEqual({ ipType: 1, ipAddress: '192.168.1.30', router: '192.168.1.1', subnetMask: '255.255.255.0' });
+  bridge.sent();
+  void page.save();
+  expect(bridge.sent()).toEqual([['setIpStatic', ADDRESS, [192, 168, 1, 30, ...block.slice(4)], 1]]);
+  bridge.report('onIpSetStatus', { srcType: 2, addr: ADDRESS, status: 0 });
+  await pass(4000);
+  expect([bridge.sent().map(([name]) => name), visited]).toEqual([['vendorSend'], []]);
+  await pass(1000);
+  expect([toast(), visited]).toEqual(['Successful operation', ['back 2']]);
+});
+
+test('a LAN gateway is restarted by the person', async () => {
+  const { page, visited, pass } = await openSetting(GateWayIPSetting, { gateWayType: LAN, ipType: 0, methodType: 0 });
+  void page.save();
+  bridge.report('onIpSetStatus', { srcType: 2, addr: ADDRESS, status: 0 });
+  await pass(6000);
+  expect([page.isRestartWanted.get(), visited]).toEqual([true, []]);
+});
+
+/** Does all that it is told; what that was, in words. */
+function obedient({ answer }: { answer(data: number[], addr: number[], operation: number): Promise<void> }, broker: object) {
+  const heard: string[] = [];
+  const names: Record<number, string> = { 0: 'Wi-Fi', 6: 'broker', 10: 'home', 24: 'connection' };
+  const reply = (data: number[]) => answer(data, ADDRESS, VENDOR_OP_WIFI_GATE_WAY);
+  return {
+    heard,
+    async act() {
+      for (const [name, , , operation, frame] of bridge.sent() as [string, number[], number, number, number[]][]) {
+        if (name !== 'vendorSend') {
+          heard.push(name);
+          bridge.report('onIpSetStatus', { srcType: 2, addr: ADDRESS, status: 0 });
+        } else if (operation !== VENDOR_OP_WIFI_GATE_WAY) {
+          heard.push('restart');
+        } else if (frame[0] === 8) {
+          await reply(gatewayBroker.answer(broker as never));
+        } else if (frame[0] === 12) {
+          await reply(gatewayHome.answer({ homeUid: 'home' }));
+        } else {
+          heard.push(names[frame[0]]);
+          await reply([frame[0] + 1, 0]);
+        }
+      }
+    },
+  };
+}
+
+test.each<[string, number, number, string]>([
+  ['LAN gateway by cable', LAN, 0, 'home'],
+  ['LAN gateway by Wi-Fi', LAN, 1, 'Wi-Fi home'],
+  ['home gateway by cable', HOMEKIT, 0, 'home setIpDHCP'],
+  ['home gateway by Wi-Fi', HOMEKIT, 1, 'Wi-Fi home setIpDHCP'],
+  ['Wi-Fi gateway', WIFI, 1, 'broker Wi-Fi home'],
+  ['bridge', BRIDGE, 1, 'Wi-Fi home restart'],
+  ['bridge with a choice, by cable', BOTH, 0, 'home connection restart'],
+  ['gateway with a choice, by Wi-Fi', CLOUD, 1, 'broker Wi-Fi home connection restart'],
+])('a %s is told what it needs', async (_, gateWayType, networkType, told) => {
+  const opened = await openSetting(GateWayMethodSetting, { gateWayType, methodType: networkType, ipType: 0, appId: 16471, key: 'GateWaySetting' });
+  const { page, pass, visited } = opened;
+  const gateway = obedient(opened, { host: 'elsewhere', port: '1444' });
+  page.change({ password: 'secret' });
+  void page.save();
+  for (let turn = 0; turn < 8; turn++) {
+    await gateway.act();
+    await pass(1000);
+  }
+  expect([gateway.heard.join(' '), visited]).toEqual([told, ['back 2']]);
+});
+
+test('nothing is sent that would cut a gateway off', async () => {
+  const { page, toast } = await openSetting(GateWayMethodSetting, { gateWayType: HOMEKIT, methodType: 1, ipType: 1, ipAddress: '192.168.1.300', router: '192.168.1.1', subnetMask: '255.255.255.0' });
+  bridge.sent();
+  await page.save();
+  expect([toast(), page.state.value.ssid]).toEqual(['Please input Wi-Fi password', 'Lakeside']);
+  page.change({ password: 'secret' });
+  await page.save();
+  expect([toast(), bridge.sent()]).toEqual(['Please enter IP address', []]);
+});
+
+test('a Wi-Fi gateway that knows the way to the cloud is not told it again', async () => {
+  const opened = await openSetting(GateWayMethodSetting, { gateWayType: WIFI, methodType: 1 });
+  const gateway = obedient(opened, cloudBroker);
+  opened.page.change({ password: 'secret' });
+  void opened.page.save();
+  for (let turn = 0; turn < 4; turn++) await gateway.act();
+  expect(gateway.heard).toEqual(['Wi-Fi', 'home']);
+});
+
+test.each<[string, number, boolean, string[]]>([
+  ['a LAN gateway leaves the scenes of the home alone', LAN, false, ['setIpDHCP', 'vendorSend', 'deleteDevice']],
+  ['the home gateway goes without them', HOMEKIT, true, ['setIpDHCP', 'vendorSend', 'deleteDevice']],
+  ['a home gateway that keeps them stays', HOMEKIT, false, []],
+])('a reset: %s', async (_, gateWayType, clears, told) => {
+  jest.mocked(clearGatewayScenes).mockClear().mockResolvedValue(clears);
+  jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
+  const { page, pass, toast } = await openSetting(GateWayMoreSetting, { gateWayType, isLine: true });
+  bridge.sent();
+  await page.reset();
+  await pass();
+  const sent = bridge.sent().map(([name]) => name).filter(name => told.includes(String(name)) || name === 'deleteDevice');
+  expect([sent, jest.mocked(clearGatewayScenes).mock.calls.length, toast()]).toEqual([told, gateWayType === HOMEKIT ? 1 : 0, told.length ? undefined : 'Operation failed']);
+});
+
+test('the page of a gateway closes with it', async () => {
+  const { visited } = await openSetting(GateWaySetting, { gateWayType: LAN, isLine: true });
+  events.emit('delete_device', 'AA:AA:AA:AA:AA:AA');
+  events.emit('delete_device', GATEWAY);
+  expect([visited, AppGlobals.UUID]).toEqual([['back'], 'home']);
+});
