@@ -5,6 +5,7 @@ import {
 import { MessageCatalog } from '../core/MessageCatalog';
 import { Icon } from './Icon';
 import { look, panel, theme } from './look';
+import { Text } from './Text';
 import { Touchable } from './Touchable';
 
 export interface TextFieldProps {
@@ -43,7 +44,7 @@ export function TextField({ name, placeholder, secret, multiline, onFocus, onBlu
       <TextInput
         {...input}
         aria-label={name}
-        placeholder={placeholder}
+        placeholder={isInRow ? undefined : placeholder}
         placeholderTextColor={look.faint}
         allowFontScaling={false}
         secureTextEntry={secret && !isShown}
@@ -62,6 +63,11 @@ export function TextField({ name, placeholder, secret, multiline, onFocus, onBlu
         selectionColor={text.prompt}
         style={[styles.input, { color: text.common }, isInRow && styles.inputInRow, multiline && styles.tallInput]}
       />
+      {isInRow && !input.value && (
+        <View aria-hidden style={[styles.hint, secret && styles.besideEye]}>
+          <Text numberOfLines={2} style={styles.hintText}>{placeholder}</Text>
+        </View>
+      )}
       {right}
       {secret && (
         <Touchable
@@ -81,6 +87,10 @@ const styles = StyleSheet.create({
   field: { minHeight: 48, flexDirection: 'row', alignItems: 'center', borderRadius: look.radius },
   inRow: { minHeight: look.touch, borderWidth: 1, borderColor: 'transparent' },
   inputInRow: { height: 42, paddingHorizontal: 10, fontSize: look.text, textAlign: 'right' },
+  // The platform's own placeholder has one line, which is too short beside a long name.
+  hint: { position: 'absolute', top: 0, bottom: 0, left: 0, right: 0, paddingHorizontal: 10, justifyContent: 'center', pointerEvents: 'none' },
+  besideEye: { right: look.touch },
+  hintText: { lineHeight: 19, color: look.faint, textAlign: 'right' },
   tall: { alignItems: 'flex-start' },
   // The field itself shows the focus, so the browser's own frame goes.
   input: { flex: 1, minWidth: 0, height: 46, paddingHorizontal: 14, fontSize: 16, ...Platform.select({ web: { outlineStyle: 'none' } as object }) },

@@ -29,6 +29,8 @@ function GateWayMoreSettingView({ screen: page, state }: Props) {
   const { t } = MessageCatalog;
   const { version, btVersion, backlight, system, host, isInstalling, isSaving, dialog } = state;
   const { isOta, isBtOta, btAddr } = page.params;
+  // A module is upgraded after the Bluetooth beside it.
+  const hasSystemNews = isOta && !(isBtOta && hasModule(page.type));
   const isHomeKitModel = HomeKitModel.IS_HOME_KIT_MODEL;
   return (
     <Page
@@ -41,7 +43,7 @@ function GateWayMoreSettingView({ screen: page, state }: Props) {
       <Section>
         <ListRow
           title={named(t('current_version'))} value={isInstalling ? t('gate_way_linux_update_tips1') : version || UNREAD}
-          hasNews={isOta && !isBtOta} onPress={() => page.openSystemFirmware()}
+          hasNews={hasSystemNews} onPress={() => page.openSystemFirmware()}
         />
         <ListRow title={named(t('bluetooth_version'))} value={btVersion || UNREAD} hasNews={isBtOta} onPress={() => page.openBluetoothFirmware()} />
         <ListRow title={named(t('address'))} subtitle={btAddr} />
