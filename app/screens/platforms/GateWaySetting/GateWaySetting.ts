@@ -5,7 +5,6 @@ import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { HomeKitModel } from '../../../core/homeKitModel';
 import type { MessageKey } from '../../../core/MessageCatalog';
-import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { bridgeUpgrades, versionText } from '../../../home/data/newerFirmware';
 import { findGatewayVersion } from '../../../home/data/ServerUtil/gateways';
@@ -55,13 +54,14 @@ interface State {
 
 const { GATE_WAY_TYPE_HOMEKIT: HOMEKIT, GATE_WAY_TYPE_WIFI: WIFI, GATE_WAY_TYPE_BRIDGE: BRIDGE, GATE_WAY_TYPE_BRIDGEWITHWIFIANDETHERNET: BOTH } = GatewayType;
 const titles: Readonly<Record<number, MessageKey>> = { [HOMEKIT]: 'gateway', [WIFI]: 'wifi', [BRIDGE]: 'bridge', [BOTH]: 'bridge', [GatewayType.GATE_WAY_TYPE_GWWITHWIFIANDETHERNET]: 'gateway' };
-const BY_WIFI = 1;
+/** Until they tell it. */
+const areOnWifi: readonly (number | undefined)[] = [WIFI, BRIDGE, BOTH];
 
 /** One gateway of the home: how it is connected, and the way to all its settings. */
 export class GateWaySetting extends Screen<State, GatewayParams> {
   readonly type = this.params.gateWayType;
   readonly title: MessageKey = titles[this.type ?? 0] ?? 'lan';
-  state: State = { isLine: this.params.isLine, methodType: [WIFI, BRIDGE, BOTH].includes(this.type as never) ? BY_WIFI : 0, version: '', isOta: false };
+  state: State = { isLine: this.params.isLine, methodType: Number(areOnWifi.includes(this.type)), version: '', isOta: false };
 
   readonly firmware = new FirmwareOffer(this, () => {
     const { btAddr, version = '' } = this.params;
@@ -118,6 +118,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     });
   }
 
+  /** With each answer of the gateway, until its system has told all. */
   private async readSystem(): Promise<void> {
     if (this.type !== HOMEKIT || this.isSystemKnown) return;
     this.isSystemKnown = true;
@@ -150,20 +151,21 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
 
   private isOnline = (): boolean => this.state.isLine || refuse('toast21');
 
-  private open(route: RouteName, more: object): void {
-    const { btAddr } = this.params;
-    this.navigation.navigate(route, { btAddr, gateWayType: this.type, key: 'GateWaySetting', ...more } as never);
+  private get gateway() {
+    return { btAddr: this.params.btAddr, gateWayType: this.type };
   }
 
   openMethod(): void {
     if (!this.isNear() || HomeKitModel.IS_HOME_KIT_MODEL || !this.isOnline()) return;
     const { methodType, given } = this.state;
-    this.open('GateWayMethodSetting', { methodType, ipType: this.ipType, ...given, appId: this.firmware.device().appId });
+    this.navigation.navigate('GateWayMethodSetting', {
+      ...this.gateway, methodType, ipType: this.ipType, ...given, appId: this.firmware.device().appId, key: 'GateWaySetting',
+    });
   }
 
   openAddress(): void {
     if (HomeKitModel.IS_HOME_KIT_MODEL || !this.isOnline() || !MeshUtil.authorityAdminOrUser()) return;
-    this.open('GateWayIPSetting', { ipType: this.ipType, methodType: this.state.methodType });
+    this.navigation.navigate('GateWayIPSetting', { ...this.gateway, ipType: this.ipType, methodType: this.state.methodType });
   }
 
   /** 1: it keeps those that it was given. */
@@ -173,7 +175,9 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
 
   openMore(): void {
     const { version, isOta, isLine } = this.state;
-    this.open('GateWayMoreSetting', { version, btVersion: this.params.version, isOta, isBtOta: !!this.firmware.offer.get(), isLine });
+    this.navigation.navigate('GateWayMoreSetting', {
+      ...this.gateway, version, btVersion: this.params.version, isOta, isBtOta: !!this.firmware.offer.get(), isLine,
+    });
   }
 
   askDelete(): void {
