@@ -83,6 +83,8 @@ export class GatewayLink {
     const { askedAddress } = this.known;
     const ip = askedAddress ? toldIp(reply, askedAddress) : undefined;
     if (!ip || ip === AppGlobals.HOMEKIT_IP) return;
+    // Without a sender it may be the answer of another one, whose page is open.
+    if (reply.addr.every(byte => byte === 0) && !this.page.isPending('gatewayAddress')) return;
     AppGlobals.HOMEKIT_IP = ip;
     this.page.cancel('gatewayAddress');
     events.emit('gate_way_ip', 1);

@@ -134,9 +134,9 @@ describe('the home\'s gateway', () => {
     await settled();
   });
 
-  test('is forgotten once it is deleted, and no other', () => {
+  test('is not taken for another one, and forgotten once it is deleted', () => {
     list();
-    bridge.report('onIpCurrentGet', { srcType: 2, addr: [], ip: [192, 168, 1, 200] });
+    for (const last of [200, 30]) bridge.report('onIpCurrentGet', { srcType: 2, addr: [], ip: [192, 168, 1, last] });
     events.emit('delete_device', 'AA:BB:CC:00:00:10');
     expect([AppGlobals.HOMEKIT_BTADDR, AppGlobals.HOMEKIT_IP]).toEqual([GATEWAY, '192.168.1.200']);
     events.emit('delete_device', GATEWAY);
