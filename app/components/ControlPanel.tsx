@@ -20,6 +20,8 @@ interface ControlPanelProps {
   onToggle?: () => void;
   /** In place of switching it, they lead to its page. */
   onOpen?: () => void;
+  /** Where the picture alone switches it, the name leads there. */
+  behindName?: { name: string; open: () => void };
   onLongPress?: () => void;
   onColour?: () => void;
   /** At the end of the first line. */
@@ -29,14 +31,17 @@ interface ControlPanelProps {
 }
 
 /** A lamp, a group or a curtain at work. Amber while it is on. */
-export function ControlPanel({ name, icon, isOn, isOffline, fault, onToggle, onOpen, onLongPress, onColour, right, children }: ControlPanelProps) {
+export function ControlPanel({ name, icon, isOn, isOffline, fault, onToggle, onOpen, behindName, onLongPress, onColour, right, children }: ControlPanelProps) {
+  const words = (
+    <Text numberOfLines={2} style={[styles.name, isOffline && !fault && styles.offline]}>
+      {name}
+      {fault && <Text style={{ color: theme().text.warn }}>{fault}</Text>}
+    </Text>
+  );
   const title = (
     <>
       <View style={styles.picture}><Icon name={icon} size={27} /></View>
-      <Text numberOfLines={2} style={[styles.name, isOffline && !fault && styles.offline]}>
-        {name}
-        {fault && <Text style={{ color: theme().text.warn }}>{fault}</Text>}
-      </Text>
+      {!behindName && words}
     </>
   );
   return (
@@ -44,8 +49,9 @@ export function ControlPanel({ name, icon, isOn, isOffline, fault, onToggle, onO
       {fault && <View style={styles.card}><Icon name="CARD_SHEBEI" width={AppSizes.screen.width - 2 * look.gap} height={CONTROL_HEIGHT} /></View>}
       <View style={styles.line}>
         {onToggle || onOpen
-          ? <Touchable role={onToggle ? 'switch' : 'button'} name={name} checked={onToggle && isOn} onPress={onToggle ?? onOpen} onLongPress={onLongPress} style={styles.title}>{title}</Touchable>
+          ? <Touchable role={onToggle ? 'switch' : 'button'} name={name} checked={onToggle && isOn} onPress={onToggle ?? onOpen} onLongPress={onLongPress} style={behindName ? styles.alone : styles.title}>{title}</Touchable>
           : <View style={styles.title}>{title}</View>}
+        {behindName && <Touchable role="button" name={behindName.name} onPress={behindName.open} onLongPress={onLongPress} style={styles.link}>{words}</Touchable>}
         {onColour && (
           <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips4')}`} onPress={onColour} style={styles.button}>
             <Icon name="CONTROL_LAMP_ICON_RGB" size={24} />
@@ -64,6 +70,8 @@ const styles = StyleSheet.create({
   card: { position: 'absolute', top: -1, left: -1 },
   line: { height: 48, flexDirection: 'row', alignItems: 'center' },
   title: { flex: 1, minWidth: 0, height: 48, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
+  alone: { height: 48, paddingLeft: look.inset, justifyContent: 'center' },
+  link: { flex: 1, minWidth: 0, height: 48, flexDirection: 'row', alignItems: 'center' },
   picture: { width: 38, alignItems: 'flex-start' },
   name: { flex: 1, minWidth: 0, paddingRight: look.inset, lineHeight: 18 },
   offline: { opacity: 0.5 },

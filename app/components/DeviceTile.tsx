@@ -10,14 +10,15 @@ interface DeviceTileProps {
   isOffline?: boolean;
   hasArrow?: boolean;
   onPress: () => void;
+  onLongPress?: () => void;
 }
 
 export const DEVICE_TILE_HEIGHT = look.row;
 
 /** Among the tiles of lamps and curtains: a device with nothing to set at once. A touch opens its page. */
-export function DeviceTile({ name, icon, isOffline, hasArrow, onPress }: DeviceTileProps) {
+export function DeviceTile({ name, icon, isOffline, hasArrow, onPress, onLongPress }: DeviceTileProps) {
   return (
-    <Touchable role="button" name={name} onPress={onPress} style={[styles.tile, panel()]}>
+    <Touchable role="button" name={name} onPress={onPress} onLongPress={onLongPress} style={[styles.tile, panel()]}>
       <View style={styles.picture}>{icon && <Icon name={icon} size={22} />}</View>
       <Text numberOfLines={1} style={[styles.name, isOffline && styles.offline]}>{name}</Text>
       {hasArrow && <Icon name="ARROW_ICON_RIGHT" size={14} />}

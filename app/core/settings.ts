@@ -30,6 +30,8 @@ const defaults = {
   /** Enciphers the session token and the password while the app holds them; the store has a key of its own. */
   storeKey: 'lumeno-local-store',
   demoMeshPassword: '9572',
+  /** Of the meshes that are run through Apple Home; every phone that runs one has to have the same. */
+  homekitMeshPassword: '6283',
   /** Of the mesh in which a new device takes the place of an old one. */
   replacementMeshPassword: '9572',
   /** Four digits with which the phone logs in to a device that it is linked to directly. */

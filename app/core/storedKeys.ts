@@ -1,7 +1,7 @@
 import type { ThemeRecord } from './AppGlobals/theme';
 import type { DeviceRecord, DeviceUnit, GroupRecord, HomeSummary, ProductInfo, RhythmPoint, SceneRecord } from './types/cloud';
 import type { SceneDocument } from './types/gateway';
-import type { AccountMesh, HomeAirDevice, HomeAirSystem, Removal } from './types/home';
+import type { AccountMesh, HomeAirDevice, HomeAirSystem, HomekitMesh, Removal } from './types/home';
 import type { LocalHomeRecord } from './types/localHome';
 
 /** Everything that the app keeps across restarts. A new key is one row here; names and documents stay as stored files have them. */
@@ -46,6 +46,10 @@ export const appKeys = {
   meshUid: text({ endsWithHome: true }),
   data: json<LocalHomeRecord>({ endsWithAccount: true, endsWithHome: true, isSecret: true }),
   fingerPrint: text(),
+
+  // homes of Apple Home, which are run without an account
+  homekitHomeUuid: text(),
+  homekitData: json<HomekitMesh[]>({ isSecret: true }),
 
   // the phone and the app
   firstUsing: text(),

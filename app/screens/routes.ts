@@ -25,6 +25,7 @@ Object.assign(routes, {
   HomeMember: () => import('./members/HomeMember'),
   AddMember: () => import('./members/AddMember'),
   ServiceInfo: () => import('./members/ServiceInfo'),
+  Light: () => import('./home/Light'),
   Page2: () => import('./lights/LightsTab'),
   Page3: () => import('./curtains/CurtainsTab'),
   Page4: () => import('./sensors/SensorsTab'),

@@ -231,6 +231,23 @@ export const showroom: SimHome = {
   ],
 };
 
+/** Run by Apple Home, without an account. The address of its gateway ends in the bytes 181, 0 and 1, which give the mesh its id. */
+export const appleHome: SimHome = {
+  uid: 'apple',
+  name: 'My home',
+  rooms: [{ id: 1, name: 'Living room' }, { id: 2, name: 'Bedroom' }],
+  groups: [],
+  scenes: [],
+  meshes: [
+    mesh('apple-1', '18101', '6283', 'My home', [
+      ['gateway', 'Gateway', 1],
+      ['whiteLamp', 'Ceiling lamp', 1],
+      ['dimmer', 'Floor lamp', 1],
+      ['colourLamp', 'Bed light', 2],
+    ]),
+  ],
+};
+
 export const homes: readonly SimHome[] = [lakeside, hillcrest, showroom];
 
 /** Each home has a LAN of its own, which is one loopback address of this machine. */

@@ -160,7 +160,7 @@ export class MeshWorld implements GatewayMesh {
     return mesh;
   }
 
-  private furnish(home: SimHome): void {
+  furnish(home: SimHome): void {
     const { rooms, groups, scenes, meshes } = home;
     const roomNames = rooms.flatMap(({ id, name }) => [id, id + 32, id + 64].map(face => [face, name]));
     const groupNames = Object.fromEntries([[0, ''], [32, ''], [64, ''], ...roomNames, ...groups.map(({ id, name }) => [id, name])]) as Record<string, string>;

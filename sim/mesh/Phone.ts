@@ -3,6 +3,7 @@ import { byte2BtAddr } from '../../app/mesh/BleUtil/addresses';
 import { MeshState } from '../../app/mesh/QxBleApi/meshState';
 import { phoneCalls } from '../../app/mesh/QxBleApi/phoneCalls';
 import type { BridgeEventName, BridgeEvents, CallName } from '../../app/mesh/QxBleApi/types';
+import { showToAppleHome } from './appleHome';
 import type { Device } from './Device';
 import { DirectLink } from './DirectLink';
 import type { Mesh } from './Mesh';
@@ -221,6 +222,7 @@ export class Phone {
       // The app may have left at once.
       if (isWayIn && this.joined) this.tell('onMeshStatus', MeshState.JOINED);
       this.countDevices(mesh.online.length);
+      showToAppleHome(this, device);
     });
   }
 

@@ -1,6 +1,7 @@
 import type { BridgeDevice, StatusMap, UnitInfo } from '../../app/core/types/mesh';
 import { discoverableLevel } from '../../app/mesh/frames/lamps';
 import type { BridgeCalls } from '../../app/mesh/QxBleApi/types';
+import { appleHomeOf } from './appleHome';
 import { sendFirmware } from './meshUpgrade';
 import type { Phone } from './Phone';
 import { readReport } from './relayFrames';
@@ -112,9 +113,7 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
     }))));
   },
 
-  /** Apple Home knows one home, without accessories yet. */
-  allHomes: () => phone.tell('onHomekitAllHomes', [{ uuid: 'apple-home-1', name: 'My home', primary: true, rooms: [{ name: 'Living room' }] }]),
-  allRooms: () => phone.tell('onHomekitAllRooms', { rooms: [{ name: 'Living room', accessories: [] }] }),
+  ...appleHomeOf(phone),
 
   /** The nearest thing with a code is the box of a new device. */
   startDefaultScanMode: () => phone.tell('onScanData', [...phone.world.nearby.keys()][0] ?? ''),

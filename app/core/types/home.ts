@@ -126,3 +126,12 @@ export interface Removal {
   /** The server still has the device's own record. */
   hasRecord?: boolean;
 }
+
+/** The mesh of a home that is run through Apple Home. */
+export interface HomekitMesh {
+  /** Of the home, as Apple Home knows it. */
+  uuid: string;
+  name: string;
+  meshId: string;
+  password: string;
+}

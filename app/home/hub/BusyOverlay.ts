@@ -3,7 +3,7 @@ import { Loading } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
 import { busyKind } from './busyKinds';
-import type { HubPage } from './HubPage';
+import type { MeshPage } from './HubPage';
 
 const TIMER = 'busy';
 const JOINING_MS = 10_000;
@@ -14,7 +14,8 @@ export class BusyOverlay {
   isShown = false;
   private endsAt = 0;
 
-  constructor(private readonly page: HubPage) {}
+  /** `kindOf`: what each kind of work may take here. */
+  constructor(private readonly page: MeshPage, private readonly kindOf = busyKind) {}
 
   listen(): void {
     this.page.on('loading', kind => this.announce(kind));
@@ -29,7 +30,7 @@ export class BusyOverlay {
   /** While the overlay is up, other work only changes how it ends. */
   private announce(kind: number): void {
     if (kind === LoadingKind.NONE) return this.hide();
-    const { timeMs, tip = PLEASE_WAIT } = busyKind(kind);
+    const { timeMs, tip = PLEASE_WAIT } = this.kindOf(kind);
     if (timeMs !== 'given') AppGlobals.LOADING_TIME = timeMs;
     AppGlobals.LOADING_TYPE = kind;
     if (this.isShown) return;
@@ -72,7 +73,7 @@ export class BusyOverlay {
     this.endsAt = Date.now() + timeMs;
     this.page.after(TIMER, timeMs, () => {
       this.hide();
-      (timedOut ?? busyKind(AppGlobals.LOADING_TYPE).timedOut)?.();
+      (timedOut ?? this.kindOf(AppGlobals.LOADING_TYPE).timedOut)?.();
     });
   }
 }

@@ -1,4 +1,3 @@
-import { getCidPidInfo } from '../../cloud/HttpUtil/catalogue';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll, isBusyWith, isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
@@ -7,11 +6,11 @@ import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { senderAddress } from '../../mesh/control/sender';
-import { getApperance } from '../../mesh/devices/products';
 import { removeUnits } from '../../mesh/devices/units';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { hasLanBroker, isOnBluetooth, takeRoad } from '../../mesh/road/road';
+import { tellDiscovered } from '../adding/discovered';
 import { isLeaving } from '../configuration/deviceRemoval';
 import { GateWayUtil } from '../gateway/GateWayUtil';
 import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
@@ -24,12 +23,9 @@ const { NONE, DEVICE_JOINED, DELETE_MANY, REPLACE } = LoadingKind;
 
 /** A late answer still belongs to the deletion. */
 const DELETED_MS = 5000;
-const LOOK_AGAIN_MS = 60_000;
 
-/** What devices answer when they are added, deleted or renamed, and which ones wait to be added. */
+/** What devices answer when they are added, deleted or renamed. */
 export class DeviceReports {
-  private nextLook = 0;
-
   constructor(private readonly page: HubPage, private readonly busy: BusyOverlay, private readonly batch: Batch) {}
 
   listen(): void {
@@ -37,7 +33,7 @@ export class DeviceReports {
     page.endWith(QxBleApi.on('onDeviceAddStatus', status => this.added(status)));
     page.endWith(QxBleApi.on('onDeviceDeleted', status => isDemo() || this.deleted(status)));
     page.endWith(QxBleApi.on('onDeviceNameChanged', status => isDemo() || this.renamed(status)));
-    page.endWith(QxBleApi.on('onDiscoverableDeviceFound', device => isDemo() || void this.discovered(device)));
+    tellDiscovered(page);
     page.endWith(QxBleApi.on('onVendorDataReceived', reply => onVendorDataReceived(reply)));
     page.endWith(QxBleApi.on('onLightDefaultTransitionTimeChanged', reply => events.emit('light_transition_time', reply)));
   }
@@ -97,15 +93,5 @@ export class DeviceReports {
     const isReplacing = sender !== '' && sender === AppGlobals.REPLACE_BTADDR;
     if (!isReplacing && !this.batch.hasNamed(sender)) toastShort(MessageCatalog.t('toast13'));
     if (reply.addr) events.emit('device_name_changed', reply);
-  }
-
-  /** A product that the catalogue does not list may have come to it since. Anybody can advertise any number: one look a minute is enough. */
-  private async discovered({ companyId: cid, productId: pid, btAddr, level, rssi }: BridgeEvents['onDiscoverableDeviceFound']): Promise<void> {
-    if (!getApperance(cid, pid) && Date.now() >= this.nextLook) {
-      this.nextLook = Date.now() + LOOK_AGAIN_MS;
-      if (!(await getCidPidInfo())) this.nextLook = 0;
-    }
-    const apperance = getApperance(cid, pid);
-    if (apperance) events.emit('scan_data', { apperance, btAddr, cid, pid, level, rssi });
   }
 }

@@ -7,25 +7,39 @@ import { AutoUtil } from '../data/AutoUtil';
 import { FreshUIUtil } from '../data/FreshUIUtil';
 import { initOnAuto } from '../lists/QuickSceneUtil/groupOn';
 import { updateStatusByScene, updateStatusBySceneOff, updateStatusBySceneToggle } from '../scenes/sceneState';
-import type { HubPage } from './HubPage';
+import type { HubPage, MeshPage } from './HubPage';
 
 const QUIET_MS = 1000;
 
 const followsScenes = (): boolean => !isDemo() && !isVisitor();
 
-/** What the lamps do, by whomever they were told. */
-export class DeviceStates {
-  /** A report came after the last question for all states. */
-  private hasNews = false;
+/** Asks for the states of all lamps when some have changed, by whomever they were told. */
+export function followStates(page: MeshPage): void {
+  /** A report came after the last question. */
+  let hasNews = false;
+  /** A group command makes every unit report: the states are read at the start of the burst and once more after it. */
+  const reported = () => {
+    if (isDemo()) return;
+    if (page.isPending('states')) hasNews = true;
+    else FreshUIUtil.getAllDevicesStatus();
+    page.after('states', QUIET_MS, () => {
+      if (hasNews) QxBleApi.allDevicesStatus();
+      hasNews = false;
+    });
+  };
+  page.endWith(QxBleApi.on('onOnoffStatus', reported));
+  for (const event of ['onLevelStatus', 'onCTLStatus', 'onHSLStatus'] as const) {
+    page.endWith(QxBleApi.on(event, () => AppGlobals.SLIDER_IS_MOVE || reported()));
+  }
+}
 
+/** What the lamps do, and what else in the home follows from it. */
+export class DeviceStates {
   constructor(private readonly page: HubPage) {}
 
   listen(): void {
     const { page } = this;
-    page.endWith(QxBleApi.on('onOnoffStatus', () => this.reported()));
-    for (const event of ['onLevelStatus', 'onCTLStatus', 'onHSLStatus'] as const) {
-      page.endWith(QxBleApi.on(event, () => AppGlobals.SLIDER_IS_MOVE || this.reported()));
-    }
+    followStates(page);
     page.endWith(QxBleApi.on('allDevicesStatus', report => FreshUIUtil.freshUIByDevicesStatus(report)));
     page.endWith(QxBleApi.on('allDevicesGroup', report => FreshUIUtil.freshUIByGroupChange(report)));
 
@@ -34,17 +48,6 @@ export class DeviceStates {
     page.endWith(QxBleApi.on('onSceneOff', status => followsScenes() && void updateStatusBySceneOff(status, status.sceneId & 255)));
     page.endWith(QxBleApi.on('onAutoOn', turned => this.turnedOn(turned, true)));
     page.endWith(QxBleApi.on('onAutoOnCheckDynamic', turned => this.turnedOn(turned, false)));
-  }
-
-  /** A group command makes every unit report: the states are read at the start of the burst and once more after it. */
-  private reported(): void {
-    if (isDemo()) return;
-    if (this.page.isPending('states')) this.hasNews = true;
-    else FreshUIUtil.getAllDevicesStatus();
-    this.page.after('states', QUIET_MS, () => {
-      if (this.hasNews) QxBleApi.allDevicesStatus();
-      this.hasNews = false;
-    });
   }
 
   /** A sensor or a switch turned a unit or groups on. Those with a daylight rhythm show as it has them now. */

@@ -60,8 +60,17 @@ export interface HubState {
 /** The parts of every screen that the hub uses. */
 type ScreenParts = Pick<Screen<object>, 'navigation' | 'isFocused' | 'isMounted' | 'on' | 'endWith' | 'after' | 'cancel' | 'isPending'>;
 
+/** What following the mesh needs of a page, also of one without a hub. */
+export interface MeshPage extends ScreenParts {
+  readonly state: { readonly dialog?: string };
+  /** Opens a dialog by the page's opening rule. Its data are in the state by then. */
+  showModal(dialog: HomeDialog): void;
+  /** Closes the dialog by the closing rule; nothing happens without one. */
+  onRequestClose(): void;
+}
+
 /** What the hub needs of the home page. */
-export interface HubPage extends ScreenParts {
+export interface HubPage extends MeshPage {
   readonly params: { tag?: string };
   readonly state: Readonly<HubState> & {
     /** The dialog on screen. */
@@ -79,10 +88,6 @@ export interface HubPage extends ScreenParts {
   /** The home tab is in front and no screen that it opened covers it. The hub sets it at every change of tab. */
   isInFront: boolean;
 
-  /** Opens a dialog by the page's opening rule. Its data are in the state by then. */
-  showModal(dialog: HomeDialog): void;
-  /** Closes the dialog by the closing rule; nothing happens without one. */
-  onRequestClose(): void;
   /** Closes the dialog `batch`, which nothing else does. */
   onRequestCloseAddAll(): void;
 

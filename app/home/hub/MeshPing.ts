@@ -9,7 +9,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { isOnBluetooth, isOnCloud, isOnLan } from '../../mesh/road/road';
 import type { BusyOverlay } from './BusyOverlay';
-import type { HubPage } from './HubPage';
+import type { MeshPage } from './HubPage';
 
 /** What the bridge reports as `load`. */
 const Phase = { STOPPED: -1, ANSWERING: 0, COMPLETE: 1, STARTED: 2 } as const;
@@ -39,7 +39,7 @@ export class MeshPing {
   readonly progress = observable(noProgress);
   private answered = 0;
 
-  constructor(private readonly page: HubPage, private readonly busy: BusyOverlay) {}
+  constructor(private readonly page: MeshPage, private readonly busy: BusyOverlay) {}
 
   listen(): void {
     this.page.endWith(QxBleApi.on('load', phase => this.phase(phase)));

@@ -1,6 +1,7 @@
 import { log } from '../../core/log';
 import { anything, byName, fromJson, key, list, maybe, number, numberKey, numbers, places, record, text, type Shape } from '../../core/shape';
 import type { BridgeDevice, UnitInfo, UnitReport } from '../../core/types/mesh';
+import { str2BtAddr } from '../BleUtil/addresses';
 import type { BridgeEventName, BridgeEvents } from './events';
 
 const source = { addr: numbers, srcType: number };
@@ -11,6 +12,15 @@ const unitAnswer = record<BridgeEvents['onSceneRegStoreStatus']>({ ...ofUnit, st
 const unitStatus = record<BridgeEvents['onOnoffStatus']>({ ...ofUnit, onoff: number, level: number, temperature: number, hue: number, saturation: number });
 const packet = record<BridgeEvents['onDataReceived']>({ uuid: text, data: numbers });
 const turnedOn = record<BridgeEvents['onAutoOn']>({ countrolType: number, target: numbers });
+
+/** Apple Home may tell it without colons. */
+const btAddr: Shape<string> = {
+  ...text,
+  read(value) {
+    const told = text.read(value)?.toUpperCase();
+    return told?.includes(':') ? told : told && (str2BtAddr(told) ?? told);
+  },
+};
 
 const hsl = record<UnitInfo['hsl']>({ hue: number, saturation: number, lightness: number });
 const white = { temperature: number, lightness: number };
@@ -163,7 +173,7 @@ export const payloads: { [Name in BridgeEventName]: Shape<BridgeEvents[Name]> } 
   // HomeKit
   onHomekitAllHomes: list(record({ uuid: key, name: text, rooms: list(record({ name: text })) })),
   onHomekitAllRooms: record({
-    rooms: list(record({ name: text, accessories: list(record({ uuid: key, name: text, btAddr: text, serialNum: maybe(text) })) })),
+    rooms: list(record({ name: text, accessories: list(record({ uuid: key, name: text, btAddr, serialNum: maybe(text) })) })),
   }),
   onHomekitAddHome: status,
   onHomekitRemoveHome: status,
@@ -171,7 +181,7 @@ export const payloads: { [Name in BridgeEventName]: Shape<BridgeEvents[Name]> } 
   onHomekitAddRoom: status,
   onHomekitRemoveRoom: status,
   onHomekitRoomNameChanged: status,
-  onHomekitAddAccessory: record({ status: number, btAddr: text }),
+  onHomekitAddAccessory: record({ status: number, btAddr }),
   onHomekitRemoveAccessory: status,
   onHomekitAccessoryStatusChanged: status,
   onHomekitAccessoryRoomChanged: status,

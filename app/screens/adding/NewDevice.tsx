@@ -12,7 +12,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { useObservable } from '../../core/observable';
-import type { DeviceUnitRecord } from '../../core/types/mesh';
+import type { UnitState } from '../../core/types/mesh';
 import type { Adding } from '../../home/adding/Adding';
 import { MeshUtil } from '../../home/MeshUtil';
 import { unitNow } from '../../mesh/devices/unitStates';
@@ -73,7 +73,7 @@ export function NewDevice({ adding, rooms, room }: NewDeviceProps) {
 }
 
 /** Switches it, so that the person sees which lamp it is. */
-function LampSwitch({ unit }: { unit: DeviceUnitRecord }) {
+export function LampSwitch({ unit }: { unit: UnitState }) {
   const { onOff } = useUnits(unitNow, unit);
   const icon = tileLampIcon({ ...unit, onOff, isGroup: false, isRhythm: false, isLine: 1 });
   return (

@@ -15,12 +15,17 @@ import { standingOf } from './standing';
 import type { LightTile } from './types';
 
 /** What a tile's touches do; one object for all tiles of a list, so that unchanged tiles are not drawn again. */
-interface TileActions {
+interface LampActions {
   toggle(tile: LightTile, from: 'icon' | 'strip'): void;
   drag(tile: LightTile, level: number): void;
   release(tile: LightTile, level: number): void;
   openMenu(tile: LightTile): void;
   openColour(tile: LightTile): void;
+  /** Behind the name; the picture alone switches the lamp then. */
+  openFirmware?(tile: LightTile): void;
+}
+
+interface TileActions extends LampActions {
   openSwitch(tile: LightTile): void;
   openCurtain(tile: LightTile): void;
   openSensor(tile: LightTile): void;
@@ -53,7 +58,7 @@ export const TileView = memo(function TileView({ tile, actions }: TileProps) {
   }
 });
 
-function LampTile({ tile, actions }: TileProps) {
+export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActions }) {
   const { onOff, level } = useUnits(standingOf, tile);
   const name = tileName(tile);
   return (
@@ -64,6 +69,7 @@ function LampTile({ tile, actions }: TileProps) {
       isOffline={!tile.isLine}
       fault={tile.isHard ? MessageCatalog.t('hard_fault_tips6') : undefined}
       onToggle={() => actions.toggle(tile, 'icon')}
+      behindName={actions.openFirmware && { name: `${name}, ${MessageCatalog.t('firmware_upgrade')}`, open: () => actions.openFirmware?.(tile) }}
       onLongPress={() => actions.openMenu(tile)}
       onColour={colourRoute(tile) && (() => actions.openColour(tile))}
     >

@@ -1,0 +1,24 @@
+import { getCidPidInfo } from '../../cloud/HttpUtil/catalogue';
+import { isDemo } from '../../core/conditions';
+import { events } from '../../core/events';
+import type { Screen } from '../../core/Screen';
+import { getApperance } from '../../mesh/devices/products';
+import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
+
+const LOOK_AGAIN_MS = 60_000;
+let nextLook = 0;
+
+/** A product that the catalogue does not list may have come to it since. Anybody can advertise any number: one look a minute is enough. */
+async function discovered({ companyId: cid, productId: pid, btAddr, level, rssi }: BridgeEvents['onDiscoverableDeviceFound']): Promise<void> {
+  if (!getApperance(cid, pid) && Date.now() >= nextLook) {
+    nextLook = Date.now() + LOOK_AGAIN_MS;
+    if (!(await getCidPidInfo())) nextLook = 0;
+  }
+  const apperance = getApperance(cid, pid);
+  if (apperance) events.emit('scan_data', { apperance, btAddr, cid, pid, level, rssi });
+}
+
+/** Which devices wait to be added comes as `scan_data` while the page is open. */
+export function tellDiscovered(page: Pick<Screen<object>, 'endWith'>): void {
+  page.endWith(QxBleApi.on('onDiscoverableDeviceFound', device => isDemo() || void discovered(device)));
+}

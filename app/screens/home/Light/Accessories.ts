@@ -1,0 +1,217 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { toastLong, toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { DeviceScan, type FoundDevice } from '../../../home/adding/DeviceScan';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { addSingleDevice } from '../../../mesh/control/deviceOperations';
+import { senderAddress } from '../../../mesh/control/sender';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { removeUnits } from '../../../mesh/devices/units';
+import { QxBleApi, type BridgeEvents, type HomekitAccessory } from '../../../mesh/QxBleApi';
+import { AreaUtil } from '../../../mesh/road/AreaUtil';
+import type { Light } from './Light';
+import type { Row } from './rows';
+
+const NOT_ADDED = '0';
+/** For a gateway that Apple Home has taken in, to be found as a device of the mesh. */
+const FINDING_MS = 30_000;
+
+const loading = (kind: number): void => events.emit('loading', kind);
+
+/** Into the mesh and into Apple Home, and out of both. */
+export class Accessories {
+  readonly scan = new DeviceScan();
+  /** The one with a menu. */
+  target?: Row;
+  /** Has just come into the mesh, and gets its name as soon as Apple Home lists it. */
+  unnamed?: FoundDevice;
+  private listed?: HomekitAccessory;
+  /** On its way into the mesh. */
+  private device?: FoundDevice;
+  /** Address of one that Apple Home has taken in. */
+  private gateway = '';
+
+  constructor(private readonly page: Light) {}
+
+  listen(): void {
+    const { page } = this;
+    page.endWith(QxBleApi.on('onDeviceAddStatus', status => this.added(status)));
+    page.endWith(QxBleApi.on('onDeviceDeleted', reply => this.deleted(reply)));
+    page.endWith(QxBleApi.on('onHomekitAddAccessory', reply => this.taken(reply)));
+    page.endWith(QxBleApi.on('onHomekitRemoveAccessory', ({ status }) => {
+      loading(LoadingKind.NONE);
+      if (status !== 0) return void refuse('toast29');
+      page.apple.askRooms();
+      toastShort(MessageCatalog.t('toast28'));
+    }));
+    page.on('scan_data', device => device.btAddr === this.gateway && this.addGateway(device));
+    page.on('add_single_device', btAddr => {
+      if (btAddr === NOT_ADDED) this.device = undefined;
+    });
+    page.endWith(() => this.scan.stop());
+  }
+
+  open(): void {
+    Object.assign(this, { unnamed: undefined, listed: undefined });
+    this.page.setState({ dialog: 'add' });
+  }
+
+  // a lamp
+
+  /** Without the gateway no lamp would come into Apple Home. */
+  findLights(): void {
+    const { gateway } = this.page.apple;
+    if (!gateway?.reachable) {
+      toastLong(MessageCatalog.t(gateway ? 'home_kit_tips6' : 'home_kit_tips5'));
+      return this.page.setState({ dialog: 'add' });
+    }
+    this.scan.start(() => true);
+    this.page.setState({ dialog: 'found' });
+  }
+
+  stopFinding(): void {
+    this.scan.stop();
+    this.page.onRequestClose();
+  }
+
+  confirm(): void {
+    const device = this.scan.take();
+    if (device) this.add(device);
+  }
+
+  /** The device's code tells which one it is. */
+  readCode(): void {
+    this.stopFinding();
+    const callback = (device?: FoundDevice | null) => void (device?.btAddr && this.add(device));
+    this.page.navigation.navigate('ScanDeviceByQR', { tag: 'Light', callback });
+  }
+
+  private add(device: FoundDevice): void {
+    this.device = device;
+    this.page.onRequestClose();
+    loading(LoadingKind.ADD_DEVICE);
+    addSingleDevice(device.btAddr, device.level);
+  }
+
+  private added({ status, addr }: BridgeEvents['onDeviceAddStatus']): void {
+    const { device, page } = this;
+    page.busy.hide();
+    if (status !== 0) {
+      AreaUtil.rejoin();
+      refuse('toast8');
+      return events.emit('add_single_device', NOT_ADDED);
+    }
+    toastShort(MessageCatalog.t('toast18'));
+    events.emit('add_single_device', addr);
+    if (addr !== device?.btAddr) return;
+    this.device = undefined;
+    this.unnamed = device;
+    if (DeviceFunctionByPidCidUtil.isPowerSwitch(device.pid, device.cid)) {
+      // It takes the phone along when it falls asleep.
+      QxBleApi.exitNet();
+      QxBleApi.joinNet();
+      return page.setState({ dialog: 'name' });
+    }
+    loading(LoadingKind.DEVICE_JOINED);
+  }
+
+  /** With every new list of what Apple Home has. */
+  look(): void {
+    const { unnamed, page } = this;
+    if (!unnamed || page.state.dialog) return;
+    this.listed = page.apple.rooms.flatMap(({ accessories }) => accessories).find(({ btAddr }) => btAddr === unnamed.btAddr);
+    loading(LoadingKind.NONE);
+    if (this.listed) page.setState({ dialog: 'name' });
+  }
+
+  name(name: string): void {
+    if (!BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH)) return;
+    const { listed, page: { room, state: { home } } } = this;
+    this.leaveUnnamed();
+    // Battery switches are in no list of Apple Home.
+    if (!listed || !home) return;
+    QxBleApi.renameAccessory(home.name, room, name, listed.uuid);
+    QxBleApi.assignAccessory(home.name, room, name, listed.uuid);
+  }
+
+  leaveUnnamed(): void {
+    Object.assign(this, { unnamed: undefined, listed: undefined });
+    this.page.onRequestClose();
+  }
+
+  // the gateway
+
+  /** First into Apple Home, which has steps of its own for it. */
+  pairGateway(): void {
+    const { home } = this.page.state;
+    this.page.onRequestClose();
+    if (home) QxBleApi.addAccessory(home.name);
+  }
+
+  private taken({ status, bridged, btAddr }: BridgeEvents['onHomekitAddAccessory']): void {
+    const { page } = this;
+    if (status !== 0) return void refuse('toast29');
+    if (bridged) return page.apple.askRooms();
+    page.apple.joinOf(btAddr);
+    this.gateway = btAddr;
+    AppGlobals.IS_SCAN_DEVICE = true;
+    QxBleApi.scanDevice();
+    page.after('gateway', FINDING_MS, () => {
+      this.stopFindingGateway();
+      refuse('toast34');
+    });
+  }
+
+  private stopFindingGateway(): void {
+    this.gateway = '';
+    this.page.cancel('gateway');
+    AppGlobals.IS_SCAN_DEVICE = false;
+    QxBleApi.scanStopDevice();
+  }
+
+  private addGateway(device: FoundDevice): void {
+    this.stopFindingGateway();
+    loading(LoadingKind.ADD_DEVICE);
+    addSingleDevice(device.btAddr, device.level);
+  }
+
+  // what is there
+
+  openMenu(row: Row): void {
+    this.target = row;
+    this.page.setState({ dialog: row.apperanceType === AppGlobals.GATE_WAY ? 'gateway' : 'delete' });
+  }
+
+  rename(name: string): void {
+    const { target, page: { room, state: { home } } } = this;
+    if (!target || !home || !BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH)) return;
+    this.page.onRequestClose();
+    QxBleApi.renameAccessory(home.name, room, name, target.uuid);
+  }
+
+  delete(): void {
+    const { target, page: { room, state: { home } } } = this;
+    this.page.onRequestClose();
+    if (!target || !home) return;
+    loading(LoadingKind.DELETE);
+    if (target.apperanceType === AppGlobals.GATE_WAY) QxBleApi.removeAccessory(home.name, room, target.name, target.uuid);
+    MeshUtil.deleteDevice(target.controlId);
+  }
+
+  private deleted(reply: BridgeEvents['onDeviceDeleted']): void {
+    const address = senderAddress(reply) || AppGlobals.DELETE_BTADDR;
+    AppGlobals.DELETE_BTADDR = '';
+    loading(LoadingKind.NONE);
+    if (reply.status !== 0) return void refuse('toast7');
+    if (address) {
+      events.emit('delete_device', address);
+      removeUnits(address);
+    }
+    toastShort(MessageCatalog.t('toast17'));
+    this.page.apple.askRooms();
+  }
+}

@@ -1,0 +1,101 @@
+import { ConfigStore, storedText } from '../../../core/ConfigStore';
+import { forgetMesh } from '../../../core/lifetimes';
+import type { HomekitMesh } from '../../../core/types/home';
+import { joinAlone, keepMeshes, meshIdOf, storeMesh } from '../../../home/homekit/meshes';
+import { QxBleApi, type BridgeEvents, type HomekitAccessory, type HomekitHome } from '../../../mesh/QxBleApi';
+import type { Light } from './Light';
+import { gatewayIn, type Rooms } from './rows';
+
+const aboutHomes = [
+  'onHomekitAddHome', 'onHomekitRemoveHome', 'onHomekitHomeNameChanaged', 'onHomekitAddRoom', 'onHomekitRemoveRoom', 'onHomekitRoomNameChanged',
+] as const;
+const aboutAccessories = ['onHomekitAccessoryStatusChanged', 'onHomekitAccessoryNameChanged'] as const;
+
+/** Whoever moves one accessory in Apple Home often moves more. */
+const MOVING_MS = 1000;
+
+const askHomes = (): void => QxBleApi.allHomes(true);
+
+/** The homes and rooms of Apple Home, and the mesh that belongs to the chosen one. */
+export class AppleHome {
+  /** Of the chosen home, with what stands in them. */
+  rooms: Rooms = [];
+  private meshId = '';
+
+  constructor(private readonly page: Light) {}
+
+  get gateway(): HomekitAccessory | undefined {
+    return gatewayIn(this.rooms);
+  }
+
+  listen(): void {
+    const { page } = this;
+    const done = (event: (typeof aboutHomes | typeof aboutAccessories)[number] | 'onHomekitAccessoryRoomChanged', step: () => void) => {
+      page.endWith(QxBleApi.on(event, ({ status }) => status === 0 && step()));
+    };
+    page.endWith(QxBleApi.on('onHomekitAllHomes', homes => this.takeHomes(homes)));
+    page.endWith(QxBleApi.on('onHomekitAllRooms', reply => this.takeRooms(reply)));
+    for (const event of aboutHomes) done(event, askHomes);
+    for (const event of aboutAccessories) done(event, () => this.askRooms());
+    done('onHomekitAccessoryRoomChanged', () => page.after('homes', MOVING_MS, askHomes));
+    askHomes();
+  }
+
+  askRooms(): void {
+    const { home } = this.page.state;
+    if (home) QxBleApi.allRooms(home.name, true);
+  }
+
+  choose({ uuid }: HomekitHome): void {
+    if (uuid === this.page.state.home?.uuid) return;
+    ConfigStore.putValue('homekitHomeUuid', uuid);
+    askHomes();
+  }
+
+  private takeHomes(homes: readonly HomekitHome[]): void {
+    const { page } = this;
+    const meshes = keepMeshes(homes);
+    const uuid = storedText('homekitHomeUuid') || (homes.find(({ primary }) => primary) ?? homes.at(0))?.uuid;
+    if (uuid) ConfigStore.putValue('homekitHomeUuid', uuid);
+    const home = homes.find(known => known.uuid === uuid);
+    if (home?.uuid !== page.state.home?.uuid) this.leave();
+    page.setState({ homes, home });
+    const mesh = meshes.find(known => known.uuid === uuid);
+    if (mesh) this.join(mesh);
+    this.askRooms();
+    page.build();
+  }
+
+  private takeRooms({ rooms }: BridgeEvents['onHomekitAllRooms']): void {
+    const { page } = this;
+    const { home } = page.state;
+    if (!home) return;
+    this.rooms = rooms;
+    page.setState({ isRead: true });
+    if (this.gateway) this.joinOf(this.gateway.btAddr);
+    page.build();
+  }
+
+  /** The gateway decides which mesh it is. */
+  joinOf(gateway: string): void {
+    const { home } = this.page.state;
+    const meshId = meshIdOf(gateway);
+    if (home && meshId) this.join(storeMesh(home, meshId));
+  }
+
+  private join(mesh: HomekitMesh): void {
+    if (mesh.meshId === this.meshId) return;
+    this.meshId = mesh.meshId;
+    joinAlone(mesh);
+  }
+
+  /** The next home may have no gateway, and so no mesh. */
+  private leave(): void {
+    this.rooms = [];
+    this.page.setState({ isRead: false, isJoinMesh: false });
+    if (!this.meshId) return;
+    this.meshId = '';
+    forgetMesh();
+    QxBleApi.exitNet();
+  }
+}

@@ -1,0 +1,159 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { toastShort } from '../../../core/feedback';
+import { isJoined } from '../../../core/guards';
+import { HomeKitModel } from '../../../core/homeKitModel';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { keepUnchanged } from '../../../core/same';
+import { Screen } from '../../../core/Screen';
+import type { BridgeDevice } from '../../../core/types/mesh';
+import { tellDiscovered } from '../../../home/adding/discovered';
+import { BusyOverlay } from '../../../home/hub/BusyOverlay';
+import { busyKind } from '../../../home/hub/busyKinds';
+import { followStates } from '../../../home/hub/DeviceStates';
+import type { MeshPage } from '../../../home/hub/HubPage';
+import { MeshPing } from '../../../home/hub/MeshPing';
+import { onVendorDataReceived } from '../../../home/replies';
+import { leaveHome } from '../../../home/roads/leaveAccount';
+import { homeKitByAddDevice } from '../../../mesh/control/gateways';
+import { initAllDevicesData } from '../../../mesh/devices/allDevices';
+import { GatewayType } from '../../../mesh/devices/gatewayTypes';
+import { reportUnits } from '../../../mesh/devices/unitStates';
+import { QxBleApi, type HomekitHome } from '../../../mesh/QxBleApi';
+import { MeshState } from '../../../mesh/QxBleApi/meshState';
+
+import { colourRoute, dragLevel, isOnline, releaseLevel, toggleTile } from '../../lights/tiles/control';
+import { shownTile, standingOf } from '../../lights/tiles/standing';
+import type { LightTile } from '../../lights/tiles/types';
+import { Accessories } from './Accessories';
+import { AppleHome } from './AppleHome';
+import { rowsIn, type Row } from './rows';
+
+interface State {
+  homes: readonly HomekitHome[];
+  /** The chosen one; none when Apple Home has it no more. */
+  home?: HomekitHome;
+  /** For each of its rooms. */
+  lists: readonly Row[][];
+  /** The rooms have told what is in them. */
+  isRead: boolean;
+  /** Place of the open room. */
+  tab: number;
+  isJoinMesh: boolean;
+  dialog?: 'homes' | 'add' | 'gatewayTip' | 'found' | 'name' | 'gateway' | 'rename' | 'delete';
+}
+
+/** Apple Home takes its time. */
+const longer: Partial<Record<number, { timeMs: number }>> = { [LoadingKind.DELETE]: { timeMs: 20_000 }, [LoadingKind.DEVICE_JOINED]: { timeMs: 60_000 } };
+
+const JOINED_MS = 30_000;
+
+/** The room that was open last, also when the page opens again. */
+let lastRoom: string | undefined;
+
+/** A home of Apple Home, run without an account through its HomeKit gateway. */
+export class Light extends Screen<State> implements MeshPage {
+  state: State = { homes: [], lists: [], isRead: false, tab: 0, isJoinMesh: false };
+  readonly apple = new AppleHome(this);
+  readonly busy = new BusyOverlay(this, kind => ({ ...busyKind(kind), ...longer[kind] }));
+  readonly accessories = new Accessories(this);
+
+  protected override mounted(): void {
+    leaveHome();
+    Object.assign(AppGlobals, { MESH_DEMO: 0, AUTHORITY: 0 } satisfies Partial<typeof AppGlobals>);
+    HomeKitModel.IS_HOME_KIT_MODEL = true;
+    this.busy.listen();
+    new MeshPing(this, this.busy).listen();
+    followStates(this);
+    tellDiscovered(this);
+    this.endWith(QxBleApi.on('onMeshStatus', status => this.meshStatus(status)));
+    this.endWith(QxBleApi.on('allDevices', devices => AppGlobals.JOIN_MESH === 1 && this.takeDevices(devices)));
+    this.endWith(QxBleApi.on('allDevicesStatus', report => reportUnits(report)));
+    this.endWith(QxBleApi.on('onVendorDataReceived', reply => onVendorDataReceived(reply)));
+    this.on('devices_change', change => change === 1 && this.build());
+    this.accessories.listen();
+    this.apple.listen();
+  }
+
+  protected override unmounted(): void {
+    HomeKitModel.IS_HOME_KIT_MODEL = false;
+    leaveHome();
+  }
+
+  private meshStatus(status: number): void {
+    if (status === MeshState.JOINING) this.busy.awaitJoin();
+    if (status === MeshState.LOST) this.setState({ isJoinMesh: false });
+    if (status !== MeshState.JOINED) return;
+    this.busy.extend(JOINED_MS);
+    toastShort(MessageCatalog.t('toast2'));
+    this.setState({ isJoinMesh: true });
+  }
+
+  private takeDevices(devices: BridgeDevice[]): void {
+    AppGlobals.ALL_DEVICES = devices;
+    const gateway = initAllDevicesData(devices).find(({ apperanceType }) => apperanceType === AppGlobals.GATE_WAY);
+    // One that looks for a server would not show its lamps to Apple Home.
+    if (gateway) homeKitByAddDevice(gateway.controlId);
+  }
+
+  get room(): string {
+    return this.state.home?.rooms.at(this.state.tab)?.name ?? '';
+  }
+
+  /** Joins what Apple Home has with what the mesh tells of it. */
+  build(): void {
+    const { home, lists } = this.state;
+    const names = home?.rooms.map(({ name }) => name) ?? [];
+    this.setState({
+      tab: Math.max(0, names.indexOf(lastRoom ?? MessageCatalog.t('room0'))),
+      lists: names.map((name, i) => keepUnchanged(lists.at(i) ?? [], rowsIn(name, this.apple.rooms), ({ uid }) => uid)),
+    });
+    this.accessories.look();
+  }
+
+  openRoom(tab: number): void {
+    this.setState({ tab });
+    lastRoom = this.room;
+  }
+
+  /** The mesh's own work needs no dialog here. */
+  showModal(): void {}
+
+  onRequestClose(): void {
+    this.setState({ dialog: undefined });
+  }
+
+  // what the rows' touches do
+
+  toggle(tile: LightTile, from: 'icon' | 'strip'): void {
+    toggleTile({ ...tile, ...standingOf(tile) }, from);
+  }
+
+  drag(tile: LightTile, level: number): void {
+    dragLevel(tile, level);
+  }
+
+  release(tile: LightTile, level: number): void {
+    releaseLevel(tile, level);
+  }
+
+  openColour(tile: LightTile): void {
+    const { controlId, isGroup, name, isHsl, isCtl } = tile;
+    const route = colourRoute(tile);
+    if (route) this.navigation.navigate(route, { controlId, isGroup, name, router: 'Light', isHsl, isCtl, item: shownTile(tile) });
+  }
+
+  openMenu(tile: LightTile): void {
+    this.accessories.openMenu(tile as Row);
+  }
+
+  /** Of all lamps. */
+  openFirmware(tile: LightTile): void {
+    if (isJoined() && isOnline(tile)) this.navigation.navigate('Firmware', { version: 'all' });
+  }
+
+  /** Until the mesh has told of it, nothing is known to be set. */
+  openGateway({ controlId: btAddr, version }: Row): void {
+    if (version) this.navigation.navigate('GateWaySetting', { gateWayType: GatewayType.GATE_WAY_TYPE_HOMEKIT, isLine: true, btAddr, version });
+  }
+}

@@ -1,0 +1,46 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { UnitState } from '../../../core/types/mesh';
+import { unitsNow } from '../../../mesh/devices/units';
+import type { BridgeEvents, HomekitAccessory } from '../../../mesh/QxBleApi';
+import type { UnitTile } from '../../lights/tiles/types';
+
+export type Rooms = BridgeEvents['onHomekitAllRooms']['rooms'];
+
+/** The gateway, or a lamp that it shows to Apple Home. */
+export interface Row extends UnitTile {
+  /** As Apple Home knows it. */
+  uuid: string;
+}
+
+const { GATE_WAY, LIGHT_TYPE } = AppGlobals;
+
+/** A lamp that the mesh has not told of yet is taken to be dimmable. */
+const unheard: Pick<UnitState, 'isHsl' | 'isCtl' | 'isLevel' | 'group' | 'pid' | 'cid' | 'appId' | 'version'> = {
+  isHsl: false, isCtl: true, isLevel: true, group: [], pid: 0, cid: 0, appId: 0, version: '',
+};
+
+/** The number of the lamp within its device stands at the end. */
+const indexOf = ({ bridged, serialNum = '' }: HomekitAccessory): number => (bridged && /\d$/.test(serialNum) ? Number(serialNum.at(-1)) : 0);
+
+function rowOf(accessory: HomekitAccessory, isGatewayReachable: boolean): Row {
+  const { btAddr: controlId, name, uuid, bridged } = accessory;
+  const index = indexOf(accessory);
+  const unit = unitsNow().unit(controlId, index);
+  const { isHsl, isCtl, isLevel, group, pid, cid, appId, version } = unit ?? unheard;
+  return {
+    uid: uuid, uuid, isGroup: false, controlId, index, name, apperanceType: unit?.apperanceType ?? (bridged ? LIGHT_TYPE : GATE_WAY),
+    isHsl, isCtl, isLevel, group, pid, cid, appId, version, isLine: unit && isGatewayReachable ? 1 : 0,
+    isRhythm: false, isHard: false, sort: 0, unitCount: -1, groupName: '',
+  };
+}
+
+export const gatewayIn = (rooms: Rooms): HomekitAccessory | undefined => rooms.flatMap(({ accessories }) => accessories).find(({ bridged }) => !bridged);
+
+/** What stands in the room: the gateway first, then the lamps. Panels and sensors have nothing to set here. */
+export function rowsIn(room: string, rooms: Rooms): Row[] {
+  const gateway = gatewayIn(rooms);
+  if (!gateway) return [];
+  const accessories = rooms.find(({ name }) => name === room)?.accessories ?? [];
+  const rows = accessories.filter(({ serialNum }) => serialNum).map(accessory => rowOf(accessory, gateway.reachable));
+  return [GATE_WAY, LIGHT_TYPE].flatMap(kind => rows.filter(({ apperanceType }) => apperanceType === kind));
+}
