@@ -60,22 +60,21 @@ export function showToAppleHome(phone: Phone, device: Device): void {
 
 /** Apple Home as the phone's bridge reaches it. */
 export function appleHomeOf(phone: Phone): Partial<BridgeCalls> {
-  const { world } = phone;
-  const change = (uuid: string, changed: Partial<Accessory>) => Object.assign(accessoryOf(deviceOf(world, uuid))!, changed);
+  const change = (uuid: string, changed: Partial<Accessory>) => Object.assign(accessoryOf(deviceOf(phone.world, uuid))!, changed);
   return {
     allHomes() {
-      furnish(world);
+      furnish(phone.world);
       phone.tell('onHomekitAllHomes', homes);
     },
     allRooms(home) {
       const rooms = homes.find(({ name }) => name === home)?.rooms ?? [];
-      phone.tell('onHomekitAllRooms', { rooms: rooms.map(({ name }) => ({ name, accessories: accessories(world, home, name) })) });
+      phone.tell('onHomekitAllRooms', { rooms: rooms.map(({ name }) => ({ name, accessories: accessories(phone.world, home, name) })) });
     },
     addAccessory(home) {
-      const gateway = [...world.nearby.values()].find(isGateway);
+      const gateway = [...phone.world.nearby.values()].find(isGateway);
       const room = homes.find(({ name }) => name === home)!.rooms[0].name;
       if (gateway) gateway.state.settings.accessory = { home, room, name: 'Gateway' } satisfies Accessory;
-      phone.after(world.paceMs, () => phone.tell('onHomekitAddAccessory', { status: gateway ? 0 : 1, bridged: false, btAddr: gateway?.btAddr ?? '' }));
+      phone.after(phone.world.paceMs, () => phone.tell('onHomekitAddAccessory', { status: gateway ? 0 : 1, bridged: false, btAddr: gateway?.btAddr ?? '' }));
     },
     renameAccessory(_home, _room, name, uuid) {
       change(uuid, { name });
@@ -86,7 +85,7 @@ export function appleHomeOf(phone: Phone): Partial<BridgeCalls> {
       phone.tell('onHomekitAccessoryRoomChanged', { status: 0 });
     },
     removeAccessory(_home, _room, _name, uuid) {
-      delete deviceOf(world, uuid).state.settings.accessory;
+      delete deviceOf(phone.world, uuid).state.settings.accessory;
       phone.tell('onHomekitRemoveAccessory', { status: 0 });
     },
   };
