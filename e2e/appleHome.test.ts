@@ -1,21 +1,61 @@
 import { newPerson, until, type Person } from './app';
 
-/** The gateway's mesh, which no account knows. */
-const lampNamed = ({ running }: Person, wanted: string) => [...running.world.meshes.get('18101')!.devices.values()].find(({ state }) => state.name === wanted)!;
+/** Apple Home's own, which no account knows. */
+const meshOf = ({ running }: Person) => running.world.meshes.get('18101')!;
+const names = (person: Person) => [...meshOf(person).devices.values()].map(({ state }) => state.name);
 
 async function openAppleHome(): Promise<Person> {
   const person = await newPerson();
   await person.open('?platform=ios&homekit');
   await person.tap('Homekit');
   await person.tap('Continue');
-  await person.find('Ceiling lamp', 'switch').waitFor();
+  await person.sees('Joined successful');
   return person;
+}
+
+async function hold(person: Person, name: string | RegExp): Promise<void> {
+  await person.find(name).click({ delay: 900 });
 }
 
 test('through Apple Home somebody without an account switches, dims and deletes a lamp', async () => {
   const person = await openAppleHome();
-  const lamp = lampNamed(person, 'Ceiling lamp');
-  await person.sees('Joined successful');
-  await person.tap('Ceiling lamp', 'switch');
-  await until(() => lamp.units[0].state.level > 0, 'the lamp is on');
+  const { page } = person;
+  const lamp = [...meshOf(person).devices.values()].find(({ state }) => state.name === 'Floor lamp')!;
+  await person.tap('Floor lamp', 'switch');
+  await until(() => lamp.units[0].isOn, 'the lamp is lit');
+  const { x, y, width, height } = (await person.find('Floor lamp', 'slider').boundingBox())!;
+  await page.mouse.move(x + width - 10, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2, y + height / 2, { steps: 10 });
+  await page.mouse.up();
+  await until(() => lamp.units[0].state.level === 50 * 655, 'the lamp is dimmed');
+
+  await hold(person, /^Floor lamp,/);
+  await person.tap('Confirm');
+  await person.sees('Successful deleted');
+  await person.seesNoMore('Floor lamp');
+  expect(names(person)).toEqual(['Gateway', 'Ceiling lamp', 'Bed light']);
+  expect(person.reached('cloud')).toEqual([]);
+});
+
+test('a new lamp gets its name in Apple Home, and a gateway that left comes back with its mesh', async () => {
+  const person = await openAppleHome();
+  const { page } = person;
+  await person.tap('Add device');
+  await person.tap('Add single device', 'menuitem');
+  await person.tap(/^C8.*:01$/, 'radio');
+  await person.tap('Confirm');
+  await page.getByLabel('Name', { exact: true }).fill('Reading lamp');
+  await person.tap('Confirm');
+  await person.find('Reading lamp', 'switch').waitFor();
+
+  await hold(person, 'Gateway');
+  await person.tap('Delete', 'menuitem');
+  await person.tap('Confirm');
+  await person.seesNoMore('Gateway');
+  await person.tap('Add device');
+  await person.tap('Add Homekit Gateway', 'menuitem');
+  await person.tap('Next Step');
+  await person.find('Gateway').waitFor();
+  await until(() => names(person).includes('Gateway'), 'it is in its mesh again');
 });
