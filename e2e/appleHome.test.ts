@@ -13,10 +13,6 @@ async function openAppleHome(): Promise<Person> {
   return person;
 }
 
-async function hold(person: Person, name: string | RegExp): Promise<void> {
-  await person.find(name).click({ delay: 900 });
-}
-
 test('through Apple Home somebody without an account switches, dims and deletes a lamp', async () => {
   const person = await openAppleHome();
   const { page } = person;
@@ -30,7 +26,7 @@ test('through Apple Home somebody without an account switches, dims and deletes 
   await page.mouse.up();
   await until(() => lamp.units[0].state.level === 50 * 655, 'the lamp is dimmed');
 
-  await hold(person, /^Floor lamp,/);
+  await person.find(/^Floor lamp,/).click({ delay: 900 });
   await person.tap('Confirm');
   await person.sees('Successful deleted');
   await person.seesNoMore('Floor lamp');
@@ -38,24 +34,24 @@ test('through Apple Home somebody without an account switches, dims and deletes 
   expect(person.reached('cloud')).toEqual([]);
 });
 
-test('a new lamp gets its name in Apple Home, and a gateway that left comes back with its mesh', async () => {
+test('a new lamp gets its name in Apple Home, and a new gateway brings a mesh with it', async () => {
   const person = await openAppleHome();
-  const { page } = person;
   await person.tap('Add device');
   await person.tap('Add single device', 'menuitem');
   await person.tap(/^C8.*:01$/, 'radio');
   await person.tap('Confirm');
-  await page.getByLabel('Name', { exact: true }).fill('Reading lamp');
+  await person.page.getByLabel('Name', { exact: true }).fill('Reading lamp');
   await person.tap('Confirm');
   await person.find('Reading lamp', 'switch').waitFor();
 
-  await hold(person, 'Gateway');
-  await person.tap('Delete', 'menuitem');
-  await person.tap('Confirm');
-  await person.seesNoMore('Gateway');
+  // Without a gateway of its own a home has neither lamps nor a mesh.
+  person.running.world.unpack({ btAddr: 'C8:2B:00:01:02:03', name: '', model: 'gateway', room: 0, groups: [] });
+  await person.tap('My home');
+  await person.tap('Summer house', 'radio');
+  await person.sees('No data');
   await person.tap('Add device');
   await person.tap('Add Homekit Gateway', 'menuitem');
   await person.tap('Next Step');
   await person.find('Gateway').waitFor();
-  await until(() => names(person).includes('Gateway'), 'it is in its mesh again');
+  await until(() => person.running.world.meshes.get('123')?.devices.size === 1, 'it has a mesh of its own');
 });

@@ -257,6 +257,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     Firmware: () => ({ version: 'all' }),
     FirmwareUpgrade: lampFirmware,
   },
+  // It leaves the account's home, and so comes last.
+  appleHome: {
+    Light: () => ({}),
+  },
 };
 
 /** These are no pages over the tabs, but tabs, by their places. */

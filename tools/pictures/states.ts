@@ -150,6 +150,11 @@ export const states: Record<string, Record<string, State>> = {
     'ProjectRoomDevices, question': { route: 'ProjectRoomDevices', params: lounge, touch: hand => copy(hand, 'Fireplace light', 'Bed light') },
     'ProjectRoomDevices, end': { route: 'ProjectRoomDevices', touch: hand => copy(hand, 'Lounge panel', 'Door panel'), isWithin: true },
   },
+  appleHome: {
+    'Light, homes': { route: 'Light', touch: hand => hand.person.tap('My home') },
+    'Light, adding': { route: 'Light', touch: hand => hand.tap('room_details_txt1') },
+    'Light, deleting': { route: 'Light', touch: hand => hand.person.find(/^Floor lamp,/).click({ delay: HOLD_MS }) },
+  },
   firmware: {
     'FirmwareUpgrade, running': { route: 'FirmwareUpgrade', touch: hand => upgrade(hand, /^\d+%$/) },
     'FirmwareUpgrade, failed': { route: 'FirmwareUpgrade', params: person => ({ ...lampFirmware(person), uri: '' }), touch: hand => upgrade(hand, hand.t('update_firmware_tips2')) },

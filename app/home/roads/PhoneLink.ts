@@ -2,6 +2,7 @@ import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll, isDemo } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { HomeKitModel } from '../../core/homeKitModel';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { PingUtil } from '../../mesh/road/PingUtil';
@@ -51,7 +52,8 @@ export class PhoneLink {
     if (AppGlobals.NEXT_APP_STATE === 'background') PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
     if (!isDemo()) PingUtil.PING_STATUS = 0;
     const isBusy = PingUtil.IS_OTAING || PingUtil.IS_POWER_OTA || AppGlobals.IS_SCAN_DEVICE || isAddingAll() || AppGlobals.DELETE_BTADDR !== '' || AppGlobals.DELETE_ALL_BTADDR.length > 0;
-    if (RemoteUtil.BLE_MANAGER_STATE === 'on' && !isBusy && !isUnset(ConfigStore.getValue('phone'))) void this.gateway.bleToRemote(MESH_LOST_MS);
+    // Apple Home is run by Bluetooth alone.
+    if (!HomeKitModel.IS_HOME_KIT_MODEL && RemoteUtil.BLE_MANAGER_STATE === 'on' && !isBusy && !isUnset(ConfigStore.getValue('phone'))) void this.gateway.bleToRemote(MESH_LOST_MS);
   }
 
   /** The bridge's own service came back and has forgotten its mesh. */

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isBusyWith } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { toastLong, toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
@@ -52,7 +53,10 @@ export class Accessories {
     page.on('add_single_device', btAddr => {
       if (btAddr === NOT_ADDED) this.device = undefined;
     });
-    page.endWith(() => this.scan.stop());
+    page.endWith(() => {
+      this.scan.stop();
+      if (this.gateway) this.stopFindingGateway();
+    });
   }
 
   open(): void {
@@ -124,7 +128,7 @@ export class Accessories {
     const { unnamed, page } = this;
     if (!unnamed || page.state.dialog) return;
     this.listed = page.apple.rooms.flatMap(({ accessories }) => accessories).find(({ btAddr }) => btAddr === unnamed.btAddr);
-    loading(LoadingKind.NONE);
+    if (isBusyWith(LoadingKind.DEVICE_JOINED)) loading(LoadingKind.NONE);
     if (this.listed) page.setState({ dialog: 'name' });
   }
 
@@ -155,7 +159,8 @@ export class Accessories {
   private taken({ status, bridged, btAddr }: BridgeEvents['onHomekitAddAccessory']): void {
     const { page } = this;
     if (status !== 0) return void refuse('toast29');
-    if (bridged) return page.apple.askRooms();
+    page.apple.askRooms();
+    if (bridged) return;
     page.apple.joinOf(btAddr);
     this.gateway = btAddr;
     AppGlobals.IS_SCAN_DEVICE = true;

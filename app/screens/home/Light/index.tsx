@@ -1,4 +1,5 @@
 import { FlatList, StyleSheet, View } from 'react-native';
+import { Button } from '../../../components/Button';
 import { DeviceTile } from '../../../components/DeviceTile';
 import { EmptyState } from '../../../components/EmptyState';
 import { look } from '../../../components/look';
@@ -41,6 +42,7 @@ function LightView({ screen: page, state }: ViewProps<Light>) {
 }
 
 function Rows({ page, rows, isRead }: { page: Light; rows: Row[]; isRead: boolean }) {
+  const { t } = MessageCatalog;
   const { bottom } = useInsets();
   return (
     <FlatList
@@ -52,7 +54,9 @@ function Rows({ page, rows, isRead }: { page: Light; rows: Row[]; isRead: boolea
           onPress={() => page.openGateway(item)} onLongPress={() => page.openMenu(item)}
         />
       ) : <LampTile tile={item} actions={page} />)}
-      ListEmptyComponent={isRead ? <EmptyState text={MessageCatalog.t('toast10')} /> : <WaitingRows />}
+      ListEmptyComponent={isRead ? (
+        <EmptyState text={t('toast10')}><Button title={t('room_details_txt1')} onPress={() => page.accessories.open()} /></EmptyState>
+      ) : <WaitingRows />}
       contentContainerStyle={{ flexGrow: 1, paddingBottom: bottom + look.gap }}
     />
   );

@@ -1,0 +1,121 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { readJson } from '../../../core/ConfigStore';
+import { HomeKitModel } from '../../../core/homeKitModel';
+import { storeKeys } from '../../../core/store.fixture';
+import { meshIdOf } from '../../../home/homekit/meshes';
+import { bridge, unit } from '../../../mesh/control/fakeMesh';
+import { loadProducts } from '../../../mesh/devices/PidCidCache';
+import { replaceUnits } from '../../../mesh/devices/unitStates';
+import type { HomekitAccessory } from '../../../mesh/QxBleApi';
+import { recordingNavigator } from '../../screen.fixture';
+import { toast } from '../../lights/tiles/home.fixture';
+import { Light } from './Light';
+import { rowsIn } from './rows';
+
+const GATEWAY = 'C8:2B:00:0A:1B:FF';
+const LAMP = 'C8:2B:00:00:00:07';
+
+const accessory = (name: string, own: Partial<HomekitAccessory> = {}): HomekitAccessory => (
+  { name, uuid: name, bridged: true, btAddr: LAMP, serialNum: 'L-0', reachable: true, ...own });
+const gateway = accessory('gateway', { bridged: false, btAddr: GATEWAY });
+const home = (uuid: string, primary = false) => ({ uuid, name: uuid, primary, rooms: [{ name: 'Hall' }, { name: 'Attic' }] });
+
+let page: Light;
+
+const joins = () => bridge.sent().filter(([name]) => name === 'switchNet').map(([, meshId, password, name]) => [meshId, password, name]);
+const tellRooms = (...accessories: HomekitAccessory[]) => bridge.report('onHomekitAllRooms', { rooms: [{ name: 'Attic', accessories: [] }, { name: 'Hall', accessories }] });
+const calls = (...names: string[]) => bridge.sent().filter(([name]) => names.includes(name));
+
+function open(): void {
+  page = new Light({}, recordingNavigator());
+  page.mount();
+  page.focus();
+}
+
+beforeAll(() => loadProducts(AppGlobals.APPERANCE));
+beforeEach(() => {
+  storeKeys({ homekitHomeUuid: '0', homekitData: '0' });
+  open();
+});
+afterEach(() => {
+  page.unmount();
+  toast();
+});
+
+test('the gateway gives its mesh the id', () => {
+  expect([meshIdOf('C8:2B:00:01:02:03'), meshIdOf(GATEWAY), meshIdOf('')]).toEqual(['123', '1027255', undefined]);
+});
+
+test('a room shows its gateway and lamps; online is what the mesh tells of while the gateway can be reached', () => {
+  replaceUnits([unit({ controlId: LAMP, index: 0 }), unit({ controlId: LAMP, index: 2, apperanceType: 'switch' })]);
+  const shown = (isReachable: boolean) => {
+    const accessories = [
+      accessory('lamp'), accessory('second', { serialNum: 'L-1' }), accessory('letter', { serialNum: 'L-X' }), accessory('panel', { serialNum: 'L-2' }),
+      accessory('unnumbered', { serialNum: undefined }), { ...gateway, reachable: isReachable },
+    ];
+    return rowsIn('Hall', [{ name: 'Hall', accessories }]).map(({ name, index, isLine }) => [name, index, isLine]);
+  };
+  expect(shown(true)).toEqual([['gateway', 0, 0], ['lamp', 0, 1], ['second', 1, 0], ['letter', 0, 1]]);
+  expect(shown(false).map(([, , isLine]) => isLine)).toEqual([0, 0, 0, 0]);
+  expect(rowsIn('Hall', [{ name: 'Hall', accessories: [accessory('lamp')] }])).toEqual([]);
+});
+
+test('the primary home opens first, joins its mesh once and is left for another', () => {
+  bridge.report('onHomekitAllHomes', [home('flat'), home('house', true)]);
+  expect([page.state.home?.uuid, joins()]).toEqual(['house', []]);
+  tellRooms(gateway, accessory('lamp'));
+  tellRooms(gateway, accessory('lamp'));
+  expect(joins()).toEqual([['1027255', '6283', 'house']]);
+  expect([page.room, page.state.lists.map(({ length }) => length)]).toEqual(['Hall', [2, 0]]);
+
+  page.apple.choose(home('flat'));
+  bridge.report('onHomekitAllHomes', [home('flat'), home('house', true)]);
+  expect([page.state.home?.uuid, page.state.lists.flat(), calls('exitNet').length]).toEqual(['flat', [], 1]);
+
+  // The next time the known mesh is joined before Apple Home has told of the gateway.
+  page.apple.choose(home('house'));
+  page.unmount();
+  expect(HomeKitModel.IS_HOME_KIT_MODEL).toBe(false);
+  open();
+  bridge.sent();
+  bridge.report('onHomekitAllHomes', [{ ...home('house', true), name: 'Villa' }]);
+  expect(joins()).toEqual([['1027255', '6283', 'Villa']]);
+
+  bridge.report('onHomekitAllHomes', [home('flat')]);
+  expect([page.state.home, readJson('homekitData')]).toEqual([undefined, []]);
+});
+
+test('only an accessory that Apple Home lists is renamed', () => {
+  const device = { btAddr: LAMP, pid: 11, cid: 32771, level: 1, apperance: 1218, rssi: 0 };
+  const add = (pid: number) => {
+    page.accessories.open();
+    page.accessories.findLights();
+    bridge.report('onDiscoverableDeviceFound', { btAddr: LAMP, productId: pid, companyId: 32771, level: 1, rssi: 0 });
+    page.accessories.scan.choose(device.btAddr);
+    page.accessories.confirm();
+    bridge.report('onDeviceAddStatus', { status: 0, addr: LAMP });
+    bridge.sent();
+  };
+  bridge.report('onHomekitAllHomes', [home('house', true)]);
+  page.accessories.findLights();
+  expect([toast(), page.state.dialog]).toEqual(['Please add homekit gateway first', 'add']);
+  tellRooms({ ...gateway, reachable: false });
+  page.accessories.findLights();
+  expect(toast()).toContain('online');
+
+  tellRooms(gateway);
+  add(37);
+  expect(page.state.dialog).toBeUndefined();
+  tellRooms(gateway, accessory('new'));
+  expect(page.state.dialog).toBe('name');
+  page.accessories.name('');
+  expect([page.state.dialog, toast()]).toEqual(['name', 'Please enter a name']);
+  page.accessories.name('Spot');
+  expect(calls('renameAccessory', 'assignAccessory')).toEqual([['renameAccessory', 'house', 'Hall', 'Spot', 'new'], ['assignAccessory', 'house', 'Hall', 'Spot', 'new']]);
+
+  // A battery switch is in no list.
+  add(11);
+  expect(page.state.dialog).toBe('name');
+  page.accessories.name('Switch');
+  expect([page.state.dialog, calls('renameAccessory', 'assignAccessory')]).toEqual([undefined, []]);
+});
