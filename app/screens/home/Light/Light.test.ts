@@ -119,3 +119,15 @@ test('only an accessory that Apple Home lists is renamed', () => {
   page.accessories.name('Switch');
   expect([page.state.dialog, calls('renameAccessory', 'assignAccessory')]).toEqual([undefined, []]);
 });
+
+test('a gateway that Apple Home has taken in makes its mesh and comes into it, however its address is written', () => {
+  bridge.report('onHomekitAllHomes', [home('house', true)]);
+  page.accessories.pairGateway();
+  expect(calls('addAccessory')).toEqual([['addAccessory', 'house']]);
+  bridge.report('onHomekitAddAccessory', { status: 0, bridged: false, btAddr: 'c82b00010203' });
+  expect(joins()).toEqual([['123', '6283', 'house']]);
+  for (const btAddr of [LAMP, 'C8:2B:00:01:02:03']) {
+    bridge.report('onDiscoverableDeviceFound', { btAddr, productId: 37, companyId: 32771, level: 1, rssi: 0 });
+  }
+  expect(calls('addSingleDevice')).toEqual([['addSingleDevice', 'C8:2B:00:01:02:03']]);
+});

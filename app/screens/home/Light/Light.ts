@@ -57,13 +57,14 @@ export class Light extends Screen<State> implements MeshPage {
   readonly apple = new AppleHome(this);
   readonly busy = new BusyOverlay(this, kind => ({ ...busyKind(kind), ...longer[kind] }));
   readonly accessories = new Accessories(this);
+  private readonly ping = new MeshPing(this, this.busy);
 
   protected override mounted(): void {
     leaveHome();
     Object.assign(AppGlobals, { MESH_DEMO: 0, AUTHORITY: 0 } satisfies Partial<typeof AppGlobals>);
     HomeKitModel.IS_HOME_KIT_MODEL = true;
     this.busy.listen();
-    new MeshPing(this, this.busy).listen();
+    this.ping.listen();
     followStates(this);
     tellDiscovered(this);
     this.endWith(QxBleApi.on('onMeshStatus', status => this.meshStatus(status)));
@@ -81,12 +82,16 @@ export class Light extends Screen<State> implements MeshPage {
   }
 
   private meshStatus(status: number): void {
-    if (status === MeshState.JOINING) this.busy.awaitJoin();
-    if (status === MeshState.LOST) this.setState({ isJoinMesh: false });
-    if (status !== MeshState.JOINED) return;
-    this.busy.extend(JOINED_MS);
-    toastShort(MessageCatalog.t('toast2'));
-    this.setState({ isJoinMesh: true });
+    switch (status) {
+      case MeshState.JOINING: return this.busy.awaitJoin();
+      case MeshState.LOST:
+        this.ping.interrupt();
+        return this.setState({ isJoinMesh: false });
+      case MeshState.JOINED:
+        this.busy.extend(JOINED_MS);
+        toastShort(MessageCatalog.t('toast2'));
+        this.setState({ isJoinMesh: true });
+    }
   }
 
   private takeDevices(devices: BridgeDevice[]): void {
