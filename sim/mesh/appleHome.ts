@@ -71,7 +71,8 @@ export function appleHomeOf(phone: Phone): Partial<BridgeCalls> {
       phone.tell('onHomekitAllRooms', { rooms: rooms.map(({ name }) => ({ name, accessories: accessories(phone.world, home, name) })) });
     },
     addAccessory(home) {
-      const gateway = [...phone.world.nearby.values()].find(isGateway);
+      // The person holds the one that was unpacked last.
+      const gateway = [...phone.world.nearby.values()].filter(isGateway).at(-1);
       const room = homes.find(({ name }) => name === home)!.rooms[0].name;
       if (gateway) gateway.state.settings.accessory = { home, room, name: 'Gateway' } satisfies Accessory;
       phone.after(phone.world.paceMs, () => phone.tell('onHomekitAddAccessory', { status: gateway ? 0 : 1, bridged: false, btAddr: gateway?.btAddr ?? '' }));
