@@ -100,6 +100,11 @@ test('what recalls a scene that has failed waits for it, and all of that can be 
   expect(welcomes()).toHaveLength(1);
 });
 
+test('two panels with the same target are two steps', async () => {
+  const steps = await plan({ 'Lounge panel': 'Door panel', 'Lounge screen': 'Door panel' });
+  expect([steps.length, new Set(steps.map(({ controlId, index }) => `${controlId} ${index}`)).size]).toEqual([2, 2]);
+});
+
 test('each step ends and tells its failure, and the others go on', async () => {
   const steps = await plan(everything);
   device('1001', 'Door panel').isOffline = true;

@@ -17,7 +17,7 @@ import { readSunTimes } from '../sensors/sunTimes';
 import { buttonCopies, isAwaited, sceneCopies, sensorCopy, type Copied, type SceneCloneRecord } from './copies';
 import type { ChosenRow, Chosen } from './sourceRows';
 
-/** One scene, switch or sensor. */
+/** One scene, switch or sensor, by its place in the project: several may have the same target. */
 export interface CloneStep {
   controlId: string;
   index: number;
@@ -48,7 +48,7 @@ export class RoomCloning {
     });
     if (!isRead) return undefined;
     const device = (row: ChosenRow, copy: () => Promise<void>): CloneStep => ({
-      controlId: row.cloneControlId, index: row.cloneIndex, name: row.cloneName, apperanceType: row.apperanceType, pid: row.clonePid, cid: row.cloneCid,
+      controlId: row.controlId, index: row.unitIndex, name: row.cloneName, apperanceType: row.apperanceType, pid: row.clonePid, cid: row.cloneCid,
       copy: () => steps.attempt(copy),
     });
     return [

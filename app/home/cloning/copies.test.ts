@@ -49,6 +49,14 @@ test.each<[string, func: number, dests: Partial<ButtonCmdDest>[], expected: obje
   expect(buttonCopies([button], copied, { clonePid: PANEL, cloneCid: cid })).toEqual(expected ? [expect.objectContaining({ button: 2, func, ...expected })] : []);
 });
 
+test('a key and a sensor name a target once that two of their lights have', () => {
+  const both = { lights: [light('A', 'X'), light('B', 'X')], scenes: [] };
+  const dests = ['A', 'B'].map(bdAddr => ({ destType: 'unit', bdAddr, unit: 0, percent: 0 }));
+  const button = { index: 0, cmds: [{ function: LEVEL, dests }] } as unknown as DeviceButtonRecord;
+  expect(buttonCopies([button], both, { clonePid: PANEL, cloneCid: cid })[0].targets).toHaveLength(1);
+  expect(sensorCopy(['A', 'B'].map(destBdAddr => action({ destBdAddr, destUnit: 0, level: 40 })), both)!.work.targets).toHaveLength(1);
+});
+
 test('only a scene that shall still come is awaited', () => {
   expect([1, 2, 9, undefined].map(id => isAwaited(copied, id))).toEqual([false, true, false, false]);
 });

@@ -33,13 +33,15 @@ function rowFor(light: ChosenRow, items: readonly SceneItem[]): SceneUnitRow[] {
   }];
 }
 
+/** Of two lights with the same target the later one counts. */
+const eachOnce = <Target extends { controlId: string | number; index: number }>(targets: readonly Target[]): Target[] =>
+  [...new Map(targets.map(target => [`${target.controlId} ${target.index}`, target])).values()];
+
 /** The scenes in which one of these lights takes part. */
 export function sceneCopies(scenes: readonly SceneRecord[], lights: readonly ChosenRow[], groupId: number): SceneCloneRecord[] {
-  return scenes.map(({ sceneId, name, icon, quick, items = [] }) => {
-    // Of two lights with the same target the later one counts.
-    const rows = new Map(lights.flatMap(light => rowFor(light, items)).map(row => [`${row.controlId} ${row.index}`, row]));
-    return { sceneId, head: { name, icon, quick, groupId }, rows: [...rows.values()] };
-  }).filter(({ rows }) => rows.length);
+  return scenes
+    .map(({ sceneId, name, icon, quick, items = [] }) => ({ sceneId, head: { name, icon, quick, groupId }, rows: eachOnce(lights.flatMap(light => rowFor(light, items))) }))
+    .filter(({ rows }) => rows.length);
 }
 
 /** What can be driven in this home. */
@@ -74,7 +76,7 @@ function targetFor(copied: Copied, dest: ButtonCmdDest): ButtonDeviceTarget[] {
 function commandCopy(copied: Copied, { function: func, dests }: DeviceButtonCMDImpl): Omit<ButtonCopy, 'button'> | undefined {
   const { destType, sceneId, notAuto } = dests[0];
   if (destType !== 'scene') {
-    const targets = dests.flatMap(dest => targetFor(copied, dest));
+    const targets = eachOnce(dests.flatMap(dest => targetFor(copied, dest)));
     return targets.length ? { func, targets, para: dests.at(-1)!.percent, sceneAuto: true } : undefined;
   }
   const para = copyOfScene(copied, sceneId);
@@ -101,7 +103,7 @@ function actionCopy(copied: Copied, action: DeviceSensor): DeviceSensor | undefi
 
 /** What this sensor shall do, with lamps or with one scene. Undefined for nothing. */
 export function sensorCopy(actions: readonly DeviceSensor[], copied: Copied): { mode: number; work: LampWork } | undefined {
-  const targets = actions.flatMap(action => actionCopy(copied, action) ?? []).map(actionTarget);
+  const targets = eachOnce(actions.flatMap(action => actionCopy(copied, action) ?? []).map(actionTarget));
   if (!targets.length) return undefined;
   const { SENSOR_MODE_EXIT, SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE } = SensorModeConst;
   // All actions of a sensor have the same times.
