@@ -20,8 +20,17 @@ const BEDROOM = 3;
 
 let at: CloudHomeFixture;
 let world: MeshWorld;
-let told: string | undefined;
-feedback.watch(() => { told = feedback.get().toast?.text ?? told; });
+const told = new Map<number, string>();
+feedback.watch(() => {
+  const { toast } = feedback.get();
+  if (toast) told.set(toast.id, toast.text);
+});
+/** What the person has read since the last time. */
+const read = () => {
+  const texts = [...told.values()];
+  told.clear();
+  return texts;
+};
 
 const device = (meshId: string, name: string) => [...world.meshes.get(meshId)!.devices.values()].find(({ state }) => state.name === name)!;
 const lamp = (name: string) => device('1001', name).units[0].state;
@@ -50,7 +59,7 @@ beforeEach(async () => {
   initAllDevicesData(AppGlobals.ALL_DEVICES);
   await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
   hideToast();
-  told = undefined;
+  read();
   at.arrived();
 });
 afterEach(() => at.close());
@@ -76,6 +85,7 @@ function press(name: string, key: number): void {
 
 test('a scene comes with the key and the sensor that recall it', async () => {
   expect(await copy(await plan(everything))).toEqual({ Welcome: true, 'Door panel': true, 'Hallway sensor': true });
+  expect(read()).toEqual([]);
   expect(welcomes()).toMatchObject([{ groupId: BEDROOM, icon: 0, sort: 258, items: [{ name: 'Bed light', hue: 3640 }, { name: 'Reading lamp left', level: 70 }] }]);
   const [{ sceneId }] = welcomes();
   expect(world.meshes.get('1001')!.state.sceneNames[sceneId]).toBe('Welcome#3');
@@ -96,6 +106,7 @@ test('what recalls a scene that has failed waits for it, and all of that can be 
   const steps = await plan(everything);
   at.installation.faults.push({ route: 'PUT /api-home/v5/homes/lakeside/scenes', kind: 'error', value: 'Full', times: 1 });
   expect(await copy(steps)).toEqual({ Welcome: false, 'Door panel': false, 'Hallway sensor': false });
+  expect(read()).toEqual(['Full', 'Full', 'Full']);
   expect(await copy(steps)).toEqual({ Welcome: true, 'Door panel': true, 'Hallway sensor': true });
   expect(welcomes()).toHaveLength(1);
 });
@@ -112,14 +123,15 @@ test('each step ends and tells its failure, and the others go on', async () => {
   const later = setTimeout;
   const hurry = jest.spyOn(globalThis, 'setTimeout').mockImplementation(((act: () => void, ms = 0) => later(act, ms / 50)) as typeof setTimeout);
   expect(await copy(steps)).toEqual({ Welcome: true, 'Door panel': false, 'Hallway sensor': false });
-  expect(told).toBe('Closed');
+  // Its other keys are not waited for.
+  expect(read()).toEqual(['Operation failed', 'Operation failed', 'Closed']);
   hurry.mockRestore();
 });
 
 test('without the lamps that they drive, keys and sensors have nothing to do; an unread project writes nothing', async () => {
   at.arrived();
   expect(await copy(await plan({ 'Lounge panel': 'Door panel', 'Lounge sensor': 'Hallway sensor' }))).toEqual({ 'Door panel': false, 'Hallway sensor': false });
-  expect(told).toBe('Please select a device');
+  expect(read()).toEqual(['Please select a device', 'Please select a device']);
   at.installation.faults.push({ route: 'GET /api-home/v5/homes/hillcrest/scenes', kind: 'error', value: 'Closed' });
-  expect([await plan(everything), told, at.written()]).toEqual([undefined, 'Closed', []]);
+  expect([await plan(everything), read(), at.written()]).toEqual([undefined, ['Closed'], []]);
 });

@@ -5,6 +5,7 @@ import { askConstantIllumination } from '../../commands/SensorUtil/constantIllum
 import { askLinks } from '../../commands/SensorUtil/linkReading';
 import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import { quietly } from '../../mesh/control/buttonWriting';
 import { buttonSetting } from '../configuration/configurationButtons';
 import { Steps } from '../data/Steps';
 import { createPlainScene } from '../scenes/editPlainScene';
@@ -14,7 +15,7 @@ import { recordedIndex } from '../sensors/actionRecords';
 import { setLampWork } from '../sensors/lampWork';
 import { goesByTheSun } from '../sensors/limits';
 import { readSunTimes } from '../sensors/sunTimes';
-import { buttonCopies, isAwaited, sceneCopies, sensorCopy, type Copied, type SceneCloneRecord } from './copies';
+import { awaitedScene, buttonCopies, sceneCopies, sensorCopy, type Copied, type SceneCloneRecord } from './copies';
 import type { ChosenRow, Chosen } from './sourceRows';
 
 /** One scene, switch or sensor, by its place in the project: several may have the same target. */
@@ -49,7 +50,7 @@ export class RoomCloning {
     if (!isRead) return undefined;
     const device = (row: ChosenRow, copy: () => Promise<void>): CloneStep => ({
       controlId: row.controlId, index: row.unitIndex, name: row.cloneName, apperanceType: row.apperanceType, pid: row.clonePid, cid: row.cloneCid,
-      copy: () => steps.attempt(copy),
+      copy: () => quietly(row.cloneControlId, () => steps.attempt(copy)),
     });
     return [
       ...this.scenes.map((scene): CloneStep => ({
@@ -71,9 +72,10 @@ export class RoomCloning {
   private async copyScene(scene: SceneCloneRecord): Promise<void> {
     const { sceneId, error } = await createPlainScene(scene.head, this.created.get(scene));
     this.created.set(scene, sceneId);
+    scene.refusal = error;
     await this.steps.accepted(!error && sceneId !== undefined, error);
-    const refusal = await new SceneItems(sceneId!, []).save(storeSetScene(sceneId!, scene.rows));
-    await this.steps.accepted(!refusal, refusal);
+    scene.refusal = await new SceneItems(sceneId!, []).save(storeSetScene(sceneId!, scene.rows));
+    await this.steps.accepted(!scene.refusal, scene.refusal);
     scene.cloneSceneId = sceneId;
   }
 
@@ -88,11 +90,15 @@ export class RoomCloning {
     const { deviceButtons } = await steps.needed(DeviceButtonService.getDeviceButtonList(row.controlId, this.homeUid));
     const copies = buttonCopies(deviceButtons, copied, row);
     const dests = deviceButtons.flatMap(({ cmds }) => cmds.flatMap(command => command.dests));
-    let isWhole = !dests.some(({ sceneId }) => isAwaited(copied, sceneId));
+    const awaited = awaitedScene(copied, dests.map(({ sceneId }) => sceneId));
+    let isWhole = !awaited;
     for (const { button, func, targets, para, sceneAuto } of copies) {
-      if (steps.isHere() && !(await buttonSetting(row.cloneControlId, row.clonePid, targets, button, func, para, '', true, sceneAuto, true, false))) isWhole = false;
+      const isTaken = steps.isHere() && await buttonSetting(row.cloneControlId, row.clonePid, targets, button, func, para, '', true, sceneAuto, true, false);
+      isWhole &&= !!isTaken;
+      // It would be as silent about each of its other keys.
+      if (isTaken === undefined) break;
     }
-    await steps.accepted(isWhole);
+    await steps.accepted(isWhole, awaited?.refusal);
     await this.checkCopy(dests, copies.length > 0);
   }
 
@@ -101,7 +107,8 @@ export class RoomCloning {
     const { cloneControlId: btAddr, cloneIndex, clonePid: pid, cloneCid: cid } = row;
     const unitIndex = cloneIndex - recordedIndex({ unitIndex: 0, pid, cid });
     const { sensors } = await steps.needed(DeviceSensorService.getDeviceSensorList(row.controlId, row.unitIndex, this.homeUid));
-    await steps.accepted(!sensors.some(({ destScene }) => isAwaited(copied, destScene)));
+    const awaited = awaitedScene(copied, sensors.map(({ destScene }) => destScene));
+    await steps.accepted(!awaited, awaited?.refusal);
     const copy = sensorCopy(sensors, copied);
     await this.checkCopy(sensors, !!copy);
     if (!copy) return;

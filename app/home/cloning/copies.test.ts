@@ -2,7 +2,7 @@ import { newSensor } from '../../../sim/cloud/rest/devices';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { ButtonCmdDest, DeviceButtonRecord, DeviceSensor, SceneItem, SceneRecord } from '../../core/types/cloud';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
-import { buttonCopies, isAwaited, sceneCopies, sensorCopy, type SceneCloneRecord } from './copies';
+import { awaitedScene, buttonCopies, sceneCopies, sensorCopy, type SceneCloneRecord } from './copies';
 import type { ChosenRow } from './sourceRows';
 
 const cid = 32771;
@@ -58,7 +58,7 @@ test('a key and a sensor name a target once that two of their lights have', () =
 });
 
 test('only a scene that shall still come is awaited', () => {
-  expect([1, 2, 9, undefined].map(id => isAwaited(copied, id))).toEqual([false, true, false, false]);
+  expect([1, 2, 9, undefined].map(id => awaitedScene(copied, [id])?.sceneId)).toEqual([undefined, 2, undefined, undefined]);
 });
 
 const action = (target: Partial<DeviceSensor>) => ({ ...newSensor, step1Time: 60, offDuration: 5, luxLimit: 80, timeType: 1, startHour: 22, endHour: 6, ...target }) as DeviceSensor;

@@ -20,6 +20,8 @@ export interface SceneCloneRecord {
   rows: SceneUnitRow[];
   /** In this home, once its devices have it. */
   cloneSceneId?: number;
+  /** Why the server has refused it last. */
+  refusal?: string;
 }
 
 function rowFor(light: ChosenRow, items: readonly SceneItem[]): SceneUnitRow[] {
@@ -55,8 +57,9 @@ const lightFor = ({ lights }: Copied, bdAddr?: string, unit: number | string = 0
 
 const copyOfScene = ({ scenes }: Copied, id?: number): number | undefined => scenes.find(({ sceneId }) => sceneId === Number(id))?.cloneSceneId;
 
-/** Such a scene shall come, but the home does not have it yet. */
-export const isAwaited = ({ scenes }: Copied, id?: number): boolean => scenes.some(({ sceneId, cloneSceneId }) => sceneId === Number(id) && cloneSceneId === undefined);
+/** The first of these scenes that shall come, and that the home does not have yet. */
+export const awaitedScene = ({ scenes }: Copied, ids: readonly (number | undefined)[]): SceneCloneRecord | undefined =>
+  scenes.find(({ sceneId, cloneSceneId }) => cloneSceneId === undefined && ids.some(id => Number(id) === sceneId));
 
 export interface ButtonCopy {
   /** Counted from 0. */

@@ -204,17 +204,17 @@ describe('a button of a panel', () => {
     expect([await isTaken, keep.mock.calls]).toMatchObject([true, [[{ index: 1 }, {}]]]);
   });
 
-  test.each<[string, number[], string[][]]>([
-    ['refused, as its closing frame always is', [9, 9], []],
-    ['refused for another reason', [3], []],
-    ['without an answer', [], [['Operation failed']]],
-  ])('is not recorded: %s', async (_, statuses, told) => {
+  test.each<[string, number[], boolean | undefined, string[][]]>([
+    ['refused, as its closing frame always is', [9, 9], false, []],
+    ['refused for another reason', [3], false, []],
+    ['without an answer', [], undefined, [['Operation failed']]],
+  ])('is not recorded: %s', async (_, statuses, verdict, told) => {
     jest.useFakeTimers();
     const isTaken = write(9, [target], 0, AppGlobals.BTN_FUNC_ON, 3, true);
     for (const status of statuses) answer(BTN_FUNC_RET, [status]);
     jest.runAllTimers();
     jest.useRealTimers();
-    expect([await isTaken, keep.mock.calls, jest.mocked(toastShort).mock.calls]).toEqual([false, [], told]);
+    expect([await isTaken, keep.mock.calls, jest.mocked(toastShort).mock.calls]).toEqual([verdict, [], told]);
   });
 
   test.each<[string, number, number, string]>([

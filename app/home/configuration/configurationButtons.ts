@@ -49,12 +49,12 @@ function buttonFrame(
 
 /**
  * Has a panel store what a button does, and records it once the panel has taken it. `isNew`: the panel takes the newer
- * configuration. `buttonName` is only kept for older panels. False: the person has read why.
+ * configuration. `buttonName` is only kept for older panels. If it has not, the person has read why; undefined: the panel stays silent.
  */
 export async function buttonSetting(
   btAddr: string, pid: number, targets: ButtonTargetItem[], button: number, func: number, funcPara: number, buttonName: string,
   isNew: boolean, sceneAuto: boolean, isClick: boolean, isLongClick: boolean,
-): Promise<boolean> {
+): Promise<boolean | undefined> {
   log('MeshUtilbuttonSetting:', btAddr, pid, targets, button, func, funcPara, buttonName, isNew, sceneAuto, isClick, isLongClick);
   if (!isAddressText(btAddr) || !targets) return false;
   const isHere = stillHere();
@@ -65,7 +65,8 @@ export async function buttonSetting(
     ? await writeNew(btAddr, pid, reached, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick))
     : await writeOld(btAddr, targets, button, func, funcPara);
   if (!isHere()) return false;
-  if (!verdict) return verdict ?? refuse('toast29');
+  if (verdict === undefined) refuse('toast29');
+  if (!verdict) return verdict;
   if (isNew && DeviceFunctionByPidCidUtil.isKestova(pid, cid)) return true;
   const { BTN_FUNC_SCENE, BTN_FUNC_SCENE_TOGGLE, BTN_FUNC_KEY_ACTION } = AppGlobals;
   const sceneFuncs: number[] = [BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION, ...(isNew ? [BTN_FUNC_SCENE_TOGGLE] : [])];

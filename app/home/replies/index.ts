@@ -3,7 +3,8 @@ import { toastShort } from '../../core/feedback';
 import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { VendorReply } from '../../core/types/vendor';
-import { REFUSED, takeClosingRefusal } from '../../mesh/control/buttonWriting';
+import { isQuiet, REFUSED, takeClosingRefusal } from '../../mesh/control/buttonWriting';
+import { senderAddress } from '../../mesh/control/sender';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { GET_HOME_UID_RESP } from '../../mesh/frames/gateways';
 import {
@@ -47,7 +48,7 @@ export function onVendorDataReceived(reply: VendorReply): void {
 /** A device's verdict on a button or sensor link that was written. */
 function writeStatus(status: number, { addr, srcType }: VendorReply): void {
   if (status === 0) {
-    toastShort(MessageCatalog.t('toast28'));
+    if (!isQuiet(senderAddress({ addr, srcType }))) toastShort(MessageCatalog.t('toast28'));
   } else if (status !== REFUSED) {
     toastShort(MessageCatalog.t('switch_button_setting_error2') + status);
   } else if (!takeClosingRefusal()) {

@@ -45,6 +45,20 @@ export function buttonVerdict(btAddr: string, say: () => void): Promise<boolean 
   });
 }
 
+const quiet = new Set<string>();
+
+/** For whoever writes many and shows how each has ended: "Successful operation" after every button would hide why another was refused. */
+export async function quietly<Result>(btAddr: string, write: () => Promise<Result>): Promise<Result> {
+  quiet.add(btAddr);
+  try {
+    return await write();
+  } finally {
+    quiet.delete(btAddr);
+  }
+}
+
+export const isQuiet = (btAddr: string): boolean => quiet.has(btAddr);
+
 /** Programs one button, or one link of a sensor. False when nothing was sent. */
 export function sendButton(address: DeviceAddress, configuration: number[]): boolean {
   if (!address.length || !fitsPacket(configuration)) return false;
