@@ -44,10 +44,11 @@ function storeUnit(sceneId: number, row: SceneUnitRow): void {
   } else {
     storeRhythm(sceneId, row, row, AppGlobals.ACK_TYPE_NONE);
   }
-  if (hasSlats(row)) storeValues(sceneId, controlId, SLATS, slatsOf(row));
+  for (const slats of slatsOf(row)) storeValues(sceneId, controlId, SLATS, slats);
 }
 
-const slatsOf = (row: SceneUnitRow): SceneUnitRow => ({ ...row, level: row.angle ?? 0, rhythmType: '' });
+/** Without an angle the scene leaves them as they are. */
+const slatsOf = (row: SceneUnitRow): SceneUnitRow[] => (hasSlats(row) && row.angle !== undefined ? [{ ...row, level: row.angle, rhythmType: '' }] : []);
 
 /** Such a part has no offset of its colour temperature. */
 const withoutOffset = ({ deltaUV: _, ...item }: SceneItem): SceneItem => item;
@@ -61,7 +62,7 @@ export function storeSetScene(sceneId: number, rows: readonly SceneRow[]): Scene
     const items = rows.flatMap(row => {
       if (isAirRow(row)) return [airItemOf(row)];
       if (!row.isGroup) storeUnit(sceneId, row);
-      return [itemOf(row), ...(!row.isGroup && hasSlats(row) ? [itemOf(slatsOf(row), undefined, SLATS)] : [])];
+      return [itemOf(row), ...(row.isGroup ? [] : slatsOf(row).map(slats => itemOf(slats, undefined, SLATS)))];
     });
     for (const [btAddr, units] of airSettings(rows)) addAirScene(btAddr, sceneId, units);
     AirUtil.changeSceneRoom();

@@ -80,6 +80,7 @@ test('what was set for members is kept by them as it is, and nobody is asked to 
     [undefined, 0, 40, 'level'], [160, undefined, 100, ''], [undefined, 0, 50, ''], [undefined, 1, 100, ''], [undefined, 0, 40, ''],
   ]);
   expect([items.some(item => 'deltaUV' in item), AppGlobals.IS_CONTROL_BTADDR]).toEqual([false, true]);
+  expect(storeSetScene(7, [row(blind, { angle: undefined })]).map(({ unit: index }) => index)).toEqual([0]);
 });
 
 test.each([
