@@ -48,9 +48,13 @@ export class RoomCloning {
       this.scenes = sceneCopies(scenes, lights, roomId);
     });
     if (!isRead) return undefined;
-    const device = (row: ChosenRow, copy: () => Promise<void>): CloneStep => ({
+    const device = (row: ChosenRow, copy: () => Promise<boolean>): CloneStep => ({
       controlId: row.controlId, index: row.unitIndex, name: row.cloneName, apperanceType: row.apperanceType, pid: row.clonePid, cid: row.cloneCid,
-      copy: () => quietly(row.cloneControlId, () => steps.attempt(copy)),
+      copy: () => quietly(row.cloneControlId, async () => {
+        let isWhole = false;
+        await steps.attempt(async () => void (isWhole = await copy()));
+        return isWhole;
+      }),
     });
     return [
       ...this.scenes.map((scene): CloneStep => ({
@@ -85,24 +89,26 @@ export class RoomCloning {
     return this.steps.accepted(isCopied || !targets.length, isMissing ? MessageCatalog.t('toast24') : undefined);
   }
 
-  private async copySwitch(row: ChosenRow): Promise<void> {
+  private async copySwitch(row: ChosenRow): Promise<boolean> {
     const { steps, copied } = this;
     const { deviceButtons } = await steps.needed(DeviceButtonService.getDeviceButtonList(row.controlId, this.homeUid));
     const copies = buttonCopies(deviceButtons, copied, row);
     const dests = deviceButtons.flatMap(({ cmds }) => cmds.flatMap(command => command.dests));
-    const awaited = awaitedScene(copied, dests.map(({ sceneId }) => sceneId));
-    let isWhole = !awaited;
+    let isWhole = true;
     for (const { button, func, targets, para, sceneAuto } of copies) {
       const isTaken = steps.isHere() && await buttonSetting(row.cloneControlId, row.clonePid, targets, button, func, para, '', true, sceneAuto, true, false);
       isWhole &&= !!isTaken;
       // It would be as silent about each of its other keys.
       if (isTaken === undefined) break;
     }
-    await steps.accepted(isWhole, awaited?.refusal);
+    if (!isWhole) return false;
+    const awaited = awaitedScene(copied, dests.map(({ sceneId }) => sceneId));
+    await steps.accepted(!awaited, awaited?.refusal);
     await this.checkCopy(dests, copies.length > 0);
+    return true;
   }
 
-  private async copySensor(row: ChosenRow): Promise<void> {
+  private async copySensor(row: ChosenRow): Promise<boolean> {
     const { steps, copied } = this;
     const { cloneControlId: btAddr, cloneIndex, clonePid: pid, cloneCid: cid } = row;
     const unitIndex = cloneIndex - recordedIndex({ unitIndex: 0, pid, cid });
@@ -111,11 +117,12 @@ export class RoomCloning {
     await steps.accepted(!awaited, awaited?.refusal);
     const copy = sensorCopy(sensors, copied);
     await this.checkCopy(sensors, !!copy);
-    if (!copy) return;
+    if (!copy) return true;
     const needsSun = goesByTheSun(copy.work.limit);
     const [links, constantIllumination = [], sunTimes] = await Promise.all([askLinks(btAddr, 0), askConstantIllumination(btAddr), needsSun ? readSunTimes() : undefined]);
     await steps.accepted(!!links);
     await steps.accepted(!needsSun || !!sunTimes, MessageCatalog.t('rhythm_toast1'));
     await steps.accepted(setLampWork({ btAddr, unitIndex, pid, cid }, copy.mode, copy.work, { former: links!.controlData, constantIllumination, sunTimes }));
+    return true;
   }
 }
