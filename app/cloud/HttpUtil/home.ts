@@ -2,21 +2,22 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { key, list, record, text } from '../../core/shape';
-import type { GroupType } from '../../core/types/cloud';
+import type { GroupType, HomeSummary } from '../../core/types/cloud';
 import { accountRequests } from '../account/accountRequests';
 import { reply } from '../replies';
 import { GroupService } from '../services/GroupService';
 import { GroupVersionService } from '../services/GroupVersionService';
 import { get, delete as remove } from './plain';
 
-/** Reads the account's homes. While the cloud is away, screens are told at once to use the cached list. */
-export async function getHomeList(): Promise<void> {
+/** Reads the account's homes; undefined when they could not be read. While the cloud is away, screens are told at once to use the cached list. */
+export async function getHomeList(): Promise<HomeSummary[] | undefined> {
   if (AppGlobals.NETWORK_ERROR === 1) events.emit('home_list', 0);
   const homes = await accountRequests.homeList();
-  if (!homes.ok) return;
+  if (!homes.ok) return undefined;
   AppGlobals.HOME_LIST = homes.reply;
   writeJson('homeList', homes.reply);
   events.emit('home_list', 0);
+  return homes.reply;
 }
 
 const members = reply({ body: list(record<{ homeUid: string; authorities: string[] }>({ homeUid: key, authorities: list(text) })) });

@@ -1,6 +1,7 @@
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
 import { awaited } from '../../core/feedback';
+import { MessageCatalog } from '../../core/MessageCatalog';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { getDeviceMeshUid } from '../data/ServerUtil/meshes';
 import { initAreas, keepAreas } from '../lists/RoomDataUtil/rooms';
@@ -16,16 +17,21 @@ export async function renameArea(uid: string, name: string): Promise<string | un
   return undefined;
 }
 
+/** Others may have renamed, added or deleted some since the person began to sort: only the order is the person's. */
 export async function saveAreaOrder(areas: readonly HomeMesh[]): Promise<string | undefined> {
   const home = AppGlobals.UUID;
-  const sorted = areas.map((area, place) => ({ ...area, sort: place + 1 }));
+  const uids = areas.map(({ uid }) => uid);
+  const placeOf = ({ uid }: HomeMesh) => (uids.includes(uid) ? uids.indexOf(uid) : uids.length);
+  const { error, meshs } = await awaited(HomeMeshService.getHomeMeshList(home));
+  if (error || !meshs) return error || MessageCatalog.t('toast29');
+  const sorted = [...meshs].sort((one, other) => placeOf(one) - placeOf(other)).map((area, place) => ({ ...area, sort: place + 1 }));
   const replies = await awaited(Promise.all(sorted.map(({ uid, name, sort }) => HomeMeshService.updateMesh(uid, { name, sort }))));
-  const error = replies.find(reply => reply.error)?.error;
-  if (AppGlobals.UUID !== home) return error ?? undefined;
+  const refusal = replies.find(reply => reply.error)?.error ?? undefined;
+  if (AppGlobals.UUID !== home) return refusal;
   // After a refusal some of them may have their new places all the same.
-  if (error) void initAreas();
+  if (refusal) void initAreas();
   else keepAreas(sorted);
-  return error ?? undefined;
+  return refusal;
 }
 
 /** Only when the server has said so: the records of its devices go with an area. */

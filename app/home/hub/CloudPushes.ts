@@ -100,8 +100,8 @@ export class CloudPushes {
   private readonly home: Reload = async change => {
     const { UUID } = AppGlobals;
     events.emit('update_member', change);
-    await Promise.all([getHomeList(), isMember() && getLoginAuthority()]);
-    const isLost = !AppGlobals.HOME_LIST.some(({ uuid }) => uuid === UUID);
+    const [homes] = await Promise.all([getHomeList(), isMember() && getLoginAuthority()]);
+    const isLost = homes && !homes.some(({ uuid }) => uuid === UUID);
     if (isLost && AppGlobals.UUID === UUID && isMember() && !isProvider()) forgetHomeOf(UUID, HomeChange.GONE);
   };
 

@@ -81,6 +81,14 @@ describe('a change by somebody else', () => {
     expect(AppGlobals.UUID).toBe('');
   });
 
+  test('ends no home while the server does not tell which the person has', async () => {
+    AppGlobals.HOME_LIST = [];
+    at.installation.faults.push({ route: 'GET /cloud/api/home/v1', kind: 'error' });
+    events.emit('push_emitter', { resourceType: 'Home', action: 'update' });
+    await settled();
+    expect(AppGlobals.UUID).toBe('lakeside');
+  });
+
   test('of many devices is read once, for the last of them', async () => {
     const heard = hear('home_device');
     for (const bdAddr of ['1', '2', '3']) events.emit('push_emitter', { resourceType: 'Device', action: 'update', bdAddr });

@@ -1,4 +1,5 @@
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
+import { stillHere } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
@@ -54,15 +55,20 @@ export class AreaManagement extends Screen<State> {
 
   /** One that holds devices cannot go. */
   async askToDelete(area: HomeMesh): Promise<void> {
-    if (MeshUtil.authorityAdminOrUser() && (await isEmptyArea(area.meshId))) this.setState({ leaving: area });
+    if (!MeshUtil.authorityAdminOrUser() || !(await isEmptyArea(area.meshId))) return;
+    // Of two that were held, the question about the first may be open already.
+    this.setState({ leaving: this.state.leaving ?? area });
   }
 
   async delete(): Promise<void> {
     const { leaving } = this.state;
     this.setState({ leaving: undefined });
     if (!leaving || !MeshUtil.authorityAdminOrUser()) return;
+    const isHere = stillHere();
     // The questions take their time, in which somebody may have added a device.
-    if (!(await isEmptyArea(leaving.meshId))) return void refuse('toast29');
+    const isEmpty = await isEmptyArea(leaving.meshId);
+    if (!isHere()) return;
+    if (!isEmpty) return void refuse('toast29');
     const refusal = await deleteArea(leaving.meshId);
     if (refusal) toastShort(refusal);
   }

@@ -1,0 +1,50 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { feedback } from '../../../core/feedback';
+import { type CloudHomeFixture, openCloudHome, settled } from '../../../home/cloudHome.fixture';
+import { recordingNavigator } from '../../screen.fixture';
+import { AreaManagement } from './AreaManagement';
+
+let at: CloudHomeFixture;
+let page: AreaManagement;
+
+beforeEach(async () => {
+  at = await openCloudHome();
+  at.home.meshes = ['House', 'Garden', 'Barn'].map((name, place) => ({ uid: name, homeUid: 'lakeside', meshId: String(2001 + place), pwd: '1', name, sort: place + 1 }));
+  page = new AreaManagement({}, recordingNavigator());
+  page.mount();
+  await settled();
+  at.arrived();
+});
+afterEach(async () => {
+  page.unmount();
+  await at.close();
+});
+
+const onServer = () => [...at.home.meshes].sort((one, other) => one.sort! - other.sort!).map(({ name }) => name).join();
+const area = (name: string) => page.state.areas.find(known => known.name === name)!;
+
+test('what another phone does while areas are sorted stays: a new name, one that is gone, a new one', async () => {
+  page.startSorting();
+  page.sorting.move(2, 0);
+  at.home.meshes.find(({ name }) => name === 'House')!.name = 'Home';
+  at.home.meshes = at.home.meshes.filter(({ name }) => name !== 'Garden');
+  at.home.meshes.push({ uid: 'Lake', homeUid: 'lakeside', meshId: '2009', pwd: '1', name: 'Lake', sort: 4 });
+  await page.saveOrder();
+  expect([onServer(), page.state.sorted, feedback.get().toast?.text]).toEqual(['Barn,Home,Lake', undefined, 'Successful operation']);
+});
+
+test('whoever goes to another home after "Confirm" deletes nothing there', async () => {
+  at.home.devices.length = 0;
+  await page.askToDelete(area('Garden'));
+  expect(page.state.leaving?.name).toBe('Garden');
+  const deleted = page.delete();
+  AppGlobals.UUID = 'hillcrest';
+  await deleted;
+  expect(at.written()).toEqual([]);
+});
+
+test('the person is asked about one area at a time', async () => {
+  at.home.devices.length = 0;
+  await Promise.all([page.askToDelete(area('Garden')), page.askToDelete(area('Barn'))]);
+  expect(page.state.leaving?.name).toBe('Garden');
+});
