@@ -141,6 +141,17 @@ test('the road leads by Bluetooth into the chosen area, though the broker on the
   expect([bridge.sent().some(([name]) => name === 'switchNet'), road()]).toEqual([true, 'bluetooth']);
 });
 
+test('a phone whose area was deleted goes into the first one that is left', async () => {
+  await start('bluetooth');
+  const tell = (...meshs: string[]) => {
+    events.emit('home_mesh', { meshs: meshs.map(mesh) });
+    jest.advanceTimersByTime(1000);
+    return AppGlobals.MESH_ID;
+  };
+  bridge.sent();
+  expect([tell('1002', '1001'), tell(), tell('1002'), bridge.sent().filter(([name]) => name === 'switchNet').map(([, id]) => id)]).toEqual(['1001', '1001', '1002', ['1002']]);
+});
+
 test('whoever leaves the LAN reaches the home through the cloud, and by the LAN again after the return', async () => {
   await start('lan');
   isLanConnected = false;

@@ -2,8 +2,8 @@ import { accountRequests } from '../../cloud/account/accountRequests';
 import { mqttPublic as cloudPublic } from '../../cloud/MqttClientUtil/operations';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
-import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo } from '../../core/conditions';
+import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
+import { isDemo, isMember } from '../../core/conditions';
 import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
@@ -26,7 +26,7 @@ import { MeshPings } from './MeshPings';
 import { mqttPublic as lanPublic } from './MultiMqttClientUtil/operations';
 import { PhoneLink } from './PhoneLink';
 import { ReplaceUtil } from './ReplaceUtil';
-import { adoptStoredHome, hasStoredHome } from './storedHome';
+import { adoptStoredHome, enterMeshes, hasStoredHome } from './storedHome';
 
 /** The screen that lies below all others, as long as the app runs. What listens and waits here ends with it. */
 export interface RoadsPage extends Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'isPending'> {
@@ -59,6 +59,7 @@ export class HomeRoads {
     page.endWith(QxBleApi.on('onDeviceConfigChanged', data => {
       if (data.length >= 6) pingSingleDevice(BleUtil.byte2HexStrInv(data, 0, 6));
     }));
+    page.on('home_mesh', ({ meshs }) => this.leaveDeletedMesh(meshs));
     for (const part of [this.phone, this.gateway, this.pings, this.search]) part.listen();
   }
 
@@ -76,6 +77,12 @@ export class HomeRoads {
     void initHomeGroup();
     void initHomeRhythm();
     this.phone.replaceIfOff();
+  }
+
+  /** Whoever stayed there would add devices to a mesh that no home has. */
+  private leaveDeletedMesh(meshs: HomeMesh[]): void {
+    const isThere = !meshs.length || meshs.some(({ meshId }) => String(meshId) === String(AppGlobals.MESH_ID));
+    if (!isThere && isMember()) enterMeshes(AppGlobals.UUID, meshs);
   }
 
   /** Somebody else removed it from the account. */
