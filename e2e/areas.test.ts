@@ -94,4 +94,8 @@ test('a lamp goes to another area, and one that refuses stays where it is', asyn
   await person.find(/^Current Area.*Garden/).waitFor();
   expect(lamp.mesh).toBe(mesh);
   await until(() => record() === garden.uid, 'the server knows where it is');
+  // The phone, which is in the other area, no longer reaches it.
+  for (let page = 0; page < 2; page++) await person.page.keyboard.press('Escape');
+  await person.tap('Floor lamp', 'switch');
+  await person.sees('Device is offline');
 });

@@ -2,6 +2,9 @@ import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
 import { awaited } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import { getAllDevices } from '../../mesh/control/askLists';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { isOnBluetooth } from '../../mesh/road/road';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { getDeviceMeshUid } from '../data/ServerUtil/meshes';
 import { initAreas, keepAreas } from '../lists/RoomDataUtil/rooms';
@@ -50,4 +53,8 @@ export async function deleteArea(meshId: string): Promise<string | undefined> {
 export function recordMove(bdAddr: string, meshId: string): void {
   void DeviceUtil.updateDevice(bdAddr, { meshId });
   SaveLocalUtil.saveDeviceArea({ bdAddr, meshId, homeMeshUid: getDeviceMeshUid(meshId) });
+  // By itself the phone reaches only the devices of the mesh that it is in.
+  if (!isOnBluetooth() || String(meshId) === String(AppGlobals.MESH_ID)) return;
+  QxBleApi.removeDevice([bdAddr]);
+  getAllDevices('recordMove');
 }
