@@ -50,6 +50,13 @@ test('one that refuses stays where it is, as its opener knows it', () => {
   expect(page.state.dialog).toBeUndefined();
 });
 
+test('the back key leaves no lamp on its way, of which nobody would record where it has gone', () => {
+  page.move();
+  expect(page.onBack()).toBe(true);
+  answer(0);
+  expect([page.onBack(), updated.mock.calls.length]).toEqual([false, 1]);
+});
+
 test('a member without the right moves nothing', () => {
   AppGlobals.AUTHORITY = 'user';
   bridge.sent();

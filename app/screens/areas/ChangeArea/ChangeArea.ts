@@ -50,6 +50,11 @@ export class ChangeArea extends Screen<State, Params> {
     this.on('change_mesh_info', result => this.answered(result));
   }
 
+  /** The overlay takes all touches, but not this key. */
+  override onBack(): boolean {
+    return this.isPending(ANSWER);
+  }
+
   choose({ uid: chosen }: HomeMesh): void {
     this.setState({ chosen });
   }
