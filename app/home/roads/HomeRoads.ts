@@ -3,7 +3,7 @@ import { mqttPublic as cloudPublic } from '../../cloud/MqttClientUtil/operations
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
-import { isDemo, isMember } from '../../core/conditions';
+import { isMember } from '../../core/conditions';
 import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
@@ -66,7 +66,7 @@ export class HomeRoads {
   /** Reads the account's homes again: what may have changed while the app was away. */
   async refresh(): Promise<void> {
     const homes = await accountRequests.homeList();
-    if (!homes.ok || isDemo()) return;
+    if (!homes.ok || !isMember()) return;
     AppGlobals.HOME_LIST = homes.reply;
     writeJson('homeList', homes.reply);
     if (!hasStoredHome()) return;

@@ -242,6 +242,11 @@ test('of a home that was removed elsewhere nothing is left when the app comes ba
   AppGlobals.MESH_DEMO = 1;
   expect((await comeBack()).slice(0, 2)).toEqual(['h', 'h']);
   AppGlobals.MESH_DEMO = 0;
+  // The answer finds the person on a visit.
+  const visiting = comeBack();
+  AppGlobals.AUTHORITY = AppGlobals.VISITER;
+  expect((await visiting).slice(0, 2)).toEqual(['h', 'h']);
+  AppGlobals.AUTHORITY = 'owner';
   bridge.sent();
   const removed = jest.fn();
   const off = events.on('using_home_delete', removed);
