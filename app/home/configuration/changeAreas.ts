@@ -45,7 +45,8 @@ export async function isEmptyArea(meshId: string): Promise<boolean> {
 
 export async function deleteArea(meshId: string): Promise<string | undefined> {
   const { error } = await awaited(HomeMeshService.deleteMesh(AppGlobals.UUID, meshId));
-  if (!error) void initAreas();
+  // Also after a refusal: another phone may have been the first.
+  void initAreas();
   return error ?? undefined;
 }
 

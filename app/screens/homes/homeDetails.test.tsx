@@ -119,11 +119,14 @@ test.each(['home', 'area'])('who is in another %s when the removal is answered l
   expect([AppGlobals.UUID, bridge.sent().filter(([name]) => name === 'deleteDevice')]).toEqual(['other', []]);
 });
 
-test('an area is removed only from within', async () => {
+test('an area is removed only from within, and by whoever may still do so', async () => {
   const remove = jest.spyOn(HomeMeshService, 'deleteMesh').mockClear();
   const area = new NetDetails({ name: 'Area', netId: '1001', password: '4711', homeUid: 'home' }, recordingNavigator());
   await area.remove();
   expect([feedback.get().toast?.text, remove.mock.calls]).toEqual(['Please join the network first', []]);
+  Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'user' });
+  await area.remove();
+  expect(remove.mock.calls).toEqual([]);
 });
 
 test('each of the two questions gives ten seconds to think', () => {

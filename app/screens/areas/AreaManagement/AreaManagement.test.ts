@@ -48,3 +48,12 @@ test('the person is asked about one area at a time', async () => {
   await Promise.all([page.askToDelete(area('Garden')), page.askToDelete(area('Barn'))]);
   expect(page.state.leaving?.name).toBe('Garden');
 });
+
+test('one that another phone has deleted first is gone here too', async () => {
+  at.home.devices.length = 0;
+  await page.askToDelete(area('Garden'));
+  at.home.meshes = at.home.meshes.filter(({ name }) => name !== 'Garden');
+  await page.delete();
+  await settled();
+  expect(page.state.areas.map(({ name }) => name)).toEqual(['House', 'Barn']);
+});

@@ -59,8 +59,8 @@ export class NetDetails extends Screen<State, Params> {
 
   /** Its devices hear of it while the phone still reaches them. */
   async remove(): Promise<void> {
-    if (this.isRemoving) return;
-    // The questions take their time, and the phone may have left the network.
+    // The questions take their time: the person may have lost the right, and the phone may have left the network.
+    if (this.isRemoving || !MeshUtil.authorityAdminOrUser()) return;
     if (!this.isRemovable) return void refuse('toast4');
     const isHere = stillHere();
     this.isRemoving = true;

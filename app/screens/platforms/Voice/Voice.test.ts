@@ -19,3 +19,16 @@ test.each([
   expect(page.state.account).toBe(code);
   await home.close();
 });
+
+test('whoever is no administrator any more when the question is answered resets nothing', async () => {
+  const home = await openJoinedHome();
+  const navigator = recordingNavigator();
+  const page = await home.open(new Voice({ voiceType: 1, btAddr: '00:00:00:00:04:D2' }, navigator));
+  AppGlobals.AUTHORITY = 'owner';
+  page.askToReset();
+  const asked = page.state.isAsking;
+  AppGlobals.AUTHORITY = 'user';
+  page.reset();
+  expect([asked, page.state.isAsking, navigator.visited]).toEqual([true, false, []]);
+  await home.close();
+});

@@ -68,8 +68,9 @@ export class Voice extends Screen<State, VoiceParams> {
   }
 
   reset(): void {
-    this.platform.reset?.(this.btAddr);
     this.setState({ isAsking: false });
+    if (!MeshUtil.authorityAdminOrUser()) return;
+    this.platform.reset?.(this.btAddr);
     this.navigation.goBack();
   }
 }
