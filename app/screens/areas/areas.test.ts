@@ -2,7 +2,11 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceRecord, GroupRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { store } from '../../home/cloudHome.fixture';
+import { openJoinedHome } from '../choice/home.fixture';
+import { recordingNavigator } from '../screen.fixture';
 import { areaGateway } from './AreaDetails/areaGateway';
+import { DeviceList } from './DeviceList';
 import { areaRooms } from './DeviceList/areaRooms';
 
 beforeAll(() => loadProducts(AppGlobals.APPERANCE));
@@ -33,4 +37,17 @@ test.each<[string, number[], number[], object | undefined]>([
   const gateway = areaGateway(known, heard.map(pid => ({ controlId: String(pid), version: 'told' })) as DeviceUnitRecord[]);
   if (shown) expect(gateway).toMatchObject(shown);
   else expect(gateway).toBeUndefined();
+});
+
+test('the devices of an area wait for no server that has refused: the person may ask again', async () => {
+  const home = await openJoinedHome();
+  store('homeGroup', undefined);
+  store('homeDevice', { devices: home.home.devices });
+  home.installation.faults.push({ route: '/api-home/v5/homes/lakeside/groups', kind: 'error' });
+  const page = await home.open(new DeviceList({ meshUid: 'lakeside-1', meshId: '1001' }, recordingNavigator()));
+  expect(page.state).toEqual({ isUnread: true });
+  home.installation.faults.length = 0;
+  await page.load();
+  expect([page.state.isUnread, page.state.rooms!.map(({ name }) => name)]).toEqual([false, ['Living room', 'Kitchen', 'Bedroom', 'Study', 'Hallway']]);
+  await home.close();
 });

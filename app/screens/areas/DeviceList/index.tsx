@@ -13,6 +13,7 @@ import { loadMissing } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { closeWithHome } from '../../closeWithHome';
 import { NO_ROOM } from '../../lights/RoomDevice/place';
+import { RoomsUnread } from '../../rooms/RoomsUnread';
 import { areaRooms } from './areaRooms';
 
 interface Params {
@@ -28,15 +29,30 @@ declare module '../../../core/routes' {
 
 const shownKinds: readonly string[] = [AppGlobals.LIGHT_TYPE, AppGlobals.CURTAIN_TYPE, AppGlobals.SENSOR_TYPE];
 
+interface State {
+  /** Undefined until they are known. */
+  rooms?: readonly RoomRef[];
+  isUnread: boolean;
+}
+
 /** The devices of one area, by their rooms. */
-class DeviceList extends Screen<{ rooms?: readonly RoomRef[] }, Params> {
-  state: { rooms?: readonly RoomRef[] } = {};
+export class DeviceList extends Screen<State, Params> {
+  state: State = { isUnread: false };
 
   protected override mounted(): void {
     closeWithHome(this);
     for (const change of ['home_group', 'home_device', 'home_device_unit_group'] as const) this.on(change, () => this.show());
-    if (!readHome('homeGroup')) void loadMissing('homeGroup').then(() => this.show());
-    if (!readHome('homeDeviceUnitGroups')) void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.setState({ isUnread: false });
+    await Promise.all([
+      readHome('homeGroup') ?? loadMissing('homeGroup'),
+      readHome('homeDeviceUnitGroups') ?? ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }),
+    ]);
+    this.show();
+    this.setState({ isUnread: !this.state.rooms });
   }
 
   /** On the page of a room devices may have gone to another one. */
@@ -59,12 +75,12 @@ class DeviceList extends Screen<{ rooms?: readonly RoomRef[] }, Params> {
   }
 }
 
-function DeviceListView({ screen: page, state: { rooms } }: ViewProps<DeviceList>) {
+function DeviceListView({ screen: page, state: { rooms, isUnread } }: ViewProps<DeviceList>) {
   return (
     <Page title={MessageCatalog.t('device_list')} onBack={() => page.navigation.goBack()}>
       <LongSection
         items={rooms ?? []} keyOf={({ groupId }) => String(groupId)}
-        empty={rooms ? <EmptyState text={MessageCatalog.t('toast10')} /> : <WaitingRows />}
+        empty={rooms ? <EmptyState text={MessageCatalog.t('toast10')} /> : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
         renderRow={room => <ListRow title={room.name} onPress={() => page.open(room)} />}
       />
     </Page>
