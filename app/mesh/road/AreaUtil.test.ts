@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { bridge, joinMesh, LAMP, unit } from '../control/fakeMesh';
 import { AreaUtil } from './AreaUtil';
+import { takeRoad } from './road';
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -23,6 +24,14 @@ test.each([
   expect(calls().filter(call => /^(switchNet|API_set)/.test(call))).toEqual(expected);
   expect([AppGlobals.MESH_ID, AppGlobals.MESH_PWD, AppGlobals.USING_PWD, AppGlobals.MESH_UID]).toEqual(['3', 'password of 3', 'password of 3', 'uid of 3']);
   expect([ConfigStore.getValue('using'), ConfigStore.getValue('meshUid')]).toEqual(['3', 'uid of 3']);
+});
+
+test.each([['bluetooth', 0], ['lan', 1], ['cloud', 1]] as const)('whoever reaches the home by %s and only chooses an area for new devices', (road, isReached) => {
+  AppGlobals.JOIN_MESH = 1;
+  takeRoad(road);
+  enter('2', false);
+  expect(AppGlobals.JOIN_MESH).toBe(isReached);
+  takeRoad('bluetooth');
 });
 
 test('a device is asked to move; one that is not here is not, nor anybody in its place', () => {

@@ -18,12 +18,13 @@ export const AreaUtil = {
     log('AreaUtil switchArea:', meshId, name, byBluetooth);
     const id = String(meshId);
     // Gateways lead to all areas at once, and whoever returns to an area finds it as it was.
-    if ((byBluetooth || isOnBluetooth()) && id !== String(AppGlobals.MESH_ID)) {
+    const leavesMesh = byBluetooth || isOnBluetooth();
+    if (leavesMesh && id !== String(AppGlobals.MESH_ID)) {
       forgetMesh();
       QxBleApi.API_clear_list();
     }
     AreaUtil.initUsingNetInfo(id, password, name, areaUid);
-    AppGlobals.JOIN_MESH = 0;
+    if (leavesMesh) AppGlobals.JOIN_MESH = 0;
     cancelPendingJoin();
     QxBleApi.exitNet();
     if (!byBluetooth) {
