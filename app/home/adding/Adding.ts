@@ -80,6 +80,8 @@ export class Adding {
   private readonly all = new AddingAll();
   /** On its way into the mesh, or there and still without name and room. */
   private device?: FoundDevice;
+  /** To the area before the one that was chosen for it. */
+  private wayBack?: () => void;
   /** Made for it, in an attempt that failed later. */
   private newRoom?: RoomRef;
 
@@ -120,7 +122,7 @@ export class Adding {
   }
 
   chooseArea({ meshId, pwd, name, uid }: HomeMesh, kind: AddingKind | undefined): void {
-    AreaUtil.switchArea(meshId, pwd, name, uid, false);
+    this.wayBack = AreaUtil.chooseArea(meshId, pwd, name, uid);
     this.begin(kind);
   }
 
@@ -285,8 +287,11 @@ export class Adding {
     const { step, units, isSaving } = this.state.get();
     if (step === 'name' && !isSaving && isPower(units[0].pid, units[0].cid)) void this.saveUnnamed(units);
     if (this.device) return this.end();
+    const { wayBack } = this;
     this.forget();
-    if (step === 'found') this.joinArea();
+    if (step !== 'found') return;
+    if (wayBack) wayBack();
+    else this.joinArea();
   }
 
   /** One that sleeps would be in the mesh and in no list. */
@@ -314,6 +319,7 @@ export class Adding {
       if (isBusyWith(LoadingKind.DEVICE_JOINED)) events.emit('loading', LoadingKind.NONE);
     }
     this.device = undefined;
+    this.wayBack = undefined;
     this.newRoom = undefined;
     this.all.isRunning = false;
     this.state.set(closed);

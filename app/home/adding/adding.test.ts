@@ -149,7 +149,7 @@ test('a bridge begins an area of its own, once the server has taken it', async (
   expect([adding.state.get(), added.mock.calls.length, cloud().meshes.at(-1)]).toMatchObject([{ units: [] }, 1, { name: 'Garden', meshId: AppGlobals.MESH_ID }]);
 });
 
-test('who chooses another area for a new device and then none is in that area', async () => {
+test('whoever chooses another area for a new device and then none is back in the one before', async () => {
   const { adding } = await open({ homeUid: 'hillcrest', using: '1002' });
   await until(() => AppGlobals.HOME_MESH_LIST.length > 1);
   const [first, second] = AppGlobals.HOME_MESH_LIST;
@@ -157,8 +157,9 @@ test('who chooses another area for a new device and then none is in that area', 
   await until(() => at.phone.mesh?.meshId === first.meshId);
   adding.open(addingKinds.lightOrSwitch);
   adding.chooseArea(second, addingKinds.lightOrSwitch);
+  expect(at.phone.mesh).toBeUndefined();
   adding.close();
-  await until(() => at.phone.mesh?.meshId === second.meshId);
+  await until(() => at.phone.mesh?.meshId === first.meshId);
 });
 
 test('a panel\'s buttons have the names of its layout', () => {

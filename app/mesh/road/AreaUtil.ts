@@ -40,6 +40,18 @@ export const AreaUtil = {
     });
   },
 
+  /**
+   * Makes the area the current one for a device that is to be added to it. What it answers leads back, unless the
+   * person has gone on to another one by then: for when no device comes.
+   */
+  chooseArea(meshId: string, password: string, name: string, areaUid: string): () => void {
+    const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
+    AreaUtil.switchArea(meshId, password, name, areaUid, false);
+    return () => {
+      if (AppGlobals.MESH_ID === meshId) AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, isOnBluetooth());
+    };
+  },
+
   /** Back into the current area by Bluetooth, after the phone has left it. */
   rejoin(): void {
     const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;

@@ -17,7 +17,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { GatewayType, gatewayType } from '../../../mesh/devices/gatewayTypes';
 import { AreaUtil } from '../../../mesh/road/AreaUtil';
-import { hasLanBroker, isOnBluetooth, isOnCloud } from '../../../mesh/road/road';
+import { hasLanBroker, isOnCloud } from '../../../mesh/road/road';
 import { closeWithHome } from '../../closeWithHome';
 import { areaGateway, type AreaGateway } from './areaGateway';
 
@@ -146,20 +146,20 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
     return isProvider() && this.state.using !== this.params.netId;
   }
 
-  private enter(byBluetooth: boolean): void {
+  private enter(): void {
     const { netId, password, meshUid } = this.params;
-    AreaUtil.switchArea(netId, password, this.state.name, meshUid, byBluetooth);
+    AreaUtil.switchArea(netId, password, this.state.name, meshUid, true);
     this.show();
   }
 
   join(): void {
-    this.enter(true);
+    this.enter();
     events.emit('add_mesh', 1);
   }
 
   /** One that the gateways on the LAN don't lead to is reached by the phone itself. */
   openGateway(gateway: AreaGateway): void {
-    if (hasLanBroker() && !gateway.isLine) this.enter(true);
+    if (hasLanBroker() && !gateway.isLine) this.enter();
     this.navigation.navigate('GateWaySetting', gateway);
   }
 
@@ -172,15 +172,15 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
 
   /** New devices come into the mesh that is the current one. */
   private chooseArea(): void {
-    const { MESH_ID, MESH_PWD, USING_NAME, MESH_UID } = AppGlobals;
-    if (MESH_ID === this.params.netId) return;
-    this.wayBack = () => AreaUtil.switchArea(MESH_ID, MESH_PWD, USING_NAME, MESH_UID, isOnBluetooth());
-    this.enter(false);
+    const { netId, password, meshUid } = this.params;
+    if (AppGlobals.MESH_ID === netId) return;
+    this.wayBack = AreaUtil.chooseArea(netId, password, this.state.name, meshUid);
+    this.show();
   }
 
-  /** Nothing has come into it. The person may have gone on to another one by now. */
+  /** Nothing has come into it. */
   private leaveArea(): void {
-    if (AppGlobals.MESH_ID === this.params.netId) this.wayBack?.();
+    this.wayBack?.();
     this.wayBack = undefined;
   }
 
