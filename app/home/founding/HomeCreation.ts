@@ -7,7 +7,6 @@ import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { BleUtil } from '../../mesh/BleUtil';
 import { newRooms, usualRooms } from '../../mesh/demo/demoHome';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { goHome, type HomeRef } from '../roads/goHome';
 import { HomeMeshService } from '../roads/HomeMeshService';
 import { enterMeshes } from '../roads/storedHome';
@@ -60,7 +59,6 @@ export class HomeCreation {
   enter(): void {
     const home = this.home!;
     const mesh = this.mesh!;
-    RemoteUtil.IS_PROVIDER_REMOTE = false;
     // Until the server's list has come.
     AppGlobals.HOME_LIST = [...AppGlobals.HOME_LIST, { ...home, homes: [{ meshId: mesh.meshId, password: mesh.pwd, name: mesh.name }] }];
     goHome(home, () => enterMeshes(home.uuid, [mesh]));

@@ -3,7 +3,7 @@ import { ConfigStore, readJson } from '../../core/ConfigStore';
 import { storeKeys } from '../../core/store.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { openCloudHome, type CloudHomeFixture } from '../cloudHome.fixture';
-import { leaveHome } from '../roads/leaveAccount';
+import { closeHome } from '../roads/leaveAccount';
 import { addNetwork } from './addNetwork';
 import { HomeCreation } from './HomeCreation';
 
@@ -14,7 +14,7 @@ beforeAll(async () => {
   at = await openCloudHome();
 });
 afterAll(async () => {
-  leaveHome();
+  closeHome();
   await at.close();
 });
 
@@ -51,7 +51,7 @@ test('a refusal at any point ends a creation and leaves the phone where it is; t
 });
 
 test('a further network leaves the rooms and scenes of its home as they are; a refusal leaves the phone in the old one', async () => {
-  leaveHome();
+  closeHome();
   Object.assign(AppGlobals, { UUID: 'lakeside', MESH_ID: '1001', JOIN_MESH: 1 });
   storeKeys({ homeUid: 'lakeside', using: '1001', data: '0' });
   bridge.sent();

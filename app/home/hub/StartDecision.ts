@@ -5,6 +5,7 @@ import { refuse } from '../../core/guards';
 import { lacksPermissions, RequestPermissionUtil } from '../../core/permissions';
 import { initAllDevices } from '../../mesh/devices/allDevices';
 import { PingUtil } from '../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { isOnBluetooth, isOnCloud } from '../../mesh/road/road';
 import { hasStoredHome } from '../roads/storedHome';
 import type { BusyOverlay } from './BusyOverlay';
@@ -53,7 +54,7 @@ export class StartDecision {
       busy.show(LATEST_CONFIGURATION);
       return this.openEntered();
     }
-    if (tag === 'ProjectManagement' || tag === 'Project') return this.openCustomersHome();
+    if (tag === 'ProjectManagement' || tag === 'Project') return void this.openCustomersHome();
     if (isProvider()) return this.openList('HomeManagement');
     if (!AppGlobals.HOME_LIST.length) return this.page.showModal('noHome');
     if (hasStoredHome()) this.openStoredHome();
@@ -90,12 +91,19 @@ export class StartDecision {
     this.page.navigation.navigate(route, { tag: 'Page1', callback: () => {} });
   }
 
-  /** From afar one mesh at a time can be managed. */
-  private openCustomersHome(): void {
+  /** Its owner has let the provider in. From afar one mesh at a time can be managed. */
+  private async openCustomersHome(): Promise<void> {
     const home = { uuid: String(ConfigStore.getValue('homeUid')), name: AppGlobals.USING_HOME_NAME };
     const { switching } = this.parts;
-    void switching.findMeshes(home).then(meshs => meshs && switching.switchHome(home, meshs.slice(0, 1)));
     this.page.showModal('connecting');
+    const meshs = await switching.findMeshes(home);
+    if (meshs) {
+      switching.switchHome(home, meshs.slice(0, 1));
+      RemoteUtil.IS_PROVIDER_REMOTE = true;
+    } else if (ConfigStore.getValue('homeUid') === home.uuid) {
+      // The provider stays where they were.
+      ConfigStore.putValue('homeUid', AppGlobals.UUID || '0');
+    }
   }
 
   /** The start screen has begun to join it. */

@@ -6,7 +6,7 @@ import type { QuickUnitTile } from '../../core/types/home';
 import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../mesh/road/PingUtil';
-import { leaveHome } from '../roads/leaveAccount';
+import { closeHome } from '../roads/leaveAccount';
 import { hub } from './hub.fixture';
 
 const LAMP = 'AA:BB:CC:00:00:01';
@@ -111,7 +111,7 @@ describe('the mesh', () => {
   test('does not count as joined either when it was left during its ping', () => {
     open();
     hub.bridge.report('load', 0);
-    leaveHome();
+    closeHome();
     wait(5000);
     expect([AppGlobals.JOIN_MESH, PingUtil.PING_STATUS]).toEqual([0, 0]);
   });

@@ -4,6 +4,9 @@ import { events } from '../../core/events';
 import { storeKeys } from '../../core/store.fixture';
 import type { AppKey } from '../../core/storedKeys';
 import type { HomeSummary } from '../../core/types/cloud';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { HomeMeshService } from '../roads/HomeMeshService';
+import { closeHome } from '../roads/leaveAccount';
 import { hub } from './hub.fixture';
 
 const { open, calls, overlay, wait } = hub;
@@ -68,4 +71,21 @@ test('of a home that was removed elsewhere nothing is left', () => {
   ConfigStore.putValue('using', '0');
   events.emit('using_home_delete', 1);
   expect(hub.page.state).toMatchObject({ useName: 'No network', isJoinMesh: false, quickData: [{ btAddr: -1 }], sceneData: [{ sceneId: -1 }], dialog: 'noHome' });
+});
+
+test('a provider manages a customer\'s home from afar until they leave it, and stays where they were when it cannot be entered', async () => {
+  Object.assign(AppGlobals, { AUTHORITY: 'dealer' });
+  open();
+  const place = () => [AppGlobals.UUID, ConfigStore.getValue('homeUid'), RemoteUtil.IS_PROVIDER_REMOTE];
+  const enter = async (reply: Awaited<ReturnType<typeof HomeMeshService.getHomeMeshList>>) => {
+    jest.spyOn(HomeMeshService, 'getHomeMeshList').mockResolvedValueOnce(reply);
+    ConfigStore.putValue('homeUid', 'customers');
+    events.emit('remote_management', 'Project');
+    await jest.advanceTimersByTimeAsync(0);
+    return place();
+  };
+  expect(await enter({ error: 'home is closed' })).toEqual(['home', 'home', false]);
+  expect(await enter({ meshs: [{ homeUid: 'customers', meshId: '2001', pwd: '1234', name: 'Area', uid: 'mesh' }] })).toEqual(['customers', 'customers', true]);
+  closeHome();
+  expect(RemoteUtil.IS_PROVIDER_REMOTE).toBe(false);
 });

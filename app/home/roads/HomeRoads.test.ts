@@ -16,7 +16,7 @@ import { isOnBluetooth, isOnCloud, isOnLan, type Road, takeRoad } from '../../me
 import { mqtt } from '../../platform/mqtt';
 import { network } from '../../platform/network';
 import { HomeRoads } from './HomeRoads';
-import { leaveHome } from './leaveAccount';
+import { closeHome } from './leaveAccount';
 import { mqttClose, mqttStart } from './MultiMqttClientUtil/operations';
 import { enterMeshes } from './storedHome';
 import { saveDemo } from './virtualHome';
@@ -98,7 +98,7 @@ describe.each<[event: string, happens: () => void, ...to: Road[]]>([
   ['the area of new devices is chosen', () => AreaUtil.switchArea('1002', '2', 'Attic', 'uid', false), 'bluetooth', 'cloud', 'lan', BESIDE],
   ['a home with one mesh is entered', () => enterMeshes('home', [mesh('1')]), 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
   ['a home with several is entered', () => enterMeshes('home', [mesh('1'), mesh('2')]), 'cloud', 'cloud', 'cloud', 'cloud'],
-  ['the home is left', leaveHome, 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
+  ['the home is left', closeHome, 'bluetooth', 'bluetooth', 'bluetooth', 'bluetooth'],
 ])('when %s', (_, happens, ...to) => {
   test.each(from.map((before, i) => [before, to[i]]))('from %s the road leads to %s', async (before, after) => {
     await start(before);
@@ -176,7 +176,7 @@ test('nobody asks for the gateway of a home that was left meanwhile', async () =
   await start('bluetooth');
   events.emit('get_gate_way_btAddr', 1);
   await jest.advanceTimersByTimeAsync(100);
-  leaveHome();
+  closeHome();
   jest.mocked(fetch).mockClear();
   await jest.advanceTimersByTimeAsync(11_000);
   expect(fetch).not.toHaveBeenCalled();

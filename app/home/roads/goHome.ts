@@ -48,11 +48,13 @@ const placeKeys = ['homeUid', 'using', 'meshUid', 'customer', 'data'] as const;
  */
 export function wayBack(): () => void {
   const { AUTHORITY, MESH_DEMO } = AppGlobals;
+  const { IS_PROVIDER_REMOTE } = RemoteUtil;
   const fields = Object.fromEntries(Object.keys(nowhere()).map(name => [name, AppGlobals[name as keyof ReturnType<typeof nowhere>]]));
   const stored = placeKeys.map(key => [key, String(ConfigStore.getValue(key))] as const);
   return () => {
     closeHome();
     Object.assign(AppGlobals, fields, { AUTHORITY, MESH_DEMO });
+    RemoteUtil.IS_PROVIDER_REMOTE = IS_PROVIDER_REMOTE;
     for (const [key, value] of stored) ConfigStore.putValue(key, value);
     if (isDemo()) return events.emit('create', HomeChange.DEMO);
     AppGlobals.JOIN_MESH = 0;

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import { appKeys, homeKeys, type AppKey, type HomeKeyName } from '../../core/storedKeys';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
-import { leaveAccount, leaveHome, loseHome } from './leaveAccount';
+import { leaveAccount, closeHome, loseHome } from './leaveAccount';
 
 const HOME = 'lakeside';
 const account: AppKey[] = ['phone', 'password', 'token', 'customer', 'homeList', 'homeMesh', 'homeUid', 'using', 'data'];
@@ -15,7 +15,7 @@ const names = Object.keys(appKeys) as AppKey[];
 const ownOf = (uid: string) => (Object.keys(homeKeys) as HomeKeyName[]).map(name => homeKey(uid, name));
 
 test.each<[string, () => void, AppKey[], HomeKeyName[]]>([
-  ['a home that the person leaves', leaveHome, [], []],
+  ['a home that the person leaves', closeHome, [], []],
   ['a home that is no longer the account\'s', loseHome, ['homeUid', 'using', 'meshUid', 'data'], [...lists, 'homeAirSystemDevices', 'homeKitBtAddr', 'wifiBtAddr', 'latitude', 'longitude']],
   ['an account that is logged out', leaveAccount, account, lists],
 ])('of %s the phone forgets what belonged to it, and nothing else', (_, leave, ofApp, ofHome) => {

@@ -12,7 +12,7 @@ import { takeRoad } from '../../mesh/road/road';
 import { clearSaveData } from '../data/homeDataSync';
 import { mqttClose } from './MultiMqttClientUtil/operations';
 
-/** Out of the current home and its mesh, for another one. */
+/** Out of the current home and its mesh. */
 export function closeHome(): void {
   cancelPendingJoin();
   mqttClose();
@@ -22,6 +22,7 @@ export function closeHome(): void {
     MqttUtil.closeHomeTopic(AppGlobals.UUID);
   }
   Object.assign(AppGlobals, nowhere());
+  RemoteUtil.IS_PROVIDER_REMOTE = false;
   forgetHome();
   events.emit('is_ota', false);
   // Also a mesh that is still being joined.
@@ -29,23 +30,17 @@ export function closeHome(): void {
   QxBleApi.API_clear_list();
 }
 
-/** The same for somebody who goes to no other home. */
-export function leaveHome(): void {
-  closeHome();
-  RemoteUtil.IS_PROVIDER_REMOTE = false;
-}
-
 /** The current home is no longer the account's: nothing of it stays on the phone. */
 export function loseHome(): void {
   clearKeys('endsWithHome', AppGlobals.UUID);
-  leaveHome();
+  closeHome();
 }
 
 /** Leaves home and account. The next person on this phone finds nothing of the one before. */
 export function leaveAccount(): void {
   // The caches are found by the home's uid, so they go first.
   clearSaveData();
-  leaveHome();
+  closeHome();
   closeCloud();
   AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_OUT;
   AppGlobals.AUTHORITY = 0;

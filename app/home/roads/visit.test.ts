@@ -4,8 +4,9 @@ import { feedback } from '../../core/feedback';
 import { storeKeys } from '../../core/store.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { goHome } from './goHome';
-import { closeHome, leaveHome } from './leaveAccount';
+import { closeHome } from './leaveAccount';
 import { saveDemo } from './virtualHome';
 import { visit } from './visit';
 
@@ -13,6 +14,7 @@ let bridge: RecordingBridge;
 
 const mesh = (meshId: string) => ({ meshId, pwd: '4711', name: 'Area', uid: 'mesh' });
 const place = () => ({
+  isRemote: RemoteUtil.IS_PROVIDER_REMOTE,
   role: [AppGlobals.AUTHORITY, AppGlobals.MESH_DEMO],
   home: [AppGlobals.UUID, AppGlobals.MESH_ID, AppGlobals.MESH_PWD, AppGlobals.USING_NAME],
   stored: (['homeUid', 'using', 'customer', 'data'] as const).map(key => ConfigStore.getValue(key)),
@@ -33,7 +35,7 @@ beforeEach(() => {
   bridge.sent();
 });
 afterEach(() => {
-  leaveHome();
+  closeHome();
   jest.useRealTimers();
 });
 
@@ -61,6 +63,16 @@ test('whoever tries a second network while the first is silent still belongs at 
   bridge.report('onMeshStatus', MeshState.WRONG_PASSWORD);
   expect(await Promise.all([first, second])).toEqual([false, false]);
   expect(place()).toEqual(before);
+});
+
+test('a provider who manages a home from afar does so again when the visit fails, and nowhere else', async () => {
+  Object.assign(AppGlobals, { AUTHORITY: 'dealer' });
+  RemoteUtil.IS_PROVIDER_REMOTE = true;
+  const before = place();
+  const visiting = neighbour();
+  expect(RemoteUtil.IS_PROVIDER_REMOTE).toBe(false);
+  bridge.report('onMeshStatus', MeshState.JOIN_FAILED);
+  expect([await visiting, place()]).toEqual([false, before]);
 });
 
 test('the virtual experience is gone back to as well', async () => {

@@ -13,7 +13,7 @@ import { settings } from '../../../core/settings';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { leaveAccount, leaveHome } from '../../../home/roads/leaveAccount';
+import { leaveAccount, closeHome } from '../../../home/roads/leaveAccount';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 
@@ -80,7 +80,7 @@ export class Login extends Screen<LoginState> {
   }
 
   private sessionOpened(account: string, password: string): void {
-    leaveHome();
+    closeHome();
     MqttClientUtil.mqttStart();
     Object.assign(AppGlobals, { LOGIN_STATUS: LoginStatus.LOGGED_IN, MESH_DEMO: 0 });
     ConfigStore.putValue('phone', account);

@@ -10,7 +10,6 @@ import { goHome, wayBack, type HomeRef } from '../../../home/roads/goHome';
 import { brokerOnLan, enterMeshes, findMeshes } from '../../../home/roads/storedHome';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { network } from '../../../platform/network';
 import { meshOf, type HomeListMesh } from '../homeList';
 import { isHost } from './isHost';
@@ -78,7 +77,6 @@ export class HomeSwitch {
     this.ask();
     QxBleApi.stopScanNet(1);
     this.back ??= wayBack();
-    RemoteUtil.IS_PROVIDER_REMOTE = false;
     goHome(home, () => enterMeshes(home.uuid, meshs, broker));
     this.isUnderWay = true;
     events.emit('add_mesh', 1);

@@ -18,7 +18,7 @@ import { session } from '../../../core/session';
 import { acceptTheme, openTheme, themeReply } from '../../../core/theme';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { HomeRoads } from '../../../home/roads/HomeRoads';
-import { leaveHome } from '../../../home/roads/leaveAccount';
+import { closeHome } from '../../../home/roads/leaveAccount';
 import { MultiMqttClientUtil } from '../../../home/roads/MultiMqttClientUtil';
 import { saveDemo } from '../../../home/roads/virtualHome';
 import { QxBleApi } from '../../../mesh/QxBleApi';
@@ -251,7 +251,7 @@ export class Welcome extends Screen<WelcomeState> {
 
   enterAsVisitor(): void {
     this.closeDialog();
-    leaveHome();
+    closeHome();
     AppGlobals.AUTHORITY = AppGlobals.VISITER;
     ConfigStore.putValue('customer', AppGlobals.VISITER);
     AppGlobals.LOGIN_STATUS = LoginStatus.WITHOUT_ACCOUNT;
