@@ -42,7 +42,11 @@ export function LabelledField({ label, ...field }: { label: string } & Omit<Text
 /** The end of a code field: the button that has a code sent, or the seconds until it comes back. */
 export function SendCode({ secondsLeft, onPress }: { secondsLeft?: number; onPress: () => void }) {
   if (secondsLeft !== undefined) return <Text style={styles.seconds}>{`${secondsLeft}s`}</Text>;
-  const name = MessageCatalog.t('send_code');
+  return <FieldButton name={MessageCatalog.t('send_code')} onPress={onPress} />;
+}
+
+/** At the end of a field, for what is done with the text in it. */
+export function FieldButton({ name, onPress }: { name: string; onPress: () => void }) {
   return (
     <Touchable role="button" name={name} onPress={onPress} style={styles.send}>
       <Text numberOfLines={1} style={[styles.small, { color: theme().text.prompt }]}>{name}</Text>

@@ -2,8 +2,8 @@ import type { Screen } from '../../core/Screen';
 
 const SECONDS = 60;
 
-/** Counts down until another code may be asked for. */
-export function startCountdown(page: Screen<{ secondsLeft?: number }>, secondsLeft: number | undefined = SECONDS): void {
+/** Counts down until another code may be asked for. `last` is shown before that. */
+export function startCountdown(page: Screen<{ secondsLeft?: number }>, last = 0, secondsLeft = SECONDS): void {
   page.setState({ secondsLeft });
-  page.after('countdown', 1000, () => (secondsLeft > 0 ? startCountdown(page, secondsLeft - 1) : page.setState({ secondsLeft: undefined })));
+  page.after('countdown', 1000, () => (secondsLeft > last ? startCountdown(page, last, secondsLeft - 1) : page.setState({ secondsLeft: undefined })));
 }

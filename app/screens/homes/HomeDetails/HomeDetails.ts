@@ -1,5 +1,4 @@
 import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
-import { serverLanguage } from '../../../cloud/services/captcha';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isProvider, isVisitor, isWithoutAccount } from '../../../core/conditions';
 import { events } from '../../../core/events';
@@ -17,10 +16,9 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { startCountdown } from '../../account/CodeCountdown';
-import { maskedAccount } from '../../account/maskedAccount';
 import { handOver } from '../handOver';
 import type { HomeListMesh } from '../homeList';
+import { forgetOwnerCode, sendOwnerCode, type OwnerCodeState } from '../OwnerCode';
 import { HomeSwitch } from '../switching/HomeSwitch';
 
 interface Params {
@@ -32,7 +30,7 @@ interface Params {
 
 type HomeQuestion = 'share' | 'leave' | 'receivers' | 'move' | 'handOver' | 'remove' | 'removeOwned';
 
-interface State {
+interface State extends OwnerCodeState {
   /** As it stands in the field. */
   name: string;
   /** Undefined until the server has told them; false while it does not. */
@@ -44,9 +42,6 @@ interface State {
   qrValue: string;
   /** Who shall own the home. */
   receiver?: HomeMember;
-  /** Where the code for the removal went. */
-  ownerPhone: string;
-  secondsLeft?: number;
 }
 
 const OWNER_MISSING = 1;
@@ -174,13 +169,7 @@ export class HomeDetails extends Screen<State, Params> {
   }
 
   async sendCode(): Promise<void> {
-    startCountdown(this);
-    const { error, mobile = '', email = '' } = await HomeApiV5Table.sendCaptchaWhenDeleteHomeWithOwner(
-      { homeUid: this.params.uuid }, { appName: AppGlobals.APP_NAME, lang: serverLanguage() },
-    );
-    if (error) return toastShort(error);
-    this.setState({ ownerPhone: maskedAccount(mobile.length === 11 ? mobile : email || mobile) });
-    toastShort(MessageCatalog.t('get_code_tips1'));
+    await sendOwnerCode(this, HomeApiV5Table.sendCaptchaWhenDeleteHomeWithOwner, this.params.uuid);
   }
 
   /** The code goes to the owner: without it nobody removes what is theirs. */
@@ -197,9 +186,9 @@ export class HomeDetails extends Screen<State, Params> {
     this.navigation.goBack();
   }
 
-  closeRemoval(): void {
-    this.cancel('countdown');
-    this.setState({ question: undefined, secondsLeft: undefined, ownerPhone: '' });
+  cancelRemoval(): void {
+    this.ask();
+    forgetOwnerCode(this);
   }
 
   connect(): void {

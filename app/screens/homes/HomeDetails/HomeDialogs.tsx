@@ -8,8 +8,8 @@ import { TextField } from '../../../components/TextField';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { ViewProps } from '../../../core/Screen';
 import { roleNames } from '../../../home/members/homeMembers';
-import { SendCode } from '../../account/AccountForm';
 import { HandOverDialog } from '../HandOverDialog';
+import { OwnerCodeDialog } from '../OwnerCode';
 import { RemovalQuestions } from '../RemovalQuestions';
 import type { HomeDetails } from './HomeDetails';
 
@@ -17,7 +17,8 @@ type Props = ViewProps<HomeDetails>;
 
 /** One at a time. */
 export function HomeDialogs(props: Props) {
-  const { screen: page, state: { question, qrValue, receiver, members } } = props;
+  const { screen: page, state } = props;
+  const { question, qrValue, receiver, members } = state;
   const { t } = MessageCatalog;
   const close = () => page.ask();
   switch (question) {
@@ -48,7 +49,12 @@ export function HomeDialogs(props: Props) {
     case 'remove':
       return <RemovalQuestions onClose={close} onConfirm={() => void page.remove()} />;
     case 'removeOwned':
-      return <OwnerCodeDialog {...props} />;
+      return (
+        <OwnerCodeDialog
+          state={state} isWarning onSend={() => void page.sendCode()} onClose={close} onCancel={() => page.cancelRemoval()}
+          onConfirm={code => void page.remove(code)}
+        />
+      );
     default:
       return null;
   }
@@ -61,23 +67,6 @@ function LeaveDialog({ screen: page }: Props) {
     <Dialog title={t('leave_home_tips')} isWarning onClose={() => page.ask()} onConfirm={() => void page.leave(name)}>
       <Text style={{ marginBottom: look.inset, lineHeight: 21, color: theme().text.warn }}>{t('leave_home_tips1')}</Text>
       <TextField name={t('leave_home_tips2')} placeholder={t('leave_home_tips2')} value={name} onChangeText={setName} />
-    </Dialog>
-  );
-}
-
-/** The owner reads out the code that was sent to them. */
-function OwnerCodeDialog({ screen: page, state: { ownerPhone, secondsLeft } }: Props) {
-  const { t } = MessageCatalog;
-  const [code, setCode] = useState('');
-  return (
-    <Dialog
-      title={t('get_verification_code')} message={ownerPhone && `${t('verification_code_has_been_sent_to')}${ownerPhone}`}
-      isWarning onClose={() => page.closeRemoval()} onConfirm={() => void page.remove(code)}
-    >
-      <TextField
-        name={t('code')} placeholder={t('code')} value={code} onChangeText={setCode} keyboardType="number-pad" maxLength={6}
-        right={<SendCode secondsLeft={secondsLeft} onPress={() => void page.sendCode()} />}
-      />
     </Dialog>
   );
 }
