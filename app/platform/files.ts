@@ -1,5 +1,10 @@
 import { Directory, File, Paths } from 'expo-file-system';
+import { shareAsync } from 'expo-sharing';
+import { fileNameOf, type FileForPerson } from './fileName';
+import { isAndroid } from './os';
 import { type Progress, progressReports } from './progress';
+
+const PUBLIC_DOWNLOADS = 'file:///storage/emulated/0/Download';
 
 /** The phone's files, by "file://" addresses. */
 export const files = {
@@ -38,5 +43,17 @@ export const files = {
       if (part.exists) part.delete();
       throw error;
     }
+  },
+
+  /** Into the folder where the person looks for it, in place of one of the same name. They may send it on at once. */
+  async handOut({ title, extension, type, content }: FileForPerson): Promise<void> {
+    const folder = isAndroid ? new Directory(PUBLIC_DOWNLOADS) : Paths.document;
+    if (!folder.exists) folder.create({ intermediates: true });
+    const name = fileNameOf(title, extension);
+    const file = new File(folder, name);
+    // Outside the app's own folders only a file that is there may be written.
+    if (!file.exists) folder.createFile(name, type);
+    file.write(content);
+    shareAsync(file.uri, { mimeType: type }).catch(() => {});
   },
 };

@@ -1,8 +1,11 @@
+import { fileNameOf, type FileForPerson } from './fileName';
 import { completion, resultOf } from './indexedDb';
 import { type Progress, progressReports } from './progress';
 
 const FILES = 'files';
 const SILENCE_MS = 15_000;
+/** So long a browser may take to begin with a download. */
+const DOWNLOAD_MS = 60_000;
 
 async function inStore<Result>(mode: IDBTransactionMode, ask: (store: IDBObjectStore) => IDBRequest<Result>): Promise<Result> {
   const opening = indexedDB.open('lumeno-files', 1);
@@ -64,5 +67,12 @@ export const files = {
   async download(url: string, path: string, onProgress?: Progress): Promise<void> {
     const bytes = await bytesOf(url, progressReports(onProgress));
     await inStore('readwrite', store => store.put(bytes, path));
+  },
+
+  /** A browser has a folder for downloads, and shows what came there. */
+  async handOut({ title, extension, type, content }: FileForPerson): Promise<void> {
+    const url = URL.createObjectURL(new Blob([content], { type }));
+    Object.assign(document.createElement('a'), { href: url, download: fileNameOf(title, extension) }).click();
+    setTimeout(() => URL.revokeObjectURL(url), DOWNLOAD_MS);
   },
 };
