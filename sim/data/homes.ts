@@ -13,6 +13,8 @@ export interface SimHome {
   /** Without a room it is for the whole home. */
   scenes: { id: number; name: string; icon: number; items: SceneItem[]; room?: number }[];
   meshes: SimMesh[];
+  /** Only its installer knows it so far. */
+  hasNoOwner?: boolean;
 }
 
 interface SimMesh {
@@ -248,7 +250,18 @@ export const appleHome: SimHome = {
   ],
 };
 
-export const homes: readonly SimHome[] = [lakeside, hillcrest, showroom];
+/** Ready to be handed over. */
+const harbourView: SimHome = {
+  uid: 'harbour',
+  name: 'Harbour View',
+  rooms: [{ id: 1, name: 'Living room' }],
+  groups: [],
+  scenes: [],
+  meshes: [mesh('harbour-1', '1005', '9753', 'Default region', [['dimmer', 'Pendant', 1]])],
+  hasNoOwner: true,
+};
+
+export const homes: readonly SimHome[] = [lakeside, hillcrest, showroom, harbourView];
 
 /** Each home has a LAN of its own, which is one loopback address of this machine. */
 export function lanHostOf(meshId: string): string {

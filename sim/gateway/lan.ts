@@ -36,6 +36,7 @@ export async function startLan(installation: Installation, homes: readonly SimHo
     body: [...lan.gateways].filter(([, { isAnnounced }]) => isAnnounced).map(([name, { host, broker }]) => ({ name, hostName: host, port: broker.door.port })),
   }));
   for (const { uid, meshes } of homes) {
+    if (!meshes.some(({ devices }) => devices.some(({ model }) => model === 'gateway'))) continue;
     const meshIds = meshes.map(({ meshId }) => meshId);
     const host = lanHostOf(meshIds[0]);
     const services = new HomeGateway(installation, uid, () => meshIds.map(meshId => {

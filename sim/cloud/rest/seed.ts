@@ -107,7 +107,9 @@ export function homeRecord(home: SimHome, members: Member[]): CloudHome {
 export function seed(homes: readonly SimHome[]): CloudData {
   const data: CloudData = { accounts: [], sessions: {}, codes: {}, homes: [], invitations: [], shares: {}, nextMeshId: 2001 };
   for (const { userName, customerType, rights } of people) addAccount(data, userName, PASSWORD, customerType, rights);
-  data.homes = homes.map(home =>
-    homeRecord(home, people.map(({ userName, name, authorities }, place) => ({ uid: `${home.uid}-user-${place + 1}`, userName, name, authorities }))));
+  data.homes = homes.map(home => {
+    const members = people.map(({ userName, name, authorities }, place) => ({ uid: `${home.uid}-user-${place + 1}`, userName, name, authorities }));
+    return homeRecord(home, home.hasNoOwner ? members.filter(({ authorities }) => authorities.includes('server')) : members);
+  });
   return data;
 }
