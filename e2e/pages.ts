@@ -236,6 +236,9 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     PaldrixSystemDetails: () => ({}),
   },
   projects: {
+    ProjectManagement: () => ({ type: 'remote', tag: 'LoginNoHome' }),
+    Project: () => ({ name: 'Lakeside', homeUid: 'lakeside', type: 'remote', tag: 'LoginNoHome' }),
+    HomeMeshs: () => ({ homeUid: 'hillcrest', name: 'Hillcrest' }),
     ProjectRooms: () => ({ homeUid: 'hillcrest', name: 'Hillcrest', tag: 'ProjectManagement' }),
     ProjectRoomDevices: () => ({ homeUid: 'hillcrest', roomId: 1, roomName: 'Lounge' }),
     ProjectCloneChooseDevices: () => ({

@@ -147,6 +147,11 @@ async function upgrade(hand: Hand, end: string | RegExp): Promise<void> {
 /** Menus, dialogs and other faces of a page, each a picture of its own. */
 export const states: Record<string, Record<string, State>> = {
   projects: {
+    'Project, code': { route: 'Project', touch: async hand => {
+      await hand.tap('remote_management');
+      await hand.tap('send_code');
+      await hand.person.sees(/demo@lumeno/);
+    } },
     'ProjectRoomDevices, question': { route: 'ProjectRoomDevices', params: lounge, touch: hand => copy(hand, 'Fireplace light', 'Bed light') },
     'ProjectRoomDevices, end': { route: 'ProjectRoomDevices', touch: hand => copy(hand, 'Lounge panel', 'Door panel'), isWithin: true },
   },

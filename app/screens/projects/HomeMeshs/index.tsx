@@ -1,0 +1,63 @@
+import { EmptyState } from '../../../components/EmptyState';
+import { ListRow } from '../../../components/ListRow';
+import { LongSection } from '../../../components/LongSection';
+import { Page } from '../../../components/Page';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import type { MeshRecord } from '../../../core/types/cloud';
+import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { RoomsUnread } from '../../rooms/RoomsUnread';
+
+interface HomeMeshsParams {
+  homeUid: string;
+  name: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    HomeMeshs: HomeMeshsParams;
+  }
+}
+
+interface State {
+  /** Undefined until they have come. */
+  meshs?: readonly MeshRecord[];
+  /** Why they do not come. */
+  refusal?: string;
+}
+
+/** The networks of a project. */
+export class HomeMeshs extends Screen<State, HomeMeshsParams> {
+  state: State = {};
+
+  protected override mounted(): void {
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.setState({ refusal: undefined });
+    const { error, meshs } = await HomeMeshService.getHomeMeshList(this.params.homeUid);
+    this.setState(error ? { refusal: error } : { meshs: meshs ?? [] });
+  }
+
+  open({ name, meshId: netId, pwd: password, homeUid }: MeshRecord): void {
+    this.navigation.navigate('NetDetails', { name, netId, password, homeUid });
+  }
+}
+
+function HomeMeshsView({ screen: page, state: { meshs, refusal } }: ViewProps<HomeMeshs>) {
+  const { t } = MessageCatalog;
+  return (
+    <Page title={t('bl_net_management')} onBack={() => page.navigation.goBack()}>
+      {refusal !== undefined ? <RoomsUnread reason={refusal} onRetry={() => void page.load()} /> : !meshs ? <WaitingRows /> : (
+        <LongSection
+          items={meshs} keyOf={({ uid }) => uid} empty={<EmptyState text={t('toast10')} />}
+          renderRow={mesh => <ListRow title={mesh.name} onPress={() => page.open(mesh)} />}
+        />
+      )}
+    </Page>
+  );
+}
+
+export default screen(HomeMeshs, HomeMeshsView);

@@ -1,0 +1,62 @@
+import { ConfigStore } from '../../../core/ConfigStore';
+import { feedback, hideToast } from '../../../core/feedback';
+import { openCloudHome, settled, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import { files } from '../../../platform/files';
+import { recordingNavigator } from '../../screen.fixture';
+import { Project } from './Project';
+
+let at: CloudHomeFixture;
+let page: Project;
+const navigator = recordingNavigator();
+const toast = () => feedback.get().toast?.text;
+
+beforeEach(async () => {
+  at = await openCloudHome();
+  hideToast();
+  navigator.visited.length = 0;
+  page = new Project({ name: 'Lakeside', homeUid: 'lakeside', type: 'remote', tag: 'LoginNoHome' }, navigator);
+  page.mount();
+});
+afterEach(async () => {
+  page.unmount();
+  await at.close();
+});
+
+test.each<[string, () => void, string | undefined]>([
+  ['with an owner and a gateway', () => {}, undefined],
+  ['that nobody owns', () => (at.home.members[0].authorities = ['user']), 'The current household is not bound to a user'],
+  ['without a gateway', () => (at.home.gateways = []), 'The current home does not have a gateway, please add a HomeKit gateway first'],
+  ['that the server does not tell of', () => at.installation.faults.push({ route: 'GET /cloud/api/home/v1/detail', kind: 'status', value: 500 }), 'Please check the network!'],
+])('the code is asked for only in a home %s', async (_, arrange, message) => {
+  arrange();
+  await page.initRemote();
+  expect([page.state.isAsking, toast()]).toEqual([!message, message]);
+});
+
+test('another code can be had after a minute, or at once by whoever gives up; a person who has left is led nowhere', async () => {
+  await page.sendCode();
+  expect([page.state, toast()]).toMatchObject([{ ownerPhone: 'demo@lumeno.example', secondsLeft: 60 }, 'Verification code has been sent, please check']);
+  page.hideQuestion();
+  expect(page.isPending('countdown')).toBe(true);
+  page.dropQuestion();
+  expect([page.state, page.isPending('countdown')]).toEqual([{ isAsking: false, ownerPhone: '', secondsLeft: undefined }, false]);
+
+  ConfigStore.putValue('homeUid', 'own');
+  const checking = page.confirm(at.cloud.data.codes['demo@lumeno.example']);
+  page.unmount();
+  await checking;
+  expect([navigator.visited, ConfigStore.getValue('homeUid')]).toEqual([[], 'own']);
+});
+
+test('the workbook is named as the home is called now, and is there once however often it is asked for', async () => {
+  const handOut = jest.spyOn(files, 'handOut').mockResolvedValueOnce().mockRejectedValueOnce(new Error('no room'));
+  at.home.name = 'Lakeside 2';
+  await Promise.all([page.exportKeyNames(), page.exportKeyNames()]);
+  expect([handOut.mock.calls.map(([{ title }]) => title), toast()]).toEqual([['Lakeside 2'], 'Successful operation']);
+  await page.exportKeyNames();
+  expect(toast()).toBe('no room');
+  at.home.units = [];
+  await page.exportKeyNames();
+  expect(toast()).toBe('There are no panels in the current home');
+  await settled();
+});

@@ -1,0 +1,124 @@
+import { DeviceButtonService } from '../../../cloud/services/DeviceButtonService';
+import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
+import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
+import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
+import { awaited, toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { readMembers } from '../../../home/members/homeMembers';
+import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { files } from '../../../platform/files';
+import { forgetOwnerCode, sendOwnerCode, type OwnerCodeState } from '../../homes/OwnerCode';
+import { keyNameSheets } from './keyNames';
+import { writeWorkbook } from './workbook';
+
+interface ProjectParams {
+  name: string;
+  homeUid: string;
+  /** "remote" offers to manage it from afar. */
+  type: string;
+  /** Who has opened the list of projects. */
+  tag: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    Project: ProjectParams;
+  }
+}
+
+interface State extends OwnerCodeState {
+  /** The code is asked for that its owner was sent. */
+  isAsking: boolean;
+}
+
+const HOME_TAB = 1;
+/** This page and the list of projects. */
+const OWN_PAGES = 2;
+const EXCEL = 'application/vnd.ms-excel';
+
+/** A customer's home, as the service provider looks after it. */
+export class Project extends Screen<State, ProjectParams> {
+  state: State = { isAsking: false, ownerPhone: '' };
+  private isExporting = false;
+
+  open(route: 'HomeMeshs' | 'UserManagement'): void {
+    const { homeUid, name } = this.params;
+    this.navigation.navigate(route, { homeUid, name });
+  }
+
+  /** The home's owner has to allow it, and its gateway to be there. */
+  async initRemote(): Promise<void> {
+    const { homeUid } = this.params;
+    const members = await awaited(readMembers(homeUid));
+    if (!members) return void refuse('check_net');
+    if (!members.some(({ authority }) => authority === 'owner')) return void refuse('remote_toast1');
+    const { error, homeGateways } = await awaited(DeviceUtil.getHomeGatewayList(homeUid));
+    if (error) toastShort(error);
+    else if (!homeGateways?.length) refuse('no_homekit_tips');
+    else this.setState({ isAsking: true });
+  }
+
+  async sendCode(): Promise<void> {
+    await sendOwnerCode(this, HomeApiV5Table.sendCaptchaToHomeOwner, this.params.homeUid);
+  }
+
+  hideQuestion(): void {
+    this.setState({ isAsking: false });
+  }
+
+  dropQuestion(): void {
+    this.hideQuestion();
+    forgetOwnerCode(this);
+  }
+
+  async confirm(captcha: string): Promise<void> {
+    const { homeUid } = this.params;
+    this.hideQuestion();
+    const { error } = await awaited(HomeApiV5Table.verifyCaptchaToHomeOwner({ homeUid }, { captcha }));
+    if (error) toastShort(error);
+    else if (this.isMounted) this.enter();
+  }
+
+  /** The home tab goes on from here: it finds the home in the store. */
+  private enter(): void {
+    const { homeUid, name, tag } = this.params;
+    AppGlobals.USING_HOME_NAME = name;
+    ConfigStore.putValue('homeUid', homeUid);
+    this.navigation.pop(OWN_PAGES);
+    this.navigation.navigate('Main', { tag: 'Project' });
+    // Otherwise it only opens now.
+    if (tag !== 'AuxiliaryFunctions') return;
+    events.emit('tab', HOME_TAB);
+    events.emit('remote_management', 'Project');
+  }
+
+  /** What is engraved on the home's panels, as a workbook. */
+  async exportKeyNames(): Promise<void> {
+    if (this.isExporting) return;
+    this.isExporting = true;
+    const refusal = await awaited(this.writeKeyNames()).catch((reason: unknown) => (reason instanceof Error ? reason.message : String(reason)));
+    this.isExporting = false;
+    toastShort(refusal ?? MessageCatalog.t('toast28'));
+  }
+
+  /** Answers why there is no file. */
+  private async writeKeyNames(): Promise<string | undefined> {
+    const { homeUid } = this.params;
+    // It may have been renamed since the list was read.
+    const { error, name } = await HomeMeshService.getHome(homeUid);
+    if (error) return error;
+    const units = await DeviceUnitService.getDeviceUnitList({ homeUid });
+    if (units.error) return units.error;
+    if (!units.deviceUnits?.length) return MessageCatalog.t('no_panels_home_tips1');
+    const buttons = await DeviceButtonService.getDeviceButtonList('', homeUid);
+    if (buttons.error) return buttons.error;
+    const content = writeWorkbook(keyNameSheets(units.deviceUnits, buttons.deviceButtons ?? []));
+    await files.handOut({ title: name ?? this.params.name, extension: 'xls', type: EXCEL, content });
+    return undefined;
+  }
+}

@@ -1,0 +1,100 @@
+import { StyleSheet } from 'react-native';
+import { EmptyState } from '../../../components/EmptyState';
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { look } from '../../../components/look';
+import { LongSection } from '../../../components/LongSection';
+import { Page } from '../../../components/Page';
+import { TextField } from '../../../components/TextField';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { awaited, toastShort } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import type { HomeRecord } from '../../../core/types/cloud';
+import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { FieldButton } from '../../account/AccountForm';
+import { RoomsUnread } from '../../rooms/RoomsUnread';
+
+interface ProjectManagementParams {
+  /** "remote" offers to manage a project from afar. */
+  type: 'remote' | 'Page5' | 'AuxiliaryFunctions';
+  /** Who has opened it. From "Page5", the menu, rooms are copied. */
+  tag: 'LoginNoHome' | 'Page5' | 'AuxiliaryFunctions';
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    ProjectManagement: ProjectManagementParams;
+  }
+}
+
+interface State {
+  /** Undefined until they have come. */
+  data?: readonly HomeRecord[];
+  /** Why they do not come. */
+  refusal?: string;
+  updateName: string;
+}
+
+/** The homes that a service provider looks after. */
+export class ProjectManagement extends Screen<State, ProjectManagementParams> {
+  state: State = { updateName: '' };
+  private allData: readonly HomeRecord[] = [];
+  private sought = '';
+
+  protected override mounted(): void {
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.setState({ data: undefined, refusal: undefined });
+    const { error, homes = [] } = await HomeMeshService.getHomeList({});
+    if (!error) this.allData = homes;
+    // A search may have been quicker.
+    if (!this.state.data) this.setState(error ? { refusal: error } : { data: homes });
+  }
+
+  async search(): Promise<void> {
+    const { updateName: nameQ } = this.state;
+    this.sought = nameQ;
+    if (!nameQ) return this.allData.length ? this.setState({ data: this.allData }) : this.load();
+    // Only a home with an owner can be managed from afar.
+    const owned = this.params.type === 'remote' ? { homeContainHomeUserAuthority: AppGlobals.OWNER } : {};
+    const { error, homes = [] } = await awaited(HomeMeshService.getHomeList({ nameQ, ...owned }));
+    if (this.sought !== nameQ) return;
+    if (error) toastShort(error);
+    else this.setState({ data: homes, refusal: undefined });
+  }
+
+  open({ uid: homeUid, name }: HomeRecord): void {
+    const { type, tag } = this.params;
+    if (tag === 'Page5') this.navigation.navigate('ProjectRooms', { name, homeUid, tag: 'ProjectManagement' });
+    else this.navigation.navigate('Project', { name, homeUid, type, tag });
+  }
+}
+
+function ProjectManagementView({ screen: page, state: { data, refusal, updateName } }: ViewProps<ProjectManagement>) {
+  const { t } = MessageCatalog;
+  const search = () => void page.search();
+  return (
+    <Page title={t('project_management')} onBack={() => page.navigation.goBack()}>
+      <TextField
+        name={t('modal_txt7')} placeholder={t('modal_txt7')} value={updateName} onChangeText={name => page.setState({ updateName: name })}
+        onSubmit={search} right={<FieldButton name={t('search')} onPress={search} />} style={styles.field}
+      />
+      {refusal !== undefined ? <RoomsUnread reason={refusal} onRetry={() => void page.load()} /> : !data ? <WaitingRows /> : (
+        <LongSection
+          items={data} keyOf={({ uid }) => uid} empty={<EmptyState text={t('toast10')} />}
+          renderRow={project => <ListRow title={project.name} icon={<Icon name="IE_ICON_HOME" size={20} />} onPress={() => page.open(project)} />}
+        />
+      )}
+    </Page>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { marginHorizontal: look.gap, marginTop: look.gap },
+});
+
+export default screen(ProjectManagement, ProjectManagementView);
