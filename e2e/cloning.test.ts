@@ -3,7 +3,9 @@ import { comeHome } from './app';
 test('a room of a project is copied: its scene appears here, and the panel and the sensor that were chosen recall it', async () => {
   const person = await comeHome({ secondMs: 50 });
   const { page, context, running } = person;
-  await person.openRoute('ProjectRooms', { homeUid: 'hillcrest', name: 'Hillcrest', tag: 'ProjectManagement' });
+  await person.tap('Mine', 'tab');
+  await person.tap('Project cloning');
+  await person.tap('Hillcrest');
   await person.tap('Lounge');
   for (const [source, target] of [['Fireplace light', 'Bed light'], ['Side lamp', 'Reading lamp left'], ['Lounge panel', 'Door panel'], ['Lounge sensor', 'Hallway sensor']]) {
     await person.tap(source);
@@ -16,6 +18,9 @@ test('a room of a project is copied: its scene appears here, and the panel and t
   await person.find('Dining room').waitFor();
 
   await page.keyboard.press('Escape');
+  await person.find('Search').waitFor();
+  await page.keyboard.press('Escape');
+  await person.tap('Home', 'tab');
   await person.find('Welcome').waitFor();
   await person.tap('Light', 'tab');
   await person.tap('Living room');
