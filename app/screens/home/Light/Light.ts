@@ -14,7 +14,7 @@ import { followStates } from '../../../home/hub/DeviceStates';
 import type { MeshPage } from '../../../home/hub/HubPage';
 import { MeshPing } from '../../../home/hub/MeshPing';
 import { onVendorDataReceived } from '../../../home/replies';
-import { leaveHome } from '../../../home/roads/leaveAccount';
+import { closeHome } from '../../../home/roads/leaveAccount';
 import { homeKitByAddDevice } from '../../../mesh/control/gateways';
 import { initAllDevicesData } from '../../../mesh/devices/allDevices';
 import { GatewayType } from '../../../mesh/devices/gatewayTypes';
@@ -60,7 +60,7 @@ export class Light extends Screen<State> implements MeshPage {
   private readonly ping = new MeshPing(this, this.busy);
 
   protected override mounted(): void {
-    leaveHome();
+    closeHome();
     Object.assign(AppGlobals, { MESH_DEMO: 0, AUTHORITY: 0 } satisfies Partial<typeof AppGlobals>);
     HomeKitModel.IS_HOME_KIT_MODEL = true;
     this.busy.listen();
@@ -78,7 +78,7 @@ export class Light extends Screen<State> implements MeshPage {
 
   protected override unmounted(): void {
     HomeKitModel.IS_HOME_KIT_MODEL = false;
-    leaveHome();
+    closeHome();
   }
 
   private meshStatus(status: number): void {
