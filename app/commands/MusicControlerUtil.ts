@@ -27,7 +27,7 @@ function isMusicControllerNew(btAddr: string): boolean {
 }
 
 /** The scene that ends the music stands first. Alone and unset, it is no list. */
-const entriesOf = (scenes: readonly MusicScene[]) => (scenes.length === 1 && scenes[0].sceneId === NO_SCENE.sceneId ? [] : scenes);
+export const entriesOf = (scenes: readonly MusicScene[]) => (scenes.length === 1 && scenes[0].sceneId === NO_SCENE.sceneId ? [] : scenes);
 
 const packetOf = (scenes: readonly MusicScene[], packet: number) => scenes.slice(packet * SCENES_IN_PACKET, (packet + 1) * SCENES_IN_PACKET);
 

@@ -12,16 +12,18 @@ interface SettingPageProps {
   title: string;
   /** What the button says. */
   action?: MessageKey;
+  /** A `NavButton`. */
+  right?: ReactNode;
   children: ReactNode;
 }
 
 /** The rows of a `SettingScreen`, above the button that writes them. */
-export function SettingPage({ page, title, action = 'save', children }: SettingPageProps) {
+export function SettingPage({ page, title, action = 'save', right, children }: SettingPageProps) {
   const { value, isSaving = false, isSaved } = useScreenState(page);
   const close = () => page.navigation.goBack();
   const save = <Button title={MessageCatalog.t(action)} disabled={!value} isBusy={isSaving} onPress={() => void page.save()} />;
   return (
-    <Page title={title} onBack={close} scrolls foot={save}>
+    <Page title={title} onBack={close} right={right} scrolls foot={save}>
       <Inert when={isSaving}>{children}</Inert>
       {isSaved && page.copy && <CopyQuestion close={close} copy={() => page.copy!()} onClose={() => page.setState({ isSaved: false })} />}
     </Page>

@@ -150,4 +150,8 @@ Object.assign(routes, {
   GateWayMoreSetting: () => import('./platforms/GateWayMoreSetting'),
   GateWayTypeSetting: () => import('./platforms/GateWayTypeSetting'),
   GateWayUploadLog: () => import('./platforms/GateWayUploadLog'),
+  MusicControllerSetting: () => import('./music/MusicControllerSetting'),
+  MusicControllerMusicSetting: () => import('./music/MusicControllerMusicSetting'),
+  MusicControllerSettingScene: () => import('./music/MusicControllerSettingScene'),
+  MusicControllerSelectScene: () => import('./music/MusicControllerSelectScene'),
 } satisfies typeof routes);

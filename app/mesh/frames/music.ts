@@ -1,7 +1,7 @@
 import { block, counted, type Field, frame, list, u16, u8 } from '../../core/frame';
 import * as Op from './musicOperations';
 import { VENDOR_OP_LUMENO } from './operations';
-import { ANSWER_VALUE, statusSetting, type Telling } from './setting';
+import { ANSWER_ACCEPTED, ANSWER_VALUE, statusSetting, type Telling } from './setting';
 
 /** Music controllers, which play music and recall scenes of the home along with it. */
 
@@ -66,6 +66,8 @@ export const sceneList = {
   nextAnswer: frame([Op.MUSIC_SCENE_RET, ANSWER_VALUE], { packet: u8, scenes }),
 };
 
+const answerStatus = frame([Op.SCENE_INFO_V2_RET], { status: u8 });
+
 /** In place of a track: all of them. */
 export const ALL_TRACKS = 255;
 
@@ -77,6 +79,11 @@ export const trackScenes = {
   answer: frame([Op.SCENE_INFO_V2_RET, ANSWER_VALUE], { track: u8, ...beginning }),
   /** How many scenes each track has. */
   tracksAnswer: frame([Op.SCENE_INFO_V2_RET, ANSWER_VALUE, ALL_TRACKS], { tracks: counted(u8, block({ track: u8, scenes: u8 })) }),
+  /** Whether the controller has taken what was written; undefined for the answer to a question. */
+  verdict(data: readonly number[]): boolean | undefined {
+    const status = answerStatus.read(data)?.status;
+    return status === undefined || status === ANSWER_VALUE ? undefined : status === ANSWER_ACCEPTED;
+  },
 };
 
 /** The newer controller's tracks, to ask it for. */

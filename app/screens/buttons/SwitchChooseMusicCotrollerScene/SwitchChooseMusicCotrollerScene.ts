@@ -2,6 +2,7 @@ import type { ParamsOf } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { ServerUtil } from '../../../home/data/ServerUtil';
+import { trackNames } from '../../../home/data/trackNames';
 import { ask } from '../../../mesh/control/ask';
 import { controllerTracks } from '../../../mesh/frames/music';
 import type { Music } from '../pickers';
@@ -32,10 +33,8 @@ export class SwitchChooseMusicCotrollerScene extends Screen<State, ParamsOf<'Swi
   private async load(): Promise<void> {
     const [told] = await Promise.all([ask(this.btAddr, controllerTracks), cachedCloudUnits() ?? ServerUtil.initHomeDeviceUnitGroups({ action: 'update' })]);
     if (!told) return this.after('reading', AGAIN_MS, () => void this.load());
-    const units = cachedCloudUnits()?.ofDevice.get(this.btAddr) ?? [];
-    // Unit 0 is the controller itself.
-    const nameOf = (track: number) => units.find(({ unit }) => unit === track + 1)?.name ?? '';
-    this.setState({ tracks: told.tracks.map(({ track }) => ({ musicIndex: track, musicSceneName: nameOf(track) })) });
+    const names = trackNames(this.btAddr);
+    this.setState({ tracks: told.tracks.map(({ track }) => ({ musicIndex: track, musicSceneName: names[track] ?? '' })) });
   }
 
   tick(musicIndex: number): void {

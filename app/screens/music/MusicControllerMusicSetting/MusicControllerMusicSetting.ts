@@ -1,0 +1,70 @@
+import { writeTrackNumber } from '../../../commands/musicScenes';
+import { Screen } from '../../../core/Screen';
+import { cachedCloudUnits } from '../../../home/data/cloudUnits';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { trackNames } from '../../../home/data/trackNames';
+import { ask } from '../../../mesh/control/ask';
+import { controllerTracks } from '../../../mesh/frames/music';
+import { LiveSettings } from '../../LiveSettings';
+
+interface Params {
+  btAddr: string;
+  pid: number;
+  cid: number;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    MusicControllerMusicSetting: Params;
+  }
+}
+
+interface State {
+  names: Readonly<Record<number, string>>;
+}
+
+interface Tracks {
+  count: number;
+  /** By the controller's own numbers. */
+  tracks: readonly number[];
+}
+
+/** The pieces of music on a controller, each with scenes of its own. */
+export class MusicControllerMusicSetting extends Screen<State, Params> {
+  state: State = { names: {} };
+  private readonly btAddr = this.params.btAddr;
+  readonly kept = new LiveSettings<{ list: Tracks }>(this, this.btAddr, {
+    list: {
+      read: async () => {
+        const told = await ask(this.btAddr, controllerTracks);
+        return told && { count: told.tracks.length, tracks: told.tracks.map(({ track }) => track) };
+      },
+      write: ({ count }) => writeTrackNumber(this.btAddr, count),
+    },
+  });
+
+  protected override mounted(): void {
+    this.on('home_device_unit_group', () => this.readNames());
+    if (!cachedCloudUnits()) void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    this.kept.load();
+  }
+
+  /** A track may have been named on its own page. */
+  protected override focused(): void {
+    this.readNames();
+  }
+
+  private readNames(): void {
+    this.setState({ names: trackNames(this.btAddr) });
+  }
+
+  /** Which tracks there are then, only the controller knows. */
+  async setCount(count: number): Promise<void> {
+    if (await this.kept.change('list', { count })) this.kept.load();
+  }
+
+  open(track: number): void {
+    const { btAddr, pid, cid } = this.params;
+    this.navigation.navigate('MusicControllerSettingScene', { btAddr, pid, cid, name: this.state.names[track] ?? '', musicIndex: track });
+  }
+}

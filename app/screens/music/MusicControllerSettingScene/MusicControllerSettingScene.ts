@@ -1,0 +1,127 @@
+import { readMusicScenes, writeMusicScenes } from '../../../commands/musicScenes';
+import { toastShort } from '../../../core/feedback';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { observable } from '../../../core/observable';
+import { nameTrack } from '../../../home/data/trackNames';
+import { knownPlainScenes, readPlainScenes } from '../../../home/scenes/plainScenes';
+import { type MusicScene, NO_SCENE, PACKETS, SCENES_IN_PACKET } from '../../../mesh/frames/music';
+import { moved } from '../../ListSorting';
+import { memberRow, type SceneRow } from '../../scenes/EditDynamicScene/rows';
+import { SettingScreen } from '../../SettingScreen';
+
+interface Params {
+  btAddr: string;
+  pid: number;
+  cid: number;
+  name: string;
+  /** The older controller has a single list, and no tracks. */
+  musicIndex?: number;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    MusicControllerSettingScene: Params;
+  }
+}
+
+interface Music {
+  name: string;
+  /** 0 goes on until the music ends. */
+  cycleCount: number;
+  /** Recalled when the music is switched off; -1 for none. */
+  offSceneId: number;
+  rows: readonly SceneRow[];
+  /** A list may be longer than what the controller tells of it. */
+  isWhole: boolean;
+}
+
+const NEW_MS = 100;
+
+/** The scenes that go with the music. */
+export class MusicControllerSettingScene extends SettingScreen<Music, Params> {
+  /** In the order under the person's fingers. */
+  readonly sorted = observable<readonly SceneRow[] | undefined>(undefined);
+  private readonly track = this.params.musicIndex;
+  readonly hasName = this.track !== undefined;
+
+  protected read = async (): Promise<Music | undefined> => {
+    // Their names are shown.
+    await readPlainScenes();
+    const told = await readMusicScenes(this.btAddr, this.track);
+    if (!told) return undefined;
+    const { count, cycleCount, scenes: [last = NO_SCENE, ...scenes] } = told;
+    const rows = scenes.map(({ sceneId, delayTime }) => memberRow({ sceneId, name: this.nameOf(sceneId), delay: delayTime }));
+    return { name: this.params.name, cycleCount, offSceneId: last.sceneId, rows, isWhole: count === told.scenes.length };
+  };
+
+  protected write = async ({ name, cycleCount, offSceneId, rows }: Music): Promise<boolean | undefined> => {
+    const last: MusicScene = offSceneId === NO_SCENE.sceneId ? NO_SCENE : { sceneId: offSceneId, delayTime: 0 };
+    const scenes = [last, ...rows.map(({ controlId, delay }) => ({ sceneId: Number(controlId), delayTime: delay }))];
+    if (!(await writeMusicScenes(this.btAddr, { scenes, cycleCount }, this.track))) return false;
+    const { params: { pid, cid, name: before }, track } = this;
+    if (track === undefined || !name.trim() || name === before) return true;
+    const refusal = await nameTrack({ bdAddr: this.btAddr, pid, cid }, track, name.trim());
+    if (refusal) toastShort(refusal);
+    return refusal ? undefined : true;
+  };
+
+  protected override fault = ({ rows, isWhole }: Music): MessageKey | undefined => {
+    const most = SCENES_IN_PACKET * (this.track === undefined ? PACKETS : 1) - 1;
+    return !isWhole ? 'toast29' : rows.length > most ? 'toast14' : undefined;
+  };
+
+  nameOf(sceneId: number): string {
+    if (sceneId === NO_SCENE.sceneId) return MessageCatalog.t('nothing');
+    return knownPlainScenes()?.find(scene => scene.sceneId === sceneId)?.name ?? `${MessageCatalog.t('sensor_scene')}${sceneId}`;
+  }
+
+  chooseCycle(): void {
+    this.navigation.navigate('DynamicCycle', { cycleCount: this.state.value!.cycleCount, isMerge: false, callback: cycleCount => this.change({ cycleCount }) });
+  }
+
+  chooseLast(): void {
+    this.navigation.navigate('MusicControllerSelectScene', {
+      sceneType: 'off', sceneId: this.state.value!.offSceneId, callback: ([scene]) => this.change({ offSceneId: scene?.sceneId ?? NO_SCENE.sceneId }),
+    });
+  }
+
+  /** They come in the order in which the home shows its scenes. */
+  add(): void {
+    this.navigation.navigate('MusicControllerSelectScene', {
+      sceneType: 'on', sceneId: NO_SCENE.sceneId,
+      callback: chosen => {
+        const order = knownPlainScenes()?.map(({ sceneId }) => sceneId) ?? [];
+        const added = [...chosen].sort((one, other) => order.indexOf(one.sceneId) - order.indexOf(other.sceneId));
+        this.change({ rows: [...this.state.value!.rows, ...added.map(scene => memberRow({ ...scene, delay: NEW_MS }))] });
+      },
+    });
+  }
+
+  setRow(key: string, change: Partial<SceneRow>): void {
+    this.change({ rows: this.state.value!.rows.map(row => (row.key === key ? { ...row, ...change } : row)) });
+  }
+
+  delete({ key }: SceneRow): void {
+    this.change({ rows: this.state.value!.rows.filter(row => row.key !== key) });
+  }
+
+  startSorting(): void {
+    this.sorted.set(this.state.value!.rows);
+  }
+
+  move(from: number, to: number): void {
+    this.sorted.set(moved(this.sorted.get()!, from, to));
+  }
+
+  endSorting(): void {
+    this.change({ rows: this.sorted.get() });
+    this.sorted.set(undefined);
+  }
+
+  /** While scenes are sorted, the way back leads to their old order. */
+  override onBack(): boolean {
+    const isSorting = !!this.sorted.get();
+    this.sorted.set(undefined);
+    return isSorting;
+  }
+}
