@@ -24,6 +24,17 @@ const homeGateway = (person: Person) => ({ btAddr: at(person, 'Gateway'), gateWa
 
 const shutter = (person: Person) => ({ btAddr: at(person, 'Terrace shutter'), name: 'Terrace shutter', pid: 192, cid });
 
+/** Brought along from another home, with two scenes to its first piece. */
+function player(person: Person) {
+  const btAddr = at(person, 'Record player');
+  const { world } = person.running;
+  const device = world.device(btAddr);
+  const scenes = [{ sceneId: -1, delayTime: 65535 }, { sceneId: 1, delayTime: 2000 }, { sceneId: 2, delayTime: 61_500 }];
+  Object.assign(device.state.settings, { tracks: 3, music: [{ count: scenes.length, cycleCount: 0, scenes }] });
+  world.meshes.get('1001')!.admit(device);
+  return { btAddr, pid: 212, cid };
+}
+
 const points = Array.from({ length: 6 }, (_, key) => ({ key, level: 50, temp: 20, time: `0${key}:30`, flag: key === 0 }));
 const sun = { sunRiseTime1: 480, sunSetTime1: 960, sunRiseTime2: 240, sunSetTime2: 1260, sunRiseTime3: 480, sunSetTime3: 960 };
 
@@ -245,6 +256,12 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
       homeUid: 'hillcrest', roomId: 1,
       item: { controlId: 'C8:2B:03:EA:00:0A', unitIndex: 0, name: 'Side lamp', apperanceType: 'light', pid: 8, cid, isHsl: false, isCtl: false, isLevel: true },
     }),
+  },
+  music: {
+    MusicControllerSetting: person => ({ controlId: player(person).btAddr, item: { index: 0, name: 'Record player', pid: 212, cid } }),
+    MusicControllerMusicSetting: player,
+    MusicControllerSettingScene: person => ({ ...player(person), name: 'Jazz', musicIndex: 0 }),
+    MusicControllerSelectScene: () => ({ sceneType: 'on', sceneId: -1 }),
   },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),

@@ -1,5 +1,6 @@
 import { CurtainUtil } from '../../app/commands/CurtainUtil';
 import { MusicControlerUtil } from '../../app/commands/MusicControlerUtil';
+import { readMusicScenes, writeMusicScenes, writeTrackNumber } from '../../app/commands/musicScenes';
 import { PanelFontUtil } from '../../app/commands/PanelFontUtil';
 import { SwitchUtil } from '../../app/commands/SwitchUtil';
 import { events } from '../../app/core/events';
@@ -7,7 +8,7 @@ import { feedback } from '../../app/core/feedback';
 import { MeshUtil } from '../../app/home/MeshUtil';
 import { readFromScreen, transferToScreen } from '../../app/home/panels/ScreenTransfer';
 import { slatCalibration } from '../../app/mesh/frames/curtains';
-import { joinSceneList, type MusicScene, type MusicSceneList, musicVolume, trackScenes } from '../../app/mesh/frames/music';
+import { type MusicScene, musicVolume, trackScenes } from '../../app/mesh/frames/music';
 import { keyColour, keyTypes, lockHours, panelVibration, twoColours, zoneColours } from '../../app/mesh/frames/panels';
 import { ScreenRoomFrame, ScreenTarget } from '../../app/mesh/frames/screenRoom';
 import { homeTheme } from '../../app/mesh/frames/touchPanels';
@@ -95,25 +96,17 @@ test('music controllers keep their scenes and volume', async () => {
   const older = addressOf('Dinner music');
   const newer = addressOf('Record player');
   const scenes = Array.from({ length: 120 }, (_, i): MusicScene => ({ sceneId: i, delayTime: 500 }));
+  const list = { cycleCount: 0, scenes };
+  const part = { cycleCount: 5, scenes: scenes.slice(0, 3) };
   MusicControlerUtil.setVolume(older, 40);
-  MusicControlerUtil.setMusicScene(older, scenes, 0);
-  MusicControlerUtil.setMusicSceneNumber(newer, 2);
-  MusicControlerUtil.setMusicSceneNew(newer, 1, scenes.slice(0, 3), 5);
+  expect([await writeMusicScenes(older, list), await writeTrackNumber(newer, 2), await writeMusicScenes(newer, part, 1)]).toEqual([true, true, true]);
+  expect([await readMusicScenes(older), await readMusicScenes(newer, 1)]).toEqual([{ ...list, count: 120 }, { ...part, count: 3 }]);
   await answers();
 
-  let list: MusicSceneList | undefined;
-  for (let packet: number | undefined = 0; packet !== undefined; packet = list?.nextPacket) {
-    MusicControlerUtil.getMusicScene(older, packet);
-    list = joinSceneList((await answers())[0], list);
-  }
-  expect(list).toEqual({ count: 120, cycleCount: 0, scenes });
-
   MusicControlerUtil.getVolume(older);
-  MusicControlerUtil.getMusicSceneNew(newer, 1);
   MusicControlerUtil.getMusicSceneNew(newer, 255);
-  const [volume, track, tracks] = await answers();
+  const [volume, tracks] = await answers();
   expect(musicVolume.read(volume)?.value?.level).toBe(26200);
-  expect(trackScenes.answer.read(track)).toEqual({ track: 1, count: 3, cycleCount: 5, scenes: scenes.slice(0, 3) });
   expect(trackScenes.tracksAnswer.read(tracks)).toEqual({ tracks: [{ track: 0, scenes: 0 }, { track: 1, scenes: 3 }] });
 });
 

@@ -193,6 +193,11 @@ export const states: Record<string, Record<string, State>> = {
     'TimerRepeat, presets': { route: 'TimerRepeat', params: () => ({ days: [0, 6] }) },
     'TimerRepeat, days': { route: 'TimerRepeat', touch: hand => hand.tap('add_home_txt1') },
   },
+  music: {
+    'MusicControllerMusicSetting, number': { route: 'MusicControllerMusicSetting', touch: hand => hand.person.tap(new RegExp(`^${hand.t('scene_number')}`)) },
+    'MusicControllerSettingScene, open': { route: 'MusicControllerSettingScene', touch: hand => hand.person.tap(/^Reading/) },
+    'MusicControllerSettingScene, sorting': { route: 'MusicControllerSettingScene', touch: hand => hand.tap('sort'), isWithin: true },
+  },
   members: {
     'UserManagement, no members': { route: 'UserManagement', params: ({ running }) => {
       const home = running.cloud.home('hillcrest')!;

@@ -19,7 +19,7 @@ const View = ({ screen: page, state: { tracks, ticked } }: ViewProps<SwitchChoos
     {tracks?.length === 0 && <EmptyState text={t('toast10')} />}
     <Section>
       {tracks?.map(({ musicIndex, musicSceneName }) => (
-        <ListRow key={musicIndex} title={musicSceneName || String(musicIndex + 1)} checked={musicIndex === ticked} isSingle onPress={() => page.tick(musicIndex)} />
+        <ListRow key={musicIndex} title={musicSceneName || String(musicIndex)} checked={musicIndex === ticked} isSingle onPress={() => page.tick(musicIndex)} />
       ))}
     </Section>
   </Page>

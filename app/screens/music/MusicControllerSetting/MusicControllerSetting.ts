@@ -7,7 +7,8 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { musicVolume } from '../../../mesh/frames/music';
 
 interface Params {
-  item: { controlId: string; index: number; name: string; pid: number; cid: number };
+  controlId: string;
+  item: { index: number; name: string; pid: number; cid: number };
 }
 
 declare module '../../../core/routes' {
@@ -22,7 +23,7 @@ const AGAIN_MS = 1000;
 export class MusicControllerSetting extends Screen<{ percent?: number }, Params> {
   /** The volume; undefined until the controller has told it or the person has set it. */
   state: { percent?: number } = {};
-  readonly btAddr = this.params.item.controlId;
+  readonly btAddr = this.params.controlId;
   readonly unit = { controlId: this.btAddr, index: this.params.item.index, group: [] };
 
   protected override mounted(): void {

@@ -1,0 +1,106 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { readHome } from '../../core/homeDocuments';
+import { storeHome } from '../../core/store.fixture';
+import { LAMP as PLAYER } from '../../mesh/control/fakeMesh';
+import { recordingNavigator } from '../screen.fixture';
+import { openSetting } from '../setting.fixture';
+import { MusicControllerSelectScene } from './MusicControllerSelectScene';
+import { MusicControllerSetting } from './MusicControllerSetting/MusicControllerSetting';
+import { MusicControllerSettingScene } from './MusicControllerSettingScene/MusicControllerSettingScene';
+
+const OTHER = [1, 2, 3, 4, 5, 6];
+const cid = 32771;
+const newer = { pid: 212, cid, name: '', musicIndex: 2 };
+const older = { pid: 161, cid, name: '' };
+const none = [255, 255, 255];
+const entries = (count: number) => Array.from({ length: count }, () => [7, 20, 0]).flat();
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  storeHome('home', {
+    homeScene: { scenes: [[7, 'Waltz', 1], [8, 'Tango', 0]].map(([sceneId, name, sort]) => ({ sceneId, name, sort, groupId: 0 })) },
+    homeGroup: { groups: [] }, homeDeviceUnit: { deviceUnits: [] }, homeDeviceUnitGroups: { deviceUnits: [] },
+  });
+});
+afterEach(() => void jest.useRealTimers());
+
+test('a track is written once it was read, and then takes nothing that is told of another', async () => {
+  const { page, answer, frames, toast, visited } = await openSetting(MusicControllerSettingScene, newer);
+  const track = (number: number, ...scenes: number[]) => [167, 254, number, 1 + scenes.length / 3, 0, 255, 255, ...none, ...scenes];
+  await answer(track(2, 1, 1, 0), OTHER);
+  await answer(track(1, 1, 1, 0));
+  await page.save();
+  expect([page.state.value, frames()]).toEqual([undefined, [[165, 2]]]);
+
+  await answer(track(2, 7, 20, 0, 99, 1, 0));
+  await answer(track(2));
+  expect(page.state.value).toMatchObject({ cycleCount: 0, offSceneId: -1, rows: [{ name: 'Waltz', delay: 2000 }, { name: 'Scene99', delay: 100 }] });
+  page.startSorting();
+  page.move(0, 1);
+  page.endSorting();
+  page.change({ offSceneId: 8, cycleCount: 3 });
+  void page.save();
+  await answer([167, 0]);
+  expect([(frames()[0] as number[]).slice(0, 17), toast(), visited]).toEqual([[166, 2, 3, 0, 3, 0, 8, 0, 0, 99, 1, 0, 7, 20, 0, 0, 0], 'Successful operation', ['back']]);
+  page.unmount();
+});
+
+test('a second name takes the place of the first, and one that the server refuses is not kept', async () => {
+  const create = jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockResolvedValue({ error: 'device unit exists' } as never);
+  const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValueOnce({ error: 'too long' } as never).mockResolvedValue({ error: '' } as never);
+  const { page, answer, toast, visited, pass } = await openSetting(MusicControllerSettingScene, { ...newer, name: 'Jazz' });
+  await answer([167, 254, 2, 0, 0, 255, 255]);
+  const names = () => readHome('homeDeviceUnitGroups')!.deviceUnits.map(({ unit, name, visible }) => [unit, name, visible]);
+  page.change({ name: 'Swing' });
+  void page.save();
+  await answer([167, 0]);
+  await pass();
+  expect([toast(), visited, names()]).toEqual(['too long', [], []]);
+  void page.save();
+  await answer([167, 0]);
+  await pass();
+  expect([create.mock.calls[0], update.mock.lastCall, visited, names()])
+    .toEqual([[PLAYER, expect.objectContaining({ unit: 3, visible: false })], [PLAYER, 3, { name: 'Swing' }], ['back'], [[3, 'Swing', false]]]);
+  page.unmount();
+});
+
+test('the older controller tells its list in packets; no more scenes go back than it can take, and none while some are missing', async () => {
+  const { page, answer, frames, toast } = await openSetting(MusicControllerSettingScene, older);
+  await answer([101, 254, 0, 200, 0, 2, 0, ...none, ...entries(49)]);
+  for (const packet of [1, 2, 3]) await answer([101, 254, packet, ...entries(50)]);
+  expect([frames(), page.state.value?.rows.length]).toEqual([[[99, 0], [99, 1], [99, 2], [99, 3]], 199]);
+  const { rows } = page.state.value!;
+  page.change({ rows: [...rows, rows[0]] });
+  await page.save();
+  expect([frames(), toast()]).toEqual([[], 'Beyond']);
+  page.change({ rows, isWhole: false });
+  await page.save();
+  expect([frames(), toast()]).toEqual([[], 'Operation failed']);
+  page.unmount();
+});
+
+test('the volume is that of this controller, and a late answer does not undo what was set', async () => {
+  const { page, answer, frames } = await openSetting(MusicControllerSetting, { item: { index: 0, name: '', pid: 212, cid } });
+  await answer([107, 254, 255, 255], OTHER);
+  expect([page.state.percent, frames()]).toEqual([undefined, [[105]]]);
+  page.setVolume(50);
+  await answer([107, 254, 255, 255]);
+  expect([page.state.percent, frames()]).toEqual([50, [[106, 0xee, 0x7f]]]);
+  page.unmount();
+});
+
+test.each<[string, 'on' | 'off', number, number[], number[][]]>([
+  ['several go with the music', 'on', -1, [7, 8], [[8, 7]]],
+  ['one ends it', 'off', 7, [8], [[8]]],
+  ['none ends it any more', 'off', 7, [7], [[]]],
+  ['what cannot be listed stays chosen', 'off', 5, [], []],
+])('scenes: %s', async (_, sceneType, sceneId, taps, expected) => {
+  const callback = jest.fn();
+  const page = new MusicControllerSelectScene({ sceneType, sceneId, callback }, recordingNavigator());
+  page.mount();
+  await jest.advanceTimersByTimeAsync(0);
+  for (const tap of taps) page.tick(tap);
+  page.confirm();
+  expect(callback.mock.calls.map(([chosen]) => chosen.map((scene: { sceneId: number }) => scene.sceneId))).toEqual(expected);
+  page.unmount();
+});
