@@ -39,7 +39,8 @@ export async function writeMusicScenes(btAddr: string, { scenes, cycleCount }: W
     MusicControlerUtil.getMusicScene(btAddr, 0);
   }, data => {
     const now = sceneList.firstAnswer.read(data);
-    return now && now.count === entries.length && now.cycleCount === cycleCount && now.scenes.slice(0, now.count).every(isSame);
+    // Another list may be the answer to an earlier question.
+    return (now && now.count === entries.length && now.cycleCount === cycleCount && now.scenes.slice(0, now.count).every(isSame)) || undefined;
   }) ?? false;
 }
 
