@@ -32,9 +32,10 @@ interface InstallWindow {
 }
 const installWindow = record<{ body?: InstallWindow }>({ body: maybe(record<InstallWindow>({ ota_begin_hour: number, ota_end_hour: number })) });
 
-/** The gateway counts in UTC. */
-const ownHour = (hour: number): number => new Date(new Date().setUTCHours(hour, 0, 0, 0)).getHours();
-const gatewayHour = (hour: number): number => new Date(new Date().setHours(hour, 0, 0, 0)).getUTCHours();
+/** The gateway counts in UTC, and in whole hours only: where clocks differ by half an hour, both ways round alike, so that a window stays as it was set. */
+const hoursBehind = (): number => Math.floor(new Date().getTimezoneOffset() / 60);
+const ownHour = (hour: number): number => (hour - hoursBehind() + 24) % 24;
+const gatewayHour = (hour: number): number => (hour + hoursBehind() + 24) % 24;
 
 /** The home gateway's own system. All of it is undefined, or false, while the gateway does not answer. */
 export const gatewaySystem = {
