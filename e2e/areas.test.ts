@@ -64,6 +64,11 @@ test('an area gets its bridge, and whoever only looks for one stays where they w
   await until(() => units.some(({ bdAddr }) => bdAddr === bridge.btAddr), 'the cloud has it');
   const record = devices.find(({ bdAddr }) => bdAddr === bridge.btAddr);
   expect([bridge.mesh?.meshId, bridge.state.settings.home, record?.homeMeshUid]).toEqual([garden.meshId, { homeUid: 'lakeside' }, garden.uid]);
+  await person.page.getByLabel('Wi-Fi password', { exact: true }).fill('a secret');
+  await person.tap('Done');
+  await person.sees('Successful operation');
+  await person.find(/^Gateway\/Bridge.*Online/).waitFor();
+  expect(bridge.state.settings).toMatchObject({ home: { homeUid: 'lakeside' }, wifi: { password: 'a secret' } });
 });
 
 test('a lamp goes to another area, and one that refuses stays where it is', async () => {
