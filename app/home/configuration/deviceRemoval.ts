@@ -29,6 +29,8 @@ import { cleanScenes, dealWith, note, settle } from './unfinishedRemovals';
 interface Removal {
   /** It has left the mesh. */
   left?: () => void;
+  /** It has not answered in time, and stays. */
+  stayed?: () => void;
   /** What the person reads once it is deleted. */
   message?: MessageKey;
 }
@@ -116,7 +118,9 @@ export function letStay(address: string): void {
 function giveUp(address: string): void {
   // While it is set the phone takes no other road, and holds answers without a known sender for this device's.
   if (AppGlobals.DELETE_BTADDR === address) AppGlobals.DELETE_BTADDR = '';
-  if (isLeaving(address)) letStay(address);
+  if (!isLeaving(address)) return;
+  leaving.get(address)?.stayed?.();
+  letStay(address);
 }
 
 /** From the home of the virtual experience. */

@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import { awaited } from '../../core/feedback';
 import { stillHere } from '../../core/conditions';
 import type { MessageKey } from '../../core/MessageCatalog';
@@ -6,20 +7,22 @@ import { GatewayType } from '../../mesh/devices/gatewayTypes';
 import { removeDevice } from '../configuration/deviceRemoval';
 import { clearGatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { unbindGateWay } from './gatewayBinding';
+import { isOfOtherArea } from './servingGateway';
 import { GateWayUtil } from './GateWayUtil';
 
 const BY_CABLE = 0;
 
-/** The gateway forgets the home before it leaves the mesh. */
+/** The gateway forgets the home before it leaves the mesh. One that stays serves it again. */
 export function removeGateway(btAddr: string, isOnline: boolean, message?: MessageKey): void {
+  const home = AppGlobals.UUID;
   GateWayUtil.setWifiHomeUid(btAddr, '');
-  removeDevice(btAddr, isOnline, { left: () => void unbindGateWay(btAddr), message });
+  removeDevice(btAddr, isOnline, { left: () => void unbindGateWay(btAddr), stayed: () => GateWayUtil.setWifiHomeUid(btAddr, home), message });
 }
 
 /** Back to how it left the factory. False when the home gateway keeps the home's scenes and timers: then it is left as it is. */
 export async function resetGateway(btAddr: string, type?: number): Promise<boolean> {
   const isHere = stillHere();
-  const isCleared = type !== GatewayType.GATE_WAY_TYPE_HOMEKIT || (await awaited(clearGatewayScenes()));
+  const isCleared = type !== GatewayType.GATE_WAY_TYPE_HOMEKIT || isOfOtherArea(btAddr) || (await awaited(clearGatewayScenes()));
   if (!isCleared || !isHere()) return false;
   setIpAuto(btAddr, BY_CABLE);
   removeGateway(btAddr, true, 'toast28');

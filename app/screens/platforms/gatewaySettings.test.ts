@@ -1,8 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
+import type { DeviceRecord } from '../../core/types/cloud';
+import { store } from '../../home/cloudHome.fixture';
 import { cloudBroker } from '../../home/gateway/gatewayBroker';
 import { clearGatewayScenes } from '../../home/scenes/AdvanceSceneUtil';
 import { bridge, LAMP as GATEWAY, LAMP_BYTES as ADDRESS } from '../../mesh/control/fakeMesh';
+import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
 import { GatewayType } from '../../mesh/devices/gatewayTypes';
 import { gatewayBroker, gatewayHome } from '../../mesh/frames/gateways';
 import { VENDOR_OP_WIFI_GATE_WAY } from '../../mesh/frames/operations';
@@ -104,8 +107,8 @@ function obedient({ answer }: { answer(data: number[], addr: number[], operation
 test.each<[string, number, number, string]>([
   ['LAN gateway by cable', LAN, 0, 'home'],
   ['LAN gateway by Wi-Fi', LAN, 1, 'Wi-Fi home'],
-  ['home gateway by cable', HOMEKIT, 0, 'home setIpDHCP'],
-  ['home gateway by Wi-Fi', HOMEKIT, 1, 'Wi-Fi home setIpDHCP'],
+  ['home gateway by cable', HOMEKIT, 0, 'home setIpDHCP getIpInfo'],
+  ['home gateway by Wi-Fi', HOMEKIT, 1, 'Wi-Fi home setIpDHCP getIpInfo'],
   ['Wi-Fi gateway', WIFI, 1, 'broker Wi-Fi home'],
   ['bridge', BRIDGE, 1, 'Wi-Fi home restart'],
   ['bridge with a choice, by cable', BOTH, 0, 'home connection restart'],
@@ -155,6 +158,35 @@ test.each<[string, number, boolean, string[]]>([
   await pass();
   const sent = bridge.sent().map(([name]) => name).filter(name => told.includes(String(name)) || name === 'deleteDevice');
   expect([sent, jest.mocked(clearGatewayScenes).mock.calls.length, toast()]).toEqual([told, gateWayType === HOMEKIT ? 1 : 0, told.length ? undefined : 'Operation failed']);
+});
+
+test('the reset of a gateway in another area leaves the scenes of the home alone', async () => {
+  const serving = 'AA:AA:AA:AA:AA:AA';
+  useProducts(product(48, AppGlobals.APPEARANCE_NETWORK_DEVICE, [], { gatewayType: 'homekit' }));
+  store('homeDevice', { devices: [{ bdAddr: serving, pid: 48, cid: COMPANY }] as DeviceRecord[] }, 'home');
+  jest.mocked(clearGatewayScenes).mockClear();
+  const { page } = await openSetting(GateWayMoreSetting, { gateWayType: HOMEKIT, isLine: true }, { HOMEKIT_BTADDR: serving });
+  await page.reset();
+  expect([page.isHomeGateway, jest.mocked(clearGatewayScenes).mock.calls.length]).toEqual([false, 0]);
+  AppGlobals.HOMEKIT_BTADDR = '';
+});
+
+test('a gateway that does not leave serves its home again', async () => {
+  const { page, pass } = await openSetting(GateWaySetting, { gateWayType: LAN, isLine: true });
+  bridge.sent();
+  await page.delete();
+  await pass(6000);
+  const homes = bridge.sent().flatMap(([name, , , , frame]) => (name === 'vendorSend' ? [gatewayHome.readSet(frame as number[])?.homeUid] : []));
+  expect(homes).toEqual(['', 'home']);
+});
+
+test('a home gateway keeps its fixed address: its connection changes only once that is known', async () => {
+  const { page, visited } = await openSetting(GateWaySetting, { gateWayType: HOMEKIT, isLine: true });
+  page.openMethod();
+  expect(visited).toEqual([]);
+  tell('onIpSettingGet', block);
+  page.openMethod();
+  expect(visited).toEqual([expect.stringContaining('GateWayMethodSetting')]);
 });
 
 test('the page of a gateway closes with it', async () => {

@@ -1,15 +1,17 @@
 import { events } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import type { MessageKey } from '../../core/MessageCatalog';
+import { MeshUtil } from '../../home/MeshUtil';
 import { type Addresses, isIpAddress } from '../../mesh/frames/gatewayAddress';
 
 const SETTLING_MS = 5000;
 
-/** A gateway whose network has changed needs a while until it is there again. */
-export async function settled(): Promise<void> {
+/** A gateway whose network has changed needs a while until it is there again, maybe at another address. */
+export async function settled(btAddr: string): Promise<void> {
   events.emit('loading', LoadingKind.GATEWAY_NETWORK);
   await new Promise(resolve => setTimeout(resolve, SETTLING_MS));
   events.emit('loading', LoadingKind.NONE);
+  MeshUtil.getIpInfo(btAddr);
 }
 
 /** A wrong address would cut the gateway off from its network. */

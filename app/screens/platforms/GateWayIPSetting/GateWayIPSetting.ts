@@ -56,7 +56,7 @@ export class GateWayIPSetting extends SettingScreen<AddressChoice, AddressParams
     if (!(await MeshUtil.setAddresses(this.btAddr, methodType, ipType === 0 ? undefined : addresses as Addresses))) return false;
     if ((gateWayType ?? GatewayType.GATE_WAY_TYPE_LAN) === GatewayType.GATE_WAY_TYPE_LAN) return void this.isRestartWanted.set(true);
     if (hasModule(gateWayType)) MeshUtil.rebootBridge(this.btAddr);
-    await settled();
+    await settled(this.btAddr);
     return true;
   }
 

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { stillHere } from '../../../core/conditions';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
 import { keepBroker } from '../../../home/gateway/gatewayBroker';
@@ -91,8 +92,10 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
 
   protected async write({ networkType, ssid, password }: Connection): Promise<boolean> {
     const { btAddr, type } = this;
+    const isHere = stillHere();
     if (type === WIFI || type === CLOUD) await keepBroker(btAddr);
     if (networkType === BY_WIFI && !(await write(btAddr, gatewayWifi, { ssid, password }))) return false;
+    if (!isHere()) return false;
     // Nothing else tells whether it has heard.
     if (networkType === BY_CABLE && type === LAN) return write(btAddr, gatewayHome, { homeUid: AppGlobals.UUID });
     GateWayUtil.setWifiHomeUid(btAddr, AppGlobals.UUID);
@@ -100,7 +103,7 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
     if (hasModule(type)) MeshUtil.rebootBridge(btAddr);
     if (type !== HOMEKIT) return true;
     const isTaken = await MeshUtil.setAddresses(btAddr, networkType, this.hasFixedAddress ? this.params as Addresses : undefined);
-    if (isTaken) await settled();
+    if (isTaken) await settled(btAddr);
     return isTaken;
   }
 

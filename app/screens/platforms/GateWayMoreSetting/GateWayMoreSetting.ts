@@ -5,6 +5,7 @@ import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { resetGateway } from '../../../home/gateway/gatewayRemoval';
+import { isOfOtherArea } from '../../../home/gateway/servingGateway';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { canUpgradeGateways } from '../../../home/panels/firmware';
@@ -60,7 +61,8 @@ const RELEASED = 1;
 /** What is rarely needed of a gateway: firmware, logs, and the way back to its first state. */
 export class GateWayMoreSetting extends Screen<State, MoreParams> {
   readonly type = this.params.gateWayType;
-  readonly isHomeGateway = this.type === GatewayType.GATE_WAY_TYPE_HOMEKIT;
+  readonly hasBacklight = this.type === GatewayType.GATE_WAY_TYPE_HOMEKIT;
+  readonly isHomeGateway = this.hasBacklight && !isOfOtherArea(this.params.btAddr);
   readonly isBridge = isAnyBridge(this.type);
   state: State = { version: this.params.version ?? '', ...this.known(), isInstalling: false, isForTechnicians: false, isSaving: false };
 

@@ -38,7 +38,7 @@ function GateWayMoreSettingView({ screen: page, state }: Props) {
       foot={page.isBridge && <Button title={t('modal_txt2')} isBusy={isSaving} onPress={() => void page.saveHost()} />}
     >
       <Section>
-        {page.isHomeGateway && !isHomeKitModel && <LevelRow name={t('button_setting15')} level={backlight} onRelease={percent => page.setBacklight(percent)} />}
+        {page.hasBacklight && !isHomeKitModel && <LevelRow name={t('button_setting15')} level={backlight} onRelease={percent => page.setBacklight(percent)} />}
       </Section>
       <Section>
         <ListRow

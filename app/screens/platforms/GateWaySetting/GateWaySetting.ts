@@ -9,6 +9,7 @@ import { Screen } from '../../../core/Screen';
 import { bridgeUpgrades, versionText } from '../../../home/data/newerFirmware';
 import { findGatewayVersion } from '../../../home/data/ServerUtil/gateways';
 import { removeGateway } from '../../../home/gateway/gatewayRemoval';
+import { isOfOtherArea } from '../../../home/gateway/servingGateway';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { canUpgradeGateways } from '../../../home/panels/firmware';
@@ -120,7 +121,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
 
   /** With each answer of the gateway, until its system has told all. */
   private async readSystem(): Promise<void> {
-    if (this.type !== HOMEKIT || this.isSystemKnown) return;
+    if (this.type !== HOMEKIT || this.isSystemKnown || isOfOtherArea(this.params.btAddr)) return;
     this.isSystemKnown = true;
     const [upgrade, info] = await Promise.all([gatewayUpgrade.check(), gatewaySystem.info()]);
     const version = info?.version ?? (await findGatewayVersion(this.params.btAddr));
@@ -155,8 +156,13 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     return { btAddr: this.params.btAddr, gateWayType: this.type };
   }
 
+  /** With its connection a home gateway is told its addresses again, so they have to be known. */
+  get canChangeMethod(): boolean {
+    return this.type !== HOMEKIT || !!this.state.given;
+  }
+
   openMethod(): void {
-    if (!this.isNear() || HomeKitModel.IS_HOME_KIT_MODEL || !this.isOnline()) return;
+    if (!this.isNear() || HomeKitModel.IS_HOME_KIT_MODEL || !this.isOnline() || !this.canChangeMethod) return;
     const { methodType, given } = this.state;
     this.navigation.navigate('GateWayMethodSetting', {
       ...this.gateway, methodType, ipType: this.ipType, ...given, appId: this.firmware.device().appId, key: 'GateWaySetting',

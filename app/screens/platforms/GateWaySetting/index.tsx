@@ -23,7 +23,7 @@ function GateWaySettingView({ screen: page, state: { isLine, methodType, current
   return (
     <Page title={t(page.title)} onTitlePress={() => page.tapTitle()} onBack={() => page.navigation.goBack()} scrolls>
       <Section>
-        {isOwnTheme && setting('connection_method', t(methodType === 0 ? 'wired' : 'wifi'), () => page.openMethod())}
+        {isOwnTheme && setting('connection_method', page.canChangeMethod ? t(methodType === 0 ? 'wired' : 'wifi') : undefined, () => page.openMethod())}
         {setting('ip_setting', given && t(isFixed(given) ? 'manual' : 'auto'), () => page.openAddress())}
       </Section>
       <Section>
