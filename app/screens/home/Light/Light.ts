@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { isJoined } from '../../../core/guards';
 import { HomeKitModel } from '../../../core/homeKitModel';
@@ -15,11 +16,11 @@ import type { MeshPage } from '../../../home/hub/HubPage';
 import { MeshPing } from '../../../home/hub/MeshPing';
 import { onVendorDataReceived } from '../../../home/replies';
 import { closeHome } from '../../../home/roads/leaveAccount';
-import { homeKitByAddDevice } from '../../../mesh/control/gateways';
+import { getIpInfo, homeKitByAddDevice, toldIp } from '../../../mesh/control/gateways';
 import { initAllDevicesData } from '../../../mesh/devices/allDevices';
 import { GatewayType } from '../../../mesh/devices/gatewayTypes';
 import { reportUnits } from '../../../mesh/devices/unitStates';
-import { QxBleApi, type HomekitHome } from '../../../mesh/QxBleApi';
+import { QxBleApi, type BridgeEvents, type HomekitHome } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
 
 import { colourRoute, dragLevel, isOnline, releaseLevel, toggleTile } from '../../lights/tiles/control';
@@ -71,6 +72,7 @@ export class Light extends Screen<State> implements MeshPage {
     this.endWith(QxBleApi.on('allDevices', devices => AppGlobals.JOIN_MESH === 1 && this.takeDevices(devices)));
     this.endWith(QxBleApi.on('allDevicesStatus', report => reportUnits(report)));
     this.endWith(QxBleApi.on('onVendorDataReceived', reply => onVendorDataReceived(reply)));
+    this.endWith(QxBleApi.on('onIpCurrentGet', reply => this.takeAddress(reply)));
     this.on('devices_change', change => change === 1 && this.build());
     this.accessories.listen();
     this.apple.listen();
@@ -97,8 +99,19 @@ export class Light extends Screen<State> implements MeshPage {
   private takeDevices(devices: BridgeDevice[]): void {
     AppGlobals.ALL_DEVICES = devices;
     const gateway = initAllDevicesData(devices).find(({ apperanceType }) => apperanceType === AppGlobals.GATE_WAY);
+    if (!gateway) return;
     // One that looks for a server would not show its lamps to Apple Home.
-    if (gateway) homeKitByAddDevice(gateway.controlId);
+    homeKitByAddDevice(gateway.controlId);
+    getIpInfo(gateway.controlId);
+  }
+
+  /** The gateway's own pages ask its system on the LAN. */
+  private takeAddress(reply: BridgeEvents['onIpCurrentGet']): void {
+    const { gateway } = this.apple;
+    const ip = gateway && toldIp(reply, gateway.btAddr);
+    if (!ip || ip === AppGlobals.HOMEKIT_IP) return;
+    AppGlobals.HOMEKIT_IP = ip;
+    events.emit('gate_way_ip', 1);
   }
 
   get room(): string {

@@ -124,7 +124,8 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     if (this.type !== HOMEKIT || this.isSystemKnown || isOfOtherArea(this.params.btAddr)) return;
     this.isSystemKnown = true;
     const [upgrade, info] = await Promise.all([gatewayUpgrade.check(), gatewaySystem.info()]);
-    const version = info?.version ?? (await findGatewayVersion(this.params.btAddr));
+    // Without an account no server knows of it.
+    const version = info?.version ?? (HomeKitModel.IS_HOME_KIT_MODEL ? '' : await findGatewayVersion(this.params.btAddr));
     this.setState({ isOta: !!upgrade?.update, version });
     this.isSystemKnown = !!info && !!upgrade;
   }
