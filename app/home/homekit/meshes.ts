@@ -1,11 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
+import { readJson, writeJson } from '../../core/ConfigStore';
 import { forgetMesh } from '../../core/lifetimes';
 import { settings } from '../../core/settings';
 import type { HomekitMesh } from '../../core/types/home';
 import { BleUtil } from '../../mesh/BleUtil';
 import { QxBleApi, type HomekitHome } from '../../mesh/QxBleApi';
-import { nameMesh } from '../../mesh/road/join';
+import { cancelPendingJoin, nameMesh } from '../../mesh/road/join';
 import { takeRoad } from '../../mesh/road/road';
 
 /** Each home of Apple Home has the mesh of its gateway, whose address gives it its id. */
@@ -32,12 +32,12 @@ export function storeMesh({ uuid, name }: HomekitHome, meshId: string): HomekitM
   return mesh;
 }
 
-/** No account and no server know of it. */
+/** No account and no server know of it, so it is not stored as the mesh to come back to. */
 export function joinAlone({ meshId, password, name }: HomekitMesh): void {
+  cancelPendingJoin();
   forgetMesh();
   nameMesh(meshId, password);
-  AppGlobals.USING_NAME = name;
-  ConfigStore.putValue('using', meshId);
+  Object.assign(AppGlobals, { USING_NAME: name, JOIN_MESH: 0 } satisfies Partial<typeof AppGlobals>);
   takeRoad('bluetooth');
   QxBleApi.exitNet();
   QxBleApi.API_clear_list();

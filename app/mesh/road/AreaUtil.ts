@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
+import { HomeKitModel } from '../../core/homeKitModel';
 import { forgetMesh } from '../../core/lifetimes';
 import { log } from '../../core/log';
 import { getvAddr } from '../devices/lookups';
@@ -63,6 +64,8 @@ export const AreaUtil = {
     PingUtil.IS_FIRST_JOIN_MESH = true;
     nameMesh(String(meshId), password);
     Object.assign(AppGlobals, { USING_NAME: name, MESH_UID: areaUid } satisfies Partial<typeof AppGlobals>);
+    // Stored is the one of the account.
+    if (HomeKitModel.IS_HOME_KIT_MODEL) return;
     ConfigStore.putValue('using', String(meshId));
     ConfigStore.putValue('meshUid', areaUid);
   },
