@@ -53,10 +53,14 @@ export class Accessories {
     page.on('add_single_device', btAddr => {
       if (btAddr === NOT_ADDED) this.device = undefined;
     });
-    page.endWith(() => {
-      this.scan.stop();
-      if (this.gateway) this.stopFindingGateway();
-    });
+    page.endWith(() => this.forget());
+  }
+
+  /** What was on its way into this home comes into no other. */
+  forget(): void {
+    this.scan.stop();
+    if (this.gateway) this.stopFindingGateway();
+    Object.assign(this, { device: undefined, unnamed: undefined, listed: undefined });
   }
 
   open(): void {
@@ -209,13 +213,16 @@ export class Accessories {
 
   private deleted(reply: BridgeEvents['onDeviceDeleted']): void {
     const address = senderAddress(reply) || AppGlobals.DELETE_BTADDR;
-    AppGlobals.DELETE_BTADDR = '';
-    loading(LoadingKind.NONE);
-    if (reply.status !== 0) return void refuse('toast7');
-    if (address) {
-      events.emit('delete_device', address);
-      removeUnits(address);
+    // Another phone may be deleting too, and everybody hears the answers.
+    const isAwaited = address === AppGlobals.DELETE_BTADDR;
+    if (!address || (reply.status !== 0 && !isAwaited)) return;
+    if (isAwaited) {
+      AppGlobals.DELETE_BTADDR = '';
+      loading(LoadingKind.NONE);
     }
+    if (reply.status !== 0) return void refuse('toast7');
+    events.emit('delete_device', address);
+    removeUnits(address);
     toastShort(MessageCatalog.t('toast17'));
     this.page.apple.askRooms();
   }

@@ -1,7 +1,7 @@
 import { ConfigStore, storedText } from '../../../core/ConfigStore';
-import { forgetMesh } from '../../../core/lifetimes';
 import type { HomekitMesh } from '../../../core/types/home';
 import { joinAlone, keepMeshes, meshIdOf, storeMesh } from '../../../home/homekit/meshes';
+import { closeHome } from '../../../home/roads/leaveAccount';
 import { QxBleApi, type BridgeEvents, type HomekitAccessory, type HomekitHome } from '../../../mesh/QxBleApi';
 import type { Light } from './Light';
 import { gatewayIn, type Rooms } from './rows';
@@ -13,6 +13,7 @@ const aboutAccessories = ['onHomekitAccessoryStatusChanged', 'onHomekitAccessory
 
 /** Whoever moves one accessory in Apple Home often moves more. */
 const MOVING_MS = 1000;
+const ANSWER_MS = 5000;
 
 const askHomes = (): void => QxBleApi.allHomes(true);
 
@@ -21,6 +22,9 @@ export class AppleHome {
   /** Of the chosen home, with what stands in them. */
   rooms: Rooms = [];
   private meshId = '';
+  /** The home that is to answer what stands in it, and whether that has changed since. */
+  private asked = '';
+  private isAskedAgain = false;
 
   constructor(private readonly page: Light) {}
 
@@ -41,9 +45,15 @@ export class AppleHome {
     askHomes();
   }
 
+  /** One at a time: the answer does not say which home it is about. */
   askRooms(): void {
-    const { home } = this.page.state;
-    if (home) QxBleApi.allRooms(home.name, true);
+    const { page } = this;
+    const { home } = page.state;
+    this.isAskedAgain = page.isPending('rooms');
+    if (!home || this.isAskedAgain) return;
+    this.asked = home.uuid;
+    page.after('rooms', ANSWER_MS, () => this.askRooms());
+    QxBleApi.allRooms(home.name, true);
   }
 
   choose({ uuid }: HomekitHome): void {
@@ -69,11 +79,15 @@ export class AppleHome {
   private takeRooms({ rooms }: BridgeEvents['onHomekitAllRooms']): void {
     const { page } = this;
     const { home } = page.state;
+    const isOther = page.isPending('rooms') && this.asked !== home?.uuid;
+    page.cancel('rooms');
     if (!home) return;
+    if (isOther) return this.askRooms();
     this.rooms = rooms;
     page.setState({ isRead: true });
     if (this.gateway) this.joinOf(this.gateway.btAddr);
     page.build();
+    if (this.isAskedAgain) this.askRooms();
   }
 
   /** The gateway decides which mesh it is. */
@@ -92,10 +106,10 @@ export class AppleHome {
   /** The next home may have no gateway, and so no mesh. */
   private leave(): void {
     this.rooms = [];
+    this.page.accessories.forget();
     this.page.setState({ isRead: false, isJoinMesh: false });
     if (!this.meshId) return;
     this.meshId = '';
-    forgetMesh();
-    QxBleApi.exitNet();
+    closeHome();
   }
 }

@@ -1,9 +1,9 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { readJson } from '../../../core/ConfigStore';
+import { readJson, storedText } from '../../../core/ConfigStore';
 import { HomeKitModel } from '../../../core/homeKitModel';
 import { storeKeys } from '../../../core/store.fixture';
 import { meshIdOf } from '../../../home/homekit/meshes';
-import { bridge, unit } from '../../../mesh/control/fakeMesh';
+import { bridge, joinMesh, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { replaceUnits } from '../../../mesh/devices/unitStates';
 import type { HomekitAccessory } from '../../../mesh/QxBleApi';
@@ -130,4 +130,61 @@ test('a gateway that Apple Home has taken in makes its mesh and comes into it, h
     bridge.report('onDiscoverableDeviceFound', { btAddr, productId: 37, companyId: 32771, level: 1, rssi: 0 });
   }
   expect(calls('addSingleDevice')).toEqual([['addSingleDevice', 'C8:2B:00:01:02:03']]);
+});
+
+test('what Apple Home or a device tells late belongs to the home that it was asked of', () => {
+  const homes = [home('house', true), home('flat')];
+  bridge.report('onHomekitAllHomes', homes);
+  page.apple.choose(home('flat'));
+  bridge.report('onHomekitAllHomes', homes);
+  // First comes the answer for the house.
+  tellRooms(gateway, accessory('lamp'));
+  expect([joins(), page.state.lists.flat()]).toEqual([[], []]);
+  tellRooms();
+  expect([readJson('homekitData'), page.state.isRead]).toEqual([[], true]);
+
+  // A gateway on its way into the house comes into no other home's mesh.
+  page.apple.choose(home('house'));
+  bridge.report('onHomekitAllHomes', homes);
+  bridge.report('onHomekitAddAccessory', { status: 0, bridged: false, btAddr: GATEWAY });
+  page.apple.choose(home('flat'));
+  bridge.report('onHomekitAllHomes', homes);
+  bridge.sent();
+  bridge.report('onDiscoverableDeviceFound', { btAddr: GATEWAY, productId: 37, companyId: 32771, level: 1, rssi: 0 });
+  expect(calls('addSingleDevice')).toEqual([]);
+});
+
+test('somebody else deletes a lamp', () => {
+  joinMesh([unit({ controlId: LAMP })]);
+  bridge.report('onHomekitAllHomes', [home('house', true)]);
+  tellRooms(gateway, accessory('lamp'));
+  AppGlobals.DELETE_BTADDR = LAMP;
+  page.busy.show(0);
+  toast();
+  const other = [9, 0, 0, 0, 0x2b, 0xc8];
+  bridge.report('onDeviceDeleted', { status: 1, addr: other, srcType: 2 });
+  expect([toast(), page.busy.isShown]).toEqual([undefined, true]);
+  bridge.report('onDeviceDeleted', { status: 0, addr: other, srcType: 2 });
+  expect(page.busy.isShown).toBe(true);
+  bridge.report('onDeviceDeleted', { status: 0, addr: [7, 0, 0, 0, 0x2b, 0xc8], srcType: 2 });
+  expect([toast(), page.busy.isShown]).toEqual(['Successful deleted', false]);
+});
+
+test('the home of an account stays the stored one', () => {
+  storeKeys({ homeUid: 'home', using: '5' });
+  bridge.report('onHomekitAllHomes', [home('house', true)]);
+  tellRooms(gateway);
+  bridge.report('onDeviceAddStatus', { status: 1, addr: LAMP });
+  expect([storedText('homeUid'), storedText('using')]).toEqual(['home', '5']);
+  expect(joins().at(-1)?.[0]).toBe('1027255');
+});
+
+test('the pages of the gateway know where it stands on the LAN', () => {
+  bridge.report('onHomekitAllHomes', [home('house', true), home('flat')]);
+  tellRooms(gateway);
+  bridge.report('onIpCurrentGet', { srcType: 2, addr: [0xff, 0x1b, 0x0a, 0, 0x2b, 0xc8], ip: [192, 168, 1, 9] });
+  expect(AppGlobals.HOMEKIT_IP).toBe('192.168.1.9');
+  page.apple.choose(home('flat'));
+  bridge.report('onHomekitAllHomes', [home('house', true), home('flat')]);
+  expect(AppGlobals.HOMEKIT_IP).toBe('');
 });
