@@ -1,4 +1,5 @@
 import { AppGlobals } from './AppGlobals';
+import { HomeKitModel } from './homeKitModel';
 
 /** What the app is in, as others ask for it before they act. */
 
@@ -22,7 +23,7 @@ export const isLoggedIn = (): boolean => AppGlobals.LOGIN_STATUS === LoginStatus
 export const isWithoutAccount = (): boolean => AppGlobals.LOGIN_STATUS === LoginStatus.WITHOUT_ACCOUNT;
 
 /** With an account and in a real home of it. */
-export const isMember = (): boolean => isLoggedIn() && !isVisitor() && !isDemo();
+export const isMember = (): boolean => isLoggedIn() && !isVisitor() && !isDemo() && !HomeKitModel.IS_HOME_KIT_MODEL;
 
 /** For whoever waits for an answer: false once the person has gone to another home or mesh. */
 export function stillHere(): () => boolean {

@@ -3,6 +3,7 @@ import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore, homeKey, readJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
+import { HomeKitModel } from '../../../core/homeKitModel';
 import { session } from '../../../core/session';
 import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { AppKey } from '../../../core/storedKeys';
@@ -165,6 +166,25 @@ test('whoever goes back from a log-in that broke off half-way is led on all the 
   page.focus();
   await jest.advanceTimersByTimeAsync(3100);
   expect([visited, AppGlobals.AUTHORITY]).toEqual([['Login', 'LoginNoHome'], 'dealer']);
+});
+
+test('a visit to Apple Home leaves the account where it was', async () => {
+  const home = { uuid: 'home', name: 'Lakeside', homes: [{ meshId: '5', password: 'pwd', name: 'Lakeside' }] };
+  start({ firstUsing: '1' });
+  page.open('Light');
+  page.blur();
+  storeKeys({ phone: 'x', token: 'x', customer: 'owner', homeUid: 'home', using: '5' });
+  Object.assign(AppGlobals, { LOGIN_STATUS: 2, AUTHORITY: 0, UUID: '', MESH_ID: '123' });
+  replies = { 'api/home/v1': { result: true, body: [home] } };
+  HomeKitModel.IS_HOME_KIT_MODEL = true;
+  turnTo('background');
+  turnTo('active');
+  await jest.advanceTimersByTimeAsync(100);
+  expect([AppGlobals.UUID, AppGlobals.MESH_ID]).toEqual(['', '123']);
+  HomeKitModel.IS_HOME_KIT_MODEL = false;
+  page.focus();
+  await jest.advanceTimersByTimeAsync(100);
+  expect([AppGlobals.UUID, AppGlobals.MESH_ID, AppGlobals.AUTHORITY]).toEqual(['home', '5', 'owner']);
 });
 
 test('the mesh is pinged as a whole only when something has changed', () => {

@@ -168,8 +168,9 @@ export class Welcome extends Screen<WelcomeState> {
   protected override focused(): void {
     if (isLoggedIn()) {
       this.cancel('foreground');
-      // A log-in that broke off half-way has not learnt the account's role and homes.
-      if (this.hasLeftStart && isUnset(ConfigStore.getValue('customer'))) this.login.restart();
+      // A log-in that broke off half-way has not learnt the account's role and homes, and whoever went to Apple Home has left them.
+      const isNowhere = !AppGlobals.AUTHORITY && !AppGlobals.UUID;
+      if (this.hasLeftStart && (isNowhere || isUnset(ConfigStore.getValue('customer')))) this.login.restart();
       else if (!isUnset(ConfigStore.getValue('phone'))) this.goOn();
     }
     if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
