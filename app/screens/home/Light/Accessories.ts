@@ -11,7 +11,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { addSingleDevice } from '../../../mesh/control/deviceOperations';
 import { senderAddress } from '../../../mesh/control/sender';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { removeUnits } from '../../../mesh/devices/units';
+import { removeUnits, unitsNow } from '../../../mesh/devices/units';
 import { QxBleApi, type BridgeEvents, type HomekitAccessory } from '../../../mesh/QxBleApi';
 import { AreaUtil } from '../../../mesh/road/AreaUtil';
 import type { Light } from './Light';
@@ -171,7 +171,8 @@ export class Accessories {
     QxBleApi.scanDevice();
     page.after('gateway', FINDING_MS, () => {
       this.stopFindingGateway();
-      refuse('toast34');
+      // Nobody finds one that has been in the mesh all the time.
+      if (!unitsNow().device(btAddr)) refuse('toast34');
     });
   }
 

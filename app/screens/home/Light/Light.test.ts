@@ -188,3 +188,15 @@ test('the pages of the gateway know where it stands on the LAN', () => {
   bridge.report('onHomekitAllHomes', [home('house', true), home('flat')]);
   expect(AppGlobals.HOMEKIT_IP).toBe('');
 });
+
+test('a gateway that its mesh has kept comes back into Apple Home without a search that fails', () => {
+  jest.useFakeTimers();
+  bridge.report('onHomekitAllHomes', [home('house', true)]);
+  tellRooms(gateway);
+  replaceUnits([unit({ controlId: GATEWAY, apperanceType: 'gateway' })]);
+  bridge.report('onHomekitAddAccessory', { status: 0, bridged: false, btAddr: GATEWAY });
+  toast();
+  jest.advanceTimersByTime(30_000);
+  expect([toast(), calls('scanStopDevice').length]).toEqual([undefined, 1]);
+  jest.useRealTimers();
+});
