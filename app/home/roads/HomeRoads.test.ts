@@ -217,3 +217,14 @@ test('a gateway that left one request unanswered is looked for on the LAN until 
   expect([RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY, asked.mock.calls.length]).toEqual([true, 3]);
   Object.assign(AppGlobals, { HOMEKIT_IP: '' });
 });
+
+test('a provider stays in a customer\'s home that the account\'s list never had, and leaves one that is gone from it', async () => {
+  await start('cloud');
+  Object.assign(AppGlobals, { AUTHORITY: 'dealer', HOME_LIST: [] });
+  jest.mocked(fetch).mockImplementation(async url => new Response(String(url).endsWith('api/home/v1') ? '{"result":true,"body":[]}' : '{}'));
+  await page.roads.refresh();
+  expect(AppGlobals.UUID).toBe('home');
+  AppGlobals.HOME_LIST = [{ uuid: 'home', name: 'Home', homes: [] }];
+  await page.roads.refresh();
+  expect(AppGlobals.UUID).toBe('');
+});

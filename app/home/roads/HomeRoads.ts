@@ -3,7 +3,7 @@ import { mqttPublic as cloudPublic } from '../../cloud/MqttClientUtil/operations
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
-import { isMember } from '../../core/conditions';
+import { isMember, isProvider } from '../../core/conditions';
 import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
@@ -67,10 +67,12 @@ export class HomeRoads {
   async refresh(): Promise<void> {
     const homes = await accountRequests.homeList();
     if (!homes.ok || !isMember()) return;
+    // A provider also works in homes that may never have been among them.
+    const isExpected = !isProvider() || AppGlobals.HOME_LIST.some(({ uuid }) => uuid === AppGlobals.UUID);
     AppGlobals.HOME_LIST = homes.reply;
     writeJson('homeList', homes.reply);
     if (!hasStoredHome()) return;
-    if (!adoptStoredHome()) return this.homeIsGone();
+    if (!adoptStoredHome() && isExpected) return this.homeIsGone();
     this.pings.keepPresent();
     void initHomeDevice();
     void initHomeDeviceUnitGroups({ action: 'update' });
