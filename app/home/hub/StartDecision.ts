@@ -54,7 +54,9 @@ export class StartDecision {
       busy.show(LATEST_CONFIGURATION);
       return this.openEntered();
     }
-    if (tag === 'ProjectManagement' || tag === 'Project') return void this.openCustomersHome();
+    const isCustomers = tag === 'ProjectManagement' || tag === 'Project';
+    // It is unset once the home is lost.
+    if (isCustomers && !isUnset(ConfigStore.getValue('homeUid'))) return void this.openCustomersHome();
     if (isProvider()) return this.openList('HomeManagement');
     if (!AppGlobals.HOME_LIST.length) return this.page.showModal('noHome');
     if (hasStoredHome()) this.openStoredHome();

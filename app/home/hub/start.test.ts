@@ -89,3 +89,11 @@ test('a provider manages a customer\'s home from afar until they leave it, and s
   closeHome();
   expect(RemoteUtil.IS_PROVIDER_REMOTE).toBe(false);
 });
+
+test('a provider whose customer has taken the home back is shown the others', () => {
+  AppGlobals.AUTHORITY = 'dealer';
+  open('Project');
+  storeKeys({ homeUid: '0', using: '0' });
+  events.emit('using_home_delete', 1);
+  expect(hub.opened).toEqual(['HomeManagement']);
+});
