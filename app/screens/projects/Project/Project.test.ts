@@ -16,6 +16,7 @@ beforeEach(async () => {
   navigator.visited.length = 0;
   page = new Project({ name: 'Lakeside', homeUid: 'lakeside', type: 'remote', tag: 'LoginNoHome' }, navigator);
   page.mount();
+  page.focus();
 });
 afterEach(async () => {
   page.unmount();
@@ -31,6 +32,13 @@ test.each<[string, () => void, string | undefined]>([
   arrange();
   await page.initRemote();
   expect([page.state.isAsking, toast()]).toEqual([!message, message]);
+});
+
+test('nobody is asked for the code on another page', async () => {
+  const asking = page.initRemote();
+  page.blur();
+  await asking;
+  expect(page.state.isAsking).toBe(false);
 });
 
 test('another code can be had after a minute, or at once by whoever gives up; a person who has left is led nowhere', async () => {

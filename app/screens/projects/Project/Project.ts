@@ -21,8 +21,8 @@ interface ProjectParams {
   homeUid: string;
   /** "remote" offers to manage it from afar. */
   type: string;
-  /** Who has opened the list of projects. */
-  tag: string;
+  /** The screen that has opened the list of projects. */
+  tag: 'LoginNoHome' | 'AuxiliaryFunctions';
 }
 
 declare module '../../../core/routes' {
@@ -37,8 +37,6 @@ interface State extends OwnerCodeState {
 }
 
 const HOME_TAB = 1;
-/** This page and the list of projects. */
-const OWN_PAGES = 2;
 const EXCEL = 'application/vnd.ms-excel';
 
 /** A customer's home, as the service provider looks after it. */
@@ -60,7 +58,7 @@ export class Project extends Screen<State, ProjectParams> {
     const { error, homeGateways } = await awaited(DeviceUtil.getHomeGatewayList(homeUid));
     if (error) toastShort(error);
     else if (!homeGateways?.length) refuse('no_homekit_tips');
-    else this.setState({ isAsking: true });
+    else if (this.isFocused) this.setState({ isAsking: true });
   }
 
   async sendCode(): Promise<void> {
@@ -89,7 +87,8 @@ export class Project extends Screen<State, ProjectParams> {
     const { homeUid, name, tag } = this.params;
     AppGlobals.USING_HOME_NAME = name;
     ConfigStore.putValue('homeUid', homeUid);
-    this.navigation.pop(OWN_PAGES);
+    // Closes the list of projects, this page, and what the person has opened from here while the code was checked.
+    this.navigation.navigate(tag);
     this.navigation.navigate('Main', { tag: 'Project' });
     // Otherwise it only opens now.
     if (tag !== 'AuxiliaryFunctions') return;
