@@ -49,7 +49,7 @@ export function SendCode({ secondsLeft, onPress }: { secondsLeft?: number; onPre
 export function FieldButton({ name, onPress }: { name: string; onPress: () => void }) {
   return (
     <Touchable role="button" name={name} onPress={onPress} style={styles.send}>
-      <Text numberOfLines={1} style={[styles.small, { color: theme().text.prompt }]}>{name}</Text>
+      <Text numberOfLines={2} style={[styles.small, styles.sendText, { color: theme().text.prompt }]}>{name}</Text>
     </Touchable>
   );
 }
@@ -90,7 +90,9 @@ const styles = StyleSheet.create({
   label: { fontSize: look.small, color: look.faint },
   small: { fontSize: look.small, lineHeight: 19 },
   seconds: { minWidth: 60, paddingRight: 14, textAlign: 'right', color: look.faint },
-  send: { height: 46, maxWidth: 190, paddingHorizontal: 14, justifyContent: 'center' },
+  // On a narrow phone the six digits need their place.
+  send: { height: 46, maxWidth: '60%', paddingHorizontal: 14, justifyContent: 'center' },
+  sendText: { textAlign: 'right' },
   consent: { flexDirection: 'row', alignItems: 'center', marginLeft: -12 },
   terms: { flex: 1, color: look.faint },
   link: { minHeight: look.touch, justifyContent: 'center' },
