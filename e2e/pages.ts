@@ -13,6 +13,8 @@ const target = (person: Person, name: string) => ({
   ...lamp(person, name), name, apperanceType: 'light', isGroup: false, isLevel: true, isCtl: false, isHsl: false, isOnOff: true, onOff: true, level: 60, pid: 69, isLine: 1,
 });
 
+const musicLamp = (person: Person) => ({ controlId: at(person, 'Music lamp'), name: 'Music lamp' });
+
 const referred = (person: Person) => ({ isGroup: false, controlId: at(person, 'Ceiling lamp'), unitIndex: 0 });
 
 const evening = ({ running }: Person) => {
@@ -119,6 +121,9 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     FrequencySelect: person => ({ btAddr: at(person, 'Floor lamp'), pid: 69, cid }),
     ColorControl: person => ({ ...lamp(person, 'Light strip'), isGroup: false, name: 'Light strip', router: 'Page2', item: { index: 0 } }),
     MemberColorControl: person => ({ ...lamp(person, 'Ceiling lamp'), name: 'Ceiling lamp', isHsl: false, isCtl: true, item: { index: 0 } }),
+    MusicaLightControl: musicLamp,
+    EditIngScene: person => ({ ...musicLamp(person), router: 0, deviceName: 'Music lamp' }),
+    EditIngTimer: person => ({ ...musicLamp(person), router: 1, timerId: 0, hour: 7, minute: 5, sceneId: 302, data: [{ sceneId: 302, name: 'Bonfire' }, { sceneId: 3, name: 'Party' }] }),
     PowerAction: person => ({ ...lamp(person, 'Floor lamp'), type: 'powerAction', pid: 69, name: 'Floor lamp', powerActionType: 1 }),
   },
   groups: {

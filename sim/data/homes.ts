@@ -226,6 +226,7 @@ export const showroom: SimHome = {
       ['twoPartDeskLamp', 'Desk in two parts', 1],
       ['glowingDeskLamp', 'Glowing desk', 1],
       ['ambientDeskLamp', 'Ambient desk', 1],
+      ['musicLamp', 'Music lamp', 1],
       ['keySensor', 'Two actions', 1],
       ['presenceSensor', 'Presence', 1],
       ['radarSensor', 'Radar', 1],

@@ -7,6 +7,8 @@ export const OLDER_SENSOR = 61907;
 
 export interface Model {
   pid: number;
+  /** Of another maker. */
+  cid?: number;
   /** Firmware application id. */
   appId: number;
   kind: 'light' | 'curtain' | 'sensor' | 'switch' | 'gateway' | 'HVAC';
@@ -71,6 +73,7 @@ export const models = {
   touchPanel: { ...panel, pid: 190, special: 'screen' },
   musicController: { ...light, pid: 161, functionId: 2, special: 'music' },
   trackController: { ...light, pid: 212, functionId: 2, special: 'music' },
+  musicLamp: { ...light, pid: 107, cid: 32778, units: 2, functionId: 5, special: 'music' },
   airPanel: { appId: 61906, pid: 122, kind: 'HVAC', units: 1, functionId: 16 },
   gateway: { ...gateway, pid: 48 },
   bridge: { ...gateway, pid: 125 },

@@ -15,7 +15,7 @@ export function serverCatalogue(): ProductInfo[] {
   const {
     slatCurtain, slatShutter, screenPanel, touchPanel, musicController, trackController, relay, panel,
     deskLamp, steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp, kelvinLamp, nineWhitesLamp, fineKelvinLamp, wideColourLamp, oneLoopLamp,
-    gateway, paldrixGateway,
+    gateway, paldrixGateway, colourLamp, musicLamp,
   } = models;
   const light = products.find(({ productId, companyId }) => productId === kelvinLamp.pid && companyId === COMPANY)!.attributes.light;
   return [
@@ -26,6 +26,7 @@ export function serverCatalogue(): ProductInfo[] {
     like(products, gateway.pid, paldrixGateway.pid, { gatewayType: 'vantrelGW0' }),
     like(products, relay.pid, musicController.pid),
     like(products, relay.pid, trackController.pid),
+    { ...like(products, colourLamp.pid, musicLamp.pid), companyId: musicLamp.cid, functions: [2, 3, 5] },
     ...[steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp].map(({ pid }) => like(products, deskLamp.pid, pid)),
     like(products, wideColourLamp.pid, oneLoopLamp.pid, { light: { ...light, autoColorTemperatureDemo: null, colorTemperatureMode: null, loops: ['RGB2'] } }),
     like(products, kelvinLamp.pid, nineWhitesLamp.pid, { light: { ...light, autoColorTemperatureDemo: null, colorTemperatureMode: [1800, 6500, 100] } }),

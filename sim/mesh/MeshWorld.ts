@@ -2,6 +2,7 @@ import { Clock } from '../Clock';
 import { keyTargets, PROFILE_VERSION, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
 import type { FirmwarePart, GatewayMesh, KeyPress, SceneRunner } from '../relay';
 import { SavedFile, type Lasting } from '../savedFile';
+import { dueCommands } from './abilities/day';
 import { storedScene } from './abilities/scenes';
 import { Device } from './Device';
 import { sceneKey, toggleKey } from './keys';
@@ -99,6 +100,13 @@ export class MeshWorld implements GatewayMesh {
   record(command: Command): void {
     this.options.record?.(command);
     this.file.saveSoon();
+  }
+
+  /** The devices' own timers. */
+  runTimers(now: Date): void {
+    for (const mesh of this.meshes.values()) {
+      for (const command of mesh.online.flatMap(({ units }) => units.flatMap(unit => dueCommands(unit, now)))) mesh.perform(command);
+    }
   }
 
   // what gateways carry

@@ -42,6 +42,7 @@ interface PhoneChange {
  */
 export function serveMesh(installation: Installation, options: WorldOptions & { homes?: readonly SimHome[] } = {}): MeshWorld {
   const world = new MeshWorld(options.homes ?? homes, { record: ([name, ...values]) => installation.record('bridge', name, values), ...options });
+  installation.onStop(world.clock.everyMinute(now => void installation.heed('bridge', () => world.runTimers(now))));
   const links = new WebSocketServer({ noServer: true });
 
   installation.webSocket('/bridge', (request, socket, head) => links.handleUpgrade(request, socket, head, link => {

@@ -63,7 +63,7 @@ export function newDevice(device: SimDevice, units: SimUnit[] = []): DeviceState
     lowPower: model.lowPower ?? false,
     special: model.special,
     pid: model.pid,
-    cid: COMPANY,
+    cid: model.cid ?? COMPANY,
     appId: model.appId,
     version: { ...FIRMWARE },
     profileVersion: PROFILE_VERSION,

@@ -89,6 +89,7 @@ export const MeshTimerUtil = {
 /** A device's slots as far as it has told them: each part lists its own. */
 export type Slots = readonly (readonly ScheduleEntry[] | undefined)[];
 
+const daysOf = (mask: number): number[] => WEEK.filter(day => (mask >> day) & 1);
 const isEmpty = (slot?: ScheduleEntry) => !slot?.scheduleType;
 
 /** Those that switch the unit which keeps them, in the order of their slots. */
@@ -100,10 +101,24 @@ export function ownTimers(slots: Slots, btAddr: string, unit: number): DeviceTim
   return slots.flatMap((part = [], number) => part.flatMap((slot, place) => {
     if (isEmpty(slot) || !isOwn(slot)) return [];
     const { onoff, dayOfWeek, hour, minute, action } = slot;
-    const days = WEEK.filter(day => (dayOfWeek >> day) & 1);
-    return { id: SLOTS_IN_PART * number + place, isEnabled: onoff === 1, days, hour, minute, isOn: action === CLIENT_CONTROL_TYPE_ON };
+    return { id: SLOTS_IN_PART * number + place, isEnabled: onoff === 1, days: daysOf(dayOfWeek), hour, minute, isOn: action === CLIENT_CONTROL_TYPE_ON };
   }));
 }
+
+/** Of any device, whatever it does. */
+export interface MeshTimer extends When {
+  id: number;
+  isEnabled: boolean;
+  /** What `all` begin with it; undefined for one that does something else. */
+  begins?: { sceneId: number; flag: number };
+}
+
+export const meshTimers = (slots: Slots): MeshTimer[] => slots.flatMap((part = [], number) => part.flatMap((slot, place) => {
+  if (isEmpty(slot)) return [];
+  const { onoff, dayOfWeek, hour, minute, action, actionPara, actionTransitionTime: flag } = slot;
+  const begins = action === CLIENT_CONTROL_TYPE_SCENE ? { sceneId: actionPara & 0xff, flag } : undefined;
+  return { id: SLOTS_IN_PART * number + place, isEnabled: onoff === 1, days: daysOf(dayOfWeek), hour, minute, begins };
+}));
 
 /** The first slot that the device is known to have free: others than its own timers are in them too. */
 export function freeSlot(slots: Slots): number | undefined {
@@ -155,9 +170,16 @@ function askSlots<Answer>(btAddr: string, unit: number, read: (slots: Slots) => 
 /** As it is now: another phone may have filled one meanwhile. */
 export const askFreeSlot = (btAddr: string, unit: number): Promise<number | undefined> => askSlots(btAddr, unit, freeSlot);
 
-/** Devices take a timer without a word, and are asked back. False when the slot has not become so. */
-export async function confirmSlot(btAddr: string, unit: number, id: number, say: () => void, isSo: (timer?: DeviceTimer) => boolean): Promise<boolean> {
+async function confirm(btAddr: string, unit: number, id: number, say: () => void, isSo: (slots: Slots) => boolean): Promise<boolean> {
   const part = Math.trunc(id / SLOTS_IN_PART);
   say();
-  return await askSlots(btAddr, unit, slots => (slots[part] && isSo(ownTimers(slots, btAddr, unit).find(own => own.id === id))) || undefined) ?? false;
+  return await askSlots(btAddr, unit, slots => (slots[part] && isSo(slots)) || undefined) ?? false;
 }
+
+/** Devices take a timer without a word, and are asked back. False when the slot has not become so. */
+export const confirmSlot = (btAddr: string, unit: number, id: number, say: () => void, isSo: (timer?: DeviceTimer) => boolean): Promise<boolean> =>
+  confirm(btAddr, unit, id, say, slots => isSo(ownTimers(slots, btAddr, unit).find(own => own.id === id)));
+
+/** The same for a timer that all devices keep: this one is asked for all. */
+export const confirmMeshSlot = (btAddr: string, id: number, say: () => void, isSo: (timer?: MeshTimer) => boolean): Promise<boolean> =>
+  confirm(btAddr, UNIT0, id, say, slots => isSo(meshTimers(slots).find(timer => timer.id === id)));

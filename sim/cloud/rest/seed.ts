@@ -66,14 +66,14 @@ function addDevices(record: CloudHome, home: SimHome): void {
     const { uid, meshId, devices } = mesh;
     for (const device of devices) {
       const { btAddr: bdAddr, name } = device;
-      const { appId, pid, kind, buttons = 0 } = modelOf(device);
+      const { appId, pid, cid = COMPANY, kind, special, buttons = 0 } = modelOf(device);
       const units = unitsOf(device);
       const version = `${appId} ${FIRMWARE.major}.${FIRMWARE.minor}`;
-      record.devices.push({ bdAddr, name, appId, pid, cid: COMPANY, units: units.length, version, meshId, homeMeshUid: uid, physicalBdAddr: '' });
-      // Slats are a second unit on the mesh, and no device of their own in any list.
-      const listed = kind === 'curtain' ? [{ ...units[0], name }] : units;
+      record.devices.push({ bdAddr, name, appId, pid, cid, units: units.length, version, meshId, homeMeshUid: uid, physicalBdAddr: '' });
+      // Slats and a music lamp's second segment are units on the mesh, and no devices of their own in any list.
+      const listed = kind === 'curtain' || special === 'music' ? [{ ...units[0], name }] : units;
       record.units.push(...listed.map(({ unit, name: unitName, appearanceType }, place): DeviceUnit => ({
-        bdAddr, unit, name: unitName, appearanceType, attr: attributes[appearanceType] ?? {}, pid, cid: COMPANY, appId,
+        bdAddr, unit, name: unitName, appearanceType, attr: attributes[appearanceType] ?? {}, pid, cid, appId,
         sort: lastPlaces[appearanceType] ?? record.units.length + place, visible: true, quick: false,
       })));
       record.unitGroups.push(...listed.flatMap(({ unit, groupIds }) => groupIds.map(groupId => ({ bdAddr, unit, groupId }))));

@@ -1,6 +1,10 @@
+import { builtInScene } from '../../../app/mesh/frames/musicLamp';
+import { VENDOR_OP_WELMORA } from '../../../app/mesh/frames/operations';
 import { ANSWER_VALUE } from '../../../app/mesh/frames/setting';
+import { MeshProfileConst } from '../../../app/mesh/profile';
 import type { ScheduleEntry } from '../../../app/mesh/QxBleApi/types';
 import type { Behaviour } from '../commands';
+import type { Command } from '../relayFrames';
 import type { Unit } from '../Unit';
 
 /** The device's clock, its own timers and its daylight rhythm. */
@@ -19,6 +23,30 @@ const slotsOf = (unit: Unit) => unit.kept<ScheduleEntry[]>('schedule', Array.fro
 function changeSlot(unit: Unit, id: number, entry: Partial<ScheduleEntry>): void {
   unit.keep('schedule', slotsOf(unit).map((slot, i) => (i === id ? { ...slot, ...entry } : slot)));
 }
+
+const WEEKLY = 3;
+const { CLIENT_CONTROL_TYPE_ON, CLIENT_CONTROL_TYPE_OFF, CLIENT_CONTROL_TYPE_SCENE, CLIENT_CONTROL_TARGET_ONESELF } = MeshProfileConst;
+const ALL_UNITS = -1;
+
+function commandOf({ device, index }: Unit, { action, actionPara, actionTransitionTime, controlTargetType }: ScheduleEntry): Command | undefined {
+  const { addressBytes } = device;
+  if (action === CLIENT_CONTROL_TYPE_SCENE) {
+    // A music lamp tells its own scenes from those of the home by the flag.
+    return actionTransitionTime === 1
+      ? ['vendorSend', addressBytes, ALL_UNITS, VENDOR_OP_WELMORA, builtInScene.make({ scene: actionPara, unused: 0 })]
+      : ['sceneRecall', addressBytes, ALL_UNITS, actionPara];
+  }
+  const isSwitch = action === CLIENT_CONTROL_TYPE_ON || action === CLIENT_CONTROL_TYPE_OFF;
+  return isSwitch && controlTargetType === CLIENT_CONTROL_TARGET_ONESELF ? ['onoffSet', addressBytes, index, Number(action === CLIENT_CONTROL_TYPE_ON)] : undefined;
+}
+
+/** What the unit's own timers ask for in this minute. */
+export const dueCommands = (unit: Unit, now: Date): Command[] => slotsOf(unit)
+  .filter(({ scheduleType, onoff, dayOfWeek, hour, minute }) => (
+    scheduleType && onoff && hour === now.getHours() && minute === now.getMinutes() && (scheduleType !== WEEKLY || (dayOfWeek >> now.getDay()) & 1)
+  ))
+  .map(slot => commandOf(unit, slot))
+  .filter(command => command !== undefined);
 
 export const day: Behaviour = {
   units: {

@@ -70,8 +70,10 @@ export const music: Behaviour = {
     ],
     [VENDOR_OP_WELMORA]: [
       keeps('volume', lampVolume, { volume: 50 }),
-      (_device, data, unit) => {
-        if (!builtInScene.read(data)) return undefined;
+      (device, data, unit) => {
+        const begun = builtInScene.read(data);
+        if (!begun) return undefined;
+        device.state.settings.playing = begun.scene;
         unit.turn(true);
         return [];
       },

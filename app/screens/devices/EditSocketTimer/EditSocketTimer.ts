@@ -1,10 +1,7 @@
-import { awaited, toastShort } from '../../../core/feedback';
-import { refuse } from '../../../core/guards';
-import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
-import { MeshUtil } from '../../../home/MeshUtil';
+import type { MessageKey } from '../../../core/MessageCatalog';
 import { askFreeSlot, confirmSlot, type DeviceTimer, MeshTimerUtil } from '../../../mesh/day/MeshTimerUtil';
-import { SettingScreen } from '../../SettingScreen';
 import type { Days } from '../../timers/repeat';
+import { TimerSetting } from '../../timers/TimerSetting';
 
 interface SocketTime extends Pick<DeviceTimer, 'hour' | 'minute' | 'isOn'> {
   /** Undefined for a new timer until they are chosen. */
@@ -25,7 +22,7 @@ declare module '../../../core/routes' {
 }
 
 /** When a socket switches itself, and how. */
-export class EditSocketTimer extends SettingScreen<SocketTime, EditSocketTimerParams> {
+export class EditSocketTimer extends TimerSetting<SocketTime, EditSocketTimerParams> {
   readonly isNew = !this.params.days;
 
   protected async read(): Promise<SocketTime> {
@@ -51,15 +48,8 @@ export class EditSocketTimer extends SettingScreen<SocketTime, EditSocketTimerPa
     this.navigation.navigate('TimerRepeat', { days, callback: chosen => this.change({ days: chosen }) });
   }
 
-  async remove(): Promise<void> {
+  protected forget(): Promise<boolean> {
     const { btAddr, unitIndex, timerId } = this.params;
-    if (!MeshUtil.authorityAdminOrUser() || !this.isReachable()) return;
-    this.setState({ isSaving: true });
-    const isGone = await awaited(confirmSlot(btAddr, unitIndex, timerId, () => MeshTimerUtil.removeDeviceTimer(btAddr, unitIndex, timerId), now => !now));
-    if (!this.isMounted) return;
-    this.setState({ isSaving: false });
-    if (!isGone) return void refuse('toast29');
-    toastShort(MessageCatalog.t('toast28'));
-    this.saved();
+    return confirmSlot(btAddr, unitIndex, timerId, () => MeshTimerUtil.removeDeviceTimer(btAddr, unitIndex, timerId), now => !now);
   }
 }

@@ -16,7 +16,17 @@ import { together, unitNow } from '../../../mesh/devices/unitStates';
 import { whiteOf, type White } from '../../../mesh/devices/whites';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 
-export type LampTarget = { isGroup: false; controlId: string; index: number } | { isGroup: true; controlId: number };
+interface UnitTarget {
+  isGroup: false;
+  controlId: string;
+  index: number;
+  /** The device's other units do the same. */
+  isWhole?: boolean;
+}
+
+export type LampTarget = UnitTarget | { isGroup: true; controlId: number };
+
+const unitOf = ({ index, isWhole }: UnitTarget): number => (isWhole ? AppGlobals.UNIT_MASK_ALL : index);
 
 /** Colours are raw, as the mesh has them. */
 export interface Light {
@@ -198,7 +208,7 @@ export class Lamp {
     const onOff = !this.light.get().onOff;
     this.set(RELEASED, { onOff, level: onOff ? this.lastLevel : 0 }, () => {
       if (target.isGroup) MeshUtil.onOffGroup(target.controlId, onOff);
-      else MeshUtil.onOff(target.controlId, target.index, onOff);
+      else MeshUtil.onOff(target.controlId, unitOf(target), onOff);
     });
   }
 
@@ -206,7 +216,7 @@ export class Lamp {
     const { target } = this;
     this.set(type, { level: percent, onOff: percent > 0, ...(target.isGroup && { level1: percent }) }, () => {
       if (target.isGroup) MeshUtil.levelGroup(target.controlId, percent, type);
-      else MeshUtil.level(target.controlId, target.index, percent, type);
+      else MeshUtil.level(target.controlId, unitOf(target), percent, type);
     });
   }
 
@@ -255,7 +265,7 @@ export class Lamp {
     const level = BleUtil.qxLevel2Percent(lightness);
     this.set(type, { ...raw, level, onOff: level > 0 }, () => {
       if (target.isGroup) MeshUtil.hSLGroupByPellard(target.controlId, lightness, raw.hue, raw.saturation, type);
-      else MeshUtil.hSLByPellard(target.controlId, target.index, lightness, raw.hue, raw.saturation, type);
+      else MeshUtil.hSLByPellard(target.controlId, unitOf(target), lightness, raw.hue, raw.saturation, type);
     });
     this.chosen(true);
   }

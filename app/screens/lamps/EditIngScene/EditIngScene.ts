@@ -1,0 +1,108 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
+import { LoadingKind } from '../../../core/LoadingKind';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { changePlainScene, createPlainScene, type SceneHead } from '../../../home/scenes/editPlainScene';
+import { deletePlainScene } from '../../../home/scenes/plainScenes';
+import { SceneItems } from '../../../home/scenes/SceneItems';
+import { itemOf } from '../../../home/scenes/sceneRows';
+import { storeShownScene } from '../../../home/scenes/storeShownScene';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { closeWithHome } from '../../closeWithHome';
+import { Segments } from './Segments';
+
+interface Params {
+  /** 0 makes a new scene, 1 changes this one. */
+  router: 0 | 1;
+  controlId: string;
+  deviceName: string;
+  sceneId?: number;
+  name?: string;
+  icon?: number;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    EditIngScene: Params;
+  }
+}
+
+interface State {
+  name: string;
+  icon: number;
+  /** The light is being set, after name and picture. */
+  isAtLight: boolean;
+  isSaving: boolean;
+  isLeaving: boolean;
+}
+
+const CHANGED_NAME_LENGTH = 20;
+
+/** A scene of the home in which the music lamp alone takes part. The lamp keeps what it shows. */
+export class EditIngScene extends Screen<State, Params> {
+  state: State = { name: this.params.name ?? '', icon: this.params.icon ?? 0, isAtLight: false, isSaving: false, isLeaving: false };
+  readonly segments = new Segments(this, this.params.controlId);
+  readonly isNew = this.params.router === 0;
+  /** A new scene has one as soon as the server gives it. */
+  private sceneId = this.params.sceneId;
+  private isStored = !this.isNew;
+  private mayLeave = false;
+  private readonly home = AppGlobals.UUID;
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.segments.open();
+  }
+
+  /** One that the lamp doesn't keep is no scene. */
+  protected override unmounted(): void {
+    if (!this.isStored && this.sceneId !== undefined && AppGlobals.UUID === this.home) void deletePlainScene({ sceneId: this.sceneId, name: this.state.name.trim(), groupId: 0 });
+  }
+
+  /** What has begun to be stored is stored to its end. */
+  override onBack(): boolean {
+    if (!this.mayLeave && !this.state.isSaving) this.setState({ isLeaving: true });
+    return !this.mayLeave;
+  }
+
+  leave(): void {
+    this.mayLeave = true;
+    this.navigation.goBack();
+  }
+
+  async save(): Promise<void> {
+    const { controlId } = this.params;
+    const { icon, isSaving } = this.state;
+    const name = this.state.name.trim();
+    if (isSaving || !BleUtil.isName(name, this.isNew ? AppGlobals.SCENE_NAME_LENGTH : CHANGED_NAME_LENGTH)) return;
+    if (!MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(controlId) || !(await HttpUtil.hasNetwork())) return;
+    this.setState({ isSaving: true });
+    const refusal = await this.store({ name, icon, quick: false, groupId: 0 });
+    this.setState({ isSaving: false });
+    if (refusal) toastShort(refusal);
+    else if (this.isMounted) this.leave();
+  }
+
+  private async store(head: SceneHead): Promise<string | undefined> {
+    if (this.isNew) {
+      const { sceneId, error } = await createPlainScene(head, this.sceneId);
+      this.sceneId = sceneId;
+      if (error) return error;
+    } else {
+      const refusal = await changePlainScene(this.sceneId!, head);
+      if (refusal) return refusal;
+    }
+    const sceneId = this.sceneId!;
+    const rows = this.segments.rows(this.params.deviceName);
+    const { failed } = await storeShownScene(sceneId, rows, () => this.isMounted);
+    events.emit('loading', LoadingKind.NONE);
+    if (failed.length) return MessageCatalog.t('scene_fail_toast');
+    const refusal = await new SceneItems(sceneId, []).save(rows.map(row => itemOf(row)));
+    this.isStored ||= !refusal;
+    return refusal;
+  }
+}

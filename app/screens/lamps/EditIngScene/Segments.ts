@@ -1,0 +1,91 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { observable } from '../../../core/observable';
+import { keepSame } from '../../../core/same';
+import type { Screen } from '../../../core/Screen';
+import type { UnitReport } from '../../../core/types/mesh';
+import type { SceneUnitRow } from '../../../home/scenes/sceneRows';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import type { Gesture } from '../../../mesh/control/gesture';
+import { unitsNow } from '../../../mesh/devices/units';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+
+/** Percent, and the colour as the mesh has it. */
+interface SegmentLight {
+  level: number;
+  hue: number;
+  saturation: number;
+}
+
+interface State {
+  /** As the lamp has told them, and then as they were set here. */
+  lights: readonly (SegmentLight | undefined)[];
+  chosen: number;
+  /** What is set goes to both. */
+  areBoth: boolean;
+}
+
+const RELEASED = 1;
+/** For one that was off: whoever chooses a colour wants to see it. */
+const HALF = 50;
+
+const lightOf = ({ onoff, level, hue, saturation }: UnitReport): SegmentLight => ({ level: onoff ? BleUtil.qxLevel2Percent(level) : 0, hue, saturation });
+
+/** The lamp's two segments, each with its own light. No list of units has the second. */
+export class Segments {
+  readonly state = observable<State>({ lights: [undefined, undefined], chosen: 0, areBoth: false });
+  private told: readonly (SegmentLight | undefined)[] = [];
+
+  constructor(private readonly page: Pick<Screen<object>, 'endWith'>, private readonly btAddr: string) {}
+
+  open(): void {
+    this.page.endWith(QxBleApi.on('allDevicesStatus', report => this.hear(report[this.btAddr] ?? [])));
+    QxBleApi.allDevicesStatus();
+  }
+
+  /** What was set here counts until the lamp says something new. */
+  private hear(reports: readonly UnitReport[]): void {
+    if (AppGlobals.SLIDER_IS_MOVE) return;
+    const { told } = this;
+    const now = this.state.get().lights.map((_, unit) => {
+      const report = reports.find(entry => entry.unit === unit);
+      return report ? keepSame(told[unit], lightOf(report)) : told[unit];
+    });
+    this.told = now;
+    this.show({ lights: this.state.get().lights.map((light, unit) => (now[unit] === told[unit] ? light : now[unit])) });
+  }
+
+  show(change: Partial<State>): void {
+    this.state.set({ ...this.state.get(), ...change });
+  }
+
+  get light(): SegmentLight | undefined {
+    const { lights, chosen } = this.state.get();
+    return lights[chosen];
+  }
+
+  private set(type: Gesture, change: Partial<SegmentLight>, command: (unit: number) => void): void {
+    const { lights, chosen, areBoth } = this.state.get();
+    this.show({ lights: lights.map((light, unit) => (light && (areBoth || unit === chosen) ? { ...light, ...change } : light)) });
+    if (type === RELEASED || BleUtil.isSend()) command(areBoth ? AppGlobals.UNIT_MASK_ALL : chosen);
+    if (type === RELEASED) AppGlobals.LAST_TOUCH_TIME = 0;
+  }
+
+  setLevel(level: number, type: Gesture): void {
+    this.set(type, { level }, unit => MeshUtil.level(this.btAddr, unit, level, type));
+  }
+
+  setColour({ hue, saturation }: Pick<SegmentLight, 'hue' | 'saturation'>, type: Gesture): void {
+    const level = this.light?.level || HALF;
+    this.set(type, { level, hue, saturation }, unit => MeshUtil.hSLByPellard(this.btAddr, unit, BleUtil.percent2Level(level), hue, saturation, type));
+  }
+
+  /** Their parts of a scene. */
+  rows(name: string): SceneUnitRow[] {
+    const { group = [], pid = 0, cid = 0 } = unitsNow().unit(this.btAddr, 0) ?? {};
+    return this.state.get().lights.flatMap((light, index) => (light ? {
+      isGroup: false, controlId: this.btAddr, index, name, apperanceType: AppGlobals.LIGHT_TYPE, group, pid, cid,
+      isHsl: true, isCtl: false, isLevel: true, onOff: light.level > 0, temperature: 0, ...light,
+    } : []));
+  }
+}

@@ -1,0 +1,53 @@
+import type { MessageKey } from '../../../core/MessageCatalog';
+import { confirmMeshSlot, type MeshTimer, MeshTimerUtil } from '../../../mesh/day/MeshTimerUtil';
+import { TimerSetting } from '../../timers/TimerSetting';
+import { numberOf, sceneOf, type TimedScene } from '../musicScenes';
+
+interface SceneTime {
+  hour: number;
+  minute: number;
+  /** -1 while none is chosen. */
+  sceneId: number;
+}
+
+interface Params extends SceneTime {
+  /** 0 makes a new timer, 1 changes this one. */
+  router: 0 | 1;
+  /** The lamp, which is asked whether the mesh has it. */
+  controlId: string;
+  /** Its slot. */
+  timerId: number;
+  data: readonly TimedScene[];
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    EditIngTimer: Params;
+  }
+}
+
+const EVERY_DAY = [0, 1, 2, 3, 4, 5, 6];
+
+/** When the music lamp begins a scene, every day. All devices keep the timer. */
+export class EditIngTimer extends TimerSetting<SceneTime, Params> {
+  readonly isNew = this.params.router === 0;
+
+  protected async read(): Promise<SceneTime> {
+    const { hour, minute, sceneId } = this.params;
+    return { hour, minute, sceneId };
+  }
+
+  protected override fault = ({ sceneId }: SceneTime): MessageKey | undefined => (this.params.data.some(scene => scene.sceneId === sceneId) ? undefined : 'toast9');
+
+  protected write({ hour, minute, sceneId }: SceneTime): Promise<boolean> {
+    const { controlId, timerId } = this.params;
+    const isSo = (now?: MeshTimer) => !!now?.isEnabled && now.hour === hour && now.minute === minute && !!now.begins && sceneOf(now.begins) === sceneId;
+    const add = () => MeshTimerUtil.addMeshTimer(timerId, true, { days: EVERY_DAY, hour, minute }, { kind: 'all', ...numberOf(sceneId) });
+    return confirmMeshSlot(controlId, timerId, add, isSo);
+  }
+
+  protected forget(): Promise<boolean> {
+    const { controlId, timerId } = this.params;
+    return confirmMeshSlot(controlId, timerId, () => MeshTimerUtil.deleteMeshTimer(timerId), now => !now);
+  }
+}

@@ -1,0 +1,52 @@
+import { isJoined } from '../../../core/guards';
+import { observable } from '../../../core/observable';
+import type { Screen } from '../../../core/Screen';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { type MeshTimer, meshTimers, MeshTimerUtil } from '../../../mesh/day/MeshTimerUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+
+const AGAIN_MS = 5000;
+const PARTS = [0, 1];
+const SLOTS = 20;
+
+/** All timers that devices of the mesh keep, whatever they do. Each device tells its slots in two parts. */
+export class LampTimers {
+  /** By their slots; undefined until a device has told both parts. */
+  readonly all = observable<readonly MeshTimer[] | undefined>(undefined);
+  private told = new Map<number, MeshTimer>();
+  private parts = new Set<number>();
+
+  constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after' | 'cancel'>) {}
+
+  listen(): void {
+    this.page.endWith(QxBleApi.on('onScheduleList', ({ part, scheduleList }) => {
+      for (const timer of meshTimers(PARTS.map(other => (other === part ? scheduleList : undefined)))) this.told.set(timer.id, timer);
+      this.parts.add(part);
+      if (this.parts.size < PARTS.length) return;
+      this.page.cancel('timers');
+      this.all.set([...this.told.values()].sort((one, other) => one.id - other.id));
+    }));
+  }
+
+  /** What is there shows until the devices have told the new. */
+  read(): void {
+    this.told = new Map();
+    this.parts = new Set();
+    MeshTimerUtil.getMeshTimers();
+    this.page.after('timers', AGAIN_MS, () => this.read());
+  }
+
+  /** The lowest slot that no device uses. */
+  get free(): number | undefined {
+    const taken = this.all.get()?.map(({ id }) => id);
+    return taken && Array.from({ length: SLOTS }, (_, id) => id).find(id => !taken.includes(id));
+  }
+
+  turn(timer: MeshTimer): void {
+    if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    const isEnabled = !timer.isEnabled;
+    MeshTimerUtil.onOffMeshTimer(timer.id, isEnabled);
+    this.all.set(this.all.get()?.map(one => (one === timer ? { ...timer, isEnabled } : one)));
+    this.read();
+  }
+}

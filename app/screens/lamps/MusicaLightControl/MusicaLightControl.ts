@@ -1,0 +1,165 @@
+import { WelmoraUtil } from '../../../commands/WelmoraUtil';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { HomeChange } from '../../../core/HomeChange';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { deletePlainScene, readPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
+import { sceneUtil } from '../../../home/scenes/sceneUtil';
+import { vendorAnswerOf } from '../../../mesh/control/ask';
+import type { MeshTimer } from '../../../mesh/day/MeshTimerUtil';
+import { lampVolume } from '../../../mesh/frames/musicLamp';
+import { VENDOR_OP_WELMORA } from '../../../mesh/frames/operations';
+import { Lamp } from '../../lights/colour/Lamp';
+import { builtInScenes, numberOf, sceneOf, scenesOfLamp, type TimedScene } from '../musicScenes';
+import { LampTimers } from './LampTimers';
+
+interface Params {
+  controlId: string;
+  name: string;
+  callback?: () => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    MusicaLightControl: Params;
+  }
+}
+
+interface State {
+  page: number;
+  /** Colour, brightness and volume take the place of the pages. */
+  isAdjusting: boolean;
+  scenes: readonly PlainScene[];
+  /** Percent; undefined until the lamp has told it. */
+  volume?: number;
+  /** The long-pressed scene, and what is asked about it. */
+  chosen?: PlainScene;
+  question?: 'menu' | 'delete';
+}
+
+export const TIMERS = 2;
+const AGAIN_MS = 1000;
+
+/** A lamp of two segments that plays music: its light, its scenes and its timers. */
+export class MusicaLightControl extends Screen<State, Params> {
+  state: State = { page: 0, isAdjusting: false, scenes: [] };
+  readonly lamp = new Lamp(this, { isGroup: false, controlId: this.params.controlId, index: 0, isWhole: true });
+  readonly schedule = new LampTimers(this);
+  /** What the lamp itself has said last. */
+  private toldVolume?: number;
+
+  protected override mounted(): void {
+    this.lamp.open();
+    this.schedule.listen();
+    this.on('create', step => void (step === HomeChange.SCENES && this.loadScenes()));
+    this.on('home_scene', () => void this.loadScenes());
+    void this.loadScenes();
+    void this.readVolume();
+  }
+
+  /** Also when a timer was edited above. */
+  protected override focused(): void {
+    this.schedule.read();
+  }
+
+  protected override unmounted(): void {
+    this.params.callback?.();
+  }
+
+  private async loadScenes(): Promise<void> {
+    const scenes = await readPlainScenes();
+    if (scenes) this.setState({ scenes: scenesOfLamp(scenes, this.params.controlId) });
+  }
+
+  // light and sound
+
+  private async readVolume(): Promise<void> {
+    const { controlId } = this.params;
+    const volume = await vendorAnswerOf(controlId, VENDOR_OP_WELMORA, () => WelmoraUtil.getVolume(controlId), data => lampVolume.read(data)?.value?.volume);
+    if (volume === undefined) return this.after('volume', AGAIN_MS, () => void this.readVolume());
+    this.toldVolume = volume;
+    this.setState({ volume });
+  }
+
+  async setVolume(volume: number): Promise<void> {
+    const { controlId } = this.params;
+    if (!MeshUtil.isReachable(controlId)) return;
+    this.setState({ volume });
+    const isTaken = await vendorAnswerOf(controlId, VENDOR_OP_WELMORA, () => WelmoraUtil.setVolume(controlId, volume), data => lampVolume.verdict(data));
+    if (isTaken) this.toldVolume = volume;
+    // A newer touch has its own answer.
+    if (!this.isMounted || this.state.volume !== volume) return;
+    if (isTaken) return toastShort(MessageCatalog.t('toast28'));
+    this.setState({ volume: this.toldVolume });
+    refuse('toast29');
+  }
+
+  // scenes
+
+  /** The lamp's own, and then those that people made for it. */
+  get timed(): TimedScene[] {
+    return [...builtInScenes(), ...this.state.scenes.map(({ sceneId, name }) => ({ sceneId, name }))];
+  }
+
+  play({ sceneId }: TimedScene): void {
+    const { controlId } = this.params;
+    if (!MeshUtil.isReachable(controlId)) return;
+    const { sceneId: number, flag } = numberOf(sceneId);
+    if (flag) WelmoraUtil.startIngScene(controlId, number);
+    else sceneUtil.sceneByAuto(sceneId);
+  }
+
+  async openMenu(chosen: PlainScene): Promise<void> {
+    if (MeshUtil.authorityAdminOrUser() && (await HttpUtil.hasNetwork())) this.setState({ chosen, question: 'menu' });
+  }
+
+  ask(question?: State['question']): void {
+    this.setState({ question });
+  }
+
+  addScene(): void {
+    const { controlId, name: deviceName } = this.params;
+    if (MeshUtil.authorityAdminOrUser()) this.navigation.navigate('EditIngScene', { router: 0, controlId, deviceName });
+  }
+
+  /** The lamp shows the scene while it is edited. */
+  editScene(): void {
+    const { controlId, name: deviceName } = this.params;
+    const { sceneId, name, icon } = this.state.chosen!;
+    sceneUtil.sceneByAuto(sceneId);
+    this.navigation.navigate('EditIngScene', { router: 1, controlId, deviceName, sceneId, name, icon });
+  }
+
+  async deleteScene(): Promise<void> {
+    this.ask();
+    const refusal = await deletePlainScene(this.state.chosen!);
+    if (refusal) toastShort(refusal);
+  }
+
+  // timers
+
+  show(page: number): void {
+    this.setState({ page });
+    if (page === TIMERS) this.schedule.read();
+  }
+
+  /** Empty for a timer that begins no scene, or one that is gone. */
+  nameOf({ begins }: MeshTimer): string {
+    return (begins && this.timed.find(({ sceneId }) => sceneId === sceneOf(begins))?.name) ?? '';
+  }
+
+  addTimer(): void {
+    const id = this.schedule.free;
+    if (id === undefined) return void refuse('timer_out_toast1');
+    const now = new Date();
+    this.openTimer({ id, hour: now.getHours(), minute: now.getMinutes() }, 0);
+  }
+
+  openTimer({ id: timerId, hour, minute, begins }: Pick<MeshTimer, 'id' | 'hour' | 'minute' | 'begins'>, router: 0 | 1 = 1): void {
+    const { controlId } = this.params;
+    this.navigation.navigate('EditIngTimer', { router, controlId, timerId, hour, minute, sceneId: begins ? sceneOf(begins) : -1, data: this.timed });
+  }
+}
