@@ -94,7 +94,7 @@ const styles = StyleSheet.create({
   bar: { margin: look.gap, borderRadius: look.radius, borderWidth: 1, borderColor: look.edge },
   tab: { fontSize: look.text },
   // Four names stand side by side on the smallest phone.
-  tabSpace: { paddingHorizontal: 14 },
+  tabSpace: { paddingHorizontal: 11 },
   pages: { flexGrow: 1 },
   unmeasured: { width: '100%' },
 });

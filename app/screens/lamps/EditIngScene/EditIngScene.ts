@@ -95,6 +95,7 @@ export class EditIngScene extends Screen<State, Params> {
     } else {
       const refusal = await changePlainScene(this.sceneId!, head);
       if (refusal) return refusal;
+      MeshUtil.deleteDeviceScene(this.params.controlId, this.sceneId!, AppGlobals.UNIT_MASK_ALL);
     }
     const sceneId = this.sceneId!;
     const rows = this.segments.rows(this.params.deviceName);

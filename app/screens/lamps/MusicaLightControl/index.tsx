@@ -104,7 +104,7 @@ function Timers({ page }: PageProps) {
             const time = timeText(timer.hour, timer.minute);
             return (
               <ListRow
-                key={timer.id} title={time} subtitle={`${t('link_scene')}: ${page.nameOf(timer)}`} onPress={() => page.openTimer(timer)}
+                key={timer.id} title={time} subtitle={t('link_scene')} value={page.nameOf(timer)} onPress={() => page.openTimer(timer)}
                 right={<Toggle name={time} isOn={timer.isEnabled} onChange={() => page.schedule.turn(timer)} />}
               />
             );

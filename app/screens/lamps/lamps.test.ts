@@ -1,0 +1,88 @@
+import { SceneService } from '../../cloud/services/SceneService';
+import { AppGlobals } from '../../core/AppGlobals';
+import type { CloudReply, SceneRecord } from '../../core/types/cloud';
+import { bridge, LAMP, LAMP_BYTES } from '../../mesh/control/fakeMesh';
+import { VENDOR_OP_WELMORA } from '../../mesh/frames/operations';
+import type { ScheduleEntry } from '../../mesh/QxBleApi/events';
+import { openSetting } from '../setting.fixture';
+import { EditIngScene } from './EditIngScene/EditIngScene';
+import { EditIngTimer } from './EditIngTimer/EditIngTimer';
+import { MusicaLightControl } from './MusicaLightControl/MusicaLightControl';
+
+jest.useFakeTimers();
+afterEach(() => void jest.runOnlyPendingTimers());
+
+const empty: ScheduleEntry = {
+  scheduleType: 0, controlTargetType: 0, controlTarget: [0, 0, 0, 0, 0, 0, 0], action: 0, onoff: 0, dayOfWeek: 0, hour: 0, minute: 0, actionPara: 0, actionTransitionTime: 0,
+};
+const timer = { ...empty, scheduleType: 3, controlTargetType: 2, controlTarget: [255, 0, 0, 0, 0, 0, 0], action: 4, onoff: 1, dayOfWeek: 127, hour: 7, minute: 5 };
+const bonfire = { ...timer, actionPara: 2, actionTransitionTime: 1 };
+const tell = (part: number, ...scheduleList: ScheduleEntry[]) => bridge.report('onScheduleList', { part, scheduleList });
+const data = [{ sceneId: 302, name: 'Bonfire' }, { sceneId: 17, name: 'Party' }];
+
+describe('timers of the whole mesh', () => {
+  test('all devices tell theirs, and a new one gets the lowest slot that none uses', async () => {
+    const { page, toast, visited } = await openSetting(MusicaLightControl, { name: 'Lamp' });
+    page.focus();
+    tell(0, bonfire, { ...timer, actionPara: 2 });
+    page.addTimer();
+    expect([page.schedule.all.get(), toast(), visited]).toEqual([undefined, 'Currently, up to 20 timings are supported', []]);
+    tell(1, empty, { ...timer, action: 2 });
+    // Another device has a timer of its own in the third slot.
+    tell(0, bonfire, empty, { ...timer, action: 1 });
+    expect(page.schedule.all.get()!.map(one => [one.id, page.nameOf(one)])).toEqual([[0, 'Bonfire'], [1, ''], [2, ''], [11, '']]);
+    expect(page.schedule.free).toBe(3);
+    tell(0, ...Array<ScheduleEntry>(10).fill(bonfire));
+    expect(page.schedule.free).toBe(10);
+    tell(1, ...Array<ScheduleEntry>(10).fill(bonfire));
+    expect(page.schedule.free).toBeUndefined();
+  });
+
+  test.each([['one of the lamp', 302, bonfire, [2, 1]], ['one of the home', 17, { ...timer, actionPara: 17 }, [17, 0]]])('a timer begins %s once the lamp has it', async (_, sceneId, slot, scene) => {
+    const { page, pass, toast, visited } = await openSetting(EditIngTimer, { router: 0, timerId: 1, hour: 7, minute: 5, sceneId: -1, data });
+    await page.save();
+    expect([toast(), bridge.sent()]).toEqual(['Please choose', []]);
+    page.change({ sceneId });
+    void page.save();
+    expect(bridge.sent()[0]).toEqual(['scheduleSet', AppGlobals.BROADCAST_ADDR, 0, 1, 1, 3, 127, 7, 5, 2, [255, 0, 0, 0, 0, 0, 0], 4, ...scene, 1]);
+    tell(0, slot, empty);
+    await pass();
+    expect(visited).toEqual([]);
+    tell(0, empty, slot);
+    await pass();
+    expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
+  });
+});
+
+test('a volume that the lamp refuses gives way to the one that it has', async () => {
+  const { page, answer, toast } = await openSetting(MusicaLightControl, { name: 'Lamp' });
+  const say = (...data: number[]) => answer(data, LAMP_BYTES, VENDOR_OP_WELMORA);
+  await answer([5, 254, 90], [1, 2, 3, 4, 5, 6], VENDOR_OP_WELMORA);
+  expect(page.state.volume).toBeUndefined();
+  await say(5, -2, 30);
+  void page.setVolume(40);
+  expect(page.state.volume).toBe(40);
+  await say(5, 3);
+  expect([page.state.volume, toast()]).toEqual([30, 'Operation failed']);
+});
+
+test('a scene that the server refuses halfway is not created twice, and is gone when the person leaves', async () => {
+  const create = jest.spyOn(SceneService, 'createScene').mockResolvedValue({ sceneId: 9 } as CloudReply<SceneRecord>);
+  const update = jest.spyOn(SceneService, 'updateScene').mockResolvedValue({ error: 'Too many' });
+  const remove = jest.spyOn(SceneService, 'deleteScene').mockResolvedValue({});
+  const { page, pass, toast, visited } = await openSetting(EditIngScene, { router: 0, deviceName: 'Lamp' });
+  const light = { onoff: 1, level: -1, temperature: 0, saturation: 65535, functionId: 5 };
+  bridge.report('allDevicesStatus', { [LAMP]: [{ ...light, unit: 0, hue: 100 }, { ...light, unit: 1, hue: 200 }] });
+  expect(page.segments.rows('Lamp').map(({ index, hue, level }) => [index, hue, level])).toEqual([[0, 100, 100], [1, 200, 100]]);
+  page.setState({ name: 'Party' });
+  for (let attempt = 0; attempt < 2; attempt++) {
+    void page.save();
+    await pass(1000);
+  }
+  expect([create.mock.calls.length, update.mock.calls.map(([id]) => id), toast(), visited]).toEqual([1, [9, 9], 'Too many', []]);
+  expect([page.onBack(), page.state.isLeaving]).toEqual([true, true]);
+  page.leave();
+  expect(page.onBack()).toBe(false);
+  page.unmount();
+  expect(remove).toHaveBeenCalledWith(9);
+});
