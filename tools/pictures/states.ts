@@ -209,6 +209,10 @@ export const states: Record<string, Record<string, State>> = {
     'HomeMember, remove': { route: 'HomeMember', touch: hand => hand.tap('remove_member') },
     'HomeMember, an ordinary member looks': { route: 'HomeMember', params: () => ({ homeUid: 'lakeside', userUid: 'lakeside-user-1', name: 'Alex', phone: 'demo@lumeno.example', authority: 'owner', userAuthority: 'user' }) },
   },
+  lights: {
+    'Music lamp, light': { route: 'MusicaLightControl', touch: hand => hand.tap('color_adjust') },
+    'Music lamp, own scenes': { route: 'MusicaLightControl', touch: hand => hand.tap('welmora_tips2', 'tab') },
+  },
   devices: {
     'DeviceSetting, group': { route: 'DeviceSetting', params: () => ({ ...settings, updateControlId: 160, updateName: 'Ceiling', isUpdateGroup: true, updateMemberCount: 3 }) },
     'DeviceSetting, driver': { route: 'DeviceSetting', params: () => ({ ...settings, updateControlId: 'C8:2B:03:E9:00:05', updateName: 'Light strip', pid: 45 }) },

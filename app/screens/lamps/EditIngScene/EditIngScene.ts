@@ -63,10 +63,17 @@ export class EditIngScene extends Screen<State, Params> {
     if (!this.isStored && this.sceneId !== undefined && AppGlobals.UUID === this.home) void deletePlainScene({ sceneId: this.sceneId, name: this.state.name.trim(), groupId: 0 });
   }
 
+  private get isChanged(): boolean {
+    const { name = '', icon = 0 } = this.params;
+    return this.segments.isSet || this.state.name !== name || this.state.icon !== icon;
+  }
+
   /** What has begun to be stored is stored to its end. */
   override onBack(): boolean {
-    if (!this.mayLeave && !this.state.isSaving) this.setState({ isLeaving: true });
-    return !this.mayLeave;
+    if (this.mayLeave) return false;
+    if (this.state.isSaving) return true;
+    this.setState({ isLeaving: this.isChanged });
+    return this.isChanged;
   }
 
   leave(): void {

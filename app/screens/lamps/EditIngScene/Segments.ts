@@ -34,6 +34,8 @@ const lightOf = ({ onoff, level, hue, saturation }: UnitReport): SegmentLight =>
 /** The lamp's two segments, each with its own light. No list of units has the second. */
 export class Segments {
   readonly state = observable<State>({ lights: [undefined, undefined], chosen: 0, areBoth: false });
+  /** A person has changed their light here. */
+  isSet = false;
   private told: readonly (SegmentLight | undefined)[] = [];
 
   constructor(private readonly page: Pick<Screen<object>, 'endWith'>, private readonly btAddr: string) {}
@@ -66,6 +68,7 @@ export class Segments {
 
   private set(type: Gesture, change: Partial<SegmentLight>, command: (unit: number) => void): void {
     const { lights, chosen, areBoth } = this.state.get();
+    this.isSet = true;
     this.show({ lights: lights.map((light, unit) => (light && (areBoth || unit === chosen) ? { ...light, ...change } : light)) });
     if (type === RELEASED || BleUtil.isSend()) command(areBoth ? AppGlobals.UNIT_MASK_ALL : chosen);
     if (type === RELEASED) AppGlobals.LAST_TOUCH_TIME = 0;
