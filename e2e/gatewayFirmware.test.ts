@@ -6,13 +6,14 @@ test('the home gateway gets its new firmware on the LAN, and through the cloud o
   const { firmware } = lan.gateways.get('lakeside')!.services;
   const { btAddr, state: { pid, cid } } = [...world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Gateway')!;
 
+  const installed = () => `${firmware.info.majorVersion}.${firmware.info.minorVersion}`;
   const upgrade = async (version: string) => {
     firmware.update = true;
-    await person.openRoute('Firmware', { version: firmware.info.sysVersion, btAddr, pid, cid, appId: 0 });
+    await person.openRoute('Firmware', { version: installed(), btAddr, pid, cid, appId: 0 });
     await person.tap(`New firmware can be upgraded, ${version}`);
     await person.tap('Update firmware');
     await person.sees(/restart within 2 minutes/, 20_000);
-    expect(firmware.info.sysVersion).toBe(version);
+    expect(installed()).toBe(version);
     await person.tap('Close');
     await person.seesNoMore(/restart within 2 minutes/);
   };
