@@ -258,7 +258,7 @@ const harbourView: SimHome = {
   rooms: [{ id: 1, name: 'Living room' }],
   groups: [],
   scenes: [],
-  meshes: [mesh('harbour-1', '1005', '9753', 'Default region', [['dimmer', 'Pendant', 1]])],
+  meshes: [mesh('harbour-1', '1006', '8264', 'Default region', [['dimmer', 'Pendant', 1]])],
   hasNoOwner: true,
 };
 
