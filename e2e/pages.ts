@@ -126,6 +126,12 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     EditIngTimer: person => ({ ...musicLamp(person), router: 1, timerId: 0, hour: 7, minute: 5, sceneId: 302, data: [{ sceneId: 302, name: 'Bonfire' }, { sceneId: 3, name: 'Party' }] }),
     PowerAction: person => ({ ...lamp(person, 'Floor lamp'), type: 'powerAction', pid: 69, name: 'Floor lamp', powerActionType: 1 }),
   },
+  lamps: {
+    RuverizColorControl: person => ({ ...lamp(person, 'Light strip'), name: 'Desk', router: 'Page2', item: { index: 0, pid: 159, cid } }),
+    RuverizSensor: person => ({ btAddr: at(person, 'Worktop'), name: 'Desk' }),
+    RuverizSelectLevel: () => ({ level: 5 }),
+    EditRuverizSensorTime: () => ({ time: 45, name: 'Unmanned time' }),
+  },
   groups: {
     ChooseDevice: person => ({ name: 'Living room', roomId: 1, apperanceType: 'light', btAddr: at(person, 'Floor lamp'), unitIndex: 0 }),
     EditGroup: () => ({ name: 'Ceiling', roomId: 1, apperanceType: 'light', groupId: 160, tag: 'DeviceSetting' }),

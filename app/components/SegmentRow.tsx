@@ -33,7 +33,7 @@ export function SegmentRow<Value>({ name, choices, chosen, onChoose, disabled = 
               onPress={() => onChoose(choice.value)}
               style={[styles.choice, isChosen && { backgroundColor: theme().button.specialBackground }]}
             >
-              <Text numberOfLines={1} style={[styles.text, isChosen && styles.chosen]}>{choice.name}</Text>
+              <Text numberOfLines={2} style={[styles.text, isChosen && styles.chosen]}>{choice.name}</Text>
             </Touchable>
           );
         })}
@@ -47,6 +47,6 @@ const styles = StyleSheet.create({
   name: { fontSize: look.text },
   choices: { flexDirection: 'row', padding: 2, borderRadius: look.radius, backgroundColor: look.field },
   choice: { flex: 1, minHeight: look.touch, paddingHorizontal: 6, borderRadius: look.radius - 2, alignItems: 'center', justifyContent: 'center' },
-  text: { fontSize: 14 },
+  text: { fontSize: 14, textAlign: 'center' },
   chosen: { color: look.onAccent, fontWeight: '600' },
 });

@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import type { LocalMesh } from '../../core/types/localHome';
 import { getAllDevices } from '../control/askLists';
 import { openLocalMesh } from './localMesh';
@@ -23,10 +24,11 @@ export function editMesh(edit: (mesh: LocalMesh) => void, isPublished: boolean):
   if (isPublished) getAllDevices('demoControl');
 }
 
+/** `index` may be `UNIT_MASK_ALL`, for all units of the device. */
 export function editDemoUnit(btAddr: string, index: number, change: DemoChange, isPublished: boolean): void {
   editMesh(({ devices }) => {
-    const unit = devices.find(device => device.btAddr === btAddr && device.index === index);
-    if (unit) Object.assign(unit, change);
+    const isMeant = (unit: number) => index === AppGlobals.UNIT_MASK_ALL || unit === index;
+    for (const device of devices) if (device.btAddr === btAddr && isMeant(device.index)) Object.assign(device, change);
   }, isPublished);
 }
 

@@ -74,6 +74,7 @@ export const day: Behaviour = {
     scheduleDel: (unit, id) => changeSlot(unit, id, emptySlot),
     scheduleOnoff: (unit, id, onoff) => changeSlot(unit, id, { onoff }),
 
+    dynamicDayNightSet: (unit, ...times) => unit.keep('sunTimes', times.slice(0, 6)),
     dynamicSet(unit, _isOff, isOpen) {
       unit.keep('isRhythmOpen', isOpen);
       unit.answer('onDynamicStatus', { status: 0, enable: isOpen });

@@ -1,15 +1,13 @@
-import { RuverizUtil } from '../../../commands/RuverizUtil';
 import { SensorModeConst } from '../../../commands/SensorModeConst';
 import { SensorUtil } from '../../../commands/SensorUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
 import { MeshUtil } from '../../../home/MeshUtil';
+import { askSensing, type Sensing } from '../../../home/sensors/askSensing';
 import { keepInDemo, keptInDemo } from '../../../mesh/control/ask';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { QxBleApi } from '../../../mesh/QxBleApi';
 import type { Access } from '../../LiveSettings';
 
-const SILENCE_MS = 5000;
 const IN_DEMO = 'sensing';
 const { SENSOR_PROPERTY_MOTION: MOTION, SENSOR_PROPERTY_LUMINANCE: LUMINANCE, UNIT0 } = AppGlobals;
 
@@ -18,27 +16,6 @@ interface Sensor {
   pid: number;
   cid: number;
   mode?: number;
-}
-
-export interface Sensing {
-  isOn: boolean;
-}
-
-/** The report names no sender: what comes after the question, and is about the same, is taken for the answer. */
-function askSensing(btAddr: string, property: number, isAnswer: (isOn: boolean) => boolean = () => true): Promise<Sensing | undefined> {
-  return new Promise(resolve => {
-    const end = (answer?: Sensing) => {
-      clearTimeout(timer);
-      stop();
-      resolve(answer);
-    };
-    const timer = setTimeout(end, SILENCE_MS);
-    const stop = QxBleApi.on('onSensorSettingChanged', ({ sensorProperty, onoff }) => {
-      const isOn = onoff !== 0;
-      if (sensorProperty === property && isAnswer(isOn)) end({ isOn });
-    });
-    RuverizUtil.sensorGetOnOffByKorrant(btAddr, UNIT0, property);
-  });
 }
 
 /** Whether a sensor acts on what it measures. In the normal mode its unit says so, else the setting of what it acts on. */

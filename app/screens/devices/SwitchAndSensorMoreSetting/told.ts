@@ -2,6 +2,7 @@ import { SwitchUtil } from '../../../commands/SwitchUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { LowPowerUtil } from '../../../home/configuration/LowPowerUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
+import type { Sensing } from '../../../home/sensors/askSensing';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { answerOf, ask, vendorAnswerOf } from '../../../mesh/control/ask';
 import { unitsNow } from '../../../mesh/devices/units';
@@ -12,7 +13,7 @@ import { controllerVersion, keyColour, panelMotionDuration, panelVibration, zone
 import { indicatorLed } from '../../../mesh/frames/sensors';
 import { defaultAngle } from '../../curtains/defaultAngle';
 import { type Access, keptBy, toldBy } from '../../LiveSettings';
-import { sensing, type Sensing } from './sensing';
+import { sensing } from './sensing';
 
 interface Device {
   btAddr: string;

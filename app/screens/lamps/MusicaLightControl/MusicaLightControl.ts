@@ -46,7 +46,7 @@ const AGAIN_MS = 1000;
 /** A lamp of two segments that plays music: its light, its scenes and its timers. */
 export class MusicaLightControl extends Screen<State, Params> {
   state: State = { page: 0, isAdjusting: false, scenes: [] };
-  readonly lamp = new Lamp(this, { isGroup: false, controlId: this.params.controlId, index: 0, isWhole: true });
+  readonly lamp = new Lamp(this, { isGroup: false, controlId: this.params.controlId, index: AppGlobals.UNIT_MASK_ALL });
   readonly schedule = new LampTimers(this);
   /** What the lamp itself has said last. */
   private toldVolume?: number;

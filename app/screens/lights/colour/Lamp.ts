@@ -11,22 +11,13 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import type { Gesture } from '../../../mesh/control/gesture';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { productOfGroup, type Product } from '../../../mesh/devices/lampProduct';
-import { unitsNow, watchUnits } from '../../../mesh/devices/units';
+import { unitsAt, unitsNow, watchUnits } from '../../../mesh/devices/units';
 import { together, unitNow } from '../../../mesh/devices/unitStates';
 import { whiteOf, type White } from '../../../mesh/devices/whites';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 
-interface UnitTarget {
-  isGroup: false;
-  controlId: string;
-  index: number;
-  /** The device's other units do the same. */
-  isWhole?: boolean;
-}
-
-export type LampTarget = UnitTarget | { isGroup: true; controlId: number };
-
-const unitOf = ({ index, isWhole }: UnitTarget): number => (isWhole ? AppGlobals.UNIT_MASK_ALL : index);
+/** `index` may be `UNIT_MASK_ALL`, for all units of the device. */
+export type LampTarget = { isGroup: false; controlId: string; index: number } | { isGroup: true; controlId: number };
 
 /** Colours are raw, as the mesh has them. */
 export interface Light {
@@ -74,11 +65,7 @@ const SECOND_UNIT = 1;
 
 const dark: Light = { onOff: false, level: 0, temperature: 0, deltaUv: 0, hue: 0, saturation: FULL, level1: 0, deepLevel: 100 };
 
-const unitsOf = (target: LampTarget): readonly UnitState[] => {
-  if (target.isGroup) return unitsNow().group(target.controlId);
-  const unit = unitsNow().unit(target.controlId, target.index);
-  return unit ? [unit] : [];
-};
+const unitsOf = (target: LampTarget): readonly UnitState[] => (target.isGroup ? unitsNow().group(target.controlId) : unitsAt(target.controlId, target.index));
 
 /** Not every lamp tells of its second channel. */
 type Told = Omit<Light, 'level1'> & Partial<Light>;
@@ -183,9 +170,11 @@ export class Lamp {
   private awaitReport(): void {
     const { sends, follows, keeps } = this.use;
     if (!sends || !follows || keeps || isDemo()) return;
-    this.page.after('lampAnswer', ANSWER_MS, () => {
+    // A page may have one for each unit of a device.
+    const slot = `lampAnswer ${this.target.isGroup ? '' : this.target.index}`;
+    this.page.after(slot, ANSWER_MS, () => {
       QxBleApi.allDevicesStatus();
-      this.page.after('lampAnswer', REPORT_MS, () => {
+      this.page.after(slot, REPORT_MS, () => {
         this.asked = {};
         this.show(this.told ?? dark);
         this.follow();
@@ -208,7 +197,7 @@ export class Lamp {
     const onOff = !this.light.get().onOff;
     this.set(RELEASED, { onOff, level: onOff ? this.lastLevel : 0 }, () => {
       if (target.isGroup) MeshUtil.onOffGroup(target.controlId, onOff);
-      else MeshUtil.onOff(target.controlId, unitOf(target), onOff);
+      else MeshUtil.onOff(target.controlId, target.index, onOff);
     });
   }
 
@@ -216,7 +205,7 @@ export class Lamp {
     const { target } = this;
     this.set(type, { level: percent, onOff: percent > 0, ...(target.isGroup && { level1: percent }) }, () => {
       if (target.isGroup) MeshUtil.levelGroup(target.controlId, percent, type);
-      else MeshUtil.level(target.controlId, unitOf(target), percent, type);
+      else MeshUtil.level(target.controlId, target.index, percent, type);
     });
   }
 
@@ -265,7 +254,7 @@ export class Lamp {
     const level = BleUtil.qxLevel2Percent(lightness);
     this.set(type, { ...raw, level, onOff: level > 0 }, () => {
       if (target.isGroup) MeshUtil.hSLGroupByPellard(target.controlId, lightness, raw.hue, raw.saturation, type);
-      else MeshUtil.hSLByPellard(target.controlId, unitOf(target), lightness, raw.hue, raw.saturation, type);
+      else MeshUtil.hSLByPellard(target.controlId, target.index, lightness, raw.hue, raw.saturation, type);
     });
     this.chosen(true);
   }

@@ -1,0 +1,43 @@
+import { showroom } from '../sim/data/homes';
+import { newPerson, until } from './app';
+
+const NIGHT = 3;
+
+test('a desk lamp gets another white, and by night its up light follows whoever sits there', async () => {
+  const person = await newPerson({ homes: [showroom] });
+  const { page, context, running: { world } } = person;
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ longitude: 8, latitude: 50 });
+  await person.comeHome();
+  const { units: [up, down] } = world.device(showroom.meshes[0].devices.find(({ name }) => name === 'Desk in steps')!.btAddr);
+  await person.tap('Light', 'tab');
+  await person.tap(/^Desk in steps 1, /);
+
+  const white = person.find('Color temp adjustment', 'slider');
+  while (Number(await white.getAttribute('aria-valuenow')) < 50) await white.press('ArrowRight');
+  await person.sees('6500 K');
+  await person.tap('Color point 0', 'radio');
+  await until(() => [up, down].every(({ state }) => state.temperature === 53520 && state.deltaUv === 32770), 'both lights have it');
+  await person.tap('Down light', 'radio');
+  await person.tap('Switch', 'switch');
+  await until(() => up.isOn && !down.isOn, 'one light is off');
+
+  await person.tap('Sensing');
+  await person.tap('Down light', 'checkbox');
+  await person.tap('Desk in steps 1(Up light), 60s');
+  await person.tap('30s', 'radio');
+  await person.tap('Done');
+  await person.tap('Desk in steps 1(Up light), 0%');
+  await person.tap('10%', 'radio');
+  await person.tap('Done');
+  await person.tap('Effective period, All day');
+  await person.tap('Night', 'radio');
+  await person.tap('Save');
+  await person.sees('Successful operation');
+  expect(up.state.settings).toMatchObject({ steps: { enable: 1, step1Time: 30, finalLevel: 6550 }, limits: [{ type: NIGHT }], sunTimes: expect.any(Array) });
+  expect(down.state.settings).toMatchObject({ steps: { enable: 0 }, limits: [] });
+
+  await person.tap('Sensing');
+  for (const row of ['Desk in steps 1(Up light), 30s', 'Desk in steps 1(Up light), 10%', 'Effective period, Night']) await person.find(row).waitFor();
+  expect(await page.getByRole('checkbox', { name: 'Down light' }).isChecked()).toBe(false);
+});
