@@ -1,4 +1,5 @@
 import { WelmoraUtil } from '../../../commands/WelmoraUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
