@@ -51,3 +51,18 @@ test('a lamp that was off follows the finger over the wheel, and keeps the colou
   await until(() => person.reached('bridge', 'lightModeStatusGet').length > 0, 'the page is open');
   expect(await person.page.getByRole('textbox', { name: 'RGB' }).inputValue()).toBe(String(Math.trunc((lamp.state.units[0].hue / 65535) * 360)));
 });
+
+test('a lamp follows the day by itself, but not a mode that was only looked at', async () => {
+  const person = await comeToShowroom();
+  await person.tap(colourOf('Day and night'));
+  await person.tap('Mode, Auto mode');
+  await person.tap('Night mode', 'radio');
+  await person.tap('Done');
+  await person.sees('Successful operation');
+  await person.tap('Mode, Night mode');
+  await person.tap('Day mode', 'radio');
+  await person.tap('Back');
+  await person.seesNoMore('Day mode');
+  await person.find('Mode, Night mode').waitFor();
+  expect(device(person, 'Day and night').state.units[0].settings.tesmireMode).toEqual({ mode: 2 });
+});

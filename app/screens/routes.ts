@@ -161,4 +161,6 @@ Object.assign(routes, {
   MusicControllerMusicSetting: () => import('./music/MusicControllerMusicSetting'),
   MusicControllerSettingScene: () => import('./music/MusicControllerSettingScene'),
   MusicControllerSelectScene: () => import('./music/MusicControllerSelectScene'),
+  TesmireMode: () => import('./lights/TesmireMode'),
+  SelectSceneMode: () => import('./lights/SelectSceneMode'),
 } satisfies typeof routes);

@@ -149,7 +149,7 @@ export class ColorControl extends Screen<State, Params> {
       this.setState({ rhythmValue: mode });
       if (mode > 0) this.programs.preview(mode);
     };
-    this.navigation.navigate('SelectSceneMode', { title: MessageCatalog.t('mode'), mode: this.state.rhythmValue, type: 'korrantSceneMode', tag: 'ColorControl', callback });
+    this.navigation.navigate('SelectSceneMode', { title: MessageCatalog.t('mode'), mode: this.state.rhythmValue, type: 'korrantSceneMode', callback });
   }
 
   openMembers(): void {

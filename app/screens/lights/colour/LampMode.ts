@@ -1,13 +1,12 @@
-import { TesmireUtil } from '../../../commands/TesmireUtil';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import { senderAddress } from '../../../mesh/control/sender';
-import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { unitsNow } from '../../../mesh/devices/units';
 import { ANSWER_VALUE } from '../../../mesh/frames/setting';
 import type { Lamp } from './Lamp';
+import { lampModes } from './lampModes';
 
 const ACCEPTED = 0;
 
@@ -27,14 +26,17 @@ export class LampMode {
       else if (status === ACCEPTED) toastShort(MessageCatalog.t('toast28'));
     });
     this.ask();
-    this.page.endWith(this.lamp.kind.watch(() => this.ask()));
+    // It may be known only later which lamp it is.
+    this.page.endWith(this.lamp.kind.watch(() => this.isAsked || this.ask()));
+  }
+
+  private get modes() {
+    return lampModes(this.lamp.kind.get().product);
   }
 
   /** The modes' names; none for a lamp without modes. */
   get names(): readonly string[] {
-    const { pid, cid } = this.lamp.kind.get().product;
-    if (DeviceFunctionByPidCidUtil.isTesMireTemp(cid, pid)) return TesmireUtil.TESMIRE_MODE;
-    return DeviceFunctionByPidCidUtil.isTemRhythmic(pid, cid) ? TesmireUtil.TEMP_RHYTHMIC_MODE : [];
+    return this.modes?.names ?? [];
   }
 
   private addresses(): string[] {
@@ -42,18 +44,20 @@ export class LampMode {
     return target.isGroup ? [...new Set(unitsNow().group(target.controlId).map(({ controlId }) => controlId))] : [target.controlId];
   }
 
-  /** Once, when it is known which lamp it is. */
   private ask(): void {
-    if (this.isAsked || !this.names.length || !this.lamp.use.sends) return;
+    const { modes } = this;
+    if (!modes || !this.lamp.use.sends) return;
     this.isAsked = true;
-    const { pid, cid } = this.lamp.kind.get().product;
-    const get = DeviceFunctionByPidCidUtil.isTemRhythmic(pid, cid) ? TesmireUtil.tempRhythmicModeGet : TesmireUtil.tesmireModeGet;
-    for (const btAddr of this.addresses()) get(btAddr, 0);
+    for (const btAddr of this.addresses()) modes.get(btAddr, 0);
   }
 
   choose(): void {
     const { target: { controlId, isGroup }, kind } = this.lamp;
-    const callback = (mode: number) => this.current.set(mode);
-    this.page.navigation.navigate('TesmireMode', { mode: this.current.get()!, controlId, index: 0, isGroup, ...kind.get().product, callback });
+    const callback = (mode: number) => {
+      this.current.set(mode);
+      // It may have been marked only, or the lamp may not take it.
+      this.ask();
+    };
+    this.page.navigation.navigate('TesmireMode', { mode: this.current.get(), controlId, index: 0, isGroup, ...kind.get().product, callback });
   }
 }

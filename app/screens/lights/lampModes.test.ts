@@ -1,0 +1,33 @@
+import { LAMP } from '../../mesh/control/fakeMesh';
+import { recordingNavigator } from '../screen.fixture';
+import { openSetting } from '../setting.fixture';
+import { SelectSceneMode } from './SelectSceneMode';
+import { TesmireMode } from './TesmireMode';
+
+beforeEach(() => void jest.useFakeTimers());
+afterEach(() => void jest.useRealTimers());
+
+const cid = 32771;
+const unit = { isGroup: false, controlId: LAMP };
+const group = { isGroup: true, controlId: 33 };
+
+test.each<[string, object, chosen: number | undefined, names: number | undefined, frames: unknown[], result: number]>([
+  ['a lamp', { ...unit, pid: 81, mode: 0 }, 2, 3, [[51, 2]], 2],
+  ['a group, once for all', { ...group, pid: 151, mode: 1 }, 3, 4, [[87, 3]], 3],
+  ['a mode that the app does not know, as it was', { ...unit, pid: 81, mode: '7' }, undefined, 3, [[51, 7]], 7],
+  ['no other lamp', { ...unit, pid: 69, mode: 1 }, undefined, undefined, [], 1],
+])('a programme is sent to %s', async (_, params, chosen, names, sent, result) => {
+  const callback = jest.fn();
+  const { page, frames } = await openSetting(TesmireMode, { index: 0, cid, callback, ...params } as never);
+  if (chosen !== undefined) page.setState({ chosen });
+  expect([page.modes?.names.length, frames()]).toEqual([names, []]);
+  page.done();
+  page.unmount();
+  expect([frames(), callback.mock.calls]).toEqual([sent, [[result]]]);
+});
+
+test.each([['3', 3], [17, 0]])('a scene that had %s gets %d', (mode, result) => {
+  const callback = jest.fn();
+  new SelectSceneMode({ title: '', type: 'korrantSceneMode', mode, callback }, recordingNavigator()).done();
+  expect(callback.mock.calls).toEqual([[result]]);
+});
