@@ -58,3 +58,28 @@ test('a piece of music gets a name, which others see, and scenes in the order th
   await person.tap('Done');
   await other.find('1, Swing').waitFor();
 });
+
+test('a music system is added behind the gateway and deleted again, and the other keeps its play lists', async () => {
+  const person = await comeHome();
+  const { music } = person.running.lan.gateways.get('lakeside')!.services;
+  const before = structuredClone(music.systems);
+  await person.tap('Mine', 'tab');
+  await person.tap('Connect to third-party platforms');
+  await person.tap('Brisell for music');
+  await person.find('Lounge').waitFor();
+  await person.tap('Add Brisell for music');
+  await person.find('Gateway name', 'textbox').fill('Hall');
+  await person.find('IP address', 'textbox').fill('192.168.1.21:80');
+  await person.tap('Done');
+  await person.sees('Successful operation');
+  await person.tap('Hall');
+  await person.sees('Online');
+  expect(music.systems).toEqual([...before, { uuid: expect.stringMatching(/^\w{6}$/), name: 'Hall', ip: '192.168.1.21:21501', conn: true, playList: before[0].playList }]);
+
+  await person.tap('Delete');
+  await person.tap('Confirm');
+  await until(() => music.systems.length === 1, 'the gateway forgets it');
+  await person.seesNoMore('Hall');
+  await person.find('Lounge').waitFor();
+  expect(music.systems).toEqual(before);
+});

@@ -275,6 +275,8 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     MusicControllerMusicSetting: player,
     MusicControllerSettingScene: person => ({ ...player(person), name: 'Jazz', musicIndex: 0 }),
     MusicControllerSelectScene: () => ({ sceneType: 'on', sceneId: -1 }),
+    MusicSystem: () => ({ systemType: 'brisell' }),
+    MusicSystemSetting: () => ({ item: { uuid: 'music-1', name: 'Lounge', ip: '192.168.1.20:21501', conn: false } }),
   },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),

@@ -161,6 +161,8 @@ Object.assign(routes, {
   MusicControllerMusicSetting: () => import('./music/MusicControllerMusicSetting'),
   MusicControllerSettingScene: () => import('./music/MusicControllerSettingScene'),
   MusicControllerSelectScene: () => import('./music/MusicControllerSelectScene'),
+  MusicSystem: () => import('./music/MusicSystem'),
+  MusicSystemSetting: () => import('./music/MusicSystemSetting'),
   TesmireMode: () => import('./lights/TesmireMode'),
   SelectSceneMode: () => import('./lights/SelectSceneMode'),
 } satisfies typeof routes);

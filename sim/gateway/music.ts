@@ -13,14 +13,18 @@ interface MusicSystem {
 
 const PLAY_LISTS = [{ id: 1, name: 'Morning' }, { id: 2, name: 'Evening' }];
 
+const isAddress = /^[\d.]+:21501$/;
+
 /** Background-music systems that the home gateway reaches over TCP. */
 export class GatewayMusic {
-  systems: MusicSystem[] = [{ uuid: 'music-1', name: 'Hall', ip: '192.168.1.20:21501', conn: true, playList: PLAY_LISTS }];
+  systems: MusicSystem[] = [{ uuid: 'music-1', name: 'Lounge', ip: '192.168.1.20:21501', conn: true, playList: PLAY_LISTS }];
 
   readonly services: Services = {
     '9090 GET /3rd/harluneMusic/status': () => ({ status: this.systems }),
     '9090 POST /3rd/harluneMusic/setIP': ({ tcpInfos }) => {
-      this.systems = ((tcpInfos ?? []) as MusicSystem[]).map(system => ({ playList: PLAY_LISTS, conn: true, ...system }));
+      const isNew = ({ uuid }: MusicSystem) => !this.systems.some(system => system.uuid === uuid);
+      // A new one tells its play lists itself; those of the others are gone if they do not come back.
+      this.systems = ((tcpInfos ?? []) as MusicSystem[]).map(system => ({ ...(isNew(system) && { playList: PLAY_LISTS }), ...system, conn: isAddress.test(system.ip) }));
       return success;
     },
     '9090 POST /3rd/harluneMusic/selectList': ({ uuid, id }) => this.change(uuid, { playing: Number(id), play: true }),
