@@ -1,51 +1,85 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { perMesh } from '../core/lifetimes';
-import type { AirUnitView } from '../core/types/mesh';
-import { indoorUnits, indoorUnitsGet, meshConfigChanged, panelBindingsGet } from '../mesh/frames/airPanels';
+import { controlAddress, isAddressText } from '../mesh/control/addressing';
+import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
+import { getDeviceCid, getDevicePid } from '../mesh/devices/products';
+import {
+  airItemSet, airItemTypes, airStatusGet, EVERY_INDOOR_UNIT, indoorUnitSet, indoorUnitsGet, indoorUnitsSet, IS_ON, KEEPS_HALF, KEEPS_TEMPERATURE,
+  meshConfigChanged, panelBindings, POWER_COUNTS,
+} from '../mesh/frames/airPanels';
 import { VENDOR_OP_LUMENO, VENDOROP_TC } from '../mesh/frames/operations';
 import { QxBleApi } from '../mesh/QxBleApi';
 
 /** The app's code of a mode by the panel's; the others are alike. */
 export const panelModes: Partial<Record<number, number>> = { 0: 2, 2: 7, 3: 0 };
+/** The panel's code of a mode by the app's. */
+export const panelMode = (mode: number): number => Number(Object.entries(panelModes).find(([, shown]) => shown === mode)?.[0] ?? mode);
 export const MODE_OFF = 8;
-const RECORD_BYTES = 8;
+
+/** The number of the unit that stands for all indoor units of a gateway. */
+export const ALL_INDOOR_UNITS = 255;
+
+const { TYPE_AC_ONOFF, TYPE_AC_MODE, TYPE_AC_SPEED, TYPE_AC_TEMPERATURE, TYPE_FH_ONOFF, TYPE_FH_TEMPERATURE, TYPE_FA_ONOFF, TYPE_FA_SPEED } = airItemTypes;
+const TYPE_AC = 1;
+
+const half = (mode: number, windSpeed: number): number => mode + 16 * windSpeed;
+
+function tell(btAddr: string, data: number[]): void {
+  if (isAddressText(btAddr)) QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, VENDOROP_TC, data);
+}
+
+const tellItem = (btAddr: string, type: number, value: number): void => tell(btAddr, airItemSet.make({ type, value }));
+
+const tellPanels = (data: number[]): void => QxBleApi.vendorSendGroupsWithMac([AppGlobals.CURTAIN_GROUP_NUM], VENDOROP_TC, data);
+
+/** A gateway is told which of its units is meant; all of them at once have a frame of their own, which keeps what is not in `whole`. */
+function tellUnit(btAddr: string, type: number, value: number, airIndex: number, whole: { temperature?: number; modeAndSpeed?: number }): void {
+  if (!AirUtil.isAirIraccGateway(btAddr)) tellItem(btAddr, type, value);
+  else if (airIndex !== ALL_INDOOR_UNITS) tell(btAddr, indoorUnitSet.make({ index: airIndex, type, value }));
+  else tell(btAddr, indoorUnitsSet.make({ airIndex: EVERY_INDOOR_UNIT, unused: 0, temperature: KEEPS_TEMPERATURE, modeAndSpeed: half(KEEPS_HALF, KEEPS_HALF), ...whole }));
+}
 
 export const AirUtil = perMesh(() => ({
   /** The home's climate is driven by a panel on the mesh. */
   IS_AIR_HVAC: false,
 }), {
-  // what a climate panel is told, each with a value: air conditioner, floor heating, fresh air
-  TYPE_AC_ONOFF: 1, TYPE_AC_MODE: 2, TYPE_AC_SPEED: 3, TYPE_AC_TEMPERATURE: 4,
-  TYPE_FH_ONOFF: 7, TYPE_FH_TEMPERATURE: 8,
-  TYPE_FA_ONOFF: 12, TYPE_FA_SPEED: 13,
+  ...airItemTypes,
 
-  TYPE_AC: 1, TYPE_FH: 2, TYPE_FA: 3,
+  TYPE_AC, TYPE_FH: 2, TYPE_FA: 3,
+
+  /** It has indoor units of an air system behind it. */
+  isAirIraccGateway: (btAddr: string): boolean => DeviceFunctionByPidCidUtil.isAirIracc(getDevicePid(btAddr), getDeviceCid(btAddr)),
+
+  // air conditioners: `airIndex` counts behind a gateway
+
+  acOnOff: (btAddr: string, onOff: number, airIndex: number): void =>
+    tellUnit(btAddr, TYPE_AC_ONOFF, onOff, airIndex, { temperature: KEEPS_TEMPERATURE | POWER_COUNTS | (onOff ? IS_ON : 0) }),
+  /** `mode` is the panel's code. All units at once are switched on by it. */
+  acMode: (btAddr: string, mode: number, airIndex: number): void =>
+    tellUnit(btAddr, TYPE_AC_MODE, mode, airIndex, { temperature: KEEPS_TEMPERATURE | POWER_COUNTS | IS_ON, modeAndSpeed: half(mode, KEEPS_HALF) }),
+  acWindSpeed: (btAddr: string, windSpeed: number, airIndex: number): void =>
+    tellUnit(btAddr, TYPE_AC_SPEED, windSpeed, airIndex, { modeAndSpeed: half(KEEPS_HALF, windSpeed) }),
+  /** In tenths of a degree. All units at once take whole ones. */
+  setAcTemperature: (btAddr: string, tenths: number, airType: number, airIndex: number): void =>
+    tellUnit(btAddr, airType === TYPE_AC ? TYPE_AC_TEMPERATURE : TYPE_FH_TEMPERATURE, tenths, airIndex, { temperature: Math.trunc(tenths / 10) & KEEPS_TEMPERATURE }),
+
+  fhOnOff: (btAddr: string, onOff: number): void => tellItem(btAddr, TYPE_FH_ONOFF, onOff),
+  faOnOff: (btAddr: string, onOff: number): void => tellItem(btAddr, TYPE_FA_ONOFF, onOff),
+  faWindSpeed: (btAddr: string, windSpeed: number): void => tellItem(btAddr, TYPE_FA_SPEED, windSpeed),
 
   /** Tells every device that scenes, rooms or names have changed; panels with a screen then ask for them. */
   changeSceneRoom(): void {
     QxBleApi.vendorSend(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, VENDOR_OP_LUMENO, meshConfigChanged());
   },
 
-  /** Every panel answers with the indoor units behind it, as `air_hvac_setting`. */
-  getAirsIraccSetting(): void {
-    QxBleApi.vendorSendGroup(AppGlobals.CURTAIN_GROUP_NUM, VENDOROP_TC, indoorUnitsGet());
-  },
+  // questions: panels answer as `air_hvac_setting`
 
-  /** Every panel answers with what it controls, as `air_hvac_setting`. */
+  getAirsSetting: (): void => tellPanels(airStatusGet()),
+  /** For the indoor units behind them. */
+  getAirsIraccSetting: (): void => tellPanels(indoorUnitsGet()),
+  getAirIraccSetting: (btAddr: string): void => tell(btAddr, indoorUnitsGet()),
+  /** For what every panel controls. */
   getAllTCBindControl(): void {
-    QxBleApi.vendorSend(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, VENDOROP_TC, panelBindingsGet());
-  },
-
-  /** What a panel tells of its indoor units; a last one that was cut short is left out. */
-  readIndoorUnits(data: readonly number[]): Pick<AirUnitView, 'airIndex' | 'onOff' | 'mode' | 'windSpeed' | 'settingTemperature' | 'environmentTemperature'>[] {
-    const whole = data.slice(0, data.length - ((data.length - 1) % RECORD_BYTES));
-    return (indoorUnits.read(whole)?.units ?? []).map(unit => {
-      const onOff = (unit.onOff & 15) === 1;
-      const mode = unit.mode & 15;
-      return {
-        airIndex: unit.index, onOff, mode: onOff ? (panelModes[mode] ?? mode) : MODE_OFF, windSpeed: unit.windSpeed & 15,
-        settingTemperature: unit.settingTemperature / 10, environmentTemperature: unit.environmentTemperature / 10,
-      };
-    });
+    QxBleApi.vendorSend(AppGlobals.BROADCAST_BTADDR, AppGlobals.UNIT_MASK_ALL, VENDOROP_TC, panelBindings.get());
   },
 });

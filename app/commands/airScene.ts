@@ -1,11 +1,10 @@
 import { AppGlobals } from '../core/AppGlobals';
-import { block, list, u16, u16be, u8 } from '../core/frame';
+import { block, list } from '../core/frame';
 import { controlAddress } from '../mesh/control/addressing';
-import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
-import { getDeviceCid, getDevicePid } from '../mesh/devices/products';
+import { airItems, indoorSetting, IS_ON, KEEPS_TEMPERATURE, POWER_COUNTS } from '../mesh/frames/airPanels';
 import { MeshProfileConst } from '../mesh/profile';
 import { QxBleApi } from '../mesh/QxBleApi';
-import { AirUtil, MODE_OFF, panelModes } from './AirUtil';
+import { AirUtil, MODE_OFF, panelMode } from './AirUtil';
 
 /** The part that the air units behind a panel have in a scene: the panel keeps all of them as one. */
 
@@ -22,15 +21,8 @@ export interface AirSetting {
   airIndex: number;
 }
 
-const panelItems = list(block({ type: u8, value: u16be }));
 /** Of a gateway that has many air conditioners behind it. */
-const relays = list(block({ airIndex: u16, unused: u16, temperature: u8, modeAndSpeed: u8 }));
-
-const KEEPS_TEMPERATURE = 0x3f;
-const POWER_COUNTS = 0x40;
-const IS_ON = 0x80;
-
-const panelMode = (mode: number): number => Number(Object.entries(panelModes).find(([, shown]) => shown === mode)?.[0] ?? mode);
+const indoorSettings = list(block(indoorSetting));
 
 const relayOf = ({ airIndex, mode, settingTemperature, windSpeed }: AirSetting) => ({
   airIndex, unused: 0,
@@ -55,7 +47,7 @@ function itemsOf({ airType, mode, settingTemperature, windSpeed }: AirSetting): 
 /** The panel forgets what it had in the scene before. */
 export function addAirScene(btAddr: string, sceneId: number, units: readonly AirSetting[]): void {
   const parameter: number[] = [];
-  if (DeviceFunctionByPidCidUtil.isAirIracc(getDevicePid(btAddr), getDeviceCid(btAddr))) relays.write(parameter, units.map(relayOf));
-  else panelItems.write(parameter, units.flatMap(itemsOf).map(([type, value]) => ({ type, value })));
+  if (AirUtil.isAirIraccGateway(btAddr)) indoorSettings.write(parameter, units.map(relayOf));
+  else airItems.write(parameter, units.flatMap(itemsOf).map(([type, value]) => ({ type, value })));
   QxBleApi.sceneAddWithParameter(controlAddress(btAddr), AppGlobals.UNIT0, sceneId, MeshProfileConst.QX_PROFILE_FUNCTION_ID_VENDOR_START, parameter, 0, 0, AppGlobals.ACK_TYPE_NONE);
 }

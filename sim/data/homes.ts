@@ -43,7 +43,10 @@ export interface SimUnit {
   groupIds: number[];
 }
 
-const TWIN = { light: 0, switch: 0, HVAC: 0, gateway: 0, curtain: 32, sensor: 64 };
+const TWIN = { light: 0, switch: 0, HVAC: 64, gateway: 0, curtain: 32, sensor: 64 };
+
+/** Those that an air gateway can have behind it, and the one that stands for all. */
+const INDOOR_UNITS = [...Array(64).keys(), 255];
 
 export const FIRMWARE = { major: 2, minor: 4 };
 export const PROFILE_VERSION = 27;
@@ -52,9 +55,10 @@ export const modelOf = (device: SimDevice): Model => models[device.model];
 
 /** The units as the app lists them: a switch with loads has its panel as one more. */
 export function unitsOf(device: SimDevice): SimUnit[] {
-  const { kind, units, hasLoad } = modelOf(device);
+  const { kind, units, hasLoad, special }: Model = modelOf(device);
   const base = TWIN[kind];
   const groupIds = [base, ...(device.room ? [base + device.room] : []), ...device.groups];
+  if (special === 'indoorUnits') return INDOOR_UNITS.map(unit => ({ unit, name: device.name, appearanceType: kind, groupIds }));
   const loads = Array.from({ length: units }, (_, unit) => ({
     unit,
     name: units > 1 ? `${device.name} ${unit + 1}` : device.name,
@@ -230,6 +234,8 @@ export const showroom: SimHome = {
       ['keySensor', 'Two actions', 1],
       ['presenceSensor', 'Presence', 1],
       ['radarSensor', 'Radar', 1],
+      ['airPanel', 'Wall thermostat', 1],
+      ['airGateway', 'Air conditioning', 1],
     ]),
   ],
 };

@@ -19,8 +19,8 @@ export interface Model {
   /** A switch that drives lights itself. */
   hasLoad?: boolean;
   lowPower?: boolean;
-  /** Draws the names of its buttons or what can be operated from it; or plays music. */
-  special?: 'screen' | 'music';
+  /** Draws the names of its buttons or what can be operated from it; plays music; or has the indoor units of an air system behind it. */
+  special?: 'screen' | 'music' | 'indoorUnits';
 }
 
 const light = { appId: 61901, kind: 'light', units: 1 } as const;
@@ -75,6 +75,7 @@ export const models = {
   trackController: { ...light, pid: 212, functionId: 2, special: 'music' },
   musicLamp: { ...light, pid: 107, cid: 32778, units: 2, functionId: 5, special: 'music' },
   airPanel: { appId: 61906, pid: 122, kind: 'HVAC', units: 1, functionId: 16 },
+  airGateway: { appId: 61906, pid: 211, kind: 'HVAC', units: 1, functionId: 16, special: 'indoorUnits' },
   gateway: { ...gateway, pid: 48 },
   bridge: { ...gateway, pid: 125 },
   /** Leads to a partner's system. */

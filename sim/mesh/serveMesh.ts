@@ -1,8 +1,10 @@
 import { WebSocketServer } from 'ws';
 import type { CallName } from '../../app/mesh/QxBleApi/types';
+import type { AirItem } from '../../app/mesh/frames/airPanels';
 import { homes, type SimDevice, type SimHome } from '../data/homes';
 import type { Installation, Reply } from '../installation';
 import type { Device } from './Device';
+import { changeClimate } from './kinds/airPanel';
 import type { KeyMoment } from './keys';
 import { MeshWorld, type WorldOptions } from './MeshWorld';
 import type { DeviceState } from './state';
@@ -27,6 +29,8 @@ interface DeviceChange {
   profileVersion?: number;
   /** What a hand at the lamp does. */
   shown?: Shown & { unit?: number };
+  /** The same at an air panel, or at an indoor unit behind one. */
+  climate?: AirItem & { airIndex?: number };
 }
 
 interface PhoneChange {
@@ -81,7 +85,7 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
 }
 
 /** What a device is told to be like, and what happens to it. */
-function changeDevice(device: Device, { isShorted, isTouched, key, isPassed, profileVersion, shown, ...habits }: DeviceChange): void {
+function changeDevice(device: Device, { isShorted, isTouched, key, isPassed, profileVersion, shown, climate, ...habits }: DeviceChange): void {
   Object.assign(device, habits);
   if (isShorted) device.shortCircuit();
   if (isTouched) device.touch();
@@ -89,4 +93,5 @@ function changeDevice(device: Device, { isShorted, isTouched, key, isPassed, pro
   if (isPassed) device.walkPast();
   device.state.profileVersion = profileVersion ?? device.state.profileVersion;
   if (shown) device.units[shown.unit ?? 0].changeByHand(shown);
+  if (climate) changeClimate(device, climate);
 }

@@ -156,7 +156,12 @@ export interface AirUnitView {
   airTypeData: number[];
   onOff: boolean;
   windSpeed: number;
+  /** It chooses its speed by itself. */
+  isAuto?: boolean;
+  /** 8 while it is off. */
   mode: number;
+  /** To which it returns when it is switched on. */
+  initMode?: number;
   /** Degrees. */
   settingTemperature: number;
   environmentTemperature: number;

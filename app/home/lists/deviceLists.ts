@@ -1,3 +1,4 @@
+import { ALL_INDOOR_UNITS } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
@@ -17,9 +18,6 @@ import { groupsInfo } from './groupsAndRooms';
 /** The lists that screens show. They always arrive whole. */
 
 const LAST = Number.MAX_SAFE_INTEGER;
-
-/** Of an air panel that speaks for all indoor units of a gateway, the unit that stands for them together. */
-const ALL_INDOOR_UNITS = 255;
 
 const airTypes = [1, 2, 3];
 

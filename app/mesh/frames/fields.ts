@@ -1,4 +1,4 @@
-import { type Field, type Frame, u16 } from '../../core/frame';
+import { type Field, type Frame, list, u16 } from '../../core/frame';
 import { stringToByteWithin } from '../BleUtil/encodings';
 
 /** A Bluetooth address: upper-case text outside the frame, six bytes in reverse order inside it. */
@@ -9,6 +9,23 @@ export const btAddress: Field<string> = {
   },
   read: input => Array.from({ length: 6 }, () => input.byte().toString(16).padStart(2, '0').toUpperCase()).reverse().join(':'),
 };
+
+/** Items up to the end of the frame; a last one that was cut short is left out. */
+export const wholeItems = <Value>(item: Field<Value>): Field<Value[]> => ({
+  write: list(item).write,
+  read(input) {
+    const values: Value[] = [];
+    while (input.left > 0 && !input.isCut) {
+      const value = item.read(input);
+      if (!input.isCut) values.push(value);
+      else if (!input.left) {
+        input.isCut = false;
+        break;
+      }
+    }
+    return values;
+  },
+});
 
 /** One unit of a device, sent as the bit of its number. */
 export const unitBit: Field<number> = {

@@ -1,5 +1,6 @@
 import { AirSystemConsts, windSpeeds } from '../../cloud/AirSystemConsts';
 import { AirSystemService } from '../../cloud/services/AirSystemService';
+import { readIndoorUnits } from '../../commands/airReports';
 import { AirUtil, MODE_OFF } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
@@ -100,7 +101,7 @@ export class AirUnits {
 
   private answered(reply: VendorReply): void {
     const address = MeshUtil.senderAddress(reply);
-    const units = AirUtil.readIndoorUnits(reply.data);
+    const units = readIndoorUnits(reply.data);
     for (const unit of units) this.reports.set(`${address} ${unit.airIndex}`, { ...unit, visible: true });
     if (units.length) {
       this.page.after('air', LAST_ANSWER_MS, () => {
@@ -109,7 +110,7 @@ export class AirUnits {
         this.onChange();
       });
     }
-    const bound = panelBindings.read(reply.data)?.bindings.filter(({ type }) => type === BOUND_TO_UNIT) ?? [];
+    const bound = panelBindings.read(reply.data)?.value?.bindings.filter(({ type }) => type === BOUND_TO_UNIT) ?? [];
     for (const { btAddr, index } of bound) this.driven.add(`${btAddr} ${index}`);
     if (bound.length) this.onChange();
   }

@@ -4,6 +4,7 @@ import { sceneState } from '../../../app/mesh/frames/sceneState';
 import { MeshProfileConst } from '../../../app/mesh/profile';
 import type { Address } from '../../../app/mesh/QxBleApi/types';
 import type { Behaviour, MeshCommands } from '../commands';
+import { bringClimate } from '../kinds/airPanel';
 import type { Mesh } from '../Mesh';
 import type { StoredScene } from '../state';
 import { CTL, HSL, LEVEL, type Unit } from '../Unit';
@@ -33,6 +34,7 @@ export function storedScene({ isHsl, isCtl, isLevel, onOff, level: percent, hue,
 
 function bring(unit: Unit, { functionId, parameter }: StoredScene): void {
   const { first, second, third } = sceneState.read(parameter) ?? { first: 0, second: 0, third: 0 };
+  if (functionId === MeshProfileConst.QX_PROFILE_FUNCTION_ID_VENDOR_START) return bringClimate(unit, parameter);
   if (functionId === HSL) unit.show({ level: first, hue: second, saturation: third });
   else if (functionId === CTL) unit.show({ level: first, temperature: second, deltaUv: third });
   else if (functionId === LEVEL) unit.show({ level: first });

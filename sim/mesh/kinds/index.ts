@@ -7,6 +7,7 @@ import { scenes } from '../abilities/scenes';
 import { sleep } from '../abilities/sleep';
 import { together, type Behaviour } from '../commands';
 import type { DeviceState } from '../state';
+import { airGateway, airPanel } from './airPanel';
 import { curtain } from './curtain';
 import { gateway } from './gateway';
 import { lamp } from './lamp';
@@ -21,10 +22,10 @@ const kinds: Record<DeviceState['kind'], Behaviour> = {
   sensor: together(everyDevice, sensor),
   switch: together(everyDevice, panel, partnerPanel),
   gateway: together(everyDevice, gateway),
-  HVAC: everyDevice,
+  HVAC: together(everyDevice, airPanel),
 };
 const loadedSwitch = together(everyDevice, panelWithLoad);
-const specials = { screen: together(everyDevice, screenPanel), music: together(everyDevice, lamp, music) };
+const specials = { screen: together(everyDevice, screenPanel), music: together(everyDevice, lamp, music), indoorUnits: together(everyDevice, airGateway) };
 
 export const behaviourOf = ({ kind, hasLoad, special }: DeviceState): Behaviour =>
   special ? specials[special] : hasLoad ? loadedSwitch : kinds[kind];

@@ -1,5 +1,6 @@
 import type { DeviceUnitUpdateReqImpl } from '../../../cloud/operations';
 import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
+import { ALL_INDOOR_UNITS } from '../../../commands/AirUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { stillHere } from '../../../core/conditions';
 import type { DeviceUnit } from '../../../core/types/cloud';
@@ -13,8 +14,7 @@ import { SaveLocalUtil } from '../../data/SaveLocalUtil';
 /** Behind everything that has been put in order. */
 const LAST = Number.MAX_SAFE_INTEGER;
 
-/** The unit that stands for a whole air gateway, and how many units it can have behind it. */
-const WHOLE_GATEWAY = 255;
+/** How many units an air gateway can have behind it. */
 const GATEWAY_UNITS = 64;
 
 type HvacUnit = Pick<DeviceUnit, 'bdAddr' | 'unit' | 'name' | 'visible' | 'pid' | 'cid'>;
@@ -47,7 +47,7 @@ export async function addAirHvac(address: string, name: string, groupIds: number
 
   const isGateway = DeviceFunctionByPidCidUtil.isAirIracc(pid, cid);
   const unitRecord = (unit: number, visible: boolean): HvacUnit => ({ bdAddr: address, unit, name, visible, pid, cid });
-  const main = unitRecord(isGateway ? WHOLE_GATEWAY : 0, isGateway);
+  const main = unitRecord(isGateway ? ALL_INDOOR_UNITS : 0, isGateway);
   await register(main, { visible: main.visible }, isHere);
   if (!isHere()) return;
   saveRecord(main);
@@ -59,7 +59,7 @@ export async function addAirHvac(address: string, name: string, groupIds: number
         if (isHere()) void DeviceUnitService.updateDeviceUnitGroups(address, unit, groups);
       });
     }
-    return saveGroups(address, WHOLE_GATEWAY, groups, isHere);
+    return saveGroups(address, ALL_INDOOR_UNITS, groups, isHere);
   }
   // Floor heating and fresh air stay hidden until the panel reports them.
   for (const hidden of [unitRecord(1, false), unitRecord(2, false)]) {
