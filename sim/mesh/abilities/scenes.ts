@@ -34,7 +34,8 @@ export function storedScene({ isHsl, isCtl, isLevel, onOff, level: percent, hue,
 
 function bring(unit: Unit, { functionId, parameter }: StoredScene): void {
   const { first, second, third } = sceneState.read(parameter) ?? { first: 0, second: 0, third: 0 };
-  if (functionId === MeshProfileConst.QX_PROFILE_FUNCTION_ID_VENDOR_START) return bringClimate(unit, parameter);
+  // Some lamps keep a mode of theirs under the same function.
+  if (unit.device.state.kind === 'HVAC') return bringClimate(unit, parameter);
   if (functionId === HSL) unit.show({ level: first, hue: second, saturation: third });
   else if (functionId === CTL) unit.show({ level: first, temperature: second, deltaUv: third });
   else if (functionId === LEVEL) unit.show({ level: first });
