@@ -288,7 +288,8 @@ export function homeFromSeed(seed: number, deviceCount: number): SimHome {
     state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
     return Math.floor((state / 2 ** 32) * below);
   };
-  const names = (Object.keys(models) as ModelName[]).filter(name => models[name].kind !== 'gateway');
+  // An air gateway alone has more units than many homes.
+  const names = (Object.keys(models) as ModelName[]).filter(name => models[name].kind !== 'gateway' && name !== 'airGateway');
   const rooms = Array.from({ length: 31 }, (_, i) => ({ id: i + 1, name: `Room ${i + 1}` }));
   const devices = Array.from({ length: deviceCount }, (_, i): [ModelName, string, number] => (
     i === 0 ? ['gateway', 'Gateway', 1] : [names[next(names.length)], `Device ${i}`, 1 + next(rooms.length)]

@@ -73,14 +73,19 @@ export const indoorUnitChanged = frame([160], { unused: bytes(6), items: itemsBe
 // what a panel controls
 
 export const BOUND_TO_UNIT = 1;
-const binding = block({ type: u8, btAddr: btAddress, index: u8 });
+export interface PanelBinding {
+  type: number;
+  btAddr: string;
+  index: number;
+}
+const bindingItems: Field<PanelBinding[]> = wholeItems(block({ type: u8, btAddr: btAddress, index: u8 }));
 const NO_BINDING = [0, 0, 0, 0, 0, 0, 0, 0];
-const bindingList: Field<Values<{ binding: typeof binding }>['binding'][]> = {
-  write(out, bindings) {
-    if (bindings.length) wholeItems(binding).write(out, bindings);
+const bindingList: Field<PanelBinding[]> = {
+  write(out, controlled) {
+    if (controlled.length) bindingItems.write(out, controlled);
     else out.push(...NO_BINDING);
   },
-  read: input => wholeItems(binding).read(input).filter(({ type }) => type !== 0),
+  read: input => bindingItems.read(input).filter(({ type }) => type !== 0),
 };
 const bindings = on(VENDOROP_TC, statusSetting([149, 150, 151], { bindings: bindingList }));
 /** The address and the index count only with `BOUND_TO_UNIT`; others are written back as they came. */
