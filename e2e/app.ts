@@ -95,6 +95,14 @@ export class Person {
     await until(() => this.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered', 30_000);
   }
 
+  /** From the first start to the home that needs no account. */
+  async tryVirtually(): Promise<void> {
+    await this.open();
+    await this.tap('Agree and use');
+    await this.tap('Virtual experience');
+    await this.closePersonalVersion();
+  }
+
   /** What reached the world outside the phone, by a part of its name. */
   reached(at: string, part = ''): string[] {
     return this.running.installation.log.filter(entry => entry.at === at && entry.what.includes(part)).map(({ what }) => what);

@@ -29,10 +29,7 @@ test('of four lights that are deleted together, one that says nothing stays', as
 
 test('in the virtual experience only its own home changes', async () => {
   const person = await newPerson();
-  await person.open();
-  await person.tap('Agree and use');
-  await person.tap('Virtual experience');
-  await person.closePersonalVersion();
+  await person.tryVirtually();
   await person.tap('Curtain', 'tab');
   await person.find('Curtain1').waitFor();
   person.running.installation.log.length = 0;

@@ -94,10 +94,7 @@ test('what a driver with a limited current has been given stays, however often i
 
 test('in the virtual experience only its home document changes', async () => {
   const person = await newPerson();
-  await person.open();
-  await person.tap('Agree and use');
-  await person.tap('Virtual experience');
-  await person.closePersonalVersion();
+  await person.tryVirtually();
   await person.tap('Light', 'tab');
   await person.find('Light1', 'switch').waitFor();
   person.running.installation.log.length = 0;

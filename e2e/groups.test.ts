@@ -78,10 +78,7 @@ test('unpowered lamps cost no group, and a lamp that does not answer is named', 
 
 test('in the virtual experience groups are made and edited, and nobody hears of it', async () => {
   const person = await newPerson();
-  await person.open();
-  await person.tap('Agree and use');
-  await person.tap('Virtual experience');
-  await person.closePersonalVersion();
+  await person.tryVirtually();
   await person.tap('Light', 'tab');
   await person.find('Light1', 'switch').waitFor();
   const heard = () => [person.reached('cloud').length, person.reached('bridge').length];

@@ -79,10 +79,7 @@ test('lamps are brought into a room; the one that stays silent is named', async 
 
 test('rooms of the virtual experience reach neither mesh nor cloud', async () => {
   const person = await newPerson();
-  await person.open();
-  await person.tap('Agree and use');
-  await person.tap('Virtual experience');
-  await person.closePersonalVersion();
+  await person.tryVirtually();
   const before = [person.reached('cloud').length, person.reached('bridge').length];
   await openRooms(person, 'Living room');
   await person.tap('Add room');

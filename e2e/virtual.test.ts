@@ -19,10 +19,7 @@ test('the virtual experience needs nobody: lamps switch, and neither mesh nor cl
 
 test('its scenes are made and deleted like any other', async () => {
   const person = await newPerson();
-  await person.open();
-  await person.tap('Agree and use');
-  await person.tap('Virtual experience');
-  await person.closePersonalVersion();
+  await person.tryVirtually();
   await person.tap('Add a scene');
   person.running.installation.log.length = 0;
   await person.page.getByRole('textbox').first().fill('Dinner');

@@ -10,7 +10,7 @@ import { airUnitView } from '../../app/mesh/devices/unitViews';
 import { airPanelBacklight, BOUND_TO_UNIT, indoorUnitChanged, panelAirTypes, panelBindings, readAirStatus } from '../../app/mesh/frames/airPanels';
 import { QxBleApi, replaceBridge } from '../../app/mesh/QxBleApi';
 import { homes } from '../data/homes';
-import { phoneBridge } from './inProcess';
+import { join, phoneBridge } from './inProcess';
 import { changeClimate } from './kinds/airPanel';
 import { MeshWorld } from './MeshWorld';
 import type { Phone } from './Phone';
@@ -26,11 +26,9 @@ const answers = () => new Promise<number[][]>(resolve => setTimeout(() => resolv
 
 beforeAll(async () => {
   replaceBridge(phoneBridge(world, taken => { phone = taken; }));
-  const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === 1 && resolve()));
   QxBleApi.on('onVendorDataReceived', reply => MeshUtil.onVendorDataReceived(reply));
   events.on('air_hvac_setting', reply => void replies.push(reply.data));
-  QxBleApi.switchNet('1004', '8642', 'Default region', true);
-  await joined;
+  await join('1004', '8642');
   AppGlobals.ALL_DEVICES_UNITS = [{ controlId: panel, pid: 122, cid: 32771 }, { controlId: gateway, pid: 211, cid: 32771 }] as DeviceUnitRecord[];
 });
 

@@ -14,7 +14,7 @@ import { loadProducts } from '../../app/mesh/devices/PidCidCache';
 import { ambrel24GSensor, septumSensor } from '../../app/mesh/frames/sensors';
 import { type BridgeEventName, QxBleApi, replaceBridge } from '../../app/mesh/QxBleApi';
 import { homes } from '../data/homes';
-import { phoneBridge } from './inProcess';
+import { join, phoneBridge } from './inProcess';
 import { MeshWorld } from './MeshWorld';
 import type { Phone } from './Phone';
 
@@ -47,11 +47,9 @@ const settled = () => new Promise(resolve => setTimeout(resolve, 5));
 beforeAll(async () => {
   loadProducts(AppGlobals.APPERANCE);
   replaceBridge(phoneBridge(world, taken => { phone = taken; }));
-  const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === 1 && resolve()));
   QxBleApi.on('onVendorDataReceived', reply => MeshUtil.onVendorDataReceived(reply));
   jest.spyOn(DeviceButtonService, 'updateDeviceButton').mockResolvedValue({} as never);
-  QxBleApi.switchNet('1001', '4711', 'Lakeside', true);
-  await joined;
+  await join('1001', '4711');
 });
 
 afterAll(() => phone.switchOff());

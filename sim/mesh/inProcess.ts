@@ -1,9 +1,18 @@
+import { QxBleApi } from '../../app/mesh/QxBleApi';
 import { BridgeMemory } from '../../app/mesh/QxBleApi/memory';
+import { MeshState } from '../../app/mesh/QxBleApi/meshState';
 import type { MakeBridge } from '../../app/mesh/QxBleApi/types';
 import type { MeshWorld } from './MeshWorld';
 import type { Phone } from './Phone';
 
 const asSent = <Value>(value: Value): Value => (value === undefined ? value : JSON.parse(JSON.stringify(value)) as Value);
+
+/** Joins a mesh, and comes back once the phone is in it. */
+export async function join(meshId: string, password: string): Promise<void> {
+  const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === MeshState.JOINED && resolve()));
+  QxBleApi.switchNet(meshId, password, 'Default region', true);
+  await joined;
+}
 
 /** For tests in one process: the app's bridge on a phone of this world. Events come later, as they do over a link. */
 export function phoneBridge(world: MeshWorld, taken?: (phone: Phone) => void): MakeBridge {

@@ -9,7 +9,7 @@ import { kestovaKeys, korrantLux, rhythmicMode, tesmireMode } from '../../app/me
 import { readPowerUpState } from '../../app/mesh/frames/powerUp';
 import { type BridgeEventName, QxBleApi, replaceBridge } from '../../app/mesh/QxBleApi';
 import { homes, unpacked } from '../data/homes';
-import { phoneBridge } from './inProcess';
+import { join, phoneBridge } from './inProcess';
 import { MeshWorld } from './MeshWorld';
 import type { Phone } from './Phone';
 
@@ -35,9 +35,7 @@ function answer(event: BridgeEventName, ask: () => void): Promise<{ data: number
 
 beforeAll(async () => {
   replaceBridge(phoneBridge(world, taken => { phone = taken; }));
-  const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === 1 && resolve()));
-  QxBleApi.switchNet('1001', '4711', 'Lakeside', true);
-  await joined;
+  await join('1001', '4711');
 });
 
 afterAll(() => phone.switchOff());

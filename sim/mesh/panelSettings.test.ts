@@ -16,7 +16,7 @@ import { QxBleApi, replaceBridge } from '../../app/mesh/QxBleApi';
 import { homes } from '../data/homes';
 import { offeredList, shownName } from './abilities/panelScreen';
 import { taught } from './abilities/stroke';
-import { phoneBridge } from './inProcess';
+import { join, phoneBridge } from './inProcess';
 import { MeshWorld } from './MeshWorld';
 import type { Phone } from './Phone';
 
@@ -32,11 +32,9 @@ const answers = () => new Promise<number[][]>(resolve => setTimeout(() => resolv
 
 beforeAll(async () => {
   replaceBridge(phoneBridge(world, taken => { phone = taken; }));
-  const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === 1 && resolve()));
   QxBleApi.on('onVendorDataReceived', reply => MeshUtil.onVendorDataReceived(reply));
   events.on('vendor_data_received', reply => void replies.push(reply.data));
-  QxBleApi.switchNet('1002', '2580', 'Ground floor', true);
-  await joined;
+  await join('1002', '2580');
 });
 
 afterAll(() => phone.switchOff());

@@ -1,5 +1,5 @@
 import { homes } from '../../../sim/data/homes';
-import { phoneBridge } from '../../../sim/mesh/inProcess';
+import { join, phoneBridge } from '../../../sim/mesh/inProcess';
 import { MeshWorld } from '../../../sim/mesh/MeshWorld';
 import { sense } from '../../../sim/mesh/movement';
 import { AppGlobals } from '../../core/AppGlobals';
@@ -52,9 +52,7 @@ beforeEach(async () => {
   replaceBridge(phoneBridge(world));
   loadProducts(AppGlobals.APPERANCE);
   QxBleApi.on('onVendorDataReceived', onVendorDataReceived);
-  const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === 1 && resolve()));
-  QxBleApi.switchNet('1001', '4711', 'Default region', true);
-  await joined;
+  await join('1001', '4711');
   AppGlobals.ALL_DEVICES = [...world.meshes.get('1001')!.devices.values()].map(one => one.record());
   initAllDevicesData(AppGlobals.ALL_DEVICES);
   await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });

@@ -1,6 +1,6 @@
 import { newSensor } from '../../../sim/cloud/rest/devices';
 import { homes } from '../../../sim/data/homes';
-import { phoneBridge } from '../../../sim/mesh/inProcess';
+import { join, phoneBridge } from '../../../sim/mesh/inProcess';
 import { MeshWorld } from '../../../sim/mesh/MeshWorld';
 import { AppGlobals } from '../../core/AppGlobals';
 import { feedback, hideToast } from '../../core/feedback';
@@ -49,9 +49,7 @@ beforeEach(async () => {
   replaceBridge(phoneBridge(world));
   loadProducts(AppGlobals.APPERANCE);
   QxBleApi.on('onVendorDataReceived', onVendorDataReceived);
-  const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === 1 && resolve()));
-  QxBleApi.switchNet('1001', '4711', 'Default region', true);
-  await joined;
+  await join('1001', '4711');
   AppGlobals.ALL_DEVICES = [panel().record()];
   initAllDevicesData(AppGlobals.ALL_DEVICES);
   await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });

@@ -1,6 +1,6 @@
 import { newSensor } from '../../../sim/cloud/rest/devices';
 import { homes } from '../../../sim/data/homes';
-import { phoneBridge } from '../../../sim/mesh/inProcess';
+import { join, phoneBridge } from '../../../sim/mesh/inProcess';
 import { MeshWorld } from '../../../sim/mesh/MeshWorld';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
@@ -48,9 +48,7 @@ beforeEach(async () => {
   replaceBridge(phoneBridge(world));
   loadProducts(AppGlobals.APPERANCE);
   QxBleApi.on('onVendorDataReceived', onVendorDataReceived);
-  const joined = new Promise<void>(resolve => QxBleApi.on('onMeshStatus', status => status === 1 && resolve()));
-  QxBleApi.switchNet('1001', '4711', 'Default region', true);
-  await joined;
+  await join('1001', '4711');
   AppGlobals.ALL_DEVICES = [...world.meshes.get('1001')!.devices.values()].map(one => one.record());
   initAllDevicesData(AppGlobals.ALL_DEVICES);
   await Promise.all([ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }), ServerUtil.initHomeGroup()]);

@@ -22,9 +22,8 @@ import { GatewayType } from '../../../mesh/devices/gatewayTypes';
 import { reportUnits } from '../../../mesh/devices/unitStates';
 import { QxBleApi, type BridgeEvents, type HomekitHome } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
-
-import { colourRoute, dragLevel, isOnline, releaseLevel, toggleTile } from '../../lights/tiles/control';
-import { shownTile, standingOf } from '../../lights/tiles/standing';
+import { colourRoute, isOnline } from '../../lights/tiles/control';
+import { shownTile } from '../../lights/tiles/standing';
 import type { LightTile } from '../../lights/tiles/types';
 import { Accessories } from './Accessories';
 import { AppleHome } from './AppleHome';
@@ -142,18 +141,6 @@ export class Light extends Screen<State> implements MeshPage {
   }
 
   // what the rows' touches do
-
-  toggle(tile: LightTile, from: 'icon' | 'strip'): void {
-    toggleTile({ ...tile, ...standingOf(tile) }, from);
-  }
-
-  drag(tile: LightTile, level: number): void {
-    dragLevel(tile, level);
-  }
-
-  release(tile: LightTile, level: number): void {
-    releaseLevel(tile, level);
-  }
 
   openColour(tile: LightTile): void {
     const { controlId, isGroup, name, isHsl, isCtl } = tile;

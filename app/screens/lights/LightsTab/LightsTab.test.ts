@@ -12,6 +12,7 @@ import { PingUtil } from '../../../mesh/road/PingUtil';
 import { takeRoad } from '../../../mesh/road/road';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
+import { dragLevel, releaseLevel, toggleShown } from '../tiles/control';
 import { address, openHome, openPage, rest, toast } from '../tiles/home.fixture';
 import { standingOf, wholeRoom } from '../tiles/standing';
 import type { LightTile } from '../tiles/types';
@@ -61,13 +62,13 @@ afterEach(() => {
 test('a tap asks whether the mesh is joined, then whether the lamp is there; a group is always switched', async () => {
   await open([lamp('A'), lamp('B', { group: [0, 1, 160] }), lamp('C', { group: [0, 1, 160] }), lamp('D')], 2);
   const offline = tile('D');
-  page.toggle(offline, 'icon');
+  toggleShown(offline, 'icon');
   expect([toast(), bridge.sent(), tile('D')]).toEqual(['Device is offline', [], offline]);
   expect(tile('Spots').isLine).toBe(0);
-  page.toggle(tile('Spots'), 'icon');
+  toggleShown(tile('Spots'), 'icon');
   expect([toast(), bridge.sent()[0].slice(0, 3), standingOf(tile('Spots')).onOff]).toEqual([undefined, ['onoffSetWithAutoGroup', 160, true], true]);
   AppGlobals.JOIN_MESH = 0;
-  page.toggle(offline, 'icon');
+  toggleShown(offline, 'icon');
   expect([toast(), bridge.sent()]).toEqual(['Please join the network first', []]);
 });
 
@@ -78,7 +79,7 @@ test('while the first ping runs, lamps count as online and can be switched, but 
   page.room.reload();
   await rest();
   expect(page.state.tiles.map(({ isLine }) => isLine)).toEqual([1, 1]);
-  page.toggle(tile('A'), 'icon');
+  toggleShown(tile('A'), 'icon');
   expect(bridge.sent()).toHaveLength(1);
   page.openSwitch(tile('P'));
   expect([opened(), toast()]).toEqual([[], 'Data synchronization, try again later']);
@@ -100,7 +101,7 @@ test.each<[string, Partial<DeviceUnitRecord>, 'icon' | 'strip', boolean, string,
   ['a music controller by its strip', MUSIC, 'strip', false, 'onoffSetWithAuto', 0],
 ])('%s is switched in its own way', async (_, own, from, isHard, call, index) => {
   await open([lamp('A', own)]);
-  page.toggle({ ...tile('A'), isHard } as LightTile, from);
+  toggleShown({ ...tile('A'), isHard } as LightTile, from);
   const [sent] = bridge.sent();
   expect(sent[0]).toBe(call);
   if (index !== undefined) expect(sent[2]).toBe(index);
@@ -113,15 +114,15 @@ test('a drag sends at most every 200 ms, its first movement nothing, its end alw
   const moves = [[0, 41], [150, 45], [201, 50], [350, 60], [402, 70]];
   for (const [ms, level] of moves) {
     clock.mockReturnValue(1_000_000 + ms);
-    page.drag(tile('A'), level);
+    dragLevel(tile('A'), level);
   }
   expect(levels()).toEqual({ A: 40, B: 60 });
-  page.release(tile('A'), 80);
+  releaseLevel(tile('A'), 80);
   clock.mockRestore();
   const percent = (level: number) => 655 * level;
   expect(bridge.sent().map(([, , , level]) => level)).toEqual([50, 70, 80].map(percent));
   expect([levels(), whole().allValue, AppGlobals.LAST_TOUCH_TIME]).toEqual([{ A: 80, B: 60 }, 80, 0]);
-  page.release(tile('A'), 0);
+  releaseLevel(tile('A'), 0);
   expect([levels(), whole().allValue]).toEqual([{ A: 'off', B: 60 }, 60]);
 });
 

@@ -10,10 +10,10 @@ import { QxBleApi } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { hasAngle } from '../../curtains/product';
 import { sensorRoute } from '../../sensors/sensorRoute';
-import { colourRoute, dragLevel, isOnline, releaseLevel, toggleTile } from './control';
+import { colourRoute, isOnline } from './control';
 import { tileName } from './names';
 import { Sorting } from './Sorting';
-import { shownTile, standingOf, wholeRoom } from './standing';
+import { shownTile, wholeRoom } from './standing';
 import { deletedDevices, isPinging, type TileData } from './TileData';
 import type { TileMenu } from './TileMenu';
 import type { LightTile, RoomContent } from './types';
@@ -89,18 +89,6 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
   protected leaveUnfinished(): void {
     this.sorting.stop();
     this.closeDialog();
-  }
-
-  toggle(tile: LightTile, from: 'icon' | 'strip'): void {
-    toggleTile({ ...tile, ...standingOf(tile) }, from);
-  }
-
-  drag(tile: LightTile, level: number): void {
-    dragLevel(tile, level);
-  }
-
-  release(tile: LightTile, level: number): void {
-    releaseLevel(tile, level);
   }
 
   toggleAll(): void {

@@ -9,16 +9,13 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useUnits } from '../../../mesh/devices/useUnits';
 import { CURTAIN_HEIGHT, CurtainTile } from '../../curtains/CurtainTile';
-import { colourRoute } from './control';
+import { colourRoute, dragLevel, releaseLevel, toggleShown } from './control';
 import { tileKind, tileName } from './names';
 import { standingOf } from './standing';
 import type { LightTile } from './types';
 
-/** What a tile's touches do; one object for all tiles of a list, so that unchanged tiles are not drawn again. */
+/** What a tile opens; one object for all tiles of a list, so that unchanged tiles are not drawn again. */
 interface LampActions {
-  toggle(tile: LightTile, from: 'icon' | 'strip'): void;
-  drag(tile: LightTile, level: number): void;
-  release(tile: LightTile, level: number): void;
   openMenu(tile: LightTile): void;
   openColour(tile: LightTile): void;
   /** Behind the name; the picture alone switches the lamp then. */
@@ -68,15 +65,15 @@ export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActi
       isOn={onOff}
       isOffline={!tile.isLine}
       fault={tile.isHard ? MessageCatalog.t('hard_fault_tips6') : undefined}
-      onToggle={() => actions.toggle(tile, 'icon')}
+      onToggle={() => toggleShown(tile, 'icon')}
       behindName={actions.openFirmware && { name: `${name}, ${MessageCatalog.t('firmware_upgrade')}`, open: () => actions.openFirmware?.(tile) }}
       onLongPress={() => actions.openMenu(tile)}
       onColour={colourRoute(tile) && (() => actions.openColour(tile))}
     >
       {tile.isHsl || tile.isCtl || tile.isLevel ? (
-        <LevelLine name={name} level={level} onChange={to => actions.drag(tile, to)} onRelease={to => actions.release(tile, to)} />
+        <LevelLine name={name} level={level} onChange={to => dragLevel(tile, to)} onRelease={to => releaseLevel(tile, to)} />
       ) : (
-        <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={() => actions.toggle(tile, 'strip')}>
+        <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={() => toggleShown(tile, 'strip')}>
           <LevelEnds />
         </Touchable>
       )}

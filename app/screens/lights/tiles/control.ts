@@ -4,6 +4,8 @@ import { isJoined, refuse } from '../../../core/guards';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { standingOf } from './standing';
+import type { LightTile } from './types';
 
 /** A tile, or whatever else stands for a unit, a group or a room. */
 type Controlled = ({ isGroup: false; controlId: string } | { isGroup: true; controlId: number }) & {
@@ -37,6 +39,9 @@ export function toggleTile(tile: Controlled & { onOff: boolean }, from: 'icon' |
   else MeshUtil.onOff(tile.controlId, isWelmora(tile) && (from === 'icon' || tile.isHard) ? AppGlobals.UNIT_MASK_ALL : tile.index, onOff);
   return onOff;
 }
+
+/** The same for a tile of a list, from how it stands by now. */
+export const toggleShown = (tile: LightTile, from: 'icon' | 'strip'): boolean | undefined => toggleTile({ ...tile, ...standingOf(tile) }, from);
 
 const DRAGGING = 0;
 const RELEASED = 1;
