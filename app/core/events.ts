@@ -1,5 +1,6 @@
 import type { HomeMesh } from './AppGlobals';
 import { emitter } from './emitter';
+import type { AirUnit } from './types/air';
 import type { GatewayScenes } from './types/gateway';
 import type { HomeAirSystem, HomeNetItem, QuickOperationItem, SceneTile } from './types/home';
 import type { DeviceUnitRecord, GroupView, ListedUnit, MeshGroupName, StatusMap, UnitView } from './types/mesh';
@@ -144,6 +145,10 @@ export interface AppEvents extends VendorEvents {
   home_scene: CloudChange;
   home_air_system: HomeAirSystem[];
   home_air_system_devices: CloudChange;
+  /** How the air units stand that the list below the open page shows. */
+  air_change: readonly AirUnit[];
+  /** 1: a panel drives other air units now. */
+  hvac_bind_iracc: 1;
   /** The phone's copy of the gateway's scenes is new. */
   mesh_advance_scene_simple: string;
   mesh_advance_scene_detail: string;
