@@ -43,7 +43,7 @@ export interface SimUnit {
   groupIds: number[];
 }
 
-const TWIN = { light: 0, switch: 0, HVAC: 64, gateway: 0, curtain: 32, sensor: 64 };
+const TWIN = { light: 0, switch: 0, HVAC: 64, gateway: 0, module485: 0, curtain: 32, sensor: 64 };
 
 /** Those that an air gateway can have behind it, and the one that stands for all. */
 const INDOOR_UNITS = [...Array(64).keys(), 255];
@@ -236,6 +236,7 @@ export const showroom: SimHome = {
       ['radarSensor', 'Radar', 1],
       ['airPanel', 'Wall thermostat', 1],
       ['airGateway', 'Air conditioning', 1],
+      ['serialModule', 'Serial line', 0],
     ]),
   ],
 };
@@ -279,6 +280,7 @@ export function lanHostOf(meshId: string): string {
 /** Devices still in their boxes, ready to be added to a home. */
 export const unpacked: readonly SimDevice[] = mesh('', '0', '', '', [
   ['whiteLamp', '', 0], ['colourLamp', '', 0], ['panel', '', 0], ['motionSensor', '', 0], ['curtain', '', 0], ['bridge', '', 0], ['paldrixGateway', '', 0],
+  ['serialModule', '', 0],
 ]).devices;
 
 /** The same number always gives the same home, of any size. */

@@ -11,7 +11,7 @@ export interface Model {
   cid?: number;
   /** Firmware application id. */
   appId: number;
-  kind: 'light' | 'curtain' | 'sensor' | 'switch' | 'gateway' | 'HVAC';
+  kind: 'light' | 'curtain' | 'sensor' | 'switch' | 'gateway' | 'HVAC' | 'module485';
   units: number;
   /** Function that each unit offers: 2 on/off, 3 level, 4 colour temperature, 5 HSL. */
   functionId: number;
@@ -76,6 +76,7 @@ export const models = {
   musicLamp: { ...light, pid: 107, cid: 32778, units: 2, functionId: 5, special: 'music' },
   airPanel: { appId: 61906, pid: 122, kind: 'HVAC', units: 1, functionId: 16 },
   airGateway: { appId: 61906, pid: 211, kind: 'HVAC', units: 1, functionId: 16, special: 'indoorUnits' },
+  serialModule: { appId: 61908, pid: 215, kind: 'module485', units: 1, functionId: 11, buttons: 8 },
   gateway: { ...gateway, pid: 48 },
   bridge: { ...gateway, pid: 125 },
   /** Leads to a partner's system. */

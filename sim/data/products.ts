@@ -15,7 +15,7 @@ export function serverCatalogue(): ProductInfo[] {
   const {
     slatCurtain, slatShutter, screenPanel, touchPanel, musicController, trackController, relay, panel,
     deskLamp, steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp, kelvinLamp, nineWhitesLamp, fineKelvinLamp, wideColourLamp, oneLoopLamp,
-    gateway, paldrixGateway, colourLamp, musicLamp,
+    gateway, paldrixGateway, serialModule, colourLamp, musicLamp,
   } = models;
   const light = products.find(({ productId, companyId }) => productId === kelvinLamp.pid && companyId === COMPANY)!.attributes.light;
   return [
@@ -24,6 +24,7 @@ export function serverCatalogue(): ProductInfo[] {
     like(products, slatCurtain.pid, slatShutter.pid, { curtainType: 'rollerShutterWithAngle' }),
     like(products, panel.pid, touchPanel.pid, { switches: 0, panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_QVR } }),
     like(products, gateway.pid, paldrixGateway.pid, { gatewayType: 'vantrelGW0' }),
+    like(products, gateway.pid, serialModule.pid, { gatewayType: 'notGateway', switches: serialModule.buttons }),
     like(products, relay.pid, musicController.pid),
     like(products, relay.pid, trackController.pid),
     { ...like(products, colourLamp.pid, musicLamp.pid), companyId: musicLamp.cid, functions: [2, 3, 5] },

@@ -5,6 +5,7 @@ import { homes, type SimDevice, type SimHome } from '../data/homes';
 import type { Installation, Reply } from '../installation';
 import type { Device } from './Device';
 import { changeClimate } from './kinds/airPanel';
+import { hearLine } from './kinds/serialModule';
 import type { KeyMoment } from './keys';
 import { MeshWorld, type WorldOptions } from './MeshWorld';
 import type { DeviceState } from './state';
@@ -31,6 +32,8 @@ interface DeviceChange {
   shown?: Shown & { unit?: number };
   /** The same at an air panel, or at an indoor unit behind one. */
   climate?: AirItem & { airIndex?: number };
+  /** A serial module hears it on its line. */
+  heard?: number[];
 }
 
 interface PhoneChange {
@@ -85,7 +88,7 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
 }
 
 /** What a device is told to be like, and what happens to it. */
-function changeDevice(device: Device, { isShorted, isTouched, key, isPassed, profileVersion, shown, climate, ...habits }: DeviceChange): void {
+function changeDevice(device: Device, { isShorted, isTouched, key, isPassed, profileVersion, shown, climate, heard, ...habits }: DeviceChange): void {
   Object.assign(device, habits);
   if (isShorted) device.shortCircuit();
   if (isTouched) device.touch();
@@ -94,4 +97,5 @@ function changeDevice(device: Device, { isShorted, isTouched, key, isPassed, pro
   device.state.profileVersion = profileVersion ?? device.state.profileVersion;
   if (shown) device.units[shown.unit ?? 0].changeByHand(shown);
   if (climate) changeClimate(device, climate);
+  if (heard) hearLine(device, heard);
 }

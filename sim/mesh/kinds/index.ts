@@ -13,6 +13,7 @@ import { gateway } from './gateway';
 import { lamp } from './lamp';
 import { panel, panelWithLoad, screenPanel } from './panel';
 import { motionTarget, sensor } from './sensor';
+import { serialModule } from './serialModule';
 
 const everyDevice = together(membership, scenes, day, powerUp, motionTarget, sleep);
 
@@ -23,6 +24,7 @@ const kinds: Record<DeviceState['kind'], Behaviour> = {
   switch: together(everyDevice, panel, partnerPanel),
   gateway: together(everyDevice, gateway),
   HVAC: together(everyDevice, airPanel),
+  module485: together(everyDevice, serialModule),
 };
 const loadedSwitch = together(everyDevice, panelWithLoad);
 const specials = { screen: together(everyDevice, screenPanel), music: together(everyDevice, lamp, music), indoorUnits: together(everyDevice, airGateway) };
