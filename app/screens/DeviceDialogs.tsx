@@ -2,6 +2,7 @@ import { Dialog } from '../components/Dialog';
 import { MessageCatalog, type MessageKey } from '../core/MessageCatalog';
 import { useObservable } from '../core/observable';
 import type { BatteryDevice } from './BatteryDevice';
+import type { Deletion } from './Deletion';
 import type { FirmwareOffer } from './FirmwareOffer';
 
 /** `message`: how this kind of device is woken. */
@@ -23,4 +24,10 @@ export function FirmwareDialog({ firmware }: { firmware: FirmwareOffer }) {
       buttons={offer?.force ? [upgrade] : [{ name: t('ota_tips3'), onPress: close }, upgrade]}
     />
   );
+}
+
+export function DeletionDialog({ deletion }: { deletion: Deletion }) {
+  if (!useObservable(deletion.isAsking)) return null;
+  const message = `${MessageCatalog.t('modal_txt9')} ${deletion.btAddr}？`;
+  return <Dialog message={message} isWarning onClose={() => deletion.isAsking.set(false)} onConfirm={() => void deletion.confirm()} />;
 }

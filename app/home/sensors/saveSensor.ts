@@ -6,8 +6,7 @@ import { oneByOne } from '../../core/oneByOne';
 import { sensorSetSensitivity } from '../../mesh/control/sensors';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { updateDeviceName } from '../configuration/configurationDevices';
-import { addDeviceGroups } from '../configuration/configurationGroups';
-import { tellMembership } from '../configuration/changeMembership';
+import { saveUnitGroups } from '../configuration/saveUnitGroups';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
 import { recordedIndex } from './actionRecords';
@@ -42,11 +41,12 @@ export function saveSensor(changes: SensorChanges): Promise<void> {
   // A slow answer to one of them keeps the other from nobody.
   return awaited(inTurn(async () => void await Promise.all([
     (name !== undefined || sensitivity !== undefined) && steps.attempt(() => saveRecord(changes, unit, steps)),
-    roomId !== undefined && steps.attempt(() => saveRoom(changes, roomId, unit, isOwnUnit, steps)),
+    roomId !== undefined && steps.attempt(() => {
+      const group = [AppGlobals.CURTAIN_GROUP_NUM, ...(roomId ? [roomId] : [])];
+      return saveUnitGroups({ btAddr, unit, meshUnit: isOwnUnit ? unitIndex : undefined }, group, steps);
+    }),
   ])));
 }
-
-const showChange = () => events.emit('home_device_unit_group', { action: 'update' });
 
 async function saveRecord({ btAddr, name, sensitivity }: SensorChanges, unit: number, steps: Steps): Promise<void> {
   // The server replaces the attributes whole.
@@ -57,18 +57,5 @@ async function saveRecord({ btAddr, name, sensitivity }: SensorChanges, unit: nu
   }));
   if (name === undefined) return;
   SaveLocalUtil.saveDeviceName(btAddr, unit, name);
-  showChange();
-}
-
-async function saveRoom({ btAddr, unitIndex }: SensorChanges, roomId: number, unit: number, isOwnUnit: boolean, steps: Steps): Promise<void> {
-  const group = [AppGlobals.CURTAIN_GROUP_NUM, ...(roomId ? [roomId] : [])];
-  const silent = isOwnUnit && (await tellMembership([{ controlId: btAddr, index: unitIndex }], {
-    send: () => addDeviceGroups(btAddr, unitIndex, group),
-    isTaken: groups => group.every(id => groups.includes(id)) && groups.length === group.length,
-    goesOn: steps.isHere,
-  })).length > 0;
-  await steps.accepted(!silent);
-  await steps.needed(DeviceUnitService.updateDeviceUnitGroups(btAddr, unit, group));
-  SaveLocalUtil.saveDeviceGroups(btAddr, unit, group);
-  showChange();
+  events.emit('home_device_unit_group', { action: 'update' });
 }

@@ -65,9 +65,9 @@ test('what another device tells counts for nothing, and one that wakes can be re
 test('a double tap deletes once', async () => {
   const remove = jest.spyOn(removal, 'removeDevice').mockReturnValue();
   const { page, pass } = await open(6, 'sensor', { tag: 'EditSensor' as const, isLine: 0 });
-  page.askToDelete();
-  void page.remove();
-  void page.remove();
+  page.deletion.ask();
+  void page.deletion.confirm();
+  void page.deletion.confirm();
   await pass();
   expect(remove.mock.calls).toEqual([[LAMP, false]]);
   page.unmount();

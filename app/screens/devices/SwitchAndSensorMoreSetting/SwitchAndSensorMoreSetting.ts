@@ -7,10 +7,8 @@ import { awaited, toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
-import { removeDevice } from '../../../home/configuration/deviceRemoval';
 import { SaveLocalUtil } from '../../../home/data/SaveLocalUtil';
 import { getMeshInfo } from '../../../home/data/ServerUtil/meshes';
-import { HttpUtil } from '../../../home/HttpUtil';
 import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
@@ -19,8 +17,8 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { driverProduct } from '../../../mesh/frames/lamps';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { isOnCloud } from '../../../mesh/road/road';
 import { closeWithHome } from '../../closeWithHome';
+import { Deletion } from '../../Deletion';
 import { LiveSettings } from '../../LiveSettings';
 import { usualModel } from '../lightModels';
 import { type Check, type Row, deviceRows, workRows } from './rows';
@@ -61,7 +59,7 @@ interface State {
   areas: readonly HomeMesh[];
   area?: HomeMesh;
   isReversed: boolean;
-  dialog?: 'direction' | 'delete' | 'reset';
+  dialog?: 'direction' | 'reset';
   isResetting?: boolean;
 }
 
@@ -77,6 +75,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
   state: State = { version: this.params.version, isOnline: !!this.params.isLine, areas: AppGlobals.HOME_MESH_LIST, isReversed: false };
 
   readonly told = new LiveSettings<ToldValues>(this, this.params.btAddr, toldValues(this.params));
+  readonly deletion = new Deletion(this, this.params.btAddr, () => this.state.isOnline);
   /** How the unit stood when it was looked at last. */
   private standing = '';
 
@@ -84,7 +83,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     const { btAddr } = this.params;
     closeWithHome(this);
     this.on('gate_way_ota', () => this.navigation.goBack());
-    this.on('delete_device', address => address === btAddr && this.navigation.pop(WITH_OPENER));
+    this.deletion.listen();
     this.on('home_mesh', ({ meshs }) => this.setState({ areas: [...meshs].sort(BleUtil.dataSort) }));
     this.on('devices_change', () => this.followUnit());
     this.endWith(QxBleApi.on('onLowPowerDeviceFound', found => {
@@ -181,21 +180,6 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
 
   clearStroke(): void {
     if (this.may('real', 'online', 'role')) CurtainUtil.clearCurtainStroke(this.params.btAddr);
-  }
-
-  askToDelete(): void {
-    if (!this.may('role')) return;
-    if (!isDemo() && isOnCloud()) refuse('remote_control_tips3');
-    else this.setState({ dialog: 'delete' });
-  }
-
-  /** The page closes once the device is gone. */
-  async remove(): Promise<void> {
-    if (!isDemo() && !(await HttpUtil.hasNetwork())) return;
-    // A second tap, or "Cancel", may have come meanwhile.
-    if (this.state.dialog !== 'delete') return;
-    this.setState({ dialog: undefined });
-    removeDevice(this.params.btAddr, this.state.isOnline);
   }
 
   /** The driver runs as the product that it came as. */

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { Button } from '../../../components/Button';
+import { ColourMark } from '../../../components/ColourMark';
 import { Dialog } from '../../../components/Dialog';
 import { ListRow } from '../../../components/ListRow';
 import { look } from '../../../components/look';
@@ -11,6 +12,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { DeletionDialog } from '../../DeviceDialogs';
 import { deviceRows, type Row, workRows } from './rows';
 import { SwitchAndSensorMoreSetting } from './SwitchAndSensorMoreSetting';
 
@@ -23,11 +25,11 @@ function MoreRow({ page, row }: { page: SwitchAndSensorMoreSetting; row: Row }) 
   if (change) return <ToggleRow name={t(name)} isOn={row.isOn?.(told)} onChange={isOn => page.may(...checks) && change(page, isOn)} />;
   const isUnread = !!row.of && !told[row.of];
   const value = isUnread ? UNREAD : row.value?.(told, page);
-  const backgroundColor = row.colour?.(told);
+  const colours = row.colours?.(told);
   return (
     <ListRow
       title={t(name)} {...(row.isLong ? { subtitle: value } : { value })} hasNews={row.hasNews?.(page)} disabled={isUnread}
-      right={backgroundColor && <View style={[styles.colour, { backgroundColor }]} />}
+      right={colours && <ColourMark colours={colours} />}
       onPress={press && page.leadsOn(row) ? () => page.may(...checks) && press(page) : undefined}
     />
   );
@@ -43,7 +45,6 @@ function Question({ page }: { page: SwitchAndSensorMoreSetting }) {
         actions={[false, true].map(is => ({ name: t(is ? 'reverse' : 'default'), isChosen: is === isReversed, onPress: () => page.turnRound(is) }))}
       />
     );
-    case 'delete': return <Dialog message={`${t('modal_txt9')} ${page.params.btAddr}？`} isWarning onClose={close} onConfirm={() => void page.remove()} />;
     case 'reset': return <Dialog message={`${t('reset_tips')}？`} isWarning onClose={close} onConfirm={() => void page.reset()} />;
     default: return null;
   }
@@ -56,7 +57,7 @@ function MoreView({ screen: page, state: { isResetting } }: ViewProps<SwitchAndS
   const foot = (hasStroke || canBeDeleted) && (
     <View style={styles.foot}>
       {hasStroke && <Button kind="warn" title={t('clear_stroke')} onPress={() => page.clearStroke()} />}
-      {canBeDeleted && <Button kind="warn" title={t('delete')} onPress={() => page.askToDelete()} />}
+      {canBeDeleted && <Button kind="warn" title={t('delete')} onPress={() => page.deletion.ask()} />}
     </View>
   );
   return (
@@ -69,13 +70,13 @@ function MoreView({ screen: page, state: { isResetting } }: ViewProps<SwitchAndS
         </Section>
       )}
       <Question page={page} />
+      <DeletionDialog deletion={page.deletion} />
     </Page>
   );
 }
 
 const styles = StyleSheet.create({
   foot: { gap: look.gap },
-  colour: { width: 24, height: 24, borderRadius: 12, borderWidth: 1, borderColor: look.edge },
 });
 
 export default screen(SwitchAndSensorMoreSetting, MoreView);

@@ -25,7 +25,8 @@ export interface Row {
   value?: (told: Told, page: Page) => string | undefined;
   /** Too long to stand beside the name. */
   isLong?: boolean;
-  colour?: (told: Told) => string | undefined;
+  /** Red, green and blue first. */
+  colours?: (told: Told) => readonly number[] | undefined;
   isOn?: (told: Told) => boolean | undefined;
   hasNews?: (page: Page) => boolean;
   /** Asked in this order when it is touched. */
@@ -53,8 +54,6 @@ const isRadar = (page: Page) => page.is(isAmbrel, isAmbrelSensorNew);
 const isCurtain = ({ params: { pid, cid } }: Page) => getApperance(cid, pid) === AppGlobals.APPEARANCE_MOTORIZED_CURTAINS;
 const isShutterWithSlats = (page: Page) => page.is(isRollerShutterWithAngleCurtain);
 
-const hexColour = (colours: readonly number[]) => `#${colours.slice(0, 3).map(value => value.toString(16).padStart(2, '0')).join('')}`;
-
 /** As the page of a battery device shows it. Panels whose keys nobody has counted tell of as many as they have. */
 function operatingStatus({ params: { pid, cid } }: Page, { wakeDuration, totalWorkingHours, presses }: ToldValues['running']) {
   const keys = getSwitchButtons(pid, cid);
@@ -80,7 +79,7 @@ export const workRows: readonly Row[] = [
     checks: ['online'], change: ({ told }, isOn) => void told.change('backlightSensing', { motionDuration: Number(isOn) }),
   },
   {
-    name: 'dazzling_light', isFor: page => page.is(isSwitchBgRGB), of: 'zones', colour: ({ zones }) => zones && hexColour(zones.colours), checks: ['online'],
+    name: 'dazzling_light', isFor: page => page.is(isSwitchBgRGB), of: 'zones', colours: ({ zones }) => zones?.colours, checks: ['online'],
     press: ({ navigation, device, told }) => navigation.navigate('DazzlingLight', {
       ...device, callback: (colours: number[]) => told.told('zones', { unused: 0, colours }),
     }),

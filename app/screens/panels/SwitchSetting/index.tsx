@@ -5,7 +5,6 @@ import { Icon, type IconName } from '../../../components/Icon';
 import { LevelRow } from '../../../components/LevelLine';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
-import { ALL_DAY, type Period, PeriodRow } from '../../../components/PeriodRow';
 import { Section } from '../../../components/Section';
 import { ValueRow } from '../../../components/SettingRows';
 import { Toggle } from '../../../components/Toggle';
@@ -16,6 +15,7 @@ import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { FirmwareDialog, WakeDialog } from '../../DeviceDialogs';
 import { MigrationDialogs } from '../../lights/migration/MigrationDialogs';
+import { BacklightHoursRow } from '../BacklightHoursRow';
 import { SettingsFace } from '../faces/SettingsFace';
 import { panelModelName } from '../panelModels';
 import { SwitchSetting } from './SwitchSetting';
@@ -83,14 +83,11 @@ const Untold = ({ name, page, state }: BacklightProps & { name: string }) => (
   state.isOnline ? <ValueRow name={name} onPress={() => {}} /> : <ListRow title={name} isOffline onPress={() => page.isReachable()} />
 );
 
-const isWholeDay = (hours: Period) => Object.values(hours).every(part => part === 0);
-
 function BacklightPeriod({ page, state }: BacklightProps) {
   const { hours: told } = useObservable(page.backlight.kept.values);
   const hours = state.hours ?? told;
-  const name = MessageCatalog.t('button_setting16');
-  if (!hours) return <Untold name={name} page={page} state={state} />;
-  return <PeriodRow name={name} period={isWholeDay(hours) ? ALL_DAY : hours} onChange={period => page.setState({ hours: { ...period, endHour: period.endHour % 24 } })} />;
+  if (!hours) return <Untold name={MessageCatalog.t('button_setting16')} page={page} state={state} />;
+  return <BacklightHoursRow hours={hours} onChange={chosen => page.setState({ hours: chosen })} />;
 }
 
 export default screen(SwitchSetting, SwitchSettingView);

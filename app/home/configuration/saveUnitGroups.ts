@@ -1,0 +1,27 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { events } from '../../core/events';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import type { Steps } from '../data/Steps';
+import { tellMembership } from './changeMembership';
+import { addDeviceGroups } from './configurationGroups';
+
+interface Place {
+  btAddr: string;
+  /** As its records count it. */
+  unit: number;
+  /** As the mesh counts it; undefined for a unit that has no groups of its own there. */
+  meshUnit?: number;
+}
+
+/** The unit belongs to these groups and no others: its records say so once it has told that it has them. */
+export async function saveUnitGroups({ btAddr, unit, meshUnit }: Place, group: number[], steps: Steps): Promise<void> {
+  const silent = meshUnit === undefined ? [] : await tellMembership([{ controlId: btAddr, index: meshUnit }], {
+    send: () => addDeviceGroups(btAddr, meshUnit, group),
+    isTaken: groups => groups.length === group.length && group.every(id => groups.includes(id)),
+    goesOn: steps.isHere,
+  });
+  await steps.accepted(!silent.length);
+  await steps.needed(DeviceUnitService.updateDeviceUnitGroups(btAddr, unit, group));
+  SaveLocalUtil.saveDeviceGroups(btAddr, unit, group);
+  events.emit('home_device_unit_group', { action: 'update' });
+}

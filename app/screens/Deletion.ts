@@ -1,0 +1,35 @@
+import { isDemo } from '../core/conditions';
+import { refuse } from '../core/guards';
+import { observable } from '../core/observable';
+import type { Screen } from '../core/Screen';
+import { removeDevice } from '../home/configuration/deviceRemoval';
+import { HttpUtil } from '../home/HttpUtil';
+import { MeshUtil } from '../home/MeshUtil';
+import { isOnCloud } from '../mesh/road/road';
+
+const WITH_OPENER = 2;
+
+/** The page deletes its device. Once that is gone, the page closes together with the one that led here. */
+export class Deletion {
+  readonly isAsking = observable(false);
+
+  constructor(private readonly page: Screen<object>, readonly btAddr: string, private readonly isOnline: () => boolean) {}
+
+  listen(): void {
+    this.page.on('delete_device', address => address === this.btAddr && this.page.navigation.pop(WITH_OPENER));
+  }
+
+  ask(): void {
+    if (!MeshUtil.authorityAdminOrUser()) return;
+    if (!isDemo() && isOnCloud()) refuse('remote_control_tips3');
+    else this.isAsking.set(true);
+  }
+
+  async confirm(): Promise<void> {
+    if (!isDemo() && !(await HttpUtil.hasNetwork())) return;
+    // A second tap, or "Cancel", may have come meanwhile.
+    if (!this.isAsking.get()) return;
+    this.isAsking.set(false);
+    removeDevice(this.btAddr, this.isOnline());
+  }
+}
