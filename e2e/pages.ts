@@ -37,6 +37,11 @@ function player(person: Person) {
   return { btAddr, pid: 212, cid };
 }
 
+export const thermostat = (person: Person) => ({
+  id: at(person, 'Thermostat'), name: 'Thermostat', type: 'HVAC', systemType: 'HVAC', versionType: 'HVAC', airSystemName: '', airIndex: 0, airType: 1, airTypeData: [1, 2, 3],
+  pid: 122, cid, roomId: 3, roomName: 'Bedroom', isLine: true, bind: false, visible: true, onOff: false, mode: 8, windSpeed: 2, settingTemperature: 24, environmentTemperature: 22.5,
+});
+
 const points = Array.from({ length: 6 }, (_, key) => ({ key, level: 50, temp: 20, time: `0${key}:30`, flag: key === 0 }));
 const sun = { sunRiseTime1: 480, sunSetTime1: 960, sunRiseTime2: 240, sunSetTime2: 1260, sunRiseTime3: 480, sunSetTime3: 960 };
 
@@ -277,6 +282,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     MusicControllerSelectScene: () => ({ sceneType: 'on', sceneId: -1 }),
     MusicSystem: () => ({ systemType: 'brisell' }),
     MusicSystemSetting: () => ({ item: { uuid: 'music-1', name: 'Lounge', ip: '192.168.1.20:21501', conn: false } }),
+  },
+  climate: {
+    AirMoreSetting: person => ({ item: thermostat(person), data: [] }),
+    HvacSetting: person => ({ type: 'airType', btAddr: at(person, 'Thermostat'), pid: 122, cid }),
   },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),

@@ -21,6 +21,8 @@ export const AirSystemConsts = {
   HOMEKIT_GATEWAY_VERSION_MANY_IRACC_SYSTEM: 3.8,
 
   // texts by an air unit's own codes
+  /** Of a unit behind a panel on the mesh. */
+  AIR_TYPE: { 1: 'air_conditioning_mode', 2: 'floor_heating_mode', 3: 'fresh_air_mode' } as Codes,
   MODE: { 0: 'ventilation', 1: 'heating', 2: 'cooling', 3: 'auto', 7: 'dehumidification', 8: 'off' } as Codes,
   /** IRACC units. */
   WIND_SPEED: { 1: 'ultra_low', 2: 'low', 3: 'medium', 4: 'high', 5: 'ultra_high', 10: 'auto' } as Codes,

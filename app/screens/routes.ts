@@ -163,6 +163,8 @@ Object.assign(routes, {
   MusicControllerSelectScene: () => import('./music/MusicControllerSelectScene'),
   MusicSystem: () => import('./music/MusicSystem'),
   MusicSystemSetting: () => import('./music/MusicSystemSetting'),
+  AirMoreSetting: () => import('./climate/AirMoreSetting'),
+  HvacSetting: () => import('./climate/HvacSetting'),
   TesmireMode: () => import('./lights/TesmireMode'),
   SelectSceneMode: () => import('./lights/SelectSceneMode'),
 } satisfies typeof routes);

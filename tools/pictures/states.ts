@@ -3,7 +3,7 @@ import { SimplifiedChineseMessages } from '../../app/core/messages/zhHans';
 import type { RouteName } from '../../app/core/routes';
 import { makeUnitTarget } from '../../app/mesh/frames/buttonTable';
 import type { Person } from '../../e2e/app';
-import { lampFirmware } from '../../e2e/pages';
+import { lampFirmware, thermostat } from '../../e2e/pages';
 
 const HOLD_MS = 900;
 
@@ -154,6 +154,14 @@ export const states: Record<string, Record<string, State>> = {
     } },
     'ProjectRoomDevices, question': { route: 'ProjectRoomDevices', params: lounge, touch: hand => copy(hand, 'Fireplace light', 'Bed light') },
     'ProjectRoomDevices, end': { route: 'ProjectRoomDevices', touch: hand => copy(hand, 'Lounge panel', 'Door panel'), isWithin: true },
+  },
+  climate: {
+    'AirMoreSetting, lit as a switch': { route: 'AirMoreSetting', params: person => ({ item: { ...thermostat(person), pid: 156 }, data: [] }) },
+    'AirMoreSetting, behind an air gateway': {
+      route: 'AirMoreSetting', params: person => ({ item: { ...thermostat(person), id: 2, type: 'iracc', versionType: 'system1', name: 'Bedroom' }, data: [] }),
+    },
+    'AirMoreSetting, delete': { route: 'AirMoreSetting', touch: hand => hand.tap('delete') },
+    'HvacSetting, temperature': { route: 'HvacSetting', params: person => ({ type: 'compTemp', btAddr: thermostat(person).id, pid: 122, cid: 32771 }) },
   },
   appleHome: {
     'Light, homes': { route: 'Light', touch: hand => hand.person.tap('My home') },

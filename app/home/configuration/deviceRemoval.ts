@@ -19,6 +19,7 @@ import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByP
 import { unitsNow } from '../../mesh/devices/units';
 import { MeshProfileConst } from '../../mesh/profile';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { unbindPanel } from '../climate/unbindPanel';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { devicesByAddress } from '../data/ServerUtil/meshes';
 import { dropLimit, everyLamp } from '../sensors/limits';
@@ -50,11 +51,12 @@ interface Product {
 
 const productOf = (address: string): Product => unitsNow().device(address) ?? devicesByAddress()[address] ?? { pid: 0, cid: 0 };
 
-const { isPower, isSensor } = DeviceFunctionByPidCidUtil;
+const { isHVAC, isPower, isSensor } = DeviceFunctionByPidCidUtil;
 
-/** A sensor drives nothing any more, should it come back, and no device keeps anything for it. */
+/** A sensor or an air panel drives nothing any more, should it come back, and no device keeps anything for it. */
 function unlink(address: string, { pid, cid }: Product): void {
   if (isPower(pid, cid)) StorageUtil.deleteLowPowerDevice(address);
+  if (isHVAC(pid, cid)) unbindPanel(address);
   if (!isSensor(pid, cid)) return;
   sensorLinkDeviceNew(address, [], SensorModeConst.SENSOR_MODE_EXIT, pid, cid, 0, 0, 0);
   dropLimit({ btAddr: address, unitIndex: 0 }, everyLamp);

@@ -149,7 +149,9 @@ export const SaveLocalUtil = {
   },
 
   setDeviceUnitVisible(address: string, unit: Id, visible: boolean): void {
-    editHome('homeDeviceUnit', ({ deviceUnits }) => changeFirst(deviceUnits, isUnit(address, unit), { visible }));
+    for (const suffix of ['homeDeviceUnitGroups', 'homeDeviceUnit'] as const) {
+      editHome(suffix, ({ deviceUnits }) => changeFirst(deviceUnits, isUnit(address, unit), { visible }));
+    }
   },
 
   deleteHomeAirSystem(systemType: string): void {

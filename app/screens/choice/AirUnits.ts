@@ -39,11 +39,8 @@ export const gatewayUnit = (record: HomeAirDevice) => {
 
 export type AirTarget = AirUnitView | ReturnType<typeof gatewayUnit>;
 
-/** By `airType` of a unit behind a panel. */
-const airTypes: Partial<Record<string | number, MessageKey>> = { 1: 'air_conditioning_mode', 2: 'floor_heating_mode', 3: 'fresh_air_mode' };
-
 export function airName({ name, airType }: AirTarget): string {
-  const kind = airTypes[airType];
+  const kind = AirSystemConsts.AIR_TYPE[Number(airType)];
   return kind ? `${name}(${MessageCatalog.t(kind)})` : name;
 }
 

@@ -23,7 +23,8 @@ const kinds: Record<DeviceState['kind'], Behaviour> = {
   sensor: together(everyDevice, sensor),
   switch: together(everyDevice, panel, partnerPanel),
   gateway: together(everyDevice, gateway),
-  HVAC: together(everyDevice, airPanel),
+  // Some have the light of a wall switch.
+  HVAC: together(everyDevice, airPanel, panel),
   module485: together(everyDevice, serialModule),
 };
 const loadedSwitch = together(everyDevice, panelWithLoad);

@@ -1,9 +1,10 @@
 import type { DeviceUnitUpdateReqImpl } from '../../../cloud/operations';
 import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
-import { ALL_INDOOR_UNITS } from '../../../commands/AirUtil';
+import { AirUtil, ALL_INDOOR_UNITS } from '../../../commands/AirUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { stillHere } from '../../../core/conditions';
 import type { DeviceUnit } from '../../../core/types/cloud';
+import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { hasLanBroker } from '../../../mesh/road/road';
@@ -70,19 +71,32 @@ export async function addAirHvac(address: string, name: string, groupIds: number
   await Promise.all([0, 1, 2].map(unit => saveGroups(address, unit, groups, isHere)));
 }
 
-/** Shows a unit that its panel has reported. */
-export async function addAirHvacUnit(address: string, unit: number): Promise<void> {
-  const panel = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === address);
-  if (!panel || SaveLocalUtil.getDeviceUnitVisible(address, unit)) return;
-  const isHere = stillHere();
-  const shown = await DeviceUnitService.updateDeviceUnit(address, unit, { visible: true });
-  if (!isHere()) return;
-  if (!shown.error) return SaveLocalUtil.setDeviceUnitVisible(address, unit, true);
+const panelAt = (address: string) => AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === address);
 
-  const { name, pid, cid, group } = panel;
-  const record = { bdAddr: address, unit, name, visible: true, pid, cid };
+/** One that the server lacks is made. */
+async function setVisible({ controlId: bdAddr, name, pid, cid, group }: DeviceUnitRecord, unit: number, visible: boolean, isHere: () => boolean): Promise<void> {
+  const changed = await DeviceUnitService.updateDeviceUnit(bdAddr, unit, { visible });
+  if (!isHere()) return;
+  if (!changed.error) return SaveLocalUtil.setDeviceUnitVisible(bdAddr, unit, visible);
+
+  const record = { bdAddr, unit, name, visible, pid, cid };
   const created = await create(record);
   if (created.error || !isHere()) return;
   saveRecord(record);
-  await saveGroups(address, unit, group, isHere);
+  await saveGroups(bdAddr, unit, group, isHere);
+}
+
+/** Shows a unit that its panel has reported. */
+export async function addAirHvacUnit(address: string, unit: number): Promise<void> {
+  const panel = panelAt(address);
+  if (panel && !SaveLocalUtil.getDeviceUnitVisible(address, unit)) await setVisible(panel, unit, true, stillHere());
+}
+
+/** A panel has a unit for each air type, and those that it does not drive are hidden. */
+export async function showAirTypes(address: string, airTypes: readonly number[]): Promise<void> {
+  const panel = panelAt(address);
+  const isHere = stillHere();
+  for (const airType of [AirUtil.TYPE_AC, AirUtil.TYPE_FH, AirUtil.TYPE_FA]) {
+    if (panel && isHere()) await setVisible(panel, airType - 1, airTypes.includes(airType), isHere);
+  }
 }

@@ -1,0 +1,83 @@
+import { AirSystemConsts } from '../../cloud/AirSystemConsts';
+import { AirSystemService } from '../../cloud/services/AirSystemService';
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
+import { AirUtil } from '../../commands/AirUtil';
+import { climateGateway } from '../../commands/climateGateway';
+import { AppGlobals } from '../../core/AppGlobals';
+import { hasGateway } from '../../core/conditions';
+import { events } from '../../core/events';
+import type { AirUnit } from '../../core/types/air';
+import type { AirUnitName } from '../../core/types/gateway';
+import { write } from '../../mesh/control/ask';
+import { backlightHours } from '../../mesh/frames/panels';
+import { saveUnitGroups } from '../configuration/saveUnitGroups';
+import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { Steps } from '../data/Steps';
+import type { BacklightHours } from '../panels/savePanel';
+
+/** What a person has made of an air unit. What is missing stays as it is. */
+interface Changes {
+  name?: string;
+  /** 0 for none. */
+  roomId?: number;
+  /** Of its panel. */
+  hours?: BacklightHours;
+}
+
+/** Of the first generation, the server keeps both families in one list. */
+const systemTypeOf = ({ type }: AirUnit) => (type === 'iracc' ? AppGlobals.SYSTEM_AIR : AppGlobals.SYSTEM_ORVANE);
+
+/** A unit behind an air gateway as the server has it now. */
+export async function recordedAirUnit(unit: AirUnit): Promise<AirUnit> {
+  const { id: index, versionType, airSystemName: name } = unit;
+  const homeUid = AppGlobals.UUID;
+  const record = versionType === AirSystemConsts.IRACC_SYSTEM2
+    ? await HomeApiV5Table.airSystem2DeviceGetByParam({ homeUid, name, index })
+    : await HomeApiV5Table.airSystemGetByParam({ homeUid, index, systemType: systemTypeOf(unit) });
+  return record.error ? unit : { ...unit, name: record.name || unit.name, roomId: record.groupId ?? unit.roomId };
+}
+
+/** Goes on after the page has closed. The person has read why it answers false. */
+export function saveAirUnit(unit: AirUnit, changes: Changes): Promise<boolean> {
+  const steps = new Steps();
+  return steps.attempt(() => (unit.type === 'HVAC' ? savePanelUnit(unit, changes, steps) : saveGatewayUnit(unit, changes, steps)));
+}
+
+async function savePanelUnit({ id, airIndex, airType }: AirUnit, { name, roomId, hours }: Changes, steps: Steps): Promise<void> {
+  const btAddr = String(id);
+  if (hours) await steps.accepted(write(btAddr, backlightHours, hours));
+  if (name !== undefined) {
+    await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, airIndex, { name }));
+    SaveLocalUtil.saveDeviceName(btAddr, airIndex, name);
+    events.emit('home_device_unit_group', { action: 'update' });
+  }
+  if (roomId === undefined) return;
+  // On the mesh a panel is one unit, and stands where its air conditioner does.
+  const isOnMesh = airType === AirUtil.TYPE_AC && !AirUtil.isAirIraccGateway(btAddr);
+  await saveUnitGroups({ btAddr, unit: airIndex, meshUnit: isOnMesh ? 0 : undefined }, [AppGlobals.CURTAIN_GROUP_NUM, ...(roomId ? [roomId] : [])], steps);
+}
+
+async function saveGatewayUnit(unit: AirUnit, { name = unit.name, roomId = unit.roomId }: Changes, steps: Steps): Promise<void> {
+  const { id, versionType, airSystemName } = unit;
+  const named = { id: Number(id), name, roomId };
+  const isAtGateway = hasGateway() && nameAtGateway(unit, named);
+  const { error } = await AirSystemService.updateDeviceNameById(named.id, systemTypeOf(unit), name, roomId, versionType, airSystemName);
+  // Without the internet, the gateway alone has it.
+  if (error) await steps.accepted(isAtGateway, error);
+  AirUtil.changeSceneRoom();
+}
+
+const put = (names: readonly AirUnitName[], named: AirUnitName): AirUnitName[] =>
+  (names.some(({ id }) => id === named.id) ? names.map(known => (known.id === named.id ? named : known)) : [...names, named]);
+
+async function nameAtGateway({ type, versionType, airSystemName }: AirUnit, named: AirUnitName): Promise<boolean> {
+  if (versionType !== AirSystemConsts.IRACC_SYSTEM2) {
+    return !!await climateGateway[type === 'iracc' ? 'names' : 'panels'].change(names => put(names, named));
+  }
+  return !!await climateGateway.names2.change(systems => {
+    const isOwn = ({ name }: { name: string }) => name === airSystemName;
+    const own = systems.find(isOwn) ?? { name: airSystemName, subDevices: [] };
+    return [...systems.filter(system => !isOwn(system)), { ...own, subDevices: put(own.subDevices, named) }];
+  });
+}

@@ -1,0 +1,90 @@
+import { AirSystemService } from '../../../cloud/services/AirSystemService';
+import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
+import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
+import { climateGateway } from '../../../commands/climateGateway';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { feedback, hideToast } from '../../../core/feedback';
+import type { AirUnit } from '../../../core/types/air';
+import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
+import { backlightHours } from '../../../mesh/frames/panels';
+import { recordingNavigator } from '../../screen.fixture';
+import { AirMoreSetting } from './AirMoreSetting';
+
+const panel: AirUnit = {
+  id: LAMP, name: 'Hall', type: 'HVAC', systemType: 'HVAC', versionType: 'HVAC', airSystemName: '', airIndex: 0, airType: 1, airTypeData: [1], pid: 156, cid: 32771,
+  roomId: 1, roomName: '', isLine: true, bind: false, visible: true, onOff: false, mode: 8, windSpeed: 1, settingTemperature: 24, environmentTemperature: 22,
+};
+const indoor: AirUnit = { ...panel, id: 2, type: 'iracc', systemType: 'air', versionType: 'system2', airSystemName: 'Hall', pid: 0, cid: 0 };
+
+const open: AirMoreSetting[] = [];
+
+function openMore(item: AirUnit) {
+  const navigator = recordingNavigator();
+  const callback = jest.fn();
+  const page = new AirMoreSetting({ item, data: [], callback }, navigator);
+  page.mount();
+  open.push(page);
+  return { page, callback, visited: navigator.visited };
+}
+
+const toast = () => feedback.get().toast?.text;
+
+beforeEach(() => {
+  joinMesh([unit({})]);
+  Object.assign(AppGlobals, { AUTHORITY: 'owner', HOMEKIT_IP: '192.168.1.2' });
+  hideToast();
+  jest.spyOn(HomeApiV5Table, 'airSystem2DeviceGetByParam').mockResolvedValue({ name: 'Hall', groupId: 3 } as never);
+});
+afterEach(() => {
+  for (const page of open.splice(0)) page.unmount();
+  jest.restoreAllMocks();
+});
+
+const has = (item: Partial<AirUnit>) => {
+  const { page } = openMore({ ...panel, ...item });
+  return [page.settings.join(' '), page.canBeAssociated, page.canBeDeleted];
+};
+
+test('each product has its own settings, and only a whole panel can be deleted', () => {
+  expect(has({ pid: 122 })).toEqual(['airType compTemp bgDuration lock motion', true, true]);
+  expect(has({ pid: 156, airType: 2, airIndex: 1 })).toEqual(['airType compTemp bgLevel keyColour hours', false, true]);
+  expect(has({ pid: 9999 })).toEqual(['airType compTemp bgLevel', true, true]);
+  expect(has({ pid: 211, airIndex: 3 })).toEqual(['', false, false]);
+  expect(has({ pid: 211, airIndex: 255 })).toEqual(['', false, true]);
+  expect(has(indoor)).toEqual(['', false, false]);
+});
+
+test('a new name leaves the backlight as it is, and is told once the server has it', async () => {
+  const update = jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockResolvedValueOnce({ error: 'busy' } as never).mockResolvedValue({} as never);
+  const { page, callback, visited } = openMore(panel);
+  page.rename('Porch');
+  bridge.sent();
+  await page.save();
+  expect([toast(), visited]).toEqual(['busy', []]);
+  await page.save();
+  expect([toast(), visited, update.mock.lastCall]).toEqual(['Successful operation', ['back'], [LAMP, 0, { name: 'Porch' }]]);
+  expect(bridge.sent().some(call => String(call.at(-1)).startsWith(`${backlightHours.set(backlightHours.unset)[0]},`))).toBe(false);
+  page.unmount();
+  expect(callback).toHaveBeenCalledWith({ name: 'Porch' });
+});
+
+test.each([
+  ['the server', {}, undefined, 'Successful operation'],
+  ['the gateway alone', { error: 'no answer' }, [], 'Successful operation'],
+  ['nobody', { error: 'no answer' }, undefined, 'no answer'],
+])('the name of an indoor unit that is taken by %s', async (_, reply, written, said) => {
+  const names = [{ name: 'Attic', subDevices: [] }, { name: 'Hall', subDevices: [{ id: 1, name: 'One', roomId: 1 }] }];
+  let sent;
+  jest.spyOn(climateGateway.names2, 'change').mockImplementation(async edit => {
+    sent = edit(names);
+    return written;
+  });
+  const atServer = jest.spyOn(AirSystemService, 'updateDeviceNameById').mockResolvedValue(reply as never);
+  const { page, visited } = openMore(indoor);
+  await new Promise(resolve => setTimeout(resolve));
+  page.rename('Two');
+  await page.save();
+  expect(sent).toEqual([names[0], { name: 'Hall', subDevices: [...names[1].subDevices, { id: 2, name: 'Two', roomId: 3 }] }]);
+  expect(atServer).toHaveBeenCalledWith(2, 'air', 'Two', 3, 'system2', 'Hall');
+  expect([toast(), visited.length]).toEqual([said, said === 'no answer' ? 0 : 1]);
+});

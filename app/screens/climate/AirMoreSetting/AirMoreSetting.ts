@@ -1,0 +1,173 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isDemo } from '../../../core/conditions';
+import { toastShort } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import type { AirUnit } from '../../../core/types/air';
+import { ALL_INDOOR_UNITS, AirUtil } from '../../../commands/AirUtil';
+import { recordedAirUnit, saveAirUnit } from '../../../home/climate/saveAirUnit';
+import { readVersion } from '../../../home/data/newerFirmware';
+import { readRooms, type Room } from '../../../home/lists/roomLists';
+import { MeshUtil } from '../../../home/MeshUtil';
+import type { BacklightHours } from '../../../home/panels/savePanel';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { unitsNow } from '../../../mesh/devices/units';
+import { closeWithHome } from '../../closeWithHome';
+import { Deletion } from '../../Deletion';
+import { FirmwareOffer } from '../../FirmwareOffer';
+import { LiveSettings } from '../../LiveSettings';
+import { panelSettings, type PanelValues, settingsOf } from '../panelSettings';
+
+interface Params {
+  item: AirUnit;
+  /** The list that the unit stands in. */
+  data: readonly AirUnit[];
+  /** Gets what has changed, when the page closes. */
+  callback: (changed: Partial<AirUnit>) => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    AirMoreSetting: Params;
+  }
+}
+
+interface State {
+  item: AirUnit;
+  rooms?: readonly Room[];
+  /** "61906 2.4"; empty until the panel has told it. */
+  version: string;
+  isSaving?: boolean;
+
+  // what the person has chosen
+  name?: string;
+  roomId?: number;
+  hours?: BacklightHours;
+}
+
+/** Name and room of an air unit, and what its panel keeps for itself. */
+export class AirMoreSetting extends Screen<State, Params> {
+  state: State = { item: this.params.item, version: '' };
+
+  readonly isPanel = this.params.item.type === 'HVAC';
+  readonly isGateway = this.isPanel && DeviceFunctionByPidCidUtil.isAirIracc(this.params.item.pid, this.params.item.cid);
+  readonly panel = { btAddr: String(this.params.item.id), pid: this.params.item.pid, cid: this.params.item.cid };
+  readonly settings = this.isPanel && !this.isGateway ? settingsOf(this.panel) : [];
+
+  readonly kept = new LiveSettings<PanelValues>(this, this.panel.btAddr, panelSettings(this.panel));
+  readonly deletion = new Deletion(this, this.panel.btAddr, () => !!unitsNow().device(this.panel.btAddr));
+  readonly firmware = new FirmwareOffer(this, () => ({ ...this.panel, version: this.state.version, appId: readVersion(this.state.version)?.appId ?? 0 }));
+  private saved: Partial<AirUnit> = {};
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    void readRooms('light').then(rooms => this.setState({ rooms }));
+    if (!this.isPanel) return void recordedAirUnit(this.params.item).then(item => this.setState({ item }));
+    this.deletion.listen();
+    this.on('gate_way_ota', () => this.navigation.goBack());
+    this.on('devices_change', () => this.followVersion());
+    this.followVersion();
+    this.kept.load(this.settings);
+  }
+
+  private followVersion(): void {
+    const version = unitsNow().device(this.panel.btAddr)?.version ?? '';
+    if (version === this.state.version) return;
+    this.setState({ version });
+    void this.firmware.check();
+  }
+
+  // what the page shows
+
+  get name(): string {
+    return this.state.name ?? this.state.item.name;
+  }
+
+  /** Undefined until the rooms are known. */
+  get room(): { roomId: number; name: string } | undefined {
+    const { rooms, item, roomId = item.roomId } = this.state;
+    return rooms && (rooms.find(room => room.roomId === roomId) ?? { roomId: 0, name: MessageCatalog.t('room0') });
+  }
+
+  /** Indoor units stay as long as their gateway. */
+  get canBeDeleted(): boolean {
+    return this.isPanel && (!this.isGateway || this.params.item.airIndex === ALL_INDOOR_UNITS);
+  }
+
+  get canBeAssociated(): boolean {
+    return this.isPanel && !this.isGateway && this.params.item.airType === AirUtil.TYPE_AC;
+  }
+
+  // what the person does
+
+  isReachable(): boolean {
+    return !this.isPanel || MeshUtil.isReachable(this.panel.btAddr);
+  }
+
+  private mayChange(): boolean {
+    return this.isReachable() && MeshUtil.authorityAdminOrUser();
+  }
+
+  rename(name: string): void {
+    if (this.mayChange()) this.setState({ name });
+  }
+
+  chooseRoom(): void {
+    if (!this.mayChange()) return;
+    this.navigation.navigate('RoomSelect', { roomId: this.room?.roomId ?? 0, apperanceType: AppGlobals.LIGHT_TYPE, callback: roomId => this.setState({ roomId }) });
+  }
+
+  choose(type: 'airType' | 'bgLevel' | 'compTemp' | 'bgDuration'): void {
+    if (!this.isReachable()) return;
+    this.navigation.navigate('HvacSetting', {
+      ...this.panel, type,
+      callback: value => {
+        this.kept.told(type, value as PanelValues[typeof type]);
+        if (!this.isMounted) this.tell();
+      },
+    });
+  }
+
+  chooseKeyColour(): void {
+    if (MeshUtil.authorityAdminOrUser() && !isDemo()) this.navigation.navigate('SwitchBgColor', { ...this.panel, callback: () => void this.kept.look(['keyColour']) });
+  }
+
+  chooseZones(): void {
+    this.navigation.navigate('DazzlingLight', { ...this.panel, callback: (colours: number[]) => this.kept.told('zones', { unused: 0, colours }) });
+  }
+
+  openFirmware(): void {
+    const { version } = this.state;
+    if (!version || !MeshUtil.authorityAdminOrUser() || isDemo()) return;
+    this.navigation.navigate('Firmware', { ...this.panel, version, appId: readVersion(version)?.appId, isMcu: false });
+  }
+
+  associate(): void {
+    if (this.isReachable()) this.navigation.navigate('HvacAssociate', { btAddr: this.panel.btAddr, data: this.params.data });
+  }
+
+  async save(): Promise<void> {
+    const { state: { item, roomId, hours } } = this;
+    const name = this.name.trim();
+    if (!this.mayChange()) return;
+    if (this.isPanel && !BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH)) return;
+    this.setState({ isSaving: true });
+    const isSaved = await saveAirUnit(item, { ...(name !== item.name && { name }), roomId, hours });
+    if (isSaved) this.saved = { name, ...(roomId !== undefined && { roomId, roomName: this.room?.name }) };
+    if (!this.isMounted) return this.tell();
+    this.setState({ isSaving: false });
+    if (!isSaved) return;
+    toastShort(MessageCatalog.t('toast28'));
+    this.navigation.goBack();
+  }
+
+  private tell(): void {
+    const airTypeData = this.kept.values.get().airType?.workMode.airTypes;
+    this.params.callback({ ...this.saved, ...(airTypeData && { airTypeData }) });
+  }
+
+  protected override unmounted(): void {
+    this.tell();
+  }
+}

@@ -1,0 +1,86 @@
+import { AirSystemConsts } from '../../../cloud/AirSystemConsts';
+import { Button } from '../../../components/Button';
+import { ColourMark } from '../../../components/ColourMark';
+import { FieldRow } from '../../../components/FieldRow';
+import { ListRow } from '../../../components/ListRow';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { ToggleRow, UNREAD, ValueRow } from '../../../components/SettingRows';
+import { Inert } from '../../../core/Inert';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { useObservable } from '../../../core/observable';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { DeletionDialog, FirmwareDialog } from '../../DeviceDialogs';
+import { BacklightHoursRow } from '../../panels/BacklightHoursRow';
+import type { PanelValues } from '../panelSettings';
+import { AirMoreSetting } from './AirMoreSetting';
+
+const { t } = MessageCatalog;
+
+const FOR_EVER = 65535;
+const ORANGE = [0, 1];
+
+function sleepText({ bgDuration: seconds }: PanelValues['bgDuration']): string {
+  if (seconds === FOR_EVER) return t('do_not_sleep');
+  return seconds < 60 ? `${seconds}${t('second')}` : `${Math.trunc(seconds / 60)}${t('minutes')}`;
+}
+
+const airTypesText = ({ workMode }: PanelValues['airType']) => workMode.airTypes.map(airType => t(AirSystemConsts.AIR_TYPE[airType]!)).join(' ');
+
+/** The rows that the product has. */
+function PanelRows({ page }: { page: AirMoreSetting }) {
+  const { airType, compTemp, bgDuration, bgLevel, lock, motion, keyColour, hours, zones } = useObservable(page.kept.values);
+  const has = (name: keyof PanelValues) => page.settings.includes(name);
+  return (
+    <Section>
+      {has('airType') && (
+        <ListRow
+          title={t('model_setting')} subtitle={airType ? airTypesText(airType) : UNREAD} disabled={!airType}
+          onPress={airType && !airType.workMode.isChangeWorkMode ? undefined : () => page.choose('airType')}
+        />
+      )}
+      {has('bgDuration') && <ValueRow name={t('backlight_sleep')} value={bgDuration && sleepText(bgDuration)} onPress={() => page.choose('bgDuration')} />}
+      {has('bgLevel') && <ValueRow name={t('backlight_brightness')} value={bgLevel && `${bgLevel.bgLevel}%`} onPress={() => page.choose('bgLevel')} />}
+      {has('compTemp') && <ValueRow name={t('compensated_temperature')} value={compTemp && `${compTemp.compTemp}℃`} onPress={() => page.choose('compTemp')} />}
+      {has('lock') && <ToggleRow name={t('child_lock_switch')} isOn={lock && lock.lock === 1} onChange={isOn => void page.kept.change('lock', { lock: Number(isOn) })} />}
+      {has('motion') && <ToggleRow name={t('human_switch')} isOn={motion && motion.motion === 1} onChange={isOn => void page.kept.change('motion', { motion: Number(isOn) })} />}
+      {has('keyColour') && <ValueRow name={t('backlight_color')} value={keyColour && t(String(keyColour.colour) === String(ORANGE) ? 'orange' : 'white')} onPress={() => page.chooseKeyColour()} />}
+      {has('hours') && <BacklightHoursRow hours={page.state.hours ?? hours} onChange={chosen => page.isReachable() && page.setState({ hours: chosen })} />}
+      {has('zones') && <ListRow title={t('dazzling_light')} right={zones && <ColourMark colours={zones.colours} />} onPress={() => page.chooseZones()} />}
+    </Section>
+  );
+}
+
+function View({ screen: page, state: { version, isSaving = false } }: ViewProps<AirMoreSetting>) {
+  const offer = useObservable(page.firmware.offer);
+  return (
+    <Page
+      title={t('more_setting')} onBack={() => page.navigation.goBack()} scrolls
+      foot={<Button title={t('modal_txt2')} isBusy={isSaving} onPress={() => void page.save()} />}
+    >
+      <Inert when={isSaving}>
+        <Section>
+          <FieldRow name={t('name').trim()} placeholder={t('edit_name')} value={page.name} onChangeText={name => page.rename(name)} />
+          <ValueRow name={t('room')} value={page.room?.name} onPress={() => page.chooseRoom()} />
+        </Section>
+        <PanelRows page={page} />
+        {page.isPanel && (
+          <Section>
+            <ListRow title={t('current_version')} value={version || UNREAD} hasNews={!!offer} onPress={() => page.openFirmware()} />
+            <ListRow title={t('address')} subtitle={page.panel.btAddr} />
+          </Section>
+        )}
+        <Section>
+          {page.canBeAssociated && <ListRow title={t('associate_third_party_air_conditioner')} onPress={() => page.associate()} />}
+        </Section>
+        <Section>
+          {page.canBeDeleted && <ListRow title={t('delete')} isWarning onPress={() => page.deletion.ask()} />}
+        </Section>
+      </Inert>
+      <FirmwareDialog firmware={page.firmware} />
+      <DeletionDialog deletion={page.deletion} />
+    </Page>
+  );
+}
+
+export default screen(AirMoreSetting, View);
