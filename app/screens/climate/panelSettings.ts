@@ -46,5 +46,3 @@ export const settingsOf = ({ pid, cid }: AirPanel): (keyof PanelValues)[] => [
   ...(isSwitchBgColor(pid, cid) ? ['keyColour', 'hours'] as const : []),
   ...(isSwitchBgRGB(pid, cid) ? ['zones'] as const : []),
 ];
-
-export const airTypeNames = { 1: 'air_conditioning_mode', 2: 'floor_heating_mode', 3: 'fresh_air_mode' } as const;
