@@ -1,0 +1,67 @@
+import { useState, type ReactNode } from 'react';
+import { Button } from '../../components/Button';
+import { Dialog } from '../../components/Dialog';
+import { FieldRow } from '../../components/FieldRow';
+import { ListRow } from '../../components/ListRow';
+import { theme } from '../../components/look';
+import { Page } from '../../components/Page';
+import { Section } from '../../components/Section';
+import { Text } from '../../components/Text';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { MeshUtil } from '../../home/MeshUtil';
+
+interface GatewayPageProps {
+  onBack: () => void;
+  onDone: () => void;
+  /** Only for a gateway that is stored already. Follows the person's "Confirm". */
+  onDelete?: () => void;
+  /** Its name, over the question whether to delete it. */
+  name?: string;
+  children: ReactNode;
+}
+
+/** The settings of an air gateway, or of its address. */
+export function GatewayPage({ onBack, onDone, onDelete, name, children }: GatewayPageProps) {
+  const { t } = MessageCatalog;
+  return (
+    <Page title={t('gateway_setting')} onBack={onBack} scrolls foot={<Button title={t('add_home_txt1')} onPress={onDone} />}>
+      {children}
+      {onDelete && <DeleteGateway name={name} onDelete={onDelete} />}
+    </Page>
+  );
+}
+
+function DeleteGateway({ name, onDelete }: { name?: string; onDelete: () => void }) {
+  const { t } = MessageCatalog;
+  const [isAsking, setIsAsking] = useState(false);
+  const close = () => setIsAsking(false);
+  const confirm = () => {
+    close();
+    onDelete();
+  };
+  return (
+    <>
+      <Section><ListRow title={t('delete')} isWarning onPress={() => MeshUtil.authorityAdminOrUser() && setIsAsking(true)} /></Section>
+      {isAsking && <Dialog title={name} message={t('modal_txt1')} isWarning onClose={close} onConfirm={confirm} />}
+    </>
+  );
+}
+
+/** Where the home gateway finds the air gateway. */
+export function AddressRows({ ip, port, onChange }: { ip: string; port: string; onChange: (change: { ip?: string; port?: string }) => void }) {
+  const { t } = MessageCatalog;
+  return (
+    <>
+      <FieldRow name={t('ip_address')} placeholder={t('gateway_tips1')} value={ip} onChangeText={ip => onChange({ ip })} />
+      <FieldRow name={t('port')} placeholder={t('please_input_port')} value={port} keyboardType="number-pad" onChangeText={port => onChange({ port })} />
+    </>
+  );
+}
+
+/** Whether the home gateway reaches the air gateway. */
+export function ConnectionRow({ isOnline }: { isOnline: boolean }) {
+  const { t } = MessageCatalog;
+  return isOnline
+    ? <ListRow title={t('connect_status')} value={t('line')} />
+    : <ListRow title={t('connect_status')} right={<Text style={{ color: theme().text.warn }}>{t('offline')}</Text>} />;
+}
