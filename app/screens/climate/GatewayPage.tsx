@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { Button } from '../../components/Button';
 import { Dialog } from '../../components/Dialog';
 import { FieldRow } from '../../components/FieldRow';
-import { ListRow } from '../../components/ListRow';
+import { ListRow, RowLine } from '../../components/ListRow';
 import { theme } from '../../components/look';
 import { Page } from '../../components/Page';
 import { Section } from '../../components/Section';
@@ -13,6 +13,8 @@ import { MeshUtil } from '../../home/MeshUtil';
 interface GatewayPageProps {
   onBack: () => void;
   onDone: () => void;
+  /** What was asked for is still under way. */
+  isBusy?: boolean;
   /** Only for a gateway that is stored already. Follows the person's "Confirm". */
   onDelete?: () => void;
   /** Its name, over the question whether to delete it. */
@@ -21,10 +23,10 @@ interface GatewayPageProps {
 }
 
 /** The settings of an air gateway, or of its address. */
-export function GatewayPage({ onBack, onDone, onDelete, name, children }: GatewayPageProps) {
+export function GatewayPage({ onBack, onDone, isBusy, onDelete, name, children }: GatewayPageProps) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('gateway_setting')} onBack={onBack} scrolls foot={<Button title={t('add_home_txt1')} onPress={onDone} />}>
+    <Page title={t('gateway_setting')} onBack={onBack} scrolls foot={<Button title={t('add_home_txt1')} isBusy={isBusy} onPress={onDone} />}>
       {children}
       {onDelete && <DeleteGateway name={name} onDelete={onDelete} />}
     </Page>
@@ -53,15 +55,16 @@ export function AddressRows({ ip, port, onChange }: { ip: string; port: string; 
   return (
     <>
       <FieldRow name={t('ip_address')} placeholder={t('gateway_tips1')} value={ip} onChangeText={ip => onChange({ ip })} />
+      <RowLine />
       <FieldRow name={t('port')} placeholder={t('please_input_port')} value={port} keyboardType="number-pad" onChangeText={port => onChange({ port })} />
     </>
   );
 }
 
-/** Whether the home gateway reaches the air gateway. */
-export function ConnectionRow({ isOnline }: { isOnline: boolean }) {
+/** Whether the home gateway reaches the air gateway. Undefined until it has told. */
+export function ConnectionRow({ isOnline }: { isOnline?: boolean }) {
   const { t } = MessageCatalog;
-  return isOnline
-    ? <ListRow title={t('connect_status')} value={t('line')} />
+  return isOnline !== false
+    ? <ListRow title={t('connect_status')} value={isOnline ? t('line') : '–'} />
     : <ListRow title={t('connect_status')} right={<Text style={{ color: theme().text.warn }}>{t('offline')}</Text>} />;
 }
