@@ -76,6 +76,8 @@ function shown(person: Person): string[] {
 const area = { name: 'Default region', netId: '1001', homeUid: 'lakeside', meshUid: 'lakeside-1', password: '4711' };
 const areas = [['lakeside-1', 'Default region', '1001', '4711'], ['garden', 'Garden', '1002', '2580']].map(([uid, name, meshId, pwd]) => ({ uid, name, meshId, pwd }));
 
+const hall = { uid: 'hall', index: -1, type: 'system2', systemType: 'air', name: 'Hall', ip: '192.168.1.31', port: '502' };
+
 type Params = (person: Person) => object;
 
 /** Every page, by its area, with what its opener gives it. Functions that it calls back are added when it opens. */
@@ -286,6 +288,13 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   climate: {
     AirMoreSetting: person => ({ item: thermostat(person), data: [] }),
     HvacSetting: person => ({ type: 'airType', btAddr: at(person, 'Thermostat'), pid: 122, cid }),
+    AllSystem: () => ({}),
+    AirSwitchChoose: () => ({ systemType: 'air' }),
+    AirSystemSetting: ({ running }) => {
+      running.cloud.home('lakeside')!.airSystem2s = [hall];
+      return { systemType: 'air' };
+    },
+    AirGateWaySetting: () => ({ item: hall, systemType: 'air' }),
   },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),

@@ -165,6 +165,10 @@ Object.assign(routes, {
   MusicSystemSetting: () => import('./music/MusicSystemSetting'),
   AirMoreSetting: () => import('./climate/AirMoreSetting'),
   HvacSetting: () => import('./climate/HvacSetting'),
+  AllSystem: () => import('./climate/AllSystem'),
+  AirSwitchChoose: () => import('./climate/AirSwitchChoose'),
+  AirSystemSetting: () => import('./climate/AirSystemSetting'),
+  AirGateWaySetting: () => import('./climate/AirGateWaySetting'),
   TesmireMode: () => import('./lights/TesmireMode'),
   SelectSceneMode: () => import('./lights/SelectSceneMode'),
 } satisfies typeof routes);

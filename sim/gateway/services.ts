@@ -10,7 +10,8 @@ export function list<State, Name extends keyof State & string>(state: State, add
   return {
     [`${port} GET ${path}`]: () => ({ success: true, [member]: state[name] }),
     [`${port} POST ${path}`]: body => {
-      state[name] = (body[member] ?? []) as State[Name];
+      // Some addresses take other news too.
+      if (member in body) state[name] = (body[member] ?? []) as State[Name];
       return success;
     },
   };

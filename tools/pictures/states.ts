@@ -146,6 +146,10 @@ async function upgrade(hand: Hand, end: string | RegExp): Promise<void> {
 
 /** Menus, dialogs and other faces of a page, each a picture of its own. */
 export const states: Record<string, Record<string, State>> = {
+  climate: {
+    'AirGateWaySetting, new': { route: 'AirGateWaySetting', params: () => ({ systemType: 'air' }) },
+    'AirGateWaySetting, delete': { route: 'AirGateWaySetting', touch: hand => hand.tap('delete') },
+  },
   projects: {
     'Project, code': { route: 'Project', touch: async hand => {
       await hand.tap('remote_management');

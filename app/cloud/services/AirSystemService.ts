@@ -44,6 +44,9 @@ async function inTurn<Item>(items: Item[], request: (item: Item) => Promise<Clou
   }
 }
 
+const createGateway = (systemType: string, name: string, ip: string, port: string) =>
+  HomeApiV5Table.airSystemCreate(home(), { index: -1, systemType, name: String(name), port: String(port), gatewayIp: ip });
+
 /**
  * The air-conditioning systems behind the home gateway, in two generations: "system1" is one list of
  * gateways (`index` -1) and units, "system2" any number of gateways by name, each with its units.
@@ -78,7 +81,12 @@ export const AirSystemService = {
   addAir(name: string, ip: string, port: string) {
     return hasManyIraccSystems()
       ? HomeApiV5Table.airSystem2Create(home(), { ip, port, name, systemType: AppGlobals.SYSTEM_IRACC })
-      : HomeApiV5Table.airSystemCreate(home(), { index: -1, systemType: AppGlobals.SYSTEM_AIR, name: String(name), port: String(port), gatewayIp: ip });
+      : createGateway(AppGlobals.SYSTEM_AIR, name, ip, port);
+  },
+
+  /** Fresh air has no second generation. */
+  addNewAir(name: string, ip: string, port: string) {
+    return createGateway(AppGlobals.SYSTEM_NEW_AIR, name, ip, port);
   },
 
   /** The name is the key of a second-generation gateway, so only its address can change. */
@@ -89,7 +97,7 @@ export const AirSystemService = {
   },
 
   addOrvaneGateway(name: string, ip: string, port: string) {
-    return HomeApiV5Table.airSystemCreate(home(), { index: -1, systemType: AppGlobals.SYSTEM_ORVANE, name: String(name), port: String(port), gatewayIp: ip });
+    return createGateway(AppGlobals.SYSTEM_ORVANE, name, ip, port);
   },
 
   updateOrvaneGateway(uid: string, name: string, ip: string, port: string) {

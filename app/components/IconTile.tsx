@@ -1,0 +1,38 @@
+import { StyleSheet, View } from 'react-native';
+import { Icon, type IconName } from './Icon';
+import { look, panel } from './look';
+import { Text } from './Text';
+import { Touchable } from './Touchable';
+
+interface IconTileProps {
+  name: string;
+  icon: IconName;
+  /** Below the name: "offline". */
+  state?: string;
+  /** Adds one more. */
+  isQuiet?: boolean;
+  /** Missing where nothing can be done. */
+  onPress?: () => void;
+}
+
+/** One of several in a line: a picture above its name. */
+export function IconTile({ name, icon, state, isQuiet, onPress }: IconTileProps) {
+  const isFaint = isQuiet || !onPress;
+  const content = (
+    <>
+      <Icon name={icon} size={28} color={isFaint ? look.faint : undefined} />
+      <Text numberOfLines={2} style={[styles.name, isFaint && styles.faint]}>{name}</Text>
+      {state && <Text style={[styles.state, styles.faint]}>{state}</Text>}
+    </>
+  );
+  const style = [styles.tile, panel(), isQuiet && styles.quiet];
+  return onPress ? <Touchable role="button" name={name} onPress={onPress} style={style}>{content}</Touchable> : <View style={style}>{content}</View>;
+}
+
+const styles = StyleSheet.create({
+  tile: { height: 88, paddingTop: 10, paddingHorizontal: 2, borderRadius: look.radius, alignItems: 'center' },
+  quiet: { borderStyle: 'dashed', backgroundColor: 'transparent' },
+  name: { marginTop: 6, fontSize: look.small, lineHeight: 18, textAlign: 'center' },
+  state: { fontSize: 12, lineHeight: 16 },
+  faint: { color: look.faint },
+});

@@ -1,0 +1,173 @@
+import { AirSystemConsts, hasManyIraccSystems } from '../../../cloud/AirSystemConsts';
+import { AirSystemService } from '../../../cloud/services/AirSystemService';
+import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
+import { climateGateway } from '../../../commands/climateGateway';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { awaited, toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { editHome, readHome } from '../../../core/homeDocuments';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import type { HomeAirSystem } from '../../../core/types/home';
+import { Steps } from '../../../home/data/Steps';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { closeWithHome } from '../../closeWithHome';
+
+interface Params {
+  /** Without one, a new gateway is added. */
+  item?: HomeAirSystem;
+  /** "air" or "newAir". */
+  systemType: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    AirGateWaySetting: Params;
+  }
+}
+
+interface Address {
+  ip: string;
+  port: string;
+}
+
+interface State extends Address {
+  name: string;
+  /** Undefined until the home gateway has told. */
+  isOnline?: boolean;
+  isBusy: boolean;
+}
+
+const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
+const addressOf = ({ gatewayIp, ip, port }: Partial<HomeAirSystem> = {}): Address => ({ ip: gatewayIp ?? ip ?? '', port: port ?? '' });
+
+/** One gateway of air-conditioning units, or of fresh air: its record on the server, and for the first where the home gateway reaches it. */
+export class AirGateWaySetting extends Screen<State, Params> {
+  state: State = { name: this.params.item?.name ?? '', ...addressOf(this.params.item), isBusy: false };
+
+  /** On the server; of a new one, as soon as a "Done" has got so far. */
+  private record: Pick<HomeAirSystem, 'uid' | 'type'> | undefined = this.params.item;
+  private isDeleted = false;
+  /** What the home gateway has, once that is known. */
+  private reached?: Address;
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    void this.load();
+  }
+
+  /** Only the server knows of fresh air. */
+  private get isBehindGateway(): boolean {
+    return this.params.systemType === AppGlobals.SYSTEM_AIR;
+  }
+
+  /** The name is what later calls find it by. */
+  get isNameFixed(): boolean {
+    return !!this.record;
+  }
+
+  private async load(): Promise<void> {
+    const { item } = this.params;
+    if (!item) return;
+    const told = this.isBehindGateway ? await this.askGateway(item) : undefined;
+    if (!told) return this.setState({ isOnline: false });
+    this.reached = { ip: told.ip, port: told.port };
+    const shown = addressOf(item);
+    // What the person has typed meanwhile stays, and so does an address that the gateway has not got yet.
+    const kept = (name: 'ip' | 'port') => (told.ip && this.state[name] === shown[name] ? told[name] : this.state[name]);
+    this.setState({ ip: kept('ip'), port: kept('port'), isOnline: told.isOnline });
+  }
+
+  private async askGateway({ name, type }: HomeAirSystem): Promise<(Address & { isOnline: boolean }) | undefined> {
+    if (type === IRACC_SYSTEM1) {
+      const told = await climateGateway.iraccAddress();
+      return told && { ...told, isOnline: told.status };
+    }
+    const told = (await climateGateway.gateways2.read())?.find(gateway => gateway.name === name);
+    return told && { ...told, isOnline: !!told.conn };
+  }
+
+  async done(): Promise<void> {
+    const { name, ip, port } = this.state;
+    const { item, systemType } = this.params;
+    if (!name.trim()) return void refuse('modal_txt7');
+    if (!ip.trim()) return void refuse('gateway_tips1');
+    if (!port.trim()) return void refuse('please_input_port');
+    if (!this.record && readHome('homeAirSystem')?.airSystems.some(other => other.systemType === systemType && other.name === name)) return void refuse('bus_system_tips1');
+    const isDone = await this.change(async steps => {
+      await this.register(steps);
+      events.emit('update_gateway_info', systemType);
+      await steps.accepted(this.connect());
+    });
+    if (!isDone) return;
+    this.navigation.goBack();
+    // Its units come some seconds later.
+    if (!item) this.navigation.navigate('AirSystem', { name, systemType, tag: 'AirGateWaySetting' });
+  }
+
+  /** A second "Done" finds the record that the first has made. */
+  private async register(steps: Steps): Promise<void> {
+    const { name, ip, port } = this.state;
+    if (this.record) return void (await steps.needed(AirSystemService.updateAir(this.record.uid, name, ip, port, this.record.type)));
+    const type = this.isBehindGateway && hasManyIraccSystems() ? IRACC_SYSTEM2 : IRACC_SYSTEM1;
+    const { uid } = await steps.needed<{ uid: string }>(this.isBehindGateway ? AirSystemService.addAir(name, ip, port) : AirSystemService.addNewAir(name, ip, port));
+    this.record = { uid, type };
+  }
+
+  /** The home gateway learns the address, unless it has it already. */
+  private async connect(): Promise<boolean> {
+    const { name, ip, port } = this.state;
+    if (!this.isBehindGateway) return true;
+    if (this.record?.type === IRACC_SYSTEM2) {
+      const entry = { name, ip, port };
+      return !!(await climateGateway.gateways2.change(gateways => (
+        gateways.some(known => known.name === name) ? gateways.map(known => (known.name === name ? { ...known, ...entry } : known)) : [...gateways, entry]
+      )));
+    }
+    if (this.reached?.ip === ip && this.reached.port === port) return true;
+    // It gives no verdict here.
+    if (!this.params.item) await climateGateway.addIracc(ip, port);
+    return climateGateway.setAddress({ ip, port, type: 'iracc' });
+  }
+
+  async delete(): Promise<void> {
+    const isDone = await this.change(async steps => {
+      if (!this.isDeleted) await this.unregister(steps);
+      await steps.accepted(this.disconnect());
+    });
+    if (isDone) this.navigation.goBack();
+  }
+
+  private async unregister(steps: Steps): Promise<void> {
+    const { uid, name, type, systemType } = this.params.item!;
+    await steps.needed(type === IRACC_SYSTEM2 ? HomeApiV5Table.airSystem2Delete({ homeUid: AppGlobals.UUID, name }) : HomeApiV5Table.airSystemDelete({ uid }));
+    this.isDeleted = true;
+    editHome('homeAirSystem', document => {
+      document.airSystems = document.airSystems.filter(gateway => gateway.uid !== uid);
+    });
+    events.emit('update_gateway_info', systemType);
+    const isLast = readHome('homeAirSystem')?.airSystems.every(other => other.type !== type || other.systemType !== systemType);
+    // The units of the first generation have records of their own.
+    if (type === IRACC_SYSTEM1 && isLast) void AirSystemService.deleteSystemDevices(systemType);
+  }
+
+  private async disconnect(): Promise<boolean> {
+    const { name, type } = this.params.item!;
+    if (!this.isBehindGateway) return true;
+    if (type === IRACC_SYSTEM1) return climateGateway.setAddress({ ip: '', port: '', type: 'iracc' });
+    return !!(await climateGateway.gateways2.change(gateways => gateways.filter(gateway => gateway.name !== name)));
+  }
+
+  /** Goes on after the page has closed. Answers whether all is done and the page still there. */
+  private async change(step: (steps: Steps) => Promise<void>): Promise<boolean> {
+    if (this.state.isBusy || !MeshUtil.authorityAdminOrUser()) return false;
+    const steps = new Steps();
+    this.setState({ isBusy: true });
+    const isDone = await awaited(steps.attempt(() => step(steps)));
+    this.setState({ isBusy: false });
+    if (!isDone || !this.isMounted) return false;
+    toastShort(MessageCatalog.t('toast28'));
+    return true;
+  }
+}

@@ -1,0 +1,81 @@
+import { hasManyIraccSystems } from '../../../cloud/AirSystemConsts';
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { readHome } from '../../../core/homeDocuments';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import type { HomeAirSystem } from '../../../core/types/home';
+import { initHomeAirSystem } from '../../../home/data/ServerUtil/airSystems';
+import { closeWithHome } from '../../closeWithHome';
+import { RoomsUnread } from '../../rooms/RoomsUnread';
+
+interface Params {
+  /** "air", "orvane" or "newAir". */
+  systemType: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    AirSystemSetting: Params;
+  }
+}
+
+interface State {
+  /** Undefined until the phone knows them. */
+  gateways?: readonly HomeAirSystem[];
+  isUnread: boolean;
+}
+
+/** The home's air gateways of one kind. */
+export class AirSystemSetting extends Screen<State, Params> {
+  state: State = { gateways: this.own(readHome('homeAirSystem')?.airSystems), isUnread: false };
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.on('update_gateway_info', () => void this.load());
+    this.on('home_air_system', systems => this.setState({ gateways: this.own(systems) }));
+    void this.load();
+  }
+
+  private own(systems: HomeAirSystem[] | undefined): HomeAirSystem[] | undefined {
+    return systems?.filter(({ systemType }) => systemType === this.params.systemType);
+  }
+
+  async load(): Promise<void> {
+    this.setState({ isUnread: false });
+    const { gateways } = await initHomeAirSystem();
+    this.setState(gateways ? { gateways: this.own(gateways) } : { isUnread: true });
+  }
+
+  /** An older home gateway reaches a single one. */
+  get canAdd(): boolean {
+    return hasManyIraccSystems() || !this.state.gateways?.length;
+  }
+
+  open(item?: HomeAirSystem): void {
+    const { systemType } = this.params;
+    this.navigation.navigate(systemType === AppGlobals.SYSTEM_ORVANE ? 'OrvaneGateWaySetting' : 'AirGateWaySetting', { item, systemType });
+  }
+}
+
+const titles: Readonly<Record<string, MessageKey | undefined>> = { newAir: 'new_air_system', orvane: 'orvane' };
+
+function AirSystemSettingView({ screen: page, state: { gateways, isUnread } }: ViewProps<AirSystemSetting>) {
+  const { t } = MessageCatalog;
+  return (
+    <Page title={t(titles[page.params.systemType] ?? 'air_system')} onBack={() => page.navigation.goBack()} scrolls>
+      {gateways ? (
+        <>
+          <Section>{gateways.map(gateway => <ListRow key={gateway.uid} title={gateway.name} onPress={() => page.open(gateway)} />)}</Section>
+          {page.canAdd && <ListRow isPanel title={t('add_gateway')} icon={<Icon name="CG_ADD_ICON" size={22} />} onPress={() => page.open()} />}
+        </>
+      ) : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
+    </Page>
+  );
+}
+
+export default screen(AirSystemSetting, AirSystemSettingView);
