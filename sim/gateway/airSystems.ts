@@ -44,6 +44,9 @@ function control(units: AirUnit[], { id, action, value, type = 'iracc' }: Record
   }
 }
 
+/** So long a new gateway keeps silent about its units. */
+const REPORT_MS = 2000;
+
 /** Air-conditioning, floor heating and fresh air of other makers, which the home gateway reaches. */
 export class GatewayAirSystems {
   /** The first generation has one gateway of each kind. */
@@ -55,7 +58,7 @@ export class GatewayAirSystems {
 
   /** The second generation has any number of named gateways, each with its own units. */
   gateways2: Gateway2[] = [{ name: 'Hall', ip: '192.168.1.31', port: '502' }];
-  units2: Record<string, AirUnit[]> = { Hall: [unit(1, 'Hall'), unit(2, 'Study')] };
+  units2: Record<string, AirUnit[] | undefined> = { Hall: [unit(1, 'Hall'), unit(2, 'Study')] };
   names2 = [{ name: 'Hall', subDevices: [{ id: 1, name: 'Hall', roomId: 1 }, { id: 2, name: 'Study', roomId: 2 }] }];
   bind2: { iraccs?: { name: string; id: number[] }[] }[] = [];
 
@@ -78,13 +81,13 @@ export class GatewayAirSystems {
     '9090 GET /3rd/airCondition/IraccsIP': () => ({ success: true, devices: this.gateways2.map(gateway => ({ ...gateway, conn: gateway.ip !== '' })) }),
     '9090 POST /3rd/airCondition/IraccsIP': ({ devices }) => {
       this.gateways2 = (devices ?? []) as Gateway2[];
-      for (const { name } of this.gateways2) this.units2[name] ??= [unit(1, ''), unit(2, '')];
+      for (const { name } of this.gateways2) setTimeout(() => (this.units2[name] ??= [unit(1, ''), unit(2, '')]), REPORT_MS).unref();
       return success;
     },
     '9090 GET /3rd/airCondition/queryIraccsStatus': () => ({
       devices: this.gateways2.map(({ name }) => ({
         name,
-        iraccDeviceStatus: this.units2[name].map(({ type: _, ...status }) => ({ ...status, Alive: true, bind: this.isBound(name, status.id) })),
+        iraccDeviceStatus: this.units2[name]?.map(({ type: _, ...status }) => ({ ...status, Alive: true, bind: this.isBound(name, status.id) })),
       })),
     }),
     '9090 POST /3rd/airCondition/IraccsControl': body => control(this.units2[String(body.name)] ?? [], body),

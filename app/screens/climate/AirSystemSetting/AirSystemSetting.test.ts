@@ -1,0 +1,54 @@
+import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
+import { AirSystemService } from '../../../cloud/services/AirSystemService';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { writeHome } from '../../../core/homeDocuments';
+import { recordingNavigator } from '../../screen.fixture';
+import { AirSystemSetting } from '.';
+
+const settle = () => new Promise(setImmediate);
+const unit = { uid: 'unit', index: 4, systemType: 'air', name: 'Study' };
+const gateway = (name: string) => ({ uid: name, name, ip: '10.0.0.1', port: '502', systemType: 'iracc' });
+const answer = (method: 'getAllDevices' | 'getAllSystem2' | 'getAllDevicesNew', reply: object) => jest.spyOn(AirSystemService, method).mockResolvedValue(reply as never);
+
+async function open(): Promise<AirSystemSetting> {
+  const page = new AirSystemSetting({ systemType: 'air' }, recordingNavigator());
+  page.mount();
+  await settle();
+  return page;
+}
+const names = ({ state }: AirSystemSetting) => state.gateways?.map(({ name }) => name);
+
+beforeEach(() => {
+  AppGlobals.UUID = 'lakeside';
+  AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION = '3.9';
+  answer('getAllDevices', { airSystems: [unit, { ...unit, uid: 'orvane', index: -1, systemType: 'orvane' }] });
+  answer('getAllSystem2', { airSystems: [gateway('Hall')] });
+  answer('getAllDevicesNew', { airSystemDevices: [] });
+});
+
+test('gateways that the server does not tell stay as the phone knows them', async () => {
+  writeHome('homeAirSystem', undefined as never);
+  answer('getAllSystem2', { error: 'busy' });
+  const page = await open();
+  expect(page.state).toEqual({ gateways: undefined, isUnread: true });
+  answer('getAllSystem2', { airSystems: [gateway('Hall')] });
+  await page.load();
+  expect([names(page), page.state.isUnread]).toEqual([['Hall'], false]);
+
+  answer('getAllSystem2', { error: 'busy' });
+  events.emit('update_gateway_info', 'air');
+  await settle();
+  expect([names(page), names(await open())]).toEqual([['Hall'], ['Hall']]);
+});
+
+test('an older home gateway reaches one air gateway', async () => {
+  const page = await open();
+  const canAdd = (version: string) => {
+    AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION = version;
+    return page.canAdd;
+  };
+  expect(['3.9', '3.8', ''].map(canAdd)).toEqual([true, false, false]);
+  events.emit('home_air_system', []);
+  expect(canAdd('3.8')).toBe(true);
+});
