@@ -149,6 +149,12 @@ export const states: Record<string, Record<string, State>> = {
   climate: {
     'AirGateWaySetting, new': { route: 'AirGateWaySetting', params: () => ({ systemType: 'air' }) },
     'AirGateWaySetting, delete': { route: 'AirGateWaySetting', touch: hand => hand.tap('delete') },
+    'AirMoreSetting, lit as a switch': { route: 'AirMoreSetting', params: person => ({ item: { ...thermostat(person), pid: 156 }, data: [] }) },
+    'AirMoreSetting, behind an air gateway': {
+      route: 'AirMoreSetting', params: person => ({ item: { ...thermostat(person), id: 2, type: 'iracc', versionType: 'system1', name: 'Bedroom' }, data: [] }),
+    },
+    'AirMoreSetting, delete': { route: 'AirMoreSetting', touch: hand => hand.tap('delete') },
+    'HvacSetting, temperature': { route: 'HvacSetting', params: person => ({ type: 'compTemp', btAddr: thermostat(person).id, pid: 122, cid: 32771 }) },
   },
   projects: {
     'Project, code': { route: 'Project', touch: async hand => {
@@ -158,14 +164,6 @@ export const states: Record<string, Record<string, State>> = {
     } },
     'ProjectRoomDevices, question': { route: 'ProjectRoomDevices', params: lounge, touch: hand => copy(hand, 'Fireplace light', 'Bed light') },
     'ProjectRoomDevices, end': { route: 'ProjectRoomDevices', touch: hand => copy(hand, 'Lounge panel', 'Door panel'), isWithin: true },
-  },
-  climate: {
-    'AirMoreSetting, lit as a switch': { route: 'AirMoreSetting', params: person => ({ item: { ...thermostat(person), pid: 156 }, data: [] }) },
-    'AirMoreSetting, behind an air gateway': {
-      route: 'AirMoreSetting', params: person => ({ item: { ...thermostat(person), id: 2, type: 'iracc', versionType: 'system1', name: 'Bedroom' }, data: [] }),
-    },
-    'AirMoreSetting, delete': { route: 'AirMoreSetting', touch: hand => hand.tap('delete') },
-    'HvacSetting, temperature': { route: 'HvacSetting', params: person => ({ type: 'compTemp', btAddr: thermostat(person).id, pid: 122, cid: 32771 }) },
   },
   appleHome: {
     'Light, homes': { route: 'Light', touch: hand => hand.person.tap('My home') },
