@@ -13,20 +13,20 @@ interface StepRowProps {
   name: string;
   /** Undefined while it is not known yet. */
   value?: string;
+  disabled?: boolean;
   onStep: (by: -1 | 1) => void;
 }
 
 /** A value between two arrows. An arrow that is held goes on by itself. */
-export function StepRow({ name, value, onStep }: StepRowProps) {
+export function StepRow({ name, value, disabled = value === undefined, onStep }: StepRowProps) {
   const step = useRef(onStep);
   const held = useRef<ReturnType<typeof setTimeout>>(undefined);
   const hasRepeated = useRef(false);
   useEffect(() => {
     step.current = onStep;
   });
-  const isKnown = value !== undefined;
   // An arrow that is disabled under the finger never hears that it was let go.
-  useEffect(() => () => clearTimeout(held.current), [isKnown]);
+  useEffect(() => () => clearTimeout(held.current), [disabled]);
 
   const hold = (by: -1 | 1, waitMs: number) => {
     clearTimeout(held.current);
@@ -40,7 +40,7 @@ export function StepRow({ name, value, onStep }: StepRowProps) {
     <Touchable
       role="button"
       name={`${name} ${by < 0 ? '−' : '+'}`}
-      disabled={!isKnown}
+      disabled={disabled}
       onPressIn={() => {
         hasRepeated.current = false;
         hold(by, HOLD_MS);

@@ -8,7 +8,6 @@ import { PanelFace } from './PanelFace';
 import { matches } from './SearchField';
 import { StepRow } from './StepRow';
 import { TouchArea } from './TouchArea';
-import { WeekdayRow } from './WeekdayRow';
 
 test('a place on the wheel and its colour belong together', () => {
   expect(['#ff0000', '#00ffff'].map((_, i) => hexOf(colourAt({ x: i === 0 ? 1 : 0, y: 0.5 })))).toEqual(['#ff0000', '#00ffff']);
@@ -107,14 +106,6 @@ test('keys go around the wheel in whole numbers, as lamps take them', () => {
   render(<ColourWheel name="Colour" hue={65000} saturation={65000} onChange={jest.fn()} onRelease={onRelease} />);
   act(() => screen.UNSAFE_getByType(TouchArea).props.onStep(1, -1));
   expect(onRelease).toHaveBeenCalledWith({ hue: 375, saturation: 64090 });
-});
-
-test('weekdays turn one by one, in the order of the week', () => {
-  const onChange = jest.fn();
-  render(<WeekdayRow days={[1, 5]} onChange={onChange} />);
-  fireEvent.press(screen.getByRole('checkbox', { name: 'Wednesday', checked: false }));
-  fireEvent.press(screen.getByRole('checkbox', { name: 'Monday', checked: true }));
-  expect(onChange.mock.calls).toEqual([[[1, 3, 5]], [[5]]]);
 });
 
 test('an arrow that is held goes on by itself, and a tap steps once', () => {

@@ -29,7 +29,6 @@ import { StepRow } from '../../app/components/StepRow';
 import { Text } from '../../app/components/Text';
 import { TextField } from '../../app/components/TextField';
 import { WaitingRows } from '../../app/components/WaitingRows';
-import { WeekdayRow } from '../../app/components/WeekdayRow';
 import { MessageCatalog } from '../../app/core/MessageCatalog';
 import { OverlayHost } from '../../app/core/Overlay';
 
@@ -79,8 +78,6 @@ const shown: Record<string, ReactNode> = {
       <Section>
         <SegmentRow name="Fan" choices={speeds} chosen={2} onChoose={nothing} />
         <SegmentRow choices={speeds.slice(0, 2)} onChoose={nothing} />
-        <WeekdayRow days={[1, 3, 5]} onChange={nothing} />
-        <WeekdayRow onChange={nothing} />
       </Section>
       <Choices choices={speeds} chosen={1} onChoose={nothing} />
     </>

@@ -1,4 +1,4 @@
-import { weekdays } from '../../components/WeekdayRow';
+import { weekdays } from '../../components/Weekdays';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 
 /** When a timer runs: weekdays from Sunday, 0. Without any it runs once. */

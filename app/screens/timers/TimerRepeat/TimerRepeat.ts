@@ -1,3 +1,4 @@
+import { turned } from '../../../components/Weekdays';
 import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
 import { closeWithHome } from '../../closeWithHome';
@@ -36,8 +37,7 @@ export class TimerRepeat extends Screen<State, TimerRepeatParams> {
   }
 
   turn(day: number): void {
-    const { days = [] } = this.state;
-    this.setState({ days: days.includes(day) ? days.filter(other => other !== day) : [...days, day].sort() });
+    this.setState({ days: turned(this.state.days ?? [], day) });
   }
 
   confirm(): void {

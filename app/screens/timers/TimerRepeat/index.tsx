@@ -2,7 +2,7 @@ import { Button } from '../../../components/Button';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
-import { weekdays } from '../../../components/WeekdayRow';
+import { Weekdays } from '../../../components/Weekdays';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { presets } from '../repeat';
@@ -16,9 +16,7 @@ function TimerRepeatView({ screen: page, state: { preset, days } }: ViewProps<Ti
       foot={<Button title={t('add_home_txt1')} onPress={() => page.confirm()} />}
     >
       {days ? (
-        <Section>
-          {weekdays.map((name, day) => <ListRow key={name} title={t(name)} checked={days.includes(day)} onPress={() => page.turn(day)} />)}
-        </Section>
+        <Weekdays days={days} onTurn={day => page.turn(day)} />
       ) : (
         <Section>
           {presets.map(one => <ListRow key={one.name} title={t(one.name)} checked={one === preset} isSingle onPress={() => page.choose(one)} />)}

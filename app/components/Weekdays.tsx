@@ -1,0 +1,22 @@
+import { MessageCatalog } from '../core/MessageCatalog';
+import { ListRow } from './ListRow';
+import { Section } from './Section';
+
+/** As the home counts them, from Sunday. */
+export const weekdays = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
+
+interface WeekdaysProps {
+  /** 0 is Sunday. */
+  days: readonly number[];
+  onTurn: (day: number) => void;
+}
+
+/** With the day, or without it where it was chosen; in the order of the week. */
+export const turned = (days: readonly number[], day: number): number[] => (days.includes(day) ? days.filter(other => other !== day) : [...days, day].sort());
+
+/** Any number of days, each in its own row. */
+export const Weekdays = ({ days, onTurn }: WeekdaysProps) => (
+  <Section>
+    {weekdays.map((name, day) => <ListRow key={name} title={MessageCatalog.t(name)} checked={days.includes(day)} onPress={() => onTurn(day)} />)}
+  </Section>
+);
