@@ -77,6 +77,7 @@ const area = { name: 'Default region', netId: '1001', homeUid: 'lakeside', meshU
 const areas = [['lakeside-1', 'Default region', '1001', '4711'], ['garden', 'Garden', '1002', '2580']].map(([uid, name, meshId, pwd]) => ({ uid, name, meshId, pwd }));
 
 const hall = { uid: 'hall', index: -1, type: 'system2', systemType: 'air', name: 'Hall', ip: '192.168.1.31', port: '502' };
+const freshAir = { id: 1, mode: 3, windSpeed: 3, environmentTemperature: 26 };
 
 type Params = (person: Person) => object;
 
@@ -295,6 +296,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
       return { systemType: 'air' };
     },
     AirGateWaySetting: () => ({ item: hall, systemType: 'air' }),
+    NewAirSetting: () => ({ item: { ...freshAir, name: 'Fresh air' }, systemType: 'newAir' }),
+    AirSchedule: () => ({ name: 'Bedroom' }),
+    AirScheduleTime: () => ({}),
+    AirScheduleSetting: () => ({}),
   },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),
@@ -344,6 +349,11 @@ export async function visit(person: Person, route: RouteName, params: Params, lo
   }
   await page.keyboard.press('Escape');
   await page.waitForTimeout(SLIDE_MS);
+  const leave = page.getByRole('dialog').getByRole('button').last();
+  if (await leave.count()) {
+    await leave.click();
+    await page.waitForTimeout(SLIDE_MS);
+  }
   if (await isOpen()) throw new Error('does not go back');
 }
 

@@ -171,4 +171,8 @@ Object.assign(routes, {
   AirGateWaySetting: () => import('./climate/AirGateWaySetting'),
   TesmireMode: () => import('./lights/TesmireMode'),
   SelectSceneMode: () => import('./lights/SelectSceneMode'),
+  NewAirSetting: () => import('./climate/NewAirSetting'),
+  AirSchedule: () => import('./climate/AirSchedule'),
+  AirScheduleTime: () => import('./climate/AirScheduleTime'),
+  AirScheduleSetting: () => import('./climate/AirScheduleSetting'),
 } satisfies typeof routes);

@@ -155,6 +155,9 @@ export const states: Record<string, Record<string, State>> = {
     },
     'AirMoreSetting, delete': { route: 'AirMoreSetting', touch: hand => hand.tap('delete') },
     'HvacSetting, temperature': { route: 'HvacSetting', params: person => ({ type: 'compTemp', btAddr: thermostat(person).id, pid: 122, cid: 32771 }) },
+    'NewAirSetting, wind speed': { route: 'NewAirSetting', touch: hand => hand.person.page.getByRole('button', { name: hand.t('wind_speed') }).click() },
+    'AirSchedule, adding': { route: 'AirSchedule', touch: hand => hand.tap('air_schedule_add_time') },
+    'AirScheduleSetting, start': { route: 'AirScheduleSetting', touch: hand => hand.person.page.getByRole('button', { name: hand.t('start') }).click() },
   },
   projects: {
     'Project, code': { route: 'Project', touch: async hand => {
