@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
+import { toastLong } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { knowPosition } from '../../../home/data/findPosition';
@@ -106,12 +107,14 @@ export class RuverizSensor extends SettingScreen<Sensing, Params> {
     this.navigation.navigate('EditRuverizSensorTime', { time: interval, name: MessageCatalog.t('trigger_time'), callback: ({ time }) => this.changeMotion({ interval: time }) });
   }
 
-  protected override fault({ motion }: Sensing): MessageKey | undefined {
-    if (!motion) return 'toast29';
-    return motion.parts.some(({ isTicked, level, finalLevel }) => isTicked && finalLevel >= Math.trunc(level / 2)) ? 'ruveriz_tips1' : undefined;
-  }
+  protected override fault = ({ motion }: Sensing): MessageKey | undefined => (motion ? undefined : 'toast29');
 
   protected async write({ hasLight, motion = freshMotion, period }: Sensing): Promise<boolean | undefined> {
+    if (motion.parts.some(({ isTicked, level, finalLevel }) => isTicked && finalLevel >= Math.trunc(level / 2))) {
+      // It takes longer to read than a refusal stands.
+      toastLong(MessageCatalog.t('ruveriz_tips1'));
+      return undefined;
+    }
     if (isDemo()) {
       keepInDemo(this.btAddr, IN_DEMO, { hasLight, motion, period });
       return true;
