@@ -67,3 +67,11 @@ test.each([[50, 25, 'refused'], [50, 10, 'sent'], [20, 10, 'refused'], [1, 0, 'r
   await pass();
   expect(toast()?.includes('twice') ? 'refused' : called().length ? 'sent' : '').toBe(outcome);
 });
+
+test('movement that no light follows would be off again, and is not saved', async () => {
+  const { page, toast, pass } = await open(off, off);
+  page.changeMotion({ isOn: true });
+  void page.save();
+  await pass();
+  expect([toast(), called()]).toEqual(['Please choose', []]);
+});

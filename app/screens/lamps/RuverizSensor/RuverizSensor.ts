@@ -107,7 +107,11 @@ export class RuverizSensor extends SettingScreen<Sensing, Params> {
     this.navigation.navigate('EditRuverizSensorTime', { time: interval, name: MessageCatalog.t('trigger_time'), callback: ({ time }) => this.changeMotion({ interval: time }) });
   }
 
-  protected override fault = ({ motion }: Sensing): MessageKey | undefined => (motion ? undefined : 'toast29');
+  protected override fault({ motion }: Sensing): MessageKey | undefined {
+    if (!motion) return 'toast29';
+    // The lamp keeps movement sensing only with its lights.
+    return motion.isOn && !motion.parts.some(({ isTicked }) => isTicked) ? 'toast9' : undefined;
+  }
 
   protected async write({ hasLight, motion = freshMotion, period }: Sensing): Promise<boolean | undefined> {
     if (motion.parts.some(({ isTicked, level, finalLevel }) => isTicked && finalLevel >= Math.trunc(level / 2))) {
