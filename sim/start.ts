@@ -47,6 +47,7 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
   const broker = await startCloudBroker(installation, cloud, world);
   const lan = await startLan(installation, homes ?? furnishedHomes, world);
   for (const { services } of lan.gateways.values()) services.attachTo(broker.broker);
+  cloud.driveAir = (homeUid, ...command) => lan.gateways.get(homeUid)?.services.airSystems.drive(...command);
   for (const { meshId, devices } of (homes ?? furnishedHomes).flatMap(({ meshes }) => meshes)) {
     const gateways = devices.filter(({ model }) => model === 'gateway');
     for (const { btAddr } of gateways) cloud.gatewayIs(btAddr, { ip: lanHostOf(meshId), version: GATEWAY_VERSION, online: true });

@@ -1,5 +1,5 @@
 import type { AirUnitView } from '../core/types/mesh';
-import { type AirItem, airItemTypes, indoorUnitChanged, indoorUnits } from '../mesh/frames/airPanels';
+import { type AirItem, airItemTypes, indoorUnitChanged, indoorUnits, readAirStatus } from '../mesh/frames/airPanels';
 import { AirUtil, ALL_INDOOR_UNITS, MODE_OFF, panelModes } from './AirUtil';
 
 /** What panels tell of their air units, and how a list of units stands after it. */
@@ -83,4 +83,15 @@ export function afterIndoorChange<Unit extends Known>(units: readonly Unit[], bt
     if (other.id !== btAddr) return other;
     return other.airIndex === ALL_INDOOR_UNITS ? { ...other, ...climateOf(changed) } : afterItems(other, ofAll);
   });
+}
+
+/** How one unit stands after this answer of its panel; undefined when it is about others. Any indoor unit speaks for the one that stands for all. */
+export function standingAfter<Unit extends Climate & { airType: number; airIndex: number }>(unit: Unit, data: readonly number[]): Unit | undefined {
+  const isOwn = (index: number | undefined) => unit.airIndex === ALL_INDOOR_UNITS || index === unit.airIndex;
+  const status = readAirStatus(data);
+  if (status) return afterItems(unit, status);
+  const items = indoorUnitChanged.read(data)?.items;
+  if (items) return isOwn(items.find(({ type }) => type === airItemTypes.TYPE_INDEX)?.value) ? afterItems(unit, items) : undefined;
+  const listed = readIndoorUnits(data).find(({ airIndex }) => isOwn(airIndex));
+  return listed && { ...unit, ...listed };
 }

@@ -33,6 +33,8 @@ interface DialProps extends DialScale {
   /** The face shows the way of the handles itself. */
   isArcDrawn?: boolean;
   size?: number;
+  /** Of the arc up to the handle. */
+  colour?: string;
   disabled?: boolean;
 }
 
@@ -45,7 +47,7 @@ const REACH = 30;
 export const radiusOf = (size: number): number => size / 2 - KNOB / 2 - 2;
 
 /** An arc with one or more handles around a large value. */
-export function Dial({ handles, onMove, onRelease, value, note, centre, face, isArcDrawn = false, size = 280, disabled = false, ...scale }: DialProps) {
+export function Dial({ handles, onMove, onRelease, value, note, centre, face, isArcDrawn = false, size = 280, colour = theme().button.specialBackground, disabled = false, ...scale }: DialProps) {
   const [held, setHeld] = useState<number>();
   /** What the finger asked for last. */
   const asked = useRef<number>(undefined);
@@ -110,7 +112,7 @@ export function Dial({ handles, onMove, onRelease, value, note, centre, face, is
       {face}
       {!isArcDrawn && <Svg width={size} height={size} style={StyleSheet.absoluteFill} aria-hidden>
         <Arc from={gap / 2} to={360 - gap / 2} radius={radius} placeOf={placeOf} colour={look.field} />
-        {handles.length <= 2 && to > from && <Arc from={from} to={to} radius={radius} placeOf={placeOf} colour={theme().button.specialBackground} />}
+        {handles.length <= 2 && to > from && <Arc from={from} to={to} radius={radius} placeOf={placeOf} colour={colour} />}
       </Svg>}
       <View pointerEvents="none" style={styles.centre}>
         {centre ?? (

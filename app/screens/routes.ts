@@ -169,6 +169,8 @@ Object.assign(routes, {
   AirSwitchChoose: () => import('./climate/AirSwitchChoose'),
   AirSystemSetting: () => import('./climate/AirSystemSetting'),
   AirGateWaySetting: () => import('./climate/AirGateWaySetting'),
+  AirSetting: () => import('./climate/AirSetting'),
+  AirTemperature: () => import('./climate/AirTemperature'),
   TesmireMode: () => import('./lights/TesmireMode'),
   SelectSceneMode: () => import('./lights/SelectSceneMode'),
   NewAirSetting: () => import('./climate/NewAirSetting'),

@@ -95,6 +95,16 @@ export class GatewayAirSystems {
     ...list<GatewayAirSystems, 'bind2'>(this, '9090 /3rd/airCondition/IraccsBind', 'bind2', 'bind'),
   };
 
+  /** For the cloud, which has other names for the kinds and values. */
+  drive({ index, systemType, airSystemName }: { index: number; systemType: string; airSystemName?: string }, name: string, value: number): object | undefined {
+    const type = systemType === 'orvane' ? 'ovd8' : 'iracc';
+    const unit = (airSystemName === undefined ? this.units : this.units2[airSystemName])?.find(one => one.id === index && one.type === type);
+    if (!unit) return undefined;
+    control([unit], { id: index, type, action: { onOff: 'onoff', settingTemperature: 'temperature' }[name] ?? name, value });
+    const { onoff: onOff, mode, windSpeed, settingTemperature, environmentTemperature } = unit;
+    return { onOff, mode, windSpeed, settingTemperature, environmentTemperature };
+  }
+
   private addressOf(type: 'iracc' | 'ovd8'): object {
     return { success: true, ...this.addresses[type], status: this.addresses[type].ip !== '' };
   }

@@ -18,6 +18,8 @@ interface LanGateway {
   broker: LanBroker;
   /** Tells DNS-SD of itself. */
   isAnnounced: boolean;
+  /** While it is not, only the cloud reaches it. `/sim/lan` takes it off and back. */
+  isOnLan: boolean;
   /** Does what the timers of a minute ask for. The gateway's clock does so each minute. */
   runTimers(now: Date): void;
 }
@@ -33,8 +35,12 @@ export interface Lan {
 export async function startLan(installation: Installation, homes: readonly SimHome[], mesh: GatewayMesh): Promise<Lan> {
   const lan: Lan = { gateways: new Map(), ports: {} };
   installation.route('page', '/sim/discovery', () => ({
-    body: [...lan.gateways].filter(([, { isAnnounced }]) => isAnnounced).map(([name, { host, broker }]) => ({ name, hostName: host, port: broker.door.port })),
+    body: [...lan.gateways].filter(([, { isAnnounced, isOnLan }]) => isAnnounced && isOnLan).map(([name, { host, broker }]) => ({ name, hostName: host, port: broker.door.port })),
   }));
+  installation.route('page', '/sim/lan', ({ method, body }) => {
+    if (method === 'PUT') for (const [home, isOnLan] of Object.entries(body as Record<string, boolean>)) Object.assign(lan.gateways.get(home) ?? {}, { isOnLan });
+    return { body: Object.fromEntries([...lan.gateways].map(([home, { isOnLan }]) => [home, isOnLan])) };
+  });
   for (const { uid, meshes } of homes) {
     if (!meshes.some(({ devices }) => devices.some(({ model }) => model === 'gateway'))) continue;
     const meshIds = meshes.map(({ meshId }) => meshId);
@@ -61,10 +67,10 @@ export async function startLan(installation: Installation, homes: readonly SimHo
       if (meshIds.includes(meshId)) void installation.heed('gateway', () => scenes.runKey(press));
     });
     installation.onStop(mesh.clock.everyMinute(now => void installation.heed('gateway', () => runTimers(now))));
-    const gateway: LanGateway = { host, services, broker, isAnnounced: true, runTimers };
+    const gateway: LanGateway = { host, services, broker, isAnnounced: true, isOnLan: true, runTimers };
     lan.gateways.set(uid, gateway);
     try {
-      for (const port of HTTP_PORTS) lan.ports[port] = await listen(installation, `${services.route}/${port}`, host, lan.ports[port]);
+      for (const port of HTTP_PORTS) lan.ports[port] = await listen(installation, gateway, port, lan.ports[port]);
       await broker.door.listen(Number(lan.ports[BROKER_PORT] ?? 0), host);
       lan.ports[BROKER_PORT] = String(broker.door.port);
     } catch {
@@ -75,12 +81,13 @@ export async function startLan(installation: Installation, homes: readonly SimHo
   return lan;
 }
 
-async function listen(installation: Installation, route: string, host: string, port = '0'): Promise<string> {
+async function listen(installation: Installation, gateway: LanGateway, served: string, port = '0'): Promise<string> {
   const server: Server = createServer((request, response) => {
-    request.url = route + request.url;
+    if (!gateway.isOnLan) return void request.destroy();
+    request.url = `${gateway.services.route}/${served}${request.url}`;
     void installation.answer(request, response);
   });
-  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(Number(port), host, resolve));
+  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(Number(port), gateway.host, resolve));
   installation.onStop(async () => {
     server.closeAllConnections();
     await new Promise(resolve => server.close(resolve));

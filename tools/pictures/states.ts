@@ -4,6 +4,7 @@ import type { RouteName } from '../../app/core/routes';
 import { makeUnitTarget } from '../../app/mesh/frames/buttonTable';
 import type { Person } from '../../e2e/app';
 import { lampFirmware, thermostat } from '../../e2e/pages';
+import { airUnit, lampFirmware } from '../../e2e/pages';
 
 const HOLD_MS = 900;
 
@@ -272,6 +273,13 @@ export const states: Record<string, Record<string, State>> = {
     } },
     'Gateway, hours of updates': { route: 'GateWayMoreSetting', touch: hand => hand.tap('auto_update', 'switch') },
     'Bridge, more': { route: 'GateWayMoreSetting', params: () => ({ btAddr: 'C8:2B:03:E9:00:01', gateWayType: 3, isLine: true, version: '61882 1.5', btVersion: '61882 2.4' }) },
+  },
+  climate: {
+    'Air, off': { route: 'AirSetting', params: () => ({ item: { ...airUnit, onOff: false, mode: 8 }, tag: 'AirSystem' }) },
+    'Floor heating': { route: 'AirSetting', params: () => ({ item: { ...airUnit, airType: 2, mode: 1 }, tag: 'AirSystem' }) },
+    'Fresh air': { route: 'AirSetting', params: () => ({ item: { ...airUnit, type: 'HVAC', airType: 3, mode: 0 }, tag: 'AirSystem' }) },
+    'Air, in a scene': { route: 'AirSetting', params: () => ({ item: { ...airUnit, roomName: '' }, tag: 'SceneDetails' }) },
+    'Heating to': { route: 'AirTemperature', params: () => ({ item: { ...airUnit, mode: 1 }, tag: 'AirSystem' }) },
   },
   areas: {
     'AreaDetails, rename': { route: 'AreaDetails', touch: hand => hand.person.tap(new RegExp(`^${hand.t('area_name')}`)) },

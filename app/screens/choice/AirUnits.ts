@@ -13,7 +13,6 @@ import type { AirUnitView } from '../../core/types/mesh';
 import type { VendorReply } from '../../core/types/vendor';
 import { MeshUtil } from '../../home/MeshUtil';
 import { BOUND_TO_UNIT, panelBindings } from '../../mesh/frames/airPanels';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import type { Choice } from './rooms';
 import { isAirUnit, keyOf } from './targets';
 
@@ -22,17 +21,14 @@ const LAST_ANSWER_MS = 1000;
 
 /** An air unit that the home gateway reaches, as dynamic scenes and timers keep it. */
 export const gatewayUnit = (record: HomeAirDevice) => {
-  const { uid, index, name, systemType, versionType, groupId = -1, onOff = false, mode = MODE_OFF, windSpeed = 1, settingTemperature = 16, environmentTemperature = 26 } = record;
+  const { index, name, systemType, versionType, groupId = -1, onOff = false, mode = MODE_OFF, windSpeed = 1, settingTemperature = 16, environmentTemperature = 26 } = record;
   const airSystemName = 'airSystemName' in record ? record.airSystemName : '';
-  const isOrvane = systemType === AppGlobals.SYSTEM_ORVANE;
   const isFirst = versionType === AirSystemConsts.IRACC_SYSTEM1;
   return {
     controlId: index, index: 0, airIndex: 0, isGroup: false as const, apperanceType: AppGlobals.SYSTEM_AIR,
-    // Through the cloud, the first generation is known by its record.
-    id: isFirst && !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY ? uid : index,
     name: name || (isFirst ? String(index) : `${index}(${airSystemName})`),
     onOff, mode: onOff ? mode : MODE_OFF, windSpeed, settingTemperature, environmentTemperature,
-    type: isOrvane ? 'orvane' : 'iracc', airType: isOrvane ? 'ovd8' : 'iracc',
+    airType: systemType === AppGlobals.SYSTEM_ORVANE ? 'ovd8' as const : 'iracc' as const,
     systemType, versionType, airSystemName, roomId: groupId, isLine: true,
   };
 };
@@ -54,12 +50,16 @@ export function airState({ airType, mode, settingTemperature, windSpeed }: AirTa
 
 export type AirValues = Pick<AirTarget, 'mode' | 'onOff' | 'settingTemperature' | 'windSpeed'>;
 
+/** What tells only which unit it is doesn't count where nothing is sent to it. */
+const settable = { airIndex: 0, airTypeData: [], systemType: 'air', versionType: 'system1', airSystemName: '', roomName: '', bind: false, visible: true, pid: 0, cid: 0 } as const;
+
 /** Opens the page on which such a unit is set. It is not told. */
 export function openAirSetting({ navigation }: Screen<object>, tag: RouteName, unit: AirTarget, take: (set: AirValues) => void): void {
-  const { id: airId, name, mode, windSpeed, settingTemperature, environmentTemperature, systemType, type, roomId } = unit;
-  const callback = (set: AirValues) => take({ mode: set.mode, onOff: set.onOff, settingTemperature: set.settingTemperature, windSpeed: set.windSpeed });
+  const { controlId: id, name, mode, onOff, windSpeed, settingTemperature, environmentTemperature, roomId, isLine } = unit;
+  const kind = isAirUnit(unit) ? { type: unit.type, airType: unit.airType } : { type: unit.airType, airType: AirUtil.TYPE_AC };
   navigation.navigate('AirSetting', {
-    name, airId, mode, windSpeed, settingTemperature, environmentTemperature, systemType, type, roomId, isGetAirChange: true, tag, item: unit, callback,
+    tag, item: { ...settable, ...kind, id, name, mode, onOff, windSpeed, settingTemperature, environmentTemperature, roomId, isLine },
+    callback: set => take({ mode: set.mode, onOff: set.onOff, settingTemperature: set.settingTemperature, windSpeed: set.windSpeed }),
   });
 }
 

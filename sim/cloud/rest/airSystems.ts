@@ -1,6 +1,6 @@
 import type { homeApiV5 } from '../../../app/cloud/operations';
 import type { AirSystem2Record, AirSystemRecord } from '../../../app/core/types/cloud';
-import { found, newUid, Refusal } from './cloud';
+import { found, newUid, Refusal, type Cloud } from './cloud';
 import type { CloudHome } from './data';
 import { drop, matching, type Handlers } from './router';
 
@@ -17,7 +17,7 @@ const unitOf = (home: CloudHome, { name, index }: Record<'name' | 'index', strin
 /** A control changes the one value that its type names. */
 const controlNames = ['onOff', 'windSpeed', 'mode', 'settingTemperature'] as const;
 
-export const airSystemHandlers: Handlers<typeof homeApiV5> = {
+export const airSystemHandlers = (cloud: Cloud): Handlers<typeof homeApiV5> => ({
   airSystemCreate({ home, sent, changed }) {
     const { index = -1, systemType = 'air' } = sent;
     if (index !== -1 && home.airSystems.some(known => known.index === index && known.systemType === systemType)) throw new Refusal('air system exists');
@@ -35,7 +35,7 @@ export const airSystemHandlers: Handlers<typeof homeApiV5> = {
   airSystemControl({ homes, values, sent, changed }) {
     const { home, system } = ownSystem(homes, values.uid);
     const name = found(controlNames[Number(sent.type)], 'control type');
-    Object.assign(system, { [name]: sent[name] });
+    Object.assign(system, { [name]: sent[name] }, cloud.driveAir(home.uid, system, name, Number(sent[name])));
     changed('AirSystem', 'update', home);
     return {};
   },
@@ -90,7 +90,8 @@ export const airSystemHandlers: Handlers<typeof homeApiV5> = {
   },
   airSystem2DeviceControl({ home, values, sent, changed }) {
     const name = found(controlNames.find(known => known === sent.type), 'control type');
-    Object.assign(unitOf(home, values), { [name]: sent[name] });
+    const unit = unitOf(home, values);
+    Object.assign(unit, { [name]: sent[name] }, cloud.driveAir(home.uid, unit, name, Number(sent[name])));
     changed('AirSystem2Device', 'update');
     return {};
   },
@@ -107,4 +108,4 @@ export const airSystemHandlers: Handlers<typeof homeApiV5> = {
   airSystem2DevicePaneViewlList: ({ home, sent: { index: airSystemDeviceIndex, ...query } }) => ({
     panels: matching(home.airSystem2Panels, airSystemDeviceIndex === undefined ? query : { ...query, airSystemDeviceIndex }),
   }),
-};
+});

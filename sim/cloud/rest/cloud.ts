@@ -32,6 +32,9 @@ export class Cloud {
   private readonly listeners: ((change: Change) => void)[] = [];
   private readonly file: SavedFile<CloudData>;
 
+  /** Has the home's gateway pass a command on to an air unit, and answers how that stands then. */
+  driveAir: (homeUid: string, unit: { index: number; systemType: string; airSystemName?: string }, name: string, value: number) => object | undefined = () => undefined;
+
   constructor(seed: () => CloudData, lasting: Lasting = {}) {
     this.file = new SavedFile(() => this.data, lasting);
     this.data = this.file.read() ?? seed();

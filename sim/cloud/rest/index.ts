@@ -68,7 +68,7 @@ export function serveCloud(installation: Installation, { homes = furnishedHomes,
 
 function routerOf(cloud: Cloud): Router {
   const router = new Router();
-  const handlers = { ...homeHandlers(cloud), ...deviceHandlers, ...roomHandlers, ...airSystemHandlers };
+  const handlers = { ...homeHandlers(cloud), ...deviceHandlers, ...roomHandlers, ...airSystemHandlers(cloud) };
   for (const [name, { method, path }] of Object.entries(homeApiV5)) {
     const handler = handlers[name as keyof typeof handlers] as Handler | undefined;
     if (handler) router.on(method, path, handler, { isOpen: name === 'health' });

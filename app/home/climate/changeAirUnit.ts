@@ -1,0 +1,58 @@
+import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
+import { AirSystemService } from '../../cloud/services/AirSystemService';
+import { MODE_OFF } from '../../commands/AirUtil';
+import { changePanelUnit, type AirValue } from '../../commands/changePanelUnit';
+import { climateGateway } from '../../commands/climateGateway';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo } from '../../core/conditions';
+import { awaited, toastShort } from '../../core/feedback';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { AirUnit } from '../../core/types/air';
+import { isReachable } from '../../mesh/devices/lookups';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+
+const { MESH_AIR_SYSTEM2_CONTROL_TYPE_ON_OFF, MESH_AIR_SYSTEM2_CONTROL_TYPE_WIND_SPEED, MESH_AIR_SYSTEM2_CONTROL_TYPE_MODE, MESH_AIR_SYSTEM2_CONTROL_TYPE_SETTING_TEMPERATURE } = AirSystemService;
+
+function tellGateway({ id, type, versionType, airSystemName }: AirUnit, name: AirValue, value: number): Promise<boolean> {
+  const command = name === 'mode' && value === MODE_OFF ? { id, action: 'onoff', value: 0 } as const
+    : { id, action: name === 'settingTemperature' ? 'temperature' : name, value } as const;
+  return versionType === 'system1' ? climateGateway.control({ ...command, type }) : climateGateway.control2({ ...command, name: airSystemName });
+}
+
+/** By what the server knows it: the first generation by its record, the second by its number. */
+async function serverIdOf({ id, uid, versionType, systemType }: AirUnit): Promise<{ id?: string | number; error?: string | null }> {
+  if (versionType !== 'system1') return { id };
+  if (uid) return { id: uid };
+  const { uid: found, error } = await HomeApiV5Table.airSystemGetByParam({ homeUid: AppGlobals.UUID, index: id, systemType });
+  return { id: found, error };
+}
+
+/** The refusal, if any. */
+async function tellServer(unit: AirUnit, name: AirValue, value: number): Promise<string | null | undefined> {
+  const { id, error } = await serverIdOf(unit);
+  if (error) return error;
+  const { versionType, airSystemName } = unit;
+  const tell = (number: number, onOff: boolean, windSpeed: number, mode: number, temperature: number, text: string) =>
+    AirSystemService.controlSystem(id!, number, onOff, windSpeed, mode, temperature, versionType, airSystemName, text);
+  const reply = await (name === 'settingTemperature' ? tell(MESH_AIR_SYSTEM2_CONTROL_TYPE_SETTING_TEMPERATURE, true, 0, 0, value, name)
+    : name === 'windSpeed' ? tell(MESH_AIR_SYSTEM2_CONTROL_TYPE_WIND_SPEED, true, value, value, 0, name)
+    : value === MODE_OFF ? tell(MESH_AIR_SYSTEM2_CONTROL_TYPE_ON_OFF, false, value, 0, 0, 'onOff')
+    : tell(MESH_AIR_SYSTEM2_CONTROL_TYPE_MODE, true, value, value, 0, name));
+  return reply.error;
+}
+
+/** A panel hears it on the mesh. What stands behind an air gateway hears it from the home gateway while that answers on the LAN, else from the server. */
+async function refusalOf(unit: AirUnit, name: AirValue, value: number): Promise<string | null | undefined> {
+  if (isDemo()) return undefined;
+  if (unit.type !== 'HVAC' && !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return tellServer(unit, name, value);
+  const isTaken = await (unit.type === 'HVAC' ? changePanelUnit : tellGateway)(unit, name, value);
+  return isTaken ? undefined : MessageCatalog.t('toast29');
+}
+
+/** Whether the unit has taken it. The person has read so, or why not. */
+export async function changeAirUnit(unit: AirUnit, name: AirValue, value: number): Promise<boolean> {
+  if (unit.type === 'HVAC' && !isReachable(String(unit.id))) return false;
+  const refusal = await awaited(refusalOf(unit, name, value));
+  toastShort(refusal || MessageCatalog.t('toast28'));
+  return !refusal;
+}

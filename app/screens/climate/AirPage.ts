@@ -1,0 +1,82 @@
+import type { AirValue } from '../../commands/changePanelUnit';
+import { MODE_OFF } from '../../commands/AirUtil';
+import { stillHere } from '../../core/conditions';
+import { refuse } from '../../core/guards';
+import { oneByOne } from '../../core/oneByOne';
+import type { RouteName } from '../../core/routes';
+import { Screen } from '../../core/Screen';
+import type { AirUnit } from '../../core/types/air';
+import { isSameAirUnit } from '../../home/climate/airUnits';
+import { changeAirUnit } from '../../home/climate/changeAirUnit';
+import { closeWithHome } from '../closeWithHome';
+
+export interface AirPageParams {
+  item: AirUnit;
+  /** Who opened it. Only from the list of air units the unit itself is set; editors of scenes and timers get the values alone. */
+  tag: RouteName;
+}
+
+const HEATING = 1;
+const COOLING = 2;
+
+function withValue(unit: AirUnit, name: AirValue, value: number): AirUnit {
+  if (name !== 'mode') return { ...unit, [name]: value };
+  const onOff = value !== MODE_OFF;
+  return { ...unit, mode: value, onOff, initMode: onOff ? value : unit.initMode };
+}
+
+/** Shows what is chosen at once, and what the unit had before when it doesn't take it. */
+export abstract class AirPage<Params extends AirPageParams> extends Screen<{ unit: AirUnit }, Params> {
+  state = { unit: this.params.item };
+  readonly isEditor = this.params.tag !== 'AirSystem';
+  /** As the unit stands for all that is known. */
+  protected known = this.params.item;
+  /** Chosen here, and not answered yet. */
+  private asked: { [Name in AirValue]?: number } = {};
+  protected readonly inTurn = oneByOne();
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    if (!this.isEditor) {
+      this.on('air_change', units => {
+        const told = units.find(unit => isSameAirUnit(unit, this.known));
+        if (told) this.learn(told);
+      });
+    }
+  }
+
+  protected learn(told: Partial<AirUnit>): void {
+    this.known = { ...this.known, ...told };
+    this.show();
+  }
+
+  private show(): void {
+    this.setState({ unit: (Object.entries(this.asked) as [AirValue, number][]).reduce((unit, [name, value]) => withValue(unit, name, value), this.known) });
+  }
+
+  get hasTemperature(): boolean {
+    const { mode } = this.state.unit;
+    return mode === HEATING || mode === COOLING;
+  }
+
+  /** To be asked before a change; the person reads why it would not be heard. */
+  protected isOnline(): boolean {
+    return this.isEditor || this.state.unit.isLine || refuse('toast21');
+  }
+
+  async set(name: AirValue, value: number): Promise<void> {
+    if (!this.isOnline() || this.state.unit[name] === value) return;
+    if (this.isEditor) return this.learn(withValue(this.known, name, value));
+    this.asked[name] = value;
+    this.show();
+    const isHere = stillHere();
+    await this.inTurn(async () => {
+      // A newer touch has taken its place while it waited.
+      if (this.asked[name] !== value || !isHere()) return;
+      const isTaken = await changeAirUnit(this.known, name, value);
+      if (isTaken) this.known = withValue(this.known, name, value);
+      if (this.asked[name] === value) delete this.asked[name];
+      this.show();
+    });
+  }
+}

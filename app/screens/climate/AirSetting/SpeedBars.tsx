@@ -1,0 +1,50 @@
+import { StyleSheet, View } from 'react-native';
+import { Card } from '../../../components/Card';
+import { look, theme } from '../../../components/look';
+import type { Choice } from '../../../components/SettingRows';
+import { Text } from '../../../components/Text';
+import { Touchable } from '../../../components/Touchable';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+
+interface SpeedBarsProps {
+  /** From the lowest. */
+  speeds: readonly Choice<number>[];
+  chosen: number;
+  isOn: boolean;
+  onChoose: (speed: number) => void;
+}
+
+const LOWEST = 10;
+const HIGHEST = 30;
+
+/** Bars that grow with the wind, as up to five words don't fit side by side. The present one is told in words. */
+export function SpeedBars({ speeds, chosen, isOn, onChoose }: SpeedBarsProps) {
+  const { t } = MessageCatalog;
+  const title = t('wind_speed');
+  const present = speeds.find(({ value }) => value === chosen);
+  return (
+    <Card>
+      <View style={styles.head}>
+        <Text>{title}</Text>
+        <Text style={styles.present}>{present?.name ?? t('auto')}</Text>
+      </View>
+      <View role="radiogroup" aria-label={title} style={styles.bars}>
+        {speeds.map(({ value, name }, place) => (
+          <Touchable key={value} role="radio" name={name} checked={value === chosen} onPress={() => onChoose(value)} style={styles.speed}>
+            <View
+              style={[styles.bar, { height: LOWEST + (place * (HIGHEST - LOWEST)) / (speeds.length - 1) }, isOn && present && value <= chosen && { backgroundColor: theme().button.specialBackground }]}
+            />
+          </Touchable>
+        ))}
+      </View>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { paddingHorizontal: look.inset, paddingTop: look.inset, flexDirection: 'row', justifyContent: 'space-between' },
+  present: { color: look.faint },
+  bars: { paddingHorizontal: look.inset, paddingBottom: look.inset, flexDirection: 'row', gap: 6 },
+  speed: { flex: 1, height: 48, justifyContent: 'flex-end' },
+  bar: { borderRadius: 4, backgroundColor: look.line },
+});
