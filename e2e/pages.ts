@@ -1,5 +1,5 @@
 import type { RouteName } from '../app/core/routes';
-import type { AirUnit } from '../app/core/types/air';
+import { airUnit } from '../app/home/climate/airUnit.fixture';
 import type { Person } from './app';
 
 const cid = 32771;

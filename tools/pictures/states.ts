@@ -2,9 +2,11 @@ import { EnglishMessages, type MessageKey } from '../../app/core/messages/en';
 import { SimplifiedChineseMessages } from '../../app/core/messages/zhHans';
 import type { RouteName } from '../../app/core/routes';
 import { makeUnitTarget } from '../../app/mesh/frames/buttonTable';
+import { airUnit } from '../../app/home/climate/airUnit.fixture';
 import type { Person } from '../../e2e/app';
 import { lampFirmware, thermostat } from '../../e2e/pages';
 import { airUnit, lampFirmware } from '../../e2e/pages';
+import { lampFirmware } from '../../e2e/pages';
 
 const HOLD_MS = 900;
 

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Card } from '../../../components/Card';
 import { Dial } from '../../../components/Dial';
@@ -35,26 +36,41 @@ function AirSettingView({ screen: page, state: { unit } }: ViewProps<AirSetting>
   );
 }
 
-/** Turned at once, or opened for a larger one. Where none can be set, the room's stands in its place. */
+/** Turned, stepped, or opened for a larger one. Where none can be set, the room's stands in its place. */
 function Temperature({ page }: { page: AirSetting }) {
   const { unit: { mode, settingTemperature, environmentTemperature } } = page.state;
   const { hasTemperature, isEditor } = page;
-  const text = degrees(settingTemperature);
-  const set = (temperature: number) => void page.set('settingTemperature', temperature);
+  const [moved, setMoved] = useState<number>();
+  const value = moved ?? settingTemperature;
+  const name = t('air_temperature');
+  const text = degrees(value);
+  const set = (temperature: number) => {
+    setMoved(undefined);
+    void page.set('settingTemperature', temperature);
+  };
+  const step = (by: -1 | 1) => {
+    const next = Math.trunc(value) + by;
+    return (
+      <Touchable role="button" name={`${name} ${by < 0 ? '−' : '+'}`} disabled={!hasTemperature || next < temperatures.min || next > temperatures.max} onPress={() => set(next)} style={styles.step}>
+        <Icon name={by < 0 ? 'KT_ICON_JT_DOWN' : 'KT_ICON_JT_UP'} size={24} />
+      </Touchable>
+    );
+  };
   return (
     <>
       <Dial
         {...temperatures} gap={90} size={DIAL} colour={modeColours(mode)[1]} disabled={!hasTemperature} centre={<View />}
-        handles={[{ name: t('air_temperature'), value: settingTemperature, text }]} onMove={() => {}} onRelease={set}
+        handles={[{ name, value, text }]} onMove={setMoved} onRelease={set}
       />
       <View pointerEvents="box-none" style={styles.centre}>
         {hasTemperature ? (
-          <Touchable role="button" name={`${t('air_temperature')} ${text}`} onPress={() => page.openTemperature()} style={styles.value}>
+          <Touchable role="button" name={`${name} ${text}`} onPress={() => page.openTemperature()} style={styles.value}>
             <Text style={styles.large}>{text}</Text>
             {!isEditor && <Text style={styles.note}>{`${t('current_room_temperature')}\n${degrees(environmentTemperature)}`}</Text>}
           </Touchable>
         ) : <RoomTemperature page={page} />}
       </View>
+      <View style={styles.steps}>{step(-1)}{step(1)}</View>
     </>
   );
 }
@@ -73,6 +89,8 @@ const styles = StyleSheet.create({
   dial: { paddingTop: 14 },
   room: { paddingVertical: 24 },
   centre: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  steps: { position: 'absolute', bottom: 10, alignSelf: 'center', flexDirection: 'row', gap: 16 },
+  step: { width: look.touch, height: look.touch, borderRadius: look.touch / 2, alignItems: 'center', justifyContent: 'center', backgroundColor: look.field },
   value: { minWidth: 150, minHeight: look.touch, alignItems: 'center', gap: 4 },
   large: { fontSize: 44, fontWeight: '300' },
   note: { color: look.faint, textAlign: 'center' },

@@ -32,18 +32,20 @@ function AirTemperatureView({ screen: page, state: { unit } }: ViewProps<AirTemp
     <Page title={name} onBack={() => page.navigation.goBack()}>
       <LinearGradient colors={modeColours(mode)} style={StyleSheet.absoluteFill} />
       <Card style={styles.words}>
-        <Text style={styles.note}>{t(mode === HEATING ? 'upgrading_to' : 'down_to')}</Text>
+        <Text>{t(mode === HEATING ? 'upgrading_to' : 'down_to')}</Text>
         <Text style={styles.large}>{degrees(shown)}</Text>
       </Card>
       <TouchArea
         name={t('air_temperature')} value={degrees(shown)} disabled={!page.hasTemperature} style={styles.slider}
         onMove={point => setMoved(temperatureAt(point))} onRelease={point => set(temperatureAt(point))} onStep={(right, up) => set(shown + right + up)}
       >
-        <View style={[styles.filled, { height: `${(100 * (shown - min)) / (max - min)}%`, backgroundColor: filled[mode] ?? '#999999' }]} />
+        <View style={[styles.filled, { height: `${(100 * (shown - min)) / (max - min)}%`, backgroundColor: filled[mode] ?? '#999999' }]}>
+          <View style={styles.grip} />
+        </View>
       </TouchArea>
       {!page.isEditor && (
         <Card style={styles.room}>
-          <Text style={styles.note}>{t('current_room_temperature')}</Text>
+          <Text>{t('current_room_temperature')}</Text>
           <Text>{degrees(environmentTemperature)}</Text>
         </Card>
       )}
@@ -52,12 +54,12 @@ function AirTemperatureView({ screen: page, state: { unit } }: ViewProps<AirTemp
 }
 
 const styles = StyleSheet.create({
-  words: { paddingVertical: 16, alignItems: 'center', gap: 2 },
-  note: { color: look.faint },
+  words: { paddingVertical: 16, alignItems: 'center', gap: 2, backgroundColor: look.mask },
   large: { fontSize: 44, fontWeight: '300' },
   slider: { flex: 1, width: 120, marginVertical: 24, alignSelf: 'center', borderRadius: 30, overflow: 'hidden', justifyContent: 'flex-end', backgroundColor: '#E5E4E4' },
-  filled: { width: '100%' },
-  room: { minHeight: look.row, marginTop: 0, marginBottom: 20, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  filled: { minHeight: 24, alignItems: 'center' },
+  grip: { width: 40, height: 4, marginTop: 10, borderRadius: 2, backgroundColor: '#FFFFFF' },
+  room: { minHeight: look.row, backgroundColor: look.mask, marginTop: 0, marginBottom: 20, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
 });
 
 export default screen(AirTemperature, AirTemperatureView);

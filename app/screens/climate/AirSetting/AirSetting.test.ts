@@ -1,0 +1,81 @@
+import { events } from '../../../core/events';
+import { feedback, hideToast } from '../../../core/feedback';
+import type { Navigator } from '../../../core/Screen';
+import type { AirUnit } from '../../../core/types/air';
+import { airUnit } from '../../../home/climate/airUnit.fixture';
+import * as road from '../../../home/climate/changeAirUnit';
+import { recordingNavigator } from '../../screen.fixture';
+import { AirSetting } from './AirSetting';
+
+/** What the unit was told, and how it answers. */
+const told: { value: unknown; answer: (isTaken: boolean) => Promise<void> }[] = [];
+const rest = () => new Promise(resolve => setTimeout(resolve));
+
+beforeEach(() => {
+  told.length = 0;
+  hideToast();
+  jest.spyOn(road, 'changeAirUnit').mockImplementation((_, name, value) => new Promise(resolve => {
+    told.push({ value: { [name]: value }, answer: isTaken => (resolve(isTaken), rest().then(() => {})) });
+  }));
+});
+
+function open(own: Partial<AirUnit> = {}, tag: 'AirSystem' | 'SceneDetails' = 'AirSystem') {
+  const callback = jest.fn<void, [AirUnit]>();
+  const navigator = recordingNavigator();
+  const page = new AirSetting({ item: { ...airUnit, ...own }, tag, callback }, navigator);
+  page.mount();
+  return { page, callback, navigator };
+}
+
+test('of quick touches the last is sent, and a refused one gives way to what the unit has', async () => {
+  const { page, callback } = open();
+  for (const temperature of [25, 26, 27]) {
+    void page.set('settingTemperature', temperature);
+    if (temperature === 25) await rest();
+  }
+  await told[0].answer(true);
+  expect([told.map(({ value }) => value), page.state.unit.settingTemperature]).toEqual([[{ settingTemperature: 25 }, { settingTemperature: 27 }], 27]);
+  page.unmount();
+  await rest();
+  expect(callback).not.toHaveBeenCalled();
+  await told[1].answer(false);
+  expect(callback.mock.calls).toEqual([[expect.objectContaining({ settingTemperature: 25 })]]);
+});
+
+test('it goes on as it ran before, and its wind cannot be set while it is off', async () => {
+  const { page } = open({ mode: 1 });
+  page.toggle();
+  await rest();
+  await told[0].answer(true);
+  page.setSpeed(5);
+  expect([page.state.unit.onOff, feedback.get().toast?.text]).toEqual([false, 'Please turn on the air conditioner first']);
+  events.emit('air_change', [{ ...airUnit, id: 2, name: 'Another' }, { ...airUnit, mode: 8, onOff: false, initMode: 7 }]);
+  page.toggle();
+  await rest();
+  expect([told.at(-1)!.value, page.state.unit]).toMatchObject([{ mode: 7 }, { name: 'Living room air', mode: 7 }]);
+});
+
+test('an editor gets the values, whatever becomes of the unit, which is not told', async () => {
+  const { page, callback } = open({ isLine: false, mode: 8, onOff: false }, 'SceneDetails');
+  page.toggle();
+  void page.set('settingTemperature', 26);
+  page.setSpeed(1);
+  events.emit('air_change', [{ ...airUnit, mode: 1 }]);
+  page.unmount();
+  await rest();
+  expect([told, callback.mock.calls]).toMatchObject([[], [[{ mode: 2, onOff: true, settingTemperature: 26, windSpeed: 1 }]]]);
+});
+
+test('one that is offline says so, and one whose panel drives it no more closes', () => {
+  const { page, navigator } = open({ isLine: false, type: 'HVAC', id: 'AA:BB:CC:DD:EE:FF' });
+  void page.set('mode', 1);
+  expect([page.state.unit.mode, feedback.get().toast?.text]).toEqual([2, 'Device is offline']);
+  navigator.navigate = ((_: string, { callback }: { callback: (changed: Partial<AirUnit>) => void }) => {
+    callback({ name: 'Study', airTypeData: [1, 2] });
+    expect([page.state.unit.name, navigator.visited]).toEqual(['Study', []]);
+    callback({ airTypeData: [2] });
+  }) as Navigator['navigate'];
+  page.openMore();
+  expect(navigator.visited).toEqual(['back']);
+});
+

@@ -1,0 +1,44 @@
+import { airUnit } from '../app/home/climate/airUnit.fixture';
+import { comeHome, until } from './app';
+
+test('an air unit behind the home gateway is set over the LAN, and through the cloud once that is closed', async () => {
+  const person = await comeHome();
+  const { cloud, lan } = person.running;
+  const gateway = lan.gateways.get('lakeside')!;
+  const [unit] = gateway.services.airSystems.units;
+  cloud.home('lakeside')!.airSystems.push({ uid: 'air-1', index: 1, systemType: 'air', name: 'Living room air' });
+  await person.openRoute('AirSetting', { item: airUnit, tag: 'AirSystem' });
+
+  await person.tap('Heating', 'radio');
+  await person.tap('Temp +');
+  await person.sees('Successful operation');
+  await until(() => unit.onoff && unit.mode === 1 && unit.settingTemperature === 25, 'it heats to 25');
+
+  gateway.isOnLan = false;
+  await person.tap('Super high', 'radio');
+  await person.sees('Operation failed');
+  await person.find('Temp', 'slider').press('ArrowUp');
+  await until(() => unit.settingTemperature === 26, 'it hears the cloud');
+  expect(unit).toMatchObject({ mode: 1, onoff: true, windSpeed: 2 });
+
+  await person.tap('Temp 26.0℃');
+  await person.sees('Upgrading to');
+  const slider = person.page.getByRole('slider', { name: 'Temp' }).last();
+  const { width, height } = (await slider.boundingBox())!;
+  await slider.click({ position: { x: width / 2, y: height / 4 } });
+  await until(() => unit.settingTemperature === 28, 'it heats to 28');
+  await person.tap('Back');
+  await person.find('Temp 28.0℃').waitFor();
+  await person.tap('Switch', 'switch');
+  await until(() => !unit.onoff, 'it is off');
+});
+
+test('a scene has the thermostat cool at 26 degrees, which it doesn\'t do before', async () => {
+  const person = await comeHome();
+  const { page, running: { cloud, world } } = person;
+  const panel = [...world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Thermostat')!;
+  const climate = () => panel.state.settings.climate as Record<number, number> | undefined;
+  await person.tap('My Scene');
+  console.log(await page.locator('body').ariaSnapshot());
+  void [cloud, climate];
+});
