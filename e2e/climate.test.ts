@@ -1,5 +1,8 @@
 import { airUnit } from '../app/home/climate/airUnit.fixture';
+import { airItemTypes } from '../app/mesh/frames/airPanels';
 import { comeHome, until } from './app';
+
+const HOLD_MS = 900;
 
 test('an air unit behind the home gateway is set over the LAN, and through the cloud once that is closed', async () => {
   const person = await comeHome();
@@ -33,12 +36,31 @@ test('an air unit behind the home gateway is set over the LAN, and through the c
   await until(() => !unit.onoff, 'it is off');
 });
 
-test('a scene has the thermostat cool at 26 degrees, which it doesn\'t do before', async () => {
+test('a scene has the thermostat cool at 26 degrees, and leaves it alone until then', async () => {
   const person = await comeHome();
-  const { page, running: { cloud, world } } = person;
+  const { page, running: { world } } = person;
   const panel = [...world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Thermostat')!;
   const climate = () => panel.state.settings.climate as Record<number, number> | undefined;
   await person.tap('My Scene');
-  console.log(await page.locator('body').ariaSnapshot());
-  void [cloud, climate];
+  await page.getByRole('heading', { name: 'Music scene' }).waitFor();
+  // The gateway's partner has a scene of the same name, below.
+  await page.getByRole('button', { name: 'Reading', exact: true }).nth(-2).click({ delay: HOLD_MS });
+  await person.tap('Edit', 'menuitem');
+  await person.tap('Add / Delete');
+  await person.tap('Air', 'tab');
+  await person.tap(/^Thermostat\(Air/, 'checkbox');
+  await person.tap('Confirm');
+  await person.tap(/^Thermostat\(Air/);
+  await person.tap('Cooling', 'radio');
+  const dial = person.find('Temp', 'slider');
+  while ((await dial.getAttribute('aria-valuetext')) !== '26.0℃') await dial.press('ArrowRight');
+  await person.tap('Back');
+  await person.sees(/Cooling · Temp 26/);
+  await person.tap('Done');
+  await person.find('Add shortcuts').waitFor();
+  expect(climate()?.[airItemTypes.TYPE_AC_ONOFF] ?? 0).toBe(0);
+
+  await person.tap('Reading');
+  await until(() => climate()?.[airItemTypes.TYPE_AC_ONOFF] === 1, 'it is on');
+  expect(climate()).toMatchObject({ [airItemTypes.TYPE_AC_MODE]: 0, [airItemTypes.TYPE_AC_TEMPERATURE]: 260 });
 });
