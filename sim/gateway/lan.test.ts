@@ -4,6 +4,7 @@ import { settings } from '../../app/core/settings';
 import { HttpUtil, type Outcome } from '../../app/home/HttpUtil';
 import { discovery, type LanService } from '../../app/platform/discovery';
 import { ping } from '../../app/platform/ping';
+import { demoLogin } from '../cloud/rest/seed';
 import { startInstallation, type RunningInstallation } from '../start';
 
 /** The gateway as the app asks it. */
@@ -108,4 +109,24 @@ test('fails on request', async () => {
   running.installation.faults.push({ route: '/lan/lakeside/8096/api/upgrade', kind: 'status', value: 500, times: 1 });
   const check = gateway('8096', '/api/upgrade/v1/check');
   expect([await HttpUtil.gateWayGet(check), await HttpUtil.gateWayGet(check)]).toMatchObject([{ reason: 'status', status: 500 }, { ok: true }]);
+});
+
+test('hears the cloud of its air units, also off the LAN', async () => {
+  const { cloud, installation, lan } = running;
+  const home = cloud.home('lakeside')!;
+  const { airSystems } = lan.gateways.get('lakeside')!.services;
+  const state = { name: '', groupId: 1, onOff: false, mode: 2, windSpeed: 2, settingTemperature: 24, environmentTemperature: 26 };
+  home.airSystems.push({ ...state, uid: 'panel', index: 1, systemType: 'orvane' });
+  home.airSystem2Devices.push({ ...state, uid: 'study', index: 2, systemType: 'iracc', airSystemName: 'Hall' });
+  await fetch(`${installation.url}/sim/lan`, { method: 'PUT', body: JSON.stringify({ lakeside: false }) });
+  expect(await HttpUtil.gateWayGet(gateway('9090', '/'))).toMatchObject({ ok: false });
+
+  const session = await fetch(`${installation.url}/cloud/api/login/v2`, { method: 'POST', body: JSON.stringify({ name: demoLogin.account, pwd: demoLogin.password }) });
+  const control = (path: string, type: number | string) => fetch(`${installation.url}/api-home/v5/homes/${path}/control`, {
+    method: 'PUT', headers: { 'skyfern-id': session.headers.get('skyfern-id')! }, body: JSON.stringify({ onOff: true, windSpeed: 1, mode: 1, settingTemperature: 0, type }),
+  });
+  await control('airSystems/panel', 2);
+  await control('lakeside/airSystem2s/name/Hall/devices/index/2', 'windSpeed');
+  expect([airSystems.units.at(-1), airSystems.units2.Hall[1]]).toMatchObject([{ type: 'ovd8', onoff: true, mode: 1, windSpeed: 2, settingTemperature: 24 }, { onoff: false, mode: 2, windSpeed: 1 }]);
+  expect([home.airSystems.at(-1), home.airSystem2Devices.at(-1)]).toMatchObject([{ onOff: true, mode: 1, windSpeed: 2 }, { onOff: false, mode: 2, windSpeed: 1 }]);
 });

@@ -22,7 +22,7 @@ const COOLING = 2;
 function withValue(unit: AirUnit, name: AirValue, value: number): AirUnit {
   if (name !== 'mode') return { ...unit, [name]: value };
   const onOff = value !== MODE_OFF;
-  return { ...unit, mode: value, onOff, initMode: onOff ? value : unit.initMode };
+  return { ...unit, mode: value, onOff, initMode: onOff ? value : unit.onOff ? unit.mode : unit.initMode };
 }
 
 /** Shows what is chosen at once, and what the unit had before when it doesn't take it. */

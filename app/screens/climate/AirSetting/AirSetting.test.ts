@@ -49,6 +49,10 @@ test('it goes on as it ran before, and its wind cannot be set while it is off', 
   await told[0].answer(true);
   page.setSpeed(5);
   expect([page.state.unit.onOff, feedback.get().toast?.text]).toEqual([false, 'Please turn on the air conditioner first']);
+  page.toggle();
+  await rest();
+  await told[1].answer(true);
+  expect(told[1].value).toEqual({ mode: 1 });
   events.emit('air_change', [{ ...airUnit, id: 2, name: 'Another' }, { ...airUnit, mode: 8, onOff: false, initMode: 7 }]);
   page.toggle();
   await rest();
