@@ -65,7 +65,7 @@ export abstract class AirPage<Params extends AirPageParams> extends Screen<{ uni
   }
 
   async set(name: AirValue, value: number): Promise<void> {
-    if (!this.isOnline() || this.state.unit[name] === value) return;
+    if (!this.isOnline()) return;
     if (this.isEditor) return this.learn(withValue(this.known, name, value));
     this.asked[name] = value;
     this.show();

@@ -60,7 +60,12 @@ export class AirSetting extends AirPage<Params> {
 
   openTemperature(): void {
     if (!this.isOnline()) return;
-    this.navigation.navigate('AirTemperature', { item: this.state.unit, tag: this.params.tag, callback: settingTemperature => this.learn({ settingTemperature }) });
+    const item = this.state.unit;
+    this.navigation.navigate('AirTemperature', {
+      item, tag: this.params.tag,
+      // One that was under way here may have been refused since.
+      callback: settingTemperature => void (settingTemperature === item.settingTemperature || this.learn({ settingTemperature })),
+    });
   }
 
   openMore(): void {
