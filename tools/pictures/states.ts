@@ -5,8 +5,6 @@ import { makeUnitTarget } from '../../app/mesh/frames/buttonTable';
 import { airUnit } from '../../app/home/climate/airUnit.fixture';
 import type { Person } from '../../e2e/app';
 import { lampFirmware, thermostat } from '../../e2e/pages';
-import { airUnit, lampFirmware } from '../../e2e/pages';
-import { lampFirmware } from '../../e2e/pages';
 
 const HOLD_MS = 900;
 
@@ -171,6 +169,19 @@ export const states: Record<string, Record<string, State>> = {
     'ProjectRoomDevices, question': { route: 'ProjectRoomDevices', params: lounge, touch: hand => copy(hand, 'Fireplace light', 'Bed light') },
     'ProjectRoomDevices, end': { route: 'ProjectRoomDevices', touch: hand => copy(hand, 'Lounge panel', 'Door panel'), isWithin: true },
   },
+  climate: {
+    'AirMoreSetting, lit as a switch': { route: 'AirMoreSetting', params: person => ({ item: { ...thermostat(person), pid: 156 }, data: [] }) },
+    'AirMoreSetting, behind an air gateway': {
+      route: 'AirMoreSetting', params: person => ({ item: { ...thermostat(person), id: 2, type: 'iracc', versionType: 'system1', name: 'Bedroom' }, data: [] }),
+    },
+    'AirMoreSetting, delete': { route: 'AirMoreSetting', touch: hand => hand.tap('delete') },
+    'HvacSetting, temperature': { route: 'HvacSetting', params: person => ({ type: 'compTemp', btAddr: thermostat(person).id, pid: 122, cid: 32771 }) },
+    'Air, off': { route: 'AirSetting', params: () => ({ item: { ...airUnit, onOff: false, mode: 8 }, tag: 'AirSystem' }) },
+    'Floor heating': { route: 'AirSetting', params: () => ({ item: { ...airUnit, airType: 2, mode: 1 }, tag: 'AirSystem' }) },
+    'Fresh air': { route: 'AirSetting', params: () => ({ item: { ...airUnit, type: 'HVAC', airType: 3, mode: 0 }, tag: 'AirSystem' }) },
+    'Air, in a scene': { route: 'AirSetting', params: () => ({ item: { ...airUnit, roomName: '' }, tag: 'SceneDetails' }) },
+    'Heating to': { route: 'AirTemperature', params: () => ({ item: { ...airUnit, mode: 1 }, tag: 'AirSystem' }) },
+  },
   appleHome: {
     'Light, homes': { route: 'Light', touch: hand => hand.person.tap('My home') },
     'Light, adding': { route: 'Light', touch: hand => hand.tap('room_details_txt1') },
@@ -275,13 +286,6 @@ export const states: Record<string, Record<string, State>> = {
     } },
     'Gateway, hours of updates': { route: 'GateWayMoreSetting', touch: hand => hand.tap('auto_update', 'switch') },
     'Bridge, more': { route: 'GateWayMoreSetting', params: () => ({ btAddr: 'C8:2B:03:E9:00:01', gateWayType: 3, isLine: true, version: '61882 1.5', btVersion: '61882 2.4' }) },
-  },
-  climate: {
-    'Air, off': { route: 'AirSetting', params: () => ({ item: { ...airUnit, onOff: false, mode: 8 }, tag: 'AirSystem' }) },
-    'Floor heating': { route: 'AirSetting', params: () => ({ item: { ...airUnit, airType: 2, mode: 1 }, tag: 'AirSystem' }) },
-    'Fresh air': { route: 'AirSetting', params: () => ({ item: { ...airUnit, type: 'HVAC', airType: 3, mode: 0 }, tag: 'AirSystem' }) },
-    'Air, in a scene': { route: 'AirSetting', params: () => ({ item: { ...airUnit, roomName: '' }, tag: 'SceneDetails' }) },
-    'Heating to': { route: 'AirTemperature', params: () => ({ item: { ...airUnit, mode: 1 }, tag: 'AirSystem' }) },
   },
   areas: {
     'AreaDetails, rename': { route: 'AreaDetails', touch: hand => hand.person.tap(new RegExp(`^${hand.t('area_name')}`)) },
