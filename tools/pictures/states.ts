@@ -159,6 +159,11 @@ export const states: Record<string, Record<string, State>> = {
     'NewAirSetting, wind speed': { route: 'NewAirSetting', touch: hand => hand.person.page.getByRole('button', { name: hand.t('wind_speed') }).click() },
     'AirSchedule, adding': { route: 'AirSchedule', touch: hand => hand.tap('air_schedule_add_time') },
     'AirScheduleSetting, start': { route: 'AirScheduleSetting', touch: hand => hand.person.page.getByRole('button', { name: hand.t('start') }).click() },
+    'Air, off': { route: 'AirSetting', params: () => ({ item: { ...airUnit, onOff: false, mode: 8 }, tag: 'AirSystem' }) },
+    'Floor heating': { route: 'AirSetting', params: () => ({ item: { ...airUnit, airType: 2, mode: 1 }, tag: 'AirSystem' }) },
+    'Fresh air': { route: 'AirSetting', params: () => ({ item: { ...airUnit, type: 'HVAC', airType: 3, mode: 0 }, tag: 'AirSystem' }) },
+    'Air, in a scene': { route: 'AirSetting', params: () => ({ item: { ...airUnit, roomName: '' }, tag: 'SceneDetails' }) },
+    'Heating to': { route: 'AirTemperature', params: () => ({ item: { ...airUnit, mode: 1 }, tag: 'AirSystem' }) },
   },
   projects: {
     'Project, code': { route: 'Project', touch: async hand => {
@@ -168,19 +173,6 @@ export const states: Record<string, Record<string, State>> = {
     } },
     'ProjectRoomDevices, question': { route: 'ProjectRoomDevices', params: lounge, touch: hand => copy(hand, 'Fireplace light', 'Bed light') },
     'ProjectRoomDevices, end': { route: 'ProjectRoomDevices', touch: hand => copy(hand, 'Lounge panel', 'Door panel'), isWithin: true },
-  },
-  climate: {
-    'AirMoreSetting, lit as a switch': { route: 'AirMoreSetting', params: person => ({ item: { ...thermostat(person), pid: 156 }, data: [] }) },
-    'AirMoreSetting, behind an air gateway': {
-      route: 'AirMoreSetting', params: person => ({ item: { ...thermostat(person), id: 2, type: 'iracc', versionType: 'system1', name: 'Bedroom' }, data: [] }),
-    },
-    'AirMoreSetting, delete': { route: 'AirMoreSetting', touch: hand => hand.tap('delete') },
-    'HvacSetting, temperature': { route: 'HvacSetting', params: person => ({ type: 'compTemp', btAddr: thermostat(person).id, pid: 122, cid: 32771 }) },
-    'Air, off': { route: 'AirSetting', params: () => ({ item: { ...airUnit, onOff: false, mode: 8 }, tag: 'AirSystem' }) },
-    'Floor heating': { route: 'AirSetting', params: () => ({ item: { ...airUnit, airType: 2, mode: 1 }, tag: 'AirSystem' }) },
-    'Fresh air': { route: 'AirSetting', params: () => ({ item: { ...airUnit, type: 'HVAC', airType: 3, mode: 0 }, tag: 'AirSystem' }) },
-    'Air, in a scene': { route: 'AirSetting', params: () => ({ item: { ...airUnit, roomName: '' }, tag: 'SceneDetails' }) },
-    'Heating to': { route: 'AirTemperature', params: () => ({ item: { ...airUnit, mode: 1 }, tag: 'AirSystem' }) },
   },
   appleHome: {
     'Light, homes': { route: 'Light', touch: hand => hand.person.tap('My home') },
