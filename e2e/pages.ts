@@ -79,11 +79,6 @@ const areas = [['lakeside-1', 'Default region', '1001', '4711'], ['garden', 'Gar
 
 const hall = { uid: 'hall', index: -1, type: 'system2', systemType: 'air', name: 'Hall', ip: '192.168.1.31', port: '502' };
 const freshAir = { id: 1, mode: 3, windSpeed: 3, environmentTemperature: 26 };
-/** A first-generation unit behind the home gateway. */
-export const airUnit: AirUnit = {
-  id: 1, airIndex: 0, name: 'Living room air', airType: 1, airTypeData: [], systemType: 'air', type: 'iracc', versionType: 'system1', airSystemName: '', roomId: 1, roomName: 'Living room',
-  isLine: true, bind: false, visible: true, pid: 0, cid: 0, onOff: true, mode: 2, windSpeed: 3, settingTemperature: 24, environmentTemperature: 26.5,
-};
 
 type Params = (person: Person) => object;
 
