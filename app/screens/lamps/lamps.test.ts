@@ -1,5 +1,7 @@
+import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { storeHome } from '../../core/store.fixture';
 import type { CloudReply, SceneRecord } from '../../core/types/cloud';
 import { bridge, LAMP, LAMP_BYTES } from '../../mesh/control/fakeMesh';
 import { VENDOR_OP_WELMORA } from '../../mesh/frames/operations';
@@ -76,6 +78,8 @@ test('a scene that the server refuses halfway is not created twice, and is gone 
   expect(page.segments.rows('Lamp').map(({ index, hue, level }) => [index, hue, level])).toEqual([[0, 100, 100], [1, 200, 100]]);
   page.setState({ name: 'Party' });
   for (let attempt = 0; attempt < 2; attempt++) {
+    // A double tap.
+    void page.save();
     void page.save();
     await pass(1000);
   }
@@ -85,4 +89,19 @@ test('a scene that the server refuses halfway is not created twice, and is gone 
   expect(page.onBack()).toBe(false);
   page.unmount();
   expect(remove).toHaveBeenCalledWith(9);
+});
+
+test('a scene keeps the groups that take part in it', async () => {
+  const group = { destType: 'group', groupId: 50, level: 80 };
+  storeHome('home', { homeScene: { scenes: [{ sceneId: 9, name: 'Party', icon: 0, sort: 0, items: [group, { destType: 'unit', bdAddr: LAMP, unit: 0 }] }] } });
+  jest.spyOn(SceneService, 'updateScene').mockResolvedValue({});
+  const save = jest.spyOn(HomeApiV5Table, 'sceneItemUpdate').mockResolvedValue({});
+  const { page, pass, visited } = await openSetting(EditIngScene, { router: 1, deviceName: 'Lamp', sceneId: 9, name: 'Party', icon: 0 });
+  const light = { onoff: 1, level: -1, temperature: 0, saturation: 65535, functionId: 5 };
+  bridge.report('allDevicesStatus', { [LAMP]: [{ ...light, unit: 0, hue: 100 }, { ...light, unit: 1, hue: 200 }] });
+  void page.save();
+  await pass(100);
+  for (const unitIndex of [0, 1]) bridge.report('onSceneRegStoreStatus', { status: 0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, unitIndex });
+  await pass(5000);
+  expect([visited, save.mock.lastCall?.[1].items.map(({ destType, unit }) => [destType, unit])]).toEqual([['back'], [['unit', 0], ['unit', 1], ['group', undefined]]]);
 });

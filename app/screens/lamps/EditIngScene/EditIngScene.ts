@@ -7,7 +7,7 @@ import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { changePlainScene, createPlainScene, type SceneHead } from '../../../home/scenes/editPlainScene';
-import { deletePlainScene } from '../../../home/scenes/plainScenes';
+import { deletePlainScene, knownPlainScenes } from '../../../home/scenes/plainScenes';
 import { SceneItems } from '../../../home/scenes/SceneItems';
 import { itemOf } from '../../../home/scenes/sceneRows';
 import { storeShownScene } from '../../../home/scenes/storeShownScene';
@@ -86,10 +86,12 @@ export class EditIngScene extends Screen<State, Params> {
     const { icon, isSaving } = this.state;
     const name = this.state.name.trim();
     if (isSaving || !BleUtil.isName(name, this.isNew ? AppGlobals.SCENE_NAME_LENGTH : CHANGED_NAME_LENGTH)) return;
-    if (!MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(controlId) || !(await HttpUtil.hasNetwork())) return;
+    if (!MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(controlId)) return;
     this.setState({ isSaving: true });
-    const refusal = await this.store({ name, icon, quick: false, groupId: 0 });
+    const isOnline = await HttpUtil.hasNetwork();
+    const refusal = isOnline && (await this.store({ name, icon, quick: false, groupId: 0 }));
     this.setState({ isSaving: false });
+    if (!isOnline) return;
     if (refusal) toastShort(refusal);
     else if (this.isMounted) this.leave();
   }
@@ -106,10 +108,12 @@ export class EditIngScene extends Screen<State, Params> {
     }
     const sceneId = this.sceneId!;
     const rows = this.segments.rows(this.params.deviceName);
+    // Whoever made the scene elsewhere may have given it groups, which go on keeping it.
+    const groups = knownPlainScenes()?.find(scene => scene.sceneId === sceneId)?.items.filter(({ destType }) => destType !== 'unit') ?? [];
     const { failed } = await storeShownScene(sceneId, rows, () => this.isMounted);
     events.emit('loading', LoadingKind.NONE);
     if (failed.length) return MessageCatalog.t('scene_fail_toast');
-    const refusal = await new SceneItems(sceneId, []).save(rows.map(row => itemOf(row)));
+    const refusal = await new SceneItems(sceneId, []).save([...rows.map(row => itemOf(row)), ...groups]);
     this.isStored ||= !refusal;
     return refusal;
   }
