@@ -120,11 +120,11 @@ export const meshTimers = (slots: Slots): MeshTimer[] => slots.flatMap((part = [
   return { id: SLOTS_IN_PART * number + place, isEnabled: onoff === 1, days: daysOf(dayOfWeek), hour, minute, begins };
 }));
 
-/** The first slot that the device is known to have free: others than its own timers are in them too. */
-export function freeSlot(slots: Slots): number | undefined {
+/** The first slot that the device is known to have free: others than its own timers are in them too. `taken` are not to be used either. */
+export function freeSlot(slots: Slots, taken: readonly number[] = []): number | undefined {
   for (const part of PARTS) {
     const told = slots[part];
-    const place = told ? WHOLE_PART.findIndex(slot => isEmpty(told[slot])) : -1;
+    const place = told ? WHOLE_PART.findIndex(slot => isEmpty(told[slot]) && !taken.includes(SLOTS_IN_PART * part + slot)) : -1;
     if (place >= 0) return SLOTS_IN_PART * part + place;
   }
   return undefined;
@@ -168,7 +168,8 @@ function askSlots<Answer>(btAddr: string, unit: number, read: (slots: Slots) => 
 }
 
 /** As it is now: another phone may have filled one meanwhile. */
-export const askFreeSlot = (btAddr: string, unit: number): Promise<number | undefined> => askSlots(btAddr, unit, freeSlot);
+export const askFreeSlot = (btAddr: string, unit: number, taken?: readonly number[]): Promise<number | undefined> =>
+  askSlots(btAddr, unit, slots => freeSlot(slots, taken));
 
 async function confirm(btAddr: string, unit: number, id: number, say: () => void, isSo: (slots: Slots) => boolean): Promise<boolean> {
   const part = Math.trunc(id / SLOTS_IN_PART);

@@ -23,7 +23,7 @@ const tell = (part: number, ...scheduleList: ScheduleEntry[]) => bridge.report('
 const data = [{ sceneId: 302, name: 'Bonfire' }, { sceneId: 17, name: 'Party' }];
 
 describe('timers of the whole mesh', () => {
-  test('all devices tell theirs, and a new one gets the lowest slot that none uses', async () => {
+  test('all devices tell theirs, and there is room for a new one while a slot is left that none uses', async () => {
     const { page, toast, visited } = await openSetting(MusicaLightControl, { name: 'Lamp' });
     page.focus();
     tell(0, bonfire, { ...timer, actionPara: 2 });
@@ -33,24 +33,27 @@ describe('timers of the whole mesh', () => {
     // Another device has a timer of its own in the third slot.
     tell(0, bonfire, empty, { ...timer, action: 1 });
     expect(page.schedule.all.get()!.map(one => [one.id, page.nameOf(one)])).toEqual([[0, 'Bonfire'], [1, ''], [2, ''], [11, '']]);
-    expect(page.schedule.free).toBe(3);
+    expect(page.schedule.taken).toEqual([0, 1, 2, 11]);
     tell(0, ...Array<ScheduleEntry>(10).fill(bonfire));
-    expect(page.schedule.free).toBe(10);
+    expect(page.schedule.hasRoom).toBe(true);
     tell(1, ...Array<ScheduleEntry>(10).fill(bonfire));
-    expect(page.schedule.free).toBeUndefined();
+    expect(page.schedule.hasRoom).toBe(false);
   });
 
   test.each([['one of the lamp', 302, bonfire, [2, 1]], ['one of the home', 17, { ...timer, actionPara: 17 }, [17, 0]]])('a timer begins %s once the lamp has it', async (_, sceneId, slot, scene) => {
-    const { page, pass, toast, visited } = await openSetting(EditIngTimer, { router: 0, timerId: 1, hour: 7, minute: 5, sceneId: -1, data });
+    const { page, pass, toast, visited } = await openSetting(EditIngTimer, { router: 0, taken: [0], hour: 7, minute: 5, sceneId: -1, data });
     await page.save();
     expect([toast(), bridge.sent()]).toEqual(['Please choose', []]);
     page.change({ sceneId });
     void page.save();
-    expect(bridge.sent()[0]).toEqual(['scheduleSet', AppGlobals.BROADCAST_ADDR, 0, 1, 1, 3, 127, 7, 5, 2, [255, 0, 0, 0, 0, 0, 0], 4, ...scene, 1]);
-    tell(0, slot, empty);
+    // Another phone has filled the next slot meanwhile.
+    tell(0, empty, timer, empty);
+    await pass();
+    expect(bridge.sent()[1]).toEqual(['scheduleSet', AppGlobals.BROADCAST_ADDR, 0, 2, 1, 3, 127, 7, 5, 2, [255, 0, 0, 0, 0, 0, 0], 4, ...scene, 1]);
+    tell(0, slot, timer, empty);
     await pass();
     expect(visited).toEqual([]);
-    tell(0, empty, slot);
+    tell(0, empty, timer, slot);
     await pass();
     expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
   });

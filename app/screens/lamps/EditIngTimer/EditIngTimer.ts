@@ -1,5 +1,6 @@
+import { AppGlobals } from '../../../core/AppGlobals';
 import type { MessageKey } from '../../../core/MessageCatalog';
-import { confirmMeshSlot, type MeshTimer, MeshTimerUtil } from '../../../mesh/day/MeshTimerUtil';
+import { askFreeSlot, confirmMeshSlot, type MeshTimer, MeshTimerUtil } from '../../../mesh/day/MeshTimerUtil';
 import { TimerSetting } from '../../timers/TimerSetting';
 import { numberOf, sceneOf, type TimedScene } from '../musicScenes';
 
@@ -15,8 +16,10 @@ interface Params extends SceneTime {
   router: 0 | 1;
   /** The lamp, which is asked whether the mesh has it. */
   controlId: string;
-  /** Its slot. */
-  timerId: number;
+  /** Its slot. A new timer gets one that is still free when it is saved. */
+  timerId?: number;
+  /** The slots that any device uses. */
+  taken: readonly number[];
   data: readonly TimedScene[];
 }
 
@@ -31,6 +34,8 @@ const EVERY_DAY = [0, 1, 2, 3, 4, 5, 6];
 /** When the music lamp begins a scene, every day. All devices keep the timer. */
 export class EditIngTimer extends TimerSetting<SceneTime, Params> {
   readonly isNew = this.params.router === 0;
+  /** Of the next attempt too: the devices may have the timer already. */
+  private slot = this.params.timerId;
 
   protected async read(): Promise<SceneTime> {
     const { hour, minute, sceneId } = this.params;
@@ -39,15 +44,19 @@ export class EditIngTimer extends TimerSetting<SceneTime, Params> {
 
   protected override fault = ({ sceneId }: SceneTime): MessageKey | undefined => (this.params.data.some(scene => scene.sceneId === sceneId) ? undefined : 'toast9');
 
-  protected write({ hour, minute, sceneId }: SceneTime): Promise<boolean> {
-    const { controlId, timerId } = this.params;
+  protected async write({ hour, minute, sceneId }: SceneTime): Promise<boolean | undefined> {
+    const { controlId, taken } = this.params;
+    const timerId = (this.slot ??= await askFreeSlot(controlId, AppGlobals.UNIT0, taken));
+    if (timerId === undefined) return false;
+    if (!this.isMounted) return undefined;
     const isSo = (now?: MeshTimer) => !!now?.isEnabled && now.hour === hour && now.minute === minute && !!now.begins && sceneOf(now.begins) === sceneId;
     const add = () => MeshTimerUtil.addMeshTimer(timerId, true, { days: EVERY_DAY, hour, minute }, { kind: 'all', ...numberOf(sceneId) });
     return confirmMeshSlot(controlId, timerId, add, isSo);
   }
 
   protected forget(): Promise<boolean> {
-    const { controlId, timerId } = this.params;
+    const { controlId } = this.params;
+    const timerId = this.slot!;
     return confirmMeshSlot(controlId, timerId, () => MeshTimerUtil.deleteMeshTimer(timerId), now => !now);
   }
 }

@@ -36,10 +36,13 @@ export class LampTimers {
     this.page.after('timers', AGAIN_MS, () => this.read());
   }
 
-  /** The lowest slot that no device uses. */
-  get free(): number | undefined {
-    const taken = this.all.get()?.map(({ id }) => id);
-    return taken && Array.from({ length: SLOTS }, (_, id) => id).find(id => !taken.includes(id));
+  /** The slots that any device uses. */
+  get taken(): readonly number[] {
+    return (this.all.get() ?? []).map(({ id }) => id);
+  }
+
+  get hasRoom(): boolean {
+    return !!this.all.get() && this.taken.length < SLOTS;
   }
 
   turn(timer: MeshTimer): void {

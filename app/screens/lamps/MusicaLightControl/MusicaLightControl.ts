@@ -153,14 +153,13 @@ export class MusicaLightControl extends Screen<State, Params> {
   }
 
   addTimer(): void {
-    const id = this.schedule.free;
-    if (id === undefined) return void refuse('timer_out_toast1');
+    if (!this.schedule.hasRoom) return void refuse('timer_out_toast1');
     const now = new Date();
-    this.openTimer({ id, hour: now.getHours(), minute: now.getMinutes() }, 0);
+    this.openTimer({ hour: now.getHours(), minute: now.getMinutes() }, 0);
   }
 
-  openTimer({ id: timerId, hour, minute, begins }: Pick<MeshTimer, 'id' | 'hour' | 'minute' | 'begins'>, router: 0 | 1 = 1): void {
+  openTimer({ id: timerId, hour, minute, begins }: Pick<MeshTimer, 'hour' | 'minute' | 'begins'> & { id?: number }, router: 0 | 1 = 1): void {
     const { controlId } = this.params;
-    this.navigation.navigate('EditIngTimer', { router, controlId, timerId, hour, minute, sceneId: begins ? sceneOf(begins) : -1, data: this.timed });
+    this.navigation.navigate('EditIngTimer', { router, controlId, timerId, taken: this.schedule.taken, hour, minute, sceneId: begins ? sceneOf(begins) : -1, data: this.timed });
   }
 }
