@@ -1,11 +1,24 @@
 import { MORE, vendorAnswerOf } from '../mesh/control/ask';
-import { joinSceneList, type MusicScene, type MusicSceneList, sceneList, trackScenes } from '../mesh/frames/music';
+import { joinSceneList, type MusicScene, type MusicSceneList, trackScenes } from '../mesh/frames/music';
 import { VENDOR_OP_LUMENO } from '../mesh/frames/operations';
 import { entriesOf, MusicControlerUtil } from './MusicControlerUtil';
 
 /** The scenes that a music controller recalls: each track of the newer one has a list, and the older one has a single list. */
 
 type Written = Pick<MusicSceneList, 'cycleCount' | 'scenes'>;
+
+/** Reads the older controller's list, and asks for its next packet until all are there. */
+function packets(btAddr: string): (data: number[]) => MusicSceneList | typeof MORE | undefined {
+  let list: MusicSceneList | undefined;
+  return data => {
+    const joined = joinSceneList(data, list);
+    if (!joined) return undefined;
+    list = joined;
+    if (joined.nextPacket === undefined) return joined;
+    MusicControlerUtil.getMusicScene(btAddr, joined.nextPacket);
+    return MORE;
+  };
+}
 
 /** Undefined when the controller stays silent. */
 export function readMusicScenes(btAddr: string, track?: number): Promise<MusicSceneList | undefined> {
@@ -15,15 +28,7 @@ export function readMusicScenes(btAddr: string, track?: number): Promise<MusicSc
       return told?.track === track ? { count: told.count, cycleCount: told.cycleCount, scenes: told.scenes.slice(0, told.count) } : undefined;
     });
   }
-  let list: MusicSceneList | undefined;
-  return vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => MusicControlerUtil.getMusicScene(btAddr, 0), data => {
-    const joined = joinSceneList(data, list);
-    if (!joined) return undefined;
-    list = joined;
-    if (joined.nextPacket === undefined) return joined;
-    MusicControlerUtil.getMusicScene(btAddr, joined.nextPacket);
-    return MORE;
-  });
+  return vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => MusicControlerUtil.getMusicScene(btAddr, 0), packets(btAddr));
 }
 
 /** Whether the controller has taken the list. */
@@ -33,14 +38,16 @@ export async function writeMusicScenes(btAddr: string, { scenes, cycleCount }: W
   }
   const entries = entriesOf(scenes);
   const isSame = (told: MusicScene, place: number) => told.sceneId === entries[place].sceneId && told.delayTime === entries[place].delayTime;
+  const read = packets(btAddr);
   // It takes several packets without a word about the whole, and so is asked back.
   return await vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => {
     MusicControlerUtil.setMusicScene(btAddr, scenes, cycleCount);
     MusicControlerUtil.getMusicScene(btAddr, 0);
   }, data => {
-    const now = sceneList.firstAnswer.read(data);
+    const now = read(data);
+    if (now === undefined || now === MORE) return now;
     // Another list may be the answer to an earlier question.
-    return (now && now.count === entries.length && now.cycleCount === cycleCount && now.scenes.slice(0, now.count).every(isSame)) || undefined;
+    return (now.count === entries.length && now.scenes.length === now.count && now.cycleCount === cycleCount && now.scenes.every(isSame)) || undefined;
   }) ?? false;
 }
 

@@ -1,4 +1,5 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
 import { storeHome } from '../../core/store.fixture';
 import { LAMP as PLAYER } from '../../mesh/control/fakeMesh';
@@ -76,6 +77,33 @@ test('the older controller tells its list in packets; no more scenes go back tha
   page.change({ rows, isWhole: false });
   await page.save();
   expect([frames(), toast()]).toEqual([[], 'Operation failed']);
+  page.unmount();
+});
+
+test('the older controller has taken a long list once it tells all of it', async () => {
+  const { page, answer, visited, pass } = await openSetting(MusicControllerSettingScene, older);
+  const first = [101, 254, 0, 60, 0, 2, 0, ...none, ...entries(49)];
+  await answer(first);
+  await answer([101, 254, 1, ...entries(10)]);
+  for (const [rest, after] of [[entries(3), []], [entries(10), ['back']]] as const) {
+    void page.save();
+    await answer(first);
+    await answer([101, 254, 1, ...rest]);
+    await pass(6000);
+    expect(visited).toEqual(after);
+  }
+  page.unmount();
+});
+
+test('a name that is saved late does not reach the home that the person has gone to', async () => {
+  const create = jest.spyOn(DeviceUnitService, 'createDeviceUnit').mockClear();
+  const { page, answer } = await openSetting(MusicControllerSettingScene, newer);
+  await answer([167, 254, 2, 0, 0, 255, 255]);
+  page.change({ name: 'Swing' });
+  void page.save();
+  AppGlobals.UUID = 'other';
+  await answer([167, 0]);
+  expect(create).not.toHaveBeenCalled();
   page.unmount();
 });
 

@@ -1,4 +1,5 @@
 import { readMusicScenes, writeMusicScenes } from '../../../commands/musicScenes';
+import { stillHere } from '../../../core/conditions';
 import { toastShort } from '../../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { observable } from '../../../core/observable';
@@ -55,11 +56,12 @@ export class MusicControllerSettingScene extends SettingScreen<Music, Params> {
   };
 
   protected write = async ({ name, cycleCount, offSceneId, rows }: Music): Promise<boolean | undefined> => {
+    const isHere = stillHere();
     const last: MusicScene = offSceneId === NO_SCENE.sceneId ? NO_SCENE : { sceneId: offSceneId, delayTime: 0 };
     const scenes = [last, ...rows.map(({ controlId, delay }) => ({ sceneId: Number(controlId), delayTime: delay }))];
     if (!(await writeMusicScenes(this.btAddr, { scenes, cycleCount }, this.track))) return false;
     const { params: { pid, cid, name: before }, track } = this;
-    if (track === undefined || !name.trim() || name === before) return true;
+    if (track === undefined || !name.trim() || name === before || !isHere()) return true;
     const refusal = await nameTrack({ bdAddr: this.btAddr, pid, cid }, track, name.trim());
     if (refusal) toastShort(refusal);
     return refusal ? undefined : true;
