@@ -108,3 +108,17 @@ test('a scene keeps the groups that take part in it', async () => {
   await pass(5000);
   expect([visited, save.mock.lastCall?.[1].items.map(({ destType, unit }) => [destType, unit])]).toEqual([['back'], [['unit', 0], ['unit', 1], ['group', undefined]]]);
 });
+
+test('a scene that is being saved goes nowhere once the person has left its home', async () => {
+  jest.spyOn(SceneService, 'updateScene').mockImplementation(() => new Promise(resolve => setTimeout(resolve, 500, {})));
+  const { page, pass, toast } = await openSetting(EditIngScene, { router: 1, deviceName: 'Lamp', sceneId: 9, name: 'Party', icon: 0 });
+  const light = { onoff: 1, level: -1, temperature: 0, saturation: 65535, functionId: 5 };
+  bridge.report('allDevicesStatus', { [LAMP]: [{ ...light, unit: 0, hue: 100 }, { ...light, unit: 1, hue: 200 }] });
+  void page.save();
+  await pass(100);
+  bridge.sent();
+  AppGlobals.UUID = 'other';
+  page.unmount();
+  await pass(30_000);
+  expect([bridge.sent().filter(([name]) => name === 'sceneDel'), toast()]).toEqual([[], undefined]);
+});

@@ -104,8 +104,10 @@ export class EditIngScene extends Screen<State, Params> {
     } else {
       const refusal = await changePlainScene(this.sceneId!, head);
       if (refusal) return refusal;
-      MeshUtil.deleteDeviceScene(this.params.controlId, this.sceneId!, AppGlobals.UNIT_MASK_ALL);
     }
+    // The page closes only with its home.
+    if (!this.isMounted) return undefined;
+    if (!this.isNew) MeshUtil.deleteDeviceScene(this.params.controlId, this.sceneId!, AppGlobals.UNIT_MASK_ALL);
     const sceneId = this.sceneId!;
     const rows = this.segments.rows(this.params.deviceName);
     // Whoever made the scene elsewhere may have given it groups, which go on keeping it.
