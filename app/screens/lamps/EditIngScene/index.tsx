@@ -13,6 +13,7 @@ import { SlideRow } from '../../../components/SlideRow';
 import { Touchable } from '../../../components/Touchable';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { musicSceneIcons } from '../../../core/iconFiles';
+import { Inert } from '../../../core/Inert';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
@@ -35,17 +36,19 @@ function EditIngSceneView({ screen: page, state }: ViewProps<EditIngScene>) {
         ? <Button title={t('save')} isBusy={isSaving} disabled={!lights.every(Boolean)} onPress={() => void page.save()} />
         : <Button title={t('next_step')} onPress={turn} />}
     >
-      {isAtLight ? <Light segments={page.segments} /> : (
-        <>
-          <Section><FieldRow name={t('button_setting11')} placeholder={t('edit_name')} value={name} onChangeText={typed => page.setState({ name: typed })} /></Section>
-          <Section title={t('scene_icon')}>
-            <Pictures
-              name={t('scene_icon')} chosen={[icon]} onChoose={chosen => page.setState({ icon: chosen })}
-              pictures={musicSceneIcons.TD_IMAGE_NEW_NOR.map((nor, place) => [nor, musicSceneIcons.TD_IMAGE_NEW_PRE[place]])}
-            />
-          </Section>
-        </>
-      )}
+      <Inert when={isSaving}>
+        {isAtLight ? <Light segments={page.segments} /> : (
+          <>
+            <Section><FieldRow name={t('button_setting11')} placeholder={t('edit_name')} value={name} onChangeText={typed => page.setState({ name: typed })} /></Section>
+            <Section title={t('scene_icon')}>
+              <Pictures
+                name={t('scene_icon')} chosen={[icon]} onChoose={chosen => page.setState({ icon: chosen })}
+                pictures={musicSceneIcons.TD_IMAGE_NEW_NOR.map((nor, place) => [nor, musicSceneIcons.TD_IMAGE_NEW_PRE[place]])}
+              />
+            </Section>
+          </>
+        )}
+      </Inert>
       {isLeaving && <Dialog message={t('rhythm_tips6')} onClose={() => page.setState({ isLeaving: false })} onConfirm={() => page.leave()} />}
     </Page>
   );
