@@ -303,6 +303,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     AirScheduleSetting: () => ({}),
     AirSetting: () => ({ item: airUnit, tag: 'AirSystem' }),
     AirTemperature: () => ({ item: airUnit, tag: 'AirSystem' }),
+    OrvaneChooseAir: () => ({ data: [{ id: 2, name: 'Bedroom' }] }),
   },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),

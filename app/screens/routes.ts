@@ -171,6 +171,7 @@ Object.assign(routes, {
   AirGateWaySetting: () => import('./climate/AirGateWaySetting'),
   AirSetting: () => import('./climate/AirSetting'),
   AirTemperature: () => import('./climate/AirTemperature'),
+  OrvaneChooseAir: () => import('./climate/OrvaneChooseAir'),
   TesmireMode: () => import('./lights/TesmireMode'),
   SelectSceneMode: () => import('./lights/SelectSceneMode'),
   NewAirSetting: () => import('./climate/NewAirSetting'),

@@ -1,0 +1,86 @@
+import { climateGateway } from '../../../commands/climateGateway';
+import { Button } from '../../../components/Button';
+import { EmptyState } from '../../../components/EmptyState';
+import { ListRow } from '../../../components/ListRow';
+import { LongSection } from '../../../components/LongSection';
+import { Page } from '../../../components/Page';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, Screen, type ViewProps } from '../../../core/Screen';
+import type { AirUnit } from '../../../core/types/air';
+import { indoorUnitName, isIndoorUnit } from '../../../home/climate/airUnits';
+import { closeWithHome } from '../../closeWithHome';
+import { RoomsUnread } from '../../rooms/RoomsUnread';
+
+type Row = Pick<AirUnit, 'id' | 'name'> & Partial<Pick<AirUnit, 'airIndex' | 'pid' | 'cid'>>;
+
+interface Params {
+  /** What a panel on the mesh can drive. Without it, the units of the home gateway's first air system are offered. */
+  airData?: readonly (Row & Pick<AirUnit, 'visible'>)[];
+  /** Those that are chosen already; of `airData`, the entries themselves. */
+  data: readonly Row[];
+  /** Gets each choice at once, so that every way out keeps it. */
+  callback: (chosen: readonly Row[]) => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    OrvaneChooseAir: Params;
+  }
+}
+
+interface State {
+  /** Undefined until they are known. */
+  rows?: readonly Row[];
+  chosen: readonly Row[];
+  isUnread: boolean;
+}
+
+/** The air units that a panel on the wall drives. */
+export class OrvaneChooseAir extends Screen<State, Params> {
+  state: State = { rows: this.params.airData?.filter(({ visible }) => visible), chosen: this.params.data, isUnread: false };
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    if (!this.params.airData) void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.setState({ isUnread: false });
+    const units = await climateGateway.units();
+    if (!units) return this.setState({ isUnread: true });
+    const { data } = this.params;
+    const others = units.filter(({ id, type }) => type !== 'ovd8' && !data.some(chosen => Number(chosen.id) === id));
+    // What the gateway does not tell of just now stays chosen.
+    const rows: Row[] = [...data, ...others.map(({ id, name }) => ({ id, name: name || String(id) }))];
+    this.setState({ rows: rows.sort((one, other) => Number(one.id) - Number(other.id)) });
+  }
+
+  /** One indoor unit of another panel, or any number of units behind the home gateway. */
+  choose(row: Row): void {
+    const { rows = [], chosen } = this.state;
+    const kept = isIndoorUnit(row) ? [] : chosen.filter(other => other !== row && !isIndoorUnit(other));
+    const now = rows.filter(other => kept.includes(other) || (other === row && !chosen.includes(row)));
+    this.setState({ chosen: now });
+    this.params.callback(now);
+  }
+}
+
+function OrvaneChooseAirView({ screen: page, state: { rows, chosen, isUnread } }: ViewProps<OrvaneChooseAir>) {
+  const { t } = MessageCatalog;
+  const close = () => page.navigation.goBack();
+  return (
+    <Page title={t('iracc')} onBack={close} foot={!!rows?.length && <Button title={t('add_home_txt1')} onPress={close} />}>
+      {rows ? (
+        <LongSection
+          items={rows}
+          keyOf={row => String(rows.indexOf(row))}
+          empty={<EmptyState text={t('toast10')} />}
+          renderRow={row => <ListRow title={indoorUnitName(row)} checked={chosen.includes(row)} onPress={() => page.choose(row)} />}
+        />
+      ) : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
+    </Page>
+  );
+}
+
+export default screen(OrvaneChooseAir, OrvaneChooseAirView);
