@@ -43,6 +43,9 @@ export const thermostat = (person: Person) => ({
   pid: 122, cid, roomId: 3, roomName: 'Bedroom', isLine: true, bind: false, visible: true, onOff: false, mode: 8, windSpeed: 2, settingTemperature: 24, environmentTemperature: 22.5,
 });
 
+const hallUnit = { ...airUnit, versionType: 'system2', airSystemName: 'Hall' };
+const unitsBehindGateway = [{ ...airUnit, id: 1, name: 'Living room' }, { ...hallUnit, id: 1, name: 'Hall' }, { ...hallUnit, id: 2, name: 'Study' }];
+
 const points = Array.from({ length: 6 }, (_, key) => ({ key, level: 50, temp: 20, time: `0${key}:30`, flag: key === 0 }));
 const sun = { sunRiseTime1: 480, sunSetTime1: 960, sunRiseTime2: 240, sunSetTime2: 1260, sunRiseTime3: 480, sunSetTime3: 960 };
 
@@ -304,6 +307,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     AirSetting: () => ({ item: airUnit, tag: 'AirSystem' }),
     AirTemperature: () => ({ item: airUnit, tag: 'AirSystem' }),
     OrvaneChooseAir: () => ({ data: [{ id: 2, name: 'Bedroom' }] }),
+    HvacAssociate: person => ({ btAddr: at(person, 'Thermostat'), data: unitsBehindGateway }),
   },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),

@@ -52,6 +52,7 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
     const gateways = devices.filter(({ model }) => model === 'gateway');
     for (const { btAddr } of gateways) cloud.gatewayIs(btAddr, { ip: lanHostOf(meshId), version: GATEWAY_VERSION, online: true });
   }
+  for (const [homeUid, { services }] of lan.gateways) services.airSystems.tellCloud = bindings => cloud.airBindingsAre(homeUid, bindings);
 
   const settings: Partial<Settings> = {};
   servePage(installation, () => settings);

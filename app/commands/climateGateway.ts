@@ -93,3 +93,6 @@ export const climateGateway = {
 
 /** The panel's address as bindings have it; some entries were written with colons. */
 export const bindingMac = (btAddr: string): string => btAddr.replaceAll(':', '').toLowerCase();
+
+/** Orvane panels are known by a number. */
+export const isBindingOf = (btAddr: string, entry: { type: string; mac?: string }): boolean => bindingMac(entry.mac ?? '') === bindingMac(btAddr);

@@ -172,6 +172,7 @@ Object.assign(routes, {
   AirSetting: () => import('./climate/AirSetting'),
   AirTemperature: () => import('./climate/AirTemperature'),
   OrvaneChooseAir: () => import('./climate/OrvaneChooseAir'),
+  HvacAssociate: () => import('./climate/HvacAssociate'),
   TesmireMode: () => import('./lights/TesmireMode'),
   SelectSceneMode: () => import('./lights/SelectSceneMode'),
   NewAirSetting: () => import('./climate/NewAirSetting'),

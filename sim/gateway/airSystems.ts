@@ -11,6 +11,12 @@ interface AirUnit {
   environmentTemperature: number;
 }
 
+/** Which units of the second generation a panel drives. */
+export interface Binding2 {
+  mac?: string;
+  iraccs?: { name: string; id: number[] }[];
+}
+
 interface Gateway2 {
   name: string;
   ip: string;
@@ -60,7 +66,15 @@ export class GatewayAirSystems {
   gateways2: Gateway2[] = [{ name: 'Hall', ip: '192.168.1.31', port: '502' }];
   units2: Record<string, AirUnit[] | undefined> = { Hall: [unit(1, 'Hall'), unit(2, 'Study')] };
   names2 = [{ name: 'Hall', subDevices: [{ id: 1, name: 'Hall', roomId: 1 }, { id: 2, name: 'Study', roomId: 2 }] }];
-  bind2: { iraccs?: { name: string; id: number[] }[] }[] = [];
+  private bound: Binding2[] = [];
+  get bind2(): Binding2[] {
+    return this.bound;
+  }
+  set bind2(bindings) {
+    this.bound = bindings;
+    this.tellCloud(bindings);
+  }
+  tellCloud: (bindings: readonly Binding2[]) => void = () => {};
 
   readonly services: Services = {
     '9090 GET /3rd/airCondition/queryStatus': () => ({ devices: this.units }),

@@ -4,7 +4,7 @@ import type { RouteName } from '../../app/core/routes';
 import { makeUnitTarget } from '../../app/mesh/frames/buttonTable';
 import { airUnit } from '../../app/home/climate/airUnit.fixture';
 import type { Person } from '../../e2e/app';
-import { lampFirmware, thermostat } from '../../e2e/pages';
+import { lampFirmware, pages, thermostat } from '../../e2e/pages';
 
 const HOLD_MS = 900;
 
@@ -164,6 +164,13 @@ export const states: Record<string, Record<string, State>> = {
     'Fresh air': { route: 'AirSetting', params: () => ({ item: { ...airUnit, type: 'HVAC', airType: 3, mode: 0 }, tag: 'AirSystem' }) },
     'Air, in a scene': { route: 'AirSetting', params: () => ({ item: { ...airUnit, roomName: '' }, tag: 'SceneDetails' }) },
     'Heating to': { route: 'AirTemperature', params: () => ({ item: { ...airUnit, mode: 1 }, tag: 'AirSystem' }) },
+    'HvacAssociate, one list unread': { route: 'HvacAssociate', params: person => {
+      const { installation, lan } = person.running;
+      const params = pages.climate.HvacAssociate!(person) as { btAddr: string };
+      lan.gateways.get('lakeside')!.services.airSystems.bind2 = [{ mac: params.btAddr, iraccs: [{ name: 'Hall', id: [1, 2, 5] }] }];
+      installation.faults.push({ route: 'GET /lan/lakeside/9090/3rd/airCondition/bind', kind: 'status', value: 500, times: 1 });
+      return params;
+    } },
   },
   projects: {
     'Project, code': { route: 'Project', touch: async hand => {

@@ -1,4 +1,5 @@
 import { randomBytes, randomUUID, scryptSync } from 'node:crypto';
+import type { Binding2 } from '../../gateway/airSystems';
 import { SavedFile, type Lasting } from '../../savedFile';
 import type { Account, CloudData, CloudHome } from './data';
 
@@ -84,6 +85,17 @@ export class Cloud {
       Object.assign(gateway, state);
       this.changed({ resourceType: 'Gateway', action: state.online ? 'online' : 'offline', homeUid: home.uid, writer: '' });
     }
+    this.saveSoon();
+  }
+
+  /** The home gateway tells which air units panels drive; no app does. */
+  airBindingsAre(homeUid: string, bindings: readonly Binding2[]): void {
+    const home = this.home(homeUid);
+    if (!home) return;
+    home.airSystem2Panels = bindings.flatMap(({ mac: bda = '', iraccs = [] }) => iraccs.flatMap(({ name: airSystemName, id }) => (
+      id.map(airSystemDeviceIndex => ({ uid: newUid(), bda, airSystemName, airSystemDeviceIndex }))
+    )));
+    this.changed({ resourceType: 'AirSystem2DevicePanel', action: 'update', homeUid, writer: '' });
     this.saveSoon();
   }
 }

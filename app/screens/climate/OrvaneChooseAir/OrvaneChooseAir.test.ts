@@ -28,7 +28,7 @@ test('an Orvane panel drives any number of units, and keeps those that the gatew
 });
 
 test('a panel on the mesh drives units behind the gateway, or one indoor unit of another panel', async () => {
-  const behindPanel = { id: 'C8:2B:03:E9:00:30', pid: 211, cid: 32771, visible: true };
+  const behindPanel = { id: 'C8:2B:03:E9:00:30', type: 'HVAC' as const, visible: true };
   const airData = [
     { ...behindPanel, airIndex: 0, name: 'One' }, { ...behindPanel, airIndex: 1, name: 'Two' },
     { id: 1, name: 'Hall', visible: true }, { id: 2, name: 'Study', visible: true }, { id: 3, name: 'Hidden', visible: false },

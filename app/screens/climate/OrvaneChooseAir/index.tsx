@@ -8,11 +8,13 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, Screen, type ViewProps } from '../../../core/Screen';
 import type { AirUnit } from '../../../core/types/air';
-import { indoorUnitName, isIndoorUnit } from '../../../home/climate/airUnits';
+import { indoorUnitName } from '../../../home/climate/associatedUnits';
 import { closeWithHome } from '../../closeWithHome';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
 
-type Row = Pick<AirUnit, 'id' | 'name'> & Partial<Pick<AirUnit, 'airIndex' | 'pid' | 'cid'>>;
+type Row = Pick<AirUnit, 'id' | 'name'> & Partial<Pick<AirUnit, 'type' | 'airIndex'>>;
+
+const isBehindPanel = ({ type }: Row): boolean => type === 'HVAC';
 
 interface Params {
   /** What a panel on the mesh can drive. Without it, the units of the home gateway's first air system are offered. */
@@ -59,7 +61,7 @@ export class OrvaneChooseAir extends Screen<State, Params> {
   /** One indoor unit of another panel, or any number of units behind the home gateway. */
   choose(row: Row): void {
     const { rows = [], chosen } = this.state;
-    const kept = isIndoorUnit(row) ? [] : chosen.filter(other => other !== row && !isIndoorUnit(other));
+    const kept = isBehindPanel(row) ? [] : chosen.filter(other => other !== row && !isBehindPanel(other));
     const now = rows.filter(other => kept.includes(other) || (other === row && !chosen.includes(row)));
     this.setState({ chosen: now });
     this.params.callback(now);

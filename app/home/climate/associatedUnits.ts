@@ -1,0 +1,91 @@
+import { hasManyIraccSystems } from '../../cloud/AirSystemConsts';
+import { ALL_INDOOR_UNITS } from '../../commands/AirUtil';
+import { bindingMac, climateGateway, isBindingOf } from '../../commands/climateGateway';
+import { hasGateway, stillHere } from '../../core/conditions';
+import { events } from '../../core/events';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { AirUnit } from '../../core/types/air';
+import { ask, write } from '../../mesh/control/ask';
+import { BOUND_TO_UNIT, panelBindings } from '../../mesh/frames/airPanels';
+
+/** What an air panel drives beside its own air conditioner. */
+export type AssociatedUnit = Pick<AirUnit, 'id' | 'airIndex' | 'name' | 'type' | 'versionType' | 'airSystemName' | 'visible'>;
+
+/** Who keeps it: the panel itself, for the indoor units of another panel, or one of the gateway's lists. */
+export type Keeper = AirUnit['versionType'];
+export const keeperOf = ({ type, versionType }: AssociatedUnit): Keeper => (type === 'HVAC' ? type : versionType);
+
+/** A panel with an air system of its own has one for all of them. */
+export const indoorUnitName = ({ name, airIndex }: Partial<AirUnit> & Pick<AirUnit, 'name'>): string =>
+  (airIndex === ALL_INDOOR_UNITS ? `${name}(${MessageCatalog.t('page2_txt1')})` : name);
+
+const indoorUnit = (btAddr: string, airIndex: number): AssociatedUnit =>
+  ({ id: btAddr, airIndex, name: String(airIndex), type: 'HVAC', versionType: 'HVAC', airSystemName: '', visible: true });
+const gatewayUnit = (id: number): AssociatedUnit =>
+  ({ id, airIndex: 0, name: String(id), type: 'iracc', versionType: 'system1', airSystemName: '', visible: true });
+const gatewayUnit2 = (id: number, airSystemName: string): AssociatedUnit =>
+  ({ ...gatewayUnit(id), name: `${id}(${airSystemName})`, versionType: 'system2', airSystemName });
+
+const numbers = (units: readonly AssociatedUnit[]): number[] => units.map(({ id }) => Number(id));
+
+interface Keeping {
+  isThere(): boolean;
+  /** They are named by their numbers. Undefined when it does not tell. */
+  read(btAddr: string): Promise<AssociatedUnit[] | undefined>;
+  write(btAddr: string, units: readonly AssociatedUnit[]): Promise<unknown>;
+}
+
+const keepers: Record<Keeper, Keeping> = {
+  HVAC: {
+    isThere: () => true,
+    async read(btAddr) {
+      const told = await ask(btAddr, panelBindings);
+      return told?.bindings.filter(({ type }) => type === BOUND_TO_UNIT).map(({ btAddr: panel, index }) => indoorUnit(panel, index));
+    },
+    async write(btAddr, units) {
+      const others = (await ask(btAddr, panelBindings))?.bindings.filter(({ type }) => type !== BOUND_TO_UNIT);
+      return others && write(btAddr, panelBindings, {
+        bindings: [...others, ...units.map(({ id, airIndex }) => ({ type: BOUND_TO_UNIT, btAddr: String(id), index: airIndex }))],
+      });
+    },
+  },
+  system1: {
+    isThere: hasGateway,
+    async read(btAddr) {
+      const entries = await climateGateway.bindings.read();
+      return entries && (entries.findLast(entry => isBindingOf(btAddr, entry))?.iraccIndex ?? []).map(gatewayUnit);
+    },
+    write: (btAddr, units) => climateGateway.bindings.change(entries => [
+      ...entries.filter(entry => !isBindingOf(btAddr, entry)), { type: 'tcMesh', index: 0, mac: bindingMac(btAddr), iraccIndex: numbers(units) },
+    ]),
+  },
+  system2: {
+    isThere: () => hasGateway() && hasManyIraccSystems(),
+    async read(btAddr) {
+      const entries = await climateGateway.bindings2.read();
+      return entries?.filter(entry => isBindingOf(btAddr, entry)).flatMap(({ iraccs }) => iraccs.flatMap(({ name, id }) => id.map(one => gatewayUnit2(one, name))));
+    },
+    write(btAddr, units) {
+      const names = [...new Set(units.map(({ airSystemName }) => airSystemName))];
+      const iraccs = names.map(name => ({ name, id: numbers(units.filter(({ airSystemName }) => airSystemName === name)) }));
+      return climateGateway.bindings2.change(entries => [
+        ...entries.filter(entry => !isBindingOf(btAddr, entry)), ...(iraccs.length ? [{ type: 'tcMesh' as const, mac: bindingMac(btAddr), iraccs }] : []),
+      ]);
+    },
+  },
+};
+
+export const keepersNow = (): Keeper[] => (['HVAC', 'system1', 'system2'] as const).filter(keeper => keepers[keeper].isThere());
+
+export const readAssociatedUnits = (btAddr: string, keeper: Keeper): Promise<AssociatedUnit[] | undefined> => keepers[keeper].read(btAddr);
+
+/** Tells one keeper after another, up to the first that does not accept it. True when all have. */
+export async function saveAssociatedUnits(btAddr: string, units: readonly AssociatedUnit[], told: readonly Keeper[]): Promise<boolean> {
+  const isHere = stillHere();
+  let isSaved = true;
+  for (const keeper of told) {
+    isSaved &&= isHere() && !!(await keepers[keeper].write(btAddr, units.filter(unit => keeperOf(unit) === keeper)));
+  }
+  events.emit('hvac_bind_iracc', 1);
+  return isSaved;
+}

@@ -1,0 +1,107 @@
+import { Button } from '../../../components/Button';
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { Inert } from '../../../core/Inert';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, Screen, type ViewProps } from '../../../core/Screen';
+import type { AirUnit } from '../../../core/types/air';
+import { isSameAirUnit } from '../../../home/climate/airUnits';
+import { type AssociatedUnit, indoorUnitName, type Keeper, keeperOf, keepersNow, readAssociatedUnits, saveAssociatedUnits } from '../../../home/climate/associatedUnits';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { closeWithHome } from '../../closeWithHome';
+import { RoomsUnread } from '../../rooms/RoomsUnread';
+
+interface Params {
+  btAddr: string;
+  /** All units of the home. */
+  data: readonly AirUnit[];
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    HvacAssociate: Params;
+  }
+}
+
+interface State {
+  driven: readonly AssociatedUnit[];
+  /** Those that have told what they keep. Nothing is written to the others. */
+  told: readonly Keeper[];
+  isReading: boolean;
+  isSaving: boolean;
+}
+
+/** Bindings count the units of IRACC systems; an Orvane unit may have the same number. */
+const canBeDriven = ({ type, pid, cid }: AirUnit): boolean => type === 'iracc' || (type === 'HVAC' && DeviceFunctionByPidCidUtil.isAirIracc(pid, cid));
+
+/** The air units of other makers that an air panel drives. */
+export class HvacAssociate extends Screen<State, Params> {
+  state: State = { driven: [], told: [], isReading: true, isSaving: false };
+  private known: readonly AssociatedUnit[] = this.params.data.filter(canBeDriven);
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    void this.load();
+  }
+
+  get silent(): Keeper[] {
+    return keepersNow().filter(keeper => !this.state.told.includes(keeper));
+  }
+
+  async load(): Promise<void> {
+    this.setState({ isReading: true });
+    const asked = this.silent;
+    const answers = await Promise.all(asked.map(keeper => readAssociatedUnits(this.params.btAddr, keeper)));
+    const units = answers.flatMap(answer => answer ?? []).map(unit => this.known.find(known => isSameAirUnit(known, unit)) ?? unit);
+    // Those that the list lacks just now can be kept, too.
+    this.known = [...new Set([...this.known, ...units])];
+    const { driven, told } = this.state;
+    this.setState({ driven: [...driven, ...units], told: [...told, ...asked.filter((_, place) => answers[place])], isReading: false });
+  }
+
+  choose(): void {
+    const airData = this.known.filter(unit => this.state.told.includes(keeperOf(unit)));
+    this.navigation.navigate('OrvaneChooseAir', {
+      airData, data: this.state.driven, callback: chosen => this.setState({ driven: airData.filter(unit => chosen.includes(unit)) }),
+    });
+  }
+
+  async done(): Promise<void> {
+    if (!MeshUtil.authorityAdminOrUser()) return;
+    this.setState({ isSaving: true });
+    const isSaved = await saveAssociatedUnits(this.params.btAddr, this.state.driven, this.state.told);
+    if (!this.isMounted) return;
+    this.setState({ isSaving: false });
+    if (!isSaved) return void refuse('toast29');
+    toastShort(MessageCatalog.t('toast28'));
+    this.navigation.goBack();
+  }
+}
+
+function HvacAssociateView({ screen: page, state: { driven, told, isReading, isSaving } }: ViewProps<HvacAssociate>) {
+  const { t } = MessageCatalog;
+  const isKnown = !isReading && told.length > 0;
+  return (
+    <Page
+      title={t('associate_third_party_air_conditioner')} onBack={() => page.navigation.goBack()} scrolls
+      foot={isKnown && <Button title={t('add_home_txt1')} isBusy={isSaving} onPress={() => void page.done()} />}
+    >
+      {isReading && <WaitingRows />}
+      {isKnown && (
+        <Inert when={isSaving}>
+          {driven.length > 0 && <Section>{driven.map((unit, place) => <ListRow key={place} title={indoorUnitName(unit)} />)}</Section>}
+          <ListRow isPanel title={t('add_air_conditioner_unit')} icon={<Icon name="CG_ADD_ICON" size={22} />} onPress={() => page.choose()} />
+        </Inert>
+      )}
+      {!isReading && page.silent.length > 0 && <RoomsUnread onRetry={() => void page.load()} />}
+    </Page>
+  );
+}
+
+export default screen(HvacAssociate, HvacAssociateView);

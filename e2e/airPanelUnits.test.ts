@@ -1,0 +1,30 @@
+import { comeHome, until } from './app';
+import { pages, thermostat } from './pages';
+
+test('an air panel is told which units behind the home gateway it drives, and other panels keep theirs', async () => {
+  const person = await comeHome();
+  const { cloud, lan } = person.running;
+  const { airSystems } = lan.gateways.get('lakeside')!.services;
+  const params = pages.climate.HvacAssociate!(person) as { btAddr: string; data: object[] };
+  const mac = params.btAddr.replaceAll(':', '').toLowerCase();
+  const orvane = { type: 'ovd8', index: 1, iraccIndex: [1, 2] };
+  const other = { type: 'tcMesh', mac: 'c82b03e900ff', iraccs: [{ name: 'Hall', id: [3] }] };
+  // The list of units lacks the ninth just now.
+  airSystems.bind = [{ type: 'tcMesh', index: 0, mac: params.btAddr, iraccIndex: [1, 9] }, orvane];
+  airSystems.bind2 = [other];
+
+  await person.openRoute('AirMoreSetting', { item: thermostat(person), data: params.data });
+  await person.tap('Associate a third-party air conditioner');
+  await person.sees('Living room');
+  await person.sees('9');
+  await person.tap('Add an air conditioner in-house unit');
+  await person.tap('Living room', 'checkbox');
+  await person.tap('Hall', 'checkbox');
+  await person.tap('Study', 'checkbox');
+  await person.tap('Done');
+  await person.tap('Done');
+  await person.sees('Successful operation');
+  expect(airSystems.bind).toEqual([orvane, { type: 'tcMesh', index: 0, mac, iraccIndex: [9] }]);
+  expect(airSystems.bind2).toEqual([other, { type: 'tcMesh', mac, iraccs: [{ name: 'Hall', id: [1, 2] }] }]);
+  await until(() => cloud.home('lakeside')!.airSystem2Panels.filter(({ bda }) => bda === mac).length === 2, 'the cloud knows it');
+});
