@@ -308,6 +308,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     AirTemperature: () => ({ item: airUnit, tag: 'AirSystem' }),
     OrvaneChooseAir: () => ({ data: [{ id: 2, name: 'Bedroom' }] }),
     HvacAssociate: person => ({ btAddr: at(person, 'Thermostat'), data: unitsBehindGateway }),
+    AirSystem: () => ({ systemType: 'air', airType: 1, tag: 'AllSystem' }),
   },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),

@@ -7,7 +7,7 @@ import { AirUtil, ALL_INDOOR_UNITS, MODE_OFF, panelModes } from './AirUtil';
 type Climate = Pick<AirUnitView, 'onOff' | 'mode' | 'initMode' | 'windSpeed' | 'isAuto' | 'settingTemperature' | 'environmentTemperature'>;
 type IndoorUnit = Climate & { airIndex: number };
 interface Known extends Climate {
-  id: string;
+  id: string | number;
   airType: number;
   airIndex?: number;
 }

@@ -173,6 +173,7 @@ Object.assign(routes, {
   AirTemperature: () => import('./climate/AirTemperature'),
   OrvaneChooseAir: () => import('./climate/OrvaneChooseAir'),
   HvacAssociate: () => import('./climate/HvacAssociate'),
+  AirSystem: () => import('./climate/AirSystem'),
   TesmireMode: () => import('./lights/TesmireMode'),
   SelectSceneMode: () => import('./lights/SelectSceneMode'),
   NewAirSetting: () => import('./climate/NewAirSetting'),

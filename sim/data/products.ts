@@ -15,7 +15,7 @@ export function serverCatalogue(): ProductInfo[] {
   const {
     slatCurtain, slatShutter, screenPanel, touchPanel, musicController, trackController, relay, panel,
     deskLamp, steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp, kelvinLamp, nineWhitesLamp, fineKelvinLamp, wideColourLamp, oneLoopLamp,
-    gateway, paldrixGateway, serialModule, colourLamp, musicLamp,
+    gateway, paldrixGateway, serialModule, colourLamp, musicLamp, airPanel, airGateway,
   } = models;
   const light = products.find(({ productId, companyId }) => productId === kelvinLamp.pid && companyId === COMPANY)!.attributes.light;
   return [
@@ -25,6 +25,7 @@ export function serverCatalogue(): ProductInfo[] {
     like(products, panel.pid, touchPanel.pid, { switches: 0, panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_QVR } }),
     like(products, gateway.pid, paldrixGateway.pid, { gatewayType: 'vantrelGW0' }),
     like(products, gateway.pid, serialModule.pid, { gatewayType: 'notGateway', switches: serialModule.buttons }),
+    like(products, airPanel.pid, airGateway.pid),
     like(products, relay.pid, musicController.pid),
     like(products, relay.pid, trackController.pid),
     { ...like(products, colourLamp.pid, musicLamp.pid), companyId: musicLamp.cid, functions: [2, 3, 5] },

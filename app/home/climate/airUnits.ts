@@ -1,4 +1,6 @@
+import { MessageCatalog } from '../../core/MessageCatalog';
 import type { AirUnit } from '../../core/types/air';
+import type { Room } from '../lists/roomLists';
 
 type Identity = Pick<AirUnit, 'id' | 'airIndex' | 'type' | 'versionType' | 'airSystemName'>;
 
@@ -6,3 +8,22 @@ type Identity = Pick<AirUnit, 'id' | 'airIndex' | 'type' | 'versionType' | 'airS
 export const isSameAirUnit = (one: Identity, other: Identity): boolean =>
   String(one.id) === String(other.id) && one.type === other.type
   && (one.type === 'HVAC' ? one.airIndex === other.airIndex : one.versionType === other.versionType && one.airSystemName === other.airSystemName);
+
+/** A unit whose room is called as before stays the same record, so that its tile is not drawn anew. */
+export function inRooms(units: readonly AirUnit[], rooms: readonly Room[]): AirUnit[] {
+  const names = new Map(rooms.map(({ roomId, name }) => [roomId, name]));
+  const whole = MessageCatalog.t('whole_house');
+  return units.map(unit => {
+    const roomName = names.get(unit.roomId) ?? whole;
+    return unit.roomName === roomName ? unit : { ...unit, roomName };
+  });
+}
+
+/** Room by room, those of no room last; within one, units behind gateways by their number before those of panels. */
+export function arranged(units: readonly AirUnit[], rooms: readonly Room[]): AirUnit[] {
+  const places = new Map(rooms.map(({ roomId, sort }) => [roomId, sort]));
+  const placeOf = ({ roomId }: AirUnit) => places.get(roomId) ?? Infinity;
+  const numberOf = ({ type, id }: AirUnit) => (type === 'HVAC' ? Infinity : parseInt(String(id), 10) || 0);
+  const compare = (one: number, other: number) => (one === other ? 0 : one < other ? -1 : 1);
+  return [...units].sort((one, other) => compare(placeOf(one), placeOf(other)) || compare(numberOf(one), numberOf(other)));
+}

@@ -1,0 +1,103 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import type { Screen } from '../../core/Screen';
+import type { AirUnit } from '../../core/types/air';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { readRooms, type Room } from '../lists/roomLists';
+import { arranged, inRooms, isSameAirUnit } from './airUnits';
+import { DrivenUnits } from './DrivenUnits';
+import { GatewayReader } from './GatewayReader';
+import { PanelWatch } from './PanelWatch';
+
+interface About {
+  systemType: string;
+  /** Of the units that panels drive; without one these are left out. */
+  airType?: number;
+  /** An air gateway that was just added. */
+  awaited?: string;
+}
+
+/** Many panels answer one question. */
+const TOGETHER_MS = 50;
+/** The server tells of each record by itself. */
+const BURST_MS = 500;
+/** Until the home gateway, or the server behind it, knows what a panel drives now. */
+const BINDING_MS = { lan: 1000, cloud: 6000 };
+
+/** The home's air units of one kind, whatever they stand behind, as long as a page shows them. */
+export class AirList {
+  /** Those that a panel drives are marked. */
+  units: readonly AirUnit[] = [];
+  private rooms: readonly Room[] = [];
+  private readonly driven = new DrivenUnits();
+  private readonly gateways: GatewayReader;
+  private readonly panels: PanelWatch;
+
+  constructor(private readonly page: Screen<object>, private readonly onChange: () => void) {
+    const showSoon = () => {
+      if (!page.isPending('air list')) page.after('air list', TOGETHER_MS, () => this.show());
+    };
+    this.gateways = new GatewayReader(page, this.driven, showSoon);
+    this.panels = new PanelWatch(page, this.driven, showSoon);
+  }
+
+  /** Some are still to come. */
+  get isWaiting(): boolean {
+    const { awaited, isReading } = this.gateways;
+    return awaited !== undefined || (isReading && !this.units.length);
+  }
+
+  /** Nobody could be asked, and nothing is known. */
+  get isUnread(): boolean {
+    return this.gateways.isUnread && !this.units.length;
+  }
+
+  open({ systemType, airType, awaited }: About): void {
+    const { page, gateways, panels } = this;
+    const { SYSTEM_AIR, SYSTEM_ORVANE } = AppGlobals;
+    const readRoomNames = () => void readRooms('light').then((rooms = []) => {
+      this.rooms = rooms;
+      this.show();
+    });
+    page.on('home_group', readRoomNames);
+    readRoomNames();
+    if (airType) panels.listen(airType);
+    if (systemType !== SYSTEM_AIR && systemType !== SYSTEM_ORVANE) return;
+    gateways.awaited = awaited;
+    page.on('aircondition_change', () => {
+      if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) this.refresh();
+    });
+    page.on('home_air_system_devices', () => page.after('air records', BURST_MS, () => this.refresh()));
+    page.on('hvac_bind_iracc', () => page.after('air bindings', BINDING_MS[RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY ? 'lan' : 'cloud'], () => this.refresh()));
+    this.refresh();
+  }
+
+  refresh(): void {
+    void this.gateways.read();
+  }
+
+  /** How a unit's own page has left it. Panels tell by themselves how theirs stand. */
+  take(left: AirUnit): void {
+    const { name, roomId } = left;
+    this.gateways.change(this.gateways.units.map(unit => (isSameAirUnit(unit, left) ? { ...unit, ...left } : unit)));
+    this.panels.change(this.panels.units.map(unit => (isSameAirUnit(unit, left) ? { ...unit, name, roomId } : unit)));
+    this.show();
+  }
+
+  private show(): void {
+    // Kept there, so that a unit without news stays the same record.
+    for (const source of [this.gateways, this.panels]) source.units = marked(inRooms(source.units, this.rooms), this.driven);
+    const shown = new Set(this.units);
+    this.units = arranged([...this.gateways.units, ...this.panels.units].filter(({ visible }) => visible), this.rooms);
+    this.onChange();
+    const news = this.units.filter(unit => !shown.has(unit));
+    if (news.length) events.emit('air_change', news);
+  }
+}
+
+function marked(units: readonly AirUnit[], driven: DrivenUnits): AirUnit[] {
+  return units.map(unit => {
+    const bind = unit.type === 'HVAC' ? driven.has(String(unit.id), unit.airIndex) : driven.has(unit.airSystemName, unit.id);
+    return bind === unit.bind ? unit : { ...unit, bind };
+  });
+}

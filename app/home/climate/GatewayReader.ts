@@ -1,0 +1,87 @@
+import { AirSystemConsts } from '../../cloud/AirSystemConsts';
+import { AirSystemService } from '../../cloud/services/AirSystemService';
+import { climateGateway } from '../../commands/climateGateway';
+import { hasGateway, stillHere } from '../../core/conditions';
+import { readHome } from '../../core/homeDocuments';
+import type { Screen } from '../../core/Screen';
+import type { AirUnit } from '../../core/types/air';
+import { mayEdit } from '../../mesh/devices/lookups';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { initHomeAirSystem } from '../data/ServerUtil/airSystems';
+import type { DrivenUnits } from './DrivenUnits';
+import { asListed, firstGeneration, type ReportingGateway, secondGeneration, withRecords } from './gatewayUnits';
+
+const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
+const { units, names, units2, names2 } = climateGateway;
+
+const ASK_AGAIN_MS = 1000;
+
+/** The air units behind the home gateway, as long as a page shows them: as it tells, or as the server has them where the LAN is closed. */
+export class GatewayReader {
+  units: readonly AirUnit[] = [];
+  /** Neither has told of any. */
+  isUnread = false;
+  /** A gateway that was just added. Its units come some seconds later. */
+  awaited?: string;
+  isReading = false;
+  private isOutdated = false;
+  private isRegistered = { first: false, second: false };
+
+  constructor(private readonly page: Screen<object>, private readonly driven: DrivenUnits, private readonly onChange: () => void) {}
+
+  change(changed: readonly AirUnit[]): void {
+    this.units = changed;
+    this.onChange();
+  }
+
+  /** Asked for while it reads, it reads once more: the newest answers decide. */
+  async read(): Promise<void> {
+    this.isOutdated = true;
+    if (this.isReading) return;
+    this.isReading = true;
+    while (this.isOutdated && this.page.isMounted) {
+      this.isOutdated = false;
+      await this.readOnce();
+    }
+    this.isReading = false;
+    this.onChange();
+    if (this.awaited !== undefined) this.page.after('air gateway', ASK_AGAIN_MS, () => void this.read());
+  }
+
+  private async readOnce(): Promise<void> {
+    const isHere = stillHere();
+    const isAsked = hasGateway() && (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || this.awaited !== undefined);
+    const [first, second, firstNames, secondNames] = isAsked ? await Promise.all([units(), units2(), names.read(), names2.read()]) : [];
+    if (!isHere()) return;
+    // What the gateway has not told stands as it did.
+    const before = (versionType: string) => (isAsked ? this.units.filter(unit => unit.versionType === versionType) : []);
+    const ofFirst = first ? firstGeneration(first, firstNames) : before(IRACC_SYSTEM1);
+    const ofSecond = second ? secondGeneration(second, secondNames) : before(IRACC_SYSTEM2);
+    const show = (records: Parameters<typeof withRecords>[1]) => this.change(withRecords([...ofFirst, ...ofSecond], records));
+    if (second) this.hearBindings(second);
+
+    const known = readHome('homeAirSystemDevices')?.airSystems;
+    // At home they are there without the internet.
+    if (first || second) show(known ?? []);
+    const records = known ?? (await initHomeAirSystem()).units;
+    if (!isHere()) return;
+    if (records) show(records);
+    this.isUnread = !first && !second && !records;
+
+    if (first?.length) this.register('first', () => AirSystemService.syncDevices(ofFirst.map(asListed), 'air'));
+    if (second?.length && second.every(({ iraccDeviceStatus }) => iraccDeviceStatus)) this.register('second', () => AirSystemService.syncDevicesNew(ofSecond.map(asListed), 0));
+    await this.driven.read();
+  }
+
+  private hearBindings(gateways: readonly ReportingGateway[]): void {
+    if (gateways.some(({ name, iraccDeviceStatus }) => name === this.awaited && iraccDeviceStatus)) this.awaited = undefined;
+    this.driven.put('gateway', gateways.flatMap(({ name, iraccDeviceStatus = [] }) => iraccDeviceStatus.filter(({ bind }) => bind).map(({ id }) => ({ behind: name, number: id }))));
+  }
+
+  /** The server learns of units that only the gateway knows, once for each opening of the page. */
+  private register(generation: 'first' | 'second', send: () => Promise<void>): void {
+    if (this.isRegistered[generation] || !mayEdit()) return;
+    this.isRegistered[generation] = true;
+    void send();
+  }
+}

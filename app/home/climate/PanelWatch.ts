@@ -1,0 +1,98 @@
+import { afterIndoorChange, afterIndoorUnits, afterItems } from '../../commands/airReports';
+import { AirUtil } from '../../commands/AirUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import type { Screen } from '../../core/Screen';
+import type { AirUnit } from '../../core/types/air';
+import type { VendorReply } from '../../core/types/vendor';
+import { senderAddress } from '../../mesh/control/sender';
+import { mayEdit } from '../../mesh/devices/lookups';
+import { unitsNow } from '../../mesh/devices/units';
+import { areIndoorUnitsChanged, indoorUnitChanged, indoorUnits, panelAirTypes, readAirStatus } from '../../mesh/frames/airPanels';
+import { addDeviceGroups } from '../configuration/configurationGroups';
+import { cachedCloudUnits } from '../data/cloudUnits';
+import { addAirHvacUnit } from '../lists/RoomDataUtil/hvac';
+import type { DrivenUnits } from './DrivenUnits';
+import { panelUnits, unitOfReport } from './panelUnits';
+
+/** Records change in bursts. */
+const BURST_MS = 100;
+/** Many gateway panels answer one question, each in several frames. */
+const LAST_FRAME_MS = 1000;
+
+const isOnline = (btAddr: string): boolean => !!unitsNow().device(btAddr);
+
+/** The air units of one type that panels on the mesh drive, as long as a page shows them. */
+export class PanelWatch {
+  units: readonly AirUnit[] = [];
+  private airType = 0;
+  private online = '';
+
+  constructor(private readonly page: Screen<object>, private readonly driven: DrivenUnits, private readonly onChange: () => void) {}
+
+  listen(airType: number): void {
+    const { page } = this;
+    this.airType = airType;
+    const readSoon = () => page.after('air panels', BURST_MS, () => this.read());
+    page.on('air_hvac_setting', reply => this.hear(reply));
+    page.on('home_device_unit_group', readSoon);
+    page.on('home_device', readSoon);
+    page.on('delete_device', btAddr => this.change(this.units.filter(({ id }) => id !== btAddr)));
+    page.on('aircondition_change', () => this.ask());
+    page.on('air_hvac', panels => {
+      // It comes with every change of a lamp.
+      const online = panels.map(({ controlId }) => controlId).join();
+      if (online !== this.online) readSoon();
+      this.online = online;
+    });
+    this.read();
+  }
+
+  change(units: readonly AirUnit[]): void {
+    this.units = units;
+    this.onChange();
+  }
+
+  private read(): void {
+    const records = cachedCloudUnits();
+    if (!records) return;
+    const known = this.units;
+    this.change(panelUnits(records, this.airType, { isOnline, known }));
+    const isNew = ({ id, isLine }: AirUnit) => isLine && !known.some(unit => unit.id === id && unit.isLine);
+    const found = this.units.filter(isNew).map(({ id }) => String(id));
+    for (const btAddr of new Set(found)) {
+      // Questions go to the group.
+      if (!unitsNow().device(btAddr)!.group.length) addDeviceGroups(btAddr, AppGlobals.UNIT0, [AppGlobals.CURTAIN_GROUP_NUM]);
+    }
+    if (found.length) this.ask();
+  }
+
+  private ask(): void {
+    AirUtil.getAirsSetting();
+    if (this.units.some(({ id }) => AirUtil.isAirIraccGateway(String(id)))) AirUtil.getAirsIraccSetting();
+  }
+
+  private hear(reply: VendorReply): void {
+    const { data } = reply;
+    const btAddr = senderAddress(reply);
+    if (this.driven.hear(reply)) this.onChange();
+    else if (readAirStatus(data)) this.hearPanel(btAddr, data);
+    else if (this.airType !== AirUtil.TYPE_AC) return;
+    else if (areIndoorUnitsChanged(data)) AirUtil.getAirIraccSetting(btAddr);
+    else if (indoorUnitChanged.read(data)) this.change(afterIndoorChange(this.units, btAddr, data));
+    else if (indoorUnits.read(data)) {
+      this.change(afterIndoorUnits(this.units, btAddr, data, unitOfReport(btAddr)));
+      this.page.after('air indoor units', LAST_FRAME_MS, () => this.driven.askPanels());
+    }
+  }
+
+  private hearPanel(btAddr: string, data: readonly number[]): void {
+    if (AirUtil.isAirIraccGateway(btAddr)) return;
+    const { airTypes, isChangeWorkMode } = panelAirTypes.read(data)?.value?.workMode ?? {};
+    // Its other units are shown from now on, too.
+    if (mayEdit()) for (const airType of airTypes ?? []) void addAirHvacUnit(btAddr, airType - 1);
+    this.change(this.units.map(unit => (unit.id !== btAddr ? unit : {
+      ...afterItems(unit, readAirStatus(data)!), isLine: true,
+      ...(airTypes && { airTypeData: airTypes, isChangeWorkMode, visible: airTypes.includes(unit.airType) }),
+    })));
+  }
+}

@@ -1,0 +1,73 @@
+import { AirSystemConsts } from '../../cloud/AirSystemConsts';
+import type { GatewayAirUnit } from '../../cloud/services/AirSystemService';
+import { AirUtil, MODE_OFF } from '../../commands/AirUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import type { AirUnit } from '../../core/types/air';
+import type { AirUnitName } from '../../core/types/gateway';
+import type { HomeAirDevice } from '../../core/types/home';
+import { isSameAirUnit } from './airUnits';
+
+/** Air units behind the home gateway: it tells how they stand, and the server what they are called and in which room they are. */
+
+/** How an air gateway of the second generation is told of: without units until it has reported them. */
+export interface ReportingGateway {
+  name: string;
+  iraccDeviceStatus?: readonly (Omit<GatewayAirUnit, 'type'> & { bind?: boolean })[];
+}
+
+const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
+const GATEWAY_INDEX = -1;
+
+const common = {
+  airIndex: 0, airType: AirUtil.TYPE_AC, airTypeData: [], airSystemName: '', roomId: -1, roomName: '', isLine: true, bind: false, visible: true, pid: 0, cid: 0,
+} as const;
+
+const climate = ({ onoff, mode, windSpeed, settingTemperature, environmentTemperature }: Omit<GatewayAirUnit, 'type' | 'id' | 'name'>) => ({
+  onOff: onoff, initMode: Number(mode), mode: onoff ? Number(mode) : MODE_OFF,
+  windSpeed: Number(windSpeed), settingTemperature: Number(settingTemperature), environmentTemperature: Number(environmentTemperature),
+});
+
+/** One that nobody has named yet is called by its number, and by its gateway where there are several. */
+const nameOf = (name: string, id: string | number, airSystemName = ''): string => name || (airSystemName ? `${id}(${airSystemName})` : String(id));
+
+const family = (isIracc: boolean) => (isIracc ? { type: 'iracc', systemType: 'air' } as const : { type: 'ovd8', systemType: 'orvane' } as const);
+
+const named = (names: readonly AirUnitName[], id: string | number) => names.find(known => String(known.id) === String(id));
+
+/** `names` are those of the IRACC gateway, the other has numbers of its own. */
+export const firstGeneration = (units: readonly GatewayAirUnit[], names: readonly AirUnitName[] = []): AirUnit[] => units.map(unit => ({
+  ...common, ...climate(unit), ...family(unit.type === 'iracc'), versionType: IRACC_SYSTEM1,
+  id: unit.id, name: nameOf(unit.name, unit.id), roomId: (unit.type === 'iracc' && named(names, unit.id)?.roomId) || common.roomId,
+}));
+
+export const secondGeneration = (gateways: readonly ReportingGateway[], names: readonly { name: string; subDevices: readonly AirUnitName[] }[] = []): AirUnit[] =>
+  gateways.flatMap(({ name: airSystemName, iraccDeviceStatus = [] }) => {
+    const own = names.find(({ name }) => name === airSystemName)?.subDevices ?? [];
+    return iraccDeviceStatus.map((unit): AirUnit => ({
+      ...common, ...climate(unit), ...family(true), versionType: IRACC_SYSTEM2, airSystemName, bind: unit.bind === true,
+      id: unit.id, name: nameOf(named(own, unit.id)?.name || unit.name, unit.id, airSystemName), roomId: named(own, unit.id)?.roomId ?? common.roomId,
+    }));
+  });
+
+function recordedUnit(record: HomeAirDevice): AirUnit {
+  const { index: id, uid, systemType, onOff = false, mode = MODE_OFF, windSpeed = 1, settingTemperature = 16, environmentTemperature = 26 } = record;
+  const airSystemName = 'airSystemName' in record ? record.airSystemName : '';
+  const isFirst = record.versionType === IRACC_SYSTEM1;
+  return {
+    ...common, ...climate({ onoff: onOff, mode, windSpeed, settingTemperature, environmentTemperature }), ...family(!isFirst || systemType !== AppGlobals.SYSTEM_ORVANE),
+    versionType: isFirst ? IRACC_SYSTEM1 : IRACC_SYSTEM2, airSystemName, id, name: nameOf(record.name, id, airSystemName), roomId: record.groupId ?? common.roomId, ...(isFirst && { uid }),
+  };
+}
+
+/** A unit that only the server knows stands as it was stored. Fresh air has records of its own. */
+export function withRecords(units: readonly AirUnit[], records: readonly HomeAirDevice[]): AirUnit[] {
+  const recorded = records.filter(({ index, systemType }) => index !== GATEWAY_INDEX && systemType !== AppGlobals.SYSTEM_NEW_AIR).map(recordedUnit);
+  const known = units.map(unit => {
+    const record = recorded.find(other => isSameAirUnit(unit, other));
+    return record ? { ...unit, name: record.name, roomId: record.roomId, uid: record.uid } : unit;
+  });
+  return [...known, ...recorded.filter(record => !units.some(unit => isSameAirUnit(unit, record)))];
+}
+
+/** As the server takes it from the gateway's own list. */
+export const asListed = ({ onOff: onoff, mode, initMode = mode, ...unit }: AirUnit): GatewayAirUnit => ({ ...unit, onoff, mode: initMode });

@@ -1,0 +1,60 @@
+import { AirUtil, ALL_INDOOR_UNITS, MODE_OFF } from '../../commands/AirUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import type { AirUnit } from '../../core/types/air';
+import type { DeviceUnit } from '../../core/types/cloud';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { getDeviceCid, getDevicePid } from '../../mesh/devices/products';
+import type { CloudUnits } from '../data/cloudUnits';
+
+const { AIR_HVAC_TYPE, CURTAIN_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
+
+/** Panels are in the room's own group, or in that of its sensors. */
+function roomOf(groups: readonly number[] = []): number {
+  const room = groups.find(id => id !== CURTAIN_GROUP_NUM) ?? CURTAIN_GROUP_NUM;
+  return room > CURTAIN_GROUP_NUM && room < SENSOR_GROUP_NUM ? room - CURTAIN_GROUP_NUM : room;
+}
+
+/** As it stands until its panel has told. */
+const silentUnit = {
+  systemType: 'HVAC', type: 'HVAC', versionType: 'HVAC', airTypeData: [], roomName: '', bind: false,
+  onOff: false, mode: MODE_OFF, initMode: MODE_OFF, windSpeed: 1, settingTemperature: 16, environmentTemperature: 26,
+} as const;
+
+interface Mesh {
+  isOnline(btAddr: string): boolean;
+  /** As they stood before. */
+  known: readonly AirUnit[];
+}
+
+/**
+ * What panels drive of one air type: a plain one has a unit for each type, and a gateway panel up to 64 air conditioners
+ * and the one that stands for all. Which of those are there it tells itself.
+ */
+export function panelUnits({ ofDevice }: CloudUnits, airType: number, { isOnline, known }: Mesh): AirUnit[] {
+  const before = new Map(known.map(unit => [`${unit.id} ${unit.airIndex}`, unit]));
+  const units: AirUnit[] = [];
+  for (const [btAddr, records] of ofDevice) {
+    if (records[0].appearanceType !== AIR_HVAC_TYPE) continue;
+    const isLine = isOnline(btAddr);
+    const ofAll = records.find(({ unit }) => unit === ALL_INDOOR_UNITS)?.name;
+    for (const record of records) {
+      const isIndoor = DeviceFunctionByPidCidUtil.isAirIracc(record.pid, record.cid);
+      const isWhole = isIndoor && record.unit === ALL_INDOOR_UNITS;
+      if (isIndoor ? airType !== AirUtil.TYPE_AC || !(isLine || isWhole) : !record.visible || record.unit !== airType - 1) continue;
+      const stood = before.get(`${btAddr} ${record.unit}`) ?? { ...silentUnit, visible: !isIndoor || isWhole };
+      units.push({ ...stood, ...ownOf(record, isIndoor && !isWhole && record.name === ofAll), airType, isLine });
+    }
+  }
+  return units;
+}
+
+/** All indoor units begin with the name of their panel, which tells none from another. */
+const ownOf = ({ bdAddr, unit, name, group, pid, cid }: DeviceUnit, isUnnamed: boolean) => ({
+  id: bdAddr, airIndex: unit, name: isUnnamed ? `${unit}(${name})` : name, airSystemName: name, roomId: roomOf(group), pid, cid,
+});
+
+/** One that its panel tells of before any record does. */
+export const unitOfReport = (btAddr: string) => (reported: Pick<AirUnit, 'airIndex' | 'onOff' | 'mode' | 'windSpeed' | 'settingTemperature' | 'environmentTemperature'>): AirUnit => ({
+  ...silentUnit, ...reported, id: btAddr, name: String(reported.airIndex), airType: AirUtil.TYPE_AC, airSystemName: '', roomId: CURTAIN_GROUP_NUM,
+  isLine: true, visible: true, pid: getDevicePid(btAddr), cid: getDeviceCid(btAddr),
+});

@@ -1,0 +1,69 @@
+import { AirUtil } from '../../../commands/AirUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import type { MessageKey } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import type { AirUnit } from '../../../core/types/air';
+import { AirList } from '../../../home/climate/AirList';
+import { closeWithHome } from '../../closeWithHome';
+
+interface Params {
+  /** "air", "HVAC" or "newAir". */
+  systemType: string;
+  /** 1 air conditioner, 2 floor heating, 3 fresh air. */
+  airType?: number;
+  /** From the second tag, the gateway that was just added. */
+  name?: string;
+  tag: 'AllSystem' | 'AirGateWaySetting';
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    AirSystem: Params;
+  }
+}
+
+interface State {
+  units: readonly AirUnit[];
+  /** More may come. */
+  isWaiting: boolean;
+  /** Nobody could be asked. */
+  isUnread: boolean;
+}
+
+const { SYSTEM_AIR, SYSTEM_ORVANE } = AppGlobals;
+const titles: Partial<Record<number, MessageKey>> = { [AirUtil.TYPE_FH]: 'underfloor_heating_system', [AirUtil.TYPE_FA]: 'new_wind_system' };
+
+/** The home's air units of one kind. */
+export class AirSystem extends Screen<State, Params> {
+  state: State = { units: [], isWaiting: true, isUnread: false };
+  private readonly list = new AirList(this, () => this.follow());
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    const { systemType, airType, name, tag } = this.params;
+    this.list.open({ systemType, airType, awaited: tag === 'AirGateWaySetting' ? name : undefined });
+  }
+
+  private follow(): void {
+    const { units, isWaiting, isUnread } = this.list;
+    this.setState({ units, isWaiting, isUnread });
+  }
+
+  /** A downloaded theme has no pictures that tell the last ones apart. */
+  get title(): MessageKey {
+    const { systemType, airType = 0 } = this.params;
+    if (systemType === SYSTEM_AIR || systemType === SYSTEM_ORVANE) return 'air_system';
+    return (AppGlobals.IS_THEME_IMAGE_LOCAL && titles[airType]) || 'new_air_system';
+  }
+
+  retry(): void {
+    this.list.refresh();
+    this.follow();
+  }
+
+  readonly open = (item: AirUnit): void => {
+    const { systemType } = this.params;
+    if (systemType === AppGlobals.SYSTEM_NEW_AIR) return this.navigation.navigate('NewAirSetting', { item, systemType });
+    this.navigation.navigate('AirSetting', { item, tag: 'AirSystem', data: this.state.units, callback: (left: AirUnit) => this.list.take(left) });
+  };
+}

@@ -1,0 +1,52 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AirSystemConsts } from '../../../cloud/AirSystemConsts';
+import { AirUtil, ALL_INDOOR_UNITS, MODE_OFF } from '../../../commands/AirUtil';
+import { Icon, type IconName } from '../../../components/Icon';
+import { look, panel, theme } from '../../../components/look';
+import { Text } from '../../../components/Text';
+import { Touchable } from '../../../components/Touchable';
+import { iconLists } from '../../../core/iconFiles';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { AirUnit } from '../../../core/types/air';
+
+interface AirTileProps {
+  unit: AirUnit;
+  onPress: (unit: AirUnit) => void;
+}
+
+export const AIR_TILE_HEIGHT = 108;
+
+/** How one air unit stands. A touch opens its page. */
+export const AirTile = memo(function AirTile({ unit, onPress }: AirTileProps) {
+  const { t } = MessageCatalog;
+  const { airIndex, airType, isLine, mode, onOff, roomName, settingTemperature } = unit;
+  const isLit = isLine && onOff;
+  const name = airIndex === ALL_INDOOR_UNITS ? `${unit.name}(${t('page2_txt1')})` : unit.name;
+  const state = isLine ? t(AirSystemConsts.MODE[mode] ?? 'on') : t('offline');
+  const note = isLit ? styles.lit : styles.faint;
+  return (
+    <Touchable role="button" name={`${name}, ${roomName}, ${state}`} onPress={() => onPress(unit)} style={[styles.tile, panel(isLit)]}>
+      <View style={styles.line}>
+        <Text numberOfLines={1} style={[styles.note, note, !isLine && { color: theme().text.warn }]}>{state}</Text>
+        <Text numberOfLines={1} style={[styles.note, styles.room, note]}>{roomName}</Text>
+      </View>
+      <View style={styles.line}>
+        <Icon name={(iconLists.KT_ICON_BUTTON[mode] || iconLists.KT_ICON_BUTTON[MODE_OFF]) as IconName} size={28} />
+        {airType !== AirUtil.TYPE_FA && <Text style={[styles.temperature, !isLit && styles.faint]}>{`${settingTemperature.toFixed(1)}℃`}</Text>}
+      </View>
+      <Text numberOfLines={1} style={styles.name}>{name}</Text>
+    </Touchable>
+  );
+});
+
+const styles = StyleSheet.create({
+  tile: { height: AIR_TILE_HEIGHT, paddingHorizontal: 12, paddingVertical: 10, borderRadius: look.radius, justifyContent: 'space-between' },
+  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8 },
+  note: { fontSize: 12, lineHeight: 16 },
+  room: { flexShrink: 1 },
+  faint: { color: look.faint },
+  lit: { color: look.litText },
+  temperature: { fontSize: 22, lineHeight: 28, fontWeight: '300' },
+  name: { fontSize: 14, lineHeight: 19, fontWeight: '500' },
+});
