@@ -63,7 +63,7 @@ export class AirList {
     readRoomNames();
     if (airType) panels.listen(airType);
     if (systemType !== SYSTEM_AIR && systemType !== SYSTEM_ORVANE) return;
-    gateways.awaited = awaited;
+    gateways.expect(awaited);
     page.on('aircondition_change', () => {
       if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) this.refresh();
     });
@@ -81,7 +81,6 @@ export class AirList {
     const { name, roomId } = left;
     this.gateways.change(this.gateways.units.map(unit => (isSameAirUnit(unit, left) ? { ...unit, ...left } : unit)));
     this.panels.change(this.panels.units.map(unit => (isSameAirUnit(unit, left) ? { ...unit, name, roomId } : unit)));
-    this.show();
   }
 
   private show(): void {

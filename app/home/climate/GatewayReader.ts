@@ -1,6 +1,7 @@
 import { AirSystemConsts } from '../../cloud/AirSystemConsts';
 import { AirSystemService } from '../../cloud/services/AirSystemService';
 import { climateGateway } from '../../commands/climateGateway';
+import { AppGlobals } from '../../core/AppGlobals';
 import { hasGateway, stillHere } from '../../core/conditions';
 import { readHome } from '../../core/homeDocuments';
 import type { Screen } from '../../core/Screen';
@@ -12,22 +13,28 @@ import type { DrivenUnits } from './DrivenUnits';
 import { asListed, firstGeneration, type ReportingGateway, secondGeneration, withRecords } from './gatewayUnits';
 
 const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
-const { units, names, units2, names2 } = climateGateway;
 
 const ASK_AGAIN_MS = 1000;
 
 /** The air units behind the home gateway, as long as a page shows them: as it tells, or as the server has them where the LAN is closed. */
 export class GatewayReader {
   units: readonly AirUnit[] = [];
-  /** Neither has told of any. */
+  /** The server could not be asked. */
   isUnread = false;
   /** A gateway that was just added. Its units come some seconds later. */
   awaited?: string;
+  /** The server may not know them yet, so the home gateway is asked by any road. */
+  private hasNewUnits = false;
   isReading = false;
   private isOutdated = false;
   private isRegistered = { first: false, second: false };
 
   constructor(private readonly page: Screen<object>, private readonly driven: DrivenUnits, private readonly onChange: () => void) {}
+
+  expect(gateway: string | undefined): void {
+    this.awaited = gateway;
+    this.hasNewUnits = gateway !== undefined;
+  }
 
   change(changed: readonly AirUnit[]): void {
     this.units = changed;
@@ -50,27 +57,32 @@ export class GatewayReader {
 
   private async readOnce(): Promise<void> {
     const isHere = stillHere();
-    const isAsked = hasGateway() && (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || this.awaited !== undefined);
-    const [first, second, firstNames, secondNames] = isAsked ? await Promise.all([units(), units2(), names.read(), names2.read()]) : [];
+    const isAsked = hasGateway() && (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || this.hasNewUnits);
+    const [first, second, firstNames, secondNames] = isAsked
+      ? await Promise.all([climateGateway.units(), climateGateway.units2(), climateGateway.names.read(), climateGateway.names2.read()]) : [];
     if (!isHere()) return;
     // What the gateway has not told stands as it did.
     const before = (versionType: string) => (isAsked ? this.units.filter(unit => unit.versionType === versionType) : []);
     const ofFirst = first ? firstGeneration(first, firstNames) : before(IRACC_SYSTEM1);
     const ofSecond = second ? secondGeneration(second, secondNames) : before(IRACC_SYSTEM2);
-    const show = (records: Parameters<typeof withRecords>[1]) => this.change(withRecords([...ofFirst, ...ofSecond], records));
     if (second) this.hearBindings(second);
 
-    const known = readHome('homeAirSystemDevices')?.airSystems;
-    // At home they are there without the internet.
-    if (first || second) show(known ?? []);
-    const records = known ?? (await initHomeAirSystem()).units;
-    if (!isHere()) return;
-    if (records) show(records);
-    this.isUnread = !first && !second && !records;
+    const records = readHome('homeAirSystemDevices')?.airSystems;
+    if (first || second || records) this.change(withRecords([...ofFirst, ...ofSecond], records ?? []));
+    // What the gateway tells waits for no server.
+    void this.driven.read().then(this.onChange);
+    const missing = records ? undefined : this.readRecords(isHere);
+    if (!this.units.length) await missing;
 
-    if (first?.length) this.register('first', () => AirSystemService.syncDevices(ofFirst.map(asListed), 'air'));
+    if (first?.length) this.register('first', () => AirSystemService.syncDevices(ofFirst.map(asListed), AppGlobals.SYSTEM_AIR));
     if (second?.length && second.every(({ iraccDeviceStatus }) => iraccDeviceStatus)) this.register('second', () => AirSystemService.syncDevicesNew(ofSecond.map(asListed), 0));
-    await this.driven.read();
+  }
+
+  private async readRecords(isHere: () => boolean): Promise<void> {
+    const { units: records } = await initHomeAirSystem();
+    if (!isHere()) return;
+    this.isUnread = !records;
+    this.change(withRecords(this.units, records ?? []));
   }
 
   private hearBindings(gateways: readonly ReportingGateway[]): void {

@@ -64,7 +64,10 @@ export function withRecords(units: readonly AirUnit[], records: readonly HomeAir
   const recorded = records.filter(({ index, systemType }) => index !== GATEWAY_INDEX && systemType !== AppGlobals.SYSTEM_NEW_AIR).map(recordedUnit);
   const known = units.map(unit => {
     const record = recorded.find(other => isSameAirUnit(unit, other));
-    return record ? { ...unit, name: record.name, roomId: record.roomId, uid: record.uid } : unit;
+    if (!record) return unit;
+    const { name, roomId, uid } = record;
+    const isKnown = unit.name === name && unit.roomId === roomId && unit.uid === uid;
+    return isKnown ? unit : { ...unit, name, roomId, uid };
   });
   return [...known, ...recorded.filter(record => !units.some(unit => isSameAirUnit(unit, record)))];
 }

@@ -1,9 +1,7 @@
 import { AirSystemConsts, windSpeeds } from '../../cloud/AirSystemConsts';
-import { AirSystemService } from '../../cloud/services/AirSystemService';
 import { readIndoorUnits } from '../../commands/airReports';
 import { AirUtil, MODE_OFF } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { RouteName } from '../../core/routes';
@@ -11,8 +9,8 @@ import type { Screen } from '../../core/Screen';
 import type { HomeAirDevice } from '../../core/types/home';
 import type { AirUnitView } from '../../core/types/mesh';
 import type { VendorReply } from '../../core/types/vendor';
+import { DrivenUnits } from '../../home/climate/DrivenUnits';
 import { MeshUtil } from '../../home/MeshUtil';
-import { BOUND_TO_UNIT, panelBindings } from '../../mesh/frames/airPanels';
 import type { Choice } from './rooms';
 import { isAirUnit, keyOf } from './targets';
 
@@ -67,8 +65,7 @@ export function openAirSetting({ navigation }: Screen<object>, tag: RouteName, u
 export class AirUnits {
   private panelUnits: readonly AirUnitView[] = [];
   private readonly reports = new Map<string, Partial<AirUnitView>>();
-  /** By the panel or the gateway that they are behind, and their number there. */
-  private readonly driven = new Set<string>();
+  private readonly driven = new DrivenUnits();
   /** Every panel had its time to tell of its units. */
   private isComplete = false;
 
@@ -83,17 +80,7 @@ export class AirUnits {
       if (this.panelUnits.length > known) AirUtil.getAirsIraccSetting();
     });
     page.on('air_hvac_setting', reply => this.answered(reply));
-    if (this.hidesDriven) void this.readDriven();
-  }
-
-  private get hidesDriven(): boolean {
-    return isUnset(ConfigStore.getValue('advancedSettings'));
-  }
-
-  private async readDriven(): Promise<void> {
-    const { panels = [] } = await AirSystemService.getBindList({});
-    for (const { airSystemName, airSystemDeviceIndex } of panels) this.driven.add(`${airSystemName} ${airSystemDeviceIndex}`);
-    if (panels.length) this.onChange();
+    void this.driven.read().then(this.onChange);
   }
 
   private answered(reply: VendorReply): void {
@@ -103,23 +90,21 @@ export class AirUnits {
     if (units.length) {
       this.page.after('air', LAST_ANSWER_MS, () => {
         this.isComplete = true;
-        if (this.hidesDriven) AirUtil.getAllTCBindControl();
+        this.driven.askPanels();
         this.onChange();
       });
     }
-    const bound = panelBindings.read(reply.data)?.value?.bindings.filter(({ type }) => type === BOUND_TO_UNIT) ?? [];
-    for (const { btAddr, index } of bound) this.driven.add(`${btAddr} ${index}`);
-    if (bound.length) this.onChange();
+    if (this.driven.hear(reply)) this.onChange();
   }
 
   choices(): Choice<AirTarget>[] {
     const panelUnits = this.panelUnits
       .map(unit => ({ ...unit, ...this.reports.get(`${unit.controlId} ${unit.airIndex}`) }))
-      .filter(({ controlId, airIndex, visible }) => !this.driven.has(`${controlId} ${airIndex}`) && (visible !== false || !this.isComplete));
+      .filter(({ controlId, airIndex, visible }) => !this.driven.has(controlId, airIndex!) && (visible !== false || !this.isComplete));
     const gatewayUnits = (readHome('homeAirSystemDevices')?.airSystems ?? [])
       .filter(({ index }) => index !== -1)
       .map(gatewayUnit)
-      .filter(({ airSystemName, controlId }) => !this.driven.has(`${airSystemName} ${controlId}`));
+      .filter(({ airSystemName, controlId }) => !this.driven.has(airSystemName, controlId));
     return [...panelUnits.map(unit => choice(unit, unit.group)), ...gatewayUnits.map(unit => choice(unit, [unit.roomId]))];
   }
 }

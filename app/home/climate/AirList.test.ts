@@ -1,0 +1,176 @@
+import { AirSystemService } from '../../cloud/services/AirSystemService';
+import { climateGateway } from '../../commands/climateGateway';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { ConfigStore } from '../../core/ConfigStore';
+import { writeHome } from '../../core/homeDocuments';
+import { type Navigator, Screen } from '../../core/Screen';
+import type { AirUnit } from '../../core/types/air';
+import type { DeviceUnit } from '../../core/types/cloud';
+import type { HomeAirDevice } from '../../core/types/home';
+import { bridge, joinMesh, LAMP as PANEL, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { AirList } from './AirList';
+
+class Page extends Screen<object> {
+  state = {};
+}
+
+const pages: Page[] = [];
+
+function open(about: Parameters<AirList['open']>[0]) {
+  const page = new Page({}, {} as Navigator);
+  pages.push(page);
+  const list = new AirList(page, () => {});
+  page.mount();
+  list.open(about);
+  return list;
+}
+
+const rest = (ms = 0) => jest.advanceTimersByTimeAsync(ms + 200);
+const shown = ({ units }: AirList) => units.filter(({ bind }) => !bind).map(({ name, roomName, onOff }) => `${name} · ${roomName}${onOff ? ' · on' : ''}`);
+const report = (...data: number[]) => events.emit('air_hvac_setting', { opcode: 0xffb0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data });
+const frames = () => bridge.sent().map(call => call.at(-1));
+
+const state = { onoff: true, mode: 2, windSpeed: 2, settingTemperature: 24, environmentTemperature: 26 };
+const living = { ...state, id: 1, name: 'Living', type: 'iracc' };
+const record = { uid: 'record-1', index: 1, systemType: 'air', name: 'Sofa', groupId: 1, versionType: 'system1' } as HomeAirDevice;
+const hall = { ...record, uid: 'record-2', airSystemName: 'Hall', name: '', groupId: 0, versionType: 'system2' } as HomeAirDevice;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  joinMesh([]);
+  Object.assign(AppGlobals, { AUTHORITY: 'owner', HOMEKIT_IP: '192.168.1.2' });
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
+  writeHome('homeGroup', { groups: [{ groupId: 1, groupType: AppGlobals.GROUP_TYPE_LIGHT, name: 'Lounge', sort: 0 }] } as never);
+  writeHome('homeAirSystemDevices', { airSystems: [record, hall] });
+  jest.spyOn(climateGateway, 'units').mockResolvedValue([living]);
+  jest.spyOn(climateGateway, 'units2').mockResolvedValue([]);
+  jest.spyOn(climateGateway.names, 'read').mockResolvedValue([]);
+  jest.spyOn(climateGateway.names2, 'read').mockResolvedValue([]);
+  jest.spyOn(AirSystemService, 'getBindList').mockResolvedValue({ panels: [] });
+  jest.spyOn(AirSystemService, 'syncDevices').mockResolvedValue();
+  jest.spyOn(AirSystemService, 'syncDevicesNew').mockResolvedValue();
+});
+
+afterEach(() => {
+  ConfigStore.putValue('advancedSettings', '0');
+  for (const page of pages.splice(0)) page.unmount();
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+});
+
+describe('behind the home gateway', () => {
+  test('what it tells is there without the server, which then adds names and rooms', async () => {
+    writeHome('homeAirSystemDevices', {} as never);
+    let answer = (_: object) => {};
+    jest.spyOn(AirSystemService, 'getAllDevices').mockReturnValue(new Promise(resolve => { answer = resolve as never; }));
+    jest.spyOn(AirSystemService, 'getAllSystem2').mockResolvedValue({ airSystems: [] } as never);
+    jest.spyOn(AirSystemService, 'getAllDevicesNew').mockResolvedValue({ airSystemDevices: [hall] } as never);
+    const list = open({ systemType: 'air' });
+    await rest();
+    expect(shown(list)).toEqual(['Living · Whole house · on']);
+    answer({ airSystems: [{ ...record, onOff: false }, { ...record, index: 2, uid: 'record-3', systemType: 'orvane', name: '', groupId: 1 }, { ...record, index: -1 }] });
+    await rest();
+    expect(shown(list)).toEqual(['Sofa · Lounge · on', '2 · Lounge', '1(Hall) · Whole house']);
+    expect(list.units.map(({ id, uid, type }) => [id, uid, type])).toEqual([[1, 'record-1', 'iracc'], [2, 'record-3', 'ovd8'], [1, undefined, 'iracc']]);
+  });
+
+  test('the newest answer decides, and what the gateway does not tell stands as it did', async () => {
+    const answers: ((units: object[] | undefined) => void)[] = [];
+    jest.spyOn(climateGateway, 'units').mockImplementation(() => new Promise(resolve => answers.push(resolve as never)));
+    const list = open({ systemType: 'air' });
+    await rest();
+    list.refresh();
+    list.refresh();
+    answers[0]([living]);
+    await rest();
+    answers[1]([{ ...living, onoff: false }]);
+    await rest();
+    expect([shown(list)[0], answers.length]).toEqual(['Sofa · Lounge', 2]);
+    list.refresh();
+    answers[2](undefined);
+    await rest();
+    expect(list.units[0]).toMatchObject({ name: 'Sofa', mode: 8, settingTemperature: 24 });
+  });
+
+  test.each([
+    ['an owner\'s phone', 'owner', [living], true, 1],
+    ['a member without rights', 'user', [living], true, 0],
+    ['an empty list', 'owner', [], true, 0],
+    ['a failed question', 'owner', undefined, true, 0],
+    ['the server\'s own records', 'owner', [living], false, 0],
+  ])('the server learns of units from %s', async (_, AUTHORITY, units, isOnLan, times) => {
+    Object.assign(AppGlobals, { AUTHORITY });
+    RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isOnLan;
+    jest.spyOn(climateGateway, 'units').mockResolvedValue(units);
+    const list = open({ systemType: 'air' });
+    await rest();
+    list.refresh();
+    await rest();
+    expect([jest.mocked(AirSystemService.syncDevices).mock.calls.length, shown(list)[0].split(' ·')[0]]).toEqual([times, 'Sofa']);
+  });
+
+  test('a new gateway is asked until it has its units, through the cloud too', async () => {
+    RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
+    const attic = { name: 'Attic', iraccDeviceStatus: undefined as object[] | undefined };
+    const ask = jest.spyOn(climateGateway, 'units2').mockImplementation(async () => [{ ...attic }] as never);
+    const list = open({ systemType: 'air', awaited: 'Attic' });
+    await rest(2000);
+    expect([list.isWaiting, jest.mocked(AirSystemService.syncDevicesNew).mock.calls.length]).toEqual([true, 0]);
+    attic.iraccDeviceStatus = [{ ...state, id: 1, name: '' }, { ...state, id: 2, name: 'Desk', bind: true }];
+    await rest(1000);
+    const asked = ask.mock.calls.length;
+    await rest(5000);
+    expect([list.isWaiting, ask.mock.calls.length, shown(list)]).toEqual([false, asked, ['Sofa · Lounge · on', '1(Attic) · Whole house · on', '1(Hall) · Whole house']]);
+    expect(AirSystemService.syncDevicesNew).toHaveBeenCalledTimes(1);
+    ConfigStore.putValue('advancedSettings', '1');
+    list.refresh();
+    await rest();
+    expect(shown(list)).toContain('Desk · Whole house · on');
+  });
+});
+
+describe('of panels', () => {
+  const records = (pid: number, units: number[]) => writeHome('homeDeviceUnitGroups', {
+    deviceUnits: units.map(number => ({ bdAddr: PANEL, unit: number, name: 'Hall', appearanceType: 'HVAC', visible: true, pid, cid: 32771, group: [64, 65] }) as DeviceUnit),
+  });
+  const join = (pid: number) => joinMesh([unit({ pid, apperanceType: 'HVAC', group: [64] })]);
+
+  test('a plain panel has a unit in the list of each air type that it drives', async () => {
+    records(122, [0, 1, 2]);
+    join(122);
+    const lists = [1, 2, 3].map(airType => open({ systemType: 'HVAC', airType }));
+    report(1, 0, 3, 0, 7, 0, 1, 8, 0, 215);
+    await rest();
+    expect(lists.map(shown)).toEqual([['Hall · Lounge'], ['Hall · Lounge · on'], []]);
+    expect(lists[1].units[0]).toMatchObject({ airIndex: 1, mode: 1, settingTemperature: 21.5, airTypeData: [1, 2] });
+    report(1, 0, 0, 1);
+    await rest();
+    expect(lists.map(shown)).toEqual([['Hall · Lounge'], [], []]);
+  });
+
+  test('a gateway panel shows those that it tells of, and not those that another panel drives', async () => {
+    records(211, [...Array(64).keys(), 255]);
+    join(211);
+    const list = open({ systemType: 'HVAC', airType: 1 });
+    const told = jest.fn<void, [readonly AirUnit[]]>();
+    const end = events.on('air_change', told);
+    await rest();
+    expect([shown(list), frames()]).toEqual([['Hall · Lounge'], [[0], [144]]]);
+    report(163, ...[0, 1, 2].flatMap(index => [index, Number(index === 1), 0, 2, 0, 240, 0, 225]));
+    await rest(1000);
+    expect([shown(list), frames()]).toEqual([['0(Hall) · Lounge', '1(Hall) · Lounge · on', '2(Hall) · Lounge', 'Hall · Lounge · on'], [[149]]]);
+    told.mockClear();
+    report(160, 0, 0, 0, 0, 0, 0, 254, 0, 2, 4, 0, 250);
+    await rest();
+    expect(told.mock.calls.map(([units]) => units.map(({ airIndex, settingTemperature }) => [airIndex, settingTemperature]))).toEqual([[[2, 25], [255, 25]]]);
+    report(151, 254, 1, ...LAMP_BYTES, 1);
+    report(151, 1);
+    await rest();
+    expect([shown(list), frames()]).toEqual([['0(Hall) · Lounge', '2(Hall) · Lounge', 'Hall · Lounge'], []]);
+    report(151, 0);
+    expect(frames()).toEqual([[149]]);
+    end();
+  });
+});
