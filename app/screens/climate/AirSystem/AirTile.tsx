@@ -20,13 +20,13 @@ export const AIR_TILE_HEIGHT = 108;
 /** How one air unit stands. A touch opens its page. */
 export const AirTile = memo(function AirTile({ unit, onPress }: AirTileProps) {
   const { t } = MessageCatalog;
-  const { airIndex, airType, isLine, mode, onOff, roomName, settingTemperature } = unit;
+  const { name, airIndex, airType, isLine, mode, onOff, roomName, settingTemperature } = unit;
   const isLit = isLine && onOff;
-  const name = airIndex === ALL_INDOOR_UNITS ? `${unit.name}(${t('page2_txt1')})` : unit.name;
+  const whole = airIndex === ALL_INDOOR_UNITS ? `(${t('page2_txt1')})` : '';
   const state = isLine ? t(AirSystemConsts.MODE[mode] ?? 'on') : t('offline');
   const note = isLit ? styles.lit : styles.faint;
   return (
-    <Touchable role="button" name={`${name}, ${roomName}, ${state}`} onPress={() => onPress(unit)} style={[styles.tile, panel(isLit)]}>
+    <Touchable role="button" name={`${name}${whole}, ${roomName}, ${state}`} onPress={() => onPress(unit)} style={[styles.tile, panel(isLit)]}>
       <View style={styles.line}>
         <Text numberOfLines={1} style={[styles.note, note, !isLine && { color: theme().text.warn }]}>{state}</Text>
         <Text numberOfLines={1} style={[styles.note, styles.room, note]}>{roomName}</Text>
@@ -35,7 +35,10 @@ export const AirTile = memo(function AirTile({ unit, onPress }: AirTileProps) {
         <Icon name={(iconLists.KT_ICON_BUTTON[mode] || iconLists.KT_ICON_BUTTON[MODE_OFF]) as IconName} size={28} />
         {airType !== AirUtil.TYPE_FA && <Text style={[styles.temperature, !isLit && styles.faint]}>{`${settingTemperature.toFixed(1)}℃`}</Text>}
       </View>
-      <Text numberOfLines={1} style={styles.name}>{name}</Text>
+      <View style={styles.names}>
+        <Text numberOfLines={1} style={[styles.name, styles.own]}>{name}</Text>
+        <Text style={styles.name}>{whole}</Text>
+      </View>
     </Touchable>
   );
 });
@@ -48,5 +51,7 @@ const styles = StyleSheet.create({
   faint: { color: look.faint },
   lit: { color: look.litText },
   temperature: { fontSize: 22, lineHeight: 28, fontWeight: '300' },
+  names: { flexDirection: 'row' },
+  own: { flexShrink: 1 },
   name: { fontSize: 14, lineHeight: 19, fontWeight: '500' },
 });

@@ -1,0 +1,31 @@
+import { airItemTypes } from '../app/mesh/frames/airPanels';
+import { showroom } from '../sim/data/homes';
+import { changeClimate } from '../sim/mesh/kinds/airPanel';
+import { comeHome } from './app';
+
+test('air units stand in one list, whatever they are behind, follow what happens to them, and go when a wall panel drives them', async () => {
+  const person = await comeHome({ homes: [{ ...showroom, uid: 'lakeside' }] });
+  const { world, lan } = person.running;
+  const device = (name: string) => world.device(showroom.meshes[0].devices.find(known => known.name === name)!.btAddr);
+  await person.tap('Environmental system');
+  await person.tap('Air');
+  await person.find('3(Air conditioning), Showroom, Off').waitFor();
+  await person.find('Hall, Showroom, Off').waitFor();
+
+  changeClimate(device('Wall thermostat'), { type: airItemTypes.TYPE_AC_ONOFF, value: 1 });
+  await person.find('Wall thermostat, Showroom, Cooling').waitFor();
+  changeClimate(device('Air conditioning'), { airIndex: 2, type: airItemTypes.TYPE_AC_ONOFF, value: 1 });
+  await person.find('2(Air conditioning), Showroom, Cooling').waitFor();
+  await person.find('Air conditioning(Full control), Showroom, Cooling').waitFor();
+
+  lan.gateways.get('lakeside')!.services.airSystems.bind2 = [{ mac: '', iraccs: [{ name: 'Hall', id: [1] }] }];
+  await person.find(/^Hall,/).waitFor({ state: 'hidden' });
+  await person.find(/^Study,/).waitFor();
+
+  // The panel drives fresh air alone from now on.
+  changeClimate(device('Wall thermostat'), { type: airItemTypes.TYPE_WORK_MODE, value: 0x0400 });
+  await person.find(/^Wall thermostat,/).waitFor({ state: 'hidden' });
+  await person.tap('Back');
+  await person.tap('Fresh air');
+  await person.find(/^Wall thermostat,/).waitFor();
+});
