@@ -49,6 +49,7 @@ beforeEach(() => {
   jest.spyOn(climateGateway.names, 'read').mockResolvedValue([]);
   jest.spyOn(climateGateway.names2, 'read').mockResolvedValue([]);
   jest.spyOn(AirSystemService, 'getBindList').mockResolvedValue({ panels: [] });
+  jest.spyOn(AirSystemService, 'getAllDevices').mockResolvedValue({ error: 'no answer' } as never);
   jest.spyOn(AirSystemService, 'syncDevices').mockResolvedValue();
   jest.spyOn(AirSystemService, 'syncDevicesNew').mockResolvedValue();
 });

@@ -67,6 +67,7 @@ export class AirList {
     page.on('aircondition_change', () => {
       if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) this.refresh();
     });
+    page.on('gate_way_ip', () => this.refresh());
     page.on('home_air_system_devices', () => page.after('air records', BURST_MS, () => this.refresh()));
     page.on('hvac_bind_iracc', () => page.after('air bindings', BINDING_MS[RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY ? 'lan' : 'cloud'], () => this.refresh()));
     this.refresh();

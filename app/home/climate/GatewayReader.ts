@@ -27,6 +27,8 @@ export class GatewayReader {
   private hasNewUnits = false;
   isReading = false;
   private isOutdated = false;
+  /** The phone's copy may be older than the page. From then on the server tells of changes. */
+  private areRecordsNew = false;
   private isRegistered = { first: false, second: false };
 
   constructor(private readonly page: Screen<object>, private readonly driven: DrivenUnits, private readonly onChange: () => void) {}
@@ -67,22 +69,27 @@ export class GatewayReader {
     const ofSecond = second ? secondGeneration(second, secondNames) : before(IRACC_SYSTEM2);
     if (second) this.hearBindings(second);
 
+    const told = [...ofFirst, ...ofSecond];
+    const isTold = !!first || !!second;
     const records = readHome('homeAirSystemDevices')?.airSystems;
-    if (first || second || records) this.change(withRecords([...ofFirst, ...ofSecond], records ?? []));
+    if (isTold || records) this.change(withRecords(told, records ?? []));
     // What the gateway tells waits for no server.
     void this.driven.read().then(this.onChange);
-    const missing = records ? undefined : this.readRecords(isHere);
-    if (!this.units.length) await missing;
+    if (!records || !(isTold || this.areRecordsNew)) {
+      const reading = this.readRecords(isHere, () => (isTold ? this.units : told));
+      if (!isTold) await reading;
+    }
 
     if (first?.length) this.register('first', () => AirSystemService.syncDevices(ofFirst.map(asListed), AppGlobals.SYSTEM_AIR));
     if (second?.length && second.every(({ iraccDeviceStatus }) => iraccDeviceStatus)) this.register('second', () => AirSystemService.syncDevicesNew(ofSecond.map(asListed), 0));
   }
 
-  private async readRecords(isHere: () => boolean): Promise<void> {
+  private async readRecords(isHere: () => boolean, unitsNow: () => readonly AirUnit[]): Promise<void> {
     const { units: records } = await initHomeAirSystem();
     if (!isHere()) return;
+    this.areRecordsNew = !!records;
     this.isUnread = !records;
-    this.change(withRecords(this.units, records ?? []));
+    if (records) this.change(withRecords(unitsNow(), records));
   }
 
   private hearBindings(gateways: readonly ReportingGateway[]): void {
