@@ -24,7 +24,9 @@ test('an air gateway is added beside the others, although the home gateway fails
   await person.sees('Successful operation');
   expect([home.airSystem2s.length, airSystems.gateways2]).toEqual([1, [hall, { name: 'Floor 2', ip: '10.0.0.2', port: '502' }]]);
 
-  if ((await person.frontRoute()) === 'AirSystem') await person.tap('Back');
+  await person.find(/^2\(Floor 2\),/).waitFor();
+  await until(() => home.airSystem2Devices.length === 4, 'the cloud has its units');
+  await person.tap('Back');
   await person.tap('Floor 2');
   await person.sees('Online');
   await fill('IP address', '10.0.0.3');

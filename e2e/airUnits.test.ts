@@ -18,6 +18,19 @@ test('air units stand in one list, whatever they are behind, follow what happens
   await person.find('2(Air conditioning), Showroom, Cooling').waitFor();
   await person.find('Air conditioning(Full control), Showroom, Cooling').waitFor();
 
+  await person.tap(/^Wall thermostat,/);
+  await person.tap('Heating', 'radio');
+  await person.sees('Successful operation');
+  changeClimate(device('Wall thermostat'), { type: airItemTypes.TYPE_AC_TEMPERATURE, value: 205 });
+  await person.find('Temp 20.5℃').waitFor();
+  await person.tap('Back');
+  await person.find('Wall thermostat, Showroom, Heating').waitFor();
+  await person.tap(/^Hall,/);
+  await person.tap('Cooling', 'radio');
+  await person.sees('Successful operation');
+  await person.tap('Back');
+  await person.find('Hall, Showroom, Cooling').waitFor();
+
   lan.gateways.get('lakeside')!.services.airSystems.bind2 = [{ mac: '', iraccs: [{ name: 'Hall', id: [1] }] }];
   await person.find(/^Hall,/).waitFor({ state: 'hidden' });
   await person.find(/^Study,/).waitFor();

@@ -9,6 +9,7 @@ import { Touchable } from '../../../components/Touchable';
 import { iconLists } from '../../../core/iconFiles';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { AirUnit } from '../../../core/types/air';
+import { degrees } from '../modes';
 
 interface AirTileProps {
   unit: AirUnit;
@@ -33,7 +34,7 @@ export const AirTile = memo(function AirTile({ unit, onPress }: AirTileProps) {
       </View>
       <View style={styles.line}>
         <Icon name={(iconLists.KT_ICON_BUTTON[mode] || iconLists.KT_ICON_BUTTON[MODE_OFF]) as IconName} size={28} />
-        {airType !== AirUtil.TYPE_FA && <Text style={[styles.temperature, !isLit && styles.faint]}>{`${settingTemperature.toFixed(1)}℃`}</Text>}
+        {airType !== AirUtil.TYPE_FA && <Text style={[styles.temperature, !isLit && styles.faint]}>{degrees(settingTemperature)}</Text>}
       </View>
       <View style={styles.names}>
         <Text numberOfLines={1} style={[styles.name, styles.own]}>{name}</Text>
