@@ -11,22 +11,22 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { MeshUtil } from '../../home/MeshUtil';
 
 interface GatewayPageProps {
+  title?: string;
   onBack: () => void;
   onDone: () => void;
   /** What was asked for is still under way. */
   isBusy?: boolean;
-  /** Only for a gateway that is stored already. Follows the person's "Confirm". */
+  /** Only for what is stored already. Follows the person's "Confirm". */
   onDelete?: () => void;
   /** Its name, over the question whether to delete it. */
   name?: string;
   children: ReactNode;
 }
 
-/** The settings of an air gateway, or of its address. */
-export function GatewayPage({ onBack, onDone, isBusy, onDelete, name, children }: GatewayPageProps) {
-  const { t } = MessageCatalog;
+/** The settings of an air gateway, of its address or of a panel behind it. */
+export function GatewayPage({ title = MessageCatalog.t('gateway_setting'), onBack, onDone, isBusy, onDelete, name, children }: GatewayPageProps) {
   return (
-    <Page title={t('gateway_setting')} onBack={onBack} scrolls foot={<Button title={t('add_home_txt1')} isBusy={isBusy} onPress={onDone} />}>
+    <Page title={title} onBack={onBack} scrolls foot={<Button title={MessageCatalog.t('add_home_txt1')} isBusy={isBusy} onPress={onDone} />}>
       {children}
       {onDelete && <DeleteGateway name={name} onDelete={onDelete} />}
     </Page>

@@ -1,0 +1,120 @@
+import { AirSystemService } from '../../../cloud/services/AirSystemService';
+import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
+import { climateGateway } from '../../../commands/climateGateway';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
+import { refuse } from '../../../core/guards';
+import type { AirUnitName } from '../../../core/types/gateway';
+import type { HomeAirSystem } from '../../../core/types/home';
+import { SaveLocalUtil } from '../../../home/data/SaveLocalUtil';
+import type { Steps } from '../../../home/data/Steps';
+import { GatewayScreen } from '../GatewayScreen';
+
+interface Params {
+  /** Without one, a new gateway is added. */
+  item?: HomeAirSystem;
+  systemType: string;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    OrvaneGateWaySetting: Params;
+  }
+}
+
+interface State {
+  name: string;
+  ip: string;
+  port: string;
+  /** With what their own pages have made of them. Undefined until the home gateway has told them. */
+  panels?: readonly AirUnitName[];
+  isUnread: boolean;
+  isBusy: boolean;
+}
+
+type Edit = (panels: readonly AirUnitName[]) => AirUnitName[];
+
+/** The home's Orvane gateway: its record on the server, where the home gateway reaches it, and the panels behind it. */
+export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
+  state: State = {
+    name: this.params.item?.name ?? '', ip: this.params.item?.gatewayIp ?? '', port: this.params.item?.port ?? '',
+    panels: this.params.item ? undefined : [], isUnread: false, isBusy: false,
+  };
+
+  /** On the server; of a new one, as soon as a "Done" has got so far. */
+  private uid = this.params.item?.uid;
+  private isDeleted = false;
+  /** For the home gateway's list, which gets them with "Done". */
+  private edits: Edit[] = [];
+
+  protected override mounted(): void {
+    super.mounted();
+    if (!this.params.item) return;
+    void this.loadAddress();
+    void this.loadPanels();
+  }
+
+  private async loadAddress(): Promise<void> {
+    const { ip, port } = this.state;
+    const told = await climateGateway.orvaneAddress();
+    // What was changed meanwhile stays, and so does an address that the home gateway has not got yet.
+    if (told?.ip && this.state.ip === ip && this.state.port === port) this.setState({ ip: told.ip, port: told.port });
+  }
+
+  async loadPanels(): Promise<void> {
+    this.setState({ isUnread: false });
+    const panels = await climateGateway.panels.read();
+    this.setState(panels ? { panels: this.edited(panels) } : { isUnread: true });
+  }
+
+  private readonly edited: Edit = panels => this.edits.reduce((list, edit) => edit(list), [...panels]);
+
+  openAddress(): void {
+    const { ip, port } = this.state;
+    this.navigation.navigate('OrvaneIpSetting', { ip, port, isAdd: !this.params.item, callback: address => this.setState(address) });
+  }
+
+  openPanel(item?: AirUnitName): void {
+    const callback = (saved?: AirUnitName) => {
+      const edit: Edit = panels => [...panels.filter(({ id }) => id !== item?.id && id !== saved?.id), ...(saved ? [saved] : [])];
+      this.edits.push(edit);
+      const { panels } = this.state;
+      this.setState({ panels: panels && edit(panels) });
+    };
+    this.navigation.navigate('OrvaneSetting', { item, callback });
+  }
+
+  async done(): Promise<void> {
+    const { name, ip, port } = this.state;
+    if (!name.trim()) return void refuse('modal_txt7');
+    if (!ip.trim()) return void refuse('gateway_tips1');
+    if (!port.trim()) return void refuse('please_input_port');
+    const isDone = await this.change(async steps => {
+      // A second "Done" finds the record that the first has made.
+      if (this.uid) await steps.needed(AirSystemService.updateOrvaneGateway(this.uid, name, ip, port));
+      else this.uid = (await steps.needed<{ uid: string }>(AirSystemService.addOrvaneGateway(name, ip, port))).uid;
+      events.emit('update_gateway_info', AppGlobals.SYSTEM_ORVANE);
+      if (this.edits.length) await steps.accepted(!!await climateGateway.panels.change(this.edited));
+    });
+    if (isDone) this.navigation.goBack();
+  }
+
+  async delete(): Promise<void> {
+    const isDone = await this.change(async steps => {
+      if (!this.isDeleted) await this.unregister(steps);
+      await steps.accepted(!!await climateGateway.bindings.change(entries => entries.filter(({ type }) => type !== 'ovd8')));
+      await steps.accepted(!!await climateGateway.panels.change(() => []));
+      await steps.accepted(climateGateway.setAddress({ ip: '', port: '', type: 'ovd8' }));
+    });
+    if (isDone) this.navigation.goBack();
+  }
+
+  private async unregister(steps: Steps): Promise<void> {
+    await steps.needed(HomeApiV5Table.airSystemDelete({ uid: this.params.item!.uid }));
+    this.isDeleted = true;
+    SaveLocalUtil.deleteHomeAirSystem(AppGlobals.SYSTEM_ORVANE);
+    events.emit('update_gateway_info', AppGlobals.SYSTEM_ORVANE);
+    // The panels have records of their own.
+    void AirSystemService.deleteSystemDevices(AppGlobals.SYSTEM_ORVANE);
+  }
+}

@@ -1,0 +1,34 @@
+import { FieldRow } from '../../../components/FieldRow';
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { Section } from '../../../components/Section';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { GatewayPage } from '../GatewayPage';
+import { OrvaneGateWaySetting } from './OrvaneGateWaySetting';
+
+function OrvaneGateWaySettingView({ screen: page, state: { name, ip, panels, isUnread, isBusy } }: ViewProps<OrvaneGateWaySetting>) {
+  const { t } = MessageCatalog;
+  const { item } = page.params;
+  return (
+    <GatewayPage
+      onBack={() => page.navigation.goBack()} onDone={() => void page.done()} isBusy={isBusy}
+      name={item?.name} onDelete={item && (() => void page.delete())}
+    >
+      <Section>
+        <FieldRow name={t('gateway_name')} placeholder={t('modal_txt7')} value={name} onChangeText={name => page.setState({ name })} />
+        <ListRow title={t('gateway_setting')} value={ip} onPress={() => page.openAddress()} />
+      </Section>
+      {panels ? (
+        <>
+          <Section title={t('air_switch')}>{panels.map(panel => <ListRow key={panel.id} title={panel.name} onPress={() => page.openPanel(panel)} />)}</Section>
+          <ListRow isPanel title={t('add_switch')} icon={<Icon name="CG_ADD_ICON" size={22} />} onPress={() => page.openPanel()} />
+        </>
+      ) : isUnread ? <RoomsUnread onRetry={() => void page.loadPanels()} /> : <WaitingRows count={2} />}
+    </GatewayPage>
+  );
+}
+
+export default screen(OrvaneGateWaySetting, OrvaneGateWaySettingView);

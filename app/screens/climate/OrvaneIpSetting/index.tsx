@@ -1,0 +1,72 @@
+import { Section } from '../../../components/Section';
+import { climateGateway } from '../../../commands/climateGateway';
+import { refuse } from '../../../core/guards';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { AddressRows, ConnectionRow, GatewayPage } from '../GatewayPage';
+import { GatewayScreen } from '../GatewayScreen';
+
+interface Address {
+  ip: string;
+  port: string;
+}
+
+interface Params extends Address {
+  isAdd: boolean;
+  /** Gets the address as it is shown, so that every way out keeps it. */
+  callback: (address: Address) => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    OrvaneIpSetting: Params;
+  }
+}
+
+interface State extends Address {
+  /** Undefined until the home gateway has told. */
+  isOnline?: boolean;
+  isBusy: boolean;
+}
+
+/** Where the home gateway finds the Orvane gateway, and whether it does. */
+export class OrvaneIpSetting extends GatewayScreen<State, Params> {
+  state: State = { ip: this.params.ip, port: this.params.port, isBusy: false };
+
+  protected override mounted(): void {
+    super.mounted();
+    void this.load();
+  }
+
+  private async load(): Promise<void> {
+    const { ip, port } = this.state;
+    const told = await climateGateway.orvaneAddress();
+    if (!this.isMounted) return;
+    this.setState({ isOnline: !!told?.status });
+    // What the person has typed meanwhile stays.
+    if (told?.ip && this.state.ip === ip && this.state.port === port) this.show({ ip: told.ip, port: told.port });
+  }
+
+  show(change: Partial<Address>): void {
+    this.setState(change);
+    const { ip, port } = this.state;
+    this.params.callback({ ip, port });
+  }
+
+  async done(): Promise<void> {
+    const { ip, port } = this.state;
+    if (!ip.trim()) return void refuse('gateway_tips1');
+    if (!port.trim()) return void refuse('please_input_port');
+    if (await this.change(steps => steps.accepted(climateGateway.setAddress({ ip, port, type: 'ovd8' })))) this.navigation.goBack();
+  }
+}
+
+const OrvaneIpSettingView = ({ screen: page, state: { ip, port, isOnline, isBusy } }: ViewProps<OrvaneIpSetting>) => (
+  <GatewayPage onBack={() => page.navigation.goBack()} onDone={() => void page.done()} isBusy={isBusy}>
+    <Section>
+      <AddressRows ip={ip} port={port} onChange={change => page.show(change)} />
+      {!page.params.isAdd && <ConnectionRow isOnline={isOnline} />}
+    </Section>
+  </GatewayPage>
+);
+
+export default screen(OrvaneIpSetting, OrvaneIpSettingView);

@@ -1,0 +1,34 @@
+import { FieldRow } from '../../../components/FieldRow';
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { Section } from '../../../components/Section';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { GatewayPage } from '../GatewayPage';
+import { OrvaneSetting } from './OrvaneSetting';
+
+function OrvaneSettingView({ screen: page, state: { name, deviceId, units, isUnread, isBusy } }: ViewProps<OrvaneSetting>) {
+  const { t } = MessageCatalog;
+  const { item } = page.params;
+  return (
+    <GatewayPage
+      title={t('orvane')} onBack={() => page.navigation.goBack()} onDone={() => void page.done()} isBusy={isBusy}
+      name={item?.name} onDelete={item && (() => void page.delete())}
+    >
+      <Section>
+        <FieldRow name={t('name').trim()} placeholder={t('modal_txt7')} value={name} onChangeText={name => page.setState({ name })} />
+        <FieldRow name={t('device_id')} placeholder={t('bus_system_tips5')} value={deviceId} keyboardType="number-pad" onChangeText={deviceId => page.setState({ deviceId })} />
+      </Section>
+      {units ? (
+        <>
+          <Section>{units.map(unit => <ListRow key={unit.id} title={unit.name} />)}</Section>
+          <ListRow isPanel title={t('add_trigger_action')} icon={<Icon name="CG_ADD_ICON" size={22} />} onPress={() => page.chooseUnits()} />
+        </>
+      ) : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows count={2} />}
+    </GatewayPage>
+  );
+}
+
+export default screen(OrvaneSetting, OrvaneSettingView);
