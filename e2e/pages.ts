@@ -306,6 +306,12 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     AirScheduleSetting: () => ({}),
     AirSetting: () => ({ item: airUnit, tag: 'AirSystem' }),
     AirTemperature: () => ({ item: airUnit, tag: 'AirSystem' }),
+    OrvaneGateWaySetting: () => ({ item: { ...hall, type: 'system1', systemType: 'orvane', name: 'Orvane', gatewayIp: '192.168.1.40' }, systemType: 'orvane' }),
+    OrvaneIpSetting: () => ({ ip: '192.168.1.40', port: '502', isAdd: false }),
+    OrvaneSetting: ({ running }) => {
+      running.lan.gateways.get('lakeside')!.services.airSystems.bind = [{ type: 'ovd8', index: 1, iraccIndex: [1, 2] }];
+      return { item: { id: 1, name: 'Panel 1', roomId: 1 } };
+    },
     OrvaneChooseAir: () => ({ data: [{ id: 2, name: 'Bedroom' }] }),
     HvacAssociate: person => ({ btAddr: at(person, 'Thermostat'), data: unitsBehindGateway }),
     AirSystem: () => ({ systemType: 'air', airType: 1, tag: 'AllSystem' }),

@@ -171,6 +171,7 @@ export const states: Record<string, Record<string, State>> = {
       installation.faults.push({ route: 'GET /lan/lakeside/9090/3rd/airCondition/bind', kind: 'status', value: 500, times: 1 });
       return params;
     } },
+    'OrvaneGateWaySetting, new': { route: 'OrvaneGateWaySetting', params: () => ({ systemType: 'orvane' }) },
   },
   projects: {
     'Project, code': { route: 'Project', touch: async hand => {
