@@ -4,15 +4,11 @@ import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
 import { climateGateway } from '../../../commands/climateGateway';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
-import { awaited, toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { editHome, readHome } from '../../../core/homeDocuments';
-import { MessageCatalog } from '../../../core/MessageCatalog';
-import { Screen } from '../../../core/Screen';
 import type { HomeAirSystem } from '../../../core/types/home';
-import { Steps } from '../../../home/data/Steps';
-import { MeshUtil } from '../../../home/MeshUtil';
-import { closeWithHome } from '../../closeWithHome';
+import type { Steps } from '../../../home/data/Steps';
+import { GatewayScreen } from '../GatewayScreen';
 
 interface Params {
   /** Without one, a new gateway is added. */
@@ -43,7 +39,7 @@ const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
 const addressOf = ({ gatewayIp, ip, port }: Partial<HomeAirSystem> = {}): Address => ({ ip: gatewayIp ?? ip ?? '', port: port ?? '' });
 
 /** One gateway of air-conditioning units, or of fresh air: its record on the server, and for the first where the home gateway reaches it. */
-export class AirGateWaySetting extends Screen<State, Params> {
+export class AirGateWaySetting extends GatewayScreen<State, Params> {
   state: State = { name: this.params.item?.name ?? '', ...addressOf(this.params.item), isBusy: false };
 
   /** On the server; of a new one, as soon as a "Done" has got so far. */
@@ -53,7 +49,7 @@ export class AirGateWaySetting extends Screen<State, Params> {
   private reached?: Address;
 
   protected override mounted(): void {
-    closeWithHome(this);
+    super.mounted();
     void this.load();
   }
 
@@ -157,17 +153,5 @@ export class AirGateWaySetting extends Screen<State, Params> {
     if (!this.isBehindGateway) return true;
     if (type === IRACC_SYSTEM1) return climateGateway.setAddress({ ip: '', port: '', type: 'iracc' });
     return !!(await climateGateway.gateways2.change(gateways => gateways.filter(gateway => gateway.name !== name)));
-  }
-
-  /** Goes on after the page has closed. Answers whether all is done and the page still there. */
-  private async change(step: (steps: Steps) => Promise<void>): Promise<boolean> {
-    if (this.state.isBusy || !MeshUtil.authorityAdminOrUser()) return false;
-    const steps = new Steps();
-    this.setState({ isBusy: true });
-    const isDone = await awaited(steps.attempt(() => step(steps)));
-    this.setState({ isBusy: false });
-    if (!isDone || !this.isMounted) return false;
-    toastShort(MessageCatalog.t('toast28'));
-    return true;
   }
 }
