@@ -50,6 +50,32 @@ test('in a home with two areas a new lamp, and nothing else, comes into the chos
   expect([lamp.mesh?.meshId, [...nearby.values()]]).toEqual([hillcrest.meshes[1].meshId, others]);
 });
 
+test('a lamp of another home is added by the code on it; a curtain is sent to the page of its own', async () => {
+  const person = await comeHome();
+  const { world, cloud } = person.running;
+  const lamp = [...world.meshes.get(hillcrest.meshes[0].meshId)!.devices.values()].find(({ state }) => state.kind === 'light')!;
+  const curtain = world.unpack({ btAddr: 'C8:2B:00:00:00:73', name: '', model: 'curtain', room: 0, groups: [] });
+  const scan = async (code: string) => {
+    world.heldCode = code;
+    await person.tap('Add device');
+    await person.tap('Light/Switch', 'menuitem');
+    await person.tap('Scan');
+  };
+  await person.tap('Light', 'tab');
+  await scan(lamp.btAddr.replaceAll(':', '').toLowerCase());
+  await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill('Globe');
+  await person.tap('Kitchen', 'radio');
+  await person.tap('Confirm');
+  await until(() => cloud.home('lakeside')!.units.some(({ bdAddr, name }) => bdAddr === lamp.btAddr && name === 'Globe'), 'the cloud has its name');
+  expect([lamp.mesh?.meshId, lamp.units[0].state.groups]).toEqual(['1001', [0, 2]]);
+
+  await scan(curtain.btAddr);
+  await person.sees('Please add the device to the curtain page');
+  await person.tap('Close');
+  await person.find('Add device').waitFor();
+  expect(curtain.mesh).toBeUndefined();
+});
+
 test('a home without a gateway gets one, which the app still knows when it has lost its power', async () => {
   const meshes = lakeside.meshes.map(mesh => ({ ...mesh, devices: mesh.devices.filter(({ model }) => model !== 'gateway') }));
   const person = await comeHome({ homes: [{ ...lakeside, meshes }] });

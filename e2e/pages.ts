@@ -179,6 +179,11 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     RhythmSyncDevices: () => ({ isCircle: true, data: points, astroList: [], ...sun }),
     SyncCurtainSetting: person => ({ btAddr: at(person, 'Terrace shutter'), settingPara: 120 }),
   },
+  nearby: {
+    ScanDeviceByQR: () => ({ tag: 'Page2' }),
+    ResetDeviceByQR: () => ({ isExitNet: false }),
+    MeshScan: () => ({}),
+  },
   curtains: {
     CurtainControl: person => ({ item: { ...shutter(person), controlId: at(person, 'Terrace shutter'), index: 0, isGroup: false, level: 40, angle: 50 }, tag: 'SceneDetails' }),
     AngleSetting: person => ({ ...shutter(person), angle: 45 }),

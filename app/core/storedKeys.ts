@@ -68,6 +68,8 @@ export const appKeys = {
   readWrite: text(),
   location: text(),
   camera: text(),
+  /** For the phone's scanner. */
+  cameraPermissions: text(),
   read: text(),
   coarseLocation: text(),
   fineLocation: text(),

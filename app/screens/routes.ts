@@ -183,4 +183,7 @@ Object.assign(routes, {
   AirSchedule: () => import('./climate/AirSchedule'),
   AirScheduleTime: () => import('./climate/AirScheduleTime'),
   AirScheduleSetting: () => import('./climate/AirScheduleSetting'),
+  ScanDeviceByQR: () => import('./nearby/ScanDeviceByQR'),
+  ResetDeviceByQR: () => import('./nearby/ResetDeviceByQR'),
+  MeshScan: () => import('./nearby/MeshScan'),
 } satisfies typeof routes);

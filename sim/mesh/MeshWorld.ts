@@ -41,6 +41,8 @@ export class MeshWorld implements GatewayMesh {
   readonly phones = new Set<Phone>();
   readonly sceneRunners = new Map<string, SceneRunner>();
   readonly paceMs: number;
+  /** Text of the code that is held before the phones' cameras. Without one they see the box of the nearest new device. */
+  heldCode = '';
   readonly clock: Clock;
 
   private readonly keyListeners: ((press: KeyPress, meshId: string) => void)[] = [];

@@ -115,8 +115,10 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
 
   ...appleHomeOf(phone),
 
-  /** The nearest thing with a code is the box of a new device. */
-  startDefaultScanMode: () => phone.tell('onScanData', [...phone.world.nearby.keys()][0] ?? ''),
+  startDefaultScanMode() {
+    const code = phone.world.heldCode || [...phone.world.nearby.keys()][0];
+    if (code) phone.tell('onScanData', code);
+  },
   readCurrent: isOn => holdToDriver(phone, isOn, () => phone.tell('onReadCurrentPwmConfiguration', { status: 0, pwm1DutyCycle: phone.dutyCycle })),
   writeCurrent: (isOn, dutyCycle) => holdToDriver(phone, isOn, () => {
     phone.dutyCycle = dutyCycle;

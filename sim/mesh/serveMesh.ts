@@ -67,10 +67,11 @@ export function serveMesh(installation: Installation, options: WorldOptions & { 
   on('devices', () => [...world.meshes.values()].flatMap(({ meshId, devices }) => [...devices.values()].map(({ state }) => ({ meshId, ...state }))));
   on('device', ({ btAddr, ...change }: DeviceChange & { btAddr: string }) => changeDevice(world.device(btAddr), change));
   on('phone', ({ isBluetoothOn, isInRange, scanned }: PhoneChange) => {
+    world.heldCode = scanned ?? world.heldCode;
     for (const phone of world.phones) {
       if (isBluetoothOn !== undefined) phone.setBluetooth(isBluetoothOn);
       if (isInRange !== undefined) phone.setInRange(isInRange);
-      if (scanned !== undefined) phone.tell('onScanData', scanned);
+      if (scanned) phone.tell('onScanData', scanned);
     }
   });
   on('clock', ({ hour, minute, lux }: { hour?: number; minute?: number; lux?: number }) => {

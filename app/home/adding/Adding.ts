@@ -154,8 +154,13 @@ export class Adding {
 
   /** The device's code tells which one it is. */
   readCode(): void {
+    const { wayBack } = this;
     this.forget();
-    const callback = (device?: FoundDevice) => void (device?.btAddr && this.add(device));
+    const callback = (device?: FoundDevice) => {
+      if (device) void this.add(device);
+      else if (wayBack) wayBack();
+      else this.joinArea();
+    };
     this.page.navigation.navigate('ScanDeviceByQR', { tag: this.page.tag, callback });
   }
 

@@ -6,7 +6,7 @@ import type { MessageKey } from '../../core/MessageCatalog';
 import { Timers } from '../../core/Timers';
 import type { BridgeDevice } from '../../core/types/mesh';
 import { reversedAddress } from '../../mesh/control/addressing';
-import { addSingleDevice } from '../../mesh/control/deviceOperations';
+import { addSingleDevice, resetDevices } from '../../mesh/control/deviceOperations';
 import { senderAddress } from '../../mesh/control/sender';
 import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
@@ -237,7 +237,7 @@ export class Takeover {
     if (isInHomeMesh) return;
     if (!this.link?.isReady) QxBleApi.setDataTransmitByBLE(true);
     // Unless the new device may have the old address, that one belongs to a device which may be alive again.
-    ReplaceUtil.resetDevices(found.btAddr, ...(hasMoved ? [btAddr] : []));
+    resetDevices(found.btAddr, ...(hasMoved ? [btAddr] : []));
   }
 
   private stop(): void {

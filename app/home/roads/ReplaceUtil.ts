@@ -3,7 +3,6 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { log } from '../../core/log';
 import { settings } from '../../core/settings';
-import { Timers } from '../../core/Timers';
 import { isAddressText, reversedAddress } from '../../mesh/control/addressing';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
@@ -14,9 +13,6 @@ import { selectMeshOf } from '../configuration/configurationDevices';
 
 const TEMPORARY_MESH = { meshId: '1111', name: '替换' };
 const LINK_TAG = 'zorvikkin';
-const RESET_MS = 2000;
-
-const calls = new Timers();
 
 /** A new device takes the place of an old one, in a temporary mesh of their own. */
 export const ReplaceUtil = {
@@ -74,12 +70,6 @@ export const ReplaceUtil = {
     QxBleApi.qxTest('ReplaceUtil', `${newAddress} ${oldAddress}`);
     if (!isAddressText(newAddress) || !isAddressText(oldAddress)) return;
     QxBleApi.set3rdBtaddr(reversedAddress(newAddress), reversedAddress(oldAddress).reverse(), 1);
-  },
-
-  /** The phone calls them for a while, whatever mesh they are in. */
-  resetDevices(...btAddrs: string[]): void {
-    for (const btAddr of btAddrs) QxBleApi.resetDevice(reversedAddress(btAddr));
-    calls.after('reset', RESET_MS, () => QxBleApi.stopAdvertise());
   },
 
   /** The device shall stay as it is when it goes over to another mesh. */

@@ -10,6 +10,12 @@ export function isAddressText(btAddr: string | undefined): btAddr is string {
   return typeof btAddr === 'string' && btAddr.includes(':');
 }
 
+/** The address that a person types or a code holds, with or without colons; undefined when it is none. */
+export function addressIn(text: string): string | undefined {
+  const digits = text.trim().replaceAll(':', '').toUpperCase();
+  return /^[0-9A-F]{12}$/.test(digits) ? BleUtil.strInsert(digits, 2, ':') : undefined;
+}
+
 /** True when no value is missing; records from a server or a device may lack one. */
 export function areGiven(...values: unknown[]): boolean {
   return values.every(value => value !== undefined && value !== null);

@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import { log } from '../../core/log';
+import { Timers } from '../../core/Timers';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import { PingUtil } from '../road/PingUtil';
@@ -9,7 +10,11 @@ import { hasLanBroker, takeRoad } from '../road/road';
 import { ScanUtil } from '../road/ScanUtil';
 import { isAddressText, reversedAddress, vendorAddress } from './addressing';
 
-/** Adding devices to the mesh, and asking whether they are there. */
+/** Adding devices to the mesh, asking whether they are there, and resetting them. */
+
+const ADVERTISING_MS = 2000;
+
+const calls = new Timers();
 
 /** `addLevel` is the level that the scan reported for the device. */
 export function addSingleDevice(btAddr: string, addLevel?: number): void {
@@ -66,4 +71,10 @@ export function otaPing(): void {
 export function setFingerEnable(isEnabled: boolean): void {
   log('MeshUtilsetFingerEnable:', isEnabled);
   QxBleApi.setFingerEnable(isEnabled ? 1 : 0);
+}
+
+/** Whatever mesh they are in. The phone calls them for a while, and ends that also when the page that asked for it has closed. */
+export function resetDevices(...btAddrs: string[]): void {
+  for (const btAddr of btAddrs) QxBleApi.resetDevice(reversedAddress(btAddr));
+  calls.after('reset', ADVERTISING_MS, () => QxBleApi.stopAdvertise());
 }

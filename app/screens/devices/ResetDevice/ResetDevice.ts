@@ -1,8 +1,8 @@
 import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
-import { Timers } from '../../../core/Timers';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { BleUtil } from '../../../mesh/BleUtil';
+import { addressIn } from '../../../mesh/control/addressing';
+import { resetDevices } from '../../../mesh/control/deviceOperations';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 
@@ -16,17 +16,6 @@ interface State {
   typed: string;
   /** The person is asked about this one. */
   btAddr?: string;
-}
-
-const ADVERTISING_MS = 2000;
-
-/** The bridge has to end this also when the page has closed. */
-const timers = new Timers();
-
-/** Upper-case and joined by colons; undefined when the text is no Bluetooth address. */
-export function addressIn(text: string): string | undefined {
-  const digits = text.trim().replaceAll(':', '').toUpperCase();
-  return /^[0-9A-F]{12}$/.test(digits) ? BleUtil.strInsert(digits, 2, ':') : undefined;
 }
 
 /** Resets a device by its address, in whatever mesh it is. */
@@ -65,12 +54,10 @@ export class ResetDevice extends Screen<State> {
 
   reset(): void {
     const { btAddr } = this.state;
-    const address = btAddr && BleUtil.hexStringToBytesInv(btAddr);
     this.close();
-    if (!address) return;
+    if (!btAddr) return;
     this.hasLeftMesh = true;
     QxBleApi.exitNet();
-    QxBleApi.resetDevice(address);
-    timers.after('advertising', ADVERTISING_MS, () => QxBleApi.stopAdvertise());
+    resetDevices(btAddr);
   }
 }

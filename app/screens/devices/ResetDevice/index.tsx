@@ -1,5 +1,4 @@
 import { Button } from '../../../components/Button';
-import { Dialog } from '../../../components/Dialog';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
@@ -7,6 +6,7 @@ import { Section } from '../../../components/Section';
 import { TextField } from '../../../components/TextField';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
+import { ResetQuestion } from '../../nearby/ResetQuestion';
 import { ResetDevice } from './ResetDevice';
 
 function View({ screen: page, state: { typed, btAddr } }: ViewProps<ResetDevice>) {
@@ -19,7 +19,7 @@ function View({ screen: page, state: { typed, btAddr } }: ViewProps<ResetDevice>
       <Section>
         <TextField name={t('reset_tips1')} placeholder={t('reset_tips1')} value={typed} onChangeText={text => page.setState({ typed: text })} onSubmit={() => page.ask()} />
       </Section>
-      {btAddr && <Dialog message={`${t('reset_device_tips')} ${btAddr}?`} isWarning onClose={() => page.close()} onConfirm={() => page.reset()} />}
+      {btAddr && <ResetQuestion btAddr={btAddr} onClose={() => page.close()} onConfirm={() => page.reset()} />}
     </Page>
   );
 }

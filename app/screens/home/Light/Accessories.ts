@@ -94,7 +94,7 @@ export class Accessories {
   /** The device's code tells which one it is. */
   readCode(): void {
     this.stopFinding();
-    const callback = (device?: FoundDevice | null) => void (device?.btAddr && this.add(device));
+    const callback = (device?: FoundDevice) => device && this.add(device);
     this.page.navigation.navigate('ScanDeviceByQR', { tag: 'Light', callback });
   }
 

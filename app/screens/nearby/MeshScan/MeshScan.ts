@@ -1,0 +1,76 @@
+import { toastShort } from '../../../core/feedback';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { keepUnchanged } from '../../../core/same';
+import { Screen } from '../../../core/Screen';
+import { resetDevices } from '../../../mesh/control/deviceOperations';
+import { QxBleApi, type BridgeEvents } from '../../../mesh/QxBleApi';
+import { copyText } from '../../../platform/clipboard';
+
+type FoundNode = BridgeEvents['onMeshDeviceFound'][number];
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    MeshScan: undefined;
+  }
+}
+
+interface State {
+  nodes: readonly FoundNode[];
+  /** Weaker ones are left out. In dBm. */
+  rssi: number;
+  isRefreshing: boolean;
+  /** The person is asked whether to reset this one. */
+  btAddr?: string;
+}
+
+export const STRONGEST = -40;
+export const WEAKEST = -100;
+const SCAN_MS = 2000;
+
+/** The devices that the phone hears, whatever mesh they are in. */
+export class MeshScan extends Screen<State> {
+  state: State = { nodes: [], rssi: WEAKEST, isRefreshing: false };
+
+  protected override mounted(): void {
+    this.endWith(QxBleApi.on('onMeshDeviceFound', nodes => this.heard(nodes)));
+    this.scan();
+  }
+
+  protected override unmounted(): void {
+    QxBleApi.scanMeshDevies(0);
+  }
+
+  private scan(): void {
+    QxBleApi.scanMeshDevies(1);
+    this.after('scan', SCAN_MS, () => {
+      QxBleApi.scanMeshDevies(0);
+      this.setState({ isRefreshing: false });
+    });
+  }
+
+  private heard(nodes: readonly FoundNode[]): void {
+    const { nodes: before, rssi } = this.state;
+    const near = nodes.filter(node => node.rssi >= rssi && node.btAddr && node.homeid);
+    this.setState({ nodes: keepUnchanged(before, near, ({ btAddr }) => btAddr) });
+  }
+
+  refresh(): void {
+    this.setState({ isRefreshing: true });
+    this.scan();
+  }
+
+  limit(rssi: number): void {
+    this.setState({ rssi });
+    this.scan();
+  }
+
+  async copy(btAddr: string): Promise<void> {
+    await copyText(btAddr);
+    toastShort(MessageCatalog.t('copy_successfully'));
+  }
+
+  reset(btAddr: string): void {
+    this.setState({ btAddr: undefined });
+    resetDevices(btAddr);
+  }
+}

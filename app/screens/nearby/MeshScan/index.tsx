@@ -1,0 +1,40 @@
+import { Icon } from '../../../components/Icon';
+import { ListRow } from '../../../components/ListRow';
+import { LongSection } from '../../../components/LongSection';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { SlideRow } from '../../../components/SlideRow';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { ResetQuestion } from '../ResetQuestion';
+import { MeshScan, STRONGEST, WEAKEST } from './MeshScan';
+
+function View({ screen: page, state: { nodes, rssi, isRefreshing, btAddr: asked } }: ViewProps<MeshScan>) {
+  const { t } = MessageCatalog;
+  const close = () => page.setState({ btAddr: undefined });
+  return (
+    <Page title={t('mesh_scan')} onBack={() => page.navigation.goBack()}>
+      <LongSection
+        items={nodes} keyOf={({ btAddr }) => btAddr} refreshing={isRefreshing} onRefresh={() => page.refresh()}
+        head={(
+          // The strongest signal stands at the left end.
+          <Section>
+            <SlideRow
+              name="RSSI" value={-rssi} min={-STRONGEST} max={-WEAKEST} of="distance" text={String(rssi)}
+              onMove={loss => page.setState({ rssi: -loss })} onRelease={loss => page.limit(-loss)}
+            />
+          </Section>
+        )}
+        renderRow={({ btAddr, name, homeid, meshNum, rssi }) => (
+          <ListRow
+            title={name || t('unknown_device')} subtitle={`${btAddr}    id:${homeid}     num:${meshNum}    rssi:${rssi}`}
+            right={<Icon name="ICO_CLONE" size={18} />} onPress={() => void page.copy(btAddr)} onLongPress={() => page.setState({ btAddr })}
+          />
+        )}
+      />
+      {asked && <ResetQuestion btAddr={asked} onClose={close} onConfirm={() => page.reset(asked)} />}
+    </Page>
+  );
+}
+
+export default screen(MeshScan, View);

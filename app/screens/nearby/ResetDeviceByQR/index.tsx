@@ -1,0 +1,14 @@
+import { screen, type ViewProps } from '../../../core/Screen';
+import { CodeGround } from '../CodeGround';
+import { ResetQuestion } from '../ResetQuestion';
+import { ResetDeviceByQR } from './ResetDeviceByQR';
+
+function View({ screen: page, state: { btAddr } }: ViewProps<ResetDeviceByQR>) {
+  return (
+    <CodeGround code={page.code}>
+      {btAddr && <ResetQuestion btAddr={btAddr} onClose={() => page.navigation.goBack()} onConfirm={() => page.reset(btAddr)} />}
+    </CodeGround>
+  );
+}
+
+export default screen(ResetDeviceByQR, View);

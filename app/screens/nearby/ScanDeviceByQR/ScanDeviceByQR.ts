@@ -1,0 +1,127 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { Loading } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import type { MessageKey } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import type { FoundDevice } from '../../../home/adding/DeviceScan';
+import { resetDevices } from '../../../mesh/control/deviceOperations';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { ScanUtil } from '../../../mesh/road/ScanUtil';
+import { isIos } from '../../../platform/os';
+import { CodeScan } from '../CodeScan';
+
+interface Params {
+  /** Names the screen that opened it. */
+  tag?: string;
+  /** Gets the device, to add it, or nothing when the person comes back without one. */
+  callback?: (device?: FoundDevice) => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    ScanDeviceByQR: Params;
+  }
+}
+
+interface State {
+  /** On iOS the scanner has no way out of its own. */
+  isAsking: boolean;
+  /** Why the device belongs elsewhere. */
+  refusal?: MessageKey;
+}
+
+const {
+  APPEARANCE_MOTORIZED_SWITCH: SWITCH, APPEARANCE_GENERIC_LIGHT_SOURCE: LIGHT, APPEARANCE_MOTORIZED_CURTAINS: CURTAIN,
+  APPEARANCE_GENERIC_SENSOR: SENSOR, APPEARANCE_NETWORK_DEVICE: GATEWAY, APPEARANCE_AIR_PANEL: AIR_PANEL,
+} = AppGlobals;
+
+/** What each opener adds. */
+const accepted: Readonly<Record<string, readonly number[] | undefined>> = {
+  Page2: [SWITCH, LIGHT, AIR_PANEL], Page3: [CURTAIN, AIR_PANEL], Page4: [SENSOR, AIR_PANEL], Light: [SWITCH, LIGHT],
+};
+
+const homes: Readonly<Record<number, MessageKey | undefined>> = {
+  [SWITCH]: 'scan_device_by_qr_tips1', [LIGHT]: 'scan_device_by_qr_tips1', [CURTAIN]: 'scan_device_by_qr_tips2', [SENSOR]: 'scan_device_by_qr_tips3',
+  [GATEWAY]: 'scan_device_by_qr_tips4',
+};
+
+/** Place of "Searching for devices" in `LOADING_TIPS`. */
+const SEARCHING = 9;
+const LIMIT_MS = 15_000;
+const QUESTION_MS = 2000;
+const RESET_MS = 2000;
+/** The device starts anew, and the phone has ended its call. */
+const SCAN_MS = 4000;
+
+/** Finds a device by the code on it, in whatever mesh it is, for the screen that adds it. */
+export class ScanDeviceByQR extends Screen<State, Params> {
+  state: State = { isAsking: false };
+  readonly code = new CodeScan(this, btAddr => this.search(btAddr));
+  private btAddr = '';
+  private found?: FoundDevice;
+
+  protected override mounted(): void {
+    this.on('scan_data', device => this.heard(device));
+    this.code.listen();
+    this.askSoon();
+  }
+
+  protected override unmounted(): void {
+    this.endSearch();
+    AppGlobals.IS_SCAN_DEVICE = false;
+    if (this.found && !this.state.refusal) return;
+    ScanUtil.stopScan();
+    this.params.callback?.();
+  }
+
+  private askSoon(): void {
+    if (isIos) this.after('question', QUESTION_MS, () => this.setState({ isAsking: true }));
+  }
+
+  goOn(): void {
+    this.setState({ isAsking: false });
+    this.code.start();
+    this.askSoon();
+  }
+
+  /** Once reset, it can be found. A second code takes the place of the first, within the same time. */
+  private search(btAddr: string): void {
+    if (this.found) return;
+    this.cancel('question');
+    this.setState({ isAsking: false });
+    if (!this.isPending('search')) {
+      Loading.show(SEARCHING);
+      this.after('search', LIMIT_MS, () => this.giveUp());
+    }
+    ScanUtil.scanDevice(false);
+    AppGlobals.IS_SCAN_DEVICE = true;
+    this.btAddr = btAddr;
+    this.after('step', RESET_MS, () => {
+      resetDevices(btAddr);
+      this.after('step', SCAN_MS, () => QxBleApi.scanDevice());
+    });
+  }
+
+  private endSearch(): void {
+    if (!this.isPending('search')) return;
+    this.cancel('search');
+    this.cancel('step');
+    Loading.hidden();
+  }
+
+  private giveUp(): void {
+    Loading.hidden();
+    this.navigation.goBack();
+    refuse('toast8');
+  }
+
+  private heard(device: FoundDevice): void {
+    const { tag = '', callback } = this.params;
+    if (this.found || device.btAddr !== this.btAddr) return;
+    this.found = device;
+    this.endSearch();
+    if (!accepted[tag]?.includes(device.apperance)) return this.setState({ refusal: homes[device.apperance] ?? 'scan_device_by_qr_tips5' });
+    callback?.(device);
+    this.navigation.goBack();
+  }
+}
