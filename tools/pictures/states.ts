@@ -344,4 +344,10 @@ export const states: Record<string, Record<string, State>> = {
     'Sensor, asleep': { route: 'EditSensorNew', params: () => ({ btAddr: 'C8:2B:03:E9:00:1A', unitIndex: 0, name: 'Door sensor', isLine: 0, version: '' }) },
     'Sensor, dead': { route: 'EditSensorNew', params: () => ({ btAddr: 'C8:2B:03:E9:00:FF', unitIndex: 0, name: 'Old sensor', isLine: 0, version: '61903 2.4' }) },
   },
+  nearby: {
+    'ScanDeviceByQR, searching': { route: 'ScanDeviceByQR', touch: hand => hand.person.sees(hand.t('scan_device_by_qr_tips6')) },
+    'ScanDeviceByQR, elsewhere': { route: 'ScanDeviceByQR', params: () => ({ tag: 'Page3' }), touch: hand => hand.person.sees(hand.t('scan_device_by_qr_tips1')) },
+    'ResetDeviceByQR, asked': { route: 'ResetDeviceByQR', touch: hand => hand.person.sees(new RegExp(`^${hand.t('reset_device_tips')}`)) },
+    'MeshScan, reset': { route: 'MeshScan', touch: hand => hand.hold('Floor lamp') },
+  },
 };

@@ -160,6 +160,14 @@ test('whoever chooses another area for a new device and then none is back in the
   expect(at.phone.mesh).toBeUndefined();
   adding.close();
   await until(() => at.phone.mesh?.meshId === first.meshId);
+
+  // The same from the scanner, which has read no code.
+  const opened = jest.spyOn(at.page.navigation, 'navigate').mockImplementation();
+  adding.chooseArea(second, addingKinds.lightOrSwitch);
+  adding.readCode();
+  expect(AppGlobals.MESH_ID).toBe(second.meshId);
+  (opened.mock.lastCall![1] as { callback(): void }).callback();
+  await until(() => at.phone.mesh?.meshId === first.meshId);
 });
 
 test('a panel\'s buttons have the names of its layout', () => {

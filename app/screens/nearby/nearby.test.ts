@@ -157,7 +157,7 @@ test('whoever resets by code tells the opener that the phone has left the mesh',
 
 test('what the phone hears is listed down to a strength, and a reset ends its call though the page has closed', async () => {
   const node = (rssi: number, homeid = '1001') => ({ btAddr: `AA:BB:CC:DD:EE:${-rssi}`, homeid, meshNum: 3, rssi, name: '', linkDownFlag: 0, rebootFlag: 0 });
-  const { page } = await open(MeshScan, undefined);
+  const { page } = await open(MeshScan, {});
   const heard = () => {
     bridge.report('onMeshDeviceFound', [node(-40), node(-41), node(-99, ''), node(-100), node(-101)]);
     return page.state.nodes.map(({ rssi }) => rssi);

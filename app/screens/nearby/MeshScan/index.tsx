@@ -16,15 +16,7 @@ function View({ screen: page, state: { nodes, rssi, isRefreshing, btAddr: asked 
     <Page title={t('mesh_scan')} onBack={() => page.navigation.goBack()}>
       <LongSection
         items={nodes} keyOf={({ btAddr }) => btAddr} refreshing={isRefreshing} onRefresh={() => page.refresh()}
-        head={(
-          // The strongest signal stands at the left end.
-          <Section>
-            <SlideRow
-              name="RSSI" value={-rssi} min={-STRONGEST} max={-WEAKEST} of="distance" text={String(rssi)}
-              onMove={loss => page.setState({ rssi: -loss })} onRelease={loss => page.limit(-loss)}
-            />
-          </Section>
-        )}
+        head={<Section><SlideRow name="RSSI" value={rssi} min={WEAKEST} max={STRONGEST} isMirrored of="distance" onRelease={to => page.limit(to)} /></Section>}
         renderRow={({ btAddr, name, homeid, meshNum, rssi }) => (
           <ListRow
             title={name || t('unknown_device')} subtitle={`${btAddr}    id:${homeid}     num:${meshNum}    rssi:${rssi}`}
