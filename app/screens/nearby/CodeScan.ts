@@ -12,7 +12,7 @@ const CAMERA = 'android.permission.CAMERA';
 const ASK_AGAIN_MS = 1000;
 const ASKING = 'camera';
 /** In place of a code: the person has closed the scanner. */
-const CLOSED = 'stopScan';
+export const SCANNER_CLOSED = 'stopScan';
 
 /** Reads the address in the code on a device. The phone's own scanner lies over the page, which closes with it when there is no address. */
 export class CodeScan {
@@ -41,7 +41,7 @@ export class CodeScan {
   private read(text: string): void {
     const btAddr = addressIn(text);
     if (btAddr) return this.take(btAddr);
-    if (text !== CLOSED) refuse('qr_code_is_incorrect');
+    if (text !== SCANNER_CLOSED) refuse('qr_code_is_incorrect');
     this.page.navigation.goBack();
   }
 

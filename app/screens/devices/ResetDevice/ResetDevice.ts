@@ -5,6 +5,7 @@ import { addressIn } from '../../../mesh/control/addressing';
 import { resetDevices } from '../../../mesh/control/deviceOperations';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { PingUtil } from '../../../mesh/road/PingUtil';
+import { SCANNER_CLOSED } from '../../nearby/CodeScan';
 
 declare module '../../../core/routes' {
   interface RouteParams {
@@ -24,7 +25,7 @@ export class ResetDevice extends Screen<State> {
   private hasLeftMesh = false;
 
   protected override mounted(): void {
-    this.endWith(QxBleApi.on('onScanData', text => this.take(text)));
+    this.endWith(QxBleApi.on('onScanData', text => text !== SCANNER_CLOSED && this.take(text)));
   }
 
   protected override unmounted(): void {
