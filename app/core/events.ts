@@ -160,6 +160,8 @@ export interface AppEvents extends VendorEvents {
   update_timers: number;
   /** An air or bus gateway was saved. */
   update_gateway_info: unknown;
+  /** A bus system was deleted. */
+  delete_system: number;
   /** The areas of the home, as the server has them now. */
   home_mesh: { meshs: HomeMesh[] };
 

@@ -1,4 +1,5 @@
 import type { ThemeRecord } from './AppGlobals/theme';
+import type { BusDocument } from './types/bus';
 import type { DeviceRecord, DeviceUnit, GroupRecord, HomeSummary, ProductInfo, RhythmPoint, SceneRecord } from './types/cloud';
 import type { SceneDocument } from './types/gateway';
 import type { AccountMesh, HomeAirDevice, HomeAirSystem, HomekitMesh, Removal } from './types/home';
@@ -60,7 +61,7 @@ export const appKeys = {
   apperance: json<ProductInfo[]>(),
   updateApk: json<{ updateVersion: string; isUpdate: true; currentVersion: string; updatePath: string }>(),
   advancedSettings: text(),
-  busSystem: json<{ devices?: unknown[] }>(),
+  busSystem: json<BusDocument>(),
   wifiStatus: text(),
 
   // permissions that were granted

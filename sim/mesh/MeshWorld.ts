@@ -4,6 +4,7 @@ import type { FirmwarePart, GatewayMesh, KeyPress, SceneRunner } from '../relay'
 import { SavedFile, type Lasting } from '../savedFile';
 import { dueCommands } from './abilities/day';
 import { storedScene } from './abilities/scenes';
+import { BusGateway, newBusGateways, type BusState } from './BusGateway';
 import { Device } from './Device';
 import { sceneKey, toggleKey } from './keys';
 import { Mesh, type MeshState } from './Mesh';
@@ -20,6 +21,7 @@ interface WorldState {
   meshes: (MeshState & { devices: DeviceState[] })[];
   /** Devices that are in no mesh. */
   nearby: DeviceState[];
+  busGateways?: BusState[];
 }
 
 export interface WorldOptions extends Lasting {
@@ -39,6 +41,7 @@ export class MeshWorld implements GatewayMesh {
   readonly meshes = new Map<string, Mesh>();
   readonly nearby = new Map<string, Device>();
   readonly phones = new Set<Phone>();
+  readonly busGateways: BusGateway[];
   readonly sceneRunners = new Map<string, SceneRunner>();
   readonly paceMs: number;
   /** Text of the code that is held before the phones' cameras. Without one they see the box of the nearest new device. */
@@ -54,6 +57,7 @@ export class MeshWorld implements GatewayMesh {
     this.clock = new Clock(options.secondMs);
     this.file = new SavedFile(() => this.state(), options);
     const saved = this.file.read();
+    this.busGateways = (saved?.busGateways ?? newBusGateways()).map(state => new BusGateway(state));
     if (saved) this.load(saved);
     else {
       for (const home of homes) this.furnish(home);
@@ -211,6 +215,7 @@ export class MeshWorld implements GatewayMesh {
     return {
       meshes: [...this.meshes.values()].map(mesh => ({ ...mesh.state, devices: [...mesh.devices.values()].map(device => device.state) })),
       nearby: [...this.nearby.values()].map(device => device.state),
+      busGateways: this.busGateways.map(({ state }) => state),
     };
   }
 

@@ -4,6 +4,7 @@ import { MeshState } from '../../app/mesh/QxBleApi/meshState';
 import { phoneCalls } from '../../app/mesh/QxBleApi/phoneCalls';
 import type { BridgeEventName, BridgeEvents, CallName } from '../../app/mesh/QxBleApi/types';
 import { showToAppleHome } from './appleHome';
+import { BusLinks } from './BusGateway';
 import type { Device } from './Device';
 import { DirectLink } from './DirectLink';
 import type { Mesh } from './Mesh';
@@ -37,6 +38,7 @@ export class Phone {
   /** What it knows of the devices of its mesh. */
   readonly devices = new Map<string, BridgeDevice>();
   readonly link = new DirectLink(this);
+  readonly bus = new BusLinks(this);
   /** In the tag of the driver that the phone is held to. */
   dutyCycle = 72;
   letGo = () => {};
@@ -228,6 +230,7 @@ export class Phone {
 
   switchOff(): void {
     for (const callOff of this.pending) callOff();
+    this.bus.close();
     this.joined = undefined;
     this.world.phones.delete(this);
   }

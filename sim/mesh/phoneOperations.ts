@@ -98,6 +98,9 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
     phone.link.write(packet, characteristic);
     return 0;
   },
+  startSocket: address => phone.bus.open(address),
+  send: frame => phone.bus.send(frame),
+  closeSocket: () => phone.bus.close(),
   addAllDevice: () => [...phone.world.nearby.keys()].forEach(btAddr => phone.add(btAddr)),
   resetDevice(address) {
     for (const mesh of phone.world.meshes.values()) for (const device of mesh.at(address)) mesh.dismiss(device);

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
+import { ConfigStore, readJson } from '../../core/ConfigStore';
 import { storeKeys } from '../../core/store.fixture';
 import type { LocalMesh } from '../../core/types/localHome';
 import type { UnitView } from '../../core/types/mesh';
@@ -29,7 +29,7 @@ describe('the demo home', () => {
       ],
       airSystem: [{ name: 'fresh', gatewayIp: '1', systemType: 'newAir' }, { name: 'air', gatewayIp: '2' }],
     });
-    writeJson('busSystem', { devices: [{}] });
+    storeKeys({ busSystem: { devices: [{}] } });
     const heard = hear('quick_data');
     DemoDataUtil.initQuickDemo([view(LAMP), view('AA', { group: [1], onOff: true, isCtl: true, apperanceType: 'switch' })]);
     expect(heard).toMatchObject([[

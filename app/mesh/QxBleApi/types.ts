@@ -164,19 +164,25 @@ interface DayCalls {
   astroRegGet(address: Address, unit: number, index: number): void;
 }
 
-/** Firmware, the direct link to one device, and bus gateways. */
+/** Firmware, and the direct link to one device. */
 interface LinkCalls {
   otaUpdate(folder: string, file: string, deviceCount: number): void;
   connect(address: string | Bytes, tag: string): void;
   /** 0 when the write was accepted. */
   sendPacket(packet: Bytes, offset: number, withResponse: boolean, service: string, characteristic: string): number;
   readChar(service: string, characteristic: string): void;
-  startSocket(address: string, port: number): void;
-  send(frame: Bytes): void;
 }
 
-/** Calls that stay in the phone: its own stack, the bridge's cache, its scans. */
-export interface PhoneCalls extends StackCalls, CacheCalls, PlatformCalls {}
+/** Calls that send no frame into a mesh: the phone's own stack, the bridge's cache, its scans, and bus gateways. */
+export interface PhoneCalls extends StackCalls, CacheCalls, PlatformCalls, BusCalls {}
+
+/** Bus systems belong to no home: the virtual experience reaches them too. */
+interface BusCalls {
+  startSocket(address: string, port: number): void;
+  /** To the gateway that the frame names. */
+  send(frame: Bytes): void;
+  closeSocket(): void;
+}
 
 interface StackCalls {
   qxBleInit(): void;
@@ -214,7 +220,6 @@ interface StackCalls {
   disconnect(btAddr: string): void;
   requestConnectionPriority(level: number): void;
   setTouchAddr(btAddr: string): void;
-  closeSocket(): void;
 }
 
 interface CacheCalls {

@@ -1,19 +1,19 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo, stillHere } from '../../../core/conditions';
+import { isDemo, isProvider, stillHere } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { isJoined } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
 import { LoadingKind } from '../../../core/LoadingKind';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { Screen } from '../../../core/Screen';
 import { deleteRoom, renameRoom, saveRoomOrder } from '../../../home/configuration/changeRooms';
 import { createRoom } from '../../../home/configuration/createRoom';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { groupTypes, readRooms, roomKinds, type Room, type RoomKind } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { ListSorting, type SortedState } from '../../ListSorting';
+import { ListSorting } from '../../ListSorting';
+import { RoomList } from '../RoomList';
 
 interface RoomManagementParams {
   /** The place of the rooms' kind in `roomKinds`. */
@@ -29,28 +29,19 @@ declare module '../../../core/routes' {
   }
 }
 
-interface RoomManagementState extends SortedState<Room> {
-  /** Undefined until they have come. */
-  rooms?: Room[];
-  /** They could not be read. */
-  isUnread: boolean;
-  dialog?: 'menu' | 'add' | 'rename' | 'delete' | 'inUse' | 'help';
-  /** In the field of the open dialog. */
-  name: string;
-}
-
 /** The server gets a record for each of the room's faces, and the mesh its name. */
 const MOST_MS = 60_000;
 
 /** The rooms of one kind. What is done to one happens to its other faces too. */
-export class RoomManagement extends Screen<RoomManagementState, RoomManagementParams> {
-  state: RoomManagementState = { isUnread: false, name: '' };
-  /** The dialogs are about this one. */
-  chosen?: Room;
+export class RoomManagement extends RoomList<RoomManagementParams> {
   readonly sorting = new ListSorting<Room>(this, sorted => saveRoomOrder(sorted.map(({ roomId }) => roomId)));
 
   get kind(): RoomKind {
     return roomKinds[this.params.type] ?? 'sensor';
+  }
+
+  override get hasHelp(): boolean {
+    return AppGlobals.IS_THEME_IMAGE_LOCAL && isProvider() && !isDemo();
   }
 
   protected override mounted(): void {
@@ -76,29 +67,12 @@ export class RoomManagement extends Screen<RoomManagementState, RoomManagementPa
     else this.setState({ isUnread: !this.state.rooms });
   }
 
-  openRoom({ roomId, name: roomName }: Room): void {
+  override openRoom({ roomId, name: roomName }: Room): void {
     this.navigation.navigate('RoomSetting', { roomId, roomName, groupType: groupTypes[this.kind] });
   }
 
-  private async mayChange(): Promise<boolean> {
+  protected async mayChange(): Promise<boolean> {
     return MeshUtil.authorityAdminOrUser() && (await HttpUtil.hasNetwork());
-  }
-
-  async askToAdd(): Promise<void> {
-    if (await this.mayChange()) this.ask('add');
-  }
-
-  async openMenu(room: Room): Promise<void> {
-    this.chosen = room;
-    if (await this.mayChange()) this.ask('menu');
-  }
-
-  ask(dialog: RoomManagementState['dialog']): void {
-    this.setState({ dialog, name: '' });
-  }
-
-  closeDialog(): void {
-    this.setState({ dialog: undefined });
   }
 
   /** When the server refuses it, the dialog comes back with the name, unless the person has gone on to something else. */
@@ -149,18 +123,5 @@ export class RoomManagement extends Screen<RoomManagementState, RoomManagementPa
     } finally {
       events.emit('loading', LoadingKind.NONE);
     }
-  }
-
-  startSorting(): void {
-    this.sorting.start(this.state.rooms ?? []);
-  }
-
-  async saveOrder(): Promise<void> {
-    if ((await this.mayChange()) && (await this.sorting.save())) await this.load();
-  }
-
-  /** Back from sorting is the list. */
-  override onBack(): boolean {
-    return this.sorting.cancel();
   }
 }

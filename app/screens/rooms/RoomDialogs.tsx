@@ -1,14 +1,14 @@
 import { ScrollView, StyleSheet } from 'react-native';
-import { ActionSheet } from '../../../components/ActionSheet';
-import { Dialog } from '../../../components/Dialog';
-import { Icon } from '../../../components/Icon';
-import { Text } from '../../../components/Text';
-import { TextField } from '../../../components/TextField';
-import { MessageCatalog } from '../../../core/MessageCatalog';
-import type { RoomManagement } from './RoomManagement';
+import { ActionSheet } from '../../components/ActionSheet';
+import { Dialog } from '../../components/Dialog';
+import { Icon } from '../../components/Icon';
+import { Text } from '../../components/Text';
+import { TextField } from '../../components/TextField';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { RoomList } from './RoomList';
 
 /** One at a time. */
-export function Dialogs({ page, state: { dialog, name } }: { page: RoomManagement; state: RoomManagement['state'] }) {
+export function RoomDialogs({ page, state: { dialog, name } }: { page: RoomList; state: RoomList['state'] }) {
   const { t } = MessageCatalog;
   const room = page.chosen?.name ?? '';
   const close = () => page.closeDialog();

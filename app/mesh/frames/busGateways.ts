@@ -1,0 +1,85 @@
+import { frame, restBytes, u8, type Frame } from '../../core/frame';
+import { checkSum } from '../BleUtil/bytes';
+
+/** Wired installations: relay and dimming modules behind a gateway, which the phone reaches past the mesh. */
+
+export const BUS_MODULE_RELAY = 0;
+export const BUS_MODULE_DIMMING = 1;
+
+const START = [0xfe, 0x55];
+/** Before the payload stand the start and the length, behind it the sum. */
+const HEAD = 3;
+
+/** What travels both ways between the phone and a gateway. */
+export const BusFrame = {
+  make(payload: readonly number[]): number[] {
+    const bytes = [...START, payload.length + 2, ...payload];
+    return [...bytes, checkSum(bytes)];
+  },
+
+  /** The payloads of the whole frames in received data. A value may look like the start of the next frame; only the length tells. */
+  read(data: readonly number[]): number[][] {
+    const payloads: number[][] = [];
+    for (let at = 0; at < data.length;) {
+      const end = at + data[at + 2] + 2;
+      const isWhole = START.every((byte, i) => data[at + i] === byte) && end > at + HEAD && (end === data.length || data[end] === START[0]);
+      if (isWhole) payloads.push(data.slice(at + HEAD, end - 1));
+      at = isWhole ? end : at + 1;
+    }
+    return payloads;
+  },
+};
+
+const addressed = frame([], { id: u8, content: restBytes });
+
+/** The gateway's id stands before what it is told, and the module's before what is told of it. */
+function behindId<Value extends object>(content: Frame<Value>): Frame<Value & { id: number }> {
+  return {
+    make: value => addressed.make({ id: value.id, content: content.make(value) }),
+    read(payload) {
+      const outer = addressed.read(payload);
+      const value = outer && content.read(outer.content);
+      return value && { ...value, id: outer.id };
+    },
+  };
+}
+
+export const busStatusRequest = behindId(frame([0xad], {}));
+
+/** A value for each channel of the module. */
+export const busControl = behindId(frame([0xaf], { moduleId: u8, values: restBytes }));
+/** The channel stays as it is. */
+export const BUS_VALUE_KEEP = 0xff;
+export const busChannelCount = (type: number): number => (type === BUS_MODULE_RELAY ? 8 : 4);
+export const changeOne = (type: number, channel: number, value: number): number[] =>
+  Array.from({ length: busChannelCount(type) }, (_, place) => (place === channel ? value : BUS_VALUE_KEEP));
+
+const status = behindId(frame([0xae], { type: u8, pairs: restBytes }));
+
+export interface BusStatus {
+  /** The module's. */
+  id: number;
+  type: number;
+  values: number[];
+}
+
+/** Every value has a byte behind it that says nothing. */
+export const busStatus: Frame<BusStatus> = {
+  make: ({ id, type, values }) => status.make({ id, type, pairs: values.flatMap(value => [value, 0]) }),
+  read(payload) {
+    const read = status.read(payload);
+    // Whatever is no relay dims.
+    return read && { id: read.id, type: read.type ? BUS_MODULE_DIMMING : BUS_MODULE_RELAY, values: read.pairs.filter((_, place) => place % 2 === 0) };
+  },
+};
+
+const FULL = 250;
+
+export const busLevel = (percent: number): number => Math.floor((percent * FULL) / 100);
+export const switchedValue = (type: number, onOff: boolean): number => (!onOff ? 0 : type === BUS_MODULE_RELAY ? 1 : FULL);
+
+/** How a channel stands by its value. */
+export function busStanding(type: number, value: number): { onOff: boolean; level: number } {
+  if (type === BUS_MODULE_RELAY) return { onOff: value === 1, level: value === 1 ? 100 : 0 };
+  return { onOff: value > 0, level: Math.floor((value * 100) / FULL) };
+}

@@ -1,0 +1,47 @@
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import type { BusChannelRecord, BusDocument } from '../../../core/types/bus';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { busStanding, type BusStatus } from '../../../mesh/frames/busGateways';
+import { ALL_DEVICES, isSameId, ownRooms } from '../busDocument';
+
+export interface ShownChannel extends BusChannelRecord {
+  onOff: boolean;
+  /** Percent. */
+  level: number;
+  /** Its module has told how it stands. */
+  isLine: boolean;
+  /** Its room, where those of all rooms are shown. */
+  groupName: string;
+}
+
+export interface RoomTab {
+  roomId: number;
+  name: string;
+}
+
+/** The room that holds every channel comes last. */
+export const roomTabs = (document: BusDocument | undefined): RoomTab[] =>
+  (document?.devices.length ? [...ownRooms(document), { roomId: ALL_DEVICES, name: MessageCatalog.t('room0') }] : []);
+
+export function channelsIn(document: BusDocument | undefined, roomId: number): ShownChannel[] {
+  if (!document) return [];
+  const rooms = roomId === ALL_DEVICES ? ownRooms(document) : [];
+  return document.devices
+    .filter(({ groups, isLoad }) => groups.includes(roomId) && !isLoad)
+    .map(channel => ({
+      ...channel, onOff: false, level: 0, isLine: false, groupName: rooms.find(room => channel.groups.includes(room.roomId))?.name ?? '',
+    }))
+    .sort(BleUtil.dataSort);
+}
+
+/** A module names itself, but not its gateway: the first with its id is taken for it. */
+export function withStatus(channels: ShownChannel[], { id, type, values }: BusStatus): ShownChannel[] {
+  const changed = [...channels];
+  values.forEach((value, place) => {
+    const at = channels.findIndex(({ moduleId, apperanceType, deviceId }) => deviceId === place && apperanceType === type && isSameId(moduleId, id));
+    if (at >= 0) changed[at] = { ...channels[at], isLine: true, ...busStanding(type, value) };
+  });
+  return changed;
+}
+
+export const shownName = ({ name, groupName }: ShownChannel): string => (groupName ? `${name}(${groupName})` : name);

@@ -1,0 +1,144 @@
+import { readJson, writeJson } from '../../core/ConfigStore';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { BusChannelRecord, BusDocument, BusId, BusModuleEntry, BusRoomEntry, BusSystemEntry } from '../../core/types/bus';
+import { BleUtil } from '../../mesh/BleUtil';
+import { BUS_MODULE_DIMMING, BUS_MODULE_RELAY, busChannelCount } from '../../mesh/frames/busGateways';
+
+/** What the phone knows of bus systems, and how it changes. */
+
+export const UNSET = -1;
+export const ALL_DEVICES = 0;
+
+/** Answers false when there is no document to change. */
+export function changeBus(change: (document: BusDocument) => BusDocument): boolean {
+  const document = readJson('busSystem');
+  if (document) writeJson('busSystem', change(document));
+  return !!document;
+}
+
+// ids, which are stored as they were typed
+
+/** A text equals the number that it reads as, and no other text. */
+export const isSameId = (a: BusId, b: BusId): boolean => (typeof a === typeof b ? a === b : Number(a) === Number(b));
+
+/** As frames carry it. Undefined when no frame can. */
+export function idByte(id: BusId): number | undefined {
+  const value = parseInt(String(id));
+  return value >= 0 && value <= 255 ? value : undefined;
+}
+
+export const idText = (id: BusId): string => (id === UNSET ? '' : String(id));
+
+/** Changes the first that is meant, or leaves it out. */
+function changeFirst<Item>(items: readonly Item[], isMeant: (item: Item) => boolean, change: (item: Item) => Item | undefined): Item[] {
+  const place = items.findIndex(isMeant);
+  return items.flatMap((item, i) => (i === place ? change(item) ?? [] : [item]));
+}
+
+// systems
+
+export const systemNamed = ({ system }: BusDocument, name: string): BusSystemEntry | undefined => system.find(entry => entry.name === name);
+
+/** The first system brings the document, with the room that holds every channel. */
+export function addSystem(name: string): void {
+  const added: BusSystemEntry = { name, gatewayName: '', gatewayIp: UNSET, gatewayId: UNSET, modules: [] };
+  if (changeBus(document => ({ ...document, system: [...document.system, added] }))) return;
+  writeJson('busSystem', { system: [added], rooms: [{ roomId: ALL_DEVICES, name: MessageCatalog.t('room0'), sort: 90 }], devices: [] });
+}
+
+const changeSystem = (document: BusDocument, name: string, change: (system: BusSystemEntry) => BusSystemEntry | undefined): BusDocument =>
+  ({ ...document, system: changeFirst(document.system, system => system.name === name, change) });
+
+export const withoutSystem = (document: BusDocument, name: string): BusDocument => ({
+  ...changeSystem(document, name, () => undefined),
+  devices: document.devices.filter(({ systemName }) => systemName !== name),
+});
+
+export type BusGatewaySettings = Pick<BusSystemEntry, 'gatewayName' | 'gatewayId' | 'gatewayIp'>;
+
+export const withGateway = (document: BusDocument, name: string, gateway: BusGatewaySettings): BusDocument => ({
+  ...changeSystem(document, name, system => ({ ...system, ...gateway })),
+  devices: document.devices.map(channel => (channel.systemName === name ? { ...channel, gatewayId: gateway.gatewayId } : channel)),
+});
+
+// modules
+
+export const withModule = (document: BusDocument, systemName: string, type: number): BusDocument => changeSystem(document, systemName, system => ({
+  ...system,
+  modules: [...system.modules, { name: MessageCatalog.t(type === BUS_MODULE_RELAY ? 'on_off_module' : 'level_module'), moduleId: UNSET, type }],
+}));
+
+/** Another system may have a module with the same id, and so may the other kind. */
+export type ModulePlace = Pick<BusChannelRecord, 'systemName' | 'moduleId' | 'apperanceType'>;
+
+const isIn = (module: ModulePlace) => (channel: BusChannelRecord): boolean =>
+  channel.systemName === module.systemName && channel.apperanceType === module.apperanceType && isSameId(channel.moduleId, module.moduleId);
+
+const changeModule = (document: BusDocument, { systemName, moduleId, apperanceType }: ModulePlace, change: (module: BusModuleEntry) => BusModuleEntry | undefined) =>
+  changeSystem(document, systemName, system => ({
+    ...system,
+    modules: changeFirst(system.modules, module => module.type === apperanceType && isSameId(module.moduleId, moduleId), change),
+  }));
+
+const newChannels = ({ systemName, moduleId, apperanceType }: ModulePlace, gatewayId: BusId): BusChannelRecord[] =>
+  Array.from({ length: busChannelCount(apperanceType) }, (_, deviceId) => ({
+    systemName, gatewayId, moduleId, name: `${MessageCatalog.t('light')}${deviceId + 1}`, deviceId,
+    isOnOff: true, isLevel: apperanceType === BUS_MODULE_DIMMING, groups: [ALL_DEVICES], isLoad: false, apperanceType, sort: deviceId,
+  }));
+
+/** Those of a module that was never saved are not in the document yet. */
+export const channelsOf = ({ devices }: BusDocument, module: ModulePlace, gatewayId: BusId): BusChannelRecord[] =>
+  (module.moduleId === UNSET ? newChannels(module, gatewayId) : devices.filter(isIn(module)));
+
+export function withSavedModule(
+  document: BusDocument, module: ModulePlace, { name, moduleId, channels }: Pick<BusModuleEntry, 'name' | 'moduleId'> & { channels: readonly BusChannelRecord[] },
+): BusDocument {
+  const isLoad = (channel: BusChannelRecord) => channels.find(({ deviceId }) => deviceId === channel.deviceId)?.isLoad ?? channel.isLoad;
+  return {
+    ...changeModule(document, module, entry => ({ ...entry, name, moduleId })),
+    devices: module.moduleId === UNSET
+      ? [...document.devices, ...channels.map(channel => ({ ...channel, moduleId }))]
+      : document.devices.map(channel => (isIn(module)(channel) ? { ...channel, moduleId, isLoad: isLoad(channel) } : channel)),
+  };
+}
+
+export const withoutModule = (document: BusDocument, module: ModulePlace): BusDocument => ({
+  ...changeModule(document, module, () => undefined),
+  devices: document.devices.filter(channel => !isIn(module)(channel)),
+});
+
+// channels
+
+export const isSameChannel = (a: BusChannelRecord) => (b: BusChannelRecord): boolean =>
+  isIn(a)(b) && isSameId(a.gatewayId, b.gatewayId) && a.deviceId === b.deviceId;
+
+export const withChannel = (document: BusDocument, channel: BusChannelRecord, change: Partial<Pick<BusChannelRecord, 'name' | 'groups' | 'sort'>>): BusDocument =>
+  ({ ...document, devices: changeFirst(document.devices, isSameChannel(channel), record => ({ ...record, ...change })) });
+
+// rooms
+
+/** In their order, without the one that holds every channel. */
+export const ownRooms = ({ rooms }: BusDocument): BusRoomEntry[] => rooms.filter(({ roomId }) => roomId !== ALL_DEVICES).sort(BleUtil.dataSort);
+
+/** The first gap between the ids that is wider than `gapLimit` takes the new room; else it comes last. */
+export function withRoom(document: BusDocument, name: string, gapLimit: 1 | 2): { document: BusDocument; roomId: number } {
+  const rooms = [...document.rooms].sort(BleUtil.roomIdSort);
+  const before = rooms.find(({ roomId }, i) => rooms[i + 1]?.roomId - roomId > gapLimit) ?? rooms[rooms.length - 1];
+  const roomId = before.roomId + 1;
+  return { document: { ...document, rooms: [...rooms, { roomId, name, sort: rooms.length + 1 }] }, roomId };
+}
+
+export const withRenamedRoom = (document: BusDocument, id: number, name: string): BusDocument =>
+  ({ ...document, rooms: document.rooms.map(room => (room.roomId === id ? { ...room, name } : room)) });
+
+/** Its id may be given to a later room, which shall not show these channels. */
+export const withoutRoom = (document: BusDocument, id: number): BusDocument => ({
+  ...document,
+  rooms: document.rooms.filter(({ roomId }) => roomId !== id),
+  devices: document.devices.map(channel => ({ ...channel, groups: channel.groups.filter(group => group !== id) })),
+});
+
+export const withSortedRooms = (document: BusDocument, ids: readonly number[]): BusDocument => ({
+  ...document,
+  rooms: document.rooms.map(room => (ids.includes(room.roomId) ? { ...room, sort: ids.indexOf(room.roomId) + 1 } : room)),
+});

@@ -1,0 +1,66 @@
+import { Screen } from '../../core/Screen';
+import type { Room } from '../../home/lists/roomLists';
+import type { ListSorting, SortedState } from '../ListSorting';
+
+interface RoomListState extends SortedState<Room> {
+  /** Undefined until they have come. */
+  rooms?: Room[];
+  /** They could not be read. */
+  isUnread: boolean;
+  dialog?: 'menu' | 'add' | 'rename' | 'delete' | 'inUse' | 'help';
+  /** In the field of the open dialog. */
+  name: string;
+}
+
+/** Rooms to add, rename, sort and delete, whatever stands in them. */
+export abstract class RoomList<Params extends object = object> extends Screen<RoomListState, Params> {
+  state: RoomListState = { isUnread: false, name: '' };
+  /** The dialogs are about this one. */
+  chosen?: Room;
+  abstract readonly sorting: ListSorting<Room>;
+
+  abstract load(): Promise<void> | void;
+  abstract add(): Promise<void> | void;
+  abstract rename(): Promise<void> | void;
+  abstract delete(): Promise<void> | void;
+  protected abstract mayChange(): Promise<boolean>;
+  openRoom?(room: Room): void;
+
+  get canAdd(): boolean {
+    return !!this.state.rooms;
+  }
+
+  get hasHelp(): boolean {
+    return false;
+  }
+
+  async askToAdd(): Promise<void> {
+    if (await this.mayChange()) this.ask('add');
+  }
+
+  async openMenu(room: Room): Promise<void> {
+    this.chosen = room;
+    if (await this.mayChange()) this.ask('menu');
+  }
+
+  ask(dialog: RoomListState['dialog']): void {
+    this.setState({ dialog, name: '' });
+  }
+
+  closeDialog(): void {
+    this.setState({ dialog: undefined });
+  }
+
+  startSorting(): void {
+    this.sorting.start(this.state.rooms ?? []);
+  }
+
+  async saveOrder(): Promise<void> {
+    if ((await this.mayChange()) && (await this.sorting.save())) await this.load();
+  }
+
+  /** Back from sorting is the list. */
+  override onBack(): boolean {
+    return this.sorting.cancel();
+  }
+}
