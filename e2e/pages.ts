@@ -321,6 +321,14 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     HvacAssociate: person => ({ btAddr: at(person, 'Thermostat'), data: unitsBehindGateway }),
     AirSystem: () => ({ systemType: 'air', airType: 1, tag: 'AllSystem' }),
   },
+  bus: {
+    BusSystem: () => ({}),
+    SystemSetting: () => ({ name: 'Garage' }),
+    SystemGateWaySetting: () => ({ name: 'Garage' }),
+    ModuleSetting: () => ({ name: 'Garage', moduleType: 1, moduleName: 'Dimming module', moduleId: -1, gatewayId: '1' }),
+    Devices: () => ({}),
+    AddRoom: () => ({}),
+  },
   automations: {
     TimerChangeDevice: () => ({ data: [], tag: 'EditTimer' }),
     TimerDetails: person => ({ devices: [target(person, 'Floor lamp'), target(person, 'Desk lamp')], tag: 'EditTimer' }),

@@ -81,6 +81,29 @@ async function chooseModel(hand: Hand, model: MessageKey): Promise<void> {
   await hand.tap(model, 'radio');
 }
 
+/** A bus system with a module of each kind, as an installer sets it up from its list. */
+async function furnishBus(hand: Hand): Promise<void> {
+  const { person: { page } } = hand;
+  const type = (name: MessageKey, text: string) => page.getByLabel(hand.t(name), { exact: true }).last().fill(text);
+  await hand.tap('add_bus_system');
+  await type('modal_txt7', 'Garage');
+  await hand.tap('modal_txt2');
+  await hand.person.tap('Garage');
+  await hand.tap('gateway');
+  await type('gateway_name', 'Cabinet');
+  await type('gateway_id', '1');
+  await type('gateway_ip', '192.168.1.70');
+  await hand.tap('add_home_txt1');
+  for (const [kind, name, id] of [['on_off_module', 'on_off_id', '1'], ['level_module', 'level_id', '2']] as const) {
+    await hand.tap('add_module');
+    await hand.tap(kind, 'menuitem');
+    await hand.tap(kind);
+    await type(name, id);
+    await hand.tap('add_home_txt1');
+    await page.getByLabel(hand.t(name), { exact: true }).waitFor({ state: 'detached' });
+  }
+}
+
 /** The gateway has a scene of its own, and it is on. */
 function run({ running }: Person): object {
   const { scenes } = running.lan.gateways.get('lakeside')!.services;
@@ -310,6 +333,33 @@ export const states: Record<string, Record<string, State>> = {
     'Curtains, add': { route: 'Page3', touch: hand => hand.tap('room_details_txt1') },
     'Curtains, found': { route: 'Page3', touch: hand => find(hand, 'add_curtain') },
     'Curtains, new': { route: 'Page3', touch: hand => add(hand, 'curtain', 'add_curtain') },
+  },
+  bus: {
+    'SystemSetting, furnished': { route: 'BusSystem', touch: furnishBus, isWithin: true },
+    'BusSystem, furnished': { route: 'BusSystem' },
+    'BusSystem, add': { route: 'BusSystem', touch: hand => hand.tap('add_bus_system') },
+    'SystemGateWaySetting, furnished': { route: 'SystemGateWaySetting' },
+    'ModuleSetting, channels': { route: 'ModuleSetting', touch: hand => hand.person.page.getByRole('switch').last().click() },
+    'AddRoom, new': { route: 'AddRoom', touch: async hand => {
+      await hand.tap('add_room_txt1');
+      await hand.person.page.getByRole('textbox').fill('Workshop');
+      await hand.tap('modal_txt2');
+      await hand.hold('Workshop');
+    } },
+    'Devices, relays': { route: 'Devices', touch: async hand => {
+      await hand.tap('room0', 'tab');
+      await hand.person.page.waitForTimeout(HOLD_MS);
+      await hand.person.page.getByRole('switch').first().click();
+    } },
+    'Devices, edit': { route: 'Devices', touch: async hand => {
+      await hand.person.page.getByRole('switch').first().click({ delay: HOLD_MS });
+      await hand.tap('edit', 'menuitem');
+    } },
+    'Devices, dimmers': { route: 'Devices', touch: hand => hand.person.page.getByRole('slider').last().scrollIntoViewIfNeeded() },
+    'Devices, sorting': { route: 'Devices', touch: async hand => {
+      await hand.person.page.getByRole('switch').first().click({ delay: HOLD_MS });
+      await hand.tap('sort', 'menuitem');
+    }, isWithin: true },
   },
   sensors: {
     'Older sensor, lamp': { route: 'EditSensor', touch: async hand => {
