@@ -43,6 +43,10 @@ export class AddRoom extends RoomList {
     return HttpUtil.hasNetwork();
   }
 
+  override async askToAdd(): Promise<void> {
+    this.ask('add');
+  }
+
   override ask(dialog: AddRoom['state']['dialog']): void {
     this.setState({ dialog, name: dialog === 'rename' ? this.chosen?.name : '' });
   }
