@@ -339,6 +339,13 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     TimerRepeat: () => ({ days: [2, 4] }),
     AddAutoScene: () => ({}),
   },
+  settings: {
+    AppSetting: () => ({}),
+    WirelessSetting: () => ({}),
+    AboutUs: () => ({}),
+    Help: () => ({}),
+    WebHelp: ({ running }) => ({ url: `${running.settings.helpUrl}skyfernhelp/user.html`, title: 'User Agreement' }),
+  },
   firmware: {
     Firmware: () => ({ version: 'all' }),
     FirmwareUpgrade: lampFirmware,

@@ -7,6 +7,7 @@ import { startLan, type Lan } from './gateway/lan';
 import { Installation } from './installation';
 import type { MeshWorld } from './mesh/MeshWorld';
 import { serveMesh } from './mesh/serveMesh';
+import { serveHelp } from './help';
 import { servePage } from './page';
 import { serveRooms } from './rooms';
 
@@ -44,6 +45,7 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
   const world = serveMesh(installation, { file: folder && `${folder}/.sim-mesh.json`, fresh, homes, paceMs, secondMs });
   serveRooms(installation, world, homes ?? furnishedHomes);
   serveStorage(installation);
+  serveHelp(installation);
   const broker = await startCloudBroker(installation, cloud, world);
   const lan = await startLan(installation, homes ?? furnishedHomes, world);
   for (const { services } of lan.gateways.values()) services.attachTo(broker.broker);
@@ -65,6 +67,8 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
     baseUrlNew: url,
     catalogueUrl: `${url}/catalogue`,
     storageUrl: `${url}/storage`,
+    helpUrl: `${url}/help/`,
+    homekitHelpUrl: `${url}/help/homekit`,
     mqttUrl: `${webSocketUrl}/mqtt`,
     bridgeUrl: `${webSocketUrl}/bridge`,
     discoveryUrl: `${url}/sim/discovery`,

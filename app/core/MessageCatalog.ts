@@ -39,3 +39,9 @@ const locales: Record<number, string | undefined> = { 1: 'zh-Hans-US', 2: 'en-US
 export function languageLocale(language: string | number): string | undefined {
   return locales[Number(language)];
 }
+
+/** Of the texts that show now. */
+export function languageNumber(): 1 | 2 | 3 {
+  const script = scriptOf(MessageCatalog.locale);
+  return script === 'Hans' ? 1 : script === 'Hant' ? 3 : 2;
+}

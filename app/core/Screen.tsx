@@ -1,6 +1,7 @@
 import { CommonActions, StackActions, useNavigation, useRoute, type NavigationProp, type ParamListBase } from '@react-navigation/native';
 import { memo, useEffect, useEffectEvent, useState, useSyncExternalStore, type ComponentType } from 'react';
 import { events, type AppEvents, type EventName } from './events';
+import { MessageCatalog } from './MessageCatalog';
 import type { ParamsOf, RouteName } from './routes';
 import { Timers } from './Timers';
 
@@ -147,19 +148,23 @@ function ownNavigator(place: { current: Place }): Navigator {
   };
 }
 
+const watchLanguage = (watcher: () => void) => events.on('setLanguage', watcher);
+const language = () => MessageCatalog.locale;
+
 /** The component of a route: makes the screen, ties it to the stack, and draws its view. */
 export function screen<Params extends object, Subject extends Screen<object, Params>>(
   Subject: new (params: Params, navigation: Navigator) => Subject,
   View: ComponentType<ViewProps<Subject>>,
 ): ComponentType {
-  // Only a new state is a reason to draw the page anew: not a move in the stack, nor a change of tab.
-  const Drawn = memo(View);
+  // Only a new state or language is a reason to draw the page anew: not a move in the stack, nor a change of tab.
+  const Drawn = memo(View as ComponentType<ViewProps<Subject> & { locale: string }>);
   return function ScreenRoute() {
     const navigation = useNavigation<Place>();
     const route = useRoute();
     const [place] = useState(() => ({ current: navigation }));
     const [subject] = useState(() => new Subject((route.params ?? {}) as Params, ownNavigator(place)));
     const state = useScreenState(subject);
+    const locale = useSyncExternalStore(watchLanguage, language, language);
 
     const open = useEffectEvent(() => {
       // Drawn ahead, it had neither a place in the stack nor the parameters that it is opened with.
@@ -198,6 +203,6 @@ export function screen<Params extends object, Subject extends Screen<object, Par
       if (params && params !== subject.params) subject.reopen(params);
     }, [subject, route.params]);
 
-    return <Drawn screen={subject} state={state} />;
+    return <Drawn screen={subject} state={state} locale={locale} />;
   };
 }

@@ -61,6 +61,8 @@ export const appKeys = {
   apperance: json<ProductInfo[]>(),
   updateApk: json<{ updateVersion: string; isUpdate: true; currentVersion: string; updatePath: string }>(),
   advancedSettings: text(),
+  /** "true": the phone joins a mesh in the central's role. */
+  central: text(),
   busSystem: json<BusDocument>(),
   wifiStatus: text(),
 

@@ -26,6 +26,9 @@ const FROM_NOBODY: number[] = [];
 const isEveryone = (address: Address) => address.length > 0 && address.every(byte => (byte & 0xff) === 0xff);
 const isSame = (one: Address, other: Address) => one.length === other.length && one.every((byte, i) => (byte & 0xff) === (other[i] & 0xff));
 
+/** Of the device by which a phone is in the mesh. */
+const WAY_IN: Address = [1, 0, 0, 0];
+
 /** One mesh network: who is in it, and which of them a call reaches. */
 export class Mesh {
   readonly devices = new Map<string, Device>();
@@ -134,6 +137,7 @@ export class Mesh {
 
   at(address: Address): Device[] {
     if (isEveryone(address)) return this.online;
+    if (isSame(address, WAY_IN)) return this.online.slice(0, 1);
     return this.online.filter(({ addressBytes, state }) => isSame(address, address.length === 6 ? addressBytes : state.vAddr));
   }
 

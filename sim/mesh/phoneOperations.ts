@@ -132,6 +132,8 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
     phone.tellsLog = !isLocal;
   },
   getVersion: () => phone.tell('version', APP_VERSION),
+  // An iPhone shows the store's page instead.
+  goToMarket: (_address, platform) => platform === 'android' && download(phone, 0),
   uploadLog: () => phone.tell('uploadLog', 1),
 });
 
@@ -142,6 +144,16 @@ function holdToDriver(phone: Phone, isOn: boolean, act: () => void): void {
     phone.tell('onTagDiscoveryCompleted', { status: 0, error: '' });
     act();
   });
+}
+
+const DOWNLOADING = 4;
+const DOWNLOADED = 8;
+const STEP = 10;
+
+/** The app's new version comes, or is said to. */
+function download(phone: Phone, progress: number): void {
+  phone.tell('dowanloadApk', { state: progress < 100 ? DOWNLOADING : DOWNLOADED, progress });
+  if (progress < 100) phone.after(phone.world.paceMs, () => download(phone, progress + STEP));
 }
 
 function scan(phone: Phone, isOn: boolean): void {

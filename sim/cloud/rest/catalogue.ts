@@ -24,7 +24,7 @@ interface AppUpgrade {
   major?: number;
   minor?: number;
   revision?: number;
-  contents?: { lang: string; contents: string[] }[];
+  contents?: { lang: string; contents: string }[];
 }
 
 /** What the catalogue service offers; tests put in what they need. */
@@ -82,6 +82,11 @@ export function serveCatalogue(installation: Installation, catalogue: Catalogue)
   }));
   on('/v3/appInfo', () => ({}));
   on('/v3/appUpgrade', () => catalogue.appUpgrade);
+  // A running installation offers what is PUT here.
+  installation.route('page', '/sim/appUpgrade', ({ method, body }) => {
+    if (method === 'PUT') catalogue.appUpgrade = body as AppUpgrade;
+    return { body: catalogue.appUpgrade };
+  });
   on('/firmwareOta/v1/firmwareOtas', query => ({ result: true, body: latest(query) }));
   on('/api-metadata/v1/firmwareOta', query => {
     const [body] = latest(query);

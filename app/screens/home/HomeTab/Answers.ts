@@ -4,7 +4,7 @@ import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { awaited, toastShort } from '../../../core/feedback';
 import { LoadingKind } from '../../../core/LoadingKind';
-import { settings } from '../../../core/settings';
+import { askForUpgrade } from '../../../home/data/appUpgrade';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { DemoDataUtil } from '../../../home/lists/DemoDataUtil';
 import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
@@ -58,8 +58,7 @@ export class Answers {
 
   async openPersonalVersion(): Promise<void> {
     this.keepThisVersion();
-    const query = new URLSearchParams({ appName: 'LumenoHome', osType: 'ios', version: '1.0.0' });
-    const outcome = await awaited(HttpUtil.newGet<{ exists?: boolean; downloadUrl: string }>(`${settings.catalogueUrl}/v3/appUpgrade?${query}`));
+    const outcome = await awaited(askForUpgrade('1.0.0', 'LumenoHome', 'ios'));
     if (!outcome.ok) toastShort(outcome.error);
     else if (outcome.reply.exists) QxBleApi.goToMarket(outcome.reply.downloadUrl, 'ios');
   }

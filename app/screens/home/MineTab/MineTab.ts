@@ -26,7 +26,6 @@ export interface MineTabState {
   /** Under which the maker finds this phone's log. */
   logNumber: number;
   fault?: ReturnType<LoadFaults['take']>;
-  locale: string;
 }
 
 const HOME_TAB = 1;
@@ -47,7 +46,7 @@ const hasAppUpdate = () => !isUnset(ConfigStore.getValue('updateApk'));
 /** "Mine": the way to everything that is not a room. */
 export class MineTab extends Screen<MineTabState> {
   state: MineTabState = {
-    phone: shownAccount(), homekitBtAddr: '', isOta: AppGlobals.IS_OTA, isUpdateApk: hasAppUpdate(), logNumber: 0, locale: MessageCatalog.locale,
+    phone: shownAccount(), homekitBtAddr: '', isOta: AppGlobals.IS_OTA, isUpdateApk: hasAppUpdate(), logNumber: 0,
   };
 
   private readonly titleTaps = new TripleTap();
@@ -60,7 +59,6 @@ export class MineTab extends Screen<MineTabState> {
     this.endWith(atEndOf('mesh', faults.forget));
     this.on('gateWays', units => Array.isArray(units) && this.takeGateways(units));
     this.on('is_ota', isOta => this.setState({ isOta }));
-    this.on('setLanguage', () => this.setState({ locale: MessageCatalog.locale }));
     this.on('hard_fault', reply => {
       const fault = this.isInFront && faults.take(reply);
       if (fault) this.setState({ fault, dialog: 'loadFault' });

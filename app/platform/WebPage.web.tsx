@@ -1,0 +1,46 @@
+import { createElement, useImperativeHandle, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import type { WebPageProps } from './WebPage';
+
+/** A frame doesn't tell how a page was reached, so they are counted. */
+export function WebPage({ url, ref, onShow }: WebPageProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const opened = useRef({ pages: 0, isGoingBack: false });
+  const [isLoaded, setIsLoaded] = useState(false);
+
+  const tell = () => {
+    const canGoBack = opened.current.pages > 1;
+    onShow(addressIn(frame.current) ?? (canGoBack ? '' : url), canGoBack);
+  };
+  const onLoad = () => {
+    const { pages, isGoingBack } = opened.current;
+    opened.current = { pages: isGoingBack ? pages : pages + 1, isGoingBack: false };
+    setIsLoaded(true);
+    tell();
+  };
+  useImperativeHandle(ref, () => ({
+    goBack() {
+      // Counted at once: when the browser's own Back was there first, nothing loads any more, and the next step has to close the screen.
+      opened.current = { pages: opened.current.pages - 1, isGoingBack: true };
+      tell();
+      // The frame's pages lie in the history of the window around it.
+      history.back();
+    },
+  }));
+
+  return (
+    <>
+      {createElement('iframe', { ref: frame, src: url, onLoad, style: { width: '100%', height: '100%', border: 0 } })}
+      {!isLoaded && <ActivityIndicator style={StyleSheet.absoluteFill} />}
+    </>
+  );
+}
+
+/** Undefined for a page of another host, which keeps it to itself. */
+function addressIn(frame: HTMLIFrameElement | null): string | undefined {
+  try {
+    return frame?.contentWindow?.location.href;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,79 @@
+import { AppUpdateState } from '../../../core/AppUpdateState';
+import { ConfigStore, isUnset, readJson } from '../../../core/ConfigStore';
+import { awaited, Loading, toastLong, toastShort } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { askForUpgrade, keepUpgrade } from '../../../home/data/appUpgrade';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { OS } from '../../../platform/os';
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    AboutUs: undefined;
+  }
+}
+
+const DOWNLOADING = 4;
+const LOG_MS = 5000;
+
+interface State {
+  version: string;
+  isUpdateApk: boolean;
+  /** Percent of the new version that has come; undefined while none is fetched. */
+  progress?: number;
+}
+
+/** The app's version, the newer one that there may be, and its log. */
+export class AboutUs extends Screen<State> {
+  state: State = { version: AppUpdateState.APP_CURRENT_VERSION, isUpdateApk: !isUnset(ConfigStore.getValue('updateApk')) };
+
+  protected override mounted(): void {
+    this.on('app_version', version => void this.askForUpgrade(version));
+    this.endWith(QxBleApi.on('dowanloadApk', ({ state, progress }) => {
+      if (state === DOWNLOADING) this.setState({ isUpdateApk: true, progress });
+      else this.setState({ progress: undefined });
+    }));
+    this.endWith(QxBleApi.on('uploadLog', result => {
+      this.endUpload();
+      if (result === 1) toastShort(MessageCatalog.t('toast26'));
+      else toastLong(MessageCatalog.t('toast27'));
+    }));
+  }
+
+  protected override unmounted(): void {
+    this.endUpload();
+  }
+
+  /** The bridge tells the version, and the question follows. */
+  checkVersion(): void {
+    QxBleApi.getVersion();
+  }
+
+  private async askForUpgrade(version: string): Promise<void> {
+    AppUpdateState.APP_CURRENT_VERSION = version;
+    this.setState({ version });
+    const outcome = await awaited(askForUpgrade(version));
+    const isNewer = outcome.ok && keepUpgrade(outcome.reply);
+    if (isNewer) this.setState({ isUpdateApk: true });
+    else if (this.isMounted) outcome.ok ? refuse('no_need_to_update') : toastShort(outcome.error);
+  }
+
+  update(): void {
+    if (this.state.progress !== undefined) return;
+    toastShort(MessageCatalog.t('app_update_tips2'));
+    // The offer may be one of an earlier run.
+    QxBleApi.goToMarket(AppUpdateState.APP_UPDATE_PATH || (readJson('updateApk')?.updatePath ?? ''), OS);
+  }
+
+  uploadLog(): void {
+    QxBleApi.uploadLog();
+    Loading.show(0);
+    this.after('upload', LOG_MS, () => Loading.hidden());
+  }
+
+  private endUpload(): void {
+    if (this.isPending('upload')) Loading.hidden();
+    this.cancel('upload');
+  }
+}

@@ -1,0 +1,51 @@
+import { WirelessSettingUtil } from '../../../commands/WirelessSettingUtil';
+import type { MessageKey } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    WirelessSetting: undefined;
+  }
+}
+
+/** In dBm. */
+export const thresholds: { value: number; name: MessageKey }[] = [
+  { value: -90, name: 'conventional' }, { value: -95, name: 'balanced' }, { value: -100, name: 'better' },
+];
+
+const ASKED = [1, 0, 0, 0];
+
+interface State {
+  /** 0 until a device has told one of the thresholds, or the person has chosen one. */
+  rssi: number;
+}
+
+/** How faint a signal may be for the devices of the mesh. */
+export class WirelessSetting extends Screen<State> {
+  state: State = { rssi: 0 };
+  private isChosen = false;
+
+  protected override mounted(): void {
+    this.endWith(QxBleApi.on('onSettingRssiGot', ({ setting_rssi: rssi }) => {
+      const isKnown = thresholds.some(({ value }) => value === rssi);
+      if (isKnown && !this.isChosen) this.setState({ rssi });
+    }));
+    WirelessSettingUtil.getRssi(ASKED);
+  }
+
+  choose(rssi: number): void {
+    this.isChosen = true;
+    this.setState({ rssi });
+  }
+
+  confirm(): void {
+    const { rssi } = this.state;
+    if (rssi) {
+      if (!MeshUtil.authorityAdminOrUser()) return;
+      WirelessSettingUtil.setRssi(rssi);
+    }
+    this.navigation.goBack();
+  }
+}
