@@ -30,7 +30,7 @@ export function WebPage({ url, ref, onShow }: WebPageProps) {
 
   return (
     <>
-      {createElement('iframe', { ref: frame, src: url, onLoad, style: { width: '100%', height: '100%', border: 0 } })}
+      {createElement('iframe', { ref: frame, src: url, onLoad, style: { width: '100%', height: '100%', border: 0, background: 'white' } })}
       {!isLoaded && <ActivityIndicator style={StyleSheet.absoluteFill} />}
     </>
   );

@@ -168,6 +168,12 @@ async function upgrade(hand: Hand, end: string | RegExp): Promise<void> {
   await hand.person.sees(end, 30_000);
 }
 
+async function offer(hand: Hand): Promise<void> {
+  hand.person.running.catalogue.appUpgrade = { exists: true, downloadUrl: 'https://lumeno.example/app', force: false, major: 1, minor: 3, revision: 0 };
+  await hand.tap('app_update_tips1');
+  await hand.tap('new_version_update');
+}
+
 /** Menus, dialogs and other faces of a page, each a picture of its own. */
 export const states: Record<string, Record<string, State>> = {
   climate: {
@@ -209,6 +215,10 @@ export const states: Record<string, Record<string, State>> = {
     'Light, homes': { route: 'Light', touch: hand => hand.person.tap('My home') },
     'Light, adding': { route: 'Light', touch: hand => hand.tap('room_details_txt1') },
     'Light, deleting': { route: 'Light', touch: hand => hand.person.find(/^Floor lamp,/).click({ delay: HOLD_MS }) },
+  },
+  settings: {
+    'AppSetting, language': { route: 'AppSetting', touch: hand => hand.person.tap(new RegExp(`^${hand.t('language_select')}`)) },
+    'AboutUs, update': { route: 'AboutUs', touch: offer },
   },
   firmware: {
     'FirmwareUpgrade, running': { route: 'FirmwareUpgrade', touch: hand => upgrade(hand, /^\d+%$/) },

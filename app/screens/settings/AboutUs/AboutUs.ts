@@ -1,7 +1,6 @@
 import { AppUpdateState } from '../../../core/AppUpdateState';
 import { ConfigStore, isUnset, readJson } from '../../../core/ConfigStore';
 import { awaited, Loading, toastLong, toastShort } from '../../../core/feedback';
-import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { askForUpgrade, keepUpgrade } from '../../../home/data/appUpgrade';
@@ -54,9 +53,8 @@ export class AboutUs extends Screen<State> {
     AppUpdateState.APP_CURRENT_VERSION = version;
     this.setState({ version });
     const outcome = await awaited(askForUpgrade(version));
-    const isNewer = outcome.ok && keepUpgrade(outcome.reply);
-    if (isNewer) this.setState({ isUpdateApk: true });
-    else if (this.isMounted) outcome.ok ? refuse('no_need_to_update') : toastShort(outcome.error);
+    if (outcome.ok && keepUpgrade(outcome.reply)) this.setState({ isUpdateApk: true });
+    else if (this.isMounted) toastShort(outcome.ok ? MessageCatalog.t('no_need_to_update') : outcome.error);
   }
 
   update(): void {

@@ -18,7 +18,7 @@ function AboutUsView({ screen: page, state: { version, isUpdateApk, progress } }
     <Page title={t('page5_txt3')} onBack={() => page.navigation.goBack()} scrolls>
       {isUpdateApk && isBuiltInLook && (
         <ListRow
-          isPanel hasNews icon={<Icon name="GENGXIN_ICON" />} onPress={() => page.update()}
+          isPanel icon={<Icon name="GENGXIN_ICON" />} onPress={() => page.update()}
           title={t('new_version_update') + (progress === undefined ? '' : `(${progress}%)`)}
         />
       )}
