@@ -21,7 +21,7 @@ function View({ screen: page, state: { isOta, language, isCentral, isAdvanced, i
   return (
     <Page title={t('page5_txt6')} onBack={() => page.navigation.goBack()} onTitlePress={isBuiltInLook ? undefined : () => void page.tapTitle()} scrolls>
       <Section>
-        <ListRow title={t('firmware_upgrade')} hasNews={isOta} value={isOta ? t('new_version_update') : undefined} onPress={() => page.openFirmware()} />
+        <ListRow title={t('firmware_upgrade')} hasNews={isOta} subtitle={isOta && t('new_version_update')} onPress={() => page.openFirmware()} />
         <ListRow title={title} value={names[language - 1]} onPress={() => page.setState({ isChoosing: true })} />
         {isBuiltInLook && <ListRow title={t('wireless_setting')} onPress={() => page.openWireless()} />}
         {isBuiltInLook && isAndroid && <ListRow title={t('nfc_txt')} onPress={() => page.openNfc()} />}
