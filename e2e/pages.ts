@@ -46,6 +46,11 @@ export const thermostat = (person: Person) => ({
 const hallUnit = { ...airUnit, versionType: 'system2', airSystemName: 'Hall' };
 const unitsBehindGateway = [{ ...airUnit, id: 1, name: 'Living room' }, { ...hallUnit, id: 1, name: 'Hall' }, { ...hallUnit, id: 2, name: 'Study' }];
 
+/** By a search from the living room. */
+const found = (person: Person) => ['Light strip', 'Floor lamp', 'Extractor light'].map((name, place) => ({
+  ...target(person, name), uid: name, group: [0, 1], groupName: 'Living room', isHsl: !place, isCtl: !place, isLevel: place < 2, pid: [45, 8, 7][place],
+}));
+
 const points = Array.from({ length: 6 }, (_, key) => ({ key, level: 50, temp: 20, time: `0${key}:30`, flag: key === 0 }));
 const sun = { sunRiseTime1: 480, sunSetTime1: 960, sunRiseTime2: 240, sunSetTime2: 1260, sunRiseTime3: 480, sunSetTime3: 960 };
 
@@ -194,6 +199,12 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     RoomManagement: () => ({ type: 0, router: 0 }),
     RoomSetting: () => ({ roomId: 2, roomName: 'Kitchen', groupType: 'lightGroupType' }),
     RoomSelect: () => ({ roomId: 34, apperanceType: 'curtain' }),
+  },
+  finding: {
+    SearchLightInfo: () => ({}),
+    SearchLights: () => ({}),
+    SearchLightsSetting: person => ({ data: found(person) }),
+    SearchLightRoom: person => ({ devices: found(person) }),
   },
   panels: {
     SwitchSetting: person => ({ btAddr: at(person, 'Kitchen switch'), name: 'Kitchen switch', appId: 61905, isLine: 1, version: '61905 2.4', pid: 27, cid }),

@@ -8,6 +8,8 @@ interface DeviceTileProps {
   name: string;
   icon?: IconName;
   isOffline?: boolean;
+  /** Given for what a touch switches. */
+  isOn?: boolean;
   hasArrow?: boolean;
   onPress: () => void;
   onLongPress?: () => void;
@@ -15,10 +17,10 @@ interface DeviceTileProps {
 
 export const DEVICE_TILE_HEIGHT = look.row;
 
-/** Among the tiles of lamps and curtains: a device with nothing to set at once. A touch opens its page. */
-export function DeviceTile({ name, icon, isOffline, hasArrow, onPress, onLongPress }: DeviceTileProps) {
+/** Among the tiles of lamps and curtains: a device with nothing to set at once. A touch opens its page, or switches it. */
+export function DeviceTile({ name, icon, isOffline, isOn, hasArrow, onPress, onLongPress }: DeviceTileProps) {
   return (
-    <Touchable role="button" name={name} onPress={onPress} onLongPress={onLongPress} style={[styles.tile, panel()]}>
+    <Touchable role={isOn === undefined ? 'button' : 'switch'} name={name} checked={isOn} onPress={onPress} onLongPress={onLongPress} style={[styles.tile, panel(isOn)]}>
       <View style={styles.picture}>{icon && <Icon name={icon} size={22} />}</View>
       <Text numberOfLines={1} style={[styles.name, isOffline && styles.offline]}>{name}</Text>
       {hasArrow && <Icon name="ARROW_ICON_RIGHT" size={14} />}

@@ -36,6 +36,8 @@ export class Device {
   readonly firmware: FirmwareHabits = {};
   /** A battery device hears nothing until somebody touches it. */
   isAsleep = false;
+  /** From the phone. */
+  distanceM = 3;
   /** The mesh that it belongs to; none while it waits to be added. */
   mesh?: Mesh;
   /** The mesh that it has been told to go over to. */
@@ -60,6 +62,11 @@ export class Device {
   /** The address as frames hold it: last byte first. */
   get addressBytes(): number[] {
     return hexStringToBytesInv(this.btAddr)!;
+  }
+
+  /** How strong a phone hears it, in dBm. */
+  get rssi(): number {
+    return Math.round(-45 - 20 * Math.log10(this.distanceM));
   }
 
   answer<Name extends BridgeEventName>(event: Name, payload: Told<Name>): void {
@@ -137,7 +144,7 @@ export class Device {
       versionMinor: version.minor,
       ver: `${appId} ${version.major}.${version.minor}`,
       profileVer: profileVersion,
-      rssi: -55,
+      rssi: this.rssi,
       child_rssi_list: [-55, -60],
       vendorList: [{ data: this.mesh?.meshId ?? '' }],
       unitInfoList: this.units.map(unit => unit.info()),

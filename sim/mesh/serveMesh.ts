@@ -18,6 +18,7 @@ interface DeviceChange {
   refusesDeletion?: boolean;
   deafTo?: CallName[];
   isUnlinkable?: boolean;
+  distanceM?: number;
   refusesAddress?: boolean;
   isShorted?: boolean;
   /** Wakes a battery device. */

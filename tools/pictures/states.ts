@@ -410,4 +410,13 @@ export const states: Record<string, Record<string, State>> = {
     'ResetDeviceByQR, asked': { route: 'ResetDeviceByQR', touch: hand => hand.person.sees(new RegExp(`^${hand.t('reset_device_tips')}`)) },
     'MeshScan, reset': { route: 'MeshScan', touch: hand => hand.hold('Floor lamp') },
   },
+  finding: {
+    'SearchLights, found': { route: 'SearchLights', touch: hand => hand.person.find(hand.t('next_step')).waitFor() },
+    'SearchLightsSetting, some for a room': { route: 'SearchLightsSetting', touch: async hand => {
+      await hand.tap('batch_edit');
+      await hand.person.tap(/^Floor lamp/, 'checkbox');
+    } },
+    'SearchLightsSetting, leaving': { route: 'SearchLightsSetting', touch: hand => hand.tap('back') },
+    'SearchLightRoom, new room': { route: 'SearchLightRoom', touch: hand => hand.tap('add_room_txt1') },
+  },
 };

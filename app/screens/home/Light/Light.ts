@@ -22,8 +22,8 @@ import { GatewayType } from '../../../mesh/devices/gatewayTypes';
 import { reportUnits } from '../../../mesh/devices/unitStates';
 import { QxBleApi, type BridgeEvents, type HomekitHome } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
-import { colourRoute, isOnline } from '../../lights/tiles/control';
-import { shownTile } from '../../lights/tiles/standing';
+import { isOnline } from '../../lights/tiles/control';
+import { colourPage } from '../../lights/tiles/opened';
 import type { LightTile } from '../../lights/tiles/types';
 import { Accessories } from './Accessories';
 import { AppleHome } from './AppleHome';
@@ -143,9 +143,8 @@ export class Light extends Screen<State> implements MeshPage {
   // what the rows' touches do
 
   openColour(tile: LightTile): void {
-    const { controlId, isGroup, name, isHsl, isCtl } = tile;
-    const route = colourRoute(tile);
-    if (route) this.navigation.navigate(route, { controlId, isGroup, name, router: 'Light', isHsl, isCtl, item: shownTile(tile) });
+    const page = colourPage(tile, 'Light');
+    if (page) this.navigation.navigate(page.route, page.params);
   }
 
   openMenu(tile: LightTile): void {

@@ -63,6 +63,6 @@ export class LightsTab extends RoomTab {
   /** Finds out which lamp is which; for the people who install them. */
   findLights(): void {
     if (isUnset(ConfigStore.getValue('using'))) return void refuse('toast4');
-    if (MeshUtil.authorityAdminOrUser()) this.open('SearchLightInfo', { roomId: this.room.currentRoomId });
+    if (MeshUtil.authorityAdminOrUser()) this.open('SearchLightInfo', {});
   }
 }

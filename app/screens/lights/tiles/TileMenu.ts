@@ -10,8 +10,7 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { isOnCloud } from '../../../mesh/road/road';
 import { Page2Demo } from '../demoHome';
 import { Migration } from '../migration/Migration';
-import { tileKind } from './names';
-import { standingOf } from './standing';
+import { settingOf } from './opened';
 import type { TilePage } from './TilePage';
 import type { LightTile } from './types';
 
@@ -44,11 +43,7 @@ export class TileMenu {
     if (!tile || tile.apperanceType === AppGlobals.SWITCH_TYPE) return;
     this.page.closeDialog();
     if (!tile.isLine) return void refuse('group_has_offline_devices');
-    this.page.open('DeviceSetting', {
-      updateControlId: tile.controlId, updateIndex: tile.index, updateName: tile.name, isUpdateGroup: tile.isGroup, tag: this.page.tag,
-      updateMemberCount: tile.isGroup ? tile.memberCount : 0, version: tile.version, updateApperanceType: tileKind(tile),
-      roomId: this.page.roomId, updateLevel: standingOf(tile).level, pid: tile.pid, cid: tile.cid,
-    });
+    this.page.open('DeviceSetting', settingOf(tile, this.page.tag));
   }
 
   /** What an offline lamp needs is a new one in its place, which is no editing. */

@@ -10,8 +10,8 @@ import { QxBleApi } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { hasAngle } from '../../curtains/product';
 import { sensorRoute } from '../../sensors/sensorRoute';
-import { colourRoute, isOnline } from './control';
-import { tileName } from './names';
+import { isOnline } from './control';
+import { colourPage } from './opened';
 import { Sorting } from './Sorting';
 import { shownTile, wholeRoom } from './standing';
 import { deletedDevices, isPinging, type TileData } from './TileData';
@@ -109,11 +109,8 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
   }
 
   openColour(tile: LightTile): void {
-    const route = colourRoute(tile);
-    if (!route) return;
-    if (route === 'MusicControllerSetting' && !tile.isLine) return void refuse('toast21');
-    const { controlId, isGroup, isHsl, isCtl } = tile;
-    this.open(route, { controlId, isGroup, name: tileName(tile), router: this.tag, isHsl, isCtl, item: shownTile(tile) });
+    const page = colourPage(tile, this.tag);
+    if (page) this.open(page.route, page.params);
   }
 
   openColourOfAll(): void {

@@ -1,0 +1,97 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { awaited, toastShort } from '../../../core/feedback';
+import { isJoined, refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { createRoom } from '../../../home/configuration/createRoom';
+import { moveIntoRoom } from '../../../home/configuration/moveIntoRoom';
+import { HttpUtil } from '../../../home/HttpUtil';
+import { readRooms, type Room } from '../../../home/lists/roomLists';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { closeWithHome } from '../../closeWithHome';
+import type { UnitTile } from '../../lights/tiles/types';
+
+interface SearchLightRoomParams {
+  devices: readonly UnitTile[];
+  /** The page has closed; 0 when nothing was sent to a room. */
+  callback: (roomId: number) => void;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SearchLightRoom: SearchLightRoomParams;
+  }
+}
+
+interface SearchLightRoomState {
+  /** Undefined until they have come. */
+  rooms?: readonly Room[];
+  isUnread: boolean;
+  /** 0 for none. */
+  chosen: number;
+  isMoving: boolean;
+  /** The lamps that have not told that they are in the room, while the person reads of them. */
+  failed?: readonly UnitTile[];
+  /** A new room is being named. */
+  isNaming: boolean;
+  isCreating: boolean;
+}
+
+/** Puts lamps into one room, each after the one before has told that it is there. */
+export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoomParams> {
+  state: SearchLightRoomState = { isUnread: false, chosen: 0, isMoving: false, isNaming: false, isCreating: false };
+  /** Not there yet. */
+  private lamps = this.params.devices;
+  private sentTo = 0;
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.on('create', () => void this.load());
+    this.on('home_group', () => void this.load());
+    void this.load();
+  }
+
+  protected override unmounted(): void {
+    this.params.callback(this.sentTo);
+  }
+
+  async load(): Promise<void> {
+    const rooms = await readRooms('light');
+    if (rooms) this.setState({ rooms: [...rooms].sort(BleUtil.dataSort), isUnread: false });
+    else this.setState({ isUnread: !this.state.rooms });
+  }
+
+  /** Goes on when the person leaves the page. */
+  async done(): Promise<void> {
+    const room = this.state.rooms?.find(({ roomId }) => roomId === this.state.chosen);
+    if (!room) return void refuse('toast9');
+    if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    this.sentTo = room.roomId;
+    this.setState({ isMoving: true });
+    // They leave their user groups too, which belong to the room where they were.
+    const units = this.lamps.map(lamp => ({ ...lamp, group: [] }));
+    this.lamps = await moveIntoRoom({ room, kind: 'light', units });
+    this.setState({ isMoving: false, failed: this.lamps.length ? this.lamps : undefined });
+    if (this.lamps.length || !this.isMounted) return;
+    toastShort(MessageCatalog.t('toast28'));
+    this.navigation.goBack();
+  }
+
+  private async mayCreate(): Promise<boolean> {
+    return MeshUtil.authorityAdminOrUser() && (await HttpUtil.hasNetwork());
+  }
+
+  async askName(): Promise<void> {
+    if (await this.mayCreate()) this.setState({ isNaming: true });
+  }
+
+  /** A refused name stays in its field. */
+  async create(name: string): Promise<void> {
+    if (this.state.isCreating || !BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH)) return;
+    this.setState({ isCreating: true });
+    const { error } = await awaited(createRoom(name, { sort: (this.state.rooms?.length ?? 0) + 1 }));
+    this.setState({ isCreating: false, isNaming: !!error });
+    if (error) toastShort(error);
+  }
+}

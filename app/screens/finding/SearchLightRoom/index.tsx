@@ -1,0 +1,52 @@
+import { useState } from 'react';
+import { Button } from '../../../components/Button';
+import { Dialog } from '../../../components/Dialog';
+import { EmptyState } from '../../../components/EmptyState';
+import { FailedDevices } from '../../../components/FailedDevices';
+import { NavButton } from '../../../components/NavBar';
+import { Page } from '../../../components/Page';
+import { Choices } from '../../../components/SettingRows';
+import { TextField } from '../../../components/TextField';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { RoomsUnread } from '../../rooms/RoomsUnread';
+import { SearchLightRoom } from './SearchLightRoom';
+
+function SearchLightRoomView({ screen: page, state }: ViewProps<SearchLightRoom>) {
+  const { t } = MessageCatalog;
+  const { rooms, isUnread, chosen, isMoving, failed, isNaming, isCreating } = state;
+  return (
+    <Page
+      scrolls
+      title={t('home_details_txt3')}
+      onBack={() => page.navigation.goBack()}
+      right={!!rooms && <NavButton name={t('add_room_txt1')} icon="ADD_ICON" onPress={() => void page.askName()} />}
+      foot={!!rooms?.length && <Button title={t('add_home_txt1')} isBusy={isMoving} onPress={() => void page.done()} />}
+    >
+      {isUnread ? <RoomsUnread onRetry={() => void page.load()} />
+        : !rooms ? <WaitingRows />
+        : rooms.length ? <Choices choices={rooms.map(({ roomId: value, name }) => ({ value, name }))} chosen={chosen} onChoose={roomId => page.setState({ chosen: roomId })} />
+        : <EmptyState text={t('toast10')} />}
+      {isNaming && <NewRoom isBusy={isCreating} onClose={() => page.setState({ isNaming: false })} onConfirm={name => void page.create(name)} />}
+      {failed && <FailedDevices devices={failed} onClose={() => page.setState({ failed: undefined })} />}
+    </Page>
+  );
+}
+
+function NewRoom({ isBusy, onClose, onConfirm }: { isBusy: boolean; onClose: () => void; onConfirm: (name: string) => void }) {
+  const { t } = MessageCatalog;
+  const [name, setName] = useState('');
+  const confirm = () => onConfirm(name.trim());
+  return (
+    <Dialog
+      title={t('modal_txt7')}
+      onClose={onClose}
+      buttons={[{ name: t('modal_txt3'), onPress: onClose, disabled: isBusy }, { name: t('modal_txt2'), onPress: confirm, kind: 'main', disabled: isBusy }]}
+    >
+      <TextField name={t('modal_txt7')} placeholder={t('modal_txt7')} value={name} onChangeText={setName} onSubmit={confirm} autoFocus />
+    </Dialog>
+  );
+}
+
+export default screen(SearchLightRoom, SearchLightRoomView);

@@ -1,0 +1,76 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { readHome } from '../../../core/homeDocuments';
+import { Screen } from '../../../core/Screen';
+import { readRooms, type Room } from '../../../home/lists/roomLists';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { BleUtil } from '../../../mesh/BleUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { isIos } from '../../../platform/os';
+import { closeWithHome } from '../../closeWithHome';
+import { toggleShown } from '../../lights/tiles/control';
+import type { UnitTile } from '../../lights/tiles/types';
+import { roomUnits } from '../../lights/tiles/units';
+import { nearestFirst, type Signal } from './nearest';
+
+interface SearchLightsState {
+  /** How many lamps a search picks. */
+  count: number;
+  /** The nearest first. Undefined while the phone listens. */
+  lamps?: readonly UnitTile[];
+}
+
+const LISTENING_MS = isIos ? 2000 : 5000;
+const ALL_LIGHTS = 0;
+const RELEASED = 1;
+
+const isOwnMesh = (id: string): boolean => AppGlobals.HOME_MESH_LIST.some(({ meshId }) => String(meshId) === id);
+
+/** Listens which lamps of the home are the nearest, and lights these. */
+export class SearchLights extends Screen<SearchLightsState> {
+  state: SearchLightsState = { count: 8 };
+  private signals: Signal[] = [];
+  private rooms: readonly Room[] = [];
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.endWith(QxBleApi.on('onMeshDeviceFound', nodes => void this.signals.push(...nodes.filter(({ homeid }) => isOwnMesh(homeid)))));
+    this.endWith(QxBleApi.on('onHomeidDeviceFound', node => void this.signals.push(node)));
+    void readRooms('light').then(rooms => (this.rooms = [...(rooms ?? [])].sort(BleUtil.dataSort)));
+    this.search();
+  }
+
+  protected override unmounted(): void {
+    if (this.isPending('listening')) QxBleApi.scanMeshDevies(0);
+  }
+
+  search(): void {
+    this.signals = [];
+    this.setState({ lamps: undefined });
+    // To one end of their whites; those that are found go to the other. Their levels stay.
+    MeshUtil.temperatureGroup(ALL_LIGHTS, 5, 0, RELEASED);
+    QxBleApi.scanMeshDevies(1);
+    this.after('listening', LISTENING_MS, () => {
+      QxBleApi.scanMeshDevies(0);
+      const lamps = nearestFirst(this.lampsOfHome(), this.signals).slice(0, this.state.count);
+      for (const { controlId, index } of lamps) MeshUtil.temperature(controlId, index, 100, 100, RELEASED);
+      this.setState({ lamps });
+    });
+  }
+
+  /** Those that the mesh reaches. Behind the name each shows the rooms where it stands, in brackets of their own. */
+  private lampsOfHome(): UnitTile[] {
+    const kinds = [AppGlobals.LIGHT_TYPE];
+    return roomUnits(MeshUtil.initAllDevicesByType(kinds), readHome('homeDeviceUnitGroups')?.deviceUnits ?? [], { kinds }, false)
+      .filter(({ isLine }) => isLine)
+      .sort(BleUtil.dataSort)
+      .map(lamp => ({ ...lamp, groupName: this.rooms.filter(({ roomId }) => lamp.group.includes(roomId)).map(({ name }) => name).join(')(') }));
+  }
+
+  toggle(lamp: UnitTile): void {
+    toggleShown(lamp, 'icon');
+  }
+
+  edit(): void {
+    this.navigation.navigate('SearchLightsSetting', { data: this.state.lamps ?? [] });
+  }
+}
