@@ -22,7 +22,7 @@ export function DeviceTile({ name, icon, isOffline, isOn, hasArrow, onPress, onL
   return (
     <Touchable role={isOn === undefined ? 'button' : 'switch'} name={name} checked={isOn} onPress={onPress} onLongPress={onLongPress} style={[styles.tile, panel(isOn)]}>
       <View style={styles.picture}>{icon && <Icon name={icon} size={22} />}</View>
-      <Text numberOfLines={1} style={[styles.name, isOffline && styles.offline]}>{name}</Text>
+      <Text numberOfLines={2} style={[styles.name, isOffline && styles.offline]}>{name}</Text>
       {hasArrow && <Icon name="ARROW_ICON_RIGHT" size={14} />}
     </Touchable>
   );
@@ -34,6 +34,6 @@ const styles = StyleSheet.create({
     flexDirection: 'row', alignItems: 'center',
   },
   picture: { width: 38 },
-  name: { flex: 1, minWidth: 0 },
+  name: { flex: 1, minWidth: 0, lineHeight: 18 },
   offline: { opacity: 0.5 },
 });
