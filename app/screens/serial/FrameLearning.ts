@@ -1,0 +1,67 @@
+import { setLearning } from '../../commands/serialEvents';
+import { events } from '../../core/events';
+import { toastShort } from '../../core/feedback';
+import { refuse } from '../../core/guards';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { observable } from '../../core/observable';
+import type { Screen } from '../../core/Screen';
+import { MeshUtil } from '../../home/MeshUtil';
+import { BleUtil } from '../../mesh/BleUtil';
+import { senderAddress } from '../../mesh/control/sender';
+import { readLearned, type SerialEvent } from '../../mesh/frames/serialModules';
+
+/** What a module takes for one of its buttons, by the name that the person gave it. */
+export interface NamedEvent extends SerialEvent {
+  name: string;
+}
+
+interface Heard {
+  /** What is said on the line, each once, as the person reads it. */
+  frames: ReadonlyMap<string, number[]>;
+  chosen?: string;
+}
+
+/** The module tells what it hears on its line until the person has chosen a frame, gives up or leaves. */
+export class FrameLearning {
+  /** Undefined while nothing is learned. */
+  readonly state = observable<Heard | undefined>(undefined);
+  private stopListening?: () => void;
+
+  constructor(private readonly page: Pick<Screen<object>, 'endWith'>, private readonly btAddr: string) {}
+
+  start(): void {
+    if (this.stopListening || !MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(this.btAddr)) return;
+    this.state.set({ frames: new Map() });
+    this.stopListening = events.on('ble_module_485', reply => {
+      const frame = senderAddress(reply) === this.btAddr ? readLearned(reply.data) : undefined;
+      const heard = this.state.get();
+      if (frame && heard) this.state.set({ ...heard, frames: new Map(heard.frames).set(BleUtil.decimalArrayToHexArrayStr(frame), frame) });
+    });
+    this.page.endWith(() => this.stop());
+    setLearning(this.btAddr, true);
+  }
+
+  choose(text: string): void {
+    const heard = this.state.get();
+    if (heard) this.state.set({ ...heard, chosen: heard.chosen === text ? undefined : text });
+  }
+
+  /** Ends with the chosen frame, unless the person reads why it cannot be taken: `known` are the module's events. */
+  take(known: readonly NamedEvent[]): number[] | undefined {
+    const { frames, chosen = '' } = this.state.get() ?? {};
+    const frame = frames?.get(chosen);
+    if (!frame) return void refuse('toast9');
+    const same = known.find(({ heard }) => BleUtil.decimalArrayToHexArrayStr(heard) === chosen);
+    if (same) return void toastShort(`${MessageCatalog.t('ble_485_tips5')}${same.name}`);
+    this.stop();
+    return frame;
+  }
+
+  stop(): void {
+    if (!this.stopListening) return;
+    this.stopListening();
+    this.stopListening = undefined;
+    setLearning(this.btAddr, false);
+    this.state.set(undefined);
+  }
+}

@@ -1,0 +1,26 @@
+import { ScrollView, StyleSheet } from 'react-native';
+import { Dialog } from '../../components/Dialog';
+import { ListRow } from '../../components/ListRow';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { useObservable } from '../../core/observable';
+import type { FrameLearning } from './FrameLearning';
+
+/** Stands while the module learns. `title`: the event's name. */
+export function LearnDialog({ learning, title, onConfirm }: { learning: FrameLearning; title: string; onConfirm: () => void }) {
+  const heard = useObservable(learning.state);
+  if (!heard) return null;
+  return (
+    <Dialog title={title} message={MessageCatalog.t('ble_485_tips3')} onClose={() => learning.stop()} onConfirm={onConfirm}>
+      <ScrollView style={styles.list}>
+        {[...heard.frames.keys()].map(text => (
+          <ListRow key={text} title={text} isSingle checked={text === heard.chosen} onPress={() => learning.choose(text)} />
+        ))}
+      </ScrollView>
+    </Dialog>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Rows bring their own distance from the edge.
+  list: { flexGrow: 0, marginHorizontal: -20 },
+});
