@@ -1,5 +1,6 @@
 import type { RouteName } from '../app/core/routes';
 import { airUnit } from '../app/home/climate/airUnit.fixture';
+import { models } from '../sim/data/models';
 import type { Person } from './app';
 
 const cid = 32771;
@@ -36,6 +37,21 @@ function player(person: Person) {
   Object.assign(device.state.settings, { tracks: 3, music: [{ count: scenes.length, cycleCount: 0, scenes }] });
   world.meshes.get('1001')!.admit(device);
   return { btAddr, pid: 212, cid };
+}
+
+/** Out of its box, with two events. */
+function serialModule(person: Person) {
+  const { running: { world, cloud } } = person;
+  const { pid } = models.serialModule;
+  const device = [...world.nearby.values()].find(({ state }) => state.pid === pid) ?? world.device(at(person, 'Pump'));
+  const btAddr = device.btAddr;
+  if (!device.mesh) {
+    device.state.name = 'Pump';
+    device.state.settings.events = [{ button: 0, heard: [1, 3, 170] }, { button: 2, heard: [1, 6, 0, 1] }];
+    world.meshes.get('1001')!.admit(device);
+    cloud.home('lakeside')!.buttons.push(...['Start', '2', 'Stop', '4'].map((name, index) => ({ bdAddr: btAddr, index, name, action: 'normal', cmds: [] })));
+  }
+  return { btAddr, name: 'Pump', appId: 61908, version: '61908 2.4', pid, cid };
 }
 
 export const thermostat = (person: Person) => ({
@@ -305,6 +321,13 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     MusicControllerSelectScene: () => ({ sceneType: 'on', sceneId: -1 }),
     MusicSystem: () => ({ systemType: 'brisell' }),
     MusicSystemSetting: () => ({ item: { uuid: 'music-1', name: 'Lounge', ip: '192.168.1.20:21501', conn: false } }),
+  },
+  serial: {
+    Modules485: person => serialModule(person) && {},
+    Module485Setting: serialModule,
+    Module485Parameter: serialModule,
+    Module485ParameterSetting: () => ({ parameterType: 'baudRate', parameter: 4800 }),
+    Module485Events: serialModule,
   },
   climate: {
     AirMoreSetting: person => ({ item: thermostat(person), data: [] }),

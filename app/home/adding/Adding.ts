@@ -28,7 +28,7 @@ import { BridgeMesh } from './BridgeMesh';
 import { DeviceScan, type FoundDevice } from './DeviceScan';
 import { FirstButtons } from './FirstButtons';
 import { addingKinds, kindOf, type AddingKind } from './kinds';
-import { registerAirPanel, registerNewDevice, type WantedRoom } from './registration';
+import { registerAirPanel, registerNewDevice, registerSerialModule, type WantedRoom } from './registration';
 
 /** What a tab that adds devices hands over. */
 export interface AddingPage extends Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'navigation'> {
@@ -117,7 +117,8 @@ export class Adding {
   /** All that are found, without a kind. */
   addDevice(kind?: AddingKind): void {
     // A bridge brings an area of its own, a gateway serves the one that the person is in.
-    if (AppGlobals.HOME_MESH_LIST.length > 1 && !kind?.isWithoutRoom) this.state.set({ ...closed, step: 'areas', kind });
+    const isOfChosenArea = !kind?.isWithoutRoom || kind === addingKinds.serialModule;
+    if (AppGlobals.HOME_MESH_LIST.length > 1 && isOfChosenArea) this.state.set({ ...closed, step: 'areas', kind });
     else this.begin(kind);
   }
 
@@ -271,6 +272,7 @@ export class Adding {
       // Without its record the phone would have to leave its mesh for good.
       return { error: refusal, isUnfinished: !!refusal };
     }
+    if (kind === addingKinds.serialModule) return { error: await registerSerialModule(first, name) };
     const known = wanted.groupId === undefined && this.newRoom?.name === wanted.name ? this.newRoom : wanted;
     const { room, error, isIncomplete } = await registerNewDevice(units, name, known);
     const { controlId: btAddr, pid, cid } = first;

@@ -20,7 +20,7 @@ export interface AddingKind {
   units?: readonly string[];
 }
 
-const { isBridge, isBridgeWithWIFIAndEthernetGateway } = DeviceFunctionByPidCidUtil;
+const { isBridge, isBridgeWithWIFIAndEthernetGateway, isModule485 } = DeviceFunctionByPidCidUtil;
 
 export const isAnyBridge = (pid: number, cid: number): boolean => isBridge(pid, cid) || isBridgeWithWIFIAndEthernetGateway(pid, cid);
 
@@ -39,6 +39,7 @@ export const addingKinds = {
   },
   airPanel: { name: 'air_conditioning_panel', lists: ({ apperance }) => apperance === AppGlobals.APPEARANCE_AIR_PANEL },
   bridge: { name: 'bridge', isWithoutRoom: true, lists: ({ pid, cid }) => isAnyBridge(pid, cid) },
+  serialModule: { name: 'add_module', isWithoutRoom: true, units: [AppGlobals.MODULE485], lists: ({ pid, cid }) => isModule485(pid, cid) },
 } satisfies Record<string, AddingKind>;
 
 export const kindOf = (device: FoundDevice): AddingKind | undefined => Object.values<AddingKind>(addingKinds).find(kind => kind.lists(device));

@@ -123,6 +123,15 @@ export async function registerAirPanel(panel: DeviceUnitRecord, name: string, ro
   return undefined;
 }
 
+/** A module on a wired line is in no room. Answers what went wrong. */
+export async function registerSerialModule(module: DeviceUnitRecord, name: string): Promise<string | undefined> {
+  const isHere = stillHere();
+  updateDeviceName(module.controlId, name);
+  const isKnown = await registerDevice({ ...module, name: module.controlId });
+  const isMade = isKnown && isHere() && (await registerUnit({ ...module, name, group: [] }, { sort: LAST_PLACE, isNew: true }, isHere)) === 'done';
+  return isMade ? undefined : MessageCatalog.t('toast29');
+}
+
 /** Tells it which home it serves, and gives it its records. True once it has them. */
 async function recordGateway(gateway: DeviceUnitRecord, isHere: () => boolean): Promise<boolean> {
   GateWayUtil.setWifiHomeUid(gateway.controlId, AppGlobals.UUID);

@@ -48,12 +48,12 @@ const isUserGroup = (id: number): boolean => id >= AppGlobals.GROUP_START_ID;
 
 const inTurn = oneByOne();
 
-/** Goes on after the page has closed, and the person hears of a failure. */
-export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise<void> {
+/** Goes on after the page has closed. The person has read why it answers false. */
+export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise<boolean> {
   const steps = new Steps();
   return awaited(inTurn(async () => {
     await recordsRemade(unit.controlId);
-    await Promise.all([
+    const done = await Promise.all([
       steps.attempt(() => (isDemo() ? saveDemoUnit(unit, { name, ...light }) : saveRecords(unit, name, light, steps))),
       room && steps.attempt(async () => {
         const parts = isLumenoRuveriz159(unit.pid, unit.cid) ? unitsAt(unit.controlId, AppGlobals.UNIT_MASK_ALL) : [unit];
@@ -62,6 +62,7 @@ export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise
         for (const part of parts) await leaveGroups(part);
       }),
     ]);
+    return !done.includes(false);
   }));
 }
 

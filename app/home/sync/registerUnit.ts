@@ -70,7 +70,7 @@ export async function registerUnit(unit: DeviceUnitRecord, { sort, buttons: name
   }
   const buttons = SwitchLayoutConst.getSwitchButtons(pid, cid);
   if (buttons === 0 && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_FNPK) FennickSwitchUtil.setFennickSwitch(controlId);
-  if (isSwitch) {
+  if (isSwitch || apperanceType === AppGlobals.MODULE485) {
     const replies = await createButtons(controlId, names ?? buttonNumbers(buttons));
     if (!isHere() || replies.some(reply => ofReply(reply) === 'silent')) return 'silent';
   }

@@ -12,8 +12,8 @@ import { NewDevice } from './NewDevice';
 
 interface AddingDialogsProps {
   adding: Adding;
-  /** What the tab offers to add. */
-  menu: readonly { name: string; icon: IconName; onPress: () => void }[];
+  /** What the tab offers to add. Without it there is one kind, which is found by the scan alone. */
+  menu?: readonly { name: string; icon: IconName; onPress: () => void }[];
   rooms: readonly RoomRef[];
   /** The one that the tab shows. */
   room: RoomRef;
@@ -26,7 +26,7 @@ export function AddingDialogs({ adding, menu, rooms, room }: AddingDialogsProps)
   const close = () => adding.close();
   switch (step) {
     case 'menu':
-      return <ActionSheet title={t('room_details_txt1')} onClose={close} actions={menu.map(({ icon, ...entry }) => ({ ...entry, icon: <Icon name={icon} size={22} /> }))} />;
+      return <ActionSheet title={t('room_details_txt1')} onClose={close} actions={(menu ?? []).map(({ icon, ...entry }) => ({ ...entry, icon: <Icon name={icon} size={22} /> }))} />;
     case 'areas':
       return (
         <ActionSheet
@@ -38,7 +38,7 @@ export function AddingDialogs({ adding, menu, rooms, room }: AddingDialogsProps)
         />
       );
     case 'found':
-      return <FoundDevices scan={adding.scan} onClose={close} onConfirm={() => adding.confirm()} onCode={() => adding.readCode()} />;
+      return <FoundDevices scan={adding.scan} onClose={close} onConfirm={() => adding.confirm()} onCode={menu && (() => adding.readCode())} />;
     case 'stillFlashing':
       return (
         <Dialog

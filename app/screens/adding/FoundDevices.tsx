@@ -9,7 +9,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { useObservable } from '../../core/observable';
 import type { DeviceScan, FoundDevice } from '../../home/adding/DeviceScan';
-import { isAnyBridge } from '../../home/adding/kinds';
+import { addingKinds, isAnyBridge } from '../../home/adding/kinds';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 
 const kinds: { [appearance: number]: MessageKey | undefined } = {
@@ -19,6 +19,11 @@ const kinds: { [appearance: number]: MessageKey | undefined } = {
   [AppGlobals.APPEARANCE_AIR_PANEL]: 'air_conditioning_panel',
   [AppGlobals.APPEARANCE_NETWORK_DEVICE]: 'gateway',
 };
+
+function nameOf(device: FoundDevice): MessageKey {
+  if (isAnyBridge(device.pid, device.cid)) return 'bridge';
+  return addingKinds.serialModule.lists(device) ? 'ble_485' : kinds[device.apperance] ?? 'bottom2';
+}
 
 function pictureOf({ apperance, pid, cid }: FoundDevice): IconName {
   switch (apperance) {
@@ -50,7 +55,7 @@ export function FoundDevices({ scan, onClose, onConfirm, onCode }: FoundDevicesP
         {!found.length && <Text style={styles.waiting}>{t('scan_device_by_qr_tips6')}</Text>}
         {found.map(device => (
           <ListRow
-            key={device.btAddr} title={device.btAddr} subtitle={t(isAnyBridge(device.pid, device.cid) ? 'bridge' : kinds[device.apperance] ?? 'bottom2')}
+            key={device.btAddr} title={device.btAddr} subtitle={t(nameOf(device))}
             icon={<Icon name={pictureOf(device)} size={24} />}
             isSingle checked={device.btAddr === chosen} onPress={() => scan.choose(device.btAddr)}
           />

@@ -10,6 +10,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { useObservable } from '../../core/observable';
 import type { UnitState } from '../../core/types/mesh';
 import type { Adding } from '../../home/adding/Adding';
+import { addingKinds } from '../../home/adding/kinds';
 import { MeshUtil } from '../../home/MeshUtil';
 import { unitNow } from '../../mesh/devices/unitStates';
 import { useUnits } from '../../mesh/devices/useUnits';
@@ -31,7 +32,8 @@ export function NewDevice({ adding, rooms, room }: NewDeviceProps) {
   return (
     <Dialog
       title={t('room_details_txt1')}
-      onClose={() => adding.close()}
+      // A module's name comes with the records of its buttons: the back key leaves it to be given.
+      onClose={kind === addingKinds.serialModule ? undefined : () => adding.close()}
       buttons={[
         { name: t('modal_txt3'), onPress: () => adding.close() },
         { name: t('modal_txt2'), onPress: () => void adding.register(value.name.trim(), wanted), kind: 'main', disabled: isSaving },

@@ -1,0 +1,69 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { isJoined, refuse } from '../../../core/guards';
+import { readHome } from '../../../core/homeDocuments';
+import { Screen } from '../../../core/Screen';
+import { Adding, type AddingPage } from '../../../home/adding/Adding';
+import { addingKinds } from '../../../home/adding/kinds';
+import { ServerUtil } from '../../../home/data/ServerUtil';
+import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { closeWithHome } from '../../closeWithHome';
+import { isPinging } from '../../lights/tiles/TileData';
+import type { UnitTile } from '../../lights/tiles/types';
+import { roomUnits } from '../../lights/tiles/units';
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    Modules485: object;
+  }
+}
+
+interface State {
+  /** Undefined until the home's records are there. */
+  modules?: readonly UnitTile[];
+}
+
+const kinds = [AppGlobals.MODULE485];
+
+function modulesNow(): readonly UnitTile[] | undefined {
+  const records = readHome('homeDeviceUnitGroups')?.deviceUnits;
+  return records && roomUnits(MeshUtil.initAllDevicesByType(kinds), records, { kinds }, isPinging() && AppGlobals.JOIN_MESH === 1);
+}
+
+/** The modules that link the mesh to a wired line. */
+export class Modules485 extends Screen<State> implements AddingPage {
+  state: State = { modules: modulesNow() };
+
+  /** They stand in no room. */
+  readonly addingRoom = { groupId: 0, name: '' };
+  readonly adding = new Adding(this);
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.adding.listen();
+    for (const change of ['devices_change', 'mesh_status', 'delete_device', 'home_device_unit_group'] as const) this.on(change, () => this.show());
+    void RoomDataUtil.initAreas();
+    if (!this.state.modules) void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+  }
+
+  /** One may have been renamed on its own page. */
+  protected override focused(): void {
+    this.show();
+  }
+
+  added(): void {
+    this.show();
+  }
+
+  private show(): void {
+    this.setState({ modules: modulesNow() });
+  }
+
+  add(): void {
+    this.adding.open(addingKinds.serialModule);
+  }
+
+  open({ controlId: btAddr, name, appId, pid, cid, version }: UnitTile): void {
+    if (isJoined() && (!isPinging() || refuse('ping_toast1'))) this.navigation.navigate('Module485Setting', { btAddr, name, appId, pid, cid, version });
+  }
+}

@@ -1,0 +1,32 @@
+import { EmptyState } from '../../../components/EmptyState';
+import { ListRow } from '../../../components/ListRow';
+import { NavButton } from '../../../components/NavBar';
+import { Page } from '../../../components/Page';
+import { Section } from '../../../components/Section';
+import { WaitingRows } from '../../../components/WaitingRows';
+import { isDemo } from '../../../core/conditions';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { screen, type ViewProps } from '../../../core/Screen';
+import { isOnCloud } from '../../../mesh/road/road';
+import { AddingDialogs } from '../../adding/AddingDialogs';
+import { Modules485 } from './Modules485';
+
+function Modules485View({ screen: page, state: { modules } }: ViewProps<Modules485>) {
+  const { t } = MessageCatalog;
+  const canAdd = !isDemo() && !isOnCloud();
+  return (
+    <Page
+      title={t('ble_485')} onBack={() => page.navigation.goBack()} scrolls
+      right={canAdd && <NavButton name={t('add_module')} icon="ADD_ICON" onPress={() => page.add()} />}
+    >
+      {!modules ? <WaitingRows /> : !modules.length ? <EmptyState text={t('toast10')} /> : (
+        <Section>
+          {modules.map(module => <ListRow key={module.uid} title={module.name} isOffline={!module.isLine} onPress={() => page.open(module)} />)}
+        </Section>
+      )}
+      <AddingDialogs adding={page.adding} rooms={[]} room={page.addingRoom} />
+    </Page>
+  );
+}
+
+export default screen(Modules485, Modules485View);
