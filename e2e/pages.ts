@@ -323,11 +323,11 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     MusicSystemSetting: () => ({ item: { uuid: 'music-1', name: 'Lounge', ip: '192.168.1.20:21501', conn: false } }),
   },
   serial: {
-    Modules485: person => serialModule(person) && {},
     Module485Setting: serialModule,
     Module485Parameter: serialModule,
     Module485ParameterSetting: () => ({ parameterType: 'baudRate', parameter: 4800 }),
     Module485Events: serialModule,
+    Modules485: person => serialModule(person) && {},
   },
   climate: {
     AirMoreSetting: person => ({ item: thermostat(person), data: [] }),

@@ -3,8 +3,9 @@ import { SimplifiedChineseMessages } from '../../app/core/messages/zhHans';
 import type { RouteName } from '../../app/core/routes';
 import { makeUnitTarget } from '../../app/mesh/frames/buttonTable';
 import { airUnit } from '../../app/home/climate/airUnit.fixture';
-import type { Person } from '../../e2e/app';
+import { until, type Person } from '../../e2e/app';
 import { lampFirmware, pages, thermostat } from '../../e2e/pages';
+import { hearLine } from '../../sim/mesh/kinds/serialModule';
 
 const HOLD_MS = 900;
 
@@ -257,6 +258,15 @@ export const states: Record<string, Record<string, State>> = {
     'MusicControllerMusicSetting, number': { route: 'MusicControllerMusicSetting', touch: hand => hand.person.tap(new RegExp(`^${hand.t('scene_number')}`)) },
     'MusicControllerSettingScene, open': { route: 'MusicControllerSettingScene', touch: hand => hand.person.tap(/^Reading/) },
     'MusicControllerSettingScene, sorting': { route: 'MusicControllerSettingScene', touch: hand => hand.tap('sort'), isWithin: true },
+  },
+  serial: {
+    'Module485Events, learning': { route: 'Module485Events', touch: async hand => {
+      await hand.tap('add_trigger_action');
+      const module = hand.person.running.world.device((pages.serial.Module485Events!(hand.person) as { btAddr: string }).btAddr);
+      await until(() => module.state.settings.isLearning === true, 'it learns');
+      for (const heard of [[1, 3, 170], [1, 16, 0, 1, 0, 2, 4, 0, 10, 1, 2, 146, 48]]) hearLine(module, heard);
+      await hand.person.tap('01 03 aa', 'radio');
+    } },
   },
   members: {
     'UserManagement, no members': { route: 'UserManagement', params: ({ running }) => {
