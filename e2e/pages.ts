@@ -327,6 +327,10 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     Module485Parameter: serialModule,
     Module485ParameterSetting: () => ({ parameterType: 'baudRate', parameter: 4800 }),
     Module485Events: serialModule,
+    Module485EventSetting: person => {
+      const events = [{ button: 0, heard: [1, 3, 170], name: 'Start' }, { button: 2, heard: [1, 6, 0, 1], name: 'Stop' }];
+      return { ...serialModule(person), event: events[0], events };
+    },
     Modules485: person => serialModule(person) && {},
   },
   climate: {

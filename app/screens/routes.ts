@@ -177,6 +177,7 @@ Object.assign(routes, {
   Module485Parameter: () => import('./serial/Module485Parameter'),
   Module485ParameterSetting: () => import('./serial/Module485ParameterSetting'),
   Module485Events: () => import('./serial/Module485Events'),
+  Module485EventSetting: () => import('./serial/Module485EventSetting'),
   AirMoreSetting: () => import('./climate/AirMoreSetting'),
   HvacSetting: () => import('./climate/HvacSetting'),
   AllSystem: () => import('./climate/AllSystem'),

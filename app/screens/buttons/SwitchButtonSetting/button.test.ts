@@ -81,7 +81,11 @@ describe('what a panel has stored', () => {
     const panel = { btAddr: PANEL, pid: 82, cid: COMPANY };
     expect(jobOf(panel, 0, newer(ON, { controlData: [place(white)] }), {})).toBeUndefined();
     expect(jobOf(panel, 0, newer(CUSTOM, { controlData: [scene(8)] }), { targets: home.targets })).toMatchObject({ targets: [{ sceneId: 8 }] });
-    expect(jobOf(panel, 0, newer(FUSION, { scene: -1 }), {})).toMatchObject({ func: FUSION, sceneId: -1 });
+    const pressed = newer(FUSION, { scene: -1 });
+    expect(jobOf(panel, 0, pressed, {})).toMatchObject({ func: NO_USE });
+    AppGlobals.HOMEKIT_IP = '10.0.0.5';
+    expect(jobOf(panel, 0, pressed, {})).toMatchObject({ func: FUSION, sceneId: -1 });
+    AppGlobals.HOMEKIT_IP = '';
   });
 });
 

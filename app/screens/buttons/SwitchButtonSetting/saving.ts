@@ -71,10 +71,11 @@ function keepInDemo({ panel: { btAddr }, button, job, home }: Programmed): void 
 export async function withRule(key: Key, tell: () => Promise<boolean | undefined>): Promise<Home | undefined> {
   const { panel: { btAddr }, button, job, home } = key;
   const isHere = stillHere();
-  const concernsGateway = asksGateway(job) ? hasGateway() || isGatewayScene(job.sceneId) : !!ruleOf(home, btAddr, button);
+  const mayHaveRule = hasGateway() && (!home.gateway || !!ruleOf(home, btAddr, button));
+  const concernsGateway = mayHaveRule || (asksGateway(job) && (hasGateway() || isGatewayScene(job.sceneId)));
   const told = concernsGateway ? await changeRule(key) : undefined;
-  // A button that acts by itself never asks the gateway: a rule that is left there does no harm.
-  if (concernsGateway && !told && asksGateway(job)) return void refuse('toast29');
+  // A button that acts by itself never asks the gateway: a rule that is left there does no harm. Nor does a silent gateway without one.
+  if (!told && asksGateway(job) && (mayHaveRule || isGatewayScene(job.sceneId))) return void refuse('toast29');
   if (await tell()) return { ...home, gateway: told?.gateway ?? home.gateway };
   if (isHere()) await told?.takeBack();
   return undefined;
@@ -89,10 +90,9 @@ export async function program(programmed: Programmed): Promise<Home | undefined>
   }
   const isHere = stillHere();
   const targets = needsTargets(job.func) ? [...job.targets] : [];
-  const sceneAuto = !needsTargets(job.func) || job.sceneAuto;
   const parameter = parameterOf(job, loopsOf(job, home.targets));
   const known = await withRule(programmed, () => (
-    MeshUtil.buttonSetting(btAddr, pid, targets, button, job.func, parameter, name, isNew, sceneAuto, job.isClick, job.isLongClick)
+    MeshUtil.buttonSetting(btAddr, pid, targets, button, job.func, parameter, name, isNew, job.sceneAuto, job.isClick, job.isLongClick)
   ));
   if (known && button === BIG_KEY && targets.length && SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH6_LAYOUT1) {
     for (const [hidden, func, step] of hiddenButtons) if (isHere()) await LowPowerUtil.setLowerButton123(btAddr, hidden, targets as ButtonDeviceTarget[], func, step);

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { vendorNumbers } from '../../../core/AppGlobals/protocol';
+import { hasGateway } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { GatewayScenes, KeyRule } from '../../../core/types/gateway';
 import type { ButtonSetting, ButtonTargetItem } from '../../../core/types/vendor';
@@ -103,7 +104,7 @@ function sceneJob({ btAddr }: Panel, { func, btn, scene, sceneAuto = false, isCl
   // The panel only tells that it was pressed.
   const rule = ruleOf(home, btAddr, btn);
   if (rule) return { ...job, func: rule.func === 'next' ? BTN_FUNC_KEY_ACTION : BTN_FUNC_SCENE, sceneId: rule.sceneID };
-  return home.gateway && func === BTN_FUNC_KEY_ACTION ? { ...job, func: BTN_FUNC_NO_USE } : job;
+  return (home.gateway || !hasGateway()) && func === BTN_FUNC_KEY_ACTION ? { ...job, func: BTN_FUNC_NO_USE } : job;
 }
 
 /** A button that was never set switches the panel's own load of its number. */

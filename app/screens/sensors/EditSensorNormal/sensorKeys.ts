@@ -4,7 +4,7 @@ import { setSensorConstantIlluminationTargetLux } from '../../../commands/Sensor
 import { sensorMotionActiveLimitAddNormal } from '../../../commands/SensorUtil/steps';
 import { ALL_DAY, type Period } from '../../../components/PeriodRow';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { hasGateway, stillHere } from '../../../core/conditions';
+import { stillHere } from '../../../core/conditions';
 import type { ButtonSetting, SensorTarget } from '../../../core/types/vendor';
 import { readButtonConfiguration } from '../../../home/replies/buttonConfiguration';
 import { actionRecord, saveActionRecords, type ActionRecord } from '../../../home/sensors/actionRecords';
@@ -48,8 +48,7 @@ export function jobOfKey(sensor: Sensor, key: number, { told, changed }: SensorK
   if (changed || !told?.func) return changed ?? noJob;
   const job = jobOf(sensor, key, told, home);
   // It leaves to the gateway what happens.
-  if (job?.func !== AppGlobals.BTN_FUNC_KEY_ACTION || home.gateway) return job;
-  return hasGateway() ? undefined : { ...noJob, func: AppGlobals.BTN_FUNC_NO_USE };
+  return job?.func === AppGlobals.BTN_FUNC_KEY_ACTION && !home.gateway ? undefined : job;
 }
 
 // read
