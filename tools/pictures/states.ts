@@ -5,6 +5,7 @@ import { makeUnitTarget } from '../../app/mesh/frames/buttonTable';
 import { airUnit } from '../../app/home/climate/airUnit.fixture';
 import { until, type Person } from '../../e2e/app';
 import { lampFirmware, pages, thermostat } from '../../e2e/pages';
+import { sceneKey } from '../../sim/mesh/keys';
 import { hearLine } from '../../sim/mesh/kinds/serialModule';
 
 const HOLD_MS = 900;
@@ -267,6 +268,11 @@ export const states: Record<string, Record<string, State>> = {
       for (const heard of [[1, 3, 170], [1, 16, 0, 1, 0, 2, 4, 0, 10, 1, 2, 146, 48]]) hearLine(module, heard);
       await hand.person.tap('01 03 aa', 'radio');
     } },
+    'Module485EventSetting, a scene': { route: 'Module485EventSetting', params: person => {
+      const params = pages.serial.Module485EventSetting!(person) as { btAddr: string };
+      person.running.world.device(params.btAddr).state.buttons[0] = sceneKey(0, 1);
+      return { ...params, event: { button: 0, heard: [1, 16, 0, 1, 0, 2, 4, 0, 10, 1, 2, 146, 48], name: 'Start' } };
+    }, touch: hand => hand.person.find(hand.t('auto_mode'), 'radio').waitFor() },
   },
   members: {
     'UserManagement, no members': { route: 'UserManagement', params: ({ running }) => {

@@ -24,7 +24,7 @@ function Module485EventSettingView({ screen: page, state: { name, heard, isSavin
       <Inert when={isSaving}>
         <Section>
           <FieldRow name={t('event_name')} value={name} placeholder={t('edit_name')} onChangeText={typed => page.rename(typed)} />
-          <ListRow title={t('feature_codes')} value={BleUtil.decimalArrayToHexArrayStr(heard)} onPress={() => page.learning.start()} />
+          <ListRow title={t('feature_codes')} explanation={BleUtil.decimalArrayToHexArrayStr(heard)} onPress={() => page.learning.start()} />
         </Section>
         <JobRows page={page} />
         {page.isPlainScene && <Section><SegmentRow choices={modes} chosen={page.job.sceneAuto} onChoose={isAuto => page.chooseMode(isAuto)} /></Section>}
