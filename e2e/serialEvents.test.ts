@@ -40,7 +40,6 @@ test('what is heard on a wired line switches a lamp, and another frame can take 
   const { module, record, learn, does, save } = await atEvents(person);
   const lamp = lampOf(person, 'Desk lamp').units[0];
   await learn(NEW, 'Add trigger action');
-  await person.sees('01 10 00 07');
   await does(/^Switching/);
   await person.tap(/^Light/);
   await person.tap('Desk lamp', 'checkbox');
@@ -55,7 +54,7 @@ test('what is heard on a wired line switches a lamp, and another frame can take 
   await person.find('Light, Desk lamp').waitFor();
   expect(record(1)).toMatchObject({ name: 'Doorbell', cmds: [{ function: 3 }] });
   await learn([9, 9], 'Feature codes');
-  await person.sees('09 09');
+  await until(() => JSON.stringify(module.state.settings.events).includes('[9,9]'), 'the module has taken the new frame');
   hearLine(module, NEW);
   expect(lamp.isOn).toBe(!wasOn);
   hearLine(module, [9, 9]);

@@ -13,7 +13,7 @@ import { program } from './saving';
 import { hasScenesToChoose, jobOf, sceneName, scenesOf, type Home, type Panel } from './stored';
 import { StoredButtons } from './StoredButtons';
 
-interface JobState {
+export interface JobState {
   /** What the panel has for the button. */
   stored: ButtonJob;
   /** What the person has made of that; no later answer changes it. */
@@ -24,7 +24,7 @@ interface JobState {
   isSaving: boolean;
 }
 
-export const unreadJob = { stored: noJob, home: {}, isSaving: false } satisfies JobState;
+export const unreadJob: JobState = { stored: noJob, home: {}, isSaving: false };
 
 const { BTN_FUNC_SCENE, BTN_FUNC_KEY_ACTION, BTN_FUNC_CUSTOM, LIGHT_TYPE, CURTAIN_TYPE } = AppGlobals;
 

@@ -13,7 +13,7 @@ import { keptBy, LiveSettings } from '../../LiveSettings';
 import { needsTargets } from '../functions';
 import type { TargetKind } from '../pickers';
 import { noJob, pressOn } from './button';
-import { ButtonScreen, unreadJob } from './ButtonScreen';
+import { ButtonScreen, type JobState, unreadJob } from './ButtonScreen';
 import { KeyTypes } from './KeyTypes';
 import { saveName } from './saving';
 import type { Panel } from './stored';
@@ -47,7 +47,7 @@ const { SWITCH6_LAYOUT1, SWITCH4_LAYOUT3, SWITCH4_LAYOUT3V2 } = SwitchLayoutCons
 
 /** What one button of a wall panel does. */
 export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSettingParams> {
-  override state = { ...unreadJob, button: this.params.buttonChoose } as ButtonScreen<State, SwitchButtonSettingParams>['state'];
+  override state: JobState & State = { ...unreadJob, button: this.params.buttonChoose };
 
   protected readonly tag = 'SwitchButtonSetting';
   private readonly layout = SwitchLayoutConst.getSwitchLayout(this.panel.pid, this.panel.cid);

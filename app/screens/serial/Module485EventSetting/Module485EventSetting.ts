@@ -9,7 +9,7 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { quietly } from '../../../mesh/control/buttonWriting';
 import { changeTo, NO_SCENE, noJob } from '../../buttons/SwitchButtonSetting/button';
-import { ButtonScreen, unreadJob } from '../../buttons/SwitchButtonSetting/ButtonScreen';
+import { ButtonScreen, type JobState, unreadJob } from '../../buttons/SwitchButtonSetting/ButtonScreen';
 import { withRule } from '../../buttons/SwitchButtonSetting/saving';
 import type { Panel } from '../../buttons/SwitchButtonSetting/stored';
 import { FrameLearning, type NamedEvent } from '../FrameLearning';
@@ -36,7 +36,7 @@ const { BTN_FUNC_NO_USE } = AppGlobals;
 
 /** What happens when a module hears one of its events: it is a button like those of a wall panel. */
 export class Module485EventSetting extends ButtonScreen<State, Params> {
-  override state = { ...unreadJob, name: this.params.event.name, heard: this.params.event.heard } as ButtonScreen<State, Params>['state'];
+  override state: JobState & State = { ...unreadJob, name: this.params.event.name, heard: this.params.event.heard };
 
   protected readonly tag = 'Module485EventSetting';
   readonly learning = new FrameLearning(this, this.params.btAddr);
