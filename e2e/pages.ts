@@ -384,6 +384,24 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     Help: () => ({}),
     WebHelp: ({ running }) => ({ url: `${running.settings.helpUrl}skyfernhelp/user.html`, title: 'User Agreement' }),
   },
+  diagnostics: {
+    AuxiliaryFunctions: () => ({}),
+    FaultDetection: person => {
+      person.running.world.device(at(person, 'Hallway lamp')).rebootFlag = 1;
+      return {};
+    },
+    DiagnosticsCenter: () => ({}),
+    LightingProducts: () => ({}),
+    LightingProductInfo: person => {
+      const btAddr = at(person, 'Floor lamp');
+      const { units: [unit] } = person.running.world.device(btAddr);
+      unit.state.scenes[7] = unit.state.scenes[2];
+      return { name: 'Floor lamp', btAddr, version: '61901 2.4', unitIndex: 0 };
+    },
+    LightChangeHistoryData: () => ({ name: 'Hallway lamp', data: [
+      { info: 'C8:2B:03:E9:00:0A-Level(60%)', timeInfo: '2026-12-24   07:05:12' }, { info: 'Hallway screen(switch)-On(Auto)', timeInfo: '2026-12-24   18:40:03' },
+    ] }),
+  },
   firmware: {
     Firmware: () => ({ version: 'all' }),
     FirmwareUpgrade: lampFirmware,

@@ -33,6 +33,9 @@ export class Device {
   refusesAddress = false;
   /** It stays as it is when it leaves its mesh the next time. */
   keepsSettings = false;
+  /** What it tells of itself to whoever scans for devices: it has restarted, or lost the others. */
+  rebootFlag = 0;
+  linkDownFlag = 0;
   readonly firmware: FirmwareHabits = {};
   /** A battery device hears nothing until somebody touches it. */
   isAsleep = false;

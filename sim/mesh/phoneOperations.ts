@@ -111,8 +111,8 @@ export const operationsOf = (phone: Phone): Partial<BridgeCalls> => ({
   },
   scanMeshDevies(isOn) {
     if (!isOn || !phone.isBluetoothOn) return;
-    phone.tell('onMeshDeviceFound', [...phone.world.meshes.values()].flatMap(({ meshId, online }) => online.map(({ btAddr, state, rssi }) => ({
-      btAddr, homeid: meshId, meshNum: online.length, rssi, name: state.name, linkDownFlag: 0, rebootFlag: 0,
+    phone.tell('onMeshDeviceFound', [...phone.world.meshes.values()].flatMap(({ meshId, online }) => online.map(({ btAddr, state, rssi, linkDownFlag, rebootFlag }) => ({
+      btAddr, homeid: meshId, meshNum: online.length, rssi, name: state.name, linkDownFlag, rebootFlag,
     }))));
   },
 

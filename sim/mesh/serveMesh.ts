@@ -21,6 +21,8 @@ interface DeviceChange {
   distanceM?: number;
   refusesAddress?: boolean;
   isShorted?: boolean;
+  rebootFlag?: number;
+  linkDownFlag?: number;
   /** Wakes a battery device. */
   isTouched?: boolean;
   /** What a finger does on a key, counted from 0. */

@@ -1,6 +1,7 @@
 import { VENDOR_CURTAIN_STOP, vendorOpcode, vendorOperation } from '../../app/mesh/frames/operations';
 import { MeshProfileConst as Profile } from '../../app/mesh/profile';
 import type { CallName } from '../../app/mesh/QxBleApi/types';
+import { remember } from './abilities/history';
 import type { Device } from './Device';
 import { LEVEL, type Unit } from './Unit';
 
@@ -124,6 +125,8 @@ export function carryOut(from: Device, command: readonly number[], to: Addressee
   // On hold the short form of the toggle is a step.
   if (isToggle && isHeld && words.length === 2) return to.units.filter(({ state }) => state.ability >= LEVEL).forEach(unit => dim(unit, words[0]));
   const known = operations.get(operation);
-  if (known) known({ from, ...to, bytes, words, isInStep });
-  else if (operation >= vendorOpcode(0)) for (const unit of to.units) tellUnit(unit, 'vendorSend', vendorOperation((operation << 16) >> 16), bytes);
+  if (known) {
+    known({ from, ...to, bytes, words, isInStep });
+    for (const unit of to.units) if (!unit.device.isOffline) remember(unit, from);
+  } else if (operation >= vendorOpcode(0)) for (const unit of to.units) tellUnit(unit, 'vendorSend', vendorOperation((operation << 16) >> 16), bytes);
 }

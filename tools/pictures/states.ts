@@ -435,4 +435,7 @@ export const states: Record<string, Record<string, State>> = {
     'SearchLightsSetting, leaving': { route: 'SearchLightsSetting', touch: hand => hand.tap('back') },
     'SearchLightRoom, new room': { route: 'SearchLightRoom', touch: hand => hand.tap('add_room_txt1') },
   },
+  diagnostics: {
+    'LightingProductInfo, deleting a scene': { route: 'LightingProductInfo', touch: hand => hand.person.tap(/\(7\), local/) },
+  },
 };

@@ -1,6 +1,7 @@
 import { byte2BtAddr } from '../../../app/mesh/BleUtil/addresses';
 import type { Behaviour } from '../commands';
 import type { Unit } from '../Unit';
+import { historyOf } from './history';
 
 /** Belonging to a mesh and its groups, answering a ping, bearing a name: every device can. */
 
@@ -70,6 +71,6 @@ export const membership: Behaviour = {
     setMeshRssi(device, dBm) {
       device.state.settings.rssi = dBm;
     },
-    getStatusChangeHistory: device => device.report('onStatusChangeHistory', { changeHistory: [] }),
+    getStatusChangeHistory: device => device.report('onStatusChangeHistory', { changeHistory: historyOf(device) }),
   },
 };

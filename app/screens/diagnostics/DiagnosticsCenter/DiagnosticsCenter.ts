@@ -1,0 +1,103 @@
+import { WirelessSettingUtil } from '../../../commands/WirelessSettingUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { Screen } from '../../../core/Screen';
+import type { UnitView } from '../../../core/types/mesh';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { PingUtil } from '../../../mesh/road/PingUtil';
+import { closeWithHome } from '../../closeWithHome';
+import { installedKinds, installedUnits, withRecords } from '../installed';
+import { signalsOf } from '../signals';
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    DiagnosticsCenter: undefined;
+  }
+}
+
+export interface DiagnosedUnit extends UnitView {
+  signal: string;
+}
+
+interface State {
+  /** Undefined until they are known, and while they are pinged. */
+  units?: readonly DiagnosedUnit[];
+  /** How many devices have answered the last ping. */
+  pingNum: number;
+  isPing: boolean;
+  isGetRssi: boolean;
+}
+
+/** After the last answer. */
+const QUIET_MS = 500;
+/** Without any. */
+const SILENCE_MS = 20_000;
+
+/** When the last ping left and when its last answer came. The page shows it also when it opens again. */
+const measured = { from: 0, to: 0 };
+
+/** All units of the mesh with what can be measured of them. */
+export class DiagnosticsCenter extends Screen<State> {
+  state: State = { pingNum: 0, isPing: false, isGetRssi: false };
+  private readonly signals = new Map<string, string>();
+
+  get elapsedMs(): number {
+    return measured.from && measured.to - measured.from;
+  }
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.endWith(QxBleApi.on('pingNum', pingNum => {
+      measured.to = Date.now();
+      this.setState({ pingNum });
+      this.after('ping', QUIET_MS, () => this.setState({ isPing: false }));
+    }));
+    this.endWith(QxBleApi.on('onSettingRssiGot', answer => {
+      this.signals.set(answer.mac, signalsOf(answer).join(','));
+      this.after('rssi', QUIET_MS, () => this.showSignals());
+    }));
+    this.on('devices_change', change => change === 1 && this.build());
+    this.build();
+    if (AppGlobals.JOIN_MESH === 1) this.getRssi();
+  }
+
+  private build(): void {
+    this.cancel('list');
+    withRecords(() => {
+      this.signals.clear();
+      this.setState({ units: installedUnits(installedKinds).map(unit => ({ ...unit, signal: '0' })) });
+    });
+  }
+
+  join(): void {
+    if (AppGlobals.JOIN_MESH === 1) return;
+    measured.from = measured.to = Date.now();
+    QxBleApi.joinNet();
+  }
+
+  ping(): void {
+    if (this.state.isPing) return;
+    measured.from = measured.to = Date.now();
+    this.setState({ isPing: true, units: undefined });
+    this.after('ping', SILENCE_MS, () => this.setState({ isPing: false }));
+    // The mesh's new list brings them back before.
+    this.after('list', SILENCE_MS, () => this.build());
+    PingUtil.pingDataDelay(AppGlobals.ALL_DEVICES_NUM);
+  }
+
+  getRssi(): void {
+    if (this.state.isGetRssi) return;
+    this.setState({ isGetRssi: true });
+    this.after('rssi', SILENCE_MS, () => this.showSignals());
+    WirelessSettingUtil.getRssi(AppGlobals.BROADCAST_ADDR);
+  }
+
+  /** Each at the first unit of its device. */
+  private showSignals(): void {
+    const signals = new Map(this.signals);
+    const units = this.state.units?.map(unit => {
+      const signal = signals.get(unit.controlId);
+      return signals.delete(unit.controlId) ? { ...unit, signal: signal! } : unit;
+    });
+    this.setState({ units, isGetRssi: false });
+  }
+}

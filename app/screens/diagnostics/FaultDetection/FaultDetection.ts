@@ -1,0 +1,77 @@
+import { AppGlobals } from '../../../core/AppGlobals';
+import { readHome } from '../../../core/homeDocuments';
+import { MessageCatalog } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import type { UnitState } from '../../../core/types/mesh';
+import { cachedCloudUnits } from '../../../home/data/cloudUnits';
+import { roomKinds, baseRoom } from '../../../home/lists/roomLists';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { QxBleApi, type FoundNode } from '../../../mesh/QxBleApi';
+import { closeWithHome } from '../../closeWithHome';
+import { installedKinds, withRecords } from '../installed';
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    FaultDetection: undefined;
+  }
+}
+
+type Flags = Pick<FoundNode, 'btAddr' | 'linkDownFlag' | 'rebootFlag'>;
+
+export interface Fault extends Flags, Pick<UnitState, 'name' | 'group' | 'pid' | 'cid' | 'apperanceType'> {
+  roomName: string;
+}
+
+interface State {
+  data: readonly Fault[];
+  isScan: boolean;
+}
+
+const SCAN_MS = 60_000;
+
+const baseRooms = roomKinds.map(baseRoom);
+
+function roomName(group: readonly number[]): string {
+  const rooms = readHome('homeGroup')?.groups.filter(({ groupId, groupType }) => groupType !== AppGlobals.GROUP_TYPE_GROUP && !baseRooms.includes(Number(groupId)));
+  const names = new Map(rooms?.map(({ groupId, name }) => [Number(groupId), name]));
+  return names.get(group.find(id => names.has(id)) ?? NaN) ?? MessageCatalog.t('room0');
+}
+
+function faultOf({ btAddr, linkDownFlag, rebootFlag }: Flags): Fault {
+  const { name = btAddr, group = [], pid = 0, cid = 0, appearanceType = AppGlobals.LIGHT_TYPE } = cachedCloudUnits()?.ofDevice.get(btAddr)?.[0] ?? {};
+  return { name, btAddr, group, roomName: roomName(group), pid, cid, apperanceType: appearanceType, linkDownFlag, rebootFlag };
+}
+
+/** Lists the home's devices that say of themselves that they have restarted or lost the others. */
+export class FaultDetection extends Screen<State> {
+  state: State = { data: [], isScan: true };
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    this.endWith(QxBleApi.on('onMeshDeviceFound', nodes => {
+      const flagged = nodes.filter(({ linkDownFlag, rebootFlag }) => linkDownFlag || rebootFlag);
+      if (flagged.length) withRecords(() => this.add(flagged));
+    }));
+    this.scan();
+  }
+
+  protected override unmounted(): void {
+    QxBleApi.scanMeshDevies(0);
+  }
+
+  scan(): void {
+    this.setState({ isScan: true });
+    QxBleApi.scanMeshDevies(1);
+    this.after('scan', SCAN_MS, () => {
+      QxBleApi.scanMeshDevies(0);
+      this.setState({ isScan: false });
+    });
+  }
+
+  private add(flagged: readonly Flags[]): void {
+    const unlisted = new Set(MeshUtil.initAllDevicesByType(installedKinds).map(({ controlId }) => controlId));
+    for (const { btAddr } of this.state.data) unlisted.delete(btAddr);
+    const added = flagged.filter(({ btAddr }) => unlisted.delete(btAddr));
+    if (added.length) this.setState({ data: [...this.state.data, ...added.map(faultOf)] });
+  }
+}

@@ -1,0 +1,110 @@
+import { LightUtil } from '../../../commands/LightUtil';
+import { WirelessSettingUtil } from '../../../commands/WirelessSettingUtil';
+import { AppGlobals } from '../../../core/AppGlobals';
+import { awaited } from '../../../core/feedback';
+import { refuse } from '../../../core/guards';
+import { readHome } from '../../../core/homeDocuments';
+import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { Screen } from '../../../core/Screen';
+import { MeshUtil } from '../../../home/MeshUtil';
+import { senderAddress } from '../../../mesh/control/sender';
+import { answers, sendToAll } from '../../../mesh/control/sendToAll';
+import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import { closeWithHome } from '../../closeWithHome';
+import { signalsOf } from '../signals';
+import { historyOf, type HistoryEntry } from './history';
+import { storedScenes, type StoredScene } from './storedScenes';
+
+interface Params {
+  name: string;
+  btAddr: string;
+  version: string;
+  unitIndex: number;
+}
+
+declare module '../../../core/routes' {
+  interface RouteParams {
+    LightingProductInfo: Params;
+  }
+}
+
+interface State {
+  rssi: string;
+  currentTime: string;
+  runningTime: string;
+  changeHistoryData: readonly HistoryEntry[];
+  sceneList: readonly StoredScene[];
+  /** To be deleted, once the person has confirmed it. */
+  sceneId?: number;
+}
+
+const parts: readonly [seconds: number, within: number, name: MessageKey][] = [
+  [86_400, Infinity, 'days'], [3600, 86_400, 'hours'], [60, 3600, 'minute'], [1, 60, 'second'],
+];
+
+/** "1Hour0Min5s", from the largest part that is not 0. */
+export function getDuration(seconds: number): string {
+  const first = parts.findIndex(([size]) => seconds >= size);
+  return first < 0 ? '' : parts.slice(first).map(([size, within, name]) => Math.trunc((seconds % within) / size) + MessageCatalog.t(name)).join('');
+}
+
+/** What one lamp can tell of itself. */
+export class LightingProductInfo extends Screen<State, Params> {
+  state: State = { rssi: '0', currentTime: '', runningTime: '', changeHistoryData: [], sceneList: [] };
+
+  /** Older lamps keep neither their running time nor a history. */
+  get hasHistory(): boolean {
+    return ProfileVerUtil.getProfileVer(this.params.btAddr) > ProfileVerUtil.CHANGE_HISTORY_PROFILE_VERSION;
+  }
+
+  protected override mounted(): void {
+    const { btAddr, unitIndex } = this.params;
+    closeWithHome(this);
+    // These two name no sender.
+    this.endWith(QxBleApi.on('onStatusChangeHistory', ({ changeHistory }) => {
+      const units = readHome('homeDeviceUnitGroups')?.deviceUnits;
+      const scenes = readHome('homeScene')?.scenes;
+      this.setState({ changeHistoryData: units && scenes ? historyOf(changeHistory, units, scenes) : [] });
+    }));
+    this.endWith(QxBleApi.on('onTimeStatus', ({ year, month, day, hour, minute, runningSecond }) => this.setState({
+      currentTime: `${year}-${month}-${day} ${hour}:${String(minute).padStart(2, '0')}`,
+      runningTime: getDuration(runningSecond),
+    })));
+    this.endWith(QxBleApi.on('onSettingRssiGot', answer => {
+      if (answer.mac === btAddr) this.setState({ rssi: signalsOf(answer).join('\n') });
+    }));
+    this.endWith(QxBleApi.on('onSceneRegStatus', answer => {
+      if (senderAddress(answer) === btAddr && answer.unitIndex === unitIndex) this.showScenes(answer.sceneList);
+    }));
+
+    LightUtil.getLightTime(btAddr, AppGlobals.UNIT0);
+    LightUtil.getStatusChangeHistory(btAddr);
+    WirelessSettingUtil.getRssi(MeshUtil.getvAddr(btAddr));
+    LightUtil.getDeviceScenes(btAddr, unitIndex);
+  }
+
+  private showScenes(held: readonly number[]): void {
+    const { btAddr: controlId, unitIndex: index } = this.params;
+    const group = AppGlobals.ALL_DEVICES_UNITS.find(unit => unit.controlId === controlId && unit.index === index)?.group ?? [];
+    const scenes = readHome('homeScene')?.scenes;
+    this.setState({ sceneList: scenes ? storedScenes(held, scenes, { controlId, index, group }) : [] });
+  }
+
+  /** Only what the home does not know of can be deleted here. */
+  choose({ sceneId, error }: StoredScene): void {
+    if (error === 'local' && MeshUtil.authorityAdminOrUser()) this.setState({ sceneId });
+  }
+
+  async delete(sceneId: number): Promise<void> {
+    const { btAddr: controlId, unitIndex: index } = this.params;
+    this.setState({ sceneId: undefined });
+    const failed = await awaited(sendToAll([{ controlId, index }], {
+      send: () => MeshUtil.deleteDeviceScene(controlId, sceneId, index),
+      listen: answers('onSceneRegDeleteStatus'),
+      times: 1,
+    }));
+    if (!failed.length) this.setState({ sceneList: this.state.sceneList.filter(scene => scene.sceneId !== sceneId) });
+    else if (this.isMounted) refuse('toast29');
+  }
+}

@@ -1,0 +1,24 @@
+import type { SceneRecord } from '../../../core/types/cloud';
+import type { UnitState } from '../../../core/types/mesh';
+import { sceneName } from './history';
+
+export interface StoredScene {
+  sceneId: number;
+  name: string;
+  /** Where alone it is: in the lamp, or among the home's scenes. */
+  error: 'local' | 'server' | '';
+}
+
+type Lamp = Pick<UnitState, 'controlId' | 'index' | 'group'>;
+
+/** The scenes that the lamp holds, and then those that the home would have it hold. */
+export function storedScenes(held: readonly number[], scenes: readonly SceneRecord[], { controlId, index, group }: Lamp): StoredScene[] {
+  const given = scenes.filter(({ items }) => items.some(({ destType, bdAddr, unit, groupId }) => (
+    destType === 'group' ? group.includes(Number(groupId)) : bdAddr === controlId && unit === index
+  )));
+  const isGiven = (id: number) => given.some(({ sceneId }) => sceneId === id);
+  return [
+    ...held.map((sceneId): StoredScene => ({ sceneId, name: sceneName(scenes, sceneId), error: isGiven(sceneId) ? '' : 'local' })),
+    ...given.filter(({ sceneId }) => !held.includes(sceneId)).map(({ sceneId, name }): StoredScene => ({ sceneId, name, error: 'server' })),
+  ];
+}

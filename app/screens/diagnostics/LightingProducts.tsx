@@ -1,0 +1,72 @@
+import { StyleSheet } from 'react-native';
+import { EmptyState } from '../../components/EmptyState';
+import { ListRow } from '../../components/ListRow';
+import { look } from '../../components/look';
+import { LongSection } from '../../components/LongSection';
+import { Page } from '../../components/Page';
+import { TextField } from '../../components/TextField';
+import { WaitingRows } from '../../components/WaitingRows';
+import { AppGlobals } from '../../core/AppGlobals';
+import { readHome } from '../../core/homeDocuments';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import { Screen, screen, type ViewProps } from '../../core/Screen';
+import type { UnitView } from '../../core/types/mesh';
+import { loadMissing } from '../../home/data/loadHome';
+import { FieldButton } from '../account/AccountForm';
+import { closeWithHome } from '../closeWithHome';
+import { installedUnits, withRecords } from './installed';
+
+declare module '../../core/routes' {
+  interface RouteParams {
+    LightingProducts: undefined;
+  }
+}
+
+interface State {
+  units?: readonly UnitView[];
+  text: string;
+}
+
+/** The lamps of the mesh, to look into one. */
+export class LightingProducts extends Screen<State> {
+  state: State = { text: '' };
+
+  protected override mounted(): void {
+    closeWithHome(this);
+    // The page of a lamp compares its scenes with those of the home.
+    if (!readHome('homeScene')) void loadMissing('homeScene');
+    this.search();
+  }
+
+  search(): void {
+    const { text } = this.state;
+    withRecords(() => this.setState({ units: installedUnits([AppGlobals.LIGHT_TYPE]).filter(({ name }) => name.includes(text)) }));
+  }
+
+  open({ name, controlId: btAddr, version, index: unitIndex }: UnitView): void {
+    this.navigation.navigate('LightingProductInfo', { name, btAddr, version, unitIndex });
+  }
+}
+
+function LightingProductsView({ screen: page, state: { units, text } }: ViewProps<LightingProducts>) {
+  const { t } = MessageCatalog;
+  const search = () => page.search();
+  return (
+    <Page title={t('lighting_products')} onBack={() => page.navigation.goBack()}>
+      <TextField
+        name={t('modal_txt7')} placeholder={t('modal_txt7')} value={text} onChangeText={typed => page.setState({ text: typed })}
+        onSubmit={search} right={<FieldButton name={t('search')} onPress={search} />} style={styles.field}
+      />
+      <LongSection
+        items={units ?? []}
+        keyOf={({ controlId, index }) => `${controlId} ${index}`}
+        renderRow={unit => <ListRow title={unit.name} onPress={() => page.open(unit)} />}
+        empty={units ? <EmptyState text={t('toast10')} /> : <WaitingRows />}
+      />
+    </Page>
+  );
+}
+
+export default screen(LightingProducts, LightingProductsView);
+
+const styles = StyleSheet.create({ field: { marginHorizontal: look.gap, marginTop: look.gap } });

@@ -1,0 +1,160 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import type { Screen } from '../../core/Screen';
+import { storeHome } from '../../core/store.fixture';
+import { bridge, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../../mesh/control/fakeMesh';
+import { BleUtil } from '../../mesh/BleUtil';
+import type { FoundNode } from '../../mesh/QxBleApi';
+import { openHome, toast } from '../lights/tiles/home.fixture';
+import { recordingNavigator } from '../screen.fixture';
+import { DiagnosticsCenter } from './DiagnosticsCenter/DiagnosticsCenter';
+import { FaultDetection } from './FaultDetection/FaultDetection';
+import { getDuration, LightingProductInfo } from './LightingProductInfo/LightingProductInfo';
+
+const PANEL = 'AA:00:00:00:00:02';
+const EVERYONE = [-1, -1, -1, -1];
+
+let open: Screen<object> | undefined;
+
+function opened<Page extends Screen<object>>(page: Page): Page {
+  open = page;
+  page.mount();
+  return page;
+}
+
+const calls = () => bridge.sent().map(([name, ...values]) => [name, ...values]);
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  AppGlobals.AUTHORITY = 'owner';
+  openHome([
+    unit({ name: 'Desk', group: [0, 160, 2], profileVer: 27 }),
+    unit({ name: 'Shelf', index: 1 }),
+    unit({ controlId: PANEL, name: 'Hall', apperanceType: 'switch', group: [0] }),
+  ]);
+});
+
+afterEach(() => {
+  open?.unmount();
+  jest.useRealTimers();
+});
+
+test('of all nodes in the air the faulty ones of this mesh are listed, each once and with its room', () => {
+  const page = opened(new FaultDetection({}, recordingNavigator()));
+  const node = (btAddr: string, linkDownFlag: number, rebootFlag: number): FoundNode => ({ btAddr, linkDownFlag, rebootFlag, homeid: '1', meshNum: 3, rssi: -50, name: '' });
+  const shown = () => page.state.data.map(({ name, roomName, linkDownFlag, rebootFlag }) => [name, roomName, linkDownFlag, rebootFlag]);
+  bridge.report('onMeshDeviceFound', [node(LAMP, 0, 0), node(PANEL, 1, 0), node(PANEL, 1, 1), node('AA:00:00:00:00:99', 1, 1)]);
+  expect(shown()).toEqual([['Hall', 'All devices', 1, 0]]);
+  jest.advanceTimersByTime(60_000);
+  expect([page.state.isScan, calls()]).toEqual([false, [['scanMeshDevies', 1], ['scanMeshDevies', 0]]]);
+
+  page.scan();
+  bridge.report('onMeshDeviceFound', [node(LAMP, 0, 1), node(PANEL, 0, 1)]);
+  expect(shown()).toEqual([['Hall', 'All devices', 1, 0], ['Desk', 'Attic', 0, 1]]);
+});
+
+describe('the diagnostics centre', () => {
+  test('shows the signals that devices tell once they have all answered, each at its first unit', () => {
+    AppGlobals.JOIN_MESH = 1;
+    const page = opened(new DiagnosticsCenter({}, recordingNavigator()));
+    const signals = () => page.state.units?.map(({ name, signal }) => [name, signal]);
+    expect(calls()).toEqual([['getMeshRssi', EVERYONE]]);
+    bridge.answer('getDeviceBean', btAddr => (btAddr === LAMP ? JSON.stringify({ child_rssi_list: [-60, -71] }) : ''));
+    bridge.report('onSettingRssiGot', { mac: LAMP, setting_rssi: -90 });
+    bridge.report('onSettingRssiGot', { mac: PANEL, setting_rssi: -95 });
+    expect([page.state.isGetRssi, signals()]).toEqual([true, [['Desk', '0'], ['Shelf', '0'], ['Hall', '0']]]);
+    jest.advanceTimersByTime(500);
+    expect([page.state.isGetRssi, signals()]).toEqual([false, [['Desk', '-60,-71'], ['Shelf', '0'], ['Hall', '-95']]]);
+  });
+
+  test('counts and times a ping; one that nobody answers ends too, and the list is back', () => {
+    AppGlobals.JOIN_MESH = 0;
+    const page = opened(new DiagnosticsCenter({}, recordingNavigator()));
+    expect([calls(), page.state.isGetRssi]).toEqual([[], false]);
+    const standing = () => [page.state.isPing, page.state.units?.length, page.state.pingNum];
+
+    page.ping();
+    page.ping();
+    expect(calls().filter(([name]) => name === 'pingDelay').length).toBe(1);
+    jest.advanceTimersByTime(1830);
+    bridge.report('pingNum', 2);
+    expect([page.elapsedMs, standing()]).toEqual([1830, [true, undefined, 2]]);
+    events.emit('devices_change', 1);
+    jest.advanceTimersByTime(500);
+    expect(standing()).toEqual([false, 3, 2]);
+
+    page.ping();
+    jest.advanceTimersByTime(20_000);
+    expect(standing()).toEqual([false, 3, 2]);
+  });
+});
+
+test.each([[0, ''], [59, '59s'], [60, '1Min0s'], [3661, '1Hour1Min1s'], [86_400, '1Day0Hour0Min0s'], [90_061, '1Day1Hour1Min1s']])('%d seconds are "%s"', (seconds, text) => {
+  expect(getDuration(seconds)).toBe(text);
+});
+
+describe('a lamp', () => {
+  const item = (of: object) => ({ items: [of] });
+  const scenes = [
+    { sceneId: 5, name: 'Evening', ...item({ destType: 'unit', bdAddr: LAMP, unit: 0 }) },
+    { sceneId: 9, name: 'Night', ...item({ destType: 'group', groupId: 160 }) },
+    { sceneId: 11, name: 'Panel only', ...item({ destType: 'unit', bdAddr: PANEL, unit: 0 }) },
+  ];
+  const fromLamp = { srcType: 2, addr: LAMP_BYTES, unitIndex: 0 };
+
+  const openLamp = () => {
+    storeHome('home', { homeScene: { scenes } });
+    return opened(new LightingProductInfo({ name: 'Desk', btAddr: LAMP, version: '', unitIndex: 0 }, recordingNavigator()));
+  };
+
+  test('is asked for all that it can tell of itself', () => {
+    openLamp();
+    expect(calls()).toEqual([
+      ['timeGet', LAMP_BYTES, 0], ['getStatusChangeHistory', LAMP_BYTES], ['getMeshRssi', LAMP_VIRTUAL], ['sceneRegGet', LAMP_BYTES, 0],
+    ]);
+  });
+
+  test('tells who has switched it, and how', () => {
+    const page = openLamp();
+    const panel = BleUtil.hexStringToBytesInv(PANEL)!;
+    const cases: [addr: number[], opcode: number, value: number, info: string][] = [
+      [panel, 833, 1, 'Hall(switch)-On'],
+      [panel, 833, 2, 'Hall(switch)-Off'],
+      [panel, 842, 0, 'Hall(switch)-Off(Auto)'],
+      [panel, 846, 1, 'Hall(switch)-On'],
+      [panel, 865, 32767, 'Hall(switch)-Level(50%)'],
+      [panel, 1132, -1, 'Hall(switch)-Level(100%)'],
+      [panel, 779, 5, 'Hall(switch)-Evening(Scene)'],
+      [panel, 1136, 7, 'Hall(switch)-Scene7(Scene)'],
+      [panel, 1, 1, 'Hall(switch)'],
+      // Another lamp; the second time by its virtual address.
+      [LAMP_BYTES, 833, 1, `${LAMP}-On`],
+      [[...LAMP_VIRTUAL, -1, -1], 833, 1, 'FF:FF:04:03:02:01-On'],
+    ];
+    bridge.report('onStatusChangeHistory', { changeHistory: cases.map(([addr, opcode, value]) => ({ addr, opcode, value, utcTime: 0 })) });
+    expect(page.state.changeHistoryData.map(({ info }) => info)).toEqual(cases.map(([, , , info]) => info));
+  });
+
+  test('shows its own scenes beside those of the home, and forgets one that the home does not give it', async () => {
+    const page = openLamp();
+    const shown = () => page.state.sceneList.map(({ sceneId, name, error }) => [sceneId, name, error]);
+    bridge.report('onSceneRegStatus', { ...fromLamp, sceneList: [5, 7] });
+    bridge.report('onSceneRegStatus', { ...fromLamp, unitIndex: 1, sceneList: [1] });
+    bridge.report('onSceneRegStatus', { ...fromLamp, addr: [2, 0, 0, 0, 0, 0xaa], sceneList: [2] });
+    const all = [[5, 'Evening', ''], [7, 'Scene7', 'local'], [9, 'Night', 'server']];
+    expect(shown()).toEqual(all);
+
+    page.state.sceneList.forEach(scene => page.choose(scene));
+    expect(page.state.sceneId).toBe(7);
+    calls();
+    const refused = page.delete(7);
+    await jest.advanceTimersByTimeAsync(3000);
+    await refused;
+    expect([calls(), toast(), shown()]).toEqual([[['sceneDel', LAMP_BYTES, 0, 7, 1]], 'Operation failed', all]);
+
+    const accepted = page.delete(7);
+    bridge.report('onSceneRegDeleteStatus', { ...fromLamp, status: 0 });
+    await accepted;
+    expect(shown()).toEqual([all[0], all[2]]);
+  });
+});

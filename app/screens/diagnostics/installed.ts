@@ -1,0 +1,29 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { isMember } from '../../core/conditions';
+import type { UnitView } from '../../core/types/mesh';
+import { cachedCloudUnits } from '../../home/data/cloudUnits';
+import { ServerUtil } from '../../home/data/ServerUtil';
+import { MeshUtil } from '../../home/MeshUtil';
+
+const { LIGHT_TYPE, CURTAIN_TYPE, SWITCH_TYPE, SENSOR_TYPE, GATE_WAY } = AppGlobals;
+export const installedKinds: readonly string[] = [LIGHT_TYPE, CURTAIN_TYPE, SWITCH_TYPE, SENSOR_TYPE, GATE_WAY];
+
+let reading: Promise<void> | undefined;
+
+/** At once when the phone has the home's records of its units, else after they were asked for. */
+export function withRecords(step: () => void): void {
+  if (cachedCloudUnits() || !isMember()) return step();
+  reading ??= ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }).finally(() => {
+    reading = undefined;
+  });
+  void reading.then(step);
+}
+
+/** The mesh's units, by the names and in the groups that people gave them. */
+export function installedUnits(kinds: readonly string[]): UnitView[] {
+  const records = cachedCloudUnits();
+  return MeshUtil.initAllDevicesByType(kinds).map(unit => {
+    const record = records?.ofDevice.get(unit.controlId)?.find(({ unit: index }) => index === unit.index);
+    return record ? { ...unit, name: record.name, group: record.group ?? [] } : unit;
+  });
+}

@@ -1,0 +1,10 @@
+import { anything, fromJson, list, maybe, record } from '../../core/shape';
+import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
+
+const heardBy = record<{ child_rssi_list?: unknown[] }>({ child_rssi_list: maybe(list(anything)) });
+
+/** How strong the device hears its neighbours, in dBm; while nobody knows, from which strength on it listens. */
+export function signalsOf({ mac, setting_rssi: threshold }: BridgeEvents['onSettingRssiGot']): unknown[] {
+  const heard = fromJson(heardBy, QxBleApi.getDeviceBean(mac))?.child_rssi_list;
+  return heard?.length ? heard : [threshold];
+}
