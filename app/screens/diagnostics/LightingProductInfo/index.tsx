@@ -42,6 +42,7 @@ function LightingProductInfoView({ screen: page, state }: ViewProps<LightingProd
       />
       {sceneId !== undefined && (
         <Dialog
+          title={sceneList.find(scene => scene.sceneId === sceneId)?.name}
           message={`${t('modal_txt9')}${sceneId}？`}
           isWarning
           onClose={() => page.setState({ sceneId: undefined })}
