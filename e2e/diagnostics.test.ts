@@ -1,4 +1,4 @@
-import { newPerson, until, type Person } from './app';
+import { comeHome, until, type Person } from './app';
 
 const deviceOf = ({ running }: Person, name: string) => [...running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
 
@@ -9,13 +9,11 @@ async function openTool(person: Person, name: string): Promise<void> {
 }
 
 test('an installer measures the mesh and finds the device that has restarted', async () => {
-  const person = await newPerson();
-  await person.comeHome();
+  const person = await comeHome();
   const { length } = person.running.world.meshes.get('1001')!.online;
   deviceOf(person, 'Kitchen ceiling').rebootFlag = 1;
 
   await openTool(person, 'Diagnostics Center');
-  await person.find('RSSI').and(person.page.locator(':enabled, [aria-disabled=false]')).first().waitFor();
   await person.sees('-55,-60');
   await person.tap('PING');
   await person.sees(new RegExp(`^info:${length}/${length} time:[1-9]\\d*ms$`));
@@ -32,8 +30,7 @@ test('an installer measures the mesh and finds the device that has restarted', a
 });
 
 test('a lamp tells its past, and forgets a scene that the home does not give it', async () => {
-  const person = await newPerson();
-  await person.comeHome();
+  const person = await comeHome();
   const lamp = deviceOf(person, 'Floor lamp');
   const [{ state }] = lamp.units;
   state.scenes[7] = state.scenes[2];

@@ -38,6 +38,7 @@ const measured = { from: 0, to: 0 };
 /** All units of the mesh with what can be measured of them. */
 export class DiagnosticsCenter extends Screen<State> {
   state: State = { pingNum: 0, isPing: false, isGetRssi: false };
+  /** Those that no row shows yet: answers may come while the list is away. */
   private readonly signals = new Map<string, string>();
 
   get elapsedMs(): number {
@@ -62,10 +63,7 @@ export class DiagnosticsCenter extends Screen<State> {
 
   private build(): void {
     this.cancel('list');
-    withRecords(() => {
-      this.signals.clear();
-      this.setState({ units: installedUnits(installedKinds).map(unit => ({ ...unit, signal: '0' })) });
-    });
+    withRecords(() => this.setState({ units: this.withSignals(installedUnits(installedKinds).map(unit => ({ ...unit, signal: '0' }))) }));
   }
 
   join(): void {
@@ -91,13 +89,16 @@ export class DiagnosticsCenter extends Screen<State> {
     WirelessSettingUtil.getRssi(AppGlobals.BROADCAST_ADDR);
   }
 
-  /** Each at the first unit of its device. */
   private showSignals(): void {
-    const signals = new Map(this.signals);
-    const units = this.state.units?.map(unit => {
-      const signal = signals.get(unit.controlId);
-      return signals.delete(unit.controlId) ? { ...unit, signal: signal! } : unit;
+    const { units } = this.state;
+    this.setState({ units: units && this.withSignals(units), isGetRssi: false });
+  }
+
+  /** Each at the first unit of its device. */
+  private withSignals(units: readonly DiagnosedUnit[]): DiagnosedUnit[] {
+    return units.map(unit => {
+      const signal = this.signals.get(unit.controlId);
+      return this.signals.delete(unit.controlId) ? { ...unit, signal: signal! } : unit;
     });
-    this.setState({ units, isGetRssi: false });
   }
 }
