@@ -286,7 +286,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
   areas: {
     AreaManagement: () => ({}),
     AreaDetails: () => area,
-    DeviceList: () => ({ meshUid: area.meshUid, meshId: area.netId }),
+    DeviceList: () => ({ meshUid: area.meshUid }),
     ChangeArea: person => ({ btAddr: at(person, 'Floor lamp'), areaData: areas, currentAreaItem: areas[0] }),
   },
   platforms: {

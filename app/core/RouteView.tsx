@@ -7,23 +7,21 @@ import { routes, type RouteName } from './routes';
 
 const loaded = new Map<RouteName, ComponentType>();
 
-function screenOf(name: RouteName): ComponentType | undefined {
-  const load = routes[name];
-  if (load && !loaded.has(name)) {
-    const screen = load();
+function screenOf(name: RouteName): ComponentType {
+  if (!loaded.has(name)) {
+    const screen = routes[name]();
     loaded.set(name, screen instanceof Promise ? lazy(() => screen) : screen.default);
     // Opened later, it need not be waited for. Whoever waits for it hears of a failure; the next one tries again.
     if (screen instanceof Promise) screen.then(module => loaded.set(name, module.default), () => loaded.delete(name));
   }
-  return loaded.get(name);
+  return loaded.get(name)!;
 }
 
 /** Gets a screen's code before somebody opens it. False when it doesn't come; the opening then tries again. */
 export async function loadAhead(name: RouteName): Promise<boolean> {
   try {
-    const screen = await routes[name]?.();
-    if (screen) loaded.set(name, screen.default);
-    return !!screen;
+    loaded.set(name, (await routes[name]()).default);
+    return true;
   } catch {
     return false;
   }
@@ -61,11 +59,10 @@ class Guard extends Component<GuardProps, { hasFailed: boolean; navigation?: obj
   }
 }
 
-/** The screen of a route, loaded when it is first drawn. Nothing when the route has no screen. */
+/** The screen of a route, loaded when it is first drawn. */
 export function RouteView({ name }: { name: RouteName }) {
   const navigation = useNavigation();
   const [Loaded] = useState(() => screenOf(name));
-  if (!Loaded) return null;
   return (
     <Guard name={name} navigation={navigation} onFailure={() => navigation.canGoBack() && navigation.goBack()}>
       <Suspense fallback={null}>

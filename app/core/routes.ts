@@ -1,13 +1,12 @@
 import type { ComponentType } from 'react';
 
-/** What a screen is opened with. One that is not listed here takes any record. */
+/** What a screen is opened with. One that is not listed here takes nothing. */
 export interface RouteParams {
-  Welcome: undefined;
   /** `tag` names the screen that opened it. */
   Main: { tag?: string } | undefined;
 }
 
-export type ParamsOf<Name extends RouteName> = Name extends keyof RouteParams ? RouteParams[Name] : object | undefined;
+export type ParamsOf<Name extends RouteName> = Name extends keyof RouteParams ? RouteParams[Name] : undefined;
 
 interface ScreenModule {
   default: ComponentType;
@@ -16,7 +15,7 @@ interface ScreenModule {
 type LoadScreen = () => ScreenModule | Promise<ScreenModule>;
 
 /** Filled by `app/screens/routes.ts`, so that the core names no screen. */
-export const routes: { [Name in RouteName]?: LoadScreen } = {};
+export const routes = {} as Record<RouteName, LoadScreen>;
 
 export type RouteName =
   // App core and start-up

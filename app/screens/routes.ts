@@ -1,6 +1,6 @@
 import { routes } from '../core/routes';
 
-/** A route opens once its screen stands here; until then a tap that leads there does nothing. Each loads when it is first opened. */
+/** Each screen loads when it is first opened. */
 Object.assign(routes, {
   // The first screen is part of the first load, and stands at once.
   Welcome: () => require('./start/Welcome') as typeof import('./start/Welcome'),

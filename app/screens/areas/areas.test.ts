@@ -44,7 +44,7 @@ test('the devices of an area wait for no server that has refused: the person may
   store('homeGroup', undefined);
   store('homeDevice', { devices: home.home.devices });
   home.installation.faults.push({ route: '/api-home/v5/homes/lakeside/groups', kind: 'error' });
-  const page = await home.open(new DeviceList({ meshUid: 'lakeside-1', meshId: '1001' }, recordingNavigator()));
+  const page = await home.open(new DeviceList({ meshUid: 'lakeside-1' }, recordingNavigator()));
   expect(page.state).toEqual({ isUnread: true });
   home.installation.faults.length = 0;
   await page.load();

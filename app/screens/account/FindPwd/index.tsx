@@ -17,6 +17,12 @@ interface State {
   isSaving: boolean;
 }
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    FindPwd: { phone: string; code: string };
+  }
+}
+
 export class FindPwd extends Screen<State, { phone: string; code: string }> {
   state: State = { password: '', nextPassword: '', isSaving: false };
 

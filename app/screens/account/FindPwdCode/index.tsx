@@ -14,6 +14,12 @@ interface State {
   isGetCode: boolean;
 }
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    FindPwdCode: { phone: string };
+  }
+}
+
 class FindPwdCode extends Screen<State, { phone: string }> {
   state: State = { code: '', isGetCode: false };
 

@@ -136,8 +136,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
   }
 
   openDevices(): void {
-    const { meshUid, netId: meshId } = this.params;
-    this.navigation.navigate('DeviceList', { meshUid, meshId });
+    this.navigation.navigate('DeviceList', { meshUid: this.params.meshUid });
   }
 
   // the way to the area

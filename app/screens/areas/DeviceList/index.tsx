@@ -18,7 +18,6 @@ import { areaRooms } from './areaRooms';
 
 interface Params {
   meshUid: string;
-  meshId: string;
 }
 
 declare module '../../../core/routes' {
@@ -70,8 +69,7 @@ export class DeviceList extends Screen<State, Params> {
   }
 
   open({ groupId: roomId, name }: RoomRef): void {
-    const { meshUid, meshId } = this.params;
-    if (isJoined()) this.navigation.navigate('RoomDevice', { roomId, name, meshUid, meshId });
+    if (isJoined()) this.navigation.navigate('RoomDevice', { roomId, name, meshUid: this.params.meshUid });
   }
 }
 

@@ -20,6 +20,12 @@ export interface CreateHomeState {
   isCreating: boolean;
 }
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    CreateHome: { tag?: string };
+  }
+}
+
 export class CreateHome extends Screen<CreateHomeState, { tag?: string }> {
   state: CreateHomeState = { name: '', isCreating: false };
 

@@ -28,6 +28,12 @@ interface Params {
   callback?: () => void;
 }
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    HomeDetails: Params;
+  }
+}
+
 type HomeQuestion = 'share' | 'leave' | 'receivers' | 'move' | 'handOver' | 'remove' | 'removeOwned';
 
 interface State extends OwnerCodeState {

@@ -16,6 +16,12 @@ interface Params {
   callback?: () => void;
 }
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    HomeManagement: Params;
+  }
+}
+
 interface State {
   /** Undefined while a provider's phone still listens. */
   data?: HomeListRow[];

@@ -30,6 +30,12 @@ interface Params {
   key?: string;
 }
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    NetDetails: Params;
+  }
+}
+
 interface State {
   /** Undefined until the server has told. */
   rooms?: number;

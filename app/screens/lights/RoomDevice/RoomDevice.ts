@@ -17,6 +17,12 @@ interface Params extends Shown {
   callback?: () => void;
 }
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    RoomDevice: Params;
+  }
+}
+
 interface State extends TilePageState {
   /** The lists have been read. */
   isRead: boolean;

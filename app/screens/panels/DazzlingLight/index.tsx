@@ -13,6 +13,12 @@ interface Params {
   callback?: (colours: number[]) => void;
 }
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    DazzlingLight: Params;
+  }
+}
+
 const ZONES = 8;
 const channels = [['R', '#FF3B30'], ['G', '#34C759'], ['B', '#3B82FF']] as const;
 

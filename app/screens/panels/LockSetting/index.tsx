@@ -18,6 +18,12 @@ const isOff = (period: Period) => Object.values(period).every(part => part === 0
 /** Four zeros would unlock the panel. */
 const locking = (period: Period) => (isOff(period) ? ALL_DAY : period);
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    LockSetting: { btAddr: string };
+  }
+}
+
 export class LockSetting extends SettingScreen<Lock> {
   protected async read(): Promise<Lock | undefined> {
     const period = await ask(this.btAddr, lockHours);

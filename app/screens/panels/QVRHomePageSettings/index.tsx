@@ -9,6 +9,12 @@ import { SettingPage } from '../../SettingPage';
 import { SettingScreen } from '../../SettingScreen';
 import { themeName } from '../QVRHomeStylingSetting/themes';
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    QVRHomePageSettings: { btAddr: string };
+  }
+}
+
 /** The home page of a touch panel. */
 export class QVRHomePageSettings extends SettingScreen<HomePage> {
   protected read = () => ask(this.btAddr, homeTheme);

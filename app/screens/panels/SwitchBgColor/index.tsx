@@ -17,6 +17,12 @@ interface Params {
   callback?: (colour: string) => void;
 }
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    SwitchBgColor: Params;
+  }
+}
+
 /** The colour of a panel's key lights. */
 export class SwitchBgColor extends SettingScreen<{ light: KeyLight }, Params> {
   protected async read() {

@@ -23,6 +23,12 @@ function colourOf(degrees: number): number[] {
 
 const parts = (colours: number[]) => rows.map((_, light) => colours.slice(3 * light, 3 * light + 3));
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    VQSwitchColor: { btAddr: string };
+  }
+}
+
 /** A panel whose buttons and backlight have a colour each. */
 export class VQSwitchColor extends LightColours<Lights> {
   protected access() {

@@ -20,6 +20,12 @@ interface Params {
   callback?: () => void;
 }
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    EditScene: Params;
+  }
+}
+
 interface State extends SceneHead {
   rooms: readonly Room[];
   isSaving: boolean;

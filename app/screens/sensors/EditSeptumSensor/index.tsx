@@ -7,6 +7,12 @@ import { SettingPage } from '../../SettingPage';
 import { SettingScreen } from '../../SettingScreen';
 import { type Parameter, sensorOf, type Values } from './parameters';
 
+declare module '../../../core/routes' {
+  interface RouteParams {
+    EditSeptumSensor: { btAddr: string; pid: number; cid: number };
+  }
+}
+
 export class EditSeptumSensor extends SettingScreen<Values, { btAddr: string; pid: number; cid: number }> {
   readonly sensor = sensorOf(this.params.pid, this.params.cid);
 

@@ -2,13 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import { Background } from '../../../components/Background';
 import { Icon } from '../../../components/Icon';
 import { theme } from '../../../components/look';
-import { NavBar } from '../../../components/NavBar';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
 import { useInsets } from '../../../components/useInsets';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { routes } from '../../../core/routes';
 import { RouteView } from '../../../core/RouteView';
 import { screen } from '../../../core/Screen';
 import { AppSizes } from '../../../core/size';
@@ -26,8 +24,6 @@ function MainView({ screen: main, state }: { screen: Main; state: Main['state'] 
   const { background, text } = theme().bottomNavigationBar;
   const { bottom } = useInsets();
   const tabs = main.visibleTabs();
-  /** Stands alone over a tab whose page the app lacks. */
-  const title = MessageCatalog.t(tabs.find(tab => tab.isSelected)?.title ?? 'bottom1');
   return (
     <View style={styles.fill}>
       <View style={styles.fill}>
@@ -36,7 +32,7 @@ function MainView({ screen: main, state }: { screen: Main; state: Main['state'] 
           const isInFront = page.toLowerCase() === state.selectedTab;
           return (
             <View key={page} style={isInFront ? styles.fill : styles.behind}>
-              <FollowUnits when={isInFront}>{routes[page] ? <RouteView name={page} /> : <NavBar title={title} />}</FollowUnits>
+              <FollowUnits when={isInFront}><RouteView name={page} /></FollowUnits>
             </View>
           );
         })}
