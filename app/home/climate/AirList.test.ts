@@ -3,7 +3,7 @@ import { climateGateway } from '../../commands/climateGateway';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { ConfigStore } from '../../core/ConfigStore';
-import { writeHome } from '../../core/homeDocuments';
+import { editHome, writeHome } from '../../core/homeDocuments';
 import { type Navigator, Screen } from '../../core/Screen';
 import type { AirUnit } from '../../core/types/air';
 import type { DeviceUnit } from '../../core/types/cloud';
@@ -75,6 +75,14 @@ describe('behind the home gateway', () => {
     await rest();
     expect(shown(list)).toEqual(['Sofa · Lounge · on', '2 · Lounge', '1(Hall) · Whole house']);
     expect(list.units.map(({ id, uid, type }) => [id, uid, type])).toEqual([[1, 'record-1', 'iracc'], [2, 'record-3', 'ovd8'], [1, undefined, 'iracc']]);
+  });
+
+  test('one that the server has in no room yet stays in that of the gateway', async () => {
+    jest.spyOn(climateGateway.names, 'read').mockResolvedValue([{ id: 1, name: 'Living', roomId: 1 }]);
+    writeHome('homeAirSystemDevices', { airSystems: [{ ...record, groupId: -1 }] });
+    const list = open({ systemType: 'air' });
+    await rest();
+    expect(shown(list)).toEqual(['Sofa · Lounge · on']);
   });
 
   test('the newest answer decides, and what the gateway does not tell stands as it did', async () => {
@@ -173,5 +181,26 @@ describe('of panels', () => {
     report(151, 0);
     expect(frames()).toEqual([[149]]);
     end();
+  });
+
+  test('a new panel is asked although all its units are hidden, and a new gateway panel keeps those that have no record yet', async () => {
+    records(122, [0, 1, 2]);
+    editHome('homeDeviceUnitGroups', ({ deviceUnits }) => deviceUnits.forEach(unit => Object.assign(unit, { visible: false })));
+    join(122);
+    open({ systemType: 'HVAC', airType: 1 });
+    expect(frames()).toEqual([[0]]);
+
+    records(211, [255]);
+    join(211);
+    const list = open({ systemType: 'HVAC', airType: 1 });
+    report(163, ...[0, 1].flatMap(index => [index, 1, 0, 2, 0, 240, 0, 225]));
+    const names = async () => {
+      events.emit('home_device_unit_group', { action: 'update' });
+      await rest();
+      return list.units.map(({ name }) => name);
+    };
+    expect(await names()).toEqual(['Hall', '0', '1']);
+    records(211, [0, 1, 2, 255]);
+    expect(await names()).toEqual(['0(Hall)', '1(Hall)', 'Hall']);
   });
 });

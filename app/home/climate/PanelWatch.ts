@@ -12,7 +12,7 @@ import { addDeviceGroups } from '../configuration/configurationGroups';
 import { cachedCloudUnits } from '../data/cloudUnits';
 import { addAirHvacUnit } from '../lists/RoomDataUtil/hvac';
 import type { DrivenUnits } from './DrivenUnits';
-import { panelUnits, unitOfReport } from './panelUnits';
+import { airPanels, panelUnits, unitOfReport } from './panelUnits';
 
 /** Records change in bursts. */
 const BURST_MS = 100;
@@ -26,6 +26,7 @@ export class PanelWatch {
   units: readonly AirUnit[] = [];
   private airType = 0;
   private online = '';
+  private asked: readonly string[] = [];
 
   constructor(private readonly page: Screen<object>, private readonly driven: DrivenUnits, private readonly onChange: () => void) {}
 
@@ -55,11 +56,12 @@ export class PanelWatch {
   private read(): void {
     const records = cachedCloudUnits();
     if (!records) return;
-    const known = this.units;
-    this.change(panelUnits(records, this.airType, { isOnline, known }));
-    const isNew = ({ id, isLine }: AirUnit) => isLine && !known.some(unit => unit.id === id && unit.isLine);
-    const found = this.units.filter(isNew).map(({ id }) => String(id));
-    for (const btAddr of new Set(found)) {
+    this.change(panelUnits(records, this.airType, { isOnline, known: this.units }));
+    // Also those without a unit here: a new panel's are hidden until it has told of them.
+    const online = airPanels(records).filter(isOnline);
+    const found = online.filter(btAddr => !this.asked.includes(btAddr));
+    this.asked = online;
+    for (const btAddr of found) {
       // Questions go to the group.
       if (!unitsNow().device(btAddr)!.group.length) addDeviceGroups(btAddr, AppGlobals.UNIT0, [AppGlobals.CURTAIN_GROUP_NUM]);
     }

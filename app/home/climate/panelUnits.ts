@@ -26,6 +26,10 @@ interface Mesh {
   known: readonly AirUnit[];
 }
 
+const isAirPanel = ([{ appearanceType }]: readonly DeviceUnit[]): boolean => appearanceType === AIR_HVAC_TYPE;
+
+export const airPanels = ({ ofDevice }: CloudUnits): string[] => [...ofDevice].flatMap(([btAddr, records]) => (isAirPanel(records) ? btAddr : []));
+
 /**
  * What panels drive of one air type: a plain one has a unit for each type, and a gateway panel up to 64 air conditioners
  * and the one that stands for all. Which of those are there it tells itself.
@@ -34,7 +38,7 @@ export function panelUnits({ ofDevice }: CloudUnits, airType: number, { isOnline
   const before = new Map(known.map(unit => [`${unit.id} ${unit.airIndex}`, unit]));
   const units: AirUnit[] = [];
   for (const [btAddr, records] of ofDevice) {
-    if (records[0].appearanceType !== AIR_HVAC_TYPE) continue;
+    if (!isAirPanel(records)) continue;
     const isLine = isOnline(btAddr);
     const ofAll = records.find(({ unit }) => unit === ALL_INDOOR_UNITS)?.name;
     for (const record of records) {
@@ -44,6 +48,8 @@ export function panelUnits({ ofDevice }: CloudUnits, airType: number, { isOnline
       const stood = before.get(`${btAddr} ${record.unit}`) ?? { ...silentUnit, visible: !isIndoor || isWhole };
       units.push({ ...stood, ...ownOf(record, isIndoor && !isWhole && record.name === ofAll), airType, isLine });
     }
+    // A gateway panel may have told of some before their records come.
+    if (isLine) units.push(...known.filter(({ id, airIndex }) => id === btAddr && !records.some(({ unit }) => unit === airIndex)));
   }
   return units;
 }

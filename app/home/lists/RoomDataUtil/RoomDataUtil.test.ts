@@ -90,7 +90,7 @@ test.each([[197, 0, 'CW'], [197, 5, 'RGB'], [198, 2, 'Warm light'], [198, 3, 'Up
 );
 
 describe('climate panels', () => {
-  const cached = () => readHome('homeDeviceUnitGroups')?.deviceUnits.map(({ unit, visible, group }) => [unit, visible, group]);
+  const cached = () => readHome('homeDeviceUnitGroups')?.deviceUnits.filter(({ bdAddr }) => bdAddr === LAMP).map(({ unit, visible, group }) => [unit, visible, group]);
   const inCloud = () => at.home.units.filter(({ bdAddr }) => bdAddr === LAMP);
 
   beforeEach(() => store('homeDeviceUnitGroups', { deviceUnits: [] }));
@@ -111,10 +111,10 @@ describe('climate panels', () => {
     expect([inCloud()[3].visible, cached()?.[3]]).toEqual([true, [4, true, [64]]]);
   });
 
-  test('an air gateway has room for 64 units and is itself the one that the phone keeps', async () => {
+  test('an air gateway has room for 64 units, which the phone knows too', async () => {
     await RoomDataUtil.addAirHvac(LAMP, 'Gateway', [64], 211, COMPANY);
     await settled();
-    expect([inCloud().length, cached()]).toEqual([65, [[255, true, [64]]]]);
+    expect([inCloud().length, cached()?.length]).toEqual([65, 65]);
     expect(at.home.unitGroups.filter(({ bdAddr }) => bdAddr === LAMP).length).toBe(65);
   });
 });

@@ -3,6 +3,7 @@ import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
 import { AirUtil, ALL_INDOOR_UNITS } from '../../../commands/AirUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { stillHere } from '../../../core/conditions';
+import { events } from '../../../core/events';
 import type { DeviceUnit } from '../../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -11,6 +12,7 @@ import { hasLanBroker } from '../../../mesh/road/road';
 import { updateDeviceName } from '../../configuration/configurationDevices';
 import { addDeviceGroups } from '../../configuration/configurationGroups';
 import { SaveLocalUtil } from '../../data/SaveLocalUtil';
+import { initHomeDeviceUnitGroups } from '../../data/ServerUtil/unitGroups';
 
 /** Behind everything that has been put in order. */
 const LAST = Number.MAX_SAFE_INTEGER;
@@ -55,11 +57,12 @@ export async function addAirHvac(address: string, name: string, groupIds: number
   if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
 
   if (isGateway) {
-    for (let unit = 0; unit < GATEWAY_UNITS; unit++) {
-      void create(unitRecord(unit, true)).then(() => {
-        if (isHere()) void DeviceUnitService.updateDeviceUnitGroups(address, unit, groups);
-      });
-    }
+    const indoor = Array.from({ length: GATEWAY_UNITS }, async (_, unit) => {
+      await create(unitRecord(unit, true));
+      if (isHere()) await DeviceUnitService.updateDeviceUnitGroups(address, unit, groups);
+    });
+    // The server's own notice of them does not come to this phone.
+    void Promise.all(indoor).then(() => (isHere() ? initHomeDeviceUnitGroups({ action: 'update' }) : undefined));
     return saveGroups(address, ALL_INDOOR_UNITS, groups, isHere);
   }
   // Floor heating and fresh air stay hidden until the panel reports them.
@@ -77,13 +80,16 @@ const panelAt = (address: string) => AppGlobals.ALL_DEVICES_UNITS.find(({ contro
 async function setVisible({ controlId: bdAddr, name, pid, cid, group }: DeviceUnitRecord, unit: number, visible: boolean, isHere: () => boolean): Promise<void> {
   const changed = await DeviceUnitService.updateDeviceUnit(bdAddr, unit, { visible });
   if (!isHere()) return;
-  if (!changed.error) return SaveLocalUtil.setDeviceUnitVisible(bdAddr, unit, visible);
-
-  const record = { bdAddr, unit, name, visible, pid, cid };
-  const created = await create(record);
-  if (created.error || !isHere()) return;
-  saveRecord(record);
-  await saveGroups(bdAddr, unit, group, isHere);
+  if (!changed.error) {
+    SaveLocalUtil.setDeviceUnitVisible(bdAddr, unit, visible);
+  } else {
+    const record = { bdAddr, unit, name, visible, pid, cid };
+    const created = await create(record);
+    if (created.error || !isHere()) return;
+    saveRecord(record);
+    await saveGroups(bdAddr, unit, group, isHere);
+  }
+  if (isHere()) events.emit('home_device_unit_group', { action: 'update' });
 }
 
 /** Shows a unit that its panel has reported. */
