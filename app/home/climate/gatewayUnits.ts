@@ -17,9 +17,10 @@ export interface ReportingGateway {
 
 const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
 const GATEWAY_INDEX = -1;
+const NOWHERE = -1;
 
 const common = {
-  airIndex: 0, airType: AirUtil.TYPE_AC, airTypeData: [], airSystemName: '', roomId: -1, roomName: '', isLine: true, bind: false, visible: true, pid: 0, cid: 0,
+  airIndex: 0, airType: AirUtil.TYPE_AC, airTypeData: [], airSystemName: '', roomId: NOWHERE, roomName: '', isLine: true, bind: false, visible: true, pid: 0, cid: 0,
 } as const;
 
 const climate = ({ onoff, mode, windSpeed, settingTemperature, environmentTemperature }: Omit<GatewayAirUnit, 'type' | 'id' | 'name'>) => ({
@@ -59,13 +60,17 @@ function recordedUnit(record: HomeAirDevice): AirUnit {
   };
 }
 
+/** The server learns of units without their rooms: until somebody has chosen one, the gateway's own stands. */
+export const recordedRoom = (groupId: number | undefined, { roomId }: Pick<AirUnit, 'roomId'>): number => (groupId === undefined || groupId === NOWHERE ? roomId : groupId);
+
 /** A unit that only the server knows stands as it was stored. Fresh air has records of its own. */
 export function withRecords(units: readonly AirUnit[], records: readonly HomeAirDevice[]): AirUnit[] {
   const recorded = records.filter(({ index, systemType }) => index !== GATEWAY_INDEX && systemType !== AppGlobals.SYSTEM_NEW_AIR).map(recordedUnit);
   const known = units.map(unit => {
     const record = recorded.find(other => isSameAirUnit(unit, other));
     if (!record) return unit;
-    const { name, roomId, uid } = record;
+    const { name, uid } = record;
+    const roomId = recordedRoom(record.roomId, unit);
     const isKnown = unit.name === name && unit.roomId === roomId && unit.uid === uid;
     return isKnown ? unit : { ...unit, name, roomId, uid };
   });

@@ -15,6 +15,7 @@ import { saveUnitGroups } from '../configuration/saveUnitGroups';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
 import type { BacklightHours } from '../panels/savePanel';
+import { recordedRoom } from './gatewayUnits';
 
 /** What a person has made of an air unit. What is missing stays as it is. */
 interface Changes {
@@ -35,7 +36,7 @@ export async function recordedAirUnit(unit: AirUnit): Promise<AirUnit> {
   const record = versionType === AirSystemConsts.IRACC_SYSTEM2
     ? await HomeApiV5Table.airSystem2DeviceGetByParam({ homeUid, name, index })
     : await HomeApiV5Table.airSystemGetByParam({ homeUid, index, systemType: systemTypeOf(unit) });
-  return record.error ? unit : { ...unit, name: record.name || unit.name, roomId: record.groupId ?? unit.roomId };
+  return record.error ? unit : { ...unit, name: record.name || unit.name, roomId: recordedRoom(record.groupId, unit) };
 }
 
 /** Goes on after the page has closed. The person has read why it answers false. */
