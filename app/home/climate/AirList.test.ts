@@ -103,6 +103,25 @@ describe('behind the home gateway', () => {
     expect(list.units[0]).toMatchObject({ name: 'Sofa', mode: 8, settingTemperature: 24 });
   });
 
+  test('an answer that is older than what was set meanwhile is not shown', async () => {
+    const answers: ((units: object[] | undefined) => void)[] = [];
+    jest.spyOn(climateGateway, 'units').mockImplementation(() => new Promise(resolve => answers.push(resolve as never)));
+    const told = jest.fn<void, [readonly AirUnit[]]>();
+    const end = events.on('air_change', told);
+    const list = open({ systemType: 'air' });
+    answers[0]([living]);
+    await rest();
+    list.refresh();
+    told.mockClear();
+    events.emit('update_air_setting', { ...list.units[0], settingTemperature: 25 });
+    answers[1]([living]);
+    await rest();
+    answers[2]([{ ...living, settingTemperature: 25, windSpeed: 3 }]);
+    await rest();
+    expect(told.mock.calls.map(([[unit]]) => [unit.settingTemperature, unit.windSpeed])).toEqual([[25, 2], [25, 3]]);
+    end();
+  });
+
   test.each([
     ['an owner\'s phone', 'owner', [living], true, 1],
     ['a member without rights', 'user', [living], true, 0],

@@ -9,6 +9,7 @@ import type { AirUnit } from '../../core/types/air';
 import { mayEdit } from '../../mesh/devices/lookups';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { initHomeAirSystem } from '../data/ServerUtil/airSystems';
+import { isSameAirUnit } from './airUnits';
 import type { DrivenUnits } from './DrivenUnits';
 import { asListed, firstGeneration, type ReportingGateway, secondGeneration, withRecords } from './gatewayUnits';
 
@@ -27,6 +28,7 @@ export class GatewayReader {
   private hasNewUnits = false;
   isReading = false;
   private isOutdated = false;
+  private sets = 0;
   /** The phone's copy may be older than the page. From then on the server tells of changes. */
   private areRecordsNew = false;
   private isRegistered = { first: false, second: false };
@@ -41,6 +43,13 @@ export class GatewayReader {
   change(changed: readonly AirUnit[]): void {
     this.units = changed;
     this.onChange();
+  }
+
+  /** How one stands that was set here. What is being read may be older. */
+  take(set: AirUnit): void {
+    this.sets++;
+    if (this.isReading) this.isOutdated = true;
+    this.change(this.units.map(unit => (isSameAirUnit(unit, set) ? { ...unit, ...set } : unit)));
   }
 
   /** Asked for while it reads, it reads once more: the newest answers decide. */
@@ -59,10 +68,11 @@ export class GatewayReader {
 
   private async readOnce(): Promise<void> {
     const isHere = stillHere();
+    const { sets } = this;
     const isAsked = hasGateway() && (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || this.hasNewUnits);
     const [first, second, firstNames, secondNames] = isAsked
       ? await Promise.all([climateGateway.units(), climateGateway.units2(), climateGateway.names.read(), climateGateway.names2.read()]) : [];
-    if (!isHere()) return;
+    if (!isHere() || sets !== this.sets) return;
     // What the gateway has not told stands as it did.
     const before = (versionType: string) => (isAsked ? this.units.filter(unit => unit.versionType === versionType) : []);
     const ofFirst = first ? firstGeneration(first, firstNames) : before(IRACC_SYSTEM1);

@@ -1,6 +1,7 @@
 import type { AirValue } from '../../commands/changePanelUnit';
 import { MODE_OFF } from '../../commands/AirUtil';
 import { stillHere } from '../../core/conditions';
+import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import { oneByOne } from '../../core/oneByOne';
 import type { RouteName } from '../../core/routes';
@@ -66,7 +67,7 @@ export abstract class AirPage<Params extends AirPageParams> extends Screen<{ uni
 
   async set(name: AirValue, value: number): Promise<void> {
     if (!this.isOnline()) return;
-    if (this.isEditor) return this.learn(withValue(this.known, name, value));
+    if (this.isEditor) return this.taken(name, value);
     this.asked[name] = value;
     this.show();
     const isHere = stillHere();
@@ -74,9 +75,14 @@ export abstract class AirPage<Params extends AirPageParams> extends Screen<{ uni
       // A newer touch has taken its place while it waited.
       if (this.asked[name] !== value || !isHere()) return;
       const isTaken = await changeAirUnit(this.known, name, value);
-      if (isTaken) this.known = withValue(this.known, name, value);
       if (this.asked[name] === value) delete this.asked[name];
-      this.show();
+      if (!isTaken) return this.show();
+      this.taken(name, value);
+      events.emit('update_air_setting', this.known);
     });
+  }
+
+  protected taken(name: AirValue, value: number): void {
+    this.learn(withValue(this.known, name, value));
   }
 }

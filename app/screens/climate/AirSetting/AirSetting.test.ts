@@ -5,6 +5,7 @@ import type { AirUnit } from '../../../core/types/air';
 import { airUnit } from '../../../home/climate/airUnit.fixture';
 import * as road from '../../../home/climate/changeAirUnit';
 import { recordingNavigator } from '../../screen.fixture';
+import { AirTemperature } from '../AirTemperature/AirTemperature';
 import { AirSetting } from './AirSetting';
 
 /** What the unit was told, and how it answers. */
@@ -83,3 +84,19 @@ test('one that is offline says so, and one whose panel drives it no more closes'
   expect(navigator.visited).toEqual(['back']);
 });
 
+test('a temperature that is set on the page above stands, also the one with which that was opened', async () => {
+  const { page, navigator } = open();
+  let above!: AirTemperature;
+  navigator.navigate = ((_: string, params: ConstructorParameters<typeof AirTemperature>[0]) => {
+    above = new AirTemperature(params, recordingNavigator());
+    above.mount();
+  }) as Navigator['navigate'];
+  page.openTemperature();
+  events.emit('air_change', [{ ...airUnit, settingTemperature: 22 }]);
+  void above.set('settingTemperature', 24);
+  await rest();
+  await told[0].answer(true);
+  above.unmount();
+  await rest();
+  expect(page.state.unit.settingTemperature).toBe(24);
+});

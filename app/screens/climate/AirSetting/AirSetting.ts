@@ -60,11 +60,8 @@ export class AirSetting extends AirPage<Params> {
 
   openTemperature(): void {
     if (!this.isOnline()) return;
-    const item = this.state.unit;
     this.navigation.navigate('AirTemperature', {
-      item, tag: this.params.tag,
-      // One that was under way here may have been refused since.
-      callback: settingTemperature => void (settingTemperature === item.settingTemperature || this.learn({ settingTemperature })),
+      item: this.state.unit, tag: this.params.tag, callback: settingTemperature => this.learn({ settingTemperature }),
     });
   }
 

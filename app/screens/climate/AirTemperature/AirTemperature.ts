@@ -1,7 +1,8 @@
+import type { AirValue } from '../../../commands/changePanelUnit';
 import { AirPage, type AirPageParams } from '../AirPage';
 
 interface Params extends AirPageParams {
-  /** Hears once, when the page closes, what the unit is set to. */
+  /** Hears each temperature that the unit has taken. */
   callback: (settingTemperature: number) => void;
 }
 
@@ -13,7 +14,8 @@ declare module '../../../core/routes' {
 
 /** An air unit's temperature, over the whole screen. */
 export class AirTemperature extends AirPage<Params> {
-  protected override unmounted(): void {
-    void this.inTurn(async () => this.params.callback(this.known.settingTemperature));
+  protected override taken(name: AirValue, value: number): void {
+    super.taken(name, value);
+    this.params.callback(value);
   }
 }
