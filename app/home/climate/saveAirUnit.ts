@@ -11,6 +11,7 @@ import type { AirUnit } from '../../core/types/air';
 import type { AirUnitName } from '../../core/types/gateway';
 import { write } from '../../mesh/control/ask';
 import { backlightHours } from '../../mesh/frames/panels';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { saveUnitGroups } from '../configuration/saveUnitGroups';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
@@ -62,10 +63,11 @@ async function savePanelUnit({ id, airIndex, airType }: AirUnit, { name, roomId,
 async function saveGatewayUnit(unit: AirUnit, { name = unit.name, roomId = unit.roomId }: Changes, steps: Steps): Promise<void> {
   const { id, versionType, airSystemName } = unit;
   const named = { id: Number(id), name, roomId };
+  const isOnLan = hasGateway() && RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY;
   const isAtGateway = hasGateway() && nameAtGateway(unit, named);
   const { error } = await AirSystemService.updateDeviceNameById(named.id, systemTypeOf(unit), name, roomId, versionType, airSystemName);
-  // Without the internet, the gateway alone has it.
-  if (error) await steps.accepted(isAtGateway, error);
+  // Without the internet, the gateway alone has it; without the LAN, the server may.
+  if (error || isOnLan) await steps.accepted(isAtGateway, error || undefined);
   AirUtil.changeSceneRoom();
 }
 

@@ -7,6 +7,7 @@ import { feedback, hideToast } from '../../../core/feedback';
 import type { AirUnit } from '../../../core/types/air';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { backlightHours } from '../../../mesh/frames/panels';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
 import { AirMoreSetting } from './AirMoreSetting';
 
@@ -72,7 +73,9 @@ test.each([
   ['the server', {}, undefined, 'Successful operation'],
   ['the gateway alone', { error: 'no answer' }, [], 'Successful operation'],
   ['nobody', { error: 'no answer' }, undefined, 'no answer'],
+  ['the server, while the gateway refuses it on the LAN', {}, undefined, 'Operation failed'],
 ])('the name of an indoor unit that is taken by %s', async (_, reply, written, said) => {
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = said === 'Operation failed';
   const names = [{ name: 'Attic', subDevices: [] }, { name: 'Hall', subDevices: [{ id: 1, name: 'One', roomId: 1 }] }];
   let sent;
   jest.spyOn(climateGateway.names2, 'change').mockImplementation(async edit => {
@@ -86,5 +89,5 @@ test.each([
   await page.save();
   expect(sent).toEqual([names[0], { name: 'Hall', subDevices: [...names[1].subDevices, { id: 2, name: 'Two', roomId: 3 }] }]);
   expect(atServer).toHaveBeenCalledWith(2, 'air', 'Two', 3, 'system2', 'Hall');
-  expect([toast(), visited.length]).toEqual([said, said === 'no answer' ? 0 : 1]);
+  expect([toast(), visited.length]).toEqual([said, Number(said === 'Successful operation')]);
 });
