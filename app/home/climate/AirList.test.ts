@@ -221,5 +221,7 @@ describe('of panels', () => {
     expect(await names()).toEqual(['Hall', '0', '1']);
     records(211, [0, 1, 2, 255]);
     expect(await names()).toEqual(['0(Hall)', '1(Hall)', 'Hall']);
+    editHome('homeDeviceUnitGroups', ({ deviceUnits }) => deviceUnits.at(-1)!.name = 'Office');
+    expect(await names()).toEqual(['0(Hall)', '1(Hall)', 'Office']);
   });
 });

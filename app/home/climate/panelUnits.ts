@@ -40,13 +40,14 @@ export function panelUnits({ ofDevice }: CloudUnits, airType: number, { isOnline
   for (const [btAddr, records] of ofDevice) {
     if (!isAirPanel(records)) continue;
     const isLine = isOnline(btAddr);
-    const ofAll = records.find(({ unit }) => unit === ALL_INDOOR_UNITS)?.name;
+    const names = records.map(({ name }) => name);
+    const isShared = (name: string) => names.indexOf(name) !== names.lastIndexOf(name);
     for (const record of records) {
       const isIndoor = DeviceFunctionByPidCidUtil.isAirIracc(record.pid, record.cid);
       const isWhole = isIndoor && record.unit === ALL_INDOOR_UNITS;
       if (isIndoor ? airType !== AirUtil.TYPE_AC || !(isLine || isWhole) : !record.visible || record.unit !== airType - 1) continue;
       const stood = before.get(`${btAddr} ${record.unit}`) ?? { ...silentUnit, visible: !isIndoor || isWhole };
-      units.push({ ...stood, ...ownOf(record, isIndoor && !isWhole && record.name === ofAll), airType, isLine });
+      units.push({ ...stood, ...ownOf(record, isIndoor && !isWhole && isShared(record.name)), airType, isLine });
     }
     // A gateway panel may have told of some before their records come.
     if (isLine) units.push(...known.filter(({ id, airIndex }) => id === btAddr && !records.some(({ unit }) => unit === airIndex)));
@@ -54,7 +55,7 @@ export function panelUnits({ ofDevice }: CloudUnits, airType: number, { isOnline
   return units;
 }
 
-/** All indoor units begin with the name of their panel, which tells none from another. */
+/** All indoor units begin with the first name of their panel, which tells none from another. */
 const ownOf = ({ bdAddr, unit, name, group, pid, cid }: DeviceUnit, isUnnamed: boolean) => ({
   id: bdAddr, airIndex: unit, name: isUnnamed ? `${unit}(${name})` : name, airSystemName: name, roomId: roomOf(group), pid, cid,
 });
