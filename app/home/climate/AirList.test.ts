@@ -29,7 +29,8 @@ function open(about: Parameters<AirList['open']>[0]) {
 
 const rest = (ms = 0) => jest.advanceTimersByTimeAsync(ms + 200);
 const shown = ({ units }: AirList) => units.filter(({ bind }) => !bind).map(({ name, roomName, onOff }) => `${name} · ${roomName}${onOff ? ' · on' : ''}`);
-const report = (...data: number[]) => events.emit('air_hvac_setting', { opcode: 0xffb0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data });
+const reportFrom = (addr: number[], ...data: number[]) => events.emit('air_hvac_setting', { opcode: 0xffb0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr, data });
+const report = (...data: number[]) => reportFrom(LAMP_BYTES, ...data);
 const frames = () => bridge.sent().map(call => call.at(-1));
 
 const state = { onoff: true, mode: 2, windSpeed: 2, settingTemperature: 24, environmentTemperature: 26 };
@@ -193,10 +194,13 @@ describe('of panels', () => {
     report(160, 0, 0, 0, 0, 0, 0, 254, 0, 2, 4, 0, 250);
     await rest();
     expect(told.mock.calls.map(([units]) => units.map(({ airIndex, settingTemperature }) => [airIndex, settingTemperature]))).toEqual([[[2, 25], [255, 25]]]);
-    report(151, 254, 1, ...LAMP_BYTES, 1);
+    reportFrom([6, 5, 4, 3, 2, 1], 151, 254, 1, ...LAMP_BYTES, 1);
     report(151, 1);
     await rest();
     expect([shown(list), frames()]).toEqual([['0(Hall) · Lounge', '2(Hall) · Lounge', 'Hall · Lounge'], []]);
+    events.emit('delete_device', '01:02:03:04:05:06');
+    await rest();
+    expect(shown(list)).toHaveLength(4);
     report(151, 0);
     expect(frames()).toEqual([[149]]);
     end();

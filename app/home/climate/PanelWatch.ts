@@ -36,8 +36,11 @@ export class PanelWatch {
     const readSoon = () => page.after('air panels', BURST_MS, () => this.read());
     page.on('air_hvac_setting', reply => this.hear(reply));
     page.on('home_device_unit_group', readSoon);
-    page.on('home_device', readSoon);
-    page.on('delete_device', btAddr => this.change(this.units.filter(({ id }) => id !== btAddr)));
+    page.on('home_device', ({ action, bdAddr }) => {
+      if (action === 'delete' && bdAddr) this.forget(bdAddr);
+      readSoon();
+    });
+    page.on('delete_device', btAddr => this.forget(btAddr));
     page.on('aircondition_change', () => this.ask());
     page.on('air_hvac', panels => {
       // It comes with every change of a lamp.
@@ -51,6 +54,12 @@ export class PanelWatch {
   change(units: readonly AirUnit[]): void {
     this.units = units;
     this.onChange();
+  }
+
+  private forget(btAddr: string): void {
+    // What it drove stands by itself again.
+    this.driven.put(btAddr, []);
+    this.change(this.units.filter(({ id }) => id !== btAddr));
   }
 
   private read(): void {
