@@ -147,8 +147,8 @@ export interface AppEvents extends VendorEvents {
   home_air_system_devices: CloudChange;
   /** How the air units stand that the list below the open page shows. */
   air_change: readonly AirUnit[];
-  /** A unit has taken what was set on its page, and stands so now. */
-  update_air_setting: AirUnit;
+  /** A unit has taken what was set on its page. */
+  update_air_setting: { unit: AirUnit; taken: Partial<AirUnit> };
   /** 1: a panel drives other air units now. */
   hvac_bind_iracc: 1;
   /** The phone's copy of the gateway's scenes is new. */

@@ -114,7 +114,7 @@ describe('behind the home gateway', () => {
     await rest();
     list.refresh();
     told.mockClear();
-    events.emit('update_air_setting', { ...list.units[0], settingTemperature: 25 });
+    events.emit('update_air_setting', { unit: { ...list.units[0], mode: 1 }, taken: { settingTemperature: 25 } });
     answers[1]([living]);
     await rest();
     answers[2]([{ ...living, settingTemperature: 25, windSpeed: 3 }]);

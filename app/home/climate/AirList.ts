@@ -67,7 +67,7 @@ export class AirList {
     page.on('aircondition_change', () => {
       if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) this.refresh();
     });
-    page.on('update_air_setting', set => gateways.take(set));
+    page.on('update_air_setting', ({ unit, taken }) => gateways.take(unit, taken));
     page.on('gate_way_ip', () => this.refresh());
     page.on('home_air_system_devices', () => page.after('air records', BURST_MS, () => this.refresh()));
     page.on('hvac_bind_iracc', () => page.after('air bindings', BINDING_MS[RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY ? 'lan' : 'cloud'], () => this.refresh()));
@@ -78,10 +78,10 @@ export class AirList {
     void this.gateways.read();
   }
 
-  /** How a unit's own page has left it. Panels tell by themselves how theirs stand. */
+  /** A unit's own page may have given it another name or room. */
   take(left: AirUnit): void {
     const { name, roomId } = left;
-    this.gateways.take(left);
+    this.gateways.take(left, { name, roomId });
     this.panels.change(this.panels.units.map(unit => (isSameAirUnit(unit, left) ? { ...unit, name, roomId } : unit)));
   }
 

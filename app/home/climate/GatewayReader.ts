@@ -45,11 +45,11 @@ export class GatewayReader {
     this.onChange();
   }
 
-  /** How one stands that was set here. What is being read may be older. */
-  take(set: AirUnit): void {
+  /** Changed here: what is being read may be older. */
+  take(changed: AirUnit, taken: Partial<AirUnit>): void {
     this.sets++;
     if (this.isReading) this.isOutdated = true;
-    this.change(this.units.map(unit => (isSameAirUnit(unit, set) ? { ...unit, ...set } : unit)));
+    this.change(this.units.map(unit => (isSameAirUnit(unit, changed) ? { ...unit, ...taken } : unit)));
   }
 
   /** Asked for while it reads, it reads once more: the newest answers decide. */

@@ -20,10 +20,10 @@ export interface AirPageParams {
 const HEATING = 1;
 const COOLING = 2;
 
-function withValue(unit: AirUnit, name: AirValue, value: number): AirUnit {
-  if (name !== 'mode') return { ...unit, [name]: value };
+function changed({ onOff: wasOn, mode, initMode }: AirUnit, name: AirValue, value: number): Partial<AirUnit> {
+  if (name !== 'mode') return { [name]: value };
   const onOff = value !== MODE_OFF;
-  return { ...unit, mode: value, onOff, initMode: onOff ? value : unit.onOff ? unit.mode : unit.initMode };
+  return { mode: value, onOff, initMode: onOff ? value : wasOn ? mode : initMode };
 }
 
 /** Shows what is chosen at once, and what the unit had before when it doesn't take it. */
@@ -34,7 +34,7 @@ export abstract class AirPage<Params extends AirPageParams> extends Screen<{ uni
   protected known = this.params.item;
   /** Chosen here, and not answered yet. */
   private asked: { [Name in AirValue]?: number } = {};
-  protected readonly inTurn = oneByOne();
+  private readonly inTurn = oneByOne();
 
   protected override mounted(): void {
     closeWithHome(this);
@@ -52,7 +52,7 @@ export abstract class AirPage<Params extends AirPageParams> extends Screen<{ uni
   }
 
   private show(): void {
-    this.setState({ unit: (Object.entries(this.asked) as [AirValue, number][]).reduce((unit, [name, value]) => withValue(unit, name, value), this.known) });
+    this.setState({ unit: (Object.entries(this.asked) as [AirValue, number][]).reduce((unit, [name, value]) => ({ ...unit, ...changed(unit, name, value) }), this.known) });
   }
 
   get hasTemperature(): boolean {
@@ -76,13 +76,14 @@ export abstract class AirPage<Params extends AirPageParams> extends Screen<{ uni
       if (this.asked[name] !== value || !isHere()) return;
       const isTaken = await changeAirUnit(this.known, name, value);
       if (this.asked[name] === value) delete this.asked[name];
-      if (!isTaken) return this.show();
-      this.taken(name, value);
-      events.emit('update_air_setting', this.known);
+      if (isTaken) this.taken(name, value);
+      else this.show();
     });
   }
 
   protected taken(name: AirValue, value: number): void {
-    this.learn(withValue(this.known, name, value));
+    const taken = changed(this.known, name, value);
+    this.learn(taken);
+    if (!this.isEditor) events.emit('update_air_setting', { unit: this.known, taken });
   }
 }

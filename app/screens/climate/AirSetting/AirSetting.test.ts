@@ -30,6 +30,8 @@ function open(own: Partial<AirUnit> = {}, tag: 'AirSystem' | 'SceneDetails' = 'A
 
 test('of quick touches the last is sent, and a refused one gives way to what the unit has', async () => {
   const { page, callback } = open();
+  const heard = jest.fn();
+  const end = events.on('update_air_setting', ({ taken }) => heard(taken));
   for (const temperature of [25, 26, 27]) {
     void page.set('settingTemperature', temperature);
     if (temperature === 25) await rest();
@@ -37,10 +39,9 @@ test('of quick touches the last is sent, and a refused one gives way to what the
   await told[0].answer(true);
   expect([told.map(({ value }) => value), page.state.unit.settingTemperature]).toEqual([[{ settingTemperature: 25 }, { settingTemperature: 27 }], 27]);
   page.unmount();
-  await rest();
-  expect(callback).not.toHaveBeenCalled();
   await told[1].answer(false);
-  expect(callback.mock.calls).toEqual([[expect.objectContaining({ settingTemperature: 25 })]]);
+  expect([callback.mock.calls, heard.mock.calls]).toEqual([[[expect.objectContaining({ settingTemperature: 25 })]], [[{ settingTemperature: 25 }]]]);
+  end();
 });
 
 test('it goes on as it ran before, and its wind cannot be set while it is off', async () => {

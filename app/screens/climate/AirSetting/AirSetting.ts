@@ -8,7 +8,7 @@ import { AirPage, type AirPageParams } from '../AirPage';
 interface Params extends AirPageParams {
   /** The list from which it was opened. */
   data?: readonly AirUnit[];
-  /** Hears once, when the page closes, how the unit stands, with the name and the room that it may have got meanwhile. */
+  /** Hears once, when the page closes, how the unit stands, with the name and the room that it may have got meanwhile. What is still under way comes as `update_air_setting`. */
   callback?: (set: AirUnit) => void;
 }
 
@@ -24,8 +24,7 @@ const [VENTILATION, HEATING, COOLING, DEHUMIDIFICATION] = [0, 1, 2, 7];
 /** An air unit's power, mode, temperature and wind speed. */
 export class AirSetting extends AirPage<Params> {
   protected override unmounted(): void {
-    // What is still under way may yet be refused.
-    void this.inTurn(async () => this.params.callback?.(this.known));
+    this.params.callback?.(this.known);
   }
 
   /** Besides off. */
