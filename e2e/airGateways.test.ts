@@ -1,3 +1,4 @@
+import { lakeside } from '../sim/data/homes';
 import { comeHome, until } from './app';
 
 test('an air gateway is added beside the others, although the home gateway fails at first, gets another address and is deleted', async () => {
@@ -40,11 +41,21 @@ test('an air gateway is added beside the others, although the home gateway fails
   await person.find('Floor 2').waitFor({ state: 'hidden' });
 });
 
-test('a panel for the climate is added on the lights tab', async () => {
-  const person = await comeHome();
+test('the first panel for the climate is added on the lights tab, and stands among the air units', async () => {
+  const meshes = lakeside.meshes.map(mesh => ({ ...mesh, devices: mesh.devices.filter(({ model }) => model !== 'airPanel') }));
+  const person = await comeHome({ homes: [{ ...lakeside, meshes }] });
   person.running.world.unpack({ btAddr: 'C8:2B:00:00:00:95', name: '', model: 'airPanel', room: 0, groups: [] });
   await person.tap('Environmental system');
   await person.find('Underfloor heating').waitFor();
   await person.tap('Add device');
-  await person.find(/^C8:2B:00:00:00:95/, 'radio').waitFor();
+  await person.tap(/^C8:2B:00:00:00:95/, 'radio');
+  await person.tap('Confirm');
+  await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill('Den');
+  await person.tap('Study', 'radio');
+  await person.tap('Confirm');
+  await until(() => person.running.cloud.home('lakeside')!.units.filter(({ name }) => name === 'Den').length === 3, 'the cloud has its units');
+  await person.tap('Home', 'tab');
+  await person.tap('Environmental system');
+  await person.tap('Air');
+  await person.find('Den, Study, Off').waitFor();
 });
