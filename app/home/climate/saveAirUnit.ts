@@ -60,7 +60,10 @@ async function savePanelUnit({ id, airIndex, airType }: AirUnit, { name, roomId,
   await saveUnitGroups({ btAddr, unit: airIndex, meshUnit: isOnMesh ? 0 : undefined }, [AppGlobals.CURTAIN_GROUP_NUM, ...(roomId ? [roomId] : [])], steps);
 }
 
-async function saveGatewayUnit(unit: AirUnit, { name = unit.name, roomId = unit.roomId }: Changes, steps: Steps): Promise<void> {
+async function saveGatewayUnit(unit: AirUnit, changes: Changes, steps: Steps): Promise<void> {
+  // Name and room go together, and somebody else may have changed the other one.
+  const { name, roomId } = { ...await recordedAirUnit(unit), ...changes };
+  if (!steps.isHere()) return;
   const { id, versionType, airSystemName } = unit;
   const named = { id: Number(id), name, roomId };
   const isOnLan = hasGateway() && RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY;

@@ -91,3 +91,16 @@ test.each([
   expect(atServer).toHaveBeenCalledWith(2, 'air', 'Two', 3, 'system2', 'Hall');
   expect([toast(), visited.length]).toEqual([said, Number(said === 'Successful operation')]);
 });
+
+test('another room leaves the name that somebody else has given meanwhile', async () => {
+  const atServer = jest.spyOn(AirSystemService, 'updateDeviceNameById').mockResolvedValue({} as never);
+  jest.spyOn(climateGateway.names2, 'change').mockResolvedValue([]);
+  const { page, callback } = openMore(indoor);
+  await new Promise(resolve => setTimeout(resolve));
+  jest.mocked(HomeApiV5Table.airSystem2DeviceGetByParam).mockResolvedValue({ name: 'Porch', groupId: 3 } as never);
+  page.setState({ roomId: 5 });
+  await page.save();
+  expect(atServer).toHaveBeenCalledWith(2, 'air', 'Porch', 5, 'system2', 'Hall');
+  page.unmount();
+  expect(callback.mock.lastCall[0]).not.toHaveProperty('name');
+});

@@ -153,8 +153,9 @@ export class AirMoreSetting extends Screen<State, Params> {
     if (!this.mayChange()) return;
     if (this.isPanel && !BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH)) return;
     this.setState({ isSaving: true });
-    const isSaved = await saveAirUnit(item, { ...(name !== item.name && { name }), roomId, hours });
-    if (isSaved) this.saved = { name, ...(roomId !== undefined && { roomId, roomName: this.room?.name }) };
+    const renamed = name !== item.name && { name };
+    const isSaved = await saveAirUnit(item, { ...renamed, ...(roomId !== undefined && { roomId }), hours });
+    if (isSaved) this.saved = { ...renamed, ...(roomId !== undefined && { roomId, roomName: this.room?.name }) };
     if (!this.isMounted) return this.tell();
     this.setState({ isSaving: false });
     if (!isSaved) return;
