@@ -42,6 +42,10 @@ test('a new version of the app is offered, comes while the person reads how far 
   await pages.getByRole('heading', { name: 'Privacy Policy' }).waitFor();
   await person.tap('Back');
   await pages.getByRole('heading', { name: 'Help center' }).waitFor();
+  await pages.getByRole('link', { name: 'Privacy Policy' }).click();
+  await pages.getByRole('heading', { name: 'Privacy Policy' }).waitFor();
+  await person.page.evaluate(() => history.back());
+  await pages.getByRole('heading', { name: 'Help center' }).waitFor();
   await person.tap('Back');
   await person.find('About us').waitFor();
 });

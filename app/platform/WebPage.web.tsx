@@ -1,5 +1,6 @@
-import { createElement, useImperativeHandle, useRef, useState } from 'react';
+import { createElement, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
+import { isGuard, onBackKey } from './backKey.web';
 import type { WebPageProps } from './WebPage';
 
 /** A frame doesn't tell how a page was reached, so they are counted. */
@@ -18,6 +19,16 @@ export function WebPage({ url, ref, onShow }: WebPageProps) {
     setIsLoaded(true);
     tell();
   };
+  // The browser's own Back leads through the frame's pages uncounted, and past the first of them to the back key.
+  const pressed = useEffectEvent(() => {
+    if (isGuard()) return;
+    opened.current = { pages: 1, isGoingBack: false };
+    tell();
+  });
+  useEffect(() => onBackKey(() => {
+    pressed();
+    return false;
+  }), []);
   useImperativeHandle(ref, () => ({
     goBack() {
       // Counted at once: when the browser's own Back was there first, nothing loads any more, and the next step has to close the screen.

@@ -2,7 +2,8 @@ const handlers: (() => boolean)[] = [];
 
 /** An entry of ours lies on top of the browser's history, so that its Back takes that entry and not the page. */
 const GUARD = 'lumeno-back';
-const isGuard = () => (history.state as { guard?: string } | null)?.guard === GUARD;
+/** False while the browser's Back is dealt with. */
+export const isGuard = () => (history.state as { guard?: string } | null)?.guard === GUARD;
 const putGuard = () => history.pushState({ guard: GUARD }, '');
 
 let isLeaving = false;
