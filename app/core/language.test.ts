@@ -8,6 +8,7 @@ test('a chosen language changes the texts, the kept ones included, and is kept i
   expect(MessageCatalog.t('bottom1')).toBe('首頁');
   expect(AppGlobals.LOADING_TIPS[0]).toBe('請稍候');
   expect(AppGlobals.DEMO_NET_NAME).toBe('虛擬體驗');
+  expect(AppGlobals.SAVE_SCENE.map(({ name }) => name)).toEqual(['全開', '全關']);
   expect(ConfigStore.getValue('language')).toBe('3');
 
   applyLanguage(2);

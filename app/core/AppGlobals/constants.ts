@@ -65,10 +65,10 @@ const rooms = {
   SCENE_ALL_ON: 256,
   SCENE_ALL_OFF: 257,
   SAVE_BUTTON_NAME: ['1', '2', '3', '4', '5', '6', '7', '8', '9', '10'],
-  /** The scenes that every new home starts with. */
+  /** The scenes that every new home starts with, named in the language of the moment. */
   SAVE_SCENE: [
-    { sceneId: 256, name: MessageCatalog.t('scene_on'), icon: 12, sort: 0, quick: true, groupId: 0 },
-    { sceneId: 257, name: MessageCatalog.t('scene_off'), icon: 13, sort: 1, quick: true, groupId: 0 },
+    { sceneId: 256, get name() { return MessageCatalog.t('scene_on'); }, icon: 12, sort: 0, quick: true, groupId: 0 },
+    { sceneId: 257, get name() { return MessageCatalog.t('scene_off'); }, icon: 13, sort: 1, quick: true, groupId: 0 },
   ],
   /** Devices of a local network that is made under the demo home's name. */
   SAVE_DEVICES: [] as object[],

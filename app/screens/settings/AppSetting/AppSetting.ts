@@ -87,6 +87,6 @@ export class AppSetting extends Screen<State> {
   async tapTitle(): Promise<void> {
     if (!titleTaps.tap()) return;
     const outcome = await HttpUtil.delete(AppGlobals.DELETE_HOME_LOCK + AppGlobals.UUID);
-    if (outcome.ok) toastShort(MessageCatalog.t('toast28'));
+    if (outcome.ok && outcome.reply.result) toastShort(MessageCatalog.t('toast28'));
   }
 }
