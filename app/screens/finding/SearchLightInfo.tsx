@@ -7,6 +7,7 @@ import { SectionTitle } from '../../components/Section';
 import { Text } from '../../components/Text';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../core/Screen';
+import { closeWithHome } from '../closeWithHome';
 
 interface SearchLightInfoParams {
   /** The page has closed. */
@@ -22,6 +23,10 @@ declare module '../../core/routes' {
 /** Tells an installer how to find out which lamps hang near the phone. */
 class SearchLightInfo extends Screen<object, SearchLightInfoParams> {
   state = {};
+
+  protected override mounted(): void {
+    closeWithHome(this);
+  }
 
   protected override unmounted(): void {
     this.params.callback?.();
