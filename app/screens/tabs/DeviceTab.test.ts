@@ -2,6 +2,7 @@ import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { chooseLanguage } from '../../core/language';
 import { forgetMesh } from '../../core/lifetimes';
 import { storeHome, storeKeys } from '../../core/store.fixture';
 import { HomeMeshService } from '../../home/roads/HomeMeshService';
@@ -61,6 +62,15 @@ test('while the rooms cannot be read the curtains are there, and new ones are ad
   page.choosePage(0);
   await rest();
   expect([page.state.roomName, page.state.tiles.length]).toEqual(['Study', 1]);
+});
+
+test('without a home the title speaks a new language too', async () => {
+  storeKeys({ homeUid: '0', using: '0' });
+  await open();
+  await chooseLanguage(3);
+  events.emit('setLanguage', 3);
+  expect(page.state.roomName).toBe('全部裝置');
+  await chooseLanguage(2);
 });
 
 test('pulling down asks the devices that are shown', async () => {

@@ -104,7 +104,9 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     });
     this.on('sort', () => this.room.loadRooms());
     this.on('setLanguage', () => {
-      this.setState({ locale: MessageCatalog.locale });
+      // Without a home no list of rooms comes that would name it anew.
+      if (this.state.isNoNetwork) this.room.currentRoomName = MessageCatalog.t('room0');
+      this.setState({ locale: MessageCatalog.locale, roomName: this.room.currentRoomName });
       this.room.loadRooms();
     });
     this.on('home_list', () => void ServerUtil.getHomes());
