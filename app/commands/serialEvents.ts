@@ -10,19 +10,33 @@ function tell(btAddr: string, frame: number[]): void {
   QxBleApi.vendorSend(controlAddress(btAddr), AppGlobals.UNIT0, serialEvents.operation, frame);
 }
 
-/** Undefined when the module stays silent, or a part of its table is missing: what it has then is unknown. */
-export function readSerialEvents(btAddr: string): Promise<SerialEvent[] | undefined> {
+const TIMES = 3;
+const TORN = Symbol('torn');
+
+/** Undefined when the module stays silent, or parts of its table are lost each time: what it has then is unknown. */
+export async function readSerialEvents(btAddr: string): Promise<SerialEvent[] | undefined> {
+  for (let times = TIMES; times > 0; times--) {
+    const table = await readTable(btAddr);
+    if (table !== TORN) return table;
+  }
+  return undefined;
+}
+
+async function readTable(btAddr: string): Promise<SerialEvent[] | typeof TORN | undefined> {
   let table: number[] = [];
   let next = 0;
-  return vendorAnswerOf(btAddr, serialEvents.operation, () => tell(btAddr, serialEvents.get()), data => {
+  const read = await vendorAnswerOf(btAddr, serialEvents.operation, () => tell(btAddr, serialEvents.get()), data => {
     const packet = serialEvents.readPacket(data);
     if (!packet) return undefined;
     if (packet.number === 0) [table, next] = [[], 0];
-    if (packet.number !== next) return undefined;
-    table.push(...packet.slice);
-    next++;
-    return packet.isLast ? serialEvents.readTable(table) : MORE;
+    if (packet.number === next) {
+      table.push(...packet.slice);
+      next++;
+    }
+    if (!packet.isLast) return MORE;
+    return (packet.number === next - 1 && serialEvents.readTable(table)) || TORN;
   });
+  return read ?? (next ? TORN : undefined);
 }
 
 /** Whether the module has taken it. Without a frame it forgets the button's event. */

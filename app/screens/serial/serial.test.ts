@@ -1,9 +1,11 @@
+import { AppState, type AppStateStatus } from 'react-native';
 import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { VENDOR_OP_BLE_MODULE } from '../../mesh/frames/operations';
-import { learnedAnswer, serialEvents, serialLine } from '../../mesh/frames/serialModules';
-import { events } from '../../core/events';
+import { learnedAnswer, type SerialEvent, serialEvents, serialLine } from '../../mesh/frames/serialModules';
 import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { forgetMesh } from '../../core/lifetimes';
 import { LAMP_BYTES } from '../../mesh/control/fakeMesh';
 import { storeHome } from '../../core/store.fixture';
 import { recordingNavigator } from '../screen.fixture';
@@ -15,6 +17,8 @@ import { Module485ParameterSetting } from './Module485ParameterSetting/Module485
 const product = { pid: 215, cid: 32771 };
 const READ = serialEvents.get();
 const [START, STOP] = [[1, 1], [1, 0]];
+
+let turnTo: (state: AppStateStatus) => void;
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -35,38 +39,46 @@ async function openEvents(buttons: number) {
   page.focus();
   await opened.pass();
   const say = (data: number[]) => answer(data, LAMP_BYTES, VENDOR_OP_BLE_MODULE);
+  const tell = (...known: SerialEvent[]) => say(serialEvents.packet(0, true, serialEvents.table(known)));
   const hear = (...heard: number[]) => events.emit('ble_module_485', { srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data: learnedAnswer(heard) } as never);
-  return { ...opened, rename, say, hear, listed: () => page.state.events?.map(({ button, name }) => `${button} ${name}`) };
+  return { ...opened, rename, say, tell, hear, listed: () => page.state.events?.map(({ button, name }) => `${button} ${name}`) };
 }
 
 test('events are known once the whole table has come, and only then can one be added', async () => {
-  const { page, pass, say, frames, listed, toast } = await openEvents(3);
+  const { page, pass, say, tell, frames, listed, toast } = await openEvents(3);
+  // A packet is lost each time: the middle one, the last one, the first one.
   await say(serialEvents.packet(0, false, [3, 0, 1]));
   await say(serialEvents.packet(2, true, [3]));
   page.add();
-  expect([frames(), listed(), page.state.fault]).toEqual([[READ], undefined, undefined]);
+  expect([frames(), listed(), page.state.fault]).toEqual([[READ, READ], undefined, undefined]);
+  await say(serialEvents.packet(0, false, [3, 0, 1]));
   await pass(5000);
-  expect([listed(), page.state.fault]).toEqual([undefined, '']);
+  await say(serialEvents.packet(1, true, [3]));
+  expect([frames(), listed(), page.state.fault]).toEqual([[READ], undefined, '']);
 
   void page.load();
   await pass();
-  await say(serialEvents.packet(0, false, [3, 0, 1]));
+  // One comes twice.
+  for (const _ of [1, 2]) await say(serialEvents.packet(0, false, [3, 0]));
+  for (const _ of [1, 2]) await say(serialEvents.packet(1, false, [1]));
   // A frame without a record of its button, and a button without a frame.
-  await say(serialEvents.packet(1, true, [3, 2, 9, 170, 1, 1]));
+  await say(serialEvents.packet(2, true, [3, 2, 9, 170, 1, 1]));
   expect([listed(), page.state.free]).toEqual([['0 Key 1'], 1]);
 
   void page.load();
   await pass();
-  await say(serialEvents.packet(0, true, serialEvents.table([0, 1, 2].map(button => ({ button, heard: [button, 7] })))));
+  await tell(...[0, 1, 2].map(button => ({ button, heard: [button, 7] })));
   frames();
   page.add();
   expect([frames(), toast()]).toEqual([[], 'Warning: A maximum of 64 keystroke events are supported']);
   page.unmount();
 });
 
+const first = { button: 0, heard: [1, 3] };
+
 test('a new frame gets the first free button, its name first', async () => {
-  const { page, pass, say, hear, frames, toast, rename, visited } = await openEvents(4);
-  await say(serialEvents.packet(0, true, serialEvents.table([{ button: 0, heard: [1, 3] }])));
+  const { page, pass, say, tell, hear, frames, toast, rename, visited } = await openEvents(4);
+  await tell(first);
   frames();
   page.add();
   for (const heard of [[1, 3], [1, 6], [1, 6], [5]]) hear(...heard);
@@ -79,22 +91,53 @@ test('a new frame gets the first free button, its name first', async () => {
 
   rename.mockResolvedValueOnce({ error: 'busy' } as never);
   page.learning.choose('01 06');
-  await page.confirm();
-  expect([toast(), frames(), visited]).toEqual(['busy', [STOP], []]);
-
-  page.add();
-  hear(1, 6);
-  page.learning.choose('01 06');
   void page.confirm();
   await pass();
-  expect([rename.mock.lastCall, frames()]).toEqual([[expect.objectContaining({ index: 1 }), { name: 'Sequence events-2' }], [START, STOP, [4, 1, 1, 6]]]);
+  await tell(first);
+  expect([toast(), frames(), visited]).toEqual(['busy', [STOP, READ], []]);
+
+  const add = async (...known: SerialEvent[]) => {
+    page.add();
+    hear(1, 6);
+    page.learning.choose('01 06');
+    void page.confirm();
+    await pass();
+    await tell(...known);
+  };
+  // Another phone adds one at the same time.
+  const second = { button: 1, heard: [9, 9] };
+  await add(first, second);
+  expect([rename.mock.lastCall, frames()]).toEqual([[expect.objectContaining({ index: 2 }), { name: 'Sequence events-3' }], [START, STOP, READ, [4, 2, 1, 6]]]);
   await say(serialEvents.answerStatus(0));
   expect(visited).toEqual(['Module485EventSetting']);
 
+  await add(first, second, { button: 2, heard: [1, 6] });
+  expect([toast(), frames()]).toEqual(['The current key has been in the event --Key 3', [START, STOP, READ]]);
+
+  // The person opens another event before the module has answered.
+  await add(first, second);
+  page.blur();
+  await say(serialEvents.answerStatus(0));
+  expect(visited).toHaveLength(1);
+  page.unmount();
+});
+
+test.each<[string, (page: Module485Events) => void]>([
+  ['leaves the page', page => page.unmount()],
+  ['leaves the mesh', forgetMesh],
+  ['puts the phone away', () => turnTo('background')],
+])('a module learns no more when the person %s', async (_, leave) => {
+  jest.spyOn(AppState, 'addEventListener').mockImplementation((_event, listener) => {
+    turnTo = listener as typeof turnTo;
+    return { remove() {} } as ReturnType<typeof AppState.addEventListener>;
+  });
+  const { page, tell, frames } = await openEvents(4);
+  await tell(first);
   page.add();
   frames();
-  page.unmount();
+  leave(page);
   expect(frames()).toEqual([STOP]);
+  if (page.isMounted) page.unmount();
 });
 
 test('a name can be saved before the module has told its line, and what was typed stays when it does', async () => {

@@ -1,13 +1,14 @@
 import { DeviceButtonService } from '../../../cloud/services/DeviceButtonService';
 import { readSerialEvents, writeSerialEvent } from '../../../commands/serialEvents';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { stillHere } from '../../../core/conditions';
 import { awaited, toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { saveButtonName } from '../../../home/configuration/buttonRecord';
 import { closeWithHome } from '../../closeWithHome';
-import { FrameLearning, type NamedEvent } from '../FrameLearning';
+import { faultOf, FrameLearning, type NamedEvent } from '../FrameLearning';
 
 interface Params {
   btAddr: string;
@@ -32,10 +33,14 @@ interface State {
 
 const MOST_EVENTS = 64;
 
+/** What a new event is called. */
+const firstName = (button: number): string => `${MessageCatalog.t('sequence_events')}-${button + 1}`;
+
 /** What a module takes for key presses. Its buttons are those that the server has a record of. */
 export class Module485Events extends Screen<State, Params> {
   state: State = {};
   readonly learning = new FrameLearning(this, this.params.btAddr);
+  private reading?: Promise<State>;
   private isAdding = false;
 
   protected override mounted(): void {
@@ -47,25 +52,32 @@ export class Module485Events extends Screen<State, Params> {
     void this.load();
   }
 
-  async load(): Promise<void> {
-    const { btAddr } = this.params;
+  /** Answers what the server and the module have now. */
+  async load(): Promise<State> {
     this.setState({ fault: undefined });
-    const [{ error, deviceButtons = [] }, told] = await Promise.all([DeviceButtonService.getDeviceButtonList(btAddr, AppGlobals.UUID), readSerialEvents(btAddr)]);
-    if (error || !told) {
-      this.learning.stop();
-      return this.setState({ events: undefined, fault: error ?? '' });
-    }
-    const buttons = deviceButtons.slice(0, MOST_EVENTS).sort((one, other) => one.index - other.index);
-    const heard = new Map(told.filter(event => event.heard.length).map(event => [event.button, event.heard]));
-    this.setState({
-      events: buttons.flatMap(({ index: button, name }) => (heard.has(button) ? { button, name, heard: heard.get(button)! } : [])),
-      free: buttons.find(({ index }) => !heard.has(index))?.index,
-    });
+    const reading = (this.reading = this.read());
+    const known = await reading;
+    // An older answer does not know what has changed since.
+    if (reading !== this.reading) return known;
+    if (!known.events) this.learning.stop();
+    this.setState(known);
+    return known;
   }
 
-  /** What a new event is called. */
+  private async read(): Promise<State> {
+    const { btAddr } = this.params;
+    const [{ error, deviceButtons = [] }, told] = await Promise.all([DeviceButtonService.getDeviceButtonList(btAddr, AppGlobals.UUID), readSerialEvents(btAddr)]);
+    if (error || !told) return { events: undefined, free: undefined, fault: error ?? '' };
+    const buttons = deviceButtons.slice(0, MOST_EVENTS).sort((one, other) => one.index - other.index);
+    const heard = new Map(told.filter(event => event.heard.length).map(event => [event.button, event.heard]));
+    return {
+      events: buttons.flatMap(({ index: button, name }) => (heard.has(button) ? { button, name, heard: heard.get(button)! } : [])),
+      free: buttons.find(({ index }) => !heard.has(index))?.index,
+    };
+  }
+
   get newName(): string {
-    return `${MessageCatalog.t('sequence_events')}-${(this.state.free ?? 0) + 1}`;
+    return firstName(this.state.free ?? 0);
   }
 
   /** Only into a button that is known to be free: another event would be lost. */
@@ -77,23 +89,29 @@ export class Module485Events extends Screen<State, Params> {
   }
 
   async confirm(): Promise<void> {
-    const { events = [], free } = this.state;
-    const heard = free === undefined ? undefined : this.learning.take(events);
+    const heard = this.learning.take(this.state.events ?? []);
     if (!heard) return;
-    const event = { button: free!, heard, name: this.newName };
     this.isAdding = true;
-    const error = await awaited(this.save(event));
+    const error = await awaited(this.save(heard));
     this.isAdding = false;
-    if (!this.isMounted) return;
-    if (error) toastShort(error);
-    else this.open(event, [...events, event]);
+    if (error && this.isMounted) toastShort(error);
   }
 
   /** Answers what went wrong. */
-  private async save({ button, heard, name }: NamedEvent): Promise<string | undefined> {
+  private async save(heard: number[]): Promise<string | undefined> {
     const { btAddr } = this.params;
-    const refusal = await saveButtonName(btAddr, button, name);
-    return refusal || ((await writeSerialEvent(btAddr, { button, heard })) ? undefined : MessageCatalog.t('toast29'));
+    const isHere = stillHere();
+    // Another phone may have taken the button, or the frame, since the page was read.
+    const { events, free: button, fault } = await this.load();
+    if (!events) return fault || MessageCatalog.t('toast29');
+    if (button === undefined) return MessageCatalog.t('ble_485_tips2');
+    const event = { button, heard, name: firstName(button) };
+    const refusal = faultOf(heard, events) ?? (await saveButtonName(btAddr, button, event.name));
+    if (refusal || !isHere()) return refusal;
+    if (!(await writeSerialEvent(btAddr, event))) return MessageCatalog.t('toast29');
+    // The person may have opened another one meanwhile.
+    if (this.isFocused) this.open(event, [...events, event]);
+    return undefined;
   }
 
   open(event: NamedEvent, events = this.state.events!): void {
