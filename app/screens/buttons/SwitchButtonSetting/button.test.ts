@@ -108,6 +108,11 @@ describe('what the person changes', () => {
     expect(changeFunction({ ...noJob, func: SCENE, sceneId: 7, isClick: false, isLongClick: true }, TOGGLED)).toMatchObject({ isClick: true, isLongClick: false });
   });
 
+  test('lamps answer their sensors in a new scene, unless the person wants it otherwise', () => {
+    expect(changeFunction({ ...noJob, func: ON, sceneAuto: false }, SCENE).sceneAuto).toBe(true);
+    expect(changeFunction({ ...noJob, func: SCENE, sceneAuto: false }, TOGGLED).sceneAuto).toBe(false);
+  });
+
   test('own values hold lamps and curtains together, or scenes alone', () => {
     const job = { ...noJob, func: CUSTOM, targets: [white, curtain] };
     expect(takeTargets(job, [colour], 'light').targets).toEqual([colour, curtain]);

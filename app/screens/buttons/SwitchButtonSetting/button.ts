@@ -77,7 +77,9 @@ export function changeFunction(job: ButtonJob, func: number): ButtonJob {
   if (func === job.func) return job;
   // Only the page of a scene shows on which press it runs.
   const { percent, sceneId, track, trackName, isClick, isLongClick } = noJob;
-  return { ...job, func, percent, sceneId, track, trackName, isClick, isLongClick, targets: keepsTargets(job, func) ? job.targets : [] };
+  // What is stored for devices does not tell how a scene would run.
+  const sceneAuto = runsScene(func) && !runsScene(job.func) ? noJob.sceneAuto : job.sceneAuto;
+  return { ...job, func, percent, sceneId, sceneAuto, track, trackName, isClick, isLongClick, targets: keepsTargets(job, func) ? job.targets : [] };
 }
 
 /** What a picker of this kind hands back. A button with own values for each keeps what it has of the other kind. */
