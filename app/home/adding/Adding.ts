@@ -272,7 +272,11 @@ export class Adding {
       // Without its record the phone would have to leave its mesh for good.
       return { error: refusal, isUnfinished: !!refusal };
     }
-    if (kind === addingKinds.serialModule) return { error: await registerSerialModule(first, name) };
+    if (kind === addingKinds.serialModule) {
+      const refusal = await registerSerialModule(first, name);
+      // Without its buttons it can be told nothing.
+      return { error: refusal, isUnfinished: !!refusal };
+    }
     const known = wanted.groupId === undefined && this.newRoom?.name === wanted.name ? this.newRoom : wanted;
     const { room, error, isIncomplete } = await registerNewDevice(units, name, known);
     const { controlId: btAddr, pid, cid } = first;
@@ -291,8 +295,8 @@ export class Adding {
    * records without a name. What is being saved goes on.
    */
   close(): void {
-    const { step, units, isSaving } = this.state.get();
-    if (step === 'name' && !isSaving && isPower(units[0].pid, units[0].cid)) void this.saveUnnamed(units);
+    const { step, kind, units, isSaving } = this.state.get();
+    if (step === 'name' && !isSaving) void this.saveUnnamed(units, kind);
     if (this.device) return this.end();
     const { wayBack } = this;
     this.forget();
@@ -301,10 +305,15 @@ export class Adding {
     else this.joinArea();
   }
 
-  /** One that sleeps would be in the mesh and in no list. */
-  private async saveUnnamed(units: readonly DeviceUnitRecord[]): Promise<void> {
-    const [{ name, apperanceType }] = units;
-    const { error } = await registerNewDevice(units, name, { groupId: baseRoom(roomKindOf(apperanceType)), name: '' });
+  /** Others get their records with the next ping. */
+  private async saveUnnamed(units: readonly DeviceUnitRecord[], kind?: AddingKind): Promise<void> {
+    const [first] = units;
+    const { name, apperanceType, pid, cid } = first;
+    let error: string | undefined;
+    // One that sleeps would be in the mesh and in no list.
+    if (isPower(pid, cid)) ({ error } = await registerNewDevice(units, name, { groupId: baseRoom(roomKindOf(apperanceType)), name: '' }));
+    else if (kind === addingKinds.serialModule) error = await registerSerialModule(first, name);
+    else return;
     if (error) toastLong(error);
     this.page.added();
   }

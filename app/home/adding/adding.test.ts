@@ -95,6 +95,19 @@ test('a sensor that sleeps is lost neither to a silent server nor to somebody wh
   expect([of(cloud().units, sensor.btAddr).map(({ name }) => name), groupsOf(sensor.btAddr)]).toEqual([[sensor.btAddr], [64]]);
 });
 
+test('a module on a wired line never stays without the records of its buttons', async () => {
+  const { adding } = await open();
+  const module = [...at.running.world.nearby.values()].find(({ state }) => state.kind === AppGlobals.MODULE485)!;
+  await bring(adding, module, addingKinds.serialModule);
+  const silent = jest.spyOn(DeviceUtil, 'createDevice').mockResolvedValue({ error: 'unreachable', failure: 'unreachable' });
+  await adding.register('Pump', KITCHEN);
+  expect([adding.state.get().step, of(cloud().buttons, module.btAddr)]).toEqual(['name', []]);
+  silent.mockRestore();
+  adding.close();
+  await until(() => of(cloud().units, module.btAddr).length > 0);
+  expect([of(cloud().buttons, module.btAddr).length, of(cloud().units, module.btAddr)]).toMatchObject([8, [{ name: module.btAddr }]]);
+});
+
 test('a device that does not come ends the add with the reason', async () => {
   const { adding, lamp, added } = await open();
   lamp.isOffline = true;
