@@ -45,7 +45,8 @@ export class FrameLearning {
     const stopListening = events.on('ble_module_485', reply => {
       const frame = senderAddress(reply) === this.btAddr ? readLearned(reply.data) : undefined;
       const heard = this.state.get();
-      if (frame && heard) this.state.set({ ...heard, frames: new Map(heard.frames).set(textOf(frame), frame) });
+      // On a busy line the same is said again and again.
+      if (frame && heard && !heard.frames.has(textOf(frame))) this.state.set({ ...heard, frames: new Map(heard.frames).set(textOf(frame), frame) });
     });
     // Otherwise all that is said on the line would go on into the mesh.
     const phone = AppState.addEventListener('change', state => state === 'background' && this.stop());
@@ -61,8 +62,10 @@ export class FrameLearning {
 
   /** Ends with the chosen frame, unless the person reads why it cannot be taken: `known` are the module's events. */
   take(known: readonly NamedEvent[]): number[] | undefined {
-    const { frames, chosen = '' } = this.state.get() ?? {};
-    const frame = frames?.get(chosen);
+    const heard = this.state.get();
+    // The second tap of a double one.
+    if (!heard) return undefined;
+    const frame = heard.frames.get(heard.chosen ?? '');
     if (!frame) return void refuse('toast9');
     const fault = faultOf(frame, known);
     if (fault) return void toastShort(fault);

@@ -68,7 +68,7 @@ export class Module485Events extends Screen<State, Params> {
     const { btAddr } = this.params;
     const [{ error, deviceButtons = [] }, told] = await Promise.all([DeviceButtonService.getDeviceButtonList(btAddr, AppGlobals.UUID), readSerialEvents(btAddr)]);
     if (error || !told) return { events: undefined, free: undefined, fault: error ?? '' };
-    const buttons = deviceButtons.slice(0, MOST_EVENTS).sort((one, other) => one.index - other.index);
+    const buttons = deviceButtons.sort((one, other) => one.index - other.index).slice(0, MOST_EVENTS);
     const heard = new Map(told.filter(event => event.heard.length).map(event => [event.button, event.heard]));
     return {
       events: buttons.flatMap(({ index: button, name }) => (heard.has(button) ? { button, name, heard: heard.get(button)! } : [])),
