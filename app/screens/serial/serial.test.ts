@@ -77,7 +77,7 @@ test('events are known once the whole table has come, and only then can one be a
 const first = { button: 0, heard: [1, 3] };
 
 test('a new frame gets the first free button, its name first', async () => {
-  const { page, pass, say, tell, hear, frames, toast, rename, visited } = await openEvents(4);
+  const { page, pass, say, tell, hear, frames, toast, listed, rename, visited } = await openEvents(4);
   await tell(first);
   frames();
   page.add();
@@ -111,14 +111,25 @@ test('a new frame gets the first free button, its name first', async () => {
   await say(serialEvents.answerStatus(0));
   expect(visited).toEqual(['Module485EventSetting']);
 
-  await add(first, second, { button: 2, heard: [1, 6] });
-  expect([toast(), frames()]).toEqual(['The current key has been in the event --Key 3', [START, STOP, READ]]);
+  // The module takes it, and its answer is lost.
+  await add(first);
+  await pass(5000);
+  expect([toast(), frames().slice(-2)]).toEqual(['Operation failed', [[4, 1, 1, 6], READ]]);
+  await tell(first, { button: 1, heard: [1, 6] });
+  expect(listed()).toEqual(['0 Key 1', '1 Key 2']);
 
   // The person opens another event before the module has answered.
-  await add(first, second);
+  void page.load();
+  await pass();
+  await tell(first);
+  await add(first);
+  expect(frames().at(-1)).toEqual([4, 1, 1, 6]);
   page.blur();
   await say(serialEvents.answerStatus(0));
   expect(visited).toHaveLength(1);
+
+  await add(first, { button: 3, heard: [1, 6] });
+  expect([toast(), frames()]).toEqual(['The current key has been in the event --Key 4', [START, STOP, READ]]);
   page.unmount();
 });
 

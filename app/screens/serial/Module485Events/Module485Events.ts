@@ -108,7 +108,11 @@ export class Module485Events extends Screen<State, Params> {
     const event = { button, heard, name: firstName(button) };
     const refusal = faultOf(heard, events) ?? (await saveButtonName(btAddr, button, event.name));
     if (refusal || !isHere()) return refusal;
-    if (!(await writeSerialEvent(btAddr, event))) return MessageCatalog.t('toast29');
+    if (!(await writeSerialEvent(btAddr, event))) {
+      // It may have taken it all the same.
+      void this.load();
+      return MessageCatalog.t('toast29');
+    }
     // The person may have opened another one meanwhile.
     if (this.isFocused) this.open(event, [...events, event]);
     return undefined;
