@@ -1,7 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { RadialGradient } from 'react-native-svg';
 import { colourAt, ColourWheel, hexOf, placeOf } from './ColourWheel';
-import { DayChart, type DayPoint } from './DayChart';
 import { Dial } from './Dial';
 import { angleOf, pointOn, valueAt } from './dialScale';
 import { PanelFace } from './PanelFace';
@@ -85,15 +84,6 @@ test('a finger that goes on past the end of a dial stays at that end', () => {
   finger('move', [18, 74]);
   finger('end', [18, 74]);
   expect([onMove.mock.calls.at(-1), ...onRelease.mock.calls]).toEqual([[30, 0], [30, 0]]);
-});
-
-test('keys keep a point of the day before the next one', () => {
-  const points: DayPoint[] = [{ minute: 350, share: 1 }, { minute: 360, share: 0.5 }];
-  const onRelease = jest.fn();
-  render(<DayChart name="Rhythm" value="" points={points} onRelease={onRelease} />);
-  // A browser's keys and a screen reader take the same way.
-  act(() => screen.UNSAFE_getByType(TouchArea).props.onStep(1, 1));
-  expect(onRelease).toHaveBeenCalledWith(points[0], 0);
 });
 
 test('two wheels have a shade each', () => {

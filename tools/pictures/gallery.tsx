@@ -6,7 +6,6 @@ import { Background } from '../../app/components/Background';
 import { Button } from '../../app/components/Button';
 import { ColourChart } from '../../app/components/ColourChart';
 import { ColourWheel } from '../../app/components/ColourWheel';
-import { DayChart } from '../../app/components/DayChart';
 import { Dial } from '../../app/components/Dial';
 import { EmptyState } from '../../app/components/EmptyState';
 import { FieldRow } from '../../app/components/FieldRow';
@@ -37,7 +36,6 @@ import { OverlayHost } from '../../app/core/Overlay';
 const nothing = () => {};
 const lamp = <Icon name="LAMP_BRIGHT_PRE" size={24} />;
 const speeds = [{ value: 1, name: 'Low' }, { value: 2, name: 'Medium' }, { value: 3, name: 'High' }];
-const day = [{ minute: 390, share: 0.2 }, { minute: 720, share: 0.9 }, { minute: 1080, share: 0.5 }, { minute: 1320, share: 0.1 }];
 
 function Live<Value>({ start, children }: { start: Value; children: (value: Value, set: (value: Value) => void) => ReactNode }) {
   const [value, setValue] = useState(start);
@@ -121,15 +119,6 @@ const shown: Record<string, ReactNode> = {
   'dial with two handles': (
     <Dial min={0} max={144} handles={[{ name: 'Sunrise', value: 40, text: '06:40' }, { name: 'Sunset', value: 110, text: '18:20' }]} value="06:40" note="Sunrise" onMove={nothing} onRelease={nothing} />
   ),
-  'day': (
-    <Live start={day}>
-      {(points, set) => {
-        const put = (point: (typeof day)[number], place: number) => set(points.map((old, other) => (other === place ? point : old)));
-        return <DayChart name="Rhythm" value="" points={points} onMove={put} onRelease={put} />;
-      }}
-    </Live>
-  ),
-  'day in bars': <DayChart name="Energy" value="" kind="bars" points={Array.from({ length: 24 }, (_, hour) => ({ minute: 60 * hour, share: 0.2 + 0.6 * Math.abs(Math.sin(hour / 4)) }))} />,
   'panel': (
     <PanelFace
       rows={[[{ button: 1, name: 'Ceiling' }, { isSlant: true }, { button: 2, name: 'Evening' }], [{ button: 3, name: 'All off', share: 2 }, [{ button: 4, name: '+' }, { button: 5, name: '−' }]]]}
