@@ -1,3 +1,4 @@
+import { homeFromSeed } from '../sim/data/homes';
 import { comeHome, until, type Person } from './app';
 
 const DOUBLE_TAP_MS = 300;
@@ -27,6 +28,27 @@ test('rooms and devices are put on the home tab and taken off it; what the serve
   await page.reload();
   for (const name of ['Kitchen', 'Desk lamp']) await person.find(name, 'switch').waitFor();
   expect([await person.find('Study', 'switch').count(), await person.find('Ceiling', 'switch').count()]).toEqual([0, 0]);
+});
+
+test('in a large home, what is chosen is found by typing, one after another', async () => {
+  const person = await comeHome({ homes: [homeFromSeed(7, 60)] });
+  const { page, running: { cloud } } = person;
+  const { units } = cloud.home('home-7')!;
+  const pinned = () => units.filter(({ quick }) => quick).map(({ name }) => name);
+  const chosen = units.filter(({ appearanceType, quick }) => appearanceType === 'light' && !quick).slice(-2).map(({ name }) => name);
+  const expected = [...pinned(), ...chosen];
+  await person.tap('Add shortcuts');
+  await person.tap('Search', 'textbox');
+  for (const name of chosen) {
+    await page.keyboard.type(name, { delay: 20 });
+    await tick(person, name);
+    await person.tap('Delete Search');
+  }
+  await page.keyboard.type('cellar');
+  await person.sees('No data');
+  await person.tap('Confirm');
+  await until(() => pinned().length === expected.length, 'the server has them');
+  expect(pinned()).toEqual(expected);
 });
 
 const HOLD_MS = 700;

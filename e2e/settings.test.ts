@@ -45,7 +45,7 @@ test('what was chosen for a silent sensor waits until it answers', async () => {
   const sensor = person.running.world.device(SENSOR);
   await person.openRoute('EditSeptumSensor', { btAddr: SENSOR, pid: 163, cid });
   await person.tap('Detection range, 6.0m');
-  await person.page.getByRole('textbox', { name: 'Search' }).fill('2.3');
+  await person.page.getByRole('textbox', { name: 'Please enter a name' }).fill('2.3');
   await person.tap('Search');
   await person.tap('2.3m', 'radio');
   await person.tap('Done');

@@ -1,13 +1,16 @@
 import type { ReactElement } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { RowLine } from './ListRow';
 import { look, theme } from './look';
+import { matches, SearchList } from './SearchList';
 
 interface LongSectionProps<Item> {
   items: readonly Item[];
   keyOf: (item: Item) => string;
   /** A row as in a `Section`. */
   renderRow: (item: Item) => ReactElement;
+  /** By which a row is searched for, once there are many. */
+  nameOf?: (item: Item) => string;
   /** Scrolls with the rows. */
   head?: ReactElement;
   empty?: ReactElement;
@@ -16,18 +19,20 @@ interface LongSectionProps<Item> {
 }
 
 /** A `Section` of any length: draws only the rows in sight, and scrolls by itself. */
-export function LongSection<Item>({ items, keyOf, renderRow, head, empty, ...refresh }: LongSectionProps<Item>) {
+export function LongSection<Item>({ items, keyOf, renderRow, nameOf, head, empty, ...refresh }: LongSectionProps<Item>) {
+  const rows = (typed: string) => items
+    .filter(item => !nameOf || matches(nameOf(item), typed))
+    .map((item, place, { length }) => ({ item, isFirst: place === 0, isLast: place === length - 1 }));
   return (
-    <FlatList
+    <SearchList
       {...refresh}
-      data={items}
-      // Below a search field the first touch chooses, and does not only close the keyboard.
-      keyboardShouldPersistTaps="handled"
-      keyExtractor={keyOf}
+      rowCount={nameOf ? items.length : 0}
+      rows={rows}
+      keyExtractor={({ item }) => keyOf(item)}
       ListHeaderComponent={head}
       ListEmptyComponent={empty}
       contentContainerStyle={styles.list}
-      renderItem={({ item, index }) => <SectionPart isFirst={index === 0} isLast={index === items.length - 1}>{renderRow(item)}</SectionPart>}
+      renderItem={({ item: { item, isFirst, isLast } }) => <SectionPart isFirst={isFirst} isLast={isLast}>{renderRow(item)}</SectionPart>}
     />
   );
 }

@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { helpButtonSpace } from './HelpButton';
 import { Icon, type IconName } from './Icon';
 import { ListRow } from './ListRow';
 import { SectionPart } from './LongSection';
 import { look } from './look';
+import { matches, SearchList } from './SearchList';
 import { Touchable } from './Touchable';
 
 export interface TickItem {
@@ -47,6 +48,8 @@ interface Row<Item> {
   item?: Item;
   isMember?: boolean;
   isLast?: boolean;
+  /** Undefined where there is nothing to open or close. */
+  isOpen?: boolean;
 }
 
 /** Devices to choose from, a card for each room; arrows open and close rooms and groups. Draws only what is in sight, so a home may be as large as it likes. */
@@ -57,11 +60,12 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom,
     .map(item => rowKey(room, item)))));
   const turn = (key: string) => setTurned(new Set(turned.has(key) ? [...turned].filter(other => other !== key) : [...turned, key]));
   return (
-    <FlatList
-      data={rooms.flatMap(room => rowsOf(room, turned))}
+    <SearchList
+      rowCount={rooms.flatMap(room => [room, ...room.items.flatMap(item => [item, ...(item.members ?? [])])]).length}
+      rows={typed => rooms.flatMap(room => rowsOf(room, turned, typed))}
       keyExtractor={row => row.key}
       contentContainerStyle={styles.list}
-      renderItem={({ item: { key, room, item, isMember, isLast } }) => (
+      renderItem={({ item: { key, room, item, isMember, isLast, isOpen } }) => (
         <SectionPart isFirst={!item} isLast={!!isLast}>
           {item ? (
             <ListRow
@@ -71,7 +75,7 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom,
               isOffline={item.isOffline}
               onPress={fixed?.has(item.key) ? undefined : () => onItem(item)}
               left={(item.icon || onFind) && <DevicePicture item={item} onFind={onFind} />}
-              right={item.members?.length ? <Opener name={item.name} isOpen={turned.has(key)} onPress={() => turn(key)} /> : <View style={styles.opener} />}
+              right={<Opener name={item.name} isOpen={isOpen} onPress={() => turn(key)} />}
               style={isMember && styles.member}
             />
           ) : (
@@ -81,7 +85,7 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom,
               icon={room.icon && <Icon name={room.icon} size={24} />}
               checked={room.isSingle || room.isHeading ? undefined : ticked.has(room.key) || !!fixed?.has(room.key)}
               onPress={room.isSingle || room.isHeading || fixed?.has(room.key) ? undefined : () => onRoom(room)}
-              right={room.items.length ? <Opener name={room.name} isOpen={!turned.has(key)} onPress={() => turn(key)} /> : <View style={styles.opener} />}
+              right={<Opener name={room.name} isOpen={isOpen} onPress={() => turn(key)} />}
             />
           )}
         </SectionPart>
@@ -92,13 +96,19 @@ export function RoomTicks<Item extends TickItem>({ rooms, ticked, fixed, onRoom,
 
 const rowKey = (room: { key: string }, item: { key: string }): string => `${room.key} ${item.key}`;
 
-function rowsOf<Item extends TickItem>(room: TickRoom<Item>, turned: ReadonlySet<string>): Row<Item>[] {
-  const rows: Row<Item>[] = [{ key: room.key, room }];
-  for (const item of turned.has(room.key) ? [] : room.items) {
+/** What stands open in a room. A search opens all and leaves what it finds, by the names of room and group too, below these. */
+function rowsOf<Item extends TickItem>(room: TickRoom<Item>, turned: ReadonlySet<string>, typed: string): Row<Item>[] {
+  const isFound = (...names: string[]) => matches([room.name, ...names].join(' '), typed);
+  const rows: Row<Item>[] = [];
+  for (const item of typed || !turned.has(room.key) ? room.items : []) {
     const key = rowKey(room, item);
-    rows.push({ key, room, item });
-    if (turned.has(key)) rows.push(...(item.members ?? []).map(member => ({ key: `${key} ${member.key}`, room, item: member, isMember: true })));
+    const members = (item.members ?? []).filter(({ name }) => (typed ? isFound(item.name, name) : turned.has(key)));
+    if (!members.length && !isFound(item.name)) continue;
+    rows.push({ key, room, item, isOpen: typed || !item.members?.length ? undefined : turned.has(key) });
+    rows.push(...members.map(member => ({ key: `${key} ${member.key}`, room, item: member, isMember: true })));
   }
+  if (!rows.length && !isFound()) return [];
+  rows.unshift({ key: room.key, room, isOpen: typed || !room.items.length ? undefined : !turned.has(room.key) });
   rows[rows.length - 1].isLast = true;
   return rows;
 }
@@ -110,7 +120,8 @@ export function DevicePicture<Item extends TickItem>({ item, onFind }: { item: I
   return <Touchable role="button" name={`${MessageCatalog.t('find_light_mode')}, ${item.name}`} onPress={() => onFind(item)} style={styles.picture}>{picture}</Touchable>;
 }
 
-function Opener({ name, isOpen, onPress }: { name: string; isOpen: boolean; onPress: () => void }) {
+function Opener({ name, isOpen, onPress }: { name: string; isOpen?: boolean; onPress: () => void }) {
+  if (isOpen === undefined) return <View style={styles.opener} />;
   return (
     <Touchable role="button" name={name} expanded={isOpen} onPress={onPress} style={styles.opener}>
       <Icon name={isOpen ? 'ARROW_ICON_UP' : 'ARROW_ICON_DOWN'} size={16} />

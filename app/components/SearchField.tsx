@@ -1,38 +1,43 @@
-import { StyleSheet, View } from 'react-native';
+import { useRef } from 'react';
+import { StyleSheet, type TextInput } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
+import { FieldButton } from './FieldButton';
 import { Icon } from './Icon';
 import { look } from './look';
 import { TextField } from './TextField';
 import { Touchable } from './Touchable';
 
-/** Shorter lists are seen at a glance. */
-const LONG_LIST = 20;
-
-export const needsSearch = (rowCount: number): boolean => rowCount > LONG_LIST;
-
-/** Whether a name holds all that was typed, whatever the case and the order of the words. */
-export function matches(name: string, typed: string): boolean {
-  const lower = name.toLowerCase();
-  return typed.toLowerCase().split(/\s+/).every(word => lower.includes(word));
+interface SearchFieldProps {
+  value: string;
+  onChangeText: (text: string) => void;
+  /** The list waits for the button, and does not follow each letter. */
+  onSearch?: () => void;
 }
 
-/** Above a long list, which shows only what matches while the person types. */
-export function SearchField({ value, onChangeText }: { value: string; onChangeText: (text: string) => void }) {
-  const name = MessageCatalog.t('search');
+/** Above a list. `SearchList` brings its own. */
+export function SearchField({ value, onChangeText, onSearch }: SearchFieldProps) {
+  const { t } = MessageCatalog;
+  const input = useRef<TextInput>(null);
+  const name = t(onSearch ? 'modal_txt7' : 'search');
+  const clear = () => {
+    onChangeText('');
+    input.current?.focus();
+  };
   return (
-    <View style={styles.place}>
-      <TextField
-        name={name}
-        placeholder={name}
-        value={value}
-        onChangeText={onChangeText}
-        right={value !== '' && (
-          <Touchable role="button" name={`${MessageCatalog.t('delete')} ${name}`} onPress={() => onChangeText('')} style={styles.clear}>
-            <Icon name="DELETE_ICON" size={18} />
-          </Touchable>
-        )}
-      />
-    </View>
+    <TextField
+      ref={input}
+      name={name}
+      placeholder={name}
+      value={value}
+      onChangeText={onChangeText}
+      onSubmit={onSearch}
+      right={onSearch ? <FieldButton name={t('search')} onPress={onSearch} /> : value !== '' && (
+        <Touchable role="button" name={`${t('delete')} ${name}`} onPress={clear} style={styles.clear}>
+          <Icon name="DELETE_ICON" size={18} />
+        </Touchable>
+      )}
+      style={styles.place}
+    />
   );
 }
 

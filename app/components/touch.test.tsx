@@ -4,7 +4,6 @@ import { colourAt, ColourWheel, hexOf, placeOf } from './ColourWheel';
 import { Dial } from './Dial';
 import { angleOf, pointOn, valueAt } from './dialScale';
 import { PanelFace } from './PanelFace';
-import { matches } from './SearchField';
 import { StepRow } from './StepRow';
 import { TouchArea } from './TouchArea';
 
@@ -133,8 +132,4 @@ test('only the keys of a panel take touches, each by its number where it has no 
   const keys = screen.getAllByRole('button');
   keys.forEach(key => fireEvent.press(key));
   expect([keys.map(key => key.props['aria-label'] ?? key.props.accessibilityLabel), onPress.mock.calls]).toEqual([['8', 'All off'], [[8], [11]]]);
-});
-
-test('a search finds names by any of their words', () => {
-  expect(['spot win', 'WINDOW', 'win spot', '', 'door'].map(typed => matches('Spot by the window', typed))).toEqual([true, true, true, true, false]);
 });

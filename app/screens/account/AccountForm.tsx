@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { CheckBox } from '../../components/CheckBox';
+import { FieldButton } from '../../components/FieldButton';
 import { Icon } from '../../components/Icon';
 import { look, theme } from '../../components/look';
 import { Page } from '../../components/Page';
@@ -45,15 +46,6 @@ export function SendCode({ secondsLeft, onPress }: { secondsLeft?: number; onPre
   return <FieldButton name={MessageCatalog.t('send_code')} onPress={onPress} />;
 }
 
-/** At the end of a field, for what is done with the text in it. */
-export function FieldButton({ name, onPress }: { name: string; onPress: () => void }) {
-  return (
-    <Touchable role="button" name={name} onPress={onPress} style={styles.send}>
-      <Text numberOfLines={2} style={[styles.small, styles.sendText, { color: theme().text.prompt }]}>{name}</Text>
-    </Touchable>
-  );
-}
-
 export function Consent({ checked, onPress, navigation }: { checked: boolean; onPress: () => void; navigation: Navigator }) {
   const t = MessageCatalog.t;
   const link = (text: string, url: string, title: string) => (
@@ -90,9 +82,6 @@ const styles = StyleSheet.create({
   label: { fontSize: look.small, color: look.faint },
   small: { fontSize: look.small, lineHeight: 19 },
   seconds: { minWidth: 60, paddingRight: 14, textAlign: 'right', color: look.faint },
-  // On a narrow phone the six digits need their place.
-  send: { height: 46, maxWidth: '60%', paddingHorizontal: 14, justifyContent: 'center' },
-  sendText: { textAlign: 'right' },
   consent: { flexDirection: 'row', alignItems: 'center', marginLeft: -12 },
   terms: { flex: 1, color: look.faint },
   link: { minHeight: look.touch, justifyContent: 'center' },

@@ -1,10 +1,8 @@
-import { StyleSheet } from 'react-native';
 import { EmptyState } from '../../components/EmptyState';
 import { ListRow } from '../../components/ListRow';
-import { look } from '../../components/look';
 import { LongSection } from '../../components/LongSection';
 import { Page } from '../../components/Page';
-import { TextField } from '../../components/TextField';
+import { SearchField } from '../../components/SearchField';
 import { WaitingRows } from '../../components/WaitingRows';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
@@ -12,7 +10,6 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
 import { loadMissing } from '../../home/data/loadHome';
-import { FieldButton } from '../account/AccountForm';
 import { closeWithHome } from '../closeWithHome';
 import { installedUnits, withRecords } from './installed';
 
@@ -50,13 +47,9 @@ export class LightingProducts extends Screen<State> {
 
 function LightingProductsView({ screen: page, state: { units, text } }: ViewProps<LightingProducts>) {
   const { t } = MessageCatalog;
-  const search = () => page.search();
   return (
     <Page title={t('lighting_products')} onBack={() => page.navigation.goBack()}>
-      <TextField
-        name={t('modal_txt7')} placeholder={t('modal_txt7')} value={text} onChangeText={typed => page.setState({ text: typed })}
-        onSubmit={search} right={<FieldButton name={t('search')} onPress={search} />} style={styles.field}
-      />
+      <SearchField value={text} onChangeText={typed => page.setState({ text: typed })} onSearch={() => page.search()} />
       <LongSection
         items={units ?? []}
         keyOf={({ controlId, index }) => `${controlId} ${index}`}
@@ -68,5 +61,3 @@ function LightingProductsView({ screen: page, state: { units, text } }: ViewProp
 }
 
 export default screen(LightingProducts, LightingProductsView);
-
-const styles = StyleSheet.create({ field: { marginHorizontal: look.gap, marginTop: look.gap } });

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { FlatList, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { EmptyState } from '../../components/EmptyState';
 import { FailedDevices } from '../../components/FailedDevices';
 import { ListRow } from '../../components/ListRow';
@@ -7,6 +7,7 @@ import { SectionPart } from '../../components/LongSection';
 import { look } from '../../components/look';
 import { Page } from '../../components/Page';
 import { DevicePicture } from '../../components/RoomTicks';
+import { matches, SearchList } from '../../components/SearchList';
 import { Text } from '../../components/Text';
 import { WaitingRows } from '../../components/WaitingRows';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -27,10 +28,13 @@ interface GroupViewProps {
 
 type Row = { title: string } | { item: Choice; isFirst: boolean; isLast: boolean };
 
-const rowsOf = ({ title, items }: GroupSection): Row[] => [
-  ...(title && items.length ? [{ title: MessageCatalog.t(title) }] : []),
-  ...items.map((item, place) => ({ item, isFirst: place === 0, isLast: place === items.length - 1 })),
-];
+function rowsOf({ title, items }: GroupSection, typed: string): Row[] {
+  const found = items.filter(({ name }) => matches(name, typed));
+  return [
+    ...(title && found.length ? [{ title: MessageCatalog.t(title) }] : []),
+    ...found.map((item, place) => ({ item, isFirst: place === 0, isLast: place === found.length - 1 })),
+  ];
+}
 
 export function GroupView({ page, state, right, foot, opener, children }: GroupViewProps) {
   const { t } = MessageCatalog;
@@ -38,8 +42,9 @@ export function GroupView({ page, state, right, foot, opener, children }: GroupV
   return (
     <Page title={page.params.name} onBack={() => page.navigation.goBack()} right={right} foot={foot}>
       {sections ? (
-        <FlatList
-          data={sections.flatMap(rowsOf)}
+        <SearchList
+          rowCount={sections.flatMap(({ items }) => items).length}
+          rows={typed => sections.flatMap(section => rowsOf(section, typed))}
           keyExtractor={row => ('item' in row ? row.item.key : row.title)}
           contentContainerStyle={styles.list}
           ListEmptyComponent={<EmptyState text={t('toast10')} />}

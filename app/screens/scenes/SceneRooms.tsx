@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
-import { FlatList } from 'react-native';
 import { EmptyState } from '../../components/EmptyState';
+import { matches, SearchList } from '../../components/SearchList';
 import { Section } from '../../components/Section';
 import { WaitingRows } from '../../components/WaitingRows';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
@@ -28,9 +28,13 @@ export function titleWithKind({ name, kind }: SceneRoom): string {
 export function SceneRooms({ rooms, isUnread, onRetry, titleOf = ({ name }) => name, renderScene }: SceneRoomsProps) {
   if (isUnread) return <RoomsUnread onRetry={onRetry} />;
   if (!rooms) return <WaitingRows />;
+  const found = (typed: string) => rooms
+    .map(room => ({ ...room, scenes: room.scenes.filter(({ name }) => matches(`${titleOf(room)} ${name}`, typed)) }))
+    .filter(({ scenes }) => scenes.length);
   return (
-    <FlatList
-      data={rooms}
+    <SearchList
+      rowCount={rooms.flatMap(({ scenes }) => scenes).length}
+      rows={found}
       keyExtractor={({ roomId, kind }) => `${roomId} ${kind}`}
       ListEmptyComponent={<EmptyState text={MessageCatalog.t('toast10')} />}
       contentContainerStyle={{ flexGrow: 1, paddingBottom: 20 }}

@@ -33,7 +33,7 @@ function AreaManagementView({ screen: page, state: { areas, isRead, sorted, leav
         </View>
       ) : (
         <LongSection
-          items={areas} keyOf={({ uid }) => uid}
+          items={areas} keyOf={({ uid }) => uid} nameOf={({ name }) => name}
           empty={isRead ? <EmptyState text={t('toast10')} /> : isRead === false ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
           renderRow={area => <ListRow title={area.name} onPress={() => page.openArea(area)} onLongPress={() => void page.askToDelete(area)} />}
         />

@@ -14,7 +14,7 @@ function ChangeAreaView({ screen: page, state: { chosen, dialog } }: ViewProps<C
   return (
     <Page title={t('change_area')} onBack={() => page.close()} foot={<Button title={t('add_home_txt1')} onPress={() => page.move()} />}>
       <LongSection
-        items={page.params.areaData} keyOf={({ uid }) => uid}
+        items={page.params.areaData} keyOf={({ uid }) => uid} nameOf={({ name }) => name}
         renderRow={area => <ListRow title={area.name} isSingle checked={area.uid === chosen} onPress={() => page.choose(area)} />}
       />
       {dialog === 'silent' && (

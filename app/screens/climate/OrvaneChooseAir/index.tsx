@@ -77,6 +77,7 @@ function OrvaneChooseAirView({ screen: page, state: { rows, chosen, isUnread } }
         <LongSection
           items={rows}
           keyOf={row => String(rows.indexOf(row))}
+          nameOf={indoorUnitName}
           empty={<EmptyState text={t('toast10')} />}
           renderRow={row => <ListRow title={indoorUnitName(row)} checked={chosen.includes(row)} onPress={() => page.choose(row)} />}
         />

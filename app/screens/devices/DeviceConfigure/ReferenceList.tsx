@@ -58,6 +58,7 @@ export function ReferenceListView<Reference extends Row>({ screen: page, state: 
           // Several commands of one button may reach the same device.
           items={references.map((reference, place) => ({ reference, place }))}
           keyOf={({ place }) => String(place)}
+          nameOf={({ reference }) => page.nameOf(reference)}
           empty={<EmptyState text={t('toast10')} />}
           renderRow={({ reference }) => <ListRow title={page.nameOf(reference)} isOffline={!reference.isReachable} onPress={() => page.choose(reference)} />}
         />

@@ -30,6 +30,7 @@ function SearchLightsSettingView({ screen: page, state: { lamps, ticked, isLeavi
         <LongSection
           items={lamps}
           keyOf={({ uid }) => uid}
+          nameOf={tileName}
           renderRow={lamp => {
             const icon = deviceIcon(lamp);
             return <ListRow title={tileName(lamp)} icon={icon && <Icon name={icon} size={24} />} checked={ticked.has(lamp.uid)} onPress={() => page.tick(lamp)} />;

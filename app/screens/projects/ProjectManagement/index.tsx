@@ -1,11 +1,9 @@
-import { StyleSheet } from 'react-native';
 import { EmptyState } from '../../../components/EmptyState';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
-import { look } from '../../../components/look';
 import { LongSection } from '../../../components/LongSection';
 import { Page } from '../../../components/Page';
-import { TextField } from '../../../components/TextField';
+import { SearchField } from '../../../components/SearchField';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { awaited, toastShort } from '../../../core/feedback';
@@ -13,7 +11,6 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { HomeRecord } from '../../../core/types/cloud';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
-import { FieldButton } from '../../account/AccountForm';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
 
 interface ProjectManagementParams {
@@ -76,13 +73,9 @@ export class ProjectManagement extends Screen<State, ProjectManagementParams> {
 
 function ProjectManagementView({ screen: page, state: { data, refusal, updateName } }: ViewProps<ProjectManagement>) {
   const { t } = MessageCatalog;
-  const search = () => void page.search();
   return (
     <Page title={t('project_management')} onBack={() => page.navigation.goBack()}>
-      <TextField
-        name={t('modal_txt7')} placeholder={t('modal_txt7')} value={updateName} onChangeText={name => page.setState({ updateName: name })}
-        onSubmit={search} right={<FieldButton name={t('search')} onPress={search} />} style={styles.field}
-      />
+      <SearchField value={updateName} onChangeText={typed => page.setState({ updateName: typed })} onSearch={() => void page.search()} />
       {refusal !== undefined ? <RoomsUnread reason={refusal} onRetry={() => void page.load()} /> : !data ? <WaitingRows /> : (
         <LongSection
           items={data} keyOf={({ uid }) => uid} empty={<EmptyState text={t('toast10')} />}
@@ -92,9 +85,5 @@ function ProjectManagementView({ screen: page, state: { data, refusal, updateNam
     </Page>
   );
 }
-
-const styles = StyleSheet.create({
-  field: { marginHorizontal: look.gap, marginTop: look.gap },
-});
 
 export default screen(ProjectManagement, ProjectManagementView);

@@ -30,6 +30,7 @@ function ProjectRoomDevicesView({ screen: page, state: { rows, refusal, isAsking
         <LongSection
           items={rows}
           keyOf={({ controlId, unitIndex }) => `${controlId} ${unitIndex}`}
+          nameOf={({ name }) => name}
           empty={<EmptyState text={t('toast10')} />}
           renderRow={row => <SourceRow row={row} onPress={() => page.choose(row)} />}
         />

@@ -1,10 +1,11 @@
-import { FlatList, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { Button } from '../../../components/Button';
 import { deviceIcon } from '../../../components/deviceIcons';
 import { EmptyState } from '../../../components/EmptyState';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { look } from '../../../components/look';
+import { LongSection } from '../../../components/LongSection';
 import { Page } from '../../../components/Page';
 import { Touchable } from '../../../components/Touchable';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -19,12 +20,13 @@ function SyncSceneTimeView({ screen: page, state: { chosen } }: ViewProps<SyncSc
   const { chooseData } = page.params;
   return (
     <Page title={t('sync')} onBack={() => page.navigation.goBack()} foot={chooseData.length > 0 && <Button title={t('modal_txt2')} onPress={() => void page.confirm()} />}>
-      <FlatList
-        data={chooseData}
-        keyExtractor={keyOf}
-        ListEmptyComponent={<EmptyState text={t('toast10')} />}
-        renderItem={({ item }) => (
-          <ListRow title={item.name} isPanel checked={chosen.has(keyOf(item))} onPress={() => page.choose(item)} left={<Picture target={item} onPress={() => page.find(item)} />} />
+      <LongSection
+        items={chooseData}
+        keyOf={keyOf}
+        nameOf={({ name }) => name}
+        empty={<EmptyState text={t('toast10')} />}
+        renderRow={item => (
+          <ListRow title={item.name} checked={chosen.has(keyOf(item))} onPress={() => page.choose(item)} left={<Picture target={item} onPress={() => page.find(item)} />} />
         )}
       />
     </Page>

@@ -3,10 +3,9 @@ import { Button } from '../../../components/Button';
 import { Card } from '../../../components/Card';
 import { ListRow, RowLine } from '../../../components/ListRow';
 import { look } from '../../../components/look';
-import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
+import { SearchField } from '../../../components/SearchField';
 import type { Choice } from '../../../components/SettingRows';
-import { TextField } from '../../../components/TextField';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
@@ -44,16 +43,10 @@ export class SeptumSensorSetting extends Screen<{ value: number; text: string; c
 const ROW = look.row + StyleSheet.hairlineWidth;
 
 function SeptumSensorSettingView({ screen: page, state: { value, text, choices } }: ViewProps<SeptumSensorSetting>) {
-  const t = MessageCatalog.t;
   const close = () => page.navigation.goBack();
   return (
-    <Page title={page.params.title} onBack={close} foot={<Button title={t('add_home_txt1')} onPress={close} />}>
-      {AppGlobals.IS_THEME_IMAGE_LOCAL && (
-        <TextField
-          name={t('search')} placeholder={t('modal_txt7')} value={text} onChangeText={typed => page.setState({ text: typed })} onSubmit={page.search}
-          right={<NavButton name={t('search')} onPress={page.search} />} style={styles.search}
-        />
-      )}
+    <Page title={page.params.title} onBack={close} foot={<Button title={MessageCatalog.t('add_home_txt1')} onPress={close} />}>
+      {AppGlobals.IS_THEME_IMAGE_LOCAL && <SearchField value={text} onChangeText={typed => page.setState({ text: typed })} onSearch={page.search} />}
       <Card style={styles.list}>
         <FlatList
           data={choices}
@@ -72,6 +65,5 @@ function SeptumSensorSettingView({ screen: page, state: { value, text, choices }
 export default screen(SeptumSensorSetting, SeptumSensorSettingView);
 
 const styles = StyleSheet.create({
-  search: { marginHorizontal: look.gap, marginTop: look.gap },
   list: { flexShrink: 1, marginBottom: look.gap },
 });
