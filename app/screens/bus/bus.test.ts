@@ -45,6 +45,9 @@ function addModule(name: string, moduleType: number, moduleId: string): void {
   const module = open(ModuleSetting, { name, moduleType, moduleName: 'Module', moduleId: -1, gatewayId: system.state.system!.gatewayId });
   module.setState({ moduleId });
   module.finish();
+  module.unmount();
+  // The second tap of a double one.
+  module.finish();
 }
 
 let bridge: RecordingBridge;

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { FlatList, ScrollView } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { ControlPanel } from '../../../components/ControlPanel';
@@ -62,7 +62,7 @@ function Channels({ page, channels }: { page: Devices; channels: ShownChannel[] 
   );
 }
 
-function ChannelTile({ page, channel }: { page: Devices; channel: ShownChannel }) {
+const ChannelTile = memo(function ChannelTile({ page, channel }: { page: Devices; channel: ShownChannel }) {
   const name = shownName(channel);
   const toggle = () => page.toggle(channel);
   return (
@@ -74,7 +74,7 @@ function ChannelTile({ page, channel }: { page: Devices; channel: ShownChannel }
       )}
     </ControlPanel>
   );
-}
+});
 
 function SortedChannels({ page, channels }: { page: Devices; channels: ShownChannel[] }) {
   return (

@@ -62,7 +62,8 @@ export class ModuleSetting extends Screen<ModuleSettingState, ModuleSettingParam
   }
 
   private change(change: (document: BusDocument) => BusDocument): void {
-    if (!changeBus(change)) return;
+    // A busy phone hears of the second tap of a double one when the page is closed already.
+    if (!this.isMounted || !changeBus(change)) return;
     toastShort(MessageCatalog.t('toast28'));
     events.emit('update_gateway_info', 0);
     this.navigation.goBack();
