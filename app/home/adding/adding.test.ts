@@ -6,10 +6,13 @@ import { forgetMesh } from '../../core/lifetimes';
 import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { settled } from '../cloudHome.fixture';
+import { withOwnClock } from '../hub/clock.fixture';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
 import { Adding } from './Adding';
 import { buttonNames } from './buttonNames';
 import { addingKinds, type AddingKind } from './kinds';
+
+withOwnClock();
 
 let at: OpenedHome;
 afterEach(() => at?.close());

@@ -8,9 +8,12 @@ import { onOff } from '../../mesh/control/control';
 import { removeUnits } from '../../mesh/devices/units';
 import { isOnLan } from '../../mesh/road/road';
 import { files } from '../../platform/files';
+import { withOwnClock } from '../hub/clock.fixture';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
 import { replacing } from './Replacing';
 import { onLightsTab, onPanelPage, onRoomPage, onSensorPage, type Way } from './ways';
+
+withOwnClock();
 
 let home: OpenedHome;
 afterEach(() => home.close());
@@ -65,7 +68,7 @@ test.each<[name: string, kind: string, pid: number, way: Way]>([
   expect(Object.keys(found.units[0].state.scenes)).toEqual(Object.keys(old.units[0].state.scenes));
   expect(deviceRecord()).toMatchObject({ physicalBdAddr });
   expect(records()).toEqual(before);
-}, 20_000);
+});
 
 test('in a home that its gateways lead to, the phone adds the new one by itself and then sees all areas again', async () => {
   const { btAddr, found, replace } = await openWithDead('Attic lamp', 37, hillcrest);
@@ -76,7 +79,7 @@ test('in a home that its gateways lead to, the phone adds the new one by itself 
   await answers(btAddr, found);
   await until(() => AppGlobals.ALL_DEVICES_UNITS.length === others + 1);
   expect([isOnLan(), found.mesh?.meshId]).toEqual([true, '1003']);
-}, 30_000);
+});
 
 test('a link that ends among the settings costs the home nothing, and the same lamp can be tried again', async () => {
   const { btAddr, found, records, replace } = await openWithDead('Ceiling lamp', 37);
@@ -94,7 +97,7 @@ test('a link that ends among the settings costs the home nothing, and the same l
   await succeeds();
   await answers(btAddr, found);
   expect(records()).toEqual(before);
-}, 30_000);
+});
 
 test('a new lamp that has missed its rooms gets them again, or the cloud would believe that it has none', async () => {
   const { btAddr, old, found, records, replace } = await openWithDead('Ceiling lamp', 37);
@@ -107,7 +110,7 @@ test('a new lamp that has missed its rooms gets them again, or the cloud would b
   await answers(btAddr, found);
   expect(found.units[0].state.groups).toEqual(old.units[0].state.groups);
   expect(records()).toEqual(before);
-}, 20_000);
+});
 
 test('a new lamp that is too old for it gets newer firmware first', async () => {
   const { found, replace } = await openWithDead('Ceiling lamp', 37);
@@ -121,7 +124,7 @@ test('a new lamp that is too old for it gets newer firmware first', async () => 
   replace();
   await succeeds(20_000);
   expect([found.firmware.installed?.length, found.firmware.installed]).toEqual([4096, [...image]]);
-}, 30_000);
+});
 
 const lampAt = (btAddr: string) => ({ destType: 'unit' as const, bdAddr: btAddr, unit: 0, percent: 3, isHsl: false, isCtl: false, isLevel: false, level: 0, temperature: 0, hue: 0, onOff: false });
 
@@ -148,7 +151,7 @@ test.each<[string, ModelName, string, number[]]>([
   light.show({ level: 0 });
   playKey(found, 1, 'release');
   expect(light.isOn).toBe(true);
-}, 40_000);
+});
 
 const strip = lakeside.meshes[0].devices.find(({ name }) => name === 'Light strip')!.btAddr;
 const onStrip = { destType: 'unit', destBdAddr: strip, destUnit: 0 } as const;
@@ -178,4 +181,4 @@ test.each<[string, Partial<DeviceSensor>[], object]>([
   light.show({ level: 0 });
   found.walkPast();
   expect(light.state).toMatchObject(shown);
-}, 30_000);
+});

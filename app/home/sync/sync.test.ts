@@ -15,10 +15,13 @@ import { gatewayServer } from '../../mesh/frames/gateways';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { settled } from '../cloudHome.fixture';
+import { withOwnClock } from '../hub/clock.fixture';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
 
 const LAMP = 'C8:2B:03:E9:00:06';
 const PANEL = 'C8:2B:03:E9:00:09';
+
+withOwnClock();
 
 let at: OpenedHome;
 afterEach(() => {
@@ -167,4 +170,4 @@ test.each<[string, Partial<Device>]>([
   const older = world.device(LAMP).state;
   expect([older.name, older.units[0].groups, of(home.unitGroups, LAMP).map(({ groupId }) => groupId)]).toEqual(['Floor lamp', [0, 1], [0, 1]]);
   expect([AppGlobals.ADD_ALL_ROOM_ID, toasts[toasts.length - 1]]).toEqual([-1, `Operation failed: ${curtain.btAddr}`]);
-}, 20_000);
+});
