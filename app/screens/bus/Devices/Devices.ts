@@ -128,8 +128,9 @@ export class Devices extends Screen<DevicesState> {
     this.update(isSameChannel(channel), { onOff, level: onOff ? 100 : 0 });
   }
 
-  dim(channel: ShownChannel, percent: number): void {
-    this.send(channel, busLevel(percent));
+  /** False when the channel cannot be reached. */
+  dim(channel: ShownChannel, percent: number): boolean {
+    return this.send(channel, busLevel(percent));
   }
 
   openMenu(channel: ShownChannel): void {
