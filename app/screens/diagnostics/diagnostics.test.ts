@@ -53,6 +53,17 @@ test('of all nodes in the air the faulty ones of this mesh are listed, each once
   expect(shown()).toEqual([['Hall', 'All devices', 1, 0], ['Desk', 'Attic', 0, 1]]);
 });
 
+test('while the home\'s records are missing, a fault is listed as the mesh knows the device', () => {
+  storeHome('home', { homeDeviceUnitGroups: '0' });
+  const page = opened(new FaultDetection({}, recordingNavigator()));
+  const shown = () => page.state.data.map(({ name, group, pid, apperanceType }) => [name, group, pid, apperanceType]);
+  bridge.report('onMeshDeviceFound', [{ btAddr: PANEL, linkDownFlag: 1, rebootFlag: 0, homeid: '1', meshNum: 3, rssi: -50, name: '' }]);
+  expect(shown()).toEqual([['Hall', [0], 9, 'switch']]);
+  storeHome('home', { homeDeviceUnitGroups: { deviceUnits: [{ bdAddr: PANEL, unit: 0, name: 'Door', group: [0, 2], appearanceType: 'switch', pid: 9 }] } });
+  events.emit('home_device_unit_group', { action: 'update' });
+  expect(shown()).toEqual([['Door', [0, 2], 9, 'switch']]);
+});
+
 describe('the diagnostics centre', () => {
   test('shows the signals that devices tell once they have all answered, each at its first unit', () => {
     AppGlobals.JOIN_MESH = 1;

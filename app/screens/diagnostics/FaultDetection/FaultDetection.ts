@@ -2,6 +2,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
+import type { DeviceUnit } from '../../../core/types/cloud';
 import type { UnitState } from '../../../core/types/mesh';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { roomKinds, baseRoom } from '../../../home/lists/roomLists';
@@ -37,8 +38,16 @@ function roomName(group: readonly number[]): string {
   return names.get(group.find(id => names.has(id)) ?? NaN) ?? MessageCatalog.t('room0');
 }
 
+/** Visitors have no records of the home, only what the mesh tells. */
+function recordOf(btAddr: string): Partial<DeviceUnit> | undefined {
+  const records = cachedCloudUnits();
+  if (records) return records.ofDevice.get(btAddr)?.[0];
+  const unit = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId }) => controlId === btAddr);
+  return unit && { name: unit.name, group: unit.group, pid: unit.pid, cid: unit.cid, appearanceType: unit.apperanceType };
+}
+
 function faultOf({ btAddr, linkDownFlag, rebootFlag }: Flags): Fault {
-  const { name = btAddr, group = [], pid = 0, cid = 0, appearanceType = AppGlobals.LIGHT_TYPE } = cachedCloudUnits()?.ofDevice.get(btAddr)?.[0] ?? {};
+  const { name = btAddr, group = [], pid = 0, cid = 0, appearanceType = AppGlobals.LIGHT_TYPE } = recordOf(btAddr) ?? {};
   return { name, btAddr, group, roomName: roomName(group), pid, cid, apperanceType: appearanceType, linkDownFlag, rebootFlag };
 }
 
@@ -52,6 +61,7 @@ export class FaultDetection extends Screen<State> {
       const flagged = nodes.filter(({ linkDownFlag, rebootFlag }) => linkDownFlag || rebootFlag);
       if (flagged.length) withRecords(() => this.add(flagged));
     }));
+    this.on('home_device_unit_group', () => this.setState({ data: this.state.data.map(faultOf) }));
     this.scan();
   }
 
