@@ -82,14 +82,17 @@ describe('the diagnostics centre', () => {
     AppGlobals.JOIN_MESH = 0;
     const page = opened(new DiagnosticsCenter({}, recordingNavigator()));
     expect([calls(), page.state.isGetRssi]).toEqual([[], false]);
-    const standing = () => [page.state.isPing, page.state.units?.length, page.state.pingNum];
+    const standing = () => [page.state.isPing, page.state.units?.length, page.answered.get().pingNum];
 
     page.ping();
     page.ping();
     expect(calls().filter(([name]) => name === 'pingDelay').length).toBe(1);
     jest.advanceTimersByTime(1830);
+    const drawn = jest.fn();
+    page.watch(drawn);
     bridge.report('pingNum', 2);
-    expect([page.elapsedMs, standing()]).toEqual([1830, [true, undefined, 2]]);
+    expect(drawn).not.toHaveBeenCalled();
+    expect([page.answered.get().elapsedMs, standing()]).toEqual([1830, [true, undefined, 2]]);
     events.emit('devices_change', 1);
     jest.advanceTimersByTime(500);
     expect(standing()).toEqual([false, 3, 2]);
@@ -97,6 +100,14 @@ describe('the diagnostics centre', () => {
     page.ping();
     jest.advanceTimersByTime(20_000);
     expect(standing()).toEqual([false, 3, 2]);
+  });
+
+  test('of the virtual home keeps its list, as nobody is there to answer', () => {
+    AppGlobals.MESH_DEMO = 1;
+    const page = opened(new DiagnosticsCenter({}, recordingNavigator()));
+    page.ping();
+    page.getRssi();
+    expect(page.state).toMatchObject({ isPing: false, isGetRssi: false, units: [{}, {}, {}] });
   });
 });
 

@@ -1,8 +1,9 @@
 import { WirelessSettingUtil } from '../../../commands/WirelessSettingUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { observable } from '../../../core/observable';
 import { Screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
-import { QxBleApi } from '../../../mesh/QxBleApi';
+import { isSent, QxBleApi } from '../../../mesh/QxBleApi';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { closeWithHome } from '../../closeWithHome';
 import { installedKinds, installedUnits, withRecords } from '../installed';
@@ -21,8 +22,6 @@ export interface DiagnosedUnit extends UnitView {
 interface State {
   /** Undefined until they are known, and while they are pinged. */
   units?: readonly DiagnosedUnit[];
-  /** How many devices have answered the last ping. */
-  pingNum: number;
   isPing: boolean;
   isGetRssi: boolean;
 }
@@ -32,24 +31,22 @@ const QUIET_MS = 500;
 /** Without any. */
 const SILENCE_MS = 20_000;
 
-/** When the last ping left and when its last answer came. The page shows it also when it opens again. */
-const measured = { from: 0, to: 0 };
+/** When the last ping left and how long it took to its last answer. The page shows it also when it opens again. */
+const measured = { from: 0, elapsedMs: 0 };
 
 /** All units of the mesh with what can be measured of them. */
 export class DiagnosticsCenter extends Screen<State> {
-  state: State = { pingNum: 0, isPing: false, isGetRssi: false };
+  state: State = { isPing: false, isGetRssi: false };
+  /** How many devices have answered, and when. Apart from the page's state: the list is not drawn for each of a thousand. */
+  readonly answered = observable({ pingNum: 0, elapsedMs: measured.elapsedMs });
   /** Those that no row shows yet: answers may come while the list is away. */
   private readonly signals = new Map<string, string>();
-
-  get elapsedMs(): number {
-    return measured.from && measured.to - measured.from;
-  }
 
   protected override mounted(): void {
     closeWithHome(this);
     this.endWith(QxBleApi.on('pingNum', pingNum => {
-      measured.to = Date.now();
-      this.setState({ pingNum });
+      measured.elapsedMs = measured.from && Date.now() - measured.from;
+      this.answered.set({ pingNum, elapsedMs: measured.elapsedMs });
       this.after('ping', QUIET_MS, () => this.setState({ isPing: false }));
     }));
     this.endWith(QxBleApi.on('onSettingRssiGot', answer => {
@@ -66,27 +63,34 @@ export class DiagnosticsCenter extends Screen<State> {
     withRecords(() => this.setState({ units: this.withSignals(installedUnits(installedKinds).map(unit => ({ ...unit, signal: '0' }))) }));
   }
 
+  private startClock(): void {
+    Object.assign(measured, { from: Date.now(), elapsedMs: 0 });
+    this.answered.set({ ...this.answered.get(), elapsedMs: 0 });
+  }
+
   join(): void {
     if (AppGlobals.JOIN_MESH === 1) return;
-    measured.from = measured.to = Date.now();
+    this.startClock();
     QxBleApi.joinNet();
   }
 
   ping(): void {
     if (this.state.isPing) return;
-    measured.from = measured.to = Date.now();
+    this.startClock();
     this.setState({ isPing: true, units: undefined });
     this.after('ping', SILENCE_MS, () => this.setState({ isPing: false }));
     // The mesh's new list brings them back before.
     this.after('list', SILENCE_MS, () => this.build());
-    PingUtil.pingDataDelay(AppGlobals.ALL_DEVICES_NUM);
+    if (isSent(() => PingUtil.pingDataDelay(AppGlobals.ALL_DEVICES_NUM))) return;
+    this.setState({ isPing: false });
+    this.build();
   }
 
   getRssi(): void {
     if (this.state.isGetRssi) return;
     this.setState({ isGetRssi: true });
     this.after('rssi', SILENCE_MS, () => this.showSignals());
-    WirelessSettingUtil.getRssi(AppGlobals.BROADCAST_ADDR);
+    if (!isSent(() => WirelessSettingUtil.getRssi(AppGlobals.BROADCAST_ADDR))) this.showSignals();
   }
 
   private showSignals(): void {

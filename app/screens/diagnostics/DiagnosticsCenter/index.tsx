@@ -8,6 +8,7 @@ import { Text } from '../../../components/Text';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
+import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { Facts, groupsFact, type Fact } from '../Facts';
 import { DiagnosticsCenter, type DiagnosedUnit } from './DiagnosticsCenter';
@@ -16,11 +17,16 @@ const factsOf = (unit: DiagnosedUnit): Fact[] => [
   ['Name:', unit.name], ['Ver:', unit.version], ['Pid:', unit.pid], ['Mac:', unit.controlId], groupsFact(unit.group), ['Type:', unit.apperanceType], ['Rssi:', unit.signal],
 ];
 
-function DiagnosticsCenterView({ screen: page, state: { units, pingNum, isPing, isGetRssi } }: ViewProps<DiagnosticsCenter>) {
+function PingStatus({ answered }: Pick<DiagnosticsCenter, 'answered'>) {
+  const { pingNum, elapsedMs } = useObservable(answered);
+  return <Text style={styles.status}>{`info:${pingNum}/${AppGlobals.ALL_DEVICES_NUM} time:${elapsedMs}ms`}</Text>;
+}
+
+function DiagnosticsCenterView({ screen: page, state: { units, isPing, isGetRssi } }: ViewProps<DiagnosticsCenter>) {
   const { t } = MessageCatalog;
   const foot = (
     <>
-      <Text style={styles.status}>{`info:${pingNum}/${AppGlobals.ALL_DEVICES_NUM} time:${page.elapsedMs}ms`}</Text>
+      <PingStatus answered={page.answered} />
       <View style={styles.buttons}>
         <Button kind="plain" title="JOIN" onPress={() => page.join()} style={styles.button} />
         <Button kind="plain" title="PING" onPress={() => page.ping()} disabled={isPing} style={styles.button} />
