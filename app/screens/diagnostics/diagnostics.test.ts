@@ -121,6 +121,7 @@ describe('a lamp', () => {
     { sceneId: 5, name: 'Evening', ...item({ destType: 'unit', bdAddr: LAMP, unit: 0 }) },
     { sceneId: 9, name: 'Night', ...item({ destType: 'group', groupId: 160 }) },
     { sceneId: 11, name: 'Panel only', ...item({ destType: 'unit', bdAddr: PANEL, unit: 0 }) },
+    { sceneId: 12, name: 'Empty' },
   ];
   const fromLamp = { srcType: 2, addr: LAMP_BYTES, unitIndex: 0 };
 
@@ -178,5 +179,18 @@ describe('a lamp', () => {
     bridge.report('onSceneRegDeleteStatus', { ...fromLamp, status: 0 });
     await accepted;
     expect(shown()).toEqual([all[0], all[2]]);
+  });
+
+  test('keeps a scene that the home gives it meanwhile, and those of its groups while the mesh does not list it', () => {
+    const page = openLamp();
+    const tags = () => page.state.sceneList.map(({ sceneId, error }) => [sceneId, error]);
+    AppGlobals.ALL_DEVICES_UNITS = [];
+    bridge.report('onSceneRegStatus', { ...fromLamp, sceneList: [7, 9] });
+    expect(tags()).toEqual([[7, 'local'], [9, ''], [5, 'server']]);
+
+    page.choose(page.state.sceneList[0]);
+    storeHome('home', { homeScene: { scenes: [...scenes, { sceneId: 7, name: 'New', ...item({ destType: 'unit', bdAddr: LAMP, unit: 0 }) }] } });
+    events.emit('home_scene', { action: 'create' });
+    expect([tags(), page.state.sceneId]).toEqual([[[7, ''], [9, ''], [5, 'server']], undefined]);
   });
 });

@@ -6,6 +6,7 @@ import { refuse } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
+import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { senderAddress } from '../../../mesh/control/sender';
 import { answers, sendToAll } from '../../../mesh/control/sendToAll';
@@ -52,6 +53,8 @@ export function getDuration(seconds: number): string {
 /** What one lamp can tell of itself. */
 export class LightingProductInfo extends Screen<State, Params> {
   state: State = { rssi: '0', currentTime: '', runningTime: '', changeHistoryData: [], sceneList: [] };
+  /** The scenes that the lamp tells of; undefined until it has. */
+  private held?: readonly number[];
 
   /** Older lamps keep neither their running time nor a history. */
   get hasHistory(): boolean {
@@ -77,6 +80,7 @@ export class LightingProductInfo extends Screen<State, Params> {
     this.endWith(QxBleApi.on('onSceneRegStatus', answer => {
       if (senderAddress(answer) === btAddr && answer.unitIndex === unitIndex) this.showScenes(answer.sceneList);
     }));
+    this.on('home_scene', () => this.showScenes(this.held));
 
     LightUtil.getLightTime(btAddr, AppGlobals.UNIT0);
     LightUtil.getStatusChangeHistory(btAddr);
@@ -84,11 +88,20 @@ export class LightingProductInfo extends Screen<State, Params> {
     LightUtil.getDeviceScenes(btAddr, unitIndex);
   }
 
-  private showScenes(held: readonly number[]): void {
-    const { btAddr: controlId, unitIndex: index } = this.params;
-    const group = AppGlobals.ALL_DEVICES_UNITS.find(unit => unit.controlId === controlId && unit.index === index)?.group ?? [];
+  private showScenes(held: readonly number[] | undefined): void {
     const scenes = readHome('homeScene')?.scenes;
-    this.setState({ sceneList: scenes ? storedScenes(held, scenes, { controlId, index, group }) : [] });
+    this.held = held;
+    const sceneList = scenes && held ? storedScenes(held, scenes, { ...this.params, group: this.groups() }) : [];
+    // Somebody may have given it to the lamp while the person is still asked.
+    const isStillLocal = sceneList.some(({ sceneId, error }) => sceneId === this.state.sceneId && error === 'local');
+    this.setState({ sceneList, sceneId: isStillLocal ? this.state.sceneId : undefined });
+  }
+
+  /** The mesh does not list a lamp that has missed the last ping. */
+  private groups(): readonly number[] {
+    const { btAddr, unitIndex } = this.params;
+    const unit = AppGlobals.ALL_DEVICES_UNITS.find(({ controlId, index }) => controlId === btAddr && index === unitIndex);
+    return (unit ?? cachedCloudUnits()?.ofDevice.get(btAddr)?.find(record => record.unit === unitIndex))?.group ?? [];
   }
 
   /** Only what the home does not know of can be deleted here. */
@@ -104,7 +117,7 @@ export class LightingProductInfo extends Screen<State, Params> {
       listen: answers('onSceneRegDeleteStatus'),
       times: 1,
     }));
-    if (!failed.length) this.setState({ sceneList: this.state.sceneList.filter(scene => scene.sceneId !== sceneId) });
+    if (!failed.length) this.showScenes(this.held?.filter(id => id !== sceneId));
     else if (this.isMounted) refuse('toast29');
   }
 }

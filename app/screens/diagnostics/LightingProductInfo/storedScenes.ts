@@ -1,5 +1,5 @@
 import type { SceneRecord } from '../../../core/types/cloud';
-import type { UnitState } from '../../../core/types/mesh';
+import { itemFor } from '../../../home/scenes/sceneStoring';
 import { sceneName } from './history';
 
 export interface StoredScene {
@@ -9,13 +9,15 @@ export interface StoredScene {
   error: 'local' | 'server' | '';
 }
 
-type Lamp = Pick<UnitState, 'controlId' | 'index' | 'group'>;
+interface Lamp {
+  btAddr: string;
+  unitIndex: number;
+  group: readonly number[];
+}
 
 /** The scenes that the lamp holds, and then those that the home would have it hold. */
-export function storedScenes(held: readonly number[], scenes: readonly SceneRecord[], { controlId, index, group }: Lamp): StoredScene[] {
-  const given = scenes.filter(({ items }) => items.some(({ destType, bdAddr, unit, groupId }) => (
-    destType === 'group' ? group.includes(Number(groupId)) : bdAddr === controlId && unit === index
-  )));
+export function storedScenes(held: readonly number[], scenes: readonly SceneRecord[], { btAddr, unitIndex, group }: Lamp): StoredScene[] {
+  const given = scenes.filter(({ items = [] }) => itemFor(items, btAddr, unitIndex, group));
   const isGiven = (id: number) => given.some(({ sceneId }) => sceneId === id);
   return [
     ...held.map((sceneId): StoredScene => ({ sceneId, name: sceneName(scenes, sceneId), error: isGiven(sceneId) ? '' : 'local' })),
