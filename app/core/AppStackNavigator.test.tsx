@@ -49,6 +49,7 @@ test('screens open over the start screen, which stays for good', async () => {
   render(<AppStackNavigator />);
   await waitFor(() => screen.getByText('Welcome'));
   await open('Main', { tag: 'Welcome' });
+  const main = navigation;
   await open('Help');
   expect(opened.splice(0)).toEqual(['+Welcome', '+Main', '+Help']);
 
@@ -67,6 +68,8 @@ test('screens open over the start screen, which stays for good', async () => {
   expect(opened).toEqual([]);
 
   await open('Help');
+  // Another row of the list, before the page has covered it.
+  act(() => main.navigate('Help', { tag: 'another' } as never));
   const help = navigation;
   act(() => help.goBack());
   // An answer that comes while the screen slides out.

@@ -8,7 +8,7 @@ import { Timers } from './Timers';
 type Opened<Name extends RouteName> = undefined extends ParamsOf<Name> ? [route: Name, params?: ParamsOf<Name>] : [route: Name, params: ParamsOf<Name>];
 
 export interface Navigator {
-  /** Opens the screen, or goes back to it with the new parameters when it lies below. */
+  /** Opens the screen, or goes back to it with the new parameters when it lies below. One that lies above this screen stays as it is. */
   navigate<Name extends RouteName>(...opened: Opened<Name>): void;
   /** Opens the screen once more, wherever it lies below. One that is in front already stays alone. */
   push<Name extends RouteName>(...opened: Opened<Name>): void;
@@ -133,10 +133,15 @@ export interface ViewProps<Subject extends { state: object }> {
 type Place = NavigationProp<ParamListBase>;
 
 /** Closes this very screen, not the one in front: a late answer may come while it slides out already, or lies below another. */
-function ownNavigator(place: { current: Place }): Navigator {
+function ownNavigator(place: { current: Place }, key: string): Navigator {
   const close = (action: object) => place.current.dispatch(({ key }) => ({ ...action, target: key }) as CommonActions.Action);
   return {
-    navigate: (route, params?) => place.current.dispatch(CommonActions.navigate(route, params)),
+    navigate: (route, params?) => {
+      const { routes, index } = place.current.getState();
+      // A tap on the next row, before the page has covered it, would give that page another subject.
+      const hasOpened = routes[index].name === route && routes.slice(0, index).some(below => below.key === key);
+      if (!hasOpened) place.current.dispatch(CommonActions.navigate(route, params));
+    },
     push: (route, params?) => {
       const { routes, index } = place.current.getState();
       // The second tap of a double one has nothing to open any more.
@@ -162,7 +167,7 @@ export function screen<Params extends object, Subject extends Screen<object, Par
     const navigation = useNavigation<Place>();
     const route = useRoute();
     const [place] = useState(() => ({ current: navigation }));
-    const [subject] = useState(() => new Subject((route.params ?? {}) as Params, ownNavigator(place)));
+    const [subject] = useState(() => new Subject((route.params ?? {}) as Params, ownNavigator(place, route.key)));
     const state = useScreenState(subject);
     const locale = useSyncExternalStore(watchLanguage, language, language);
 
