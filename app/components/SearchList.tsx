@@ -1,5 +1,5 @@
-import { useRef, useState } from 'react';
-import { FlatList, type FlatListProps } from 'react-native';
+import { useRef, useState, type ReactElement } from 'react';
+import { FlatList, type FlatListProps, type ListRenderItem } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { EmptyState } from './EmptyState';
 import { SearchField } from './SearchField';
@@ -13,7 +13,8 @@ export function matches(name: string, typed: string): boolean {
   return typed.toLowerCase().split(/\s+/).every(word => lower.includes(word));
 }
 
-interface SearchListProps<Row> extends Omit<FlatListProps<Row>, 'data'> {
+interface SearchListProps<Row> extends Omit<FlatListProps<Row>, 'data' | 'renderItem'> {
+  renderItem: ListRenderItem<Row>;
   /** Without a search, and with all that can be opened. */
   rowCount: number;
   /** Those that match; all for an empty text. */
@@ -21,7 +22,7 @@ interface SearchListProps<Row> extends Omit<FlatListProps<Row>, 'data'> {
 }
 
 /** A `FlatList` with a field above it to search in it, once it is long. */
-export function SearchList<Row>({ rowCount, rows, ListEmptyComponent, ...list }: SearchListProps<Row>) {
+export function SearchList<Row>({ rowCount, rows, renderItem, ListEmptyComponent, ...list }: SearchListProps<Row>) {
   const [text, setText] = useState('');
   const shown = useRef<FlatList<Row>>(null);
   const typed = text.trim();
@@ -37,10 +38,21 @@ export function SearchList<Row>({ rowCount, rows, ListEmptyComponent, ...list }:
         {...list}
         ref={shown}
         data={rows(typed)}
+        renderItem={drawnOnce(renderItem)}
+        windowSize={7}
         // The first touch chooses, and does not only close the keyboard.
         keyboardShouldPersistTaps="handled"
         ListEmptyComponent={typed ? <EmptyState text={MessageCatalog.t('toast10')} /> : ListEmptyComponent}
       />
     </>
   );
+}
+
+/** The toolkit asks for all rows again whenever some come into sight. The same element tells React that nothing about a row is new. */
+function drawnOnce<Row>(draw: ListRenderItem<Row>): ListRenderItem<Row> {
+  const drawn = new Map<number, ReactElement | null>();
+  return row => {
+    if (!drawn.has(row.index)) drawn.set(row.index, draw(row));
+    return drawn.get(row.index)!;
+  };
 }
