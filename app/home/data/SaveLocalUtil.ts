@@ -1,3 +1,5 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { fromStored, homeKey } from '../../core/ConfigStore';
 import { editHome, readHome, unitKey, writeHome } from '../../core/homeDocuments';
 import type { DeviceRecord, DeviceUnit, GroupRecord, SceneRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
@@ -37,6 +39,9 @@ function changeUnit(address: string, unit: Id, changes: Partial<DeviceUnit>): vo
 function changeLiveUnit(address: string, unit: Id, changes: Partial<DeviceUnitRecord>): void {
   changeUnits(live => (live.controlId === address && isSame(live.index, unit) ? { ...live, ...changes } : live));
 }
+
+/** Asked with each answer of a climate panel. */
+const visibleUnits = fromStored(() => new Set(readHome('homeDeviceUnit')?.deviceUnits.filter(({ visible }) => visible).map(unitKey)));
 
 /**
  * Brings the current home's cached lists in line with a change that the device and the cloud have
@@ -145,7 +150,7 @@ export const SaveLocalUtil = {
   },
 
   getDeviceUnitVisible(address: string, unit: Id): boolean {
-    return readHome('homeDeviceUnit')?.deviceUnits.find(isUnit(address, unit))?.visible ?? false;
+    return visibleUnits(homeKey(AppGlobals.UUID, 'homeDeviceUnit')).has(unitKey({ bdAddr: address, unit: Number(unit) }));
   },
 
   setDeviceUnitVisible(address: string, unit: Id, visible: boolean): void {
