@@ -24,7 +24,7 @@ const data = [{ sceneId: 302, name: 'Bonfire' }, { sceneId: 17, name: 'Party' }]
 
 describe('timers of the whole mesh', () => {
   test('all devices tell theirs, and there is room for a new one while a slot is left that none uses', async () => {
-    const { page, toast, visited } = await openSetting(MusicaLightControl, { name: 'Lamp' });
+    const { page, pass, toast, visited } = await openSetting(MusicaLightControl, { name: 'Lamp' });
     page.focus();
     tell(0, bonfire, { ...timer, actionPara: 2 });
     page.addTimer();
@@ -32,11 +32,14 @@ describe('timers of the whole mesh', () => {
     tell(1, empty, { ...timer, action: 2 });
     // Another device has a timer of its own in the third slot.
     tell(0, bonfire, empty, { ...timer, action: 1 });
+    await pass(50);
     expect(page.schedule.all.get()!.map(one => [one.id, page.nameOf(one)])).toEqual([[0, 'Bonfire'], [1, ''], [2, ''], [11, '']]);
     expect(page.schedule.taken).toEqual([0, 1, 2, 11]);
     tell(0, ...Array<ScheduleEntry>(10).fill(bonfire));
+    await pass(50);
     expect(page.schedule.hasRoom).toBe(true);
     tell(1, ...Array<ScheduleEntry>(10).fill(bonfire));
+    await pass(50);
     expect(page.schedule.hasRoom).toBe(false);
   });
 

@@ -6,6 +6,8 @@ import { type MeshTimer, meshTimers, MeshTimerUtil } from '../../../mesh/day/Mes
 import { QxBleApi } from '../../../mesh/QxBleApi';
 
 const AGAIN_MS = 5000;
+/** All devices answer one question. */
+const TOGETHER_MS = 50;
 const PARTS = [0, 1];
 const SLOTS = 20;
 
@@ -16,7 +18,7 @@ export class LampTimers {
   private told = new Map<number, MeshTimer>();
   private parts = new Set<number>();
 
-  constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after' | 'cancel'>) {}
+  constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after' | 'cancel' | 'isPending'>) {}
 
   listen(): void {
     this.page.endWith(QxBleApi.on('onScheduleList', ({ part, scheduleList }) => {
@@ -24,12 +26,17 @@ export class LampTimers {
       this.parts.add(part);
       if (this.parts.size < PARTS.length) return;
       this.page.cancel('timers');
-      this.all.set([...this.told.values()].sort((one, other) => one.id - other.id));
+      if (!this.page.isPending('told timers')) this.page.after('told timers', TOGETHER_MS, () => this.show());
     }));
+  }
+
+  private show(): void {
+    this.all.set([...this.told.values()].sort((one, other) => one.id - other.id));
   }
 
   /** What is there shows until the devices have told the new. */
   read(): void {
+    this.page.cancel('told timers');
     this.told = new Map();
     this.parts = new Set();
     MeshTimerUtil.getMeshTimers();
