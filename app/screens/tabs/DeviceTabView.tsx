@@ -71,6 +71,7 @@ function Devices({ screen: page, state }: Props) {
           renderSectionHeader={({ section }) => <Text role="heading" style={styles.heading}>{section.title}</Text>}
           renderItem={({ item }) => <TileView tile={item} actions={page} />}
           stickySectionHeadersEnabled={false}
+          windowSize={7}
         />
       ) : rows.length ? (
         <FlatList
