@@ -97,10 +97,10 @@ test('a scene that the server refuses halfway is not created twice, and is gone 
   expect(remove).toHaveBeenCalledWith(9);
 });
 
-test('a scene keeps the groups that take part in it', async () => {
+test('a scene keeps its room, its place on the home tab and the groups that take part in it', async () => {
   const group = { destType: 'group', groupId: 50, level: 80 };
-  storeHome('home', { homeScene: { scenes: [{ sceneId: 9, name: 'Party', icon: 0, sort: 0, items: [group, { destType: 'unit', bdAddr: LAMP, unit: 0 }] }] } });
-  jest.spyOn(SceneService, 'updateScene').mockResolvedValue({});
+  storeHome('home', { homeScene: { scenes: [{ sceneId: 9, name: 'Party', icon: 0, sort: 0, quick: true, groupId: 3, items: [group, { destType: 'unit', bdAddr: LAMP, unit: 0 }] }] } });
+  const update = jest.spyOn(SceneService, 'updateScene').mockResolvedValue({});
   const save = jest.spyOn(HomeApiV5Table, 'sceneItemUpdate').mockResolvedValue({});
   const { page, pass, visited } = await openSetting(EditIngScene, { router: 1, deviceName: 'Lamp', sceneId: 9, name: 'Party', icon: 0 });
   const light = { onoff: 1, level: -1, temperature: 0, saturation: 65535, functionId: 5 };
@@ -110,6 +110,7 @@ test('a scene keeps the groups that take part in it', async () => {
   for (const unitIndex of [0, 1]) bridge.report('onSceneRegStoreStatus', { status: 0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, unitIndex });
   await pass(5000);
   expect([visited, save.mock.lastCall?.[1].items.map(({ destType, unit }) => [destType, unit])]).toEqual([['back'], [['unit', 0], ['unit', 1], ['group', undefined]]]);
+  expect(update).toHaveBeenCalledWith(9, expect.objectContaining({ quick: true, groupId: 3 }));
 });
 
 test('a scene that is being saved goes nowhere once the person has left its home', async () => {

@@ -81,6 +81,11 @@ export class EditIngScene extends Screen<State, Params> {
     this.navigation.goBack();
   }
 
+  /** Elsewhere it may have got a room, groups and a place on the home tab, which it keeps. */
+  private get known() {
+    return knownPlainScenes()?.find(({ sceneId }) => sceneId === this.sceneId);
+  }
+
   async save(): Promise<void> {
     const { controlId } = this.params;
     const { icon, isSaving } = this.state;
@@ -89,7 +94,8 @@ export class EditIngScene extends Screen<State, Params> {
     if (!MeshUtil.authorityAdminOrUser() || !MeshUtil.isReachable(controlId)) return;
     this.setState({ isSaving: true });
     const isOnline = await HttpUtil.hasNetwork();
-    const refusal = isOnline && (await this.store({ name, icon, quick: false, groupId: 0 }));
+    const { quick = false, groupId = 0 } = this.known ?? {};
+    const refusal = isOnline && (await this.store({ name, icon, quick, groupId }));
     this.setState({ isSaving: false });
     if (!isOnline) return;
     if (refusal) toastShort(refusal);
@@ -110,8 +116,7 @@ export class EditIngScene extends Screen<State, Params> {
     if (!this.isNew) MeshUtil.deleteDeviceScene(this.params.controlId, this.sceneId!, AppGlobals.UNIT_MASK_ALL);
     const sceneId = this.sceneId!;
     const rows = this.segments.rows(this.params.deviceName);
-    // Whoever made the scene elsewhere may have given it groups, which go on keeping it.
-    const groups = knownPlainScenes()?.find(scene => scene.sceneId === sceneId)?.items.filter(({ destType }) => destType !== 'unit') ?? [];
+    const groups = this.known?.items.filter(({ destType }) => destType !== 'unit') ?? [];
     const { failed } = await storeShownScene(sceneId, rows, () => this.isMounted);
     events.emit('loading', LoadingKind.NONE);
     if (failed.length) return MessageCatalog.t('scene_fail_toast');
