@@ -11,7 +11,7 @@ import { newDevice } from '../sim/mesh/state';
 /** How many units the app shows of it: slats, and the second channel of some lamps, are no units of their own. */
 function shownUnits(device: SimDevice): number {
   const { kind, pid } = modelOf(device);
-  return kind === 'curtain' || DeviceFunctionByPidCidUtil.isMultipleLoadsShowOne(pid, COMPANY) ? 1 : unitsOf(device).length;
+  return kind === 'curtain' || device.model === 'musicLamp' || DeviceFunctionByPidCidUtil.isMultipleLoadsShowOne(pid, COMPANY) ? 1 : unitsOf(device).length;
 }
 
 /** The first devices that together have as many units as asked. */
