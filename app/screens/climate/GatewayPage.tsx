@@ -8,32 +8,37 @@ import { Page } from '../../components/Page';
 import { Section } from '../../components/Section';
 import { Text } from '../../components/Text';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import type { Navigator } from '../../core/Screen';
 import { MeshUtil } from '../../home/MeshUtil';
 
 interface GatewayPageProps {
+  page: {
+    navigation: Pick<Navigator, 'goBack'>;
+    state: { isBusy: boolean };
+    done(): Promise<void>;
+    delete?(): Promise<void>;
+  };
+  /** What is stored already, and can be deleted. */
+  item?: { name: string };
   title?: string;
-  onBack: () => void;
-  onDone: () => void;
-  /** What was asked for is still under way. */
-  isBusy?: boolean;
-  /** Only for what is stored already. Follows the person's "Confirm". */
-  onDelete?: () => void;
-  /** Its name, over the question whether to delete it. */
-  name?: string;
   children: ReactNode;
 }
 
 /** The settings of an air gateway, of its address or of a panel behind it. */
-export function GatewayPage({ title = MessageCatalog.t('gateway_setting'), onBack, onDone, isBusy, onDelete, name, children }: GatewayPageProps) {
+export function GatewayPage({ page, item, title = MessageCatalog.t('gateway_setting'), children }: GatewayPageProps) {
+  const { navigation, state: { isBusy } } = page;
   return (
-    <Page title={title} onBack={onBack} scrolls foot={<Button title={MessageCatalog.t('add_home_txt1')} isBusy={isBusy} onPress={onDone} />}>
+    <Page
+      title={title} onBack={() => navigation.goBack()} scrolls
+      foot={<Button title={MessageCatalog.t('add_home_txt1')} isBusy={isBusy} onPress={() => void page.done()} />}
+    >
       {children}
-      {onDelete && <DeleteGateway name={name} onDelete={onDelete} />}
+      {item && <DeleteGateway name={item.name} onDelete={() => void page.delete?.()} />}
     </Page>
   );
 }
 
-function DeleteGateway({ name, onDelete }: { name?: string; onDelete: () => void }) {
+function DeleteGateway({ name, onDelete }: { name: string; onDelete: () => void }) {
   const { t } = MessageCatalog;
   const [isAsking, setIsAsking] = useState(false);
   const close = () => setIsAsking(false);

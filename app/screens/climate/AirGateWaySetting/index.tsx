@@ -5,14 +5,11 @@ import { screen, type ViewProps } from '../../../core/Screen';
 import { AddressRows, ConnectionRow, GatewayPage } from '../GatewayPage';
 import { AirGateWaySetting } from './AirGateWaySetting';
 
-function AirGateWaySettingView({ screen: page, state: { name, ip, port, isOnline, isBusy } }: ViewProps<AirGateWaySetting>) {
+function AirGateWaySettingView({ screen: page, state: { name, ip, port, isOnline } }: ViewProps<AirGateWaySetting>) {
   const { t } = MessageCatalog;
   const { item } = page.params;
   return (
-    <GatewayPage
-      onBack={() => page.navigation.goBack()} onDone={() => void page.done()} isBusy={isBusy}
-      name={item?.name} onDelete={item && (() => void page.delete())}
-    >
+    <GatewayPage page={page} item={item}>
       <Section>
         <FieldRow name={t('gateway_name')} placeholder={t('modal_txt7')} value={name} editable={!page.isNameFixed} onChangeText={name => page.setState({ name })} />
         <AddressRows ip={ip} port={port} onChange={change => page.setState(change)} />

@@ -9,14 +9,11 @@ import { RoomsUnread } from '../../rooms/RoomsUnread';
 import { GatewayPage } from '../GatewayPage';
 import { OrvaneGateWaySetting } from './OrvaneGateWaySetting';
 
-function OrvaneGateWaySettingView({ screen: page, state: { name, ip, panels, isUnread, isBusy } }: ViewProps<OrvaneGateWaySetting>) {
+function OrvaneGateWaySettingView({ screen: page, state: { name, ip, panels, isUnread } }: ViewProps<OrvaneGateWaySetting>) {
   const { t } = MessageCatalog;
   const { item } = page.params;
   return (
-    <GatewayPage
-      onBack={() => page.navigation.goBack()} onDone={() => void page.done()} isBusy={isBusy}
-      name={item?.name} onDelete={item && (() => void page.delete())}
-    >
+    <GatewayPage page={page} item={item}>
       <Section>
         <FieldRow name={t('gateway_name')} placeholder={t('modal_txt7')} value={name} onChangeText={name => page.setState({ name })} />
         <ListRow title={t('gateway_setting')} value={ip} onPress={() => page.openAddress()} />

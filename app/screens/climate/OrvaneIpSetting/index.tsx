@@ -60,8 +60,8 @@ export class OrvaneIpSetting extends GatewayScreen<State, Params> {
   }
 }
 
-const OrvaneIpSettingView = ({ screen: page, state: { ip, port, isOnline, isBusy } }: ViewProps<OrvaneIpSetting>) => (
-  <GatewayPage onBack={() => page.navigation.goBack()} onDone={() => void page.done()} isBusy={isBusy}>
+const OrvaneIpSettingView = ({ screen: page, state: { ip, port, isOnline } }: ViewProps<OrvaneIpSetting>) => (
+  <GatewayPage page={page}>
     <Section>
       <AddressRows ip={ip} port={port} onChange={change => page.show(change)} />
       {!page.params.isAdd && <ConnectionRow isOnline={isOnline} />}

@@ -9,14 +9,11 @@ import { RoomsUnread } from '../../rooms/RoomsUnread';
 import { GatewayPage } from '../GatewayPage';
 import { OrvaneSetting } from './OrvaneSetting';
 
-function OrvaneSettingView({ screen: page, state: { name, deviceId, units, isUnread, isBusy } }: ViewProps<OrvaneSetting>) {
+function OrvaneSettingView({ screen: page, state: { name, deviceId, units, isUnread } }: ViewProps<OrvaneSetting>) {
   const { t } = MessageCatalog;
   const { item } = page.params;
   return (
-    <GatewayPage
-      title={t('orvane')} onBack={() => page.navigation.goBack()} onDone={() => void page.done()} isBusy={isBusy}
-      name={item?.name} onDelete={item && (() => void page.delete())}
-    >
+    <GatewayPage page={page} item={item} title={t('orvane')}>
       <Section>
         <FieldRow name={t('name').trim()} placeholder={t('modal_txt7')} value={name} onChangeText={name => page.setState({ name })} />
         <FieldRow name={t('device_id')} placeholder={t('bus_system_tips5')} value={deviceId} keyboardType="number-pad" onChangeText={deviceId => page.setState({ deviceId })} />
