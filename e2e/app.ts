@@ -5,6 +5,16 @@ import { startInstallation, type InstallationOptions, type RunningInstallation }
 
 type Role = Parameters<Page['getByRole']>[0];
 
+/** Two taps at one place within this time are a double one to the app. */
+const DOUBLE_TAP_MS = 300;
+const SAME_PLACE = 24;
+
+declare global {
+  interface Window {
+    lastTap?: { at: number; x: number; y: number };
+  }
+}
+
 /** A person at a phone, with an installation of their own around them. */
 export class Person {
   constructor(
@@ -17,8 +27,18 @@ export class Person {
     return this.page.getByRole(role, { name, exact: typeof name === 'string' }).first();
   }
 
+  /** No quicker than a finger: right after a tap, what lies at its place would take this one for the second of a double tap. */
   async tap(name: string | RegExp, role: Role = 'button'): Promise<void> {
-    await this.find(name, role).click();
+    const target = this.find(name, role);
+    const last = await this.page.evaluate(() => window.lastTap);
+    if (last && Date.now() - last.at < DOUBLE_TAP_MS) {
+      // It may still slide or scroll to that place.
+      await target.click({ trial: true });
+      const { x, y, width, height } = (await target.boundingBox())!;
+      const left = last.at + DOUBLE_TAP_MS - Date.now();
+      if (left > 0 && Math.hypot(x + width / 2 - last.x, y + height / 2 - last.y) < SAME_PLACE) await this.page.waitForTimeout(left);
+    }
+    await target.click();
   }
 
   /** By its handle, in a list that is being sorted. */
@@ -133,6 +153,7 @@ async function withPhone(running: RunningInstallation, { locale = 'en-US', viewp
   browser ??= chromium.launch({ executablePath: process.env.CHROMIUM });
   const context = await (await browser).newContext({ viewport, locale, timezoneId });
   context.setDefaultTimeout(10_000);
+  await context.addInitScript(() => addEventListener('click', ({ clientX: x, clientY: y }) => (window.lastTap = { at: Date.now(), x, y }), true));
   // Phones go before what they are connected to.
   endings.unshift(() => context.close());
   return new Person(await context.newPage(), context, running);

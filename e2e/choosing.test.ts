@@ -1,14 +1,6 @@
 import { homeFromSeed } from '../sim/data/homes';
 import { comeHome, until, type Person } from './app';
 
-const DOUBLE_TAP_MS = 300;
-
-/** The browser scrolls faster than any finger: the next row may lie where the last one was touched, and would be the second tap of a double one. */
-async function tick(person: Person, name: string): Promise<void> {
-  await person.page.waitForTimeout(DOUBLE_TAP_MS);
-  await person.tap(name, 'checkbox');
-}
-
 test('rooms and devices are put on the home tab and taken off it; what the server refuses is not there', async () => {
   const person = await comeHome();
   const { page, running: { cloud, installation } } = person;
@@ -18,9 +10,9 @@ test('rooms and devices are put on the home tab and taken off it; what the serve
   installation.faults.push({ route: `PUT /api-home/v5/homes/lakeside/groups/groupId/${groupId}$`, kind: 'error', value: 'Too many shortcuts' });
 
   await person.tap('Add shortcuts');
-  for (const name of ['Ceiling', 'Kitchen', 'Study', 'Desk lamp']) await tick(person, name);
+  for (const name of ['Ceiling', 'Kitchen', 'Study', 'Desk lamp']) await person.tap(name, 'checkbox');
   await person.tap('Curtain', 'tab');
-  await tick(person, 'Roller blind');
+  await person.tap('Roller blind', 'checkbox');
   await person.tap('Confirm');
   await person.sees('Too many shortcuts');
   await person.find('Study', 'switch').waitFor({ state: 'detached' });
@@ -41,7 +33,7 @@ test('in a large home, what is chosen is found by typing, one after another', as
   await person.tap('Search', 'textbox');
   for (const name of chosen) {
     await page.keyboard.type(name, { delay: 20 });
-    await tick(person, name);
+    await person.tap(name, 'checkbox');
     await person.tap('Delete Search');
   }
   await page.keyboard.type('cellar');
@@ -63,9 +55,9 @@ test('a new scene gets its devices; one that is taken out again forgets it', asy
   await person.tap('Add a scene');
   await page.getByRole('textbox').first().fill('Dinner');
   await person.tap('Next Step');
-  await tick(person, 'Study');
+  await person.tap('Study', 'checkbox');
   await person.tap('Curtain', 'tab');
-  await tick(person, 'Terrace shutter');
+  await person.tap('Terrace shutter', 'checkbox');
   await person.tap('Confirm');
   await person.tap('Done');
   await until(() => sceneOf(person, 'Dinner')!.items.length === 7, 'all of them are stored');
@@ -76,9 +68,9 @@ test('a new scene gets its devices; one that is taken out again forgets it', asy
   await page.getByRole('button', { name: 'Dinner', exact: true }).first().click({ delay: HOLD_MS });
   await person.tap('Edit', 'menuitem');
   await person.tap('Add / Delete');
-  await tick(person, 'Desk lamp');
+  await person.tap('Desk lamp', 'checkbox');
   await person.tap('Curtain', 'tab');
-  await tick(person, 'Terrace shutter');
+  await person.tap('Terrace shutter', 'checkbox');
   await person.tap('Confirm');
   await until(() => sceneOf(person, 'Dinner')!.items.length === 4, 'the server knows');
   expect(['Desk lamp', 'Terrace shutter', 'Bookcase'].map(name => keeps(person, name, sceneId))).toEqual([false, false, true]);

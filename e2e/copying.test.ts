@@ -3,14 +3,8 @@ import { comeHome, until, type Person } from './app';
 const deviceNamed = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
 
-/** No finger is quicker: the list may scroll a row to where the last one was touched, and that would be the second tap of a double one. */
-const NEXT_ROW_MS = 300;
-
 const tick = async (person: Person, ...names: string[]) => {
-  for (const name of names) {
-    await person.tap(name, 'checkbox');
-    await person.page.waitForTimeout(NEXT_ROW_MS);
-  }
+  for (const name of names) await person.tap(name, 'checkbox');
 };
 
 test('devices move into another area one after another; one that says nothing holds up nobody', async () => {

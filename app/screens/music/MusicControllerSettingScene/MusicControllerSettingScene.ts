@@ -116,7 +116,8 @@ export class MusicControllerSettingScene extends SettingScreen<Music, Params> {
   }
 
   endSorting(): void {
-    this.change({ rows: this.sorted.get() });
+    const rows = this.sorted.get();
+    if (rows) this.change({ rows });
     this.sorted.set(undefined);
   }
 

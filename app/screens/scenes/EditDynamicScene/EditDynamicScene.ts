@@ -179,7 +179,8 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
   }
 
   endSorting(): void {
-    this.setState({ rows: this.state.sorted, sorted: undefined });
+    const { sorted } = this.state;
+    if (sorted) this.setState({ rows: sorted, sorted: undefined });
   }
 
   // "Done"
