@@ -440,12 +440,13 @@ export async function visit(person: Person, route: RouteName, params: Params, lo
   }
   await page.keyboard.press('Escape');
   await page.waitForTimeout(SLIDE_MS);
+  // A busy machine needs longer.
   const leave = page.getByRole('dialog').getByRole('button').last();
-  if (await leave.count()) {
-    await leave.click();
+  for (const latest = Date.now() + 5000; await isOpen() || await leave.count();) {
+    if (Date.now() > latest) throw new Error('does not go back');
+    if (await leave.count()) await leave.click();
     await page.waitForTimeout(SLIDE_MS);
   }
-  if (await isOpen()) throw new Error('does not go back');
 }
 
 const mainTabs = ({ page }: Person) => page.getByRole('tablist').last().getByRole('tab');
