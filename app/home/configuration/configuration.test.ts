@@ -261,3 +261,19 @@ test('a new room changes nothing in the home to which the person has gone meanwh
   await createRoom('Study');
   expect([update.mock.calls, heard]).toEqual([[], []]);
 });
+
+test('the mesh hears the name of a new room only when the server has all its faces', async () => {
+  const steps: unknown[] = [];
+  const note = () => steps.push(...bridge.sent().filter(([call]) => call === 'groupNameSetAll').map(([, id]) => `name ${id}`));
+  bridge.sent();
+  jest.spyOn(GroupService, 'createGroup').mockImplementation(({ groupId = 6 }) => {
+    note();
+    steps.push(`face ${groupId}`);
+    return ok({ groupId });
+  });
+  jest.spyOn(GroupService, 'updateGroup').mockImplementation(() => ok());
+  jest.spyOn(GroupVersionService, 'getGroupVersion').mockImplementation(() => ok({ error: 'unknown' }));
+  await createRoom('Study');
+  note();
+  expect(steps).toEqual(['face 6', 'face 38', 'face 70', 'name 6', 'name 38', 'name 70']);
+});

@@ -22,6 +22,7 @@ export async function createRoom(name: string, { kind = 'light', sort = LAST }: 
   const { error, groupId } = await GroupService.createGroup({ name, sort, groupType: groupTypes[kind] });
   if (error || groupId === undefined) return { error: error || MessageCatalog.t('toast29') };
 
+  const faces: number[] = [];
   const settings = { name, sort, transitionTime: AppGlobals.SAVE_TRANSITION_TIME, rhythmEffective: false, quick: false };
   for (const id of [groupId, ...twinsOf(groupId)]) {
     const groupType = groupTypes[id === groupId ? kind : kindOfRoom(id)];
@@ -32,8 +33,12 @@ export async function createRoom(name: string, { kind = 'light', sort = LAST }: 
     await GroupService.updateGroup(id, settings);
     if (!isHere()) break;
     SaveLocalUtil.saveRoom({ ...settings, groupId: id, uid: '', groupType });
-    void updateGroupName(id, name, true);
+    faces.push(id);
   }
-  if (isHere()) events.emit('create', HomeChange.GROUPS);
+  if (isHere()) {
+    // Not before: for a room that the mesh names, the app adds the faces that the server lacks, behind all other rooms.
+    for (const id of faces) void updateGroupName(id, name, true);
+    events.emit('create', HomeChange.GROUPS);
+  }
   return { groupId };
 }
