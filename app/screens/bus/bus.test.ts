@@ -4,6 +4,7 @@ import type { Navigator, Screen } from '../../core/Screen';
 import { byte2HexStr } from '../../mesh/BleUtil/addresses';
 import { BUS_MODULE_DIMMING, BUS_MODULE_RELAY, busControl, BusFrame, busStatus, busStatusRequest } from '../../mesh/frames/busGateways';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { network } from '../../platform/network';
 import { recordingNavigator } from '../screen.fixture';
 import { AddRoom } from './AddRoom/AddRoom';
 import { BusSystem } from './BusSystem/BusSystem';
@@ -138,6 +139,21 @@ test('a new room shows no channels of a deleted one that had its id', () => {
   expect(stored().rooms.map(({ roomId, name, sort }) => [roomId, name, sort])).toEqual([[0, 'All devices', 90], [1, 'Workshop', 2], [3, 'Loft', 4], [2, 'Cellar', 4]]);
   devices.openRoom({ roomId: 2, name: 'Cellar' });
   expect([devices.state.tabs.map(({ name }) => name), devices.state.channels]).toEqual([['Workshop', 'Loft', 'Cellar', 'All devices'], []]);
+});
+
+test('rooms need a name, but no network to be put in order', async () => {
+  addSystem('Garage', '1', '10.0.0.1');
+  jest.spyOn(network, 'state').mockResolvedValue({ type: 'NONE', isConnected: false });
+  const rooms = open(AddRoom, {});
+  for (const name of ['Workshop', '  ', 'Store']) {
+    rooms.setState({ name });
+    rooms.add();
+  }
+  expect(toast()).toBe('Please enter a name');
+  rooms.startSorting();
+  rooms.sorting.move(0, 1);
+  await rooms.saveOrder();
+  expect([toast(), rooms.state.rooms?.map(({ name }) => name)]).toEqual(['Successful operation', ['Store', 'Workshop']]);
 });
 
 test('channels wait for their gateway, are switched and dimmed, and go offline with it', () => {

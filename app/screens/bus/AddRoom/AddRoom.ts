@@ -47,6 +47,10 @@ export class AddRoom extends RoomList {
     this.ask('add');
   }
 
+  override async saveOrder(): Promise<void> {
+    await this.sorting.save();
+  }
+
   override ask(dialog: AddRoom['state']['dialog']): void {
     this.setState({ dialog, name: dialog === 'rename' ? this.chosen?.name : '' });
   }
@@ -58,17 +62,20 @@ export class AddRoom extends RoomList {
     this.load();
   }
 
-  private get isNamed(): boolean {
-    return BleUtil.isName(this.state.name, AppGlobals.GROUP_NAME_LENGTH);
+  /** Undefined when the room cannot be called so: the person reads why. */
+  private get name(): string | undefined {
+    const name = this.state.name.trim();
+    return BleUtil.isName(name, AppGlobals.GROUP_NAME_LENGTH) ? name : undefined;
   }
 
   add(): void {
-    if (this.isNamed) this.change(COUNT, document => withRoom(document, this.state.name, 1).document);
+    const { name } = this;
+    if (name) this.change(COUNT, document => withRoom(document, name, 1).document);
   }
 
   rename(): void {
-    const { chosen } = this;
-    if (chosen && this.isNamed) this.change(NAMES_OR_ORDER, document => withRenamedRoom(document, chosen.roomId, this.state.name));
+    const { chosen, name } = this;
+    if (chosen && name) this.change(NAMES_OR_ORDER, document => withRenamedRoom(document, chosen.roomId, name));
   }
 
   delete(): void {

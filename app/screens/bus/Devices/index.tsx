@@ -113,7 +113,7 @@ function EditChannel({ page, channel }: { page: Devices; channel: ShownChannel }
   const [value, setValue] = useState({ name: channel.name, roomId, newRoom: '' });
   const rooms = tabs.filter(tab => page.canMove || tab.roomId === roomId).map(tab => ({ groupId: tab.roomId, name: tab.name }));
   return (
-    <Dialog title={MessageCatalog.t('edit')} onClose={() => page.closeDialog()} onConfirm={() => page.edit({ ...value, newRoom: value.newRoom.trim() })}>
+    <Dialog title={MessageCatalog.t('edit')} onClose={() => page.closeDialog()} onConfirm={() => page.edit({ ...value, name: value.name.trim(), newRoom: value.newRoom.trim() })}>
       <ScrollView keyboardShouldPersistTaps="handled">
         <NameAndRoom value={value} onChange={setValue} rooms={rooms} takesNewRoom={page.canMove} />
       </ScrollView>
