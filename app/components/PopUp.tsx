@@ -1,10 +1,11 @@
-import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { useEffect, useId, useRef, useState, type ReactNode } from 'react';
 import { Animated, KeyboardAvoidingView, Platform, Pressable, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { moveTo } from '../core/animation';
 import { Overlay } from '../core/Overlay';
 import { onBackKey } from '../platform/backKey';
 import { focusInto } from '../platform/focus';
 import { look, theme } from './look';
+import { isForAnother } from './Touchable';
 
 interface PopUpProps {
   name: string;
@@ -29,6 +30,7 @@ function OpenPopUp({ name, place, onClose, closesOutside = false, children }: Po
   const [presence] = useState(() => new Animated.Value(0));
   const body = useRef<View>(null);
   const close = useRef(onClose);
+  const outside = useId();
 
   useEffect(() => {
     close.current = onClose;
@@ -49,7 +51,7 @@ function OpenPopUp({ name, place, onClose, closesOutside = false, children }: Po
       <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: look.mask, opacity: presence }]}>
         <Pressable
           style={styles.fill}
-          onPress={closesOutside ? onClose : undefined}
+          onPress={closesOutside ? event => isForAnother(outside, event) || onClose?.() : undefined}
           accessible={false}
           tabIndex={-1}
           aria-hidden

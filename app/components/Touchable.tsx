@@ -42,7 +42,7 @@ const SAME_PLACE = 24;
 let lastTap = { touched: '', at: 0, x: 0, y: 0 };
 
 /** The second tap of a double one belongs to what the first has hit, and not to what lies there when that has gone. */
-function isForAnother(touched: string, event?: Partial<GestureResponderEvent>): boolean {
+export function isForAnother(touched: string, event?: Partial<GestureResponderEvent>): boolean {
   // When the finger touched: a busy phone may hear of it much later.
   const { pageX: x = NaN, pageY: y = NaN, timestamp: at = event?.timeStamp ?? Date.now() } = event?.nativeEvent ?? {};
   const isSecond = at - lastTap.at < DOUBLE_TAP_MS && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_PLACE;

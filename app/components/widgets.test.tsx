@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Platform, ScrollView } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
 import { ActionSheet } from './ActionSheet';
+import { Button } from './Button';
 import { Dialog } from './Dialog';
 import { ListRow } from './ListRow';
 import { ALL_DAY, PeriodRow } from './PeriodRow';
@@ -35,6 +36,17 @@ test('a sheet closes before its action runs', () => {
   render(<ActionSheet title="Lamp" onClose={() => order.push('closed')} actions={[{ name: 'Delete', onPress: () => order.push('delete') }]} />);
   press('menuitem', 'Delete');
   expect(order).toEqual(['closed', 'delete']);
+});
+
+test('the second tap of the one that opened a sheet does not close it', () => {
+  const onClose = jest.fn();
+  render(<><Button title="Add" onPress={jest.fn()} /><ActionSheet title="Kind" onClose={onClose} actions={[]} /></>);
+  const tap = (target: ReturnType<typeof screen.getByTestId>, timestamp: number) => fireEvent.press(target, { nativeEvent: { pageX: 100, pageY: 700, timestamp } });
+  tap(screen.getByText('Add'), 1000);
+  tap(screen.getByTestId('outside', { includeHiddenElements: true }), 1150);
+  expect(onClose).not.toHaveBeenCalled();
+  tap(screen.getByTestId('outside', { includeHiddenElements: true }), 2000);
+  expect(onClose).toHaveBeenCalledTimes(1);
 });
 
 test('a picker hands over what its wheels show', () => {
