@@ -1,6 +1,7 @@
 import { RuverizUtil } from '../../commands/RuverizUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
+import { keepSame } from '../../core/same';
 import { BleUtil } from '../../mesh/BleUtil';
 import { answerOf } from '../../mesh/control/ask';
 import { onOff } from '../../mesh/control/control';
@@ -78,10 +79,13 @@ async function setPart(btAddr: string, unit: number, { isOn, parts, interval }: 
   const { isTicked, time, level, temperature, finalLevel } = parts[unit];
   const isWorking = isTicked && isOn;
   const steps = isTicked ? [level, temperature, finalLevel] as const : [0, 0, 0] as const;
+  const hasTaken = (reply: StepSetting) => (
+    isWorking ? keepSame(parts[unit], partOf(reply)) === parts[unit] && reply.offDuration === interval : reply.enable !== 1
+  );
   const isAccepted = await answerOf(btAddr, 'onSensorMotionStepSettingChanged', () => {
     RuverizUtil.sensorSetTimeAndLevelByKorrant(btAddr, unit, isWorking, isTicked ? time : 0, QX_PROFILE_FUNCTION_ID_CTL, ...steps, interval);
     getSensorTimeAndLevelSetting(btAddr, unit);
-  }, reply => (reply.unitIndex === unit && reply.enable === Number(isWorking) && (!isWorking || reply.step1Time === time)) || undefined);
+  }, reply => (reply.unitIndex === unit && hasTaken(reply)) || undefined);
   return !!isAccepted;
 }
 

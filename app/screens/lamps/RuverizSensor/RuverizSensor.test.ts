@@ -48,7 +48,7 @@ test('what the lamp has not told is not written, and the light is measured a sec
   expect(names).not.toContain('sensorMotionActiveLimitAdd');
   expect(names).not.toContain('sensorMotionActiveLimitDel');
   expect(names.filter(name => name === 'sensorSettingOnoffSet')).toHaveLength(1);
-  await tell({ enable: 1 }, {});
+  await tell({ enable: 1, step1Level: 32750, step1Para1: 32750, finalLevel: 6550 }, {});
   expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
 
   bridge.report('onSensorSettingChanged', { sensorProperty: AppGlobals.SENSOR_PROPERTY_LUMINANCE, onoff: 1, sensitivity: 0 });
@@ -74,4 +74,15 @@ test('movement that no light follows would be off again, and is not saved', asyn
   void page.save();
   await pass();
   expect([toast(), called()]).toEqual(['Please choose', []]);
+});
+
+test('a lamp that still has its old light has not taken the new one', async () => {
+  const { page, tell, toast, visited, pass } = await open();
+  page.changePart(1, { level: 60 });
+  void page.save();
+  await pass();
+  await tell(off, on);
+  expect(visited).toEqual([]);
+  await tell(off, { ...on, step1Level: 39300 });
+  expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
 });
