@@ -1,6 +1,7 @@
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
 import { storeHome } from '../../core/store.fixture';
 import type { CloudReply, SceneRecord } from '../../core/types/cloud';
 import { bridge, LAMP, LAMP_BYTES } from '../../mesh/control/fakeMesh';
@@ -60,6 +61,14 @@ describe('timers of the whole mesh', () => {
     await pass();
     expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
   });
+
+  test('one that begins a scene of another lamp keeps it at its new time', async () => {
+    const { page, pass } = await openSetting(EditIngTimer, { router: 1, timerId: 3, taken: [3], hour: 7, minute: 5, sceneId: 44, data });
+    page.change({ hour: 8 });
+    void page.save();
+    await pass();
+    expect(bridge.sent()[0]).toEqual(expect.arrayContaining(['scheduleSet', 3, 8, 44]));
+  });
 });
 
 test('a volume that the lamp refuses gives way to the one that it has', async () => {
@@ -70,8 +79,14 @@ test('a volume that the lamp refuses gives way to the one that it has', async ()
   await say(5, -2, 30);
   void page.setVolume(40);
   expect(page.state.volume).toBe(40);
+  const hear = (volume: number) => events.emit('welmora_setting', { opcode: 0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data: [5, 254, volume] });
+  hear(30);
+  expect(page.state.volume).toBe(40);
   await say(5, 3);
   expect([page.state.volume, toast()]).toEqual([30, 'Operation failed']);
+  // Set on another phone.
+  hear(80);
+  expect(page.state.volume).toBe(80);
 });
 
 test('a scene that the server refuses halfway is not created twice, and is gone when the person leaves', async () => {

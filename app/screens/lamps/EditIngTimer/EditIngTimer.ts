@@ -42,7 +42,8 @@ export class EditIngTimer extends TimerSetting<SceneTime, Params> {
     return { hour, minute, sceneId };
   }
 
-  protected override fault = ({ sceneId }: SceneTime): MessageKey | undefined => (this.params.data.some(scene => scene.sceneId === sceneId) ? undefined : 'toast9');
+  /** One that the timer has already may be another lamp's, which is not offered here. */
+  protected override fault = ({ sceneId }: SceneTime): MessageKey | undefined => (sceneId < 0 ? 'toast9' : undefined);
 
   protected async write({ hour, minute, sceneId }: SceneTime): Promise<boolean | undefined> {
     const { controlId, taken } = this.params;

@@ -10,6 +10,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { deletePlainScene, readPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
 import { sceneUtil } from '../../../home/scenes/sceneUtil';
 import { vendorAnswerOf } from '../../../mesh/control/ask';
+import { senderAddress } from '../../../mesh/control/sender';
 import type { MeshTimer } from '../../../mesh/day/MeshTimerUtil';
 import { lampVolume } from '../../../mesh/frames/musicLamp';
 import { VENDOR_OP_WELMORA } from '../../../mesh/frames/operations';
@@ -57,6 +58,7 @@ export class MusicaLightControl extends Screen<State, Params> {
     this.schedule.listen();
     this.on('create', step => void (step === HomeChange.SCENES && this.loadScenes()));
     this.on('home_scene', () => void this.loadScenes());
+    this.on('welmora_setting', reply => senderAddress(reply) === this.params.controlId && this.hearVolume(lampVolume.read(reply.data)?.value?.volume));
     void this.loadScenes();
     void this.readVolume();
   }
@@ -80,7 +82,13 @@ export class MusicaLightControl extends Screen<State, Params> {
   private async readVolume(): Promise<void> {
     const { controlId } = this.params;
     const volume = await vendorAnswerOf(controlId, VENDOR_OP_WELMORA, () => WelmoraUtil.getVolume(controlId), data => lampVolume.read(data)?.value?.volume);
-    if (volume === undefined) return this.after('volume', AGAIN_MS, () => void this.readVolume());
+    if (volume === undefined) this.after('volume', AGAIN_MS, () => void this.readVolume());
+    else this.hearVolume(volume);
+  }
+
+  /** Somebody else may have changed it. What was set here stands until the lamp has taken or refused it. */
+  private hearVolume(volume?: number): void {
+    if (volume === undefined || this.state.volume !== this.toldVolume) return;
     this.toldVolume = volume;
     this.setState({ volume });
   }
