@@ -1,6 +1,10 @@
-import { LAMP } from '../../mesh/control/fakeMesh';
+import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
+import { LAMP, LAMP_BYTES, unit as unitOf } from '../../mesh/control/fakeMesh';
+import { putUnits } from '../../mesh/devices/units';
 import { recordingNavigator } from '../screen.fixture';
 import { openSetting } from '../setting.fixture';
+import { MemberColorControl } from './MemberColorControl';
 import { SelectSceneMode } from './SelectSceneMode';
 import { TesmireMode } from './TesmireMode';
 
@@ -30,4 +34,14 @@ test.each([['3', 3], [17, 0]])('a scene that had %s gets %d', (mode, result) => 
   const callback = jest.fn();
   new SelectSceneMode({ title: '', type: 'korrantSceneMode', mode, callback }, recordingNavigator()).done();
   expect(callback.mock.calls).toEqual([[result]]);
+});
+
+test('a lamp is asked for its programme until it tells it', async () => {
+  const { page, pass, frames } = await openSetting(MemberColorControl, { item: { index: 0 }, name: '', isHsl: false, isCtl: true, callback() {} });
+  putUnits([unitOf({ pid: 81, cid })]);
+  await pass(5000);
+  expect(frames()).toEqual([[50], [50]]);
+  events.emit('tesmire_mode_status', { opcode: 0, srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: LAMP_BYTES, data: [52, -2, 2] });
+  await pass(20_000);
+  expect([page.mode.current.get(), frames()]).toEqual([2, []]);
 });

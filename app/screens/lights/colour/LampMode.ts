@@ -9,6 +9,7 @@ import type { Lamp } from './Lamp';
 import { lampModes } from './lampModes';
 
 const ACCEPTED = 0;
+const AGAIN_MS = 5000;
 
 /** The programme that some lamps follow by themselves. */
 export class LampMode {
@@ -16,14 +17,16 @@ export class LampMode {
   readonly current = observable<number | undefined>(undefined);
   private isAsked = false;
 
-  constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'navigation'>, private readonly lamp: Lamp) {}
+  constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'cancel' | 'navigation'>, private readonly lamp: Lamp) {}
 
   open(): void {
     this.page.on('tesmire_mode_status', reply => {
       if (!this.addresses().includes(senderAddress(reply))) return;
       const [, status, mode] = reply.data.map(byte => byte & 0xff);
-      if (status === ANSWER_VALUE && mode !== undefined) this.current.set(mode);
-      else if (status === ACCEPTED) toastShort(MessageCatalog.t('toast28'));
+      if (status === ANSWER_VALUE && mode !== undefined) {
+        this.page.cancel('lamp mode');
+        this.current.set(mode);
+      } else if (status === ACCEPTED) toastShort(MessageCatalog.t('toast28'));
     });
     this.ask();
     // It may be known only later which lamp it is.
@@ -49,6 +52,7 @@ export class LampMode {
     if (!modes || !this.lamp.use.sends) return;
     this.isAsked = true;
     for (const btAddr of this.addresses()) modes.get(btAddr, 0);
+    this.page.after('lamp mode', AGAIN_MS, () => this.ask());
   }
 
   choose(): void {
