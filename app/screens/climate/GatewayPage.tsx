@@ -7,6 +7,7 @@ import { theme } from '../../components/look';
 import { Page } from '../../components/Page';
 import { Section } from '../../components/Section';
 import { Text } from '../../components/Text';
+import { Inert } from '../../core/Inert';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { Navigator } from '../../core/Screen';
 import { MeshUtil } from '../../home/MeshUtil';
@@ -32,8 +33,10 @@ export function GatewayPage({ page, item, title = MessageCatalog.t('gateway_sett
       title={title} onBack={() => navigation.goBack()} scrolls
       foot={<Button title={MessageCatalog.t('add_home_txt1')} isBusy={isBusy} onPress={() => void page.done()} />}
     >
-      {children}
-      {item && <DeleteGateway name={item.name} onDelete={() => void page.delete?.()} />}
+      <Inert when={isBusy}>
+        {children}
+        {item && <DeleteGateway name={item.name} onDelete={() => void page.delete?.()} />}
+      </Inert>
     </Page>
   );
 }
@@ -59,9 +62,9 @@ export function AddressRows({ ip, port, onChange }: { ip: string; port: string; 
   const { t } = MessageCatalog;
   return (
     <>
-      <FieldRow name={t('ip_address')} placeholder={t('gateway_tips1')} value={ip} onChangeText={ip => onChange({ ip })} />
+      <FieldRow name={t('ip_address')} placeholder={t('gateway_tips1')} value={ip} onChangeText={ip => onChange({ ip: ip.trim() })} />
       <RowLine />
-      <FieldRow name={t('port')} placeholder={t('please_input_port')} value={port} keyboardType="number-pad" onChangeText={port => onChange({ port })} />
+      <FieldRow name={t('port')} placeholder={t('please_input_port')} value={port} keyboardType="number-pad" onChangeText={port => onChange({ port: port.trim() })} />
     </>
   );
 }

@@ -67,7 +67,7 @@ test('a new gateway gets to the server and to the home gateway, however often it
   await page.done();
   expect([seen(), asked]).toEqual([['The system name already exists, please re-enter', []], []]);
 
-  page.setState({ name: 'Floor 2', ip: '10.0.0.2' });
+  page.setState({ name: 'Floor 2 ', ip: '10.0.0.2' });
   refuses = ['airSystem2Create'];
   await page.done();
   expect(seen()).toEqual(['The home is locked', []]);
@@ -100,6 +100,22 @@ test('a gateway that the home gateway could not forget is deleted there by a sec
   refuses = [];
   await page.delete();
   expect([asked, seen()]).toEqual([['airSystem2Delete Ground', 'gateways Floor 1', 'gateways Floor 1'], ['Successful operation', ['back']]]);
+});
+
+test('a gateway whose deletion the server refuses stays, unless an earlier try has got there', async () => {
+  const left = (airSystems: HomeAirSystem[]) => {
+    jest.spyOn(AirSystemService, 'getAllDevices').mockResolvedValue({ airSystems: [] });
+    jest.spyOn(AirSystemService, 'getAllSystem2').mockResolvedValue({ airSystems } as never);
+    jest.spyOn(AirSystemService, 'getAllDevicesNew').mockResolvedValue({ airSystemDevices: [] });
+  };
+  refuses = ['airSystem2Delete'];
+  const page = await open(ground);
+  left([ground, floor1]);
+  await page.delete();
+  expect([list.length, seen()]).toEqual([2, ['The home is locked', []]]);
+  left([floor1]);
+  await page.delete();
+  expect([list, seen()]).toEqual([[entry('Floor 1')], ['Successful operation', ['back']]]);
 });
 
 test('the home gateway learns the address of a first-generation gateway when it has another', async () => {

@@ -28,8 +28,11 @@ interface Address {
   port: string;
 }
 
-interface State extends Address {
+interface Entry extends Address {
   name: string;
+}
+
+interface State extends Entry {
   /** Undefined until the home gateway has told. */
   isOnline?: boolean;
   isBusy: boolean;
@@ -85,6 +88,8 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
   }
 
   async done(): Promise<void> {
+    // "Hall" and "Hall " would be two gateways that nobody can tell apart.
+    if (!this.record) this.setState({ name: this.state.name.trim() });
     const { name, ip, port } = this.state;
     const { item, systemType } = this.params;
     if (!name.trim()) return void refuse('modal_txt7');
@@ -92,9 +97,9 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
     if (!port.trim()) return void refuse('please_input_port');
     if (!this.record && readHome('homeAirSystem')?.airSystems.some(other => other.systemType === systemType && other.name === name)) return void refuse('bus_system_tips1');
     const isDone = await this.change(async steps => {
-      await this.register(steps);
+      await this.register(steps, { name, ip, port });
       events.emit('update_gateway_info', systemType);
-      await steps.accepted(this.connect());
+      await steps.accepted(this.connect({ name, ip, port }));
     });
     if (!isDone) return;
     this.navigation.goBack();
@@ -103,8 +108,7 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
   }
 
   /** A second "Done" finds the record that the first has made. */
-  private async register(steps: Steps): Promise<void> {
-    const { name, ip, port } = this.state;
+  private async register(steps: Steps, { name, ip, port }: Entry): Promise<void> {
     if (this.record) return void (await steps.needed(AirSystemService.updateAir(this.record.uid, name, ip, port, this.record.type)));
     const type = this.isBehindGateway && hasManyIraccSystems() ? IRACC_SYSTEM2 : IRACC_SYSTEM1;
     const { uid } = await steps.needed<{ uid: string }>(this.isBehindGateway ? AirSystemService.addAir(name, ip, port) : AirSystemService.addNewAir(name, ip, port));
@@ -112,11 +116,10 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
   }
 
   /** The home gateway learns the address, unless it has it already. */
-  private async connect(): Promise<boolean> {
-    const { name, ip, port } = this.state;
+  private async connect(entry: Entry): Promise<boolean> {
+    const { name, ip, port } = entry;
     if (!this.isBehindGateway) return true;
     if (this.record?.type === IRACC_SYSTEM2) {
-      const entry = { name, ip, port };
       return !!(await climateGateway.gateways2.change(gateways => (
         gateways.some(known => known.name === name) ? gateways.map(known => (known.name === name ? { ...known, ...entry } : known)) : [...gateways, entry]
       )));
@@ -137,7 +140,7 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
 
   private async unregister(steps: Steps): Promise<void> {
     const { uid, name, type, systemType } = this.params.item!;
-    await steps.needed(type === IRACC_SYSTEM2 ? HomeApiV5Table.airSystem2Delete({ homeUid: AppGlobals.UUID, name }) : HomeApiV5Table.airSystemDelete({ uid }));
+    await this.forgotten(steps, uid, type === IRACC_SYSTEM2 ? HomeApiV5Table.airSystem2Delete({ homeUid: AppGlobals.UUID, name }) : HomeApiV5Table.airSystemDelete({ uid }));
     this.isDeleted = true;
     editHome('homeAirSystem', document => {
       document.airSystems = document.airSystems.filter(gateway => gateway.uid !== uid);

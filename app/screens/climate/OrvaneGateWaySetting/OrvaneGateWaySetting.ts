@@ -110,7 +110,8 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
   }
 
   private async unregister(steps: Steps): Promise<void> {
-    await steps.needed(HomeApiV5Table.airSystemDelete({ uid: this.params.item!.uid }));
+    const { uid } = this.params.item!;
+    await this.forgotten(steps, uid, HomeApiV5Table.airSystemDelete({ uid }));
     this.isDeleted = true;
     SaveLocalUtil.deleteHomeAirSystem(AppGlobals.SYSTEM_ORVANE);
     events.emit('update_gateway_info', AppGlobals.SYSTEM_ORVANE);
