@@ -8,8 +8,9 @@ import { gateWayRequest, type GatewayMethod } from './GatewayHttpUtil/operations
 export async function askGateway<Reply extends object>(
   portAndPath: string, body?: object, method: GatewayMethod = body ? 'post' : 'get',
 ): Promise<Reply | undefined> {
-  const outcome = await gateWayRequest<Reply>(method, `http://${AppGlobals.HOMEKIT_IP}${portAndPath}`, body);
-  return outcome.ok ? outcome.reply : undefined;
+  const outcome = await gateWayRequest<Reply & { success?: boolean }>(method, `http://${AppGlobals.HOMEKIT_IP}${portAndPath}`, body);
+  // Not every answer has a verdict.
+  return outcome.ok && outcome.reply.success !== false ? outcome.reply : undefined;
 }
 
 /** Whether the gateway says that it has done it. */

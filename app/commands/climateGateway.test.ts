@@ -42,6 +42,14 @@ test('an empty text is an empty list, and a failure is none', async () => {
   expect([await bindings.read(), await bindings.change(() => []), await control({ id: 2, type: 'iracc', action: 'onoff', value: 0 })]).toEqual([undefined, undefined, false]);
 });
 
+test('a gateway that says no has told no empty list, which would be written back', async () => {
+  const fetched = jest.spyOn(globalThis, 'fetch').mockResolvedValue({ status: 200, text: async () => '{"success":false}' } as Response);
+  const added = await gateways2.change(list => [...list, { name: 'Loft', ip: '192.168.1.9', port: '502' }]);
+  const methods = fetched.mock.calls.map(([, request]) => request?.method);
+  fetched.mockRestore();
+  expect([added, methods]).toEqual([undefined, ['GET']]);
+});
+
 test('a panel is known by its address however that was written', () => {
   expect(['A1:B2:C3:D4:E5:F6', 'a1b2c3d4e5f6'].map(bindingMac)).toEqual(['a1b2c3d4e5f6', 'a1b2c3d4e5f6']);
 });

@@ -40,11 +40,8 @@ async function listOf<Item>(item: Shape<Item>, portAndPath: string, member = 'de
 
 const document = <Item extends object>(item: Shape<Item>, portAndPath: string, member = 'devices') => gatewayDocument<Item[]>({
   read: () => listOf(item, portAndPath, member),
-  async write(items) {
-    const reply = await askGateway<{ success?: boolean }>(portAndPath, { [member]: items });
-    // Not every gateway gives a verdict here.
-    return !!reply && reply.success !== false;
-  },
+  // Not every gateway gives a verdict here.
+  write: async items => !!(await askGateway(portAndPath, { [member]: items })),
 });
 
 const reached = record<{ success: boolean; ip: string; port: string; status: boolean }>({ ip: text, port: text });
