@@ -12,7 +12,7 @@ test('an air panel gets another name, room and air types, and drives nothing mor
   airSystems.bind = [{ type: 'tcMesh', index: 0, mac: mac.toLowerCase(), iraccIndex: [1] }, others];
   airSystems.bind2 = [{ type: 'tcMesh', mac, iraccs: [{ name: 'Hall', id: [1] }] }] as never;
 
-  await person.openRoute('AirMoreSetting', { item, data: [] });
+  await person.openRoute('AirMoreSetting', { item });
   await person.tap('Mode settings');
   await person.tap('Floor heating mode', 'checkbox');
   await person.tap('Done');
@@ -28,7 +28,7 @@ test('an air panel gets another name, room and air types, and drives nothing mor
   const { climate } = world.device(item.id).state.settings as { climate: Record<number, number> };
   expect([climate[0], climate[21]]).toEqual([0x0500, 1]);
 
-  await person.openRoute('AirMoreSetting', { item, data: [] });
+  await person.openRoute('AirMoreSetting', { item });
   await person.tap('Delete');
   await person.page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click();
   await until(() => !home.devices.some(({ bdAddr }) => bdAddr === item.id), 'it has left the home');

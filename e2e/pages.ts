@@ -59,9 +59,6 @@ export const thermostat = (person: Person) => ({
   pid: 122, cid, roomId: 3, roomName: 'Bedroom', isLine: true, bind: false, visible: true, onOff: false, mode: 8, windSpeed: 2, settingTemperature: 24, environmentTemperature: 22.5,
 });
 
-const hallUnit = { ...airUnit, versionType: 'system2', airSystemName: 'Hall' };
-const unitsBehindGateway = [{ ...airUnit, id: 1, name: 'Living room' }, { ...hallUnit, id: 1, name: 'Hall' }, { ...hallUnit, id: 2, name: 'Study' }];
-
 /** By a search from the living room. */
 const found = (person: Person) => ['Light strip', 'Floor lamp', 'Extractor light'].map((name, place) => ({
   ...target(person, name), uid: name, group: [0, 1], groupName: 'Living room', isHsl: !place, isCtl: !place, isLevel: place < 2, pid: [45, 8, 7][place],
@@ -334,7 +331,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     Modules485: person => serialModule(person) && {},
   },
   climate: {
-    AirMoreSetting: person => ({ item: thermostat(person), data: [] }),
+    AirMoreSetting: person => ({ item: thermostat(person) }),
     HvacSetting: person => ({ type: 'airType', btAddr: at(person, 'Thermostat'), pid: 122, cid }),
     AllSystem: () => ({}),
     AirSwitchChoose: () => ({ systemType: 'air' }),
@@ -356,7 +353,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
       return { item: { id: 1, name: 'Panel 1', roomId: 1 } };
     },
     OrvaneChooseAir: () => ({ data: [{ id: 2, name: 'Bedroom' }] }),
-    HvacAssociate: person => ({ btAddr: at(person, 'Thermostat'), data: unitsBehindGateway }),
+    HvacAssociate: person => ({ btAddr: at(person, 'Thermostat') }),
     AirSystem: () => ({ systemType: 'air', airType: 1, tag: 'AllSystem' }),
   },
   bus: {

@@ -22,7 +22,7 @@ const open: AirMoreSetting[] = [];
 function openMore(item: AirUnit) {
   const navigator = recordingNavigator();
   const callback = jest.fn();
-  const page = new AirMoreSetting({ item, data: [], callback }, navigator);
+  const page = new AirMoreSetting({ item, callback }, navigator);
   page.mount();
   open.push(page);
   return { page, callback, visited: navigator.visited };

@@ -22,7 +22,7 @@ import { panelSettings, type PanelValues, settingsOf } from '../panelSettings';
 interface Params {
   item: AirUnit;
   /** The list that the unit stands in. */
-  data: readonly AirUnit[];
+  data?: () => readonly AirUnit[];
   /** Gets what has changed, when the page closes. */
   callback: (changed: Partial<AirUnit>) => void;
 }

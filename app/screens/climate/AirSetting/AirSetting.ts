@@ -6,8 +6,8 @@ import type { AirUnit } from '../../../core/types/air';
 import { AirPage, type AirPageParams } from '../AirPage';
 
 interface Params extends AirPageParams {
-  /** The list from which it was opened. */
-  data?: readonly AirUnit[];
+  /** The list from which it was opened. Some of its units may come later. */
+  data?: () => readonly AirUnit[];
   /** Hears once, when the page closes, how the unit stands, with the name and the room that it may have got meanwhile. What is still under way comes as `update_air_setting`. */
   callback?: (set: AirUnit) => void;
 }
@@ -65,7 +65,7 @@ export class AirSetting extends AirPage<Params> {
   }
 
   openMore(): void {
-    const { data = [], item: { type, airType } } = this.params;
+    const { data, item: { type, airType } } = this.params;
     this.navigation.navigate('AirMoreSetting', {
       item: this.known, data,
       callback: (changed: Partial<AirUnit>) => {

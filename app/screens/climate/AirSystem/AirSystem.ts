@@ -64,6 +64,6 @@ export class AirSystem extends Screen<State, Params> {
   readonly open = (item: AirUnit): void => {
     const { systemType } = this.params;
     if (systemType === AppGlobals.SYSTEM_NEW_AIR) return this.navigation.navigate('NewAirSetting', { item, systemType });
-    this.navigation.navigate('AirSetting', { item, tag: 'AirSystem', data: this.state.units, callback: left => this.list.take(left) });
+    this.navigation.navigate('AirSetting', { item, tag: 'AirSystem', data: () => this.state.units, callback: left => this.list.take(left) });
   };
 }

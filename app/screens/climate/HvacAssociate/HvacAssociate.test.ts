@@ -1,6 +1,9 @@
 import { climateGateway } from '../../../commands/climateGateway';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { feedback, hideToast } from '../../../core/feedback';
+import type { ParamsOf } from '../../../core/routes';
+import type { AirUnit } from '../../../core/types/air';
+import { airUnit } from '../../../home/climate/airUnit.fixture';
 import * as mesh from '../../../mesh/control/ask';
 import { BOUND_TO_UNIT } from '../../../mesh/frames/airPanels';
 import { recordingNavigator } from '../../screen.fixture';
@@ -24,9 +27,9 @@ beforeEach(() => {
 });
 afterEach(() => void jest.restoreAllMocks());
 
-async function open() {
+async function open(data?: () => AirUnit[]) {
   const navigator = recordingNavigator();
-  const page = new HvacAssociate({ btAddr: PANEL, data: [] }, navigator);
+  const page = new HvacAssociate({ btAddr: PANEL, data }, navigator);
   page.mount();
   await new Promise(resolve => setTimeout(resolve));
   return { page, seen: () => [feedback.get().toast?.text, navigator.visited] };
@@ -53,4 +56,14 @@ test('nothing is written to a gateway or a panel that has not told what it keeps
   expect([write, bindings.change, bindings2.change].map(change => jest.mocked(change).mock.calls.length)).toEqual([0, 0, 1]);
   await page.load();
   expect([page.silent, page.state.driven.length, jest.mocked(bindings2.read).mock.calls.length]).toEqual([[], 1, 1]);
+});
+
+test('units that come into the list of the home while the page is open can be chosen, too', async () => {
+  let units: AirUnit[] = [];
+  const { page } = await open(() => units);
+  const navigate = jest.spyOn(page.navigation, 'navigate');
+  units = [airUnit, { ...airUnit, id: indoor.btAddr, type: 'HVAC', pid: 211, cid: 32771, airIndex: indoor.index, name: 'Study' }];
+  page.choose();
+  const { airData, data } = navigate.mock.lastCall![1] as unknown as ParamsOf<'OrvaneChooseAir'>;
+  expect([airData, data]).toEqual([units, [units[1]]]);
 });

@@ -19,8 +19,8 @@ import { RoomsUnread } from '../../rooms/RoomsUnread';
 
 interface Params {
   btAddr: string;
-  /** All units of the home. */
-  data: readonly AirUnit[];
+  /** All units of the home that are known by now. */
+  data?: () => readonly AirUnit[];
 }
 
 declare module '../../../core/routes' {
@@ -43,11 +43,17 @@ const canBeDriven = ({ type, pid, cid }: AirUnit): boolean => type === 'iracc' |
 /** The air units of other makers that an air panel drives. */
 export class HvacAssociate extends Screen<State, Params> {
   state: State = { driven: [], told: [], isReading: true, isSaving: false };
-  private known: readonly AssociatedUnit[] = this.params.data.filter(canBeDriven);
+  private bound: readonly AssociatedUnit[] = [];
 
   protected override mounted(): void {
     closeWithHome(this);
     void this.load();
+  }
+
+  /** Those that the list lacks just now can be kept, too. */
+  private get known(): readonly AssociatedUnit[] {
+    const listed = (this.params.data?.() ?? []).filter(canBeDriven);
+    return [...listed, ...this.bound.filter(unit => !listed.some(known => isSameAirUnit(known, unit)))];
   }
 
   get silent(): Keeper[] {
@@ -58,17 +64,18 @@ export class HvacAssociate extends Screen<State, Params> {
     this.setState({ isReading: true });
     const asked = this.silent;
     const answers = await Promise.all(asked.map(keeper => readAssociatedUnits(this.params.btAddr, keeper)));
-    const units = answers.flatMap(answer => answer ?? []).map(unit => this.known.find(known => isSameAirUnit(known, unit)) ?? unit);
-    // Those that the list lacks just now can be kept, too.
-    this.known = [...new Set([...this.known, ...units])];
+    const { known } = this;
+    const units = answers.flatMap(answer => answer ?? []).map(unit => known.find(listed => isSameAirUnit(listed, unit)) ?? unit);
+    this.bound = [...this.bound, ...units];
     const { driven, told } = this.state;
     this.setState({ driven: [...driven, ...units], told: [...told, ...asked.filter((_, place) => answers[place])], isReading: false });
   }
 
   choose(): void {
     const airData = this.known.filter(unit => this.state.told.includes(keeperOf(unit)));
+    const data = airData.filter(unit => this.state.driven.some(driven => isSameAirUnit(driven, unit)));
     this.navigation.navigate('OrvaneChooseAir', {
-      airData, data: this.state.driven, callback: chosen => this.setState({ driven: airData.filter(unit => chosen.includes(unit)) }),
+      airData, data, callback: chosen => this.setState({ driven: airData.filter(unit => chosen.includes(unit)) }),
     });
   }
 
