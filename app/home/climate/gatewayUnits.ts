@@ -29,7 +29,7 @@ const climate = ({ onoff, mode, windSpeed, settingTemperature, environmentTemper
 });
 
 /** One that nobody has named yet is called by its number, and by its gateway where there are several. */
-const nameOf = (name: string, id: string | number, airSystemName = ''): string => name || (airSystemName ? `${id}(${airSystemName})` : String(id));
+export const nameOf = (name: string, id: string | number, airSystemName = ''): string => name || (airSystemName ? `${id}(${airSystemName})` : String(id));
 
 const family = (isIracc: boolean) => (isIracc ? { type: 'iracc', systemType: 'air' } as const : { type: 'ovd8', systemType: 'orvane' } as const);
 

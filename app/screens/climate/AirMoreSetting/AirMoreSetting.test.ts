@@ -104,3 +104,13 @@ test('another room leaves the name that somebody else has given meanwhile', asyn
   page.unmount();
   expect(callback.mock.lastCall[0]).not.toHaveProperty('name');
 });
+
+test('an indoor unit without a name is called by its number', async () => {
+  jest.spyOn(AirSystemService, 'updateDeviceNameById').mockResolvedValue({} as never);
+  jest.spyOn(climateGateway.names2, 'change').mockResolvedValue([]);
+  const { page, callback } = openMore(indoor);
+  page.rename(' ');
+  await page.save();
+  page.unmount();
+  expect(callback).toHaveBeenCalledWith({ name: '2(Hall)' });
+});
