@@ -35,6 +35,8 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
 
   /** Which functions are offered. */
   protected abstract readonly tag: ParamsOf<'SwitchBtnFunction'>['tag'];
+  /** Own values for each: scenes stand beside lamps and curtains. */
+  protected readonly mixesScenes: boolean = false;
   /** Of the button, counted from 0. */
   abstract get place(): number;
   abstract get name(): string;
@@ -153,7 +155,7 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
     this.navigation.navigate('SwitchChooseDevice', { apperanceType, chooseData, buttonFun, isNew: this.told.isNew, roomId: this.params.roomId, callback: this.takeTargets });
   }
 
-  private readonly takeTargets: TakeTargets = (chosen, kind) => this.change(job => takeTargets(job, chosen, kind));
+  private readonly takeTargets: TakeTargets = (chosen, kind) => this.change(job => takeTargets(job, chosen, kind, this.mixesScenes));
 
   // dialogs
 

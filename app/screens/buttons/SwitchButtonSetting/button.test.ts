@@ -117,6 +117,7 @@ describe('what the person changes', () => {
     const job = { ...noJob, func: CUSTOM, targets: [white, curtain] };
     expect(takeTargets(job, [colour], 'light').targets).toEqual([colour, curtain]);
     expect(takeTargets(job, [scene(7)], 'scene').targets).toEqual([scene(7)]);
+    expect(takeTargets({ ...job, targets: [scene(7)] }, [colour], 'light').targets).toEqual([colour]);
     expect(takeTargets({ ...job, func: ON }, [colour], 'light').targets).toEqual([colour]);
   });
 

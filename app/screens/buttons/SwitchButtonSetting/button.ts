@@ -82,11 +82,12 @@ export function changeFunction(job: ButtonJob, func: number): ButtonJob {
   return { ...job, func, percent, sceneId, sceneAuto, track, trackName, isClick, isLongClick, targets: keepsTargets(job, func) ? job.targets : [] };
 }
 
-/** What a picker of this kind hands back. A button with own values for each keeps what it has of the other kind. */
-export function takeTargets(job: ButtonJob, chosen: readonly ButtonTargetItem[], kind: string): ButtonJob {
-  const others: Record<string, string> = { [LIGHT_TYPE]: CURTAIN_TYPE, [CURTAIN_TYPE]: LIGHT_TYPE };
+/** What a picker of this kind hands back. A button with own values for each keeps what it has of the other kinds: scenes beside devices only with `mixesScenes`. */
+export function takeTargets(job: ButtonJob, chosen: readonly ButtonTargetItem[], kind: string, mixesScenes = false): ButtonJob {
   const known = new Set((chosen as readonly ButtonDeviceTarget[]).map(keyOf));
-  const kept = job.func === BTN_FUNC_CUSTOM && kind in others ? (ofKind(job, others[kind]) as ButtonDeviceTarget[]).filter(target => !known.has(keyOf(target))) : [];
+  const stays = (target: ButtonTargetItem) => target.apperanceType !== kind && !known.has(keyOf(target as ButtonDeviceTarget))
+    && (mixesScenes || (kind !== SCENE_TYPE && !isSceneTarget(target)));
+  const kept = job.func === BTN_FUNC_CUSTOM ? job.targets.filter(stays) : [];
   return { ...job, targets: [...chosen, ...kept], sceneId: NO_SCENE, loop: NO_LOOP };
 }
 

@@ -43,6 +43,23 @@ test('a refused event keeps its name, too', async () => {
   page.unmount();
 });
 
+test('an event with own values holds lamps and scenes together, whichever are chosen last', async () => {
+  const { page } = await open();
+  const lamp = { controlId: LAMP, index: 0, isGroup: false, name: 'Desk', apperanceType: 'light' };
+  const scenes = [7, 8].map((sceneId, sort) => ({ sceneId, name: '', apperanceType: 'scene', sort, delayTime: 0 }));
+  const opened = jest.spyOn(page.navigation, 'navigate');
+  const answer = (...chosen: unknown[]) => (opened.mock.lastCall![1] as unknown as { callback: (...chosen: unknown[]) => void }).callback(...chosen);
+  page.chooseFunction();
+  answer(AppGlobals.BTN_FUNC_CUSTOM);
+  page.chooseDevices('light');
+  answer([lamp], 'light');
+  answer(scenes, 'scene');
+  expect(page.job.targets).toEqual([...scenes, lamp]);
+  answer([lamp], 'light');
+  expect(page.job.targets).toEqual([lamp, ...scenes]);
+  page.unmount();
+});
+
 test('an event takes a frame that no event has, once the module has accepted it', async () => {
   const { page, pass, say, toast, frames } = await open();
   const learn = (heard: number[], text: string) => {

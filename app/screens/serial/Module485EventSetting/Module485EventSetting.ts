@@ -39,6 +39,7 @@ export class Module485EventSetting extends ButtonScreen<State, Params> {
   override state: JobState & State = { ...unreadJob, name: this.params.event.name, heard: this.params.event.heard };
 
   protected readonly tag = 'Module485EventSetting';
+  protected override readonly mixesScenes = true;
   readonly learning = new FrameLearning(this, this.params.btAddr);
 
   get place(): number {
@@ -89,7 +90,8 @@ export class Module485EventSetting extends ButtonScreen<State, Params> {
   }
 
   private async saveName(): Promise<boolean> {
-    const { place, name, params: { btAddr, event } } = this;
+    const { place, params: { btAddr, event } } = this;
+    const name = this.name.trim();
     if (!name || name === event.name) return true;
     if (!(await HttpUtil.hasNetwork())) return false;
     const refusal = await saveButtonName(btAddr, place, name);
