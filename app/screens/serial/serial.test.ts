@@ -6,13 +6,15 @@ import { learnedAnswer, type SerialEvent, serialEvents, serialLine } from '../..
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { forgetMesh } from '../../core/lifetimes';
-import { LAMP_BYTES } from '../../mesh/control/fakeMesh';
+import { joinMesh, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { storeHome } from '../../core/store.fixture';
+import { ServerUtil } from '../../home/data/ServerUtil';
 import { recordingNavigator } from '../screen.fixture';
 import { openSetting } from '../setting.fixture';
 import { Module485Events } from './Module485Events/Module485Events';
 import { Module485Parameter } from './Module485Parameter/Module485Parameter';
 import { Module485ParameterSetting } from './Module485ParameterSetting/Module485ParameterSetting';
+import { Modules485 } from './Modules485/Modules485';
 
 const product = { pid: 215, cid: 32771 };
 const READ = serialEvents.get();
@@ -174,6 +176,27 @@ test('a name can be saved before the module has told its line, and what was type
   void page.save();
   await answer(serialLine.answer({ ...line, baudRate: 250_000 }), LAMP_BYTES, VENDOR_OP_BLE_MODULE);
   expect([frames(), update.mock.calls.length, visited]).toEqual([[[7, 0xa8, 0x61, 2, 1, 1], serialLine.get()], 1, ['back']]);
+  page.unmount();
+});
+
+test('a name that the device cannot be given yet is not told as saved', async () => {
+  const callback = jest.fn();
+  const { page, toast, visited } = await openSetting(Module485Parameter, { name: 'Pump', callback });
+  AppGlobals.ALL_DEVICES_UNITS = [];
+  page.change({ name: 'Well' });
+  await page.save();
+  expect([toast(), callback.mock.calls, visited]).toEqual(['Operation failed', [], []]);
+  page.unmount();
+});
+
+test('modules that the mesh has are listed although the server tells nothing of them', async () => {
+  const read = jest.spyOn(ServerUtil, 'initHomeDeviceUnitGroups').mockResolvedValue();
+  joinMesh([unit({ name: 'Pump', apperanceType: AppGlobals.MODULE485 })]);
+  AppGlobals.UUID = 'new home';
+  const page = new Modules485({}, recordingNavigator());
+  page.mount();
+  await jest.advanceTimersByTimeAsync(0);
+  expect([read.mock.calls.length, page.state.modules?.map(({ name }) => name)]).toEqual([1, ['Pump']]);
   page.unmount();
 });
 

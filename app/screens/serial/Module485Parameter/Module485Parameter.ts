@@ -44,9 +44,9 @@ export class Module485Parameter extends SettingScreen<Module485, Params> {
     const name = typed.trim();
     if (!BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH)) return undefined;
     if (line && !(await write(this.btAddr, serialLine, line))) return false;
+    if (name === this.params.name) return true;
     const unit = unitsNow().unit(this.btAddr, 0);
-    if (name === this.params.name || !unit) return true;
-    return (await saveUnit({ unit, name })) || undefined;
+    return !!unit && ((await saveUnit({ unit, name })) || undefined);
   }
 
   protected override accepted({ name }: Module485): void {

@@ -19,14 +19,14 @@ declare module '../../../core/routes' {
 }
 
 interface State {
-  /** Undefined until the home's records are there. */
+  /** Undefined until the home's records are there, or cannot be read. */
   modules?: readonly UnitTile[];
 }
 
 const kinds = [AppGlobals.MODULE485];
 
-function modulesNow(): readonly UnitTile[] | undefined {
-  const records = readHome('homeDeviceUnitGroups')?.deviceUnits;
+function modulesNow(isUnread = false): readonly UnitTile[] | undefined {
+  const records = readHome('homeDeviceUnitGroups')?.deviceUnits ?? (isUnread ? [] : undefined);
   return records && roomUnits(MeshUtil.initAllDevicesByType(kinds), records, { kinds }, isPinging() && AppGlobals.JOIN_MESH === 1);
 }
 
@@ -37,13 +37,21 @@ export class Modules485 extends Screen<State> implements AddingPage {
   /** They stand in no room. */
   readonly addingRoom = { groupId: 0, name: '' };
   readonly adding = new Adding(this);
+  /** The server has not told the home's records: the mesh alone says what is there. */
+  private isUnread = false;
 
   protected override mounted(): void {
     closeWithHome(this);
     this.adding.listen();
     for (const change of ['devices_change', 'mesh_status', 'delete_device', 'home_device_unit_group'] as const) this.on(change, () => this.show());
     void RoomDataUtil.initAreas();
-    if (!this.state.modules) void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    if (!this.state.modules) void this.readRecords();
+  }
+
+  private async readRecords(): Promise<void> {
+    await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    this.isUnread = true;
+    this.show();
   }
 
   /** One may have been renamed on its own page. */
@@ -56,7 +64,7 @@ export class Modules485 extends Screen<State> implements AddingPage {
   }
 
   private show(): void {
-    this.setState({ modules: modulesNow() });
+    this.setState({ modules: modulesNow(this.isUnread) });
   }
 
   add(): void {
