@@ -53,6 +53,8 @@ test('a learned frame becomes a key press, and the table of events comes in pack
   expect(packets.map(({ number, isLast }) => [number, isLast])).toEqual([[0, false], [1, true]]);
   expect(serialEvents.readTable(packets.flatMap(({ slice }) => slice))).toEqual(known);
   expect(serialEvents.readTable([3, 0, 1])).toBeUndefined();
+  // Newer firmware may add bytes to its verdict.
+  expect([[5, 0, 7], [5, 3, 7], [5, 254, 0x80]].map(serialEvents.verdict)).toEqual([true, false, undefined]);
 
   const lamp = device('Ambient desk');
   lamp.units[0].turn(false);

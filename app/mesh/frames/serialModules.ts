@@ -72,7 +72,7 @@ export const serialEvents = {
   answerStatus: (status: number): number[] => verdict.make({ status }),
   /** Whether the module has taken what was written; undefined for another answer. */
   verdict(data: readonly number[]): boolean | undefined {
-    const status = data.length === 2 ? verdict.read(data)?.status : undefined;
-    return status === undefined ? undefined : status === ANSWER_ACCEPTED;
+    const status = verdict.read(data)?.status;
+    return status === undefined || status === ANSWER_VALUE ? undefined : status === ANSWER_ACCEPTED;
   },
 };

@@ -80,6 +80,11 @@ export class Module485Events extends Screen<State, Params> {
     return firstName(this.state.free ?? 0);
   }
 
+  get canAdd(): boolean {
+    const { events } = this.state;
+    return !!events && events.length < MOST_EVENTS;
+  }
+
   /** Only into a button that is known to be free: another event would be lost. */
   add(): void {
     const { events, free } = this.state;

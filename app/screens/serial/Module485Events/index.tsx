@@ -16,7 +16,7 @@ function Module485EventsView({ screen: page, state: { events, fault } }: ViewPro
   return (
     <Page
       title={t('event_configuration')} onBack={() => page.navigation.goBack()} scrolls
-      right={events && <NavButton name={t('add_trigger_action')} icon="ADD_ICON" onPress={() => page.add()} />}
+      right={page.canAdd && <NavButton name={t('add_trigger_action')} icon="ADD_ICON" onPress={() => page.add()} />}
     >
       {!events ? (fault === undefined ? <WaitingRows /> : <RoomsUnread reason={fault || t('toast29')} onRetry={() => void page.load()} />)
         : !events.length ? <EmptyState text={`${t('ble_485_tips1')}\n${t('ble_485_tips2')}`} />
