@@ -9,8 +9,10 @@ import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
 import type { HomeEventRecord } from '../../core/types/remote';
 import { initAllDevices } from '../../mesh/devices/allDevices';
+import { removeUnits } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { deletedDevices } from '../data/deletedDevices';
 import { loadHome } from '../data/loadHome';
 import { initHomeAirSystem } from '../data/ServerUtil/airSystems';
 import { getIpByServerByProvider } from '../data/ServerUtil/gateways';
@@ -53,6 +55,8 @@ export class CloudPushes {
     if (!(await initHomeDevice())) return;
     events.emit('home_device', change);
     if (change.action !== 'delete') return;
+    // The mesh may take them for reachable until the next ping, and lists are made of what it has.
+    removeUnits(...deletedDevices(change.bdAddr));
     await initHomeDeviceUnitGroups(change);
     this.page.initQuick(initAllDevices());
   }

@@ -3,6 +3,7 @@ import { events, type EventName } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import { storeKeys } from '../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { putUnits } from '../../mesh/devices/units';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
@@ -105,6 +106,16 @@ describe('a change by somebody else', () => {
     events.emit('push_emitter', { resourceType: 'Device', action: 'delete', bdAddr: String(deleted) });
     await until(() => pinned().length < 3);
     expect(pinned()).toEqual(others);
+  });
+
+  test('that deletes a device takes it off every list, before the mesh tells that it has gone', async () => {
+    const [deleted, left] = at.home.devices.map(({ bdAddr }) => bdAddr);
+    putUnits([deleted, left].map(controlId => ({ controlId, index: 0 }) as DeviceUnitRecord));
+    at.home.devices = at.home.devices.filter(({ bdAddr }) => bdAddr !== deleted);
+    const heard = hear('home_device_unit_group');
+    events.emit('push_emitter', { resourceType: 'Device', action: 'delete', bdAddr: deleted });
+    await until(() => heard.length > 0);
+    expect(AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId)).toEqual([left]);
   });
 });
 

@@ -30,18 +30,6 @@ export const cachedGroups = (): readonly GroupRecord[] | undefined => readHome('
 const cachedUnits = () => readHome('homeDeviceUnitGroups')?.deviceUnits;
 
 /**
- * One notice stands for all that came within moments, and may name a device that was only changed. The list of
- * devices has been read again by then, that of their units has not.
- */
-export function deletedDevices(named = ''): string[] {
-  const devices = readHome('homeDevice')?.devices;
-  if (!devices) return [];
-  const present = new Set(devices.map(({ bdAddr }) => bdAddr));
-  const known = new Set([named, ...(cachedUnits() ?? []).map(({ bdAddr }) => bdAddr)]);
-  return [...known].filter(address => address && !present.has(address));
-}
-
-/**
  * What a page of tiles holds, joined from the mesh, the home's cached records and, for a visitor, the
  * names kept on the mesh.
  */

@@ -4,6 +4,7 @@ import type { RoomRef } from '../../../core/events';
 import { isJoined, refuse } from '../../../core/guards';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
+import { deletedDevices } from '../../../home/data/deletedDevices';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
@@ -14,7 +15,7 @@ import { isOnline } from './control';
 import { colourPage } from './opened';
 import { Sorting } from './Sorting';
 import { shownTile, wholeRoom } from './standing';
-import { deletedDevices, isPinging, type TileData } from './TileData';
+import { isPinging, type TileData } from './TileData';
 import type { TileMenu } from './TileMenu';
 import type { LightTile, RoomContent } from './types';
 
