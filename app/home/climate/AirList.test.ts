@@ -104,6 +104,21 @@ describe('behind the home gateway', () => {
     expect(list.units[0]).toMatchObject({ name: 'Sofa', mode: 8, settingTemperature: 24 });
   });
 
+  test('while the gateway is silent its units stand as they were stored, and then as the server has them now', async () => {
+    let fail = () => {};
+    jest.spyOn(climateGateway, 'units').mockReturnValue(new Promise(resolve => { fail = () => resolve(undefined); }));
+    jest.spyOn(climateGateway, 'units2').mockResolvedValue(undefined);
+    const list = open({ systemType: 'air' });
+    await rest(500);
+    expect(shown(list)).toEqual(['Sofa · Lounge', '1(Hall) · Whole house']);
+    jest.spyOn(AirSystemService, 'getAllDevices').mockResolvedValue({ airSystems: [{ ...record, onOff: true }] } as never);
+    jest.spyOn(AirSystemService, 'getAllSystem2').mockResolvedValue({ airSystems: [] } as never);
+    jest.spyOn(AirSystemService, 'getAllDevicesNew').mockResolvedValue({ airSystemDevices: [] } as never);
+    fail();
+    await rest();
+    expect(shown(list)).toEqual(['Sofa · Lounge · on']);
+  });
+
   test('an answer that is older than what was set meanwhile is not shown', async () => {
     const answers: ((units: object[] | undefined) => void)[] = [];
     jest.spyOn(climateGateway, 'units').mockImplementation(() => new Promise(resolve => answers.push(resolve as never)));
@@ -210,8 +225,18 @@ describe('of panels', () => {
     records(122, [0, 1, 2]);
     editHome('homeDeviceUnitGroups', ({ deviceUnits }) => deviceUnits.forEach(unit => Object.assign(unit, { visible: false })));
     join(122);
-    open({ systemType: 'HVAC', airType: 1 });
+    const plain = open({ systemType: 'HVAC', airType: 1 });
     expect(frames()).toEqual([[0]]);
+    // What it tells shows its units, and went by those that were hidden.
+    records(122, [0, 1, 2]);
+    events.emit('home_device_unit_group', { action: 'update' });
+    await rest();
+    expect([shown(plain), frames()]).toEqual([['Hall · Lounge'], [[0]]]);
+    for (let change = 0; change < 9; change++) events.emit('aircondition_change', 1);
+    joinMesh([]);
+    events.emit('air_hvac', []);
+    await rest();
+    expect([plain.units.map(({ isLine }) => isLine), frames()]).toEqual([[false], [[0]]]);
 
     records(211, [255]);
     join(211);

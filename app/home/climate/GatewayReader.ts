@@ -16,6 +16,10 @@ import { asListed, firstGeneration, type ReportingGateway, secondGeneration, wit
 const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
 
 const ASK_AGAIN_MS = 1000;
+/** Most gateways answer sooner. A silent one keeps nobody from what the phone has stored. */
+const STORED_MS = 500;
+
+const storedRecords = () => readHome('homeAirSystemDevices')?.airSystems;
 
 /** The air units behind the home gateway, as long as a page shows them: as it tells, or as the server has them where the LAN is closed. */
 export class GatewayReader {
@@ -27,6 +31,8 @@ export class GatewayReader {
   /** The server may not know them yet, so the home gateway is asked by any road. */
   private hasNewUnits = false;
   isReading = false;
+  /** The units stand as the gateway has told, and not only as they were stored. */
+  private isTold = false;
   private isOutdated = false;
   private sets = 0;
   /** The phone's copy may be older than the page. From then on the server tells of changes. */
@@ -70,21 +76,22 @@ export class GatewayReader {
     const isHere = stillHere();
     const { sets } = this;
     const isAsked = hasGateway() && (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || this.hasNewUnits);
+    if (isAsked && !this.units.length) this.page.after('stored air units', STORED_MS, () => this.showStored());
     const [first, second, firstNames, secondNames] = isAsked
       ? await Promise.all([climateGateway.units(), climateGateway.units2(), climateGateway.names.read(), climateGateway.names2.read()]) : [];
     if (!isHere() || sets !== this.sets) return;
     // What the gateway has not told stands as it did.
-    const before = (versionType: string) => (isAsked ? this.units.filter(unit => unit.versionType === versionType) : []);
+    const before = (versionType: string) => (isAsked && this.isTold ? this.units.filter(unit => unit.versionType === versionType) : []);
     const ofFirst = first ? firstGeneration(first, firstNames) : before(IRACC_SYSTEM1);
     const ofSecond = second ? secondGeneration(second, secondNames) : before(IRACC_SYSTEM2);
     if (second) this.hearBindings(second);
 
     const told = [...ofFirst, ...ofSecond];
     const isTold = !!first || !!second;
-    const records = readHome('homeAirSystemDevices')?.airSystems;
+    this.isTold ||= isTold;
+    const records = storedRecords();
     if (isTold || records) this.change(withRecords(told, records ?? []));
-    // What the gateway tells waits for no server.
-    void this.driven.read().then(this.onChange);
+    this.readDriven();
     if (!records || !(isTold || this.areRecordsNew)) {
       const reading = this.readRecords(isHere, () => (isTold ? this.units : told));
       if (!isTold) await reading;
@@ -92,6 +99,18 @@ export class GatewayReader {
 
     if (first?.length) this.register('first', () => AirSystemService.syncDevices(ofFirst.map(asListed), AppGlobals.SYSTEM_AIR));
     if (second?.length && second.every(({ iraccDeviceStatus }) => iraccDeviceStatus)) this.register('second', () => AirSystemService.syncDevicesNew(ofSecond.map(asListed), 0));
+  }
+
+  private showStored(): void {
+    const records = storedRecords();
+    if (!records || this.units.length) return;
+    this.change(withRecords([], records));
+    this.readDriven();
+  }
+
+  /** What the gateway tells waits for no server. */
+  private readDriven(): void {
+    void this.driven.read().then(this.onChange);
   }
 
   private async readRecords(isHere: () => boolean, unitsNow: () => readonly AirUnit[]): Promise<void> {

@@ -11,6 +11,7 @@ import { areIndoorUnitsChanged, indoorUnitChanged, indoorUnits, panelAirTypes, r
 import { addDeviceGroups } from '../configuration/configurationGroups';
 import { cachedCloudUnits } from '../data/cloudUnits';
 import { addAirHvacUnit } from '../lists/RoomDataUtil/hvac';
+import { isSameAirUnit } from './airUnits';
 import type { DrivenUnits } from './DrivenUnits';
 import { airPanels, panelUnits, unitOfReport } from './panelUnits';
 
@@ -25,7 +26,7 @@ const isOnline = (btAddr: string): boolean => !!unitsNow().device(btAddr);
 export class PanelWatch {
   units: readonly AirUnit[] = [];
   private airType = 0;
-  private online = '';
+  private online?: string;
   private asked: readonly string[] = [];
 
   constructor(private readonly page: Screen<object>, private readonly driven: DrivenUnits, private readonly onChange: () => void) {}
@@ -41,7 +42,7 @@ export class PanelWatch {
       readSoon();
     });
     page.on('delete_device', btAddr => this.forget(btAddr));
-    page.on('aircondition_change', () => this.ask());
+    page.on('aircondition_change', () => page.after('air states', BURST_MS, () => this.ask()));
     page.on('air_hvac', panels => {
       // It comes with every change of a lamp.
       const online = panels.map(({ controlId }) => controlId).join();
@@ -65,7 +66,8 @@ export class PanelWatch {
   private read(): void {
     const records = cachedCloudUnits();
     if (!records) return;
-    this.change(panelUnits(records, this.airType, { isOnline, known: this.units }));
+    const known = this.units;
+    this.change(panelUnits(records, this.airType, { isOnline, known }));
     // Also those without a unit here: a new panel's are hidden until it has told of them.
     const online = airPanels(records).filter(isOnline);
     const found = online.filter(btAddr => !this.asked.includes(btAddr));
@@ -74,7 +76,9 @@ export class PanelWatch {
       // Questions go to the group.
       if (!unitsNow().device(btAddr)!.group.length) addDeviceGroups(btAddr, AppGlobals.UNIT0, [AppGlobals.CURTAIN_GROUP_NUM]);
     }
-    if (found.length) this.ask();
+    // What its panel has told went by a unit that was hidden then.
+    const isNew = (unit: AirUnit) => unit.isLine && unit.visible && !known.some(other => isSameAirUnit(unit, other));
+    if (found.length || this.units.some(isNew)) this.ask();
   }
 
   private ask(): void {
