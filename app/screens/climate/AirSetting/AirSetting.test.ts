@@ -61,6 +61,12 @@ test('it goes on as it ran before, and its wind cannot be set while it is off', 
   expect([told.at(-1)!.value, page.state.unit]).toMatchObject([{ mode: 7 }, { name: 'Living room air', mode: 7 }]);
 });
 
+test('a mode that the unit chose by itself comes back, and a speed that has no name is called by none', () => {
+  const { page } = open({ type: 'ovd8', mode: 8, onOff: false, initMode: 3 });
+  page.toggle();
+  expect([page.state.unit.mode, [1, 2, 5].map(speed => page.nameOfSpeed(speed))]).toEqual([3, ['Low', '', 'High']]);
+});
+
 test('an editor gets the values, whatever becomes of the unit, which is not told', async () => {
   const { page, callback } = open({ isLine: false, mode: 8, onOff: false }, 'SceneDetails');
   page.toggle();

@@ -1,4 +1,4 @@
-import { AirSystemConsts, windSpeeds } from '../../../cloud/AirSystemConsts';
+import { AirSystemConsts, type Codes, windSpeeds } from '../../../cloud/AirSystemConsts';
 import { AirUtil, MODE_OFF } from '../../../commands/AirUtil';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
@@ -37,18 +37,29 @@ export class AirSetting extends AirPage<Params> {
     return mode === VENTILATION && this.state.unit.airType === TYPE_FA ? 'new_wind' : AirSystemConsts.MODE[mode] ?? 'on';
   }
 
+  private get namesOfSpeeds(): Codes {
+    const { type, airType } = this.state.unit;
+    return windSpeeds(type === 'HVAC' ? airType : type);
+  }
+
+  nameOfSpeed(speed: number): string {
+    const name = this.namesOfSpeeds[speed];
+    return name ? MessageCatalog.t(name) : '';
+  }
+
   /** From the lowest; undefined for a unit without a fan. */
   get speeds(): { value: number; name: string }[] | undefined {
-    const { type, airType } = this.state.unit;
-    if (airType === TYPE_FH) return undefined;
-    return Object.entries(windSpeeds(type === 'HVAC' ? airType : type)).flatMap(([speed, name]) => (name === 'auto' ? [] : { value: Number(speed), name: MessageCatalog.t(name!) }));
+    if (this.state.unit.airType === TYPE_FH) return undefined;
+    return Object.entries(this.namesOfSpeeds).flatMap(([speed, name]) => (name === 'auto' ? [] : { value: Number(speed), name: MessageCatalog.t(name!) }));
   }
 
   /** It goes on as it ran before. */
   toggle(): void {
     const { mode, initMode = MODE_OFF } = this.state.unit;
     const [first, second = first] = this.modes;
-    void this.set('mode', mode !== MODE_OFF ? MODE_OFF : this.modes.includes(initMode) ? initMode : second);
+    // A unit behind an air gateway may have chosen its mode by itself, which nobody can pick here.
+    const isKnown = initMode !== MODE_OFF && AirSystemConsts.MODE[initMode] !== undefined;
+    void this.set('mode', mode !== MODE_OFF ? MODE_OFF : isKnown ? initMode : second);
   }
 
   setSpeed(speed: number): void {

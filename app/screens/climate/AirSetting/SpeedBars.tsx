@@ -10,6 +10,8 @@ interface SpeedBarsProps {
   /** From the lowest. */
   speeds: readonly Choice<number>[];
   chosen: number;
+  /** Of the chosen one, which may be none of them: a unit can choose by itself. */
+  present: string;
   isOn: boolean;
   onChoose: (speed: number) => void;
 }
@@ -18,21 +20,20 @@ const LOWEST = 10;
 const HIGHEST = 30;
 
 /** Bars that grow with the wind, as up to five words don't fit side by side. The present one is told in words. */
-export function SpeedBars({ speeds, chosen, isOn, onChoose }: SpeedBarsProps) {
-  const { t } = MessageCatalog;
-  const title = t('wind_speed');
-  const present = speeds.find(({ value }) => value === chosen);
+export function SpeedBars({ speeds, chosen, present, isOn, onChoose }: SpeedBarsProps) {
+  const title = MessageCatalog.t('wind_speed');
+  const isListed = speeds.some(({ value }) => value === chosen);
   return (
     <Card>
       <View style={styles.head}>
         <Text>{title}</Text>
-        <Text style={styles.present}>{present?.name ?? t('auto')}</Text>
+        <Text style={styles.present}>{present}</Text>
       </View>
       <View role="radiogroup" aria-label={title} style={styles.bars}>
         {speeds.map(({ value, name }, place) => (
           <Touchable key={value} role="radio" name={name} checked={value === chosen} onPress={() => onChoose(value)} style={styles.speed}>
             <View
-              style={[styles.bar, { height: LOWEST + (place * (HIGHEST - LOWEST)) / (speeds.length - 1) }, isOn && present && value <= chosen && { backgroundColor: theme().button.specialBackground }]}
+              style={[styles.bar, { height: LOWEST + (place * (HIGHEST - LOWEST)) / (speeds.length - 1) }, isOn && isListed && value <= chosen && { backgroundColor: theme().button.specialBackground }]}
             />
           </Touchable>
         ))}

@@ -31,7 +31,7 @@ function AirSettingView({ screen: page, state: { unit } }: ViewProps<AirSetting>
       />
       {airType === AirUtil.TYPE_FA ? !isEditor && <Card style={styles.room}><RoomTemperature page={page} /></Card> : <Card style={styles.dial}><Temperature page={page} /></Card>}
       {modes.length > 1 && <ModeTiles modes={modes.map(value => ({ value, name: t(page.nameOfMode(value)) }))} chosen={mode} onChoose={chosen => void page.set('mode', chosen)} />}
-      {speeds && <SpeedBars speeds={speeds} chosen={windSpeed} isOn={mode !== MODE_OFF} onChoose={speed => page.setSpeed(speed)} />}
+      {speeds && <SpeedBars speeds={speeds} chosen={windSpeed} present={page.nameOfSpeed(windSpeed)} isOn={mode !== MODE_OFF} onChoose={speed => page.setSpeed(speed)} />}
     </Page>
   );
 }
