@@ -38,7 +38,7 @@ export const AirTile = memo(function AirTile({ unit, onPress }: AirTileProps) {
       </View>
       <View style={styles.names}>
         <Text numberOfLines={1} style={[styles.name, styles.own]}>{name}</Text>
-        <Text style={styles.name}>{whole}</Text>
+        <Text numberOfLines={1} style={[styles.name, styles.whole]}>{whole}</Text>
       </View>
     </Touchable>
   );
@@ -54,5 +54,6 @@ const styles = StyleSheet.create({
   temperature: { fontSize: 22, lineHeight: 28, fontWeight: '300' },
   names: { flexDirection: 'row' },
   own: { flexShrink: 1 },
+  whole: { flexShrink: 0 },
   name: { fontSize: 14, lineHeight: 19, fontWeight: '500' },
 });
