@@ -1,5 +1,6 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { perMesh } from '../core/lifetimes';
+import { log } from '../core/log';
 import { controlAddress, isAddressText } from '../mesh/control/addressing';
 import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
 import { getDeviceCid, getDevicePid } from '../mesh/devices/products';
@@ -39,6 +40,14 @@ function tellUnit(btAddr: string, type: number, value: number, airIndex: number,
   else tell(btAddr, indoorUnitsSet.make({ airIndex: EVERY_INDOOR_UNIT, unused: 0, temperature: KEEPS_TEMPERATURE, modeAndSpeed: half(KEEPS_HALF, KEEPS_HALF), ...whole }));
 }
 
+/** Each of them leaves a line in the log. */
+function logged<Operations extends Record<string, (...values: never[]) => void>>(operations: Operations): Operations {
+  return Object.fromEntries(Object.entries(operations).map(([name, say]) => [name, (...values: never[]) => {
+    log(`AirUtil${name}:`, ...values);
+    say(...values);
+  }])) as Operations;
+}
+
 export const AirUtil = perMesh(() => ({
   /** The home's climate is driven by a panel on the mesh. */
   IS_AIR_HVAC: false,
@@ -50,36 +59,38 @@ export const AirUtil = perMesh(() => ({
   /** It has indoor units of an air system behind it. */
   isAirIraccGateway: (btAddr: string): boolean => DeviceFunctionByPidCidUtil.isAirIracc(getDevicePid(btAddr), getDeviceCid(btAddr)),
 
-  // air conditioners: `airIndex` counts behind a gateway
+  ...logged({
+    // air conditioners: `airIndex` counts behind a gateway
 
-  acOnOff: (btAddr: string, onOff: number, airIndex: number): void =>
-    tellUnit(btAddr, TYPE_AC_ONOFF, onOff, airIndex, { temperature: KEEPS_TEMPERATURE | POWER_COUNTS | (onOff ? IS_ON : 0) }),
-  /** `mode` is the panel's code. All units at once are switched on by it. */
-  acMode: (btAddr: string, mode: number, airIndex: number): void =>
-    tellUnit(btAddr, TYPE_AC_MODE, mode, airIndex, { temperature: KEEPS_TEMPERATURE | POWER_COUNTS | IS_ON, modeAndSpeed: half(mode, KEEPS_HALF) }),
-  acWindSpeed: (btAddr: string, windSpeed: number, airIndex: number): void =>
-    tellUnit(btAddr, TYPE_AC_SPEED, windSpeed, airIndex, { modeAndSpeed: half(KEEPS_HALF, windSpeed) }),
-  /** In tenths of a degree. All units at once take whole ones. */
-  setAcTemperature: (btAddr: string, tenths: number, airType: number, airIndex: number): void =>
-    tellUnit(btAddr, airType === TYPE_AC ? TYPE_AC_TEMPERATURE : TYPE_FH_TEMPERATURE, tenths, airIndex, { temperature: Math.trunc(tenths / 10) & KEEPS_TEMPERATURE }),
+    acOnOff: (btAddr: string, onOff: number, airIndex: number): void =>
+      tellUnit(btAddr, TYPE_AC_ONOFF, onOff, airIndex, { temperature: KEEPS_TEMPERATURE | POWER_COUNTS | (onOff ? IS_ON : 0) }),
+    /** `mode` is the panel's code. All units at once are switched on by it. */
+    acMode: (btAddr: string, mode: number, airIndex: number): void =>
+      tellUnit(btAddr, TYPE_AC_MODE, mode, airIndex, { temperature: KEEPS_TEMPERATURE | POWER_COUNTS | IS_ON, modeAndSpeed: half(mode, KEEPS_HALF) }),
+    acWindSpeed: (btAddr: string, windSpeed: number, airIndex: number): void =>
+      tellUnit(btAddr, TYPE_AC_SPEED, windSpeed, airIndex, { modeAndSpeed: half(KEEPS_HALF, windSpeed) }),
+    /** In tenths of a degree. All units at once take whole ones. */
+    setAcTemperature: (btAddr: string, tenths: number, airType: number, airIndex: number): void =>
+      tellUnit(btAddr, airType === TYPE_AC ? TYPE_AC_TEMPERATURE : TYPE_FH_TEMPERATURE, tenths, airIndex, { temperature: Math.trunc(tenths / 10) & KEEPS_TEMPERATURE }),
 
-  fhOnOff: (btAddr: string, onOff: number): void => tellItem(btAddr, TYPE_FH_ONOFF, onOff),
-  faOnOff: (btAddr: string, onOff: number): void => tellItem(btAddr, TYPE_FA_ONOFF, onOff),
-  faWindSpeed: (btAddr: string, windSpeed: number): void => tellItem(btAddr, TYPE_FA_SPEED, windSpeed),
+    fhOnOff: (btAddr: string, onOff: number): void => tellItem(btAddr, TYPE_FH_ONOFF, onOff),
+    faOnOff: (btAddr: string, onOff: number): void => tellItem(btAddr, TYPE_FA_ONOFF, onOff),
+    faWindSpeed: (btAddr: string, windSpeed: number): void => tellItem(btAddr, TYPE_FA_SPEED, windSpeed),
 
-  /** Tells every device that scenes, rooms or names have changed; panels with a screen then ask for them. */
-  changeSceneRoom(): void {
-    QxBleApi.vendorSend(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, VENDOR_OP_LUMENO, meshConfigChanged());
-  },
+    /** Tells every device that scenes, rooms or names have changed; panels with a screen then ask for them. */
+    changeSceneRoom(): void {
+      QxBleApi.vendorSend(AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL, VENDOR_OP_LUMENO, meshConfigChanged());
+    },
 
-  // questions: panels answer as `air_hvac_setting`
+    // questions: panels answer as `air_hvac_setting`
 
-  getAirsSetting: (): void => tellPanels(airStatusGet()),
-  /** For the indoor units behind them. */
-  getAirsIraccSetting: (): void => tellPanels(indoorUnitsGet()),
-  getAirIraccSetting: (btAddr: string): void => tell(btAddr, indoorUnitsGet()),
-  /** For what every panel controls. */
-  getAllTCBindControl(): void {
-    QxBleApi.vendorSend(AppGlobals.BROADCAST_BTADDR, AppGlobals.UNIT_MASK_ALL, VENDOROP_TC, panelBindings.get());
-  },
+    getAirsSetting: (): void => tellPanels(airStatusGet()),
+    /** For the indoor units behind them. */
+    getAirsIraccSetting: (): void => tellPanels(indoorUnitsGet()),
+    getAirIraccSetting: (btAddr: string): void => tell(btAddr, indoorUnitsGet()),
+    /** For what every panel controls. */
+    getAllTCBindControl(): void {
+      QxBleApi.vendorSend(AppGlobals.BROADCAST_BTADDR, AppGlobals.UNIT_MASK_ALL, VENDOROP_TC, panelBindings.get());
+    },
+  }),
 });
