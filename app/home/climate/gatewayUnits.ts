@@ -2,6 +2,7 @@ import { AirSystemConsts } from '../../cloud/AirSystemConsts';
 import type { GatewayAirUnit } from '../../cloud/services/AirSystemService';
 import { AirUtil, MODE_OFF } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { editHome } from '../../core/homeDocuments';
 import type { AirUnit } from '../../core/types/air';
 import type { AirUnitName } from '../../core/types/gateway';
 import type { HomeAirDevice } from '../../core/types/home';
@@ -63,9 +64,20 @@ function recordedUnit(record: HomeAirDevice): AirUnit {
 /** The server learns of units without their rooms: until somebody has chosen one, the gateway's own stands. */
 export const recordedRoom = (groupId: number | undefined, { roomId }: Pick<AirUnit, 'roomId'>): number => (groupId === undefined || groupId === NOWHERE ? roomId : groupId);
 
-/** A unit that only the server knows stands as it was stored. Fresh air has records of its own. */
+/** Fresh air has records of its own. */
+const isOfUnit = ({ index, systemType }: HomeAirDevice): boolean => index !== GATEWAY_INDEX && systemType !== AppGlobals.SYSTEM_NEW_AIR;
+
+/** The phone's own copy: the server's notice of what was saved here comes later. */
+export function keepNamed(unit: AirUnit, { name, roomId: groupId }: Pick<AirUnit, 'name' | 'roomId'>): void {
+  editHome('homeAirSystemDevices', ({ airSystems = [] }) => {
+    const own = airSystems.find(record => isOfUnit(record) && isSameAirUnit(unit, recordedUnit(record)));
+    if (own) Object.assign(own, { name, groupId });
+  });
+}
+
+/** A unit that only the server knows stands as it was stored. */
 export function withRecords(units: readonly AirUnit[], records: readonly HomeAirDevice[]): AirUnit[] {
-  const recorded = records.filter(({ index, systemType }) => index !== GATEWAY_INDEX && systemType !== AppGlobals.SYSTEM_NEW_AIR).map(recordedUnit);
+  const recorded = records.filter(isOfUnit).map(recordedUnit);
   const known = units.map(unit => {
     const record = recorded.find(other => isSameAirUnit(unit, other));
     if (!record) return unit;

@@ -16,7 +16,7 @@ import { saveUnitGroups } from '../configuration/saveUnitGroups';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
 import type { BacklightHours } from '../panels/savePanel';
-import { recordedRoom } from './gatewayUnits';
+import { keepNamed, recordedRoom } from './gatewayUnits';
 
 /** What a person has made of an air unit. What is missing stays as it is. */
 interface Changes {
@@ -71,6 +71,7 @@ async function saveGatewayUnit(unit: AirUnit, changes: Changes, steps: Steps): P
   const { error } = await AirSystemService.updateDeviceNameById(named.id, systemTypeOf(unit), name, roomId, versionType, airSystemName);
   // Without the internet, the gateway alone has it; without the LAN, the server may.
   if (error || isOnLan) await steps.accepted(isAtGateway, error || undefined);
+  if (steps.isHere()) keepNamed(unit, { name, roomId });
   AirUtil.changeSceneRoom();
 }
 

@@ -101,7 +101,9 @@ function askedOf(cloud: Cloud, { method, query, body }: Request, { values }: Mat
       return found(asked.homes.find(({ uid }) => uid === asked.values.homeUid), 'home');
     },
     changed(resourceType, action, home = asked.home, subject = subjectOf({ ...asked.sent, ...asked.values })) {
-      cloud.changed({ resourceType, action, homeUid: home.uid, writer: token, ...subject });
+      // Of air systems its writer hears, too.
+      const writer = resourceType.startsWith('AirSystem') ? '' : token;
+      cloud.changed({ resourceType, action, homeUid: home.uid, writer, ...subject });
     },
   };
   return asked;

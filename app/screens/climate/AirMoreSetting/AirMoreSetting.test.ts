@@ -4,6 +4,7 @@ import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
 import { climateGateway } from '../../../commands/climateGateway';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { feedback, hideToast } from '../../../core/feedback';
+import { readHome, writeHome } from '../../../core/homeDocuments';
 import type { AirUnit } from '../../../core/types/air';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { backlightHours } from '../../../mesh/frames/panels';
@@ -83,13 +84,15 @@ test.each([
     return written;
   });
   const atServer = jest.spyOn(AirSystemService, 'updateDeviceNameById').mockResolvedValue(reply as never);
+  writeHome('homeAirSystemDevices', { airSystems: [{ index: 2, airSystemName: 'Hall', versionType: 'system2', name: 'Known' }] } as never);
   const { page, visited } = openMore(indoor);
   await new Promise(resolve => setTimeout(resolve));
   page.rename('Two');
   await page.save();
   expect(sent).toEqual([names[0], { name: 'Hall', subDevices: [...names[1].subDevices, { id: 2, name: 'Two', roomId: 3 }] }]);
   expect(atServer).toHaveBeenCalledWith(2, 'air', 'Two', 3, 'system2', 'Hall');
-  expect([toast(), visited.length]).toEqual([said, Number(said === 'Successful operation')]);
+  const isSaved = said === 'Successful operation';
+  expect([toast(), visited.length, readHome('homeAirSystemDevices')!.airSystems[0].name]).toEqual([said, Number(isSaved), isSaved ? 'Two' : 'Known']);
 });
 
 test('another room leaves the name that somebody else has given meanwhile', async () => {
