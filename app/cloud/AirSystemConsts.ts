@@ -22,7 +22,7 @@ export const AirSystemConsts = {
 
   // texts by an air unit's own codes
   /** Of a unit behind a panel on the mesh. */
-  AIR_TYPE: { 1: 'air_conditioning_mode', 2: 'floor_heating_mode', 3: 'fresh_air_mode' } as Codes,
+  AIR_MODE_TXT: { 1: 'air_conditioning_mode', 2: 'floor_heating_mode', 3: 'fresh_air_mode' } as Codes,
   MODE: { 0: 'ventilation', 1: 'heating', 2: 'cooling', 3: 'auto', 7: 'dehumidification', 8: 'off' } as Codes,
   /** IRACC units. */
   WIND_SPEED: { 1: 'ultra_low', 2: 'low', 3: 'medium', 4: 'high', 5: 'ultra_high', 10: 'auto' } as Codes,

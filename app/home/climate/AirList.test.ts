@@ -93,8 +93,9 @@ describe('behind the home gateway', () => {
     await rest();
     list.refresh();
     list.refresh();
-    answers[0]([living]);
+    answers[0]([{ id: 1, name: 'Living', type: 'iracc' }]);
     await rest();
+    expect(list.units[0]).toMatchObject({ onOff: false, mode: 8, settingTemperature: 16, environmentTemperature: 26 });
     answers[1]([{ ...living, onoff: false }]);
     await rest();
     expect([shown(list)[0], answers.length]).toEqual(['Sofa · Lounge', 2]);
@@ -230,7 +231,7 @@ describe('of panels', () => {
     // What it tells shows its units, and went by those that were hidden.
     records(122, [0, 1, 2]);
     events.emit('home_device_unit_group', { action: 'update' });
-    await rest();
+    await rest(1000);
     expect([shown(plain), frames()]).toEqual([['Hall · Lounge'], [[0]]]);
     for (let change = 0; change < 9; change++) events.emit('aircondition_change', 1);
     joinMesh([]);

@@ -17,6 +17,8 @@ import { airPanels, panelUnits, unitOfReport } from './panelUnits';
 
 /** Records change in bursts. */
 const BURST_MS = 100;
+/** The server takes those of many new units one by one. */
+const LAST_RECORD_MS = 1000;
 /** Many gateway panels answer one question, each in several frames. */
 const LAST_FRAME_MS = 1000;
 
@@ -76,9 +78,10 @@ export class PanelWatch {
       // Questions go to the group.
       if (!unitsNow().device(btAddr)!.group.length) addDeviceGroups(btAddr, AppGlobals.UNIT0, [AppGlobals.CURTAIN_GROUP_NUM]);
     }
-    // What its panel has told went by a unit that was hidden then.
     const isNew = (unit: AirUnit) => unit.isLine && unit.visible && !known.some(other => isSameAirUnit(unit, other));
-    if (found.length || this.units.some(isNew)) this.ask();
+    if (found.length) this.ask();
+    // What its panel has told went by a unit that was hidden then.
+    else if (this.units.some(isNew)) this.page.after('air states', LAST_RECORD_MS, () => this.ask());
   }
 
   private ask(): void {

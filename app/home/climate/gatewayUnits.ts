@@ -24,7 +24,8 @@ const common = {
   airIndex: 0, airType: AirUtil.TYPE_AC, airTypeData: [], airSystemName: '', roomId: NOWHERE, roomName: '', isLine: true, bind: false, visible: true, pid: 0, cid: 0,
 } as const;
 
-const climate = ({ onoff, mode, windSpeed, settingTemperature, environmentTemperature }: Omit<GatewayAirUnit, 'type' | 'id' | 'name'>) => ({
+/** A unit that has told nothing yet lacks some of it. */
+const climate = ({ onoff = false, mode = MODE_OFF, windSpeed = 1, settingTemperature = 16, environmentTemperature = 26 }: Partial<GatewayAirUnit>) => ({
   onOff: onoff, initMode: Number(mode), mode: onoff ? Number(mode) : MODE_OFF,
   windSpeed: Number(windSpeed), settingTemperature: Number(settingTemperature), environmentTemperature: Number(environmentTemperature),
 });
@@ -52,11 +53,11 @@ export const secondGeneration = (gateways: readonly ReportingGateway[], names: r
   });
 
 function recordedUnit(record: HomeAirDevice): AirUnit {
-  const { index: id, uid, systemType, onOff = false, mode = MODE_OFF, windSpeed = 1, settingTemperature = 16, environmentTemperature = 26 } = record;
+  const { index: id, uid, systemType, onOff: onoff } = record;
   const airSystemName = 'airSystemName' in record ? record.airSystemName : '';
   const isFirst = record.versionType === IRACC_SYSTEM1;
   return {
-    ...common, ...climate({ onoff: onOff, mode, windSpeed, settingTemperature, environmentTemperature }), ...family(!isFirst || systemType !== AppGlobals.SYSTEM_ORVANE),
+    ...common, ...climate({ ...record, onoff }), ...family(!isFirst || systemType !== AppGlobals.SYSTEM_ORVANE),
     versionType: isFirst ? IRACC_SYSTEM1 : IRACC_SYSTEM2, airSystemName, id, name: nameOf(record.name, id, airSystemName), roomId: record.groupId ?? common.roomId, ...(isFirst && { uid }),
   };
 }

@@ -34,7 +34,7 @@ export const gatewayUnit = (record: HomeAirDevice) => {
 export type AirTarget = AirUnitView | ReturnType<typeof gatewayUnit>;
 
 export function airName({ name, airType }: AirTarget): string {
-  const kind = AirSystemConsts.AIR_TYPE[Number(airType)];
+  const kind = AirSystemConsts.AIR_MODE_TXT[Number(airType)];
   return kind ? `${name}(${MessageCatalog.t(kind)})` : name;
 }
 

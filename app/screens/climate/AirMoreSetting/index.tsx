@@ -25,7 +25,7 @@ function sleepText({ bgDuration: seconds }: PanelValues['bgDuration']): string {
   return seconds < 60 ? `${seconds}${t('second')}` : `${Math.trunc(seconds / 60)}${t('minutes')}`;
 }
 
-const airTypesText = ({ workMode }: PanelValues['airType']) => workMode.airTypes.map(airType => t(AirSystemConsts.AIR_TYPE[airType]!)).join(' ');
+const airTypesText = ({ workMode }: PanelValues['airType']) => workMode.airTypes.map(airType => t(AirSystemConsts.AIR_MODE_TXT[airType]!)).join(' ');
 
 /** The rows that the product has. */
 function PanelRows({ page }: { page: AirMoreSetting }) {

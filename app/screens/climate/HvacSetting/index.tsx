@@ -78,7 +78,7 @@ function View({ screen: page, state: { value } }: ViewProps<HvacSetting>) {
     <SettingPage page={page} title={t(titles[type])} action="add_home_txt1">
       {type === 'airType' ? (
         <Section>
-          {Object.entries(AirSystemConsts.AIR_TYPE).map(([airType, name]) => (
+          {Object.entries(AirSystemConsts.AIR_MODE_TXT).map(([airType, name]) => (
             <ListRow
               key={airType} title={t(name!)} checked={!!value?.workMode?.airTypes.includes(Number(airType))} disabled={!value}
               onPress={() => page.tickAirType(Number(airType))}
