@@ -1,5 +1,8 @@
+import { AirSystemConsts } from '../../cloud/AirSystemConsts';
+import { AirUtil } from '../../commands/AirUtil';
 import type { IconName } from '../../components/Icon';
 import { iconLists } from '../../core/iconFiles';
+import type { MessageKey } from '../../core/MessageCatalog';
 
 /** An air unit's modes as a person knows them again: warm, cold, damp, off, and moving air. */
 
@@ -11,6 +14,12 @@ const colours: Partial<Record<number, readonly [string, string, ...string[]]>> =
   7: ['#6FBBCB', '#38A7BF'],
   8: ['#B2B2B2', '#999999'],
 };
+
+const VENTILATION = 0;
+
+/** A fresh-air unit has one mode, which is called after what it brings. */
+export const modeName = (mode: number, airType: number): MessageKey =>
+  (mode === VENTILATION && airType === AirUtil.TYPE_FA ? 'new_wind' : AirSystemConsts.MODE[mode] ?? 'on');
 
 /** From top to bottom. */
 export const modeColours = (mode: number) => colours[mode] ?? (['#6FCBBD', '#49AEAF'] as const);

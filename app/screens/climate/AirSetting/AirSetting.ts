@@ -1,7 +1,7 @@
 import { AirSystemConsts, type Codes, windSpeeds } from '../../../cloud/AirSystemConsts';
 import { AirUtil, MODE_OFF } from '../../../commands/AirUtil';
 import { refuse } from '../../../core/guards';
-import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
+import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { AirUnit } from '../../../core/types/air';
 import { AirPage, type AirPageParams } from '../AirPage';
 
@@ -31,10 +31,6 @@ export class AirSetting extends AirPage<Params> {
   get modes(): readonly number[] {
     const { airType } = this.state.unit;
     return airType === TYPE_FH ? [HEATING] : airType === TYPE_FA ? [VENTILATION] : [HEATING, COOLING, VENTILATION, DEHUMIDIFICATION];
-  }
-
-  nameOfMode(mode: number): MessageKey {
-    return mode === VENTILATION && this.state.unit.airType === TYPE_FA ? 'new_wind' : AirSystemConsts.MODE[mode] ?? 'on';
   }
 
   private get namesOfSpeeds(): Codes {

@@ -13,7 +13,7 @@ import { Touchable } from '../../../components/Touchable';
 import { AirUtil, MODE_OFF } from '../../../commands/AirUtil';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
-import { degrees, modeColours, modeIcon, temperatures } from '../modes';
+import { degrees, modeColours, modeIcon, modeName, temperatures } from '../modes';
 import { AirSetting } from './AirSetting';
 import { ModeTiles } from './ModeTiles';
 import { SpeedBars } from './SpeedBars';
@@ -26,11 +26,11 @@ function AirSettingView({ screen: page, state: { unit } }: ViewProps<AirSetting>
   return (
     <Page title={name} onBack={() => page.navigation.goBack()} scrolls right={!isEditor && <NavButton name={t('more')} icon="SET_ICON_SET" onPress={() => page.openMore()} />}>
       <ListRow
-        isPanel title={t(page.nameOfMode(mode))} subtitle={roomName} isOffline={!isEditor && !isLine} icon={<Icon name={modeIcon(mode)} size={28} />}
+        isPanel title={t(modeName(mode, airType))} subtitle={roomName} isOffline={!isEditor && !isLine} icon={<Icon name={modeIcon(mode)} size={28} />}
         right={<Toggle name={t('on_off')} isOn={mode !== MODE_OFF} onChange={() => page.toggle()} />}
       />
       {airType === AirUtil.TYPE_FA ? !isEditor && <Card style={styles.room}><RoomTemperature page={page} /></Card> : <Card style={styles.dial}><Temperature page={page} /></Card>}
-      {modes.length > 1 && <ModeTiles modes={modes.map(value => ({ value, name: t(page.nameOfMode(value)) }))} chosen={mode} onChoose={chosen => void page.set('mode', chosen)} />}
+      {modes.length > 1 && <ModeTiles modes={modes.map(value => ({ value, name: t(modeName(value, airType)) }))} chosen={mode} onChoose={chosen => void page.set('mode', chosen)} />}
       {speeds && <SpeedBars speeds={speeds} chosen={windSpeed} present={page.nameOfSpeed(windSpeed)} isOn={mode !== MODE_OFF} onChoose={speed => page.setSpeed(speed)} />}
     </Page>
   );

@@ -1,6 +1,5 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AirSystemConsts } from '../../../cloud/AirSystemConsts';
 import { AirUtil, ALL_INDOOR_UNITS, MODE_OFF } from '../../../commands/AirUtil';
 import { Icon, type IconName } from '../../../components/Icon';
 import { look, panel, theme } from '../../../components/look';
@@ -9,7 +8,7 @@ import { Touchable } from '../../../components/Touchable';
 import { iconLists } from '../../../core/iconFiles';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { AirUnit } from '../../../core/types/air';
-import { degrees } from '../modes';
+import { degrees, modeName } from '../modes';
 
 interface AirTileProps {
   unit: AirUnit;
@@ -24,7 +23,7 @@ export const AirTile = memo(function AirTile({ unit, onPress }: AirTileProps) {
   const { name, airIndex, airType, isLine, mode, onOff, roomName, settingTemperature } = unit;
   const isLit = isLine && onOff;
   const whole = airIndex === ALL_INDOOR_UNITS ? `(${t('page2_txt1')})` : '';
-  const state = isLine ? t(AirSystemConsts.MODE[mode] ?? 'on') : t('offline');
+  const state = isLine ? t(modeName(mode, airType)) : t('offline');
   const note = isLit ? styles.lit : styles.faint;
   return (
     <Touchable role="button" name={`${name}${whole}, ${roomName}, ${state}`} onPress={() => onPress(unit)} style={[styles.tile, panel(isLit)]}>
