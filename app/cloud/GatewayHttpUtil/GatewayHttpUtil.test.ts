@@ -1,8 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import type { GatewayHttpReply, GatewayHttpRequest } from '../../core/types/remote';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { MqttClientUtil } from '../MqttClientUtil';
 import { GatewayHttpUtil } from '.';
+import { gateWayRequest } from './operations';
 
 let published: GatewayHttpRequest[];
 
@@ -59,4 +61,13 @@ describe('a request through the cloud', () => {
     answer(published[1], { status: 200, body: '{"late":false}' });
     expect(await second).toMatchObject({ reply: { late: false } });
   });
+});
+
+test.each(['/scene/config', AppGlobals.GET_MUSIC_BRISELL])('a question without an answer on the LAN goes on through the cloud: %s', async path => {
+  jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('no route'));
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
+  AppGlobals.HOMEKIT_IP = '192.168.1.20';
+  void gateWayRequest('get', `http://192.168.1.20:9090${path}`);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(published.map(({ payload }) => payload.url)).toEqual([`http://127.0.0.1:9090${path}`]);
 });

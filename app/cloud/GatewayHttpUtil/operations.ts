@@ -5,7 +5,7 @@ import type { GatewayHttpReply, GatewayHttpRequest } from '../../core/types/remo
 import { BleUtil } from '../../mesh/BleUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { gateWayGet, gateWayPostJson, gateWayPut } from '../HttpUtil/gateway';
-import { failure, judge, type Outcome, type ServerReply } from '../HttpUtil/outcome';
+import { failure, judge, type FailureReason, type Outcome, type ServerReply } from '../HttpUtil/outcome';
 import { mqttPublicServer } from '../MqttClientUtil/operations';
 import { readReply } from '../replies';
 
@@ -75,15 +75,16 @@ function outcomeOf<Reply>({ payload: { status, body }, error }: GatewayHttpReply
 }
 
 const direct = { get: gateWayGet, put: gateWayPut, post: gateWayPostJson };
+const unanswered: readonly FailureReason[] = ['timeout', 'unreachable', 'unreadable'];
 
 /**
  * Asks the home gateway by the road that is open: directly while it answers on the LAN, else through the
- * cloud. A question that finds the LAN closed goes on through the cloud; what changes something is sent once.
+ * cloud. A question without an answer on the LAN goes on through the cloud; what changes something is sent once.
  */
 export async function gateWayRequest<Reply = ServerReply>(method: GatewayMethod, address: string, body?: object): Promise<Outcome<Reply>> {
   if (!RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return tunnel(method, address, body);
   const home = AppGlobals.UUID;
   const outcome = await direct[method]<Reply>(address, body ?? '');
-  const isClosed = !outcome.ok && !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY && AppGlobals.UUID === home;
-  return isClosed && method === GATE_WAY_HTTP_METHOD_GET ? tunnel(method, address) : outcome;
+  const isUnanswered = !outcome.ok && unanswered.includes(outcome.reason) && AppGlobals.UUID === home;
+  return isUnanswered && method === GATE_WAY_HTTP_METHOD_GET ? tunnel(method, address) : outcome;
 }
