@@ -10,6 +10,7 @@ import { bridge, unit } from '../../mesh/control/fakeMesh';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { openHome, openPage, rest } from '../lights/tiles/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
+import { addingMenu } from './addingMenu';
 import { CurtainsTab } from './DeviceTab';
 
 const curtain = (controlId: string, room: number) => unit({ controlId, name: controlId, group: [32, room], apperanceType: 'curtain', appId: 1 });
@@ -82,4 +83,13 @@ test('pulling down asks the devices that are shown', async () => {
   expect(asked()).toEqual([['pingGroup', 33]]);
   page.choosePage(1);
   expect(asked()).toEqual([['pingGroup', 32]]);
+});
+
+test('whoever has looked up how to add a device goes on with that', async () => {
+  await open();
+  const opened = jest.spyOn(page.navigation, 'navigate');
+  addingMenu(page).at(-1)!.onPress();
+  const [route, params] = opened.mock.lastCall as unknown as [string, { callback: () => void }];
+  params.callback();
+  expect([route, page.adding.state.get().step]).toEqual(['Help', 'menu']);
 });

@@ -198,6 +198,17 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     this.navigation.navigate(route, { ...params, callback: () => this.returned() });
   }
 
+  /** From the adding menu, and back to it. */
+  openHelp(): void {
+    this.isAway = true;
+    this.navigation.navigate('Help', {
+      callback: () => {
+        this.returned();
+        this.adding.open();
+      },
+    });
+  }
+
   protected override blurred(): void {
     if (this.isAway) this.tabActive = false;
   }
