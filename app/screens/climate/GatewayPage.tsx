@@ -25,7 +25,7 @@ interface GatewayPageProps {
   children: ReactNode;
 }
 
-/** The settings of an air gateway, of its address or of a panel behind it. */
+/** The settings of what stands behind the home gateway: an air gateway, its address, a panel, a music system. */
 export function GatewayPage({ page, item, title = MessageCatalog.t('gateway_setting'), children }: GatewayPageProps) {
   const { navigation, state: { isBusy } } = page;
   return (

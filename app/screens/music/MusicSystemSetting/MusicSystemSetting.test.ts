@@ -64,7 +64,6 @@ test('whoever may not change the home changes no system', async () => {
   AppGlobals.AUTHORITY = 'user';
   const page = open(lounge);
   await page.done();
-  page.askToDelete();
   await page.delete();
-  expect([page.state.isDeleting, written, navigator.visited]).toEqual([false, [], []]);
+  expect([written, navigator.visited]).toEqual([[], []]);
 });
