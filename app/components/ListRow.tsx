@@ -21,6 +21,8 @@ interface ListRowProps {
   left?: ReactNode;
   /** A control of its own at the end: a `Toggle`, a `Button`. */
   right?: ReactNode;
+  /** In the arrow's place, and part of the row's touch: what the touch does, a colour that it changes. */
+  mark?: ReactNode;
   /** A red dot before the value: something new waits behind the row. */
   hasNews?: boolean;
   /** The device cannot be reached. The row still takes touches, which say so. */
@@ -43,10 +45,12 @@ interface ListRowProps {
 }
 
 export function ListRow({
-  title, subtitle, explanation, value, icon, left, right, hasNews, isOffline, onPress, onLongPress, checked, isSingle = false, isOpen, isHeading, disabled, isWarning, isPanel = false, style,
+  title, subtitle, explanation, value, icon, left, right, mark, hasNews, isOffline, onPress, onLongPress, checked, isSingle = false, isOpen, isHeading, disabled, isWarning, isPanel = false, style,
 }: ListRowProps) {
   const isChoice = checked !== undefined;
   const note = isOffline ? MessageCatalog.t('offline') : subtitle;
+  const arrow = isOpen === undefined ? 'ARROW_ICON_RIGHT' : isOpen ? 'ARROW_ICON_UP' : 'ARROW_ICON_DOWN';
+  const end = isChoice ? <CheckMark checked={checked} /> : mark || (onPress && !right && !isWarning && <Icon name={arrow} size={14} />);
   const content = (
     <>
       {icon && <View style={[styles.end, isOffline && styles.offline]}>{icon}</View>}
@@ -57,7 +61,7 @@ export function ListRow({
       </View>
       {hasNews && <View style={[styles.dot, { backgroundColor: theme().text.warn }]} />}
       {!!value && <Text numberOfLines={1} style={styles.value}>{value}</Text>}
-      {isChoice ? <View style={styles.end}><CheckMark checked={checked} /></View> : onPress && !right && !isWarning && <View style={styles.end}><Icon name={isOpen === undefined ? 'ARROW_ICON_RIGHT' : isOpen ? 'ARROW_ICON_UP' : 'ARROW_ICON_DOWN'} size={14} /></View>}
+      {end && <View style={styles.end}>{end}</View>}
     </>
   );
 

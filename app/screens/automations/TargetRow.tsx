@@ -9,7 +9,7 @@ import type { TimerTarget } from './targets';
 export function TargetRow({ target, info, onPress }: { target: TimerTarget; info: string; onPress: () => void }) {
   const icon = 'mode' in target ? 'HOME_ICON_KT' : deviceIcon(target);
   const colour = 'hue' in target && info.endsWith('RGB') && <View style={[styles.colour, { backgroundColor: BleUtil.hslToRgb(target.hue, -1, 0.5) }]} />;
-  return <ListRow title={target.name} subtitle={info} icon={icon && <Icon name={icon} size={22} />} right={colour} onPress={onPress} />;
+  return <ListRow title={target.name} subtitle={info} icon={icon && <Icon name={icon} size={22} />} mark={colour} onPress={onPress} />;
 }
 
 const styles = StyleSheet.create({

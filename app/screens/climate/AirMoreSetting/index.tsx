@@ -46,7 +46,7 @@ function PanelRows({ page }: { page: AirMoreSetting }) {
       {has('motion') && <ToggleRow name={t('human_switch')} isOn={motion && motion.motion === 1} onChange={isOn => void page.kept.change('motion', { motion: Number(isOn) })} />}
       {has('keyColour') && <ValueRow name={t('backlight_color')} value={keyColour && t(String(keyColour.colour) === String(ORANGE) ? 'orange' : 'white')} onPress={() => page.chooseKeyColour()} />}
       {has('hours') && <BacklightHoursRow hours={page.state.hours ?? hours} onChange={chosen => page.isReachable() && page.setState({ hours: chosen })} />}
-      {has('zones') && <ListRow title={t('dazzling_light')} right={zones && <ColourMark colours={zones.colours} />} onPress={() => page.chooseZones()} />}
+      {has('zones') && <ListRow title={t('dazzling_light')} mark={zones && <ColourMark colours={zones.colours} />} onPress={() => page.chooseZones()} />}
     </Section>
   );
 }

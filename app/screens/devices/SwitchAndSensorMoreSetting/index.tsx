@@ -29,7 +29,7 @@ function MoreRow({ page, row }: { page: SwitchAndSensorMoreSetting; row: Row }) 
   return (
     <ListRow
       title={t(name)} {...(row.isLong ? { subtitle: value } : { value })} hasNews={row.hasNews?.(page)} disabled={isUnread}
-      right={colours && <ColourMark colours={colours} />}
+      mark={colours && <ColourMark colours={colours} />}
       onPress={press && page.leadsOn(row) ? () => page.may(...checks) && press(page) : undefined}
     />
   );

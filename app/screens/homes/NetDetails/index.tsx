@@ -97,7 +97,7 @@ function NetDetailsView({ screen: page, state: { rooms, isAsking } }: ViewProps<
         <ListRow title={t('add_home_txt2')} value={name} />
         <ListRow
           title={t('add_home_txt4')} value={isShown ? password : '••••'}
-          right={<Icon name={isShown ? 'DISPLAY_ICON' : 'SECRECY_ICON'} size={20} />} onPress={() => setIsShown(!isShown)}
+          mark={<Icon name={isShown ? 'DISPLAY_ICON' : 'SECRECY_ICON'} size={20} />} onPress={() => setIsShown(!isShown)}
         />
         <ListRow title={t('home_details_txt3')} value={`${rooms ?? '–'}${t('home_details_txt4')}`} />
       </Section>

@@ -20,7 +20,7 @@ function View({ screen: page, state: { nodes, rssi, isRefreshing, btAddr: asked 
         renderRow={({ btAddr, name, homeid, meshNum, rssi }) => (
           <ListRow
             title={name || t('unknown_device')} subtitle={`${btAddr}    id:${homeid}     num:${meshNum}    rssi:${rssi}`}
-            right={<Icon name="ICO_CLONE" size={18} />} onPress={() => void page.copy(btAddr)} onLongPress={() => page.setState({ btAddr })}
+            mark={<Icon name="ICO_CLONE" size={18} />} onPress={() => void page.copy(btAddr)} onLongPress={() => page.setState({ btAddr })}
           />
         )}
       />

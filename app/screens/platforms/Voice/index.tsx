@@ -27,7 +27,7 @@ function VoiceView({ screen: page, state: { account, isAsking } }: ViewProps<Voi
           value={isHomeKit ? code : undefined}
           // It may hold an e-mail address, and has to be read to its end.
           explanation={isHomeKit ? undefined : code}
-          right={!!account && <Icon name="ICO_CLONE" size={18} />}
+          mark={!!account && <Icon name="ICO_CLONE" size={18} />}
           onPress={account ? () => void page.copy() : undefined}
         />
         <ListRow
