@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { fromStored, homeKey } from '../../../core/ConfigStore';
 import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
@@ -32,9 +33,14 @@ const SCAN_MS = 60_000;
 
 const baseRooms = roomKinds.map(baseRoom);
 
-function roomName(group: readonly number[]): string {
+/** After a power cut every device of a large home has restarted. */
+const roomNames = fromStored(() => {
   const rooms = readHome('homeGroup')?.groups.filter(({ groupId, groupType }) => groupType !== AppGlobals.GROUP_TYPE_GROUP && !baseRooms.includes(Number(groupId)));
-  const names = new Map(rooms?.map(({ groupId, name }) => [Number(groupId), name]));
+  return new Map(rooms?.map(({ groupId, name }) => [Number(groupId), name]));
+});
+
+function roomName(group: readonly number[]): string {
+  const names = roomNames(homeKey(AppGlobals.UUID, 'homeGroup'));
   return names.get(group.find(id => names.has(id)) ?? NaN) ?? MessageCatalog.t('room0');
 }
 
