@@ -1,3 +1,4 @@
+import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import type { Screen } from '../../core/Screen';
@@ -179,6 +180,16 @@ describe('a lamp', () => {
     bridge.report('onSceneRegDeleteStatus', { ...fromLamp, status: 0 });
     await accepted;
     expect(shown()).toEqual([all[0], all[2]]);
+  });
+
+  test('shows what it has told before the home\'s scenes are there', async () => {
+    storeHome('home', { homeScene: '0' });
+    jest.spyOn(SceneService, 'getSceneList').mockResolvedValue({ scenes } as Awaited<ReturnType<typeof SceneService.getSceneList>>);
+    const page = opened(new LightingProductInfo({ name: 'Desk', btAddr: LAMP, version: '', unitIndex: 0 }, recordingNavigator()));
+    bridge.report('onSceneRegStatus', { ...fromLamp, sceneList: [5] });
+    bridge.report('onStatusChangeHistory', { changeHistory: [{ addr: LAMP_BYTES, opcode: 779, value: 5, utcTime: 0 }] });
+    await jest.advanceTimersByTimeAsync(0);
+    expect([page.state.sceneList[0]?.name, page.state.changeHistoryData[0]?.info]).toEqual(['Evening', `${LAMP}-Evening(Scene)`]);
   });
 
   test('keeps a scene that the home gives it meanwhile, and those of its groups while the mesh does not list it', () => {

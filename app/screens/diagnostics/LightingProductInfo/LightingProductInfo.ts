@@ -7,6 +7,7 @@ import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
+import { loadMissing } from '../../../home/data/loadHome';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { senderAddress } from '../../../mesh/control/sender';
 import { answers, sendToAll } from '../../../mesh/control/sendToAll';
@@ -14,7 +15,7 @@ import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { closeWithHome } from '../../closeWithHome';
 import { signalsOf } from '../signals';
-import { historyOf, type HistoryEntry } from './history';
+import { historyOf, type Change, type HistoryEntry } from './history';
 import { storedScenes, type StoredScene } from './storedScenes';
 
 interface Params {
@@ -55,6 +56,7 @@ export class LightingProductInfo extends Screen<State, Params> {
   state: State = { rssi: '0', currentTime: '', runningTime: '', changeHistoryData: [], sceneList: [] };
   /** The scenes that the lamp tells of; undefined until it has. */
   private held?: readonly number[];
+  private changes: readonly Change[] = [];
 
   /** Older lamps keep neither their running time nor a history. */
   get hasHistory(): boolean {
@@ -65,11 +67,7 @@ export class LightingProductInfo extends Screen<State, Params> {
     const { btAddr, unitIndex } = this.params;
     closeWithHome(this);
     // These two name no sender.
-    this.endWith(QxBleApi.on('onStatusChangeHistory', ({ changeHistory }) => {
-      const units = readHome('homeDeviceUnitGroups')?.deviceUnits;
-      const scenes = readHome('homeScene')?.scenes;
-      this.setState({ changeHistoryData: units && scenes ? historyOf(changeHistory, units, scenes) : [] });
-    }));
+    this.endWith(QxBleApi.on('onStatusChangeHistory', ({ changeHistory }) => this.showHistory(changeHistory)));
     this.endWith(QxBleApi.on('onTimeStatus', ({ year, month, day, hour, minute, runningSecond }) => this.setState({
       currentTime: `${year}-${month}-${day} ${hour}:${String(minute).padStart(2, '0')}`,
       runningTime: getDuration(runningSecond),
@@ -80,12 +78,25 @@ export class LightingProductInfo extends Screen<State, Params> {
     this.endWith(QxBleApi.on('onSceneRegStatus', answer => {
       if (senderAddress(answer) === btAddr && answer.unitIndex === unitIndex) this.showScenes(answer.sceneList);
     }));
-    this.on('home_scene', () => this.showScenes(this.held));
+    const showAgain = () => {
+      this.showHistory(this.changes);
+      this.showScenes(this.held);
+    };
+    this.on('home_scene', showAgain);
+    // The lamp may answer sooner than the server.
+    if (!readHome('homeScene')) void loadMissing('homeScene').then(showAgain);
 
     LightUtil.getLightTime(btAddr, AppGlobals.UNIT0);
     LightUtil.getStatusChangeHistory(btAddr);
     WirelessSettingUtil.getRssi(MeshUtil.getvAddr(btAddr));
     LightUtil.getDeviceScenes(btAddr, unitIndex);
+  }
+
+  private showHistory(changes: readonly Change[]): void {
+    const units = readHome('homeDeviceUnitGroups')?.deviceUnits;
+    const scenes = readHome('homeScene')?.scenes;
+    this.changes = changes;
+    this.setState({ changeHistoryData: units && scenes ? historyOf(changes, units, scenes) : [] });
   }
 
   private showScenes(held: readonly number[] | undefined): void {

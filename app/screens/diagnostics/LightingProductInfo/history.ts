@@ -12,7 +12,7 @@ export interface HistoryEntry {
   timeInfo: string;
 }
 
-type Change = BridgeEvents['onStatusChangeHistory']['changeHistory'][number];
+export type Change = BridgeEvents['onStatusChangeHistory']['changeHistory'][number];
 
 const { t } = MessageCatalog;
 
