@@ -13,7 +13,8 @@ export function Facts({ facts }: { facts: readonly Fact[] }) {
       {facts.map(([label, value], line) => (
         <View key={label} style={styles.line}>
           <Text style={[styles.text, styles.label]}>{label}</Text>
-          <Text selectable style={[styles.text, styles.value, line === 0 && styles.name]}>{value}</Text>
+          {/* A flag may have come as true, which is not drawn by itself. */}
+          <Text selectable style={[styles.text, styles.value, line === 0 && styles.name]}>{String(value)}</Text>
         </View>
       ))}
     </View>
