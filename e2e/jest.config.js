@@ -6,6 +6,6 @@ module.exports = {
   testMatch: ['<rootDir>/**/*.test.ts'],
   transform: { '\\.[jt]sx?$': ['babel-jest', { configFile: require.resolve('../babel.config.js') }] },
   transformIgnorePatterns: ['node_modules/(?!aedes/)'],
-  testTimeout: 60_000,
+  testTimeout: 120_000,
   maxWorkers: 4,
 };

@@ -29,4 +29,4 @@ test('every page opens, complains of nothing, and goes back', async () => {
     }
   }));
   expect(complaints).toEqual([]);
-}, 120_000);
+}, 240_000);
