@@ -2,7 +2,10 @@ import 'react-native-gesture-handler/jestSetup';
 import { act, render, screen, waitFor } from '@testing-library/react-native';
 import { Animated, Text } from 'react-native';
 import { AppStackNavigator, slideOver } from './AppStackNavigator';
+import { AppGlobals } from './AppGlobals';
+import { events } from './events';
 import { hideToast } from './feedback';
+import { HomeChange } from './HomeChange';
 import { drawHomeAhead } from './loadHomeAhead';
 import { Screen, screen as route, type Navigator, type ViewProps } from './Screen';
 
@@ -12,7 +15,8 @@ jest.mock('react-native-safe-area-context', () => require('react-native-safe-are
 
 jest.mock('./routes', () => {
   const load = (name: string) => async () => ({ default: mockScreen(name) });
-  return { routes: { Welcome: load('Welcome'), Main: load('Main'), Page1: load('Page1'), Help: load('Help'), AboutUs: () => Promise.reject(new Error('offline')) } };
+  const [shown, missing] = [['Welcome', 'Main', 'Page1', 'Help', 'EditScene'], { AboutUs: () => Promise.reject(new Error('offline')) }];
+  return { ...jest.requireActual('./routes'), routes: { ...Object.fromEntries(shown.map(name => [name, load(name)])), ...missing } };
 });
 
 let navigation: Navigator;
@@ -40,7 +44,7 @@ function mockScreen(name: string) {
 
 beforeEach(() => opened.splice(0));
 
-const open = async (name: 'Main' | 'Help' | 'AboutUs' | 'Account', params?: object) => {
+const open = async (name: 'Main' | 'Help' | 'AboutUs' | 'Account' | 'EditScene', params?: object) => {
   act(() => navigation.navigate(name, params));
   await act(async () => {});
 };
@@ -80,6 +84,21 @@ test('screens open over the start screen, which stays for good', async () => {
 
   act(() => navigation.popToTop());
   await waitFor(() => expect(opened).toEqual(['-Main']));
+});
+
+test('a page of one home closes when another becomes the current one, whatever lies above it', async () => {
+  render(<AppStackNavigator />);
+  await waitFor(() => screen.getByText('Welcome'));
+  await open('Main');
+  await open('EditScene');
+  await open('Help');
+  opened.length = 0;
+  act(() => events.emit('create', HomeChange.SCENES));
+  AppGlobals.UUID = 'hillcrest';
+  act(() => events.emit('create', HomeChange.SWITCHED));
+  await waitFor(() => expect(opened).toEqual(['-EditScene']));
+  act(() => navigation.popToTop());
+  await waitFor(() => expect(opened).toHaveLength(3));
 });
 
 test.each([false, true])('the home is drawn behind the start screen, and begins when it is opened; drawing it may fail first: %s', async isFirstDamaged => {

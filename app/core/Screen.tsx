@@ -1,8 +1,9 @@
 import { CommonActions, StackActions, useNavigation, useRoute, type NavigationProp, type ParamListBase } from '@react-navigation/native';
 import { memo, useEffect, useEffectEvent, useState, useSyncExternalStore, type ComponentType } from 'react';
+import { AppGlobals } from './AppGlobals';
 import { events, type AppEvents, type EventName } from './events';
 import { MessageCatalog } from './MessageCatalog';
-import type { ParamsOf, RouteName } from './routes';
+import { homeless, type ParamsOf, type RouteName } from './routes';
 import { Timers } from './Timers';
 
 type Opened<Name extends RouteName> = undefined extends ParamsOf<Name> ? [route: Name, params?: ParamsOf<Name>] : [route: Name, params: ParamsOf<Name>];
@@ -90,9 +91,12 @@ export abstract class Screen<State extends object, Params extends object = objec
     return () => void this.watchers.delete(watcher);
   };
 
-  mount(): void {
+  mount(closesWithHome = false): void {
     this.isOver = false;
     this.isMounted = true;
+    const home = AppGlobals.UUID;
+    // Without asking whether to leave, as "back" does: another home's things have the same numbers.
+    if (closesWithHome) this.on('create', () => void (AppGlobals.UUID === home || this.navigation.pop(1)));
     this.mounted();
   }
 
@@ -175,7 +179,7 @@ export function screen<Params extends object, Subject extends Screen<object, Par
       // Drawn ahead, it had neither a place in the stack nor the parameters that it is opened with.
       place.current = navigation;
       subject.params = (route.params ?? {}) as Params;
-      subject.mount();
+      subject.mount(!homeless.includes(route.name));
       if (navigation.isFocused()) subject.focus();
     });
 

@@ -88,3 +88,15 @@ export type RouteName =
   | 'WirelessSetting' | 'SearchLightInfo' | 'SearchLights' | 'SearchLightsSetting' | 'SearchLightRoom'
   | 'AuxiliaryFunctions' | 'LightingProducts' | 'DiagnosticsCenter' | 'LightingProductInfo' | 'LightChangeHistoryData'
   | 'FaultDetection';
+
+/** Not about the things of one home: they stay open while another becomes the current one. All others close. */
+export const homeless: readonly string[] = [
+  'Welcome', 'Main', 'Loop', 'Page1', 'Page2', 'Page3', 'Page4', 'Page5', 'Light',
+  'Account', 'LoginNoHome', 'FindPwdPhone', 'FindPwdCode', 'FindPwd', 'Login', 'ForgetPassword', 'Register', 'LogoutAccount', 'ReLogin',
+  'AboutUs', 'Help', 'AppSetting', 'WebHelp', 'WirelessSetting', 'MeshScan', 'ResetDeviceByQR',
+  // Here homes are chosen, founded, joined and left.
+  'HomeManagement', 'HomeDetails', 'NetManagement', 'NetDetails', 'AddHome', 'CreateHome', 'ScanQR',
+  'UserManagement', 'HomeMember', 'AddMember', 'ServiceInfo', 'ProjectManagement', 'Project', 'ProjectRooms', 'HomeMeshs',
+  // They go on with what the next home has.
+  'RoomManagement', 'Scene',
+] satisfies RouteName[];

@@ -4,7 +4,6 @@ import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
 import type { ListedUnit, UnitView } from '../../core/types/mesh';
 import { knownPlainScenes, readPlainScenes } from '../../home/scenes/plainScenes';
-import { closeWithHome } from '../closeWithHome';
 import { toggleTile } from '../lights/tiles/control';
 import type { Run, RunUnit } from '../run/Run';
 import { furnish, groupChoices, loneChoices, rowsIn, type Choice, type ChoiceRoom, type Kind } from './rooms';
@@ -79,7 +78,6 @@ export abstract class TargetChoice<Params extends object, Own = never> extends S
   }
 
   protected override mounted(): void {
-    closeWithHome(this);
     followUnits(this, this.list, listed => {
       this.take(listed);
       void this.show();

@@ -9,7 +9,6 @@ import { Screen } from '../../core/Screen';
 import type { AirUnit } from '../../core/types/air';
 import { isSameAirUnit } from '../../home/climate/airUnits';
 import { changeAirUnit } from '../../home/climate/changeAirUnit';
-import { closeWithHome } from '../closeWithHome';
 
 export interface AirPageParams {
   item: AirUnit;
@@ -37,7 +36,6 @@ export abstract class AirPage<Params extends AirPageParams> extends Screen<{ uni
   private readonly inTurn = oneByOne();
 
   protected override mounted(): void {
-    closeWithHome(this);
     if (!this.isEditor) {
       this.on('air_change', units => {
         const told = units.find(unit => isSameAirUnit(unit, this.known));

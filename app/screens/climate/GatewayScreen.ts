@@ -5,14 +5,9 @@ import type { CloudReply } from '../../core/types/cloud';
 import { initHomeAirSystem } from '../../home/data/ServerUtil/airSystems';
 import { Steps } from '../../home/data/Steps';
 import { MeshUtil } from '../../home/MeshUtil';
-import { closeWithHome } from '../closeWithHome';
 
 /** A page about what stands behind the home gateway: its "Done" and "Delete" count once the gateway and the server have taken them. */
 export abstract class GatewayScreen<State extends { isBusy: boolean }, Params extends object> extends Screen<State, Params> {
-  protected override mounted(): void {
-    closeWithHome(this);
-  }
-
   /** Goes on after the page has closed. Answers whether all is done and the page still there. */
   protected async change(step: (steps: Steps) => Promise<void>): Promise<boolean> {
     if (this.state.isBusy || !MeshUtil.authorityAdminOrUser()) return false;

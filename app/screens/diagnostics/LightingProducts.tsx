@@ -10,7 +10,6 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
 import { loadMissing } from '../../home/data/loadHome';
-import { closeWithHome } from '../closeWithHome';
 import { installedUnits, withRecords } from './installed';
 
 declare module '../../core/routes' {
@@ -29,7 +28,6 @@ export class LightingProducts extends Screen<State> {
   state: State = { text: '' };
 
   protected override mounted(): void {
-    closeWithHome(this);
     // The page of a lamp compares its scenes with those of the home.
     if (!readHome('homeScene')) void loadMissing('homeScene');
     this.search();

@@ -7,7 +7,6 @@ import { SectionTitle } from '../../components/Section';
 import { Text } from '../../components/Text';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../core/Screen';
-import { closeWithHome } from '../closeWithHome';
 
 interface SearchLightInfoParams {
   /** The page has closed. */
@@ -23,10 +22,6 @@ declare module '../../core/routes' {
 /** Tells an installer how to find out which lamps hang near the phone. */
 class SearchLightInfo extends Screen<object, SearchLightInfoParams> {
   state = {};
-
-  protected override mounted(): void {
-    closeWithHome(this);
-  }
 
   protected override unmounted(): void {
     this.params.callback?.();

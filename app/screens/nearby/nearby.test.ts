@@ -2,7 +2,6 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { feedback, hideToast } from '../../core/feedback';
-import { HomeChange } from '../../core/HomeChange';
 import type { Screen } from '../../core/Screen';
 import type { FoundDevice } from '../../home/adding/DeviceScan';
 import { bridge, joinMesh, LAMP, LAMP_BYTES } from '../../mesh/control/fakeMesh';
@@ -125,15 +124,6 @@ test('a device that nobody hears is given up after 15 s, counted from the first 
   expect(visited).toEqual([]);
   await pass(1);
   expect([visited, toast(), feedback.get().busy]).toEqual([['back'], 'Add failed, please try again', undefined]);
-  page.unmount();
-});
-
-test('a device that was looked for comes into no other home', async () => {
-  const { page, visited } = await open(ScanDeviceByQR, { tag: 'Page2' });
-  scanned(LAMP);
-  AppGlobals.UUID = 'another';
-  events.emit('create', HomeChange.SWITCHED);
-  expect(visited).toEqual(['back 1']);
   page.unmount();
 });
 

@@ -4,7 +4,6 @@ import { Page } from '../../components/Page';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, type ViewProps } from '../../core/Screen';
 import type { PlacedScene, SceneRoom } from '../../home/scenes/roomScenes';
-import { closeWithHome } from '../closeWithHome';
 import { SceneRooms, titleWithKind } from './SceneRooms';
 
 interface State {
@@ -23,7 +22,6 @@ export abstract class SceneTicks<Params extends object> extends Screen<State, Pa
   abstract confirm(): void;
 
   protected override mounted(): void {
-    closeWithHome(this);
     void this.load();
   }
 

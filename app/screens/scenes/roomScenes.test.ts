@@ -1,9 +1,7 @@
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson, writeJson } from '../../core/ConfigStore';
-import { events } from '../../core/events';
 import { feedback, hideToast } from '../../core/feedback';
-import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
 import type { AdvancedSceneEntry, GatewayScenes } from '../../core/types/gateway';
 import { hear, settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
@@ -130,15 +128,12 @@ describe('scenes of other rooms', () => {
     expect(listed(await open('scene'))).toEqual([['All devices', 'Reading'], ['Living room', 'Evening']]);
   });
 
-  test('a member moves none, and the page closes with its home', async () => {
+  test('a member moves none', async () => {
     const page = await open('scene');
     tick(page, 'Evening');
     AppGlobals.AUTHORITY = AppGlobals.USER;
     await page.confirm();
-    Object.assign(AppGlobals, { AUTHORITY: 'owner', UUID: 'hillcrest' });
-    events.emit('create', HomeChange.SWITCHED);
-    await settled();
-    expect([fixture.written(), navigator.visited]).toEqual([[], ['back']]);
+    expect([fixture.written(), navigator.visited]).toEqual([[], []]);
   });
 
   test('in the virtual experience the demo home keeps it', async () => {

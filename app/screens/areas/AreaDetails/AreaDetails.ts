@@ -18,7 +18,6 @@ import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { GatewayType, gatewayType } from '../../../mesh/devices/gatewayTypes';
 import { AreaUtil } from '../../../mesh/road/AreaUtil';
 import { hasLanBroker, isOnCloud } from '../../../mesh/road/road';
-import { closeWithHome } from '../../closeWithHome';
 import { areaGateway, type AreaGateway } from './areaGateway';
 
 interface Params {
@@ -73,7 +72,6 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
   private isConfigured = false;
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.adding.listen();
     this.on('gateWays', () => this.show());
     this.on('delete_device', () => this.show());

@@ -7,7 +7,6 @@ import { deleteArea, isEmptyArea, saveAreaOrder } from '../../../home/configurat
 import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { closeWithHome } from '../../closeWithHome';
 import { ListSorting, type SortedState } from '../../ListSorting';
 
 interface State extends SortedState<HomeMesh> {
@@ -26,7 +25,6 @@ export class AreaManagement extends Screen<State> {
   readonly sorting = new ListSorting<HomeMesh>(this, saveAreaOrder);
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.on('home_mesh', ({ meshs }) => this.setState({ areas: inOrder(meshs) }));
     void this.load();
   }

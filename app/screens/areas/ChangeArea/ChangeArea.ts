@@ -9,7 +9,6 @@ import { Screen } from '../../../core/Screen';
 import { recordMove } from '../../../home/configuration/changeAreas';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { AreaUtil } from '../../../mesh/road/AreaUtil';
-import { closeWithHome } from '../../closeWithHome';
 
 interface Params {
   /** Those of the home, in their order. */
@@ -46,7 +45,6 @@ export class ChangeArea extends Screen<State, Params> {
   private target?: HomeMesh;
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.on('change_mesh_info', result => this.answered(result));
   }
 

@@ -11,7 +11,6 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { loadMissing } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
-import { closeWithHome } from '../../closeWithHome';
 import { NO_ROOM } from '../../lights/RoomDevice/place';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
 import { areaRooms } from './areaRooms';
@@ -39,7 +38,6 @@ export class DeviceList extends Screen<State, Params> {
   state: State = { isUnread: false };
 
   protected override mounted(): void {
-    closeWithHome(this);
     for (const change of ['home_group', 'home_device', 'home_device_unit_group'] as const) this.on(change, () => this.show());
     void this.load();
   }

@@ -5,14 +5,12 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { closeWithHome } from '../../closeWithHome';
 
 /** What shall start an automation. */
 class AddAutoScene extends Screen<object> {
   state = {};
 
   protected override mounted(): void {
-    closeWithHome(this);
     // A timer was saved above this page.
     this.on('gateway_scenes', () => void (this.isFocused || this.navigation.goBack()));
   }

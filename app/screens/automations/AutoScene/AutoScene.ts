@@ -9,7 +9,6 @@ import { gatewayScenes, loadScenes, storedScenes } from '../../../home/scenes/Ad
 import { plainMatcher } from '../../../home/scenes/matchGatewayScenes';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
-import { closeWithHome } from '../../closeWithHome';
 import { canChangeTimers, changeTimers } from '../changeTimers';
 import { nextEnd, type TimerRow } from '../rows';
 import { loadLists, storedLists, type HomeLists } from '../targets';
@@ -31,7 +30,6 @@ export class AutoScene extends Screen<State> {
   state: State = { document: storedScenes(), lists: storedLists(), isLoading: true };
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.on('gateway_scenes', document => this.show(document));
     for (const changed of ['update_timers', 'gate_way_ip', 'mesh_advance_scene_detail'] as const) this.on(changed, () => void this.load());
     void this.syncScenes().then(() => this.load());

@@ -42,8 +42,6 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
   abstract get name(): string;
 
   protected override mounted(): void {
-    const home = AppGlobals.UUID;
-    this.on('create', () => void (AppGlobals.UUID === home || this.navigation.goBack()));
     this.told.listen();
     this.ask();
     if (this.told.isAsleep && !this.told.hasAnswered) this.show('press');

@@ -201,7 +201,7 @@ test('nothing of a button reaches the home to which the person has gone meanwhil
   events.emit('create', HomeChange.SWITCHED);
   await pass(60_000);
   await saved;
-  expect([sent(BTN_FUNC_SET), jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls, navigator.visited]).toEqual([[], [], ['back']]);
+  expect([sent(BTN_FUNC_SET), jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls]).toEqual([[], []]);
 });
 
 test('a name is saved even where nothing else can be', async () => {

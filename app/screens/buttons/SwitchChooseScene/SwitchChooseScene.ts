@@ -4,7 +4,6 @@ import type { ParamsOf } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import type { ButtonSceneTarget } from '../../../core/types/vendor';
 import { readSceneRooms, type PlacedScene, type SceneKind, type SceneRoom } from '../../../home/scenes/roomScenes';
-import { closeWithHome } from '../../closeWithHome';
 
 interface State {
   /** Undefined until they have come. */
@@ -42,7 +41,6 @@ export class SwitchChooseScene extends Screen<State, ParamsOf<'SwitchChooseScene
   state: State = { isUnread: false, chosen: this.pair?.map(({ sceneId }) => sceneId) ?? [this.params.sceneId ?? -1] };
 
   protected override mounted(): void {
-    closeWithHome(this);
     void this.load();
   }
 

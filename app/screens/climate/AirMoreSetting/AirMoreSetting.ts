@@ -14,7 +14,6 @@ import type { BacklightHours } from '../../../home/panels/savePanel';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { unitsNow } from '../../../mesh/devices/units';
-import { closeWithHome } from '../../closeWithHome';
 import { Deletion } from '../../Deletion';
 import { FirmwareOffer } from '../../FirmwareOffer';
 import { LiveSettings } from '../../LiveSettings';
@@ -62,7 +61,6 @@ export class AirMoreSetting extends Screen<State, Params> {
   private saved: Partial<AirUnit> = {};
 
   protected override mounted(): void {
-    closeWithHome(this);
     void readRooms('light').then(rooms => this.setState({ rooms }));
     if (!this.isPanel) return void recordedAirUnit(this.params.item).then(item => this.setState({ item }));
     this.deletion.listen();

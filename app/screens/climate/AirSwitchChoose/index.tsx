@@ -4,15 +4,11 @@ import { Section } from '../../../components/Section';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
-import { closeWithHome } from '../../closeWithHome';
 
 /** The families of air conditioning that the home gateway reaches. */
 class AirSwitchChoose extends Screen<object> {
   state = {};
 
-  protected override mounted(): void {
-    closeWithHome(this);
-  }
 }
 
 function AirSwitchChooseView({ screen: { navigation } }: ViewProps<AirSwitchChoose>) {

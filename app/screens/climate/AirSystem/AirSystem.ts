@@ -4,7 +4,6 @@ import type { MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import type { AirUnit } from '../../../core/types/air';
 import { AirList } from '../../../home/climate/AirList';
-import { closeWithHome } from '../../closeWithHome';
 
 interface Params {
   /** "air", "HVAC" or "newAir". */
@@ -39,7 +38,6 @@ export class AirSystem extends Screen<State, Params> {
   private readonly list = new AirList(this, () => this.follow());
 
   protected override mounted(): void {
-    closeWithHome(this);
     const { systemType, airType, name, tag } = this.params;
     this.list.open({ systemType, airType, awaited: tag === 'AirGateWaySetting' ? name : undefined });
   }

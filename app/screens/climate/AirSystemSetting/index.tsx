@@ -10,7 +10,6 @@ import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { HomeAirSystem } from '../../../core/types/home';
 import { initHomeAirSystem } from '../../../home/data/ServerUtil/airSystems';
-import { closeWithHome } from '../../closeWithHome';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
 
 interface Params {
@@ -35,7 +34,6 @@ export class AirSystemSetting extends Screen<State, Params> {
   state: State = { gateways: this.own(readHome('homeAirSystem')?.airSystems), isUnread: false };
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.on('update_gateway_info', () => void this.load());
     this.on('home_air_system', systems => this.setState({ gateways: this.own(systems) }));
     void this.load();

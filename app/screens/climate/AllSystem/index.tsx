@@ -12,7 +12,6 @@ import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { Timers } from '../../../core/Timers';
 import { isOnCloud } from '../../../mesh/road/road';
-import { closeWithHome } from '../../closeWithHome';
 
 interface AirKind {
   name: MessageKey;
@@ -40,10 +39,6 @@ const canAdd = (): boolean => !isDemo() && !isOnCloud();
 /** The kinds of climate that a home has. */
 export class AllSystem extends Screen<object> {
   state = {};
-
-  protected override mounted(): void {
-    closeWithHome(this);
-  }
 
   open({ name, systemType, airType }: AirKind): void {
     this.navigation.navigate('AirSystem', { name: MessageCatalog.t(name), systemType, airType, tag: 'AllSystem' });

@@ -14,7 +14,6 @@ import { isSameAirUnit } from '../../../home/climate/airUnits';
 import { type AssociatedUnit, indoorUnitName, type Keeper, keeperOf, keepersNow, readAssociatedUnits, saveAssociatedUnits } from '../../../home/climate/associatedUnits';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { closeWithHome } from '../../closeWithHome';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
 
 interface Params {
@@ -46,7 +45,6 @@ export class HvacAssociate extends Screen<State, Params> {
   private bound: readonly AssociatedUnit[] = [];
 
   protected override mounted(): void {
-    closeWithHome(this);
     void this.load();
   }
 

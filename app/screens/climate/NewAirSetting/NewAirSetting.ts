@@ -6,7 +6,6 @@ import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import type { AirUnit } from '../../../core/types/air';
-import { closeWithHome } from '../../closeWithHome';
 
 interface Params {
   item: AirUnit;
@@ -69,7 +68,6 @@ export class NewAirSetting extends Screen<State, Params> {
   readonly windSpeeds = [5, 4, 3, 2, 1];
 
   protected override mounted(): void {
-    closeWithHome(this);
     if (this.isConnected) this.pollLater();
     else this.showSample(0);
   }

@@ -9,7 +9,6 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, Screen, type ViewProps } from '../../../core/Screen';
 import type { AirUnit } from '../../../core/types/air';
 import { indoorUnitName } from '../../../home/climate/associatedUnits';
-import { closeWithHome } from '../../closeWithHome';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
 
 type Row = Pick<AirUnit, 'id' | 'name'> & Partial<Pick<AirUnit, 'type' | 'airIndex'>>;
@@ -43,7 +42,6 @@ export class OrvaneChooseAir extends Screen<State, Params> {
   state: State = { rows: this.params.airData?.filter(({ visible }) => visible), chosen: this.params.data, isUnread: false };
 
   protected override mounted(): void {
-    closeWithHome(this);
     if (!this.params.airData) void this.load();
   }
 

@@ -10,7 +10,6 @@ import { Screen, type ViewProps } from '../../../core/Screen';
 import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { loadMissing } from '../../../home/data/loadHome';
 import { ServerUtil } from '../../../home/data/ServerUtil';
-import { closeWithHome } from '../../closeWithHome';
 import type { HomeRecords, Referred } from './references';
 
 interface Row {
@@ -26,10 +25,6 @@ export abstract class ReferenceList<Reference extends Row> extends Screen<{ refe
   protected abstract read(): Promise<readonly Reference[] | undefined>;
   abstract nameOf(reference: Reference): string;
   protected abstract open(reference: Reference): void;
-
-  protected override mounted(): void {
-    closeWithHome(this);
-  }
 
   /** Also when an editor has closed. */
   protected override focused(): void {

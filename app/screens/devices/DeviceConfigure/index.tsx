@@ -3,7 +3,6 @@ import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen } from '../../../core/Screen';
-import { closeWithHome } from '../../closeWithHome';
 import type { Referred } from './references';
 
 declare module '../../../core/routes' {
@@ -16,9 +15,6 @@ declare module '../../../core/routes' {
 export class DeviceConfigure extends Screen<object, Referred> {
   state = {};
 
-  protected override mounted(): void {
-    closeWithHome(this);
-  }
 }
 
 const lists = [['association_scene', 'DeviceConfigureScene'], ['association_panel', 'DeviceConfigurePanel'], ['association_sensor', 'DeviceConfigureSensor']] as const;

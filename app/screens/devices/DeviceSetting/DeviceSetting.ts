@@ -12,7 +12,6 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { closeWithHome } from '../../closeWithHome';
 import { FirmwareOffer } from '../../FirmwareOffer';
 import { OwnPages } from './OwnPages';
 import { RangePreview } from './RangePreview';
@@ -51,7 +50,6 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   private isSaved = false;
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('reset_model_power', () => this.subject.lamp.runsAs());
     // Another model can do more.

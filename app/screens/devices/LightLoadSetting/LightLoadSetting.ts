@@ -7,7 +7,6 @@ import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { saveDriverLoads } from '../../../home/panels/driverLoads';
-import { closeWithHome } from '../../closeWithHome';
 
 interface LightLoadSettingParams {
   /** Of the driver. */
@@ -39,7 +38,6 @@ export class LightLoadSetting extends Screen<State, LightLoadSettingParams> {
   state: State = { hidden: {}, isSaving: false };
 
   protected override mounted(): void {
-    closeWithHome(this);
     void this.load();
   }
 

@@ -2,8 +2,6 @@ import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
 import { GroupService } from '../../../cloud/services/GroupService';
 import { RhythmService } from '../../../cloud/services/RhythmService';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { events } from '../../../core/events';
-import { HomeChange } from '../../../core/HomeChange';
 import { storeKeys } from '../../../core/store.fixture';
 import type { RhythmPoint } from '../../../core/types/cloud';
 import { store } from '../../../home/cloudHome.fixture';
@@ -172,15 +170,6 @@ test('where nobody knows the home\'s place the rhythm is shown, and saving says 
   void page.save();
   await pass();
   expect([page.state.value!.nodes[0].time, page.state.isSaving, toast(), calls(), written]).toEqual(['05:00', false, 'Please turn on targeting', [], []]);
-});
-
-test('the page ends with its home, whatever was changed: another one may have a group of the same number', async () => {
-  jest.spyOn(GroupService, 'getGroup').mockResolvedValue({ rhythmEffective: true } as never);
-  const { page, visited } = await open({ isGroup: true, controlId: String(GROUP) });
-  page.change({ isOn: false });
-  AppGlobals.UUID = 'other';
-  events.emit('create', HomeChange.SWITCHED);
-  expect(visited).toEqual(['back 1']);
 });
 
 describe('a group', () => {

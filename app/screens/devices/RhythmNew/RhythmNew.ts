@@ -11,7 +11,6 @@ import { hasPosition } from '../../../mesh/day/rhythmNow';
 import { RhythmSender, type RhythmTarget } from '../../../mesh/day/RhythmSender';
 import { sunTimesOfYear } from '../../../mesh/day/sunTimes';
 import { changeDemoHome } from '../../choice/demoHome';
-import { closeWithHome } from '../../closeWithHome';
 import { SettingScreen } from '../../SettingScreen';
 import { LoopTest } from './LoopTest';
 import { Preview } from './Preview';
@@ -45,7 +44,6 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
   private readonly isHere = stillHere();
 
   protected override mounted(): void {
-    closeWithHome(this);
     super.mounted();
   }
 

@@ -17,7 +17,6 @@ import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunction
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { driverProduct } from '../../../mesh/frames/lamps';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { closeWithHome } from '../../closeWithHome';
 import { Deletion } from '../../Deletion';
 import { LiveSettings } from '../../LiveSettings';
 import { usualModel } from '../lightModels';
@@ -81,7 +80,6 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
 
   protected override mounted(): void {
     const { btAddr } = this.params;
-    closeWithHome(this);
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.deletion.listen();
     this.on('home_mesh', ({ meshs }) => this.setState({ areas: [...meshs].sort(BleUtil.dataSort) }));

@@ -5,7 +5,6 @@ import { Screen } from '../../../core/Screen';
 import type { UnitView } from '../../../core/types/mesh';
 import { isSent, QxBleApi } from '../../../mesh/QxBleApi';
 import { PingUtil } from '../../../mesh/road/PingUtil';
-import { closeWithHome } from '../../closeWithHome';
 import { installedKinds, installedUnits, withRecords } from '../installed';
 import { signalsOf } from '../signals';
 
@@ -43,7 +42,6 @@ export class DiagnosticsCenter extends Screen<State> {
   private readonly signals = new Map<string, string>();
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.endWith(QxBleApi.on('pingNum', pingNum => {
       measured.elapsedMs = measured.from && Date.now() - measured.from;
       this.answered.set({ pingNum, elapsedMs: measured.elapsedMs });

@@ -9,7 +9,6 @@ import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { roomKinds, baseRoom } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { QxBleApi, type FoundNode } from '../../../mesh/QxBleApi';
-import { closeWithHome } from '../../closeWithHome';
 import { installedKinds, withRecords } from '../installed';
 
 declare module '../../../core/routes' {
@@ -62,7 +61,6 @@ export class FaultDetection extends Screen<State> {
   state: State = { data: [], isScan: true };
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.endWith(QxBleApi.on('onMeshDeviceFound', nodes => {
       const flagged = nodes.filter(({ linkDownFlag, rebootFlag }) => linkDownFlag || rebootFlag);
       if (flagged.length) withRecords(() => this.add(flagged));

@@ -13,7 +13,6 @@ import { senderAddress } from '../../../mesh/control/sender';
 import { answers, sendToAll } from '../../../mesh/control/sendToAll';
 import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { closeWithHome } from '../../closeWithHome';
 import { signalsOf } from '../signals';
 import { historyOf, type Change, type HistoryEntry } from './history';
 import { storedScenes, type StoredScene } from './storedScenes';
@@ -65,7 +64,6 @@ export class LightingProductInfo extends Screen<State, Params> {
 
   protected override mounted(): void {
     const { btAddr, unitIndex } = this.params;
-    closeWithHome(this);
     // These two name no sender.
     this.endWith(QxBleApi.on('onStatusChangeHistory', ({ changeHistory }) => this.showHistory(changeHistory)));
     this.endWith(QxBleApi.on('onTimeStatus', ({ year, month, day, hour, minute, runningSecond }) => this.setState({

@@ -9,7 +9,6 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { closeWithHome } from '../../closeWithHome';
 import type { UnitTile } from '../../lights/tiles/types';
 
 interface SearchLightRoomParams {
@@ -46,7 +45,6 @@ export class SearchLightRoom extends Screen<SearchLightRoomState, SearchLightRoo
   private sentTo = 0;
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.on('create', () => void this.load());
     this.on('home_group', () => void this.load());
     void this.load();

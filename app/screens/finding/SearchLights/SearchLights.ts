@@ -6,7 +6,6 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { isIos } from '../../../platform/os';
-import { closeWithHome } from '../../closeWithHome';
 import { toggleShown } from '../../lights/tiles/control';
 import type { UnitTile } from '../../lights/tiles/types';
 import { roomUnits } from '../../lights/tiles/units';
@@ -32,7 +31,6 @@ export class SearchLights extends Screen<SearchLightsState> {
   private rooms: readonly Room[] = [];
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.endWith(QxBleApi.on('onMeshDeviceFound', nodes => void this.signals.push(...nodes.filter(({ homeid }) => isOwnMesh(homeid)))));
     this.endWith(QxBleApi.on('onHomeidDeviceFound', node => void this.signals.push(node)));
     void readRooms('light').then(rooms => (this.rooms = [...(rooms ?? [])].sort(BleUtil.dataSort)));

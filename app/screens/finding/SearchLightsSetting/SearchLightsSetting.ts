@@ -2,7 +2,6 @@ import { isJoined, refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { closeWithHome } from '../../closeWithHome';
 import { colourPage, settingOf } from '../../lights/tiles/opened';
 import { isPinging } from '../../lights/tiles/TileData';
 import type { LightTile, UnitTile } from '../../lights/tiles/types';
@@ -29,10 +28,6 @@ interface SearchLightsSettingState {
 /** Works through the lamps that a search has found: which is which, what it is called, where it stands. */
 export class SearchLightsSetting extends Screen<SearchLightsSettingState, SearchLightsSettingParams> {
   state: SearchLightsSettingState = { lamps: this.params.data, isLeaving: false };
-
-  protected override mounted(): void {
-    closeWithHome(this);
-  }
 
   private remove(done: readonly LightTile[]): void {
     const { lamps } = this.state;

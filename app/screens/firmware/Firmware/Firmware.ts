@@ -6,7 +6,6 @@ import { Screen } from '../../../core/Screen';
 import { bridgeUpgrades, controllerUpgrades, type FirmwareUpgradeItem, gatewayUpgrades, upgradesOf } from '../../../home/data/newerFirmware';
 import { deviceUpgrades } from '../../../home/panels/firmware';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { closeWithHome } from '../../closeWithHome';
 import { TripleTap } from '../../TripleTap';
 import { ownFirmware } from '../ownFirmware';
 
@@ -45,7 +44,6 @@ export class Firmware extends Screen<State, FirmwareParams> {
   private question?: Promise<unknown>;
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.endWith(QxBleApi.on('onMeshStatus', status => status === 0 && this.forget()));
     void this.check();
   }

@@ -5,7 +5,6 @@ import { refuse } from '../../../core/guards';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { PingUtil } from '../../../mesh/road/PingUtil';
-import { closeWithHome } from '../../closeWithHome';
 import { ownFirmware } from '../ownFirmware';
 import { BridgeRoad } from './BridgeRoad';
 import { DownloadRoad } from './DownloadRoad';
@@ -29,7 +28,6 @@ export class FirmwareUpgrade extends Screen<State, FirmwareUpgradeParams> implem
   private road?: Road;
 
   protected override mounted(): void {
-    closeWithHome(this);
     // The bridge has gone on sending it since the person left.
     const { current } = MeshUpgrade;
     if (current?.name === firmwareName(this.params)) new MeshRoad(this).follow(current);

@@ -12,7 +12,6 @@ import { SceneItems } from '../../../home/scenes/SceneItems';
 import { itemOf } from '../../../home/scenes/sceneRows';
 import { storeShownScene } from '../../../home/scenes/storeShownScene';
 import { BleUtil } from '../../../mesh/BleUtil';
-import { closeWithHome } from '../../closeWithHome';
 import { Segments } from './Segments';
 
 interface Params {
@@ -54,7 +53,6 @@ export class EditIngScene extends Screen<State, Params> {
   private readonly home = AppGlobals.UUID;
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.segments.open();
   }
 

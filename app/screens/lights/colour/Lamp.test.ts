@@ -1,5 +1,4 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { forgetHome } from '../../../core/lifetimes';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
@@ -132,15 +131,6 @@ test('a look at a light that was chosen before leaves it as it is, whatever the 
 test('a light for which neither a colour nor a white was chosen begins with that of the lamp', () => {
   const { close } = open([lamp(KELVIN, { temperature: 1000 })], { router: 'TimerDetails', level: 70, hue: -1, temperature: -1 });
   expect(close()).toMatchObject({ temperature: 1000, hue: -1 });
-});
-
-test('the page closes with its home: the next one may have a group of the same number', () => {
-  const { page } = open([lamp(COLOUR, { group: [200] })], { controlId: 200, isGroup: true });
-  const goBack = jest.spyOn(page.navigation, 'goBack');
-  forgetHome();
-  AppGlobals.UUID = 'another home';
-  forgetHome();
-  expect(goBack).toHaveBeenCalledTimes(1);
 });
 
 test('the virtual home\'s word counts at once', () => {

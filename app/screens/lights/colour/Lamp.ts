@@ -1,7 +1,6 @@
 import { LightUtil } from '../../../commands/LightUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
-import { atEndOf } from '../../../core/lifetimes';
 import { observable } from '../../../core/observable';
 import { keepSame } from '../../../core/same';
 import type { Screen } from '../../../core/Screen';
@@ -117,8 +116,6 @@ export class Lamp {
     this.follow();
     if (!this.told || this.isSet) this.isColour = hue >= 0 && (temperature < 0 || showsColour(this.kind.get(), this.light.get(), []));
     this.page.endWith(watchUnits(() => this.follow()));
-    const home = AppGlobals.UUID;
-    this.page.endWith(atEndOf('home', () => AppGlobals.UUID !== home && this.page.navigation.goBack()));
   }
 
   get white(): White {

@@ -7,7 +7,6 @@ import { musicSystems } from '../../../commands/musicSystems';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, Screen, type ViewProps } from '../../../core/Screen';
 import type { MusicSystem as System } from '../../../core/types/gateway';
-import { closeWithHome } from '../../closeWithHome';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
 
 declare module '../../../core/routes' {
@@ -25,10 +24,6 @@ interface State {
 /** The background-music systems behind the home gateway. */
 export class MusicSystem extends Screen<State> {
   state: State = { isUnread: false };
-
-  protected override mounted(): void {
-    closeWithHome(this);
-  }
 
   /** Each time, as they are changed on the page above. */
   protected override focused(): void {

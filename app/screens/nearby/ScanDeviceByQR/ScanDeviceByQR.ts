@@ -8,7 +8,6 @@ import { resetDevices } from '../../../mesh/control/deviceOperations';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { ScanUtil } from '../../../mesh/road/ScanUtil';
 import { isIos } from '../../../platform/os';
-import { closeWithHome } from '../../closeWithHome';
 import { CodeScan } from '../CodeScan';
 
 interface Params {
@@ -62,7 +61,6 @@ export class ScanDeviceByQR extends Screen<State, Params> {
   private found?: FoundDevice;
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.on('scan_data', device => this.heard(device));
     this.code.listen();
     this.askSoon();

@@ -4,7 +4,6 @@ import { isFromGateway } from '../../../mesh/control/sender';
 import { GatewayType, hasModule } from '../../../mesh/devices/gatewayTypes';
 import { type Addresses, fixedAddresses } from '../../../mesh/frames/gatewayAddress';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { closeWithHome } from '../../closeWithHome';
 import { SettingScreen } from '../../SettingScreen';
 import { addressFault, settled } from '../networkChange';
 
@@ -35,7 +34,6 @@ export class GateWayIPSetting extends SettingScreen<AddressChoice, AddressParams
   private readonly touched: Partial<AddressChoice> = {};
 
   protected override mounted(): void {
-    closeWithHome(this);
     if (this.params.ipType === 0) return;
     this.endWith(QxBleApi.on('onIpSettingGet', reply => {
       const given = isFromGateway(reply, this.btAddr) ? fixedAddresses.read(reply.ip) : undefined;

@@ -10,7 +10,6 @@ import { GatewayType, hasModule, hasWifiAndCable } from '../../../mesh/devices/g
 import type { Addresses } from '../../../mesh/frames/gatewayAddress';
 import { gatewayConnection, gatewayHome, gatewayWifi } from '../../../mesh/frames/gateways';
 import { network, type NetworkInfo } from '../../../platform/network';
-import { closeWithHome } from '../../closeWithHome';
 import { SettingScreen } from '../../SettingScreen';
 import { addressFault, settled } from '../networkChange';
 
@@ -54,7 +53,6 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
   readonly isTipOpen = observable(false);
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.endWith(network.onChange(info => void this.follow(info)));
     void network.state().then(info => this.follow(info));
   }

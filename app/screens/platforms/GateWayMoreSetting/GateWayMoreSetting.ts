@@ -14,7 +14,6 @@ import { GatewayType, isAnyBridge } from '../../../mesh/devices/gatewayTypes';
 import { unitsNow } from '../../../mesh/devices/units';
 import { gatewayBaudRate, gatewayBroker } from '../../../mesh/frames/gateways';
 import { isOwnLink } from '../../../mesh/road/road';
-import { closeWithHome } from '../../closeWithHome';
 import { keptBy, LiveSettings } from '../../LiveSettings';
 import { TripleTap } from '../../TripleTap';
 
@@ -74,7 +73,6 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
 
   protected override mounted(): void {
     const { btAddr } = this.params;
-    closeWithHome(this);
     this.on('gateWays', () => this.setState(this.known()));
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('delete_device', address => address === btAddr && this.navigation.goBack());

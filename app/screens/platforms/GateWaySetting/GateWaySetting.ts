@@ -21,7 +21,6 @@ import { type Addresses, currentAddresses, fixedAddresses, isFixed, NO_ADDRESS }
 import { gatewayConnection, gatewayModule } from '../../../mesh/frames/gateways';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { isOwnLink } from '../../../mesh/road/road';
-import { closeWithHome } from '../../closeWithHome';
 import { FirmwareOffer } from '../../FirmwareOffer';
 import { TripleTap } from '../../TripleTap';
 
@@ -74,7 +73,6 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
 
   protected override mounted(): void {
     const { btAddr } = this.params;
-    closeWithHome(this);
     this.on('gateWays', gateways => gateways.some(({ controlId }) => controlId === btAddr) && this.reached());
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('delete_device', address => address === btAddr && this.navigation.goBack());

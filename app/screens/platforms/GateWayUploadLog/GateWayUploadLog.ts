@@ -2,7 +2,6 @@ import { gatewayLogs, type LogEntry } from '../../../commands/gatewayLogs';
 import type { TickItem, TickRoom } from '../../../components/RoomTicks';
 import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
-import { closeWithHome } from '../../closeWithHome';
 
 declare module '../../../core/routes' {
   interface RouteParams {
@@ -28,7 +27,6 @@ export class GateWayUploadLog extends Screen<State> {
   state: State = { isReading: true, isSending: false, ticked: new Set() };
 
   protected override mounted(): void {
-    closeWithHome(this);
     void this.read();
   }
 

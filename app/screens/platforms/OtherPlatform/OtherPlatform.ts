@@ -13,7 +13,6 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { GatewayType } from '../../../mesh/devices/gatewayTypes';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { closeWithHome } from '../../closeWithHome';
 import { canAdd, homeGateways, type Gateway, type HomeGateways } from './gateways';
 
 declare module '../../../core/routes' {
@@ -51,7 +50,6 @@ export class OtherPlatform extends Screen<State> implements AddingPage {
   private brokerCheck?: Promise<void>;
 
   protected override mounted(): void {
-    closeWithHome(this);
     QxBleApi.stopScanNet(1);
     this.adding.listen();
     this.on('gateWays', () => this.take());

@@ -13,7 +13,6 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { registerDevice } from '../../../home/sync/registerUnit';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { isOnCloud } from '../../../mesh/road/road';
-import { closeWithHome } from '../../closeWithHome';
 
 interface Gateway {
   btAddr: string;
@@ -56,7 +55,6 @@ export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
   private bound?: string;
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.adding.listen();
     this.on('gateWays_paldrix', () => this.show());
     this.on('home_scene', () => void this.readScenes());

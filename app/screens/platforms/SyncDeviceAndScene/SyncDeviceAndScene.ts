@@ -5,7 +5,6 @@ import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { closeWithHome } from '../../closeWithHome';
 
 interface State {
   /** As the gateway told the list; undefined until then. */
@@ -22,7 +21,6 @@ export class SyncDeviceAndScene extends Screen<State> {
   state: State = { devices: [], scenes: [], isBusy: false };
 
   protected override mounted(): void {
-    closeWithHome(this);
     void this.load();
   }
 

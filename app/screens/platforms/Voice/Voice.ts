@@ -10,7 +10,6 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { homeKitCode } from '../../../mesh/devices/homeKitCode';
 import { copyText } from '../../../platform/clipboard';
-import { closeWithHome } from '../../closeWithHome';
 import { HOMEKIT, platforms } from './platforms';
 
 interface VoiceParams {
@@ -42,7 +41,6 @@ export class Voice extends Screen<State, VoiceParams> {
   state: State = { account: this.isHomeKit && this.btAddr ? homeKitCode(this.btAddr) : '', isAsking: false };
 
   protected override mounted(): void {
-    closeWithHome(this);
     if (!this.isHomeKit && !isProvider()) void this.readAccount();
   }
 

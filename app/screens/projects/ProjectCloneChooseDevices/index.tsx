@@ -11,7 +11,6 @@ import type { CloneSourceRow } from '../../../home/cloning/sourceRows';
 import { readRooms, roomKindOf } from '../../../home/lists/roomLists';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { followUnits, isAirUnit, keyOf, unreachedUnits } from '../../choice/targets';
-import { closeWithHome } from '../../closeWithHome';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
 import { candidateRooms, type Candidate } from './candidates';
 
@@ -55,7 +54,6 @@ export class ProjectCloneChooseDevices extends Screen<State, CloneChooseParams> 
   }
 
   protected override mounted(): void {
-    closeWithHome(this);
     followUnits(this, 'devices', listed => {
       this.units = [...listed.filter((unit): unit is UnitView => !isAirUnit(unit)), ...sleepers()];
       void this.load();

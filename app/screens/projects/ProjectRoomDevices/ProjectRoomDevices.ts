@@ -7,7 +7,6 @@ import { RoomCloning, type CloneStep } from '../../../home/cloning/RoomCloning';
 import { chosenAmong, sourceRows, type Chosen, type CloneSourceRow } from '../../../home/cloning/sourceRows';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { closeWithHome } from '../../closeWithHome';
 import { Run, type RunUnit, type RunWork } from '../../run/Run';
 import { scenePicture } from '../../scenes/ScenePictures';
 
@@ -57,7 +56,6 @@ export class ProjectRoomDevices extends Screen<State, RoomDevicesParams> {
   state: State = { isAsking: false, isBusy: false };
 
   protected override mounted(): void {
-    closeWithHome(this);
     void this.load();
   }
 

@@ -1,5 +1,4 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { stillHere } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
@@ -41,9 +40,6 @@ export class ChangeRoomScene extends Screen<State, ChangeRoomSceneParams> {
   }
 
   protected override mounted(): void {
-    // The other home has other scenes of these numbers.
-    const isHere = stillHere();
-    this.on('create', () => void (isHere() || this.navigation.goBack()));
     void this.load();
   }
 

@@ -11,7 +11,6 @@ import { gatewayScenes, loadScenes } from '../../../home/scenes/AdvanceSceneUtil
 import { COLOUR_CHANGE, CUSTOMIZE, ENDLESS, FUSION, readPass } from '../../../home/scenes/dynamicModels';
 import { isMember, putScene, readFusion, type Member } from '../../../home/scenes/dynamicScenes';
 import { loadLists } from '../../automations/targets';
-import { closeWithHome } from '../../closeWithHome';
 import { moved, type SortedState } from '../../ListSorting';
 import { rowOfModel } from '../modelRows';
 import { isAirRow, memberRow, passOfRows, storedRow, targetRow, type SceneRow } from './rows';
@@ -83,7 +82,6 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
   }
 
   protected override mounted(): void {
-    closeWithHome(this);
     void readRooms('light').then(rooms => rooms && this.setState({ rooms }));
     if (this.sceneId !== undefined) void this.load();
   }

@@ -7,7 +7,6 @@ import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { saveButtonName } from '../../../home/configuration/buttonRecord';
-import { closeWithHome } from '../../closeWithHome';
 import { faultOf, FrameLearning, type NamedEvent } from '../FrameLearning';
 
 interface Params {
@@ -42,10 +41,6 @@ export class Module485Events extends Screen<State, Params> {
   readonly learning = new FrameLearning(this, this.params.btAddr);
   private reading?: Promise<State>;
   private isAdding = false;
-
-  protected override mounted(): void {
-    closeWithHome(this);
-  }
 
   /** An event may have been changed or deleted on its own page. */
   protected override focused(): void {

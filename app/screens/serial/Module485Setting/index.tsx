@@ -6,7 +6,6 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { unitsNow } from '../../../mesh/devices/units';
-import { closeWithHome } from '../../closeWithHome';
 
 interface Params {
   btAddr: string;
@@ -26,10 +25,6 @@ declare module '../../../core/routes' {
 /** What can be set up on a module that links the mesh to a wired line. */
 export class Module485Setting extends Screen<{ name: string }, Params> {
   state = { name: this.params.name };
-
-  protected override mounted(): void {
-    closeWithHome(this);
-  }
 
   private mayConfigure(): boolean {
     return MeshUtil.isReachable(this.params.btAddr) && MeshUtil.authorityAdminOrUser();

@@ -7,7 +7,6 @@ import { addingKinds } from '../../../home/adding/kinds';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { RoomDataUtil } from '../../../home/lists/RoomDataUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { closeWithHome } from '../../closeWithHome';
 import { isPinging } from '../../lights/tiles/TileData';
 import type { UnitTile } from '../../lights/tiles/types';
 import { roomUnits } from '../../lights/tiles/units';
@@ -41,7 +40,6 @@ export class Modules485 extends Screen<State> implements AddingPage {
   private isUnread = false;
 
   protected override mounted(): void {
-    closeWithHome(this);
     this.adding.listen();
     for (const change of ['devices_change', 'mesh_status', 'delete_device', 'home_device_unit_group'] as const) this.on(change, () => this.show());
     void RoomDataUtil.initAreas();

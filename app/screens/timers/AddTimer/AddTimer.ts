@@ -1,6 +1,5 @@
 import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
-import { closeWithHome } from '../../closeWithHome';
 import type { TimerTime } from '../repeat';
 
 /** For a timer that stands already: its time, and who takes the new one. */
@@ -28,10 +27,6 @@ export class AddTimer extends Screen<State, AddTimerParams> {
   private timeBefore(): TimerTime {
     const { params } = this;
     return params.callback ? { days: params.days, hour: params.hour, minute: params.minute } : now();
-  }
-
-  protected override mounted(): void {
-    closeWithHome(this);
   }
 
   override onBack(): boolean {

@@ -1,15 +1,12 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
-import { HomeChange } from '../../../core/HomeChange';
 import type { Navigator } from '../../../core/Screen';
 import type { AdvancedSceneAction } from '../../../core/types/gateway';
 import { keepingGateway } from '../../automations/gateway.fixture';
 import { timerTarget } from '../../automations/targets';
 import { recordingNavigator } from '../../screen.fixture';
 import { AddTimer } from '../AddTimer/AddTimer';
-import { TimerDetails } from '../TimerDetails/TimerDetails';
 import { EditTimer } from './EditTimer';
 
 const NOON = new Date(2026, 5, 1, 12, 0);
@@ -149,13 +146,4 @@ test('a new timer needs its days first, and is not left by the back key unasked;
   expect([second.onBack(), callback.mock.calls]).toEqual([false, []]);
   second.next();
   expect([callback.mock.calls, navigator.visited]).toEqual([[[{ days: [1], hour: 8, minute: 5 }]], ['EditTimer', 'back 1']]);
-});
-
-test('no page of a timer outlives its home', () => {
-  const pages = [new AddTimer({}, navigator), new EditTimer({ ...noon, days: [] }, navigator), new TimerDetails({ devices: targets, tag: 'EditTimer', callback: () => {} }, navigator)];
-  for (const page of pages) page.mount();
-  AppGlobals.UUID = 'hillcrest';
-  events.emit('create', HomeChange.SWITCHED);
-  for (const page of pages) page.unmount();
-  expect(navigator.visited).toEqual(['back 1', 'back 1', 'back']);
 });

@@ -11,7 +11,6 @@ import { changeTimers } from '../../automations/changeTimers';
 import type { TimerScene } from '../../automations/rows';
 import { timerAction, type TimerTarget } from '../../automations/targets';
 import { kindsFor } from '../../buttons/SwitchChooseScene/SwitchChooseScene';
-import { closeWithHome } from '../../closeWithHome';
 import type { TimerTime } from '../repeat';
 
 interface Timer extends TimerTime {
@@ -54,7 +53,6 @@ export class EditTimer extends Screen<State, EditTimerParams> {
   private sent?: { id: number; name: string };
 
   protected override mounted(): void {
-    closeWithHome(this);
     void readSceneRooms(...kindsFor()).then(rooms => void (this.hasNoScenes = rooms?.length === 0));
   }
 

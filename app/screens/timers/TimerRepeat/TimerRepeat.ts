@@ -1,7 +1,6 @@
 import { turned } from '../../../components/Weekdays';
 import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
-import { closeWithHome } from '../../closeWithHome';
 import { presetOf, type Days, type Preset } from '../repeat';
 
 interface TimerRepeatParams {
@@ -27,10 +26,6 @@ interface State {
 /** On which days a timer runs. */
 export class TimerRepeat extends Screen<State, TimerRepeatParams> {
   state: State = { preset: (this.params.days && presetOf(this.params.days)) ?? 'customize' };
-
-  protected override mounted(): void {
-    closeWithHome(this);
-  }
 
   choose(preset: Preset | 'customize'): void {
     this.setState({ preset: preset === this.state.preset ? undefined : preset });
