@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
 import { storeKeys } from '../../../core/store.fixture';
 import type { HomeNetItem, QuickOperationItem } from '../../../core/types/home';
@@ -126,6 +127,15 @@ describe('tiles', () => {
     expect(shown()[0]).toBe('HOME_HOME_SCENE');
     AppGlobals.IS_THEME_IMAGE_LOCAL = true;
   });
+});
+
+test('a home without shortcuts and scenes says so once it is known, and until then shows that it is awaited', () => {
+  const awaited = () => [page.state.awaitsScenes, page.state.awaitsShortcuts];
+  page.mount();
+  const before = awaited();
+  events.emit('scene_data', [{ sceneId: -1 }]);
+  events.emit('quick_data', [{ btAddr: -1, apperanceType: -1 }]);
+  expect([before, awaited()]).toEqual([[true, true], [false, false]]);
 });
 
 test('behind a screen that may change the tiles they wait, and come anew when it closes, by whichever way', () => {

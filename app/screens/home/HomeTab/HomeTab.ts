@@ -31,7 +31,8 @@ export interface HomeTabState extends HubState {
   city: string;
   isRefreshing: boolean;
   /** The home's lists were never read on this phone, and are on their way. */
-  isWaiting: boolean;
+  awaitsScenes: boolean;
+  awaitsShortcuts: boolean;
   /** The bridge's last word about the mesh. */
   meshStatus: number;
   /** Draws all texts again after a change of language. */
@@ -51,7 +52,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     ...rememberedHome(), netName: '', isJoinMesh: false, isConnectByBt: false, data: [],
     inviteUid: '', inviteTips: '', configNum: 0, allConfigNum: 0,
     hardName: '', hardRoomId: 0, hardRoomName: MessageCatalog.t('room0'),
-    country: '', province: '', city: '', isRefreshing: false, isWaiting: false, meshStatus: 0, locale: MessageCatalog.locale,
+    country: '', province: '', city: '', isRefreshing: false, awaitsScenes: false, awaitsShortcuts: false, meshStatus: 0, locale: MessageCatalog.locale,
   };
 
   readonly hub = new HomeHub(this);
@@ -65,7 +66,9 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
   private noNetwork = MessageCatalog.t('page1_txt1');
 
   protected override mounted(): void {
-    this.on('create', step => step === HomeChange.SWITCHED && this.awaitTiles());
+    this.on('create', step => (step === HomeChange.SWITCHED || step === HomeChange.GONE) && this.awaitTiles());
+    this.on('scene_data', () => this.setState({ awaitsScenes: false }));
+    this.on('quick_data', () => this.setState({ awaitsShortcuts: false }));
     this.awaitTiles();
     this.endWith(QxBleApi.on('onMeshStatus', meshStatus => this.setState({ meshStatus })));
     this.on('custom_tab_bar', () => {
@@ -81,8 +84,8 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
 
   private awaitTiles(): void {
     const isWaiting = isMember() && !isUnset(AppGlobals.UUID) && !(readHome('homeGroup') && readHome('homeScene'));
-    this.setState({ isWaiting });
-    if (isWaiting) this.after('tiles', WAITING_MS, () => this.setState({ isWaiting: false }));
+    this.setState({ awaitsScenes: isWaiting, awaitsShortcuts: isWaiting });
+    if (isWaiting) this.after('tiles', WAITING_MS, () => this.setState({ awaitsScenes: false, awaitsShortcuts: false }));
   }
 
   /** The tile stays lit while its scene runs. */

@@ -35,7 +35,7 @@ function HomeTabView({ screen: page, state }: Props) {
         right={isLocal && <Road isBluetooth={state.isConnectByBt} />}
       />
       <FlatList
-        data={isWaiting(state.quickData, state) ? [] : state.quickData}
+        data={isAwaited(state.quickData, state.awaitsShortcuts) ? [] : state.quickData}
         ListEmptyComponent={<WaitingTiles count={6} across={2} height={76} />}
         numColumns={2}
         keyExtractor={(_tile, place) => String(place)}
@@ -53,7 +53,7 @@ function HomeTabView({ screen: page, state }: Props) {
 }
 
 /** The tile that adds one more always ends the list. */
-const isWaiting = (tiles: readonly unknown[], state: HomeTabState): boolean => state.isWaiting && tiles.length <= 1;
+const isAwaited = (tiles: readonly unknown[], isOnItsWay: boolean): boolean => isOnItsWay && tiles.length <= 1;
 
 /** By which road the app reaches the lamps. */
 function Road({ isBluetooth }: { isBluetooth: boolean }) {
@@ -73,7 +73,7 @@ function Head({ screen: page, state }: Props) {
         <Text style={styles.headingText}>{t('page1_txt2')}</Text>
         <Icon name="ARROW_ICON_RIGHT" size={14} />
       </Touchable>
-      {isWaiting(state.sceneData, state) ? <WaitingTiles count={4} across={4} height={88} /> : <SceneGrid scenes={state.sceneData} tiles={page.tiles} />}
+      {isAwaited(state.sceneData, state.awaitsScenes) ? <WaitingTiles count={4} across={4} height={88} /> : <SceneGrid scenes={state.sceneData} tiles={page.tiles} />}
       <View style={styles.heading}>
         <Text role="heading" style={styles.headingText}>{t('page1_txt3')}</Text>
         <Icon name="ARROW_ICON_DOWN" size={14} />
