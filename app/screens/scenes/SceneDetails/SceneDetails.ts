@@ -59,9 +59,12 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
     this.router = 1;
   }
 
-  /** The app is covered while the members are told. */
+  /** The app is covered while the members are told. Below a new scene lies the page that deletes it unless it has devices. */
   override onBack(): boolean {
-    return this.isTelling && this.isHere();
+    if (!this.isHere()) return false;
+    const isNewWithDevices = this.params.router === 1 && this.items.all.length > 0;
+    if (isNewWithDevices && !this.isTelling) this.navigation.navigate('Main');
+    return this.isTelling || isNewWithDevices;
   }
 
   protected override unmounted(): void {

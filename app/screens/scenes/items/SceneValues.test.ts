@@ -177,6 +177,17 @@ test('a silent lamp is left out until it answers; whoever leaves it at that has 
   expect(evening().items).toEqual([before]);
 });
 
+test('a new scene that lacks only a silent lamp is left for the home tab, not for the page that would delete it', async () => {
+  const devices = AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name === 'Ceiling lamp' || name === 'Light strip') as never[];
+  const details = await open(new SceneDetails({ sceneId: 1, name: 'Party', devices, router: 1 }, navigator));
+  expect([details.onBack(), recorded.visited]).toEqual([false, []]);
+  const { storeShownScene } = storing;
+  jest.spyOn(storing, 'storeShownScene').mockImplementationOnce(async (sceneId, [lamp, strip], goesOn) => ({ items: (await storeShownScene(sceneId, [lamp], goesOn)).items, failed: [strip as never] }));
+  await details.done();
+  expect([evening().items.length, details.failed.get().length]).toEqual([1, 1]);
+  expect([details.onBack(), recorded.visited]).toEqual([true, ['Main']]);
+});
+
 test('times come back to the row that was touched, outlast its reports, and go to others', async () => {
   const details = await edit();
   details.openColour(details.state.targets![0] as never);
