@@ -13,7 +13,7 @@ function show(unit: Unit, event: StatusEvent, shown: Shown): void {
   tell(unit, event);
 }
 
-function turn(unit: Unit, isOn: boolean | number): void {
+export function turn(unit: Unit, isOn: boolean | number): void {
   unit.turn(!!isOn);
   tell(unit, 'onOnoffStatus');
 }

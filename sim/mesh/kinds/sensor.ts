@@ -2,7 +2,7 @@ import { VENDOR_OP_LUMENO } from '../../../app/mesh/frames/operations';
 import { ambrelGroups, indicatorLed, sensorLink } from '../../../app/mesh/frames/sensors';
 import { ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import type { ActiveLimit, StepSetting } from '../../../app/mesh/QxBleApi/types';
-import { tell } from '../abilities/light';
+import { turn } from '../abilities/light';
 import { sensorSettings } from '../abilities/sensorSettings';
 import { keeps } from '../abilities/settings';
 import { type Behaviour, together } from '../commands';
@@ -65,10 +65,8 @@ export const controlTarget = (unit: Unit) => unit.kept('target', { controlType: 
 /** A motion sensor that also measures the light. */
 export const sensor: Behaviour = together(buttons, motionTarget, builtInSensor, sensorSettings, {
   units: {
-    onoffSet(unit, isOn) {
-      unit.turn(!!isOn);
-      tell(unit, 'onOnoffStatus');
-    },
+    onoffSet: turn,
+    onoffSetWithGroups: turn,
     sensorDataGet(unit, sensorProperty) {
       const { lux = 0 } = unit.device.mesh?.clock ?? {};
       unit.answer('onSensorDataReceived', { sensorProperty, data: sensorProperty === MOTION ? [unit.isOn ? 1 : 0] : [lux & 255, lux >> 8] });
