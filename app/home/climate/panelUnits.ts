@@ -40,14 +40,13 @@ export function panelUnits({ ofDevice }: CloudUnits, airType: number, { isOnline
   for (const [btAddr, records] of ofDevice) {
     if (!isAirPanel(records)) continue;
     const isLine = isOnline(btAddr);
-    const names = records.map(({ name }) => name);
-    const isShared = (name: string) => names.indexOf(name) !== names.lastIndexOf(name);
+    const nameOf = indoorUnitNames(records);
     for (const record of records) {
       const isIndoor = DeviceFunctionByPidCidUtil.isAirIracc(record.pid, record.cid);
       const isWhole = isIndoor && record.unit === ALL_INDOOR_UNITS;
       if (isIndoor ? airType !== AirUtil.TYPE_AC || !(isLine || isWhole) : !record.visible || record.unit !== airType - 1) continue;
       const stood = before.get(`${btAddr} ${record.unit}`) ?? { ...silentUnit, visible: !isIndoor || isWhole };
-      units.push({ ...stood, ...ownOf(record, isIndoor && !isWhole && isShared(record.name)), airType, isLine });
+      units.push({ ...stood, ...ownOf(record, isIndoor ? nameOf(record) : record.name), airType, isLine });
     }
     // A gateway panel may have told of some before their records come.
     if (isLine) units.push(...known.filter(({ id, airIndex }) => id === btAddr && !records.some(({ unit }) => unit === airIndex)));
@@ -55,9 +54,16 @@ export function panelUnits({ ofDevice }: CloudUnits, airType: number, { isOnline
   return units;
 }
 
-/** All indoor units begin with the first name of their panel, which tells none from another. */
-const ownOf = ({ bdAddr, unit, name, group, pid, cid }: DeviceUnit, isUnnamed: boolean) => ({
-  id: bdAddr, airIndex: unit, name: isUnnamed ? `${unit}(${name})` : name, airSystemName: name, roomId: roomOf(group), pid, cid,
+/** All indoor units begin with the first name of their panel, which tells none from another: those have their numbers before it. */
+export function indoorUnitNames(records: readonly DeviceUnit[]): (record: Pick<DeviceUnit, 'unit' | 'name'>) => string {
+  const known = new Set<string>();
+  const shared = new Set<string>();
+  for (const { name } of records) (known.has(name) ? shared : known).add(name);
+  return ({ unit, name }) => (unit !== ALL_INDOOR_UNITS && shared.has(name) ? `${unit}(${name})` : name);
+}
+
+const ownOf = ({ bdAddr, unit, name: airSystemName, group, pid, cid }: DeviceUnit, name: string) => ({
+  id: bdAddr, airIndex: unit, name, airSystemName, roomId: roomOf(group), pid, cid,
 });
 
 /** One that its panel tells of before any record does. */

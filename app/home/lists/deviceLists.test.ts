@@ -75,6 +75,9 @@ describe('a member sees the units as the home keeps them', () => {
     expect(listed('all_devices')).toMatchObject([
       { name: 'Unit 0', visible: false, airType: 1 }, { name: 'Unit 1', visible: false, airType: 1 }, { name: 'Unit 255(Full control)', visible: true, airType: 1 },
     ]);
+    cache(...[255, 0, 1].map(index => record({ bdAddr: AIR, unit: index, pid: IRACC, name: 'Air' })));
+    publish({ controlId: AIR, apperanceType: 'HVAC' });
+    expect(listed('all_devices')).toMatchObject([{ name: '0(Air)' }, { name: '1(Air)' }, { name: 'Air(Full control)' }]);
   });
 
   test('nothing goes out before the cloud\'s records are there', () => {

@@ -11,6 +11,7 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { publishDemoLists } from '../../mesh/demo/demoLists';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { airUnitView, unitView } from '../../mesh/devices/unitViews';
+import { indoorUnitNames } from '../climate/panelUnits';
 import { cachedCloudUnits, indexCloudUnits, recordOfUnit, type CloudUnits } from '../data/cloudUnits';
 import { initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
 import { groupsInfo } from './groupsAndRooms';
@@ -63,10 +64,13 @@ function publishForVisitor(units: readonly DeviceUnitRecord[]): void {
 
 /** The air systems of one panel, one for each record that the cloud has of it. */
 function airUnits(panel: DeviceUnitRecord, records: readonly DeviceUnit[], unitCount?: number): AirUnitView[] {
-  return records.flatMap(({ unit, name, group = [], visible, pid, cid }) => {
+  const nameOf = indoorUnitNames(records);
+  return records.flatMap(record => {
+    const { unit, group = [], visible, pid, cid } = record;
     const isIracc = DeviceFunctionByPidCidUtil.isAirIracc(pid, cid);
     if (!visible && !isIracc) return [];
     const isWhole = isIracc && unit === ALL_INDOOR_UNITS;
+    const name = isIracc ? nameOf(record) : record.name;
     return [airUnitView(panel, {
       name: isWhole ? `${name}(${MessageCatalog.t('page2_txt1')})` : name,
       group: [...group],
