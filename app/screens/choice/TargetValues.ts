@@ -4,6 +4,7 @@ import { stillHere } from '../../core/conditions';
 import type { MessageKey } from '../../core/MessageCatalog';
 import type { RouteName } from '../../core/routes';
 import { Screen } from '../../core/Screen';
+import { deletedDevices } from '../../home/data/deletedDevices';
 import { MeshUtil } from '../../home/MeshUtil';
 import type { SceneTiming } from '../../home/scenes/sceneRows';
 import { moveCurtain, stopCurtain } from '../curtains/control';
@@ -60,6 +61,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   protected override mounted(): void {
     this.isHere = stillHere();
     this.on('create', () => this.isHere() || this.navigation.goBack());
+    this.on('home_device', ({ action, bdAddr }) => action === 'delete' && this.deleted(new Set(deletedDevices(bdAddr))));
     followUnits(this, this.list, async listed => {
       const home = await readTargets(listed);
       if (!home) return;
@@ -67,6 +69,11 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
       if (!this.state.targets) this.start();
       this.setState({ targets: this.state.targets!.map(target => this.follow(target)) });
     });
+  }
+
+  /** By somebody else, while the page is open. */
+  protected deleted(addresses: ReadonlySet<string | number>): void {
+    this.setState({ targets: this.state.targets?.filter(({ controlId }) => !addresses.has(controlId)) });
   }
 
   /** The home's lists have come. */

@@ -166,6 +166,16 @@ test.each<[string, (details: Editor, remove: () => Promise<void>) => Promise<unk
   expect(Object.keys(levels(evening().items)).sort()).toEqual(['Ceiling lamp', 'Curtain']);
 });
 
+test('a lamp that somebody else deletes leaves the open scene, and does not come back with "Done"', async () => {
+  const details = await edit();
+  const { bdAddr } = evening().items.find(({ name }) => name === 'Light strip')!;
+  store('homeDevice', { devices: fixture.home.devices.filter(device => device.bdAddr !== bdAddr) });
+  events.emit('home_device', { resourceType: 'Device', action: 'delete', bdAddr });
+  expect(rows()).toEqual(['Ceiling lamp', 'Curtain']);
+  await details.done();
+  expect([Object.keys(levels(evening().items)).sort(), recorded.visited]).toEqual([['Ceiling lamp', 'Curtain'], ['back']]);
+});
+
 test('a silent lamp is left out until it answers; whoever leaves it at that has it in the scene as it was', async () => {
   const details = await edit();
   const before = evening().items.find(({ name }) => name === 'Light strip');

@@ -85,6 +85,11 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     this.choose(this.items.all.map(item => (item.appearanceType === AppGlobals.AIR_HVAC_TYPE ? airUnitOf(item) : partOf(item))));
   }
 
+  protected override deleted(addresses: ReadonlySet<string | number>): void {
+    super.deleted(addresses);
+    this.items.drop(({ bdAddr }) => bdAddr !== undefined && addresses.has(bdAddr));
+  }
+
   /** Each once; all lamps or all curtains of the home one by one. */
   override choose(chosen: readonly Part[]): void {
     const home = [...this.home.values()];
