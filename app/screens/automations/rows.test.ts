@@ -16,7 +16,7 @@ const unit = (bdAddr: string, index: number, name: string, appearanceType = 'lig
 
 const lists: HomeLists = {
   scenes: [{ sceneId: 3, name: 'Reading' } as SceneRecord],
-  units: [unit(LAMP, 0, 'Lamp', 'light', 8, [160]), unit(LAMP, 1, 'Curtain', 'curtain', 2), unit(LAMP, 4, 'Fifth'), unit(PANEL, 0, 'Air', 'HVAC'), unit(PANEL, 1, 'Floor', 'HVAC'), unit(PANEL, 12, 'Indoor', 'HVAC')],
+  units: [unit(LAMP, 0, 'Lamp', 'light', 8, [160]), unit(LAMP, 1, 'Curtain', 'curtain', 2), unit(LAMP, 4, 'Fifth'), unit(PANEL, 0, 'Air', 'HVAC'), unit(PANEL, 1, 'Floor', 'HVAC'), unit(PANEL, 12, 'Indoor', 'HVAC'), unit(PANEL, 13, 'Indoor', 'HVAC')],
   groups: [{ groupId: 160, name: 'Spots' } as GroupRecord],
   airSystems: [
     { index: 2, uid: 'u2', name: '', systemType: 'orvane', versionType: 'system1' } as HomeAirDevice,
@@ -64,7 +64,7 @@ test.each<[type: string, target: string, action: string, parameter: number[], na
   ['single', `${panel}0001`, 'tcMesh', [1, 1, 2, 2, 4, 260, 3, 0], 'Air', 'Mode:Dehumidification Temp:26℃ Wind speed:Auto', { airType: 1, mode: 7, type: 'HVAC', systemType: 'HVAC' }],
   ['single', `${panel}0001`, 'tcMesh', [7, 1, 8, 220], 'Floor', 'Mode:Heating Temp:22℃ Wind speed:Low', { airType: 2, index: 1 }],
   ['single', `${panel}0001`, 'tcMesh', [12, 1, 13, 3], PANEL, 'Mode:Ventilation Temp:16℃ Wind speed:High', { airType: 3, index: 2 }],
-  ['single', `${panel}800c`, 'tcMeshs', [1, 0], 'Indoor', 'Mode:Off', { airIndex: 12, onOff: false }],
+  ['single', `${panel}800c`, 'tcMeshs', [1, 0], '12(Indoor)', 'Mode:Off', { airIndex: 12, onOff: false }],
 ])('%s %s %s %j sets %s to %s, and is saved as it was', (type, target, action, parameter, name, info, others) => {
   const targets = rowOf(timer(), { type, target, action, parameter })!.targets;
   expect(targets).toEqual([expect.objectContaining({ name, controlInfo: info, ...others })]);

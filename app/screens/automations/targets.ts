@@ -7,6 +7,8 @@ import type { DeviceUnit, GroupRecord, SceneRecord } from '../../core/types/clou
 import type { AdvancedSceneAction } from '../../core/types/gateway';
 import type { HomeAirDevice } from '../../core/types/home';
 import type { AirUnitView } from '../../core/types/mesh';
+import { indoorUnitName } from '../../home/climate/associatedUnits';
+import { indoorUnitNames } from '../../home/climate/panelUnits';
 import { loadMissing } from '../../home/data/loadHome';
 import { ServerUtil } from '../../home/data/ServerUtil';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -114,8 +116,10 @@ function panelTarget({ target, action, parameter: [item] }: Settings, { units }:
   const airType = item === TYPE_FH_ONOFF ? TYPE_FH : item === TYPE_FA_ONOFF ? TYPE_FA : TYPE_AC;
   const index = isIracc ? parseInt(target.slice(14), 16) : airType - 1;
   const controlId = addressOf(target);
-  const record = units.find(({ bdAddr, unit, appearanceType }) => bdAddr === controlId && unit === index && appearanceType === AIR_HVAC_TYPE);
-  const { name = controlId, group = [], pid = 0, cid = 0, appId = 0 } = { ...record, ...(isIracc && iraccPanel) };
+  const records = units.filter(({ bdAddr, appearanceType }) => bdAddr === controlId && appearanceType === AIR_HVAC_TYPE);
+  const record = records.find(({ unit }) => unit === index);
+  const { group = [], pid = 0, cid = 0, appId = 0 } = { ...record, ...(isIracc && iraccPanel) };
+  const name = record && isIracc ? indoorUnitName({ name: indoorUnitNames(records)(record), airIndex: index }) : record?.name ?? controlId;
   return airUnitView({ controlId, pid, cid, appId, version: '', bright: 0, motionOnOff: false }, { name, group, index, airIndex: index, airType });
 }
 
