@@ -1,10 +1,7 @@
-import { toastShort } from '../../../core/feedback';
-import { MessageCatalog } from '../../../core/MessageCatalog';
 import { keepUnchanged } from '../../../core/same';
 import { Screen } from '../../../core/Screen';
 import { resetDevices } from '../../../mesh/control/deviceOperations';
 import { QxBleApi, type BridgeEvents } from '../../../mesh/QxBleApi';
-import { copyText } from '../../../platform/clipboard';
 
 type FoundNode = BridgeEvents['onMeshDeviceFound'][number];
 
@@ -62,11 +59,6 @@ export class MeshScan extends Screen<State> {
   limit(rssi: number): void {
     this.setState({ rssi });
     this.scan();
-  }
-
-  async copy(btAddr: string): Promise<void> {
-    await copyText(btAddr);
-    toastShort(MessageCatalog.t('copy_successfully'));
   }
 
   reset(btAddr: string): void {

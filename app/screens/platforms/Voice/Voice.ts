@@ -2,14 +2,12 @@ import { reply } from '../../../cloud/replies';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isProvider } from '../../../core/conditions';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
-import { toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { record, text } from '../../../core/shape';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { homeKitCode } from '../../../mesh/devices/homeKitCode';
-import { copyText } from '../../../platform/clipboard';
 import { HOMEKIT, platforms } from './platforms';
 
 interface VoiceParams {
@@ -50,11 +48,6 @@ export class Voice extends Screen<State, VoiceParams> {
     const detail = await HttpUtil.get(AppGlobals.GET_HOME_DETAILS + AppGlobals.UUID, homeDetail);
     const homeIndex = detail.ok && detail.reply.body?.homeIndex;
     if (homeIndex && !isUnset(phone)) this.setState({ account: `${phone}-${homeIndex}` });
-  }
-
-  async copy(): Promise<void> {
-    await copyText(this.state.account);
-    toastShort(MessageCatalog.t('copy_successfully'));
   }
 
   openTutorial(url: string): void {
