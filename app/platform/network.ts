@@ -22,8 +22,13 @@ export const network = {
     return (await wifi?.read().catch(() => null)) ?? '';
   },
 
+  /** A platform that cannot tell counts as connected. */
   async state(): Promise<NetworkInfo> {
-    return infoOf(await getNetworkStateAsync());
+    try {
+      return infoOf(await getNetworkStateAsync());
+    } catch {
+      return infoOf({});
+    }
   },
 
   /** Answers a function that ends the subscription. */

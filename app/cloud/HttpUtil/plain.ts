@@ -76,9 +76,9 @@ async function remove<Reply = ServerReply>(address: string): Promise<Outcome<Rep
 }
 export { remove as delete };
 
-/** Whether the phone is on a network; a platform that cannot tell counts as connected. */
-export function getNetInfo(): Promise<boolean> {
-  return network.state().then(({ isConnected }) => isConnected, () => true);
+/** Whether the phone is on a network. */
+export async function getNetInfo(): Promise<boolean> {
+  return (await network.state()).isConnected;
 }
 
 /** To be asked before a change that the server has to hear of: a refusal tells the person. The virtual experience has no server. */
