@@ -20,7 +20,7 @@ it.each([
   expect(toastShort).toHaveBeenLastCalledWith(message);
 });
 
-it.each([['en-US', 'EN'], ['zh-Hans-US', 'CN'], ['zh-Hant-US', 'CN']])('asks in the language of the app: %s', async (locale, lang) => {
+it.each([['en-US', 'EN'], ['fr-FR', 'EN'], ['zh-Hans-US', 'CN'], ['zh-Hant-US', 'CN']])('asks in the language of the app: %s', async (locale, lang) => {
   MessageCatalog.locale = locale;
   post.mockResolvedValueOnce({} as never);
   await requestCode('13800000001');

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { toastShort } from '../../core/feedback';
-import { MessageCatalog } from '../../core/MessageCatalog';
+import { languageNumber, MessageCatalog } from '../../core/MessageCatalog';
 import { ApiUrlConfig } from '../HttpUtil/ajax';
 import { captchaCreate } from '../operations/loginApi';
 import { ServerErrors } from './ServerErrors';
@@ -15,8 +15,8 @@ const messages = {
   [ServerErrors.CAPTCHA_MOBILE_ILLEGAL]: 'error_tips16',
 } as const;
 
-/** The language in which the server writes its messages. */
-export const serverLanguage = (): 'EN' | 'CN' => (MessageCatalog.locale.includes('en') ? 'EN' : 'CN');
+/** The language in which the server writes its messages: the one that the app shows, whatever the phone's own. */
+export const serverLanguage = (): 'EN' | 'CN' => (languageNumber() === 2 ? 'EN' : 'CN');
 
 /** Has a code sent to a phone number or an e-mail address, and tells the person how that went. */
 export async function requestCode(account: string): Promise<void> {
