@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isProvider } from '../../core/conditions';
 import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { key, list, record, text } from '../../core/shape';
@@ -25,7 +26,6 @@ const members = reply({ body: list(record<{ homeUid: string; authorities: string
 /** Reads the person's role in the current home. A provider keeps the role of the account. */
 export async function getLoginAuthority(): Promise<void> {
   const { PROVIDER, OWNER, ADMIN, USER } = AppGlobals;
-  const isProvider = () => PROVIDER.includes(String(AppGlobals.AUTHORITY));
   if (isProvider()) return;
   const outcome = await get(AppGlobals.GET_USER_HOME_AUTHORITY, members);
   if (!outcome.ok || isProvider()) return;

@@ -35,7 +35,7 @@ async function readAccount(home: string): Promise<void> {
   if (!kind.ok || AppGlobals.UUID !== home) return;
   const customerType = kind.reply;
   ConfigStore.putValue('customer', customerType);
-  if (AppGlobals.PROVIDER.includes(customerType) || AppGlobals.AUTHORITY === AppGlobals.OTHER) AppGlobals.AUTHORITY = customerType;
+  if (isProvider(customerType) || AppGlobals.AUTHORITY === AppGlobals.OTHER) AppGlobals.AUTHORITY = customerType;
   if (isMember() && (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE)) void findHomeGateway(home);
   if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
 }

@@ -1,6 +1,6 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo, isVisitor } from '../../../core/conditions';
+import { isDemo, isProvider, isVisitor } from '../../../core/conditions';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { sameSession } from '../../../core/session';
@@ -21,7 +21,7 @@ async function accountKind(): Promise<string | 0 | undefined> {
 export async function getHomes(): Promise<void> {
   const kind = await accountKind();
   if (kind === undefined) return;
-  if (AppGlobals.PROVIDER.includes(String(kind))) await initProviderHomes();
+  if (isProvider(kind)) await initProviderHomes();
   else getUserHomes();
 }
 

@@ -3,8 +3,8 @@ import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
-import { AppGlobals } from '../../../core/AppGlobals';
-import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { isProvider } from '../../../core/conditions';
+import { storedText } from '../../../core/ConfigStore';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
@@ -22,9 +22,8 @@ export class Account extends Screen<State> {
   state: State = { ...Account.read(), isLeaving: false };
 
   private static read(): Omit<State, 'isLeaving'> {
-    const phone = ConfigStore.getValue('phone');
-    const isProvider = AppGlobals.PROVIDER.includes(String(AppGlobals.AUTHORITY));
-    return { isProvider, phone: isUnset(phone) ? '' : isProvider ? String(phone) : maskedAccount(String(phone)) };
+    const phone = storedText('phone');
+    return { isProvider: isProvider(), phone: isProvider() ? phone : maskedAccount(phone) };
   }
 
   protected override mounted(): void {

@@ -1,7 +1,7 @@
 import { accountError, accountRequests } from '../../../cloud/account/accountRequests';
 import { MqttClientUtil } from '../../../cloud/MqttClientUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { LoginStatus } from '../../../core/conditions';
+import { isProvider, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, storedText, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
@@ -105,7 +105,7 @@ export class Login extends Screen<LoginState> {
     AppGlobals.HOME_LIST = homes;
     this.setState({ password: '' });
     this.stop();
-    if (AppGlobals.PROVIDER.includes(customerType)) {
+    if (isProvider(customerType)) {
       if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
       this.navigation.navigate('LoginNoHome');
     } else {

@@ -1,7 +1,7 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
 import type { Outcome } from '../../../cloud/HttpUtil/outcome';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { LoginStatus } from '../../../core/conditions';
+import { isProvider, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
@@ -37,7 +37,7 @@ export class ReLogin extends Screen<{ account: string }> {
     const homes = list.reply;
     writeJson('homeList', homes);
     Object.assign(AppGlobals, { HOME_LIST: homes, AUTHORITY: role });
-    if (AppGlobals.PROVIDER.includes(role)) {
+    if (isProvider(role)) {
       ConfigStore.putValue('using', '0');
       if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
       return this.replaceBy('LoginNoHome');

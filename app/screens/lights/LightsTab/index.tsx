@@ -5,7 +5,7 @@ import { look } from '../../../components/look';
 import { NavBar, NavButton } from '../../../components/NavBar';
 import { TabView } from '../../../components/TabView';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo } from '../../../core/conditions';
+import { isDemo, isProvider } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen } from '../../../core/Screen';
 import { isOnCloud } from '../../../mesh/road/road';
@@ -26,11 +26,10 @@ interface Props {
 
 function LightsTabView({ screen: page, state }: Props) {
   const t = MessageCatalog.t;
-  const isProvider = AppGlobals.PROVIDER.includes(String(AppGlobals.AUTHORITY));
   const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
   // New devices go into the room that is shown. A new home has none yet.
   const canAdd = !isDemo() && !isOnCloud() && (state.roomId > 0 || state.rooms.length < 2);
-  const hasHelp = isProvider && isOwnTheme && !isDemo();
+  const hasHelp = isProvider() && isOwnTheme && !isDemo();
   return (
     <View style={styles.fill}>
       <NavBar
@@ -40,7 +39,7 @@ function LightsTabView({ screen: page, state }: Props) {
         onTitlePress={() => page.openRooms()}
         right={state.sorted ? <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} /> : (
           <>
-            {isProvider && <NavButton name={t('find_light_mode')} icon="LIGHT_ICON_CZ" onPress={() => page.findLights()} />}
+            {isProvider() && <NavButton name={t('find_light_mode')} icon="LIGHT_ICON_CZ" onPress={() => page.findLights()} />}
             {canAdd && <NavButton name={t('room_details_txt1')} icon="ADD_ICON" onPress={() => page.adding.open()} />}
           </>
         )}
