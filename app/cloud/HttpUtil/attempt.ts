@@ -1,3 +1,4 @@
+import { pause } from '../../core/pause';
 import type { Shape } from '../../core/shape';
 import { readReply } from '../replies';
 import { headersFor, isCloud, reachable } from './addresses';
@@ -53,8 +54,6 @@ export async function attempt<Reply>({ method, address, body, timeoutMs, headers
     clearTimeout(timer);
   }
 }
-
-const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
 
 /** Sends until an answer is OK or the attempts are used up. `onFailed` hears of every failed one. */
 export async function attemptRepeatedly<Reply>(

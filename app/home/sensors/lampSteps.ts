@@ -1,4 +1,5 @@
 import { sensorSetGroupTimeAndLevelNew, sensorSetTimeAndLevelNew } from '../../commands/SensorUtil/steps';
+import { pause } from '../../core/pause';
 import type { SceneItem } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 
@@ -25,7 +26,7 @@ const PAUSE_MS = 30;
 /** The members of a scene may be many: the mesh gets its breath between them. */
 export async function inPace(steps: readonly (() => void)[], isHere: () => boolean): Promise<void> {
   for (const step of steps) {
-    await new Promise(resolve => setTimeout(resolve, PAUSE_MS));
+    await pause(PAUSE_MS);
     if (!isHere()) return;
     step();
   }

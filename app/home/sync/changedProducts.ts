@@ -1,6 +1,7 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { pause } from '../../core/pause';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { PingUtil, type ChangedProduct } from '../../mesh/road/PingUtil';
@@ -62,7 +63,7 @@ const PATIENCE_MS = 10_000;
 /** Ends when the light's records are there anew. What is saved before goes with the old ones. */
 export async function recordsRemade(btAddr: string): Promise<void> {
   const isUnderWay = () => PingUtil.CHANGE_PID_MAC.some(change => change.btAddr === btAddr && change.isFlag);
-  for (let ms = 0; ms < PATIENCE_MS && isUnderWay(); ms += AGAIN_MS) await new Promise(resolve => setTimeout(resolve, AGAIN_MS));
+  for (let ms = 0; ms < PATIENCE_MS && isUnderWay(); ms += AGAIN_MS) await pause(AGAIN_MS);
 }
 
 const forget = (change: ChangedProduct): void => {

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { pause } from '../../core/pause';
 import type { ReplySource } from '../../core/types/vendor';
 import { vendorOpcode } from '../frames/operations';
 import type { Setting } from '../frames/setting';
@@ -60,8 +61,6 @@ export interface Sending<Unit> {
   /** Asked before each command: `() => this.isMounted` for what ends with its screen. */
   goesOn?(): boolean;
 }
-
-const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
 
 /**
  * Sends to many units and again to the silent ones. It always ends, with the units that have not accepted.

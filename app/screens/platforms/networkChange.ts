@@ -1,6 +1,7 @@
 import { events } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import type { MessageKey } from '../../core/MessageCatalog';
+import { pause } from '../../core/pause';
 import { MeshUtil } from '../../home/MeshUtil';
 import { type Addresses, isIpAddress } from '../../mesh/frames/gatewayAddress';
 
@@ -9,7 +10,7 @@ const SETTLING_MS = 5000;
 /** A gateway whose network has changed needs a while until it is there again, maybe at another address. */
 export async function settled(btAddr: string): Promise<void> {
   events.emit('loading', LoadingKind.GATEWAY_NETWORK);
-  await new Promise(resolve => setTimeout(resolve, SETTLING_MS));
+  await pause(SETTLING_MS);
   events.emit('loading', LoadingKind.NONE);
   MeshUtil.getIpInfo(btAddr);
 }
