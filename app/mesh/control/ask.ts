@@ -17,11 +17,11 @@ export const MORE = Symbol('more');
 type AnswerName = { [Name in keyof BridgeEvents]: BridgeEvents[Name] extends ReplySource ? Name : never }[keyof BridgeEvents];
 
 /**
- * Waits for what this device answers, whatever others say. Undefined when it stays silent, and at once when it cannot be asked.
- * For values that have a command or an event of their own; `ask` reads a `Setting`.
+ * The first answer that `listen` hands on; what is about something else it hands on as undefined. Ends as undefined when
+ * nobody answers, and at once when nobody can be asked.
  */
-export function answerOf<Name extends AnswerName, Answer>(
-  btAddr: string, name: Name, say: () => void, read: (reply: BridgeEvents[Name]) => Answer | typeof MORE | undefined, silenceMs = SILENCE_MS,
+export function firstAnswer<Answer>(
+  listen: (hear: (answer: Answer | typeof MORE | undefined) => void) => () => void, say: () => void, silenceMs = SILENCE_MS,
 ): Promise<Answer | undefined> {
   return new Promise(resolve => {
     const end = (answer?: Answer) => {
@@ -30,8 +30,7 @@ export function answerOf<Name extends AnswerName, Answer>(
       resolve(answer);
     };
     let timer = setTimeout(end, silenceMs);
-    const stop = QxBleApi.on(name, reply => {
-      const answer = senderAddress(reply) === btAddr ? read(reply) : undefined;
+    const stop = listen(answer => {
       if (answer === MORE) {
         clearTimeout(timer);
         timer = setTimeout(end, silenceMs);
@@ -42,6 +41,15 @@ export function answerOf<Name extends AnswerName, Answer>(
     if (!isSent(say)) end();
   });
 }
+
+/**
+ * What this device answers, whatever others say. For values that have a command or an event of their own; `ask` reads a
+ * `Setting`.
+ */
+export const answerOf = <Name extends AnswerName, Answer>(
+  btAddr: string, name: Name, say: () => void, read: (reply: BridgeEvents[Name]) => Answer | typeof MORE | undefined, silenceMs?: number,
+): Promise<Answer | undefined> =>
+  firstAnswer(hear => QxBleApi.on(name, reply => hear(senderAddress(reply) === btAddr ? read(reply) : undefined)), say, silenceMs);
 
 /** The same for what a device answers on a vendor operation. */
 export function vendorAnswerOf<Answer>(

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { controlAddress, reversedAddress } from '../control/addressing';
+import { firstAnswer } from '../control/ask';
 import { makeGroupsTarget, makeUnitTarget, readUnitTarget, unitOfBit } from '../frames/buttonTable';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
@@ -148,24 +149,9 @@ export function followSlots(btAddr: string, hear: (slots: Slots) => void): () =>
   });
 }
 
-const SILENCE_MS = 5000;
-
 /** Asks the device for its slots until `read` finds there what it looks for; undefined when it does not. */
-function askSlots<Answer>(btAddr: string, unit: number, read: (slots: Slots) => Answer | undefined): Promise<Answer | undefined> {
-  return new Promise(resolve => {
-    const end = (answer?: Answer) => {
-      clearTimeout(timer);
-      stop();
-      resolve(answer);
-    };
-    const timer = setTimeout(end, SILENCE_MS);
-    const stop = followSlots(btAddr, slots => {
-      const answer = read(slots);
-      if (answer !== undefined) end(answer);
-    });
-    MeshTimerUtil.getDeviceTimers(btAddr, unit);
-  });
-}
+const askSlots = <Answer>(btAddr: string, unit: number, read: (slots: Slots) => Answer | undefined): Promise<Answer | undefined> =>
+  firstAnswer<Answer>(hear => followSlots(btAddr, slots => hear(read(slots))), () => MeshTimerUtil.getDeviceTimers(btAddr, unit));
 
 /** As it is now: another phone may have filled one meanwhile. */
 export const askFreeSlot = (btAddr: string, unit: number, taken?: readonly number[]): Promise<number | undefined> =>
