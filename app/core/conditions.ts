@@ -6,6 +6,9 @@ import { HomeKitModel } from './homeKitModel';
 /** `LOGIN_STATUS`. */
 export const LoginStatus = { LOGGED_OUT: 0, WITHOUT_ACCOUNT: 1, LOGGED_IN: 2 } as const;
 
+/** `UUID` in the virtual experience. */
+export const DEMO_HOME_UID = '1111';
+
 /** The virtual experience: nothing reaches a mesh or a server. */
 export const isDemo = (): boolean => AppGlobals.MESH_DEMO === 1;
 

@@ -1,9 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo } from '../../core/conditions';
+import { DEMO_HOME_UID, isDemo } from '../../core/conditions';
 import { settings } from '../../core/settings';
 import { decrypt } from '../tokenCipher';
-
-export const DEMO_HOME_UID = '1111';
 
 const originOf = (address: string): string => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase() ?? '';
 

@@ -78,7 +78,7 @@ export const ofApp = () => ({
 
 /** Which home and mesh the app is in. Whoever enters one names it before anything is learnt of it. */
 export const nowhere = () => ({
-  /** Uid of the current home; "1111" is the demo home. */
+  /** Uid of the current home; `DEMO_HOME_UID` in the virtual experience. */
   UUID: '',
   MESH_ID: '' as string | 0,
   MESH_PWD: '',

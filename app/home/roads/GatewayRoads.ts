@@ -1,11 +1,10 @@
-import { DEMO_HOME_UID } from '../../cloud/HttpUtil/addresses';
 import { getLoginAuthority } from '../../cloud/HttpUtil/home';
 import { newGet } from '../../cloud/HttpUtil/retrying';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { fillPath } from '../../cloud/operations/operation';
 import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo, isProvider, isVisitor } from '../../core/conditions';
+import { DEMO_HOME_UID, isDemo, isProvider, isVisitor } from '../../core/conditions';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';

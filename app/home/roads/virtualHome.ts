@@ -1,5 +1,5 @@
-import { DEMO_HOME_UID } from '../../cloud/HttpUtil/addresses';
 import { AppGlobals } from '../../core/AppGlobals';
+import { DEMO_HOME_UID } from '../../core/conditions';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { writeDemoHome } from '../../mesh/demo/demoHome';

@@ -1,5 +1,5 @@
-import { DEMO_HOME_UID } from '../../cloud/HttpUtil/addresses';
 import { AppGlobals } from '../../core/AppGlobals';
+import { DEMO_HOME_UID } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { DEMO_HOME_UID } from '../../core/conditions';
 import { writeJson } from '../../core/ConfigStore';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { settings } from '../../core/settings';
@@ -7,8 +8,6 @@ import { BleUtil } from '../BleUtil';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 
 /** The furnished home of the virtual experience. */
-
-const DEMO_UID = '1111';
 
 const COMPANY = 32771;
 
@@ -79,7 +78,7 @@ function demoHome(): LocalHome {
     name,
     location: '',
     authority: AppGlobals.ADMIN,
-    uuid: DEMO_UID,
+    uuid: DEMO_HOME_UID,
     netData: [{
       netId: '1',
       name,

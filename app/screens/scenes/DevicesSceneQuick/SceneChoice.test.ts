@@ -1,11 +1,11 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { DEMO_HOME_UID } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { feedback } from '../../../core/feedback';
 import { readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, SceneItem } from '../../../core/types/cloud';
 import { settled, store } from '../../../home/cloudHome.fixture';
 import { initDevicesData } from '../../../home/lists/deviceLists';
-import { DEMO_HOME_UID } from '../../../cloud/HttpUtil/addresses';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
