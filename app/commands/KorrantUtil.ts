@@ -1,6 +1,6 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
-import { areGiven, controlAddress } from '../mesh/control/addressing';
+import { areGiven, controlAddress, whole } from '../mesh/control/addressing';
 import { sceneDelay } from '../mesh/control/scenePart';
 import { getvAddr } from '../mesh/devices/lookups';
 import { VENDOR_OP_LUMENO } from '../mesh/frames/operations';
@@ -18,7 +18,7 @@ function setSceneMode(isGroup: boolean, controlId: number | string, unitIndex: n
   log('KorrantUtilsetSceneMode:', isGroup, controlId, unitIndex, mode);
   if (!areGiven(controlId)) return;
   const frame = korrantSceneMode.make({ mode });
-  if (isGroup) QxBleApi.vendorSendGroup(Math.trunc(Number(controlId)), VENDOR_OP_LUMENO, frame);
+  if (isGroup) QxBleApi.vendorSendGroup(whole(controlId), VENDOR_OP_LUMENO, frame);
   else QxBleApi.vendorSend(getvAddr(String(controlId)), unitIndex, VENDOR_OP_LUMENO, frame);
 }
 

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
-import { areGiven, controlAddress } from '../mesh/control/addressing';
+import { areGiven, controlAddress, whole } from '../mesh/control/addressing';
 import { lightModeIds } from '../mesh/frames/lightModes';
 import { QxBleApi } from '../mesh/QxBleApi';
 
@@ -14,7 +14,7 @@ function lightModeControl(btAddr: string, type: number, modeId: number): void {
 function lightModeGroupControl(groupId: number | string, type: number, modeId: number): void {
   log('LightModeUtillightModeGroupControl:', groupId, type, modeId);
   if (!areGiven(groupId, modeId)) return;
-  QxBleApi.lightModeControlGroup(Math.trunc(Number(groupId)), type, modeId, AppGlobals.ACK_TYPE_NONE);
+  QxBleApi.lightModeControlGroup(whole(groupId), type, modeId, AppGlobals.ACK_TYPE_NONE);
 }
 
 /** The running mode comes back as the bridge's `onLightModeRunningStatus`. */

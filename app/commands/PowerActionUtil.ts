@@ -1,6 +1,6 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
-import { controlAddress } from '../mesh/control/addressing';
+import { controlAddress, whole } from '../mesh/control/addressing';
 import { powerUpFrames, PowerUpType } from '../mesh/frames/powerUp';
 import { QxBleApi } from '../mesh/QxBleApi';
 
@@ -36,7 +36,7 @@ export const PowerActionUtil = {
 
   groupPowerSet(groupId: number | string, type: number, ...custom: Custom): void {
     log('PowerActionUtilgroupPowerSet:', groupId, type, custom);
-    QxBleApi.powerupStateSetGroup(Math.trunc(Number(groupId)), groupState(type, custom), AppGlobals.ACK_TYPE_NONE);
+    QxBleApi.powerupStateSetGroup(whole(groupId), groupState(type, custom), AppGlobals.ACK_TYPE_NONE);
   },
 
   getPowerSetting(btAddr: string, unitIndex: number): void {

@@ -1,6 +1,6 @@
 import { log } from '../core/log';
 import { MessageCatalog, type MessageKey } from '../core/MessageCatalog';
-import { areGiven, controlAddress } from '../mesh/control/addressing';
+import { areGiven, controlAddress, whole } from '../mesh/control/addressing';
 import { VENDOR_OP_LUMENO } from '../mesh/frames/operations';
 import { rhythmicMode, tesmireMode } from '../mesh/frames/partnerDevices';
 import { QxBleApi } from '../mesh/QxBleApi';
@@ -9,7 +9,6 @@ import { QxBleApi } from '../mesh/QxBleApi';
 
 type ModeSetting = typeof tesmireMode;
 
-const whole = (value: number | string): number => Math.trunc(Number(value));
 const texts = (keys: MessageKey[]): string[] => keys.map(key => MessageCatalog.t(key));
 
 function set(setting: ModeSetting, btAddr: string, unitIndex: number, mode: number | string): void {

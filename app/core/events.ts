@@ -179,7 +179,6 @@ export interface AppEvents extends VendorEvents {
   gate_way_silent: string;
 }
 
-
 interface FoundDeviceView {
   /** Appearance number of its kind. */
   apperance: number;

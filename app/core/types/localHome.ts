@@ -1,8 +1,6 @@
-import type { ButtonSetting } from './vendor';
-
 /** The home document under the store key `data`: the demo home, which every control edits. Types only. */
-
 import type { SceneRecord } from './cloud';
+import type { ButtonSetting } from './vendor';
 
 export interface LocalRhythmNode {
   key: number;

@@ -9,7 +9,6 @@ import { PingUtil } from '../../mesh/road/PingUtil';
 import * as meshes from '../data/ServerUtil/meshes';
 import { MeshUtil } from './index';
 
-
 const SENSOR = '11:22:33:44:55:66';
 const SENSOR_BYTES = [0x66, 0x55, 0x44, 0x33, 0x22, 0x11];
 

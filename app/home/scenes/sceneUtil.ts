@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { fromStored, homeKey } from '../../core/ConfigStore';
 import { readHome } from '../../core/homeDocuments';
 import type { RhythmPoint, SceneItem } from '../../core/types/cloud';
-import { controlAddress } from '../../mesh/control/addressing';
+import { areGiven, controlAddress, whole } from '../../mesh/control/addressing';
 import { DeviceStorageConst } from '../../mesh/control/DeviceStorageConst';
 import { setGroupOnOff } from '../../mesh/control/groups';
 import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
@@ -15,12 +15,9 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 
 /** Scenes with their parameters, and daylight rhythms inside scenes. */
 
-const isGiven = (id: number | string | undefined): id is number | string => id !== undefined && id !== null;
-const whole = (id: number | string): number => Math.trunc(Number(id));
-
 /** By a switch's or the app's own rule ("auto"), or by hand. */
 function recall(sceneId: number, isAuto: boolean): void {
-  if (!isGiven(sceneId)) return;
+  if (!areGiven(sceneId)) return;
   const { BROADCAST_ADDR, UNIT_MASK_ALL, TRANSITION_TIME, DELAY, ACK_TYPE_NONE } = AppGlobals;
   if (DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS) {
     const groups = OneCmdMultiDevicesUtil.getGroupsByScene(sceneId);
@@ -64,7 +61,7 @@ function sceneAddRhythm(
 /** Writes what a lamp with this rhythm shows now into the bridge's cache. `level` is a mesh level. */
 function syncSceneRhythm(
   longitude: number, latitude: number, btAddr: string, unit: number, nodes: readonly RhythmNode[],
-  isCtl: boolean, isLevel: boolean, functionId: number, level: number, temperature: number,
+  isCtl: boolean, _isLevel: boolean, functionId: number, level: number, temperature: number,
 ): void {
   const now = rhythmNow(longitude, latitude, nodes);
   if (!now) return;
@@ -113,11 +110,11 @@ export const sceneUtil = {
 
   /** `name` is the scene's name, "#" and its room. */
   updateSceneName(sceneId: number | string, name: string): void {
-    if (isGiven(sceneId)) QxBleApi.setSceneName(DeviceStorageConst.StorageSetTypeAdd, whole(sceneId), name);
+    if (areGiven(sceneId)) QxBleApi.setSceneName(DeviceStorageConst.StorageSetTypeAdd, whole(sceneId), name);
   },
 
   deleteSceneName(sceneId: number | string, name: string): void {
-    if (isGiven(sceneId)) QxBleApi.setSceneName(DeviceStorageConst.StorageSetTypeDel, whole(sceneId), name);
+    if (areGiven(sceneId)) QxBleApi.setSceneName(DeviceStorageConst.StorageSetTypeDel, whole(sceneId), name);
   },
 
   storagePingCheck: () => QxBleApi.storagePingCheck(),

@@ -7,7 +7,6 @@ import { PingUtil } from '../road/PingUtil';
 import { takeRoad } from '../road/road';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from './fakeMesh';
 
-
 beforeEach(() => {
   joinMesh([unit({ group: [0, 1, 160] }), unit({ controlId: '11:11:11:11:11:11', group: [0, 2] })]);
   DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = false;

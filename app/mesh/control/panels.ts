@@ -8,7 +8,7 @@ import { areGiven, controlAddress, knownAddress } from './addressing';
 import { sendSetting } from './sendSetting';
 
 /** Asks for one button's configuration. */
-export function getSwitchButtonSetting(btAddr: string, pid: number, button: number): void {
+export function getSwitchButtonSetting(btAddr: string, _pid: number, button: number): void {
   QxBleApi.vendorSend(knownAddress(btAddr), AppGlobals.UNIT0, BTN_FUNC_GET, [button]);
 }
 

@@ -12,7 +12,6 @@ import { AreaUtil } from '../../../mesh/road/AreaUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import type { HomeTab } from './HomeTab';
 
-
 /** The list behind the title: every home of the account, and the networks of the current one. */
 export class HomePicker {
   constructor(private readonly page: HomeTab) {}
