@@ -139,8 +139,10 @@ describe('the mesh', () => {
 test('tiles that are listed anew draw the page for what they are, not for how they stand', () => {
   open();
   const drawn = jest.fn();
-  hub.page.endWith(hub.page.watch(drawn));
   const list = (name: string, onOff: boolean) => events.emit('quick_data', [{ quickId: LAMP, index: 0, name, onOff } as QuickUnitTile, { btAddr: -1, apperanceType: -1 }]);
+  // The first list also ends the placeholders.
+  list('', false);
+  hub.page.endWith(hub.page.watch(drawn));
   const drawsOf = (name: string, onOff: boolean) => {
     list(name, onOff);
     return drawn.mock.calls.length;
