@@ -1,7 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor, isProvider } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
-import { refuse } from '../../core/guards';
+import { toastShort } from '../../core/feedback';
+import { MessageCatalog } from '../../core/MessageCatalog';
 import { lacksPermissions, RequestPermissionUtil } from '../../core/permissions';
 import { initAllDevices } from '../../mesh/devices/allDevices';
 import { PingUtil } from '../../mesh/road/PingUtil';
@@ -47,7 +48,7 @@ export class StartDecision {
     if (tag === 'CreateHome') return this.openEntered();
     if (isDemo()) {
       title.showDemo();
-      return void refuse('toast2');
+      return toastShort(MessageCatalog.t('toast2'));
     }
     if (tag === 'Welcome' && isVisitor()) return this.openList('NetManagement');
     if (tag === 'ScanQR') {
@@ -120,8 +121,7 @@ export class StartDecision {
 
   private showJoined(): void {
     const isConnectByBt = isOnBluetooth();
-    if (isConnectByBt) refuse('toast2');
-    else refuse(isOnCloud() ? 'remote_control_tips2' : 'mqtt_control_tips1');
+    toastShort(MessageCatalog.t(isConnectByBt ? 'toast2' : isOnCloud() ? 'remote_control_tips2' : 'mqtt_control_tips1'));
     this.page.setState({ isJoinMesh: true, isConnectByBt });
     if (PingUtil.PING_STATUS === PingUtil.PING_STATUS_FINISH || AppGlobals.ALL_DEVICES_NUM === 1) this.parts.ping.pingGetGroup(200);
     this.page.geolocationInit();
