@@ -20,10 +20,7 @@ export function receiveMeshMessage(message: MeshMessage): void {
 function receiveDeviceCount(count: number): void {
   if (count === AppGlobals.ALL_DEVICES_NUM) PingUtil.PING_STATUS = PingUtil.PING_FINISH;
   else {
-    if (PingUtil.IS_FIRST_JOIN_MESH) {
-      PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
-      PingUtil.IS_FIRST_JOIN_MESH = false;
-    }
+    PingUtil.showFirstPing();
     PingUtil.pingDataDelay(count);
   }
   AppGlobals.ALL_DEVICES_NUM = Math.max(count, 1);

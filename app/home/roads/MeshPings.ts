@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isAddingAll } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { atEndOf } from '../../core/lifetimes';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -43,7 +44,7 @@ export class MeshPings {
     this.page.endWith(QxBleApi.on('load', status => {
       PingUtil.PING_STATUS = status;
       this.page.after('clock', CLOCK_MS, () => {
-        if (!AppGlobals.ADD_SINGLE_BTADDR && AppGlobals.ADD_ALL_ROOM_ID === -1 && this.now.syncTimeAfterPing) syncTime();
+        if (!AppGlobals.ADD_SINGLE_BTADDR && !isAddingAll() && this.now.syncTimeAfterPing) syncTime();
       });
     }));
   }
@@ -51,10 +52,7 @@ export class MeshPings {
   private deviceCount(count: number): void {
     if (!PingUtil.IS_PING_SINGLE) {
       const isFirst = PingUtil.IS_FIRST_JOIN_MESH;
-      if (isFirst) {
-        PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
-        PingUtil.IS_FIRST_JOIN_MESH = false;
-      }
+      PingUtil.showFirstPing();
       const isChanged = isFirst || this.now.rejoinPending || count !== AppGlobals.ALL_DEVICES_NUM;
       this.now.syncTimeAfterPing = isChanged;
       this.now.awaitFingerprint = !isChanged;

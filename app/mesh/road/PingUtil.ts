@@ -48,6 +48,13 @@ export const PingUtil = perMesh(() => ({
   /** A scanning screen is open: coming back from the camera is no return to the app. */
   SCAN_QR_BY_BACK: false,
 
+  /** For whoever pings because a count of devices has come: the first ping shows how far it is, and takes the longer delay too. */
+  showFirstPing(): void {
+    if (!PingUtil.IS_FIRST_JOIN_MESH) return;
+    PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
+    PingUtil.IS_FIRST_JOIN_MESH = false;
+  },
+
   /** Pings every device, later in a larger mesh. */
   pingDataDelay(deviceCount: number): void {
     if (PingUtil.IS_OTAING) return;

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isAddingAll } from '../../../core/conditions';
 import { getAllDevices } from '../../../mesh/control/askLists';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
@@ -18,7 +19,7 @@ export function initMeshNum(topic: string, count: number, type: number): void {
   else GatewayAppProtocol.MESH_NUMBER.push({ meshId, meshNum: count, num: 0 });
   AppGlobals.ALL_DEVICES_NUM = GatewayAppProtocol.MESH_NUMBER.reduce((sum, { meshNum }) => sum + meshNum, 0);
 
-  const isAdding = AppGlobals.ADD_SINGLE_BTADDR !== '' || AppGlobals.ADD_ALL_ROOM_ID !== -1;
+  const isAdding = AppGlobals.ADD_SINGLE_BTADDR !== '' || isAddingAll();
   const isRepeatedAnswer = type === GatewayAppProtocol.TYPE_RESPONSE && isUnchanged;
   if (!isAdding && !isRepeatedAnswer) readMeshAnew(meshId, count);
   RemoteUtil.setDevicesNum(AppGlobals.ALL_DEVICES_NUM);
@@ -29,10 +30,7 @@ function readMeshAnew(meshId: string, count: number): void {
   if (devices.length) QxBleApi.removeDevice(devices.map(({ bdAddr }) => bdAddr));
   if (count === 0) return getAllDevices('MultiMqttClientUtil');
   PingUtil.setDataTransmitMeshID(meshId);
-  if (PingUtil.IS_FIRST_JOIN_MESH) {
-    PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
-    PingUtil.IS_FIRST_JOIN_MESH = false;
-  }
+  PingUtil.showFirstPing();
   PingUtil.pingDataDelay(count);
   PingUtil.setDataTransmitMeshID('');
 }

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo, isMember, isProvider, isVisitor } from '../../../core/conditions';
+import { isAddingAll, isDemo, isMember, isProvider, isVisitor } from '../../../core/conditions';
 import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { refuse } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
@@ -161,7 +161,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     const isHeldBack = !isProvider() && isUnset(ConfigStore.getValue('goToHomeApp'));
     if (isHeldBack && dialog !== 'personalVersion') return;
     // A running batch configuration counts on.
-    if (dialog !== 'homes' && AppGlobals.ADD_ALL_ROOM_ID === -1) this.setState({ configNum: 0, allConfigNum: 0 });
+    if (dialog !== 'homes' && !isAddingAll()) this.setState({ configNum: 0, allConfigNum: 0 });
     this.setState({ dialog });
     this.cancel('connecting');
     if (dialog !== 'connecting') return;
