@@ -17,9 +17,9 @@ const types: Record<string, string> = {
   '.wasm': 'application/wasm',
 };
 
-/** The built web app, told at which addresses this installation answers. */
-export function servePage(installation: Installation, settings: () => Partial<Settings> = () => ({})): void {
-  installation.route('page', '/', ({ method, path, query }) => {
+/** The built web app, told at which addresses this installation answers: another phone knows it by another name than this machine. */
+export function servePage(installation: Installation, settingsAt: (url: string) => Partial<Settings>): void {
+  installation.route('page', '/', ({ method, path, query, headers }) => {
     if (method !== 'GET') return undefined;
     const file = join(DIST, normalize(path));
     if (!file.startsWith(DIST)) return undefined;
@@ -33,7 +33,7 @@ export function servePage(installation: Installation, settings: () => Partial<Se
     if (path !== '/') return undefined;
     const page = readFileSync(join(DIST, 'index.html'), 'utf8');
     const given = {
-      ...settings(),
+      ...settingsAt(headers.host ? `http://${headers.host}` : installation.url),
       ...(query.get('platform') ? { platform: query.get('platform') } : {}),
       hasHomekit: query.has('homekit'),
       hasNfc: query.has('nfc'),

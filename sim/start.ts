@@ -56,12 +56,7 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
   }
   for (const [homeUid, { services }] of lan.gateways) services.airSystems.tellCloud = bindings => cloud.airBindingsAre(homeUid, bindings);
 
-  const settings: Partial<Settings> = {};
-  servePage(installation, () => settings);
-  await installation.listen(port, process.env.HOST);
-  const { url } = installation;
-  const webSocketUrl = url.replace('http', 'ws');
-  Object.assign(settings, {
+  const settingsAt = (url: string): Partial<Settings> => ({
     baseUrl: `${url}/cloud/`,
     baseUrlNewV5: url,
     baseUrlNew: url,
@@ -69,11 +64,13 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
     storageUrl: `${url}/storage`,
     helpUrl: `${url}/help/`,
     homekitHelpUrl: `${url}/help/homekit`,
-    mqttUrl: `${webSocketUrl}/mqtt`,
-    bridgeUrl: `${webSocketUrl}/bridge`,
+    mqttUrl: `${url.replace('http', 'ws')}/mqtt`,
+    bridgeUrl: `${url.replace('http', 'ws')}/bridge`,
     discoveryUrl: `${url}/sim/discovery`,
     lanPorts: lan.ports,
     wifiName: 'Lakeside',
-  } satisfies Partial<Settings>);
-  return { installation, settings, world, cloud, catalogue, broker, lan };
+  });
+  servePage(installation, settingsAt);
+  await installation.listen(port, process.env.HOST);
+  return { installation, settings: settingsAt(installation.url), world, cloud, catalogue, broker, lan };
 }
