@@ -1,3 +1,4 @@
+import { setBit } from '../../mesh/BleUtil/bytes';
 import { chineseGlyph, downloadZK } from './chineseFont';
 import { letters } from './letters.generated';
 
@@ -5,7 +6,7 @@ const SIZE = 24;
 
 type IsLit = (row: number, column: number) => number;
 
-export const setBit = (value: number, bit: number): number => value | (1 << bit);
+export { setBit };
 
 function dotsOf(character: string): IsLit {
   const letter = letters[character];

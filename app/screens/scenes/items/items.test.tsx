@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react-native';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { slid, slideValue, type Slide } from './control';
 import { ItemPanel } from './ItemPanel';
-import { canSet, delayText, partsOf, partText, step, timeText, type DynamicSceneItem } from './sceneItem';
+import { canSet, delayText, partsOf, partText, secondsText, step, type DynamicSceneItem } from './sceneItem';
 
 const item = (own: Partial<DynamicSceneItem>): DynamicSceneItem => ({
   key: '1', isGroup: false, name: '', controlId: 'A:1', index: 0, appearanceType: 'light', isHsl: false, isCtl: false, isLevel: false,
@@ -24,7 +24,7 @@ test.each<[string, DynamicSceneItem, string]>([
 });
 
 test.each([[0, '00:00:00', '00:00'], [1000, '00:01:00', '01:00'], [65_500, '01:05:500', '65:500']])('%i ms reads %s, without minutes %s', (ms, delay, time) => {
-  expect([delayText(ms), timeText(ms)]).toEqual([delay, time]);
+  expect([delayText(ms), secondsText(ms)]).toEqual([delay, time]);
 });
 
 test.each<[DynamicSceneItem, 'mode' | 'settingTemperature' | 'windSpeed', -1 | 1, object]>([

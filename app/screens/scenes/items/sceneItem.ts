@@ -57,9 +57,9 @@ export const partNames: Record<ItemPart, MessageKey> = {
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** "01:05:500": minutes, seconds and milliseconds. */
-export const delayText = (ms: number): string => `${twoDigits(Math.trunc(ms / 60_000))}:${timeText(ms % 60_000)}`;
+export const delayText = (ms: number): string => `${twoDigits(Math.trunc(ms / 60_000))}:${secondsText(ms % 60_000)}`;
 /** "05:500" */
-export const timeText = (ms: number): string => `${twoDigits(Math.trunc(ms / 1000))}:${ms % 1000 || '00'}`;
+export const secondsText = (ms: number): string => `${twoDigits(Math.trunc(ms / 1000))}:${ms % 1000 || '00'}`;
 
 /** The part's value in words. A hue is shown as a colour. */
 export function partText(item: DynamicSceneItem, part: ItemPart): string {
@@ -75,7 +75,7 @@ export function partText(item: DynamicSceneItem, part: ItemPart): string {
     case 'windSpeed': return text(windSpeeds(item.airType)[item.windSpeed!]);
     case 'delay':
     case 'actionTime': return delayText(item.delay);
-    case 'time': return timeText(item.time);
+    case 'time': return secondsText(item.time);
   }
 }
 
