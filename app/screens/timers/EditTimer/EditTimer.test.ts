@@ -94,6 +94,15 @@ test.each<[string, () => EditTimer, toast: string | undefined]>([
   expect([JSON.stringify(gateway.document), navigator.visited, toast()]).toEqual([before, [], told]);
 });
 
+test('a member reads at the first touch that a timer is only to be looked at', () => {
+  AppGlobals.AUTHORITY = 'user';
+  const page = known();
+  const before = page.state;
+  page.rename('Ours');
+  for (const touch of ['openTime', 'openTargets', 'openScenes'] as const) page[touch]();
+  expect([page.state, navigator.visited]).toEqual([before, []]);
+});
+
 test('a gateway that took a new timer without an answer gets it once', async () => {
   const page = open({ days: [1], ...noon });
   page.setState({ name: 'New', targets });

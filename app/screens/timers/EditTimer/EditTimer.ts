@@ -56,14 +56,20 @@ export class EditTimer extends Screen<State, EditTimerParams> {
     void readSceneRooms(...kindsFor()).then(rooms => void (this.hasNoScenes = rooms?.length === 0));
   }
 
+  rename(name: string): void {
+    if (MeshUtil.authorityAdminOrUser()) this.setState({ name });
+  }
+
   openTime(): void {
     // A new one got its time on the page below.
     if (this.isNew) return this.navigation.goBack();
+    if (!MeshUtil.authorityAdminOrUser()) return;
     const { days, hour, minute } = this.state;
     this.navigation.navigate('AddTimer', { days, hour, minute, callback: time => this.setState(time) });
   }
 
   openTargets(): void {
+    if (!MeshUtil.authorityAdminOrUser()) return;
     const { targets } = this.state;
     const callback = (chosen: readonly TimerTarget[]) => this.setState({ targets: chosen, ...(chosen.length && { scene: undefined }) });
     if (targets.length) this.navigation.navigate('TimerDetails', { devices: targets, tag: 'EditTimer', callback });
@@ -71,6 +77,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
   }
 
   openScenes(): void {
+    if (!MeshUtil.authorityAdminOrUser()) return;
     if (this.hasNoScenes) return void refuse('toast22');
     const before = this.state.scene?.sceneId ?? -1;
     this.navigation.navigate('TimerChangeScene', {

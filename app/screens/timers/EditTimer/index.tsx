@@ -28,7 +28,7 @@ function EditTimerView({ screen: page, state }: ViewProps<EditTimer>) {
       foot={<Button title={t('add_home_txt1')} isBusy={sending === 'save'} disabled={!!sending} onPress={() => void page.save()} />}
     >
       <Section>
-        <FieldRow name={t('name').trim()} placeholder={t('edit_name')} value={name} onChangeText={to => page.setState({ name: to })} />
+        <FieldRow name={t('name').trim()} placeholder={t('edit_name')} value={name} onChangeText={to => page.rename(to)} />
       </Section>
       <Section title={t('while')}>
         <ListRow title={whenText(state)} isHeading onPress={() => page.openTime()} />
