@@ -11,6 +11,7 @@ import { events } from '../../../core/events';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import { Timers } from '../../../core/Timers';
+import { MeshUtil } from '../../../home/MeshUtil';
 import { isOnCloud } from '../../../mesh/road/road';
 
 interface AirKind {
@@ -46,7 +47,7 @@ export class AllSystem extends Screen<object> {
 
   /** On the lights tab, which adds all panels. */
   addPanel(): void {
-    if (!canAdd()) return;
+    if (!canAdd() || !MeshUtil.authorityAdminOrUser()) return;
     this.navigation.goBack();
     events.emit('tab', LIGHTS_TAB);
     timers.after('addPanel', TAB_MS, () => events.emit('add_air_hvac', 1));

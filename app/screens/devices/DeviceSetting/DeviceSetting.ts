@@ -83,6 +83,10 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     return rooms && (rooms.find(room => room.roomId === roomId) ?? { roomId: 0, name: MessageCatalog.t('room0') });
   }
 
+  type(typed: Pick<State, 'name'> | Pick<State, 'newRoom'>): void {
+    if (MeshUtil.authorityAdminOrUser()) this.setState(typed);
+  }
+
   chooseRoom(): void {
     if (!MeshUtil.authorityAdminOrUser()) return;
     const callback = (roomId: number) => this.setState({ roomId: roomId || undefined, newRoom: '' });

@@ -34,9 +34,9 @@ const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) =>
     >
       <Section>
         {has.onOff && <ToggleRow name={t('on_off')} isOn={onOff} onChange={isOn => page.turn(isOn)} />}
-        <FieldRow name={t('name').trim()} placeholder={t('modal_txt7')} value={page.name} onChangeText={name => page.setState({ name })} />
+        <FieldRow name={t('name').trim()} placeholder={t('modal_txt7')} value={page.name} onChangeText={name => page.type({ name })} />
         <ValueRow name={t('room')} value={page.room?.name} onPress={() => page.chooseRoom()} />
-        <FieldRow name={t('new_room')} placeholder={t('modal_txt7')} value={state.newRoom} onChangeText={newRoom => page.setState({ newRoom })} />
+        <FieldRow name={t('new_room')} placeholder={t('modal_txt7')} value={state.newRoom} onChangeText={newRoom => page.type({ newRoom })} />
       </Section>
       <LampRows page={page} />
       <Section>

@@ -32,12 +32,14 @@ export class SyncDeviceAndScene extends Screen<State> {
   chooseDevices(): void {
     const { told, devices: data } = this.state;
     if (!told) return void refuse('sync_device_txt1');
+    if (!MeshUtil.authorityAdminOrUser()) return;
     this.navigation.navigate('SyncDevice', { data, callback: devices => this.setState({ devices }) });
   }
 
   chooseScenes(): void {
     const { told, scenes: data } = this.state;
     if (!told) return void refuse('sync_device_txt1');
+    if (!MeshUtil.authorityAdminOrUser()) return;
     this.navigation.navigate('SyncScene', { data, callback: scenes => this.setState({ scenes }) });
   }
 

@@ -68,6 +68,7 @@ export class ProjectRoomDevices extends Screen<State, RoomDevicesParams> {
   }
 
   choose(item: CloneSourceRow): void {
+    if (!MeshUtil.authorityAdminOrUser()) return;
     const { homeUid, roomId } = this.params;
     const isIt = ({ controlId, unitIndex }: CloneSourceRow) => controlId === item.controlId && unitIndex === item.unitIndex;
     this.navigation.navigate('ProjectCloneChooseDevices', {
