@@ -189,6 +189,15 @@ test('a home gateway keeps its fixed address: its connection changes only once t
   expect(visited).toEqual([expect.stringContaining('GateWayMethodSetting')]);
 });
 
+test('only who may change the home renews the firmware of its gateway', async () => {
+  const { page, visited } = await openSetting(GateWayMoreSetting, { gateWayType: HOMEKIT, isLine: true, version: '3.9' }, { AUTHORITY: 'user' });
+  page.openSystemFirmware();
+  expect(visited).toEqual([]);
+  AppGlobals.AUTHORITY = 'manage';
+  page.openSystemFirmware();
+  expect(visited).toEqual(['Firmware']);
+});
+
 test('the page of a gateway closes with it', async () => {
   const { visited } = await openSetting(GateWaySetting, { gateWayType: LAN, isLine: true });
   events.emit('delete_device', 'AA:AA:AA:AA:AA:AA');

@@ -131,7 +131,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
   }
 
   private openFirmware(version: string, appId: number): void {
-    if (!this.isOnline) return void refuse('toast21');
+    if (!this.mayChange()) return;
     const { btAddr } = this.params;
     const { pid = 0, cid = 0 } = unitsNow().device(btAddr) ?? {};
     if (version) this.navigation.navigate('Firmware', { version, btAddr, pid, cid, appId, isMcu: false });
@@ -167,6 +167,10 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
 
   closeDialog(): void {
     this.setState({ dialog: undefined });
+  }
+
+  typeHost(host: string): void {
+    if (MeshUtil.authorityAdminOrUser()) this.setState({ host: host.trim() });
   }
 
   async saveHost(): Promise<void> {

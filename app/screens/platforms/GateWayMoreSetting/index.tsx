@@ -51,7 +51,7 @@ function GateWayMoreSettingView({ screen: page, state }: Props) {
       </Section>
       <Section>
         {page.isBridge && (
-          <FieldRow name={named(t('home_gateway_address'))} placeholder={t('system_not_found_tips5')} value={host ?? ''} onChangeText={text => page.setState({ host: text.trim() })} />
+          <FieldRow name={named(t('home_gateway_address'))} placeholder={t('system_not_found_tips5')} value={host ?? ''} onChangeText={text => page.typeHost(text)} />
         )}
       </Section>
       {page.isHomeGateway && <HomeGatewayRows screen={page} state={state} />}
