@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
@@ -71,6 +72,17 @@ test('a lamp out of reach, or lost on the way, doesn\'t seem to have taken anyth
   lost.lamp.setTemperature(50, 1);
   jest.advanceTimersByTime(6000);
   expect(lost.light()).toMatchObject({ onOff: true, level: 60, temperature: 700 });
+});
+
+test('the page of a lamp that somebody else deletes closes, but not one on which its light is chosen for later', () => {
+  const visited = (router: Opened['router']) => {
+    const { page } = open([lamp(COLOUR)], { router });
+    events.emit('delete_device', 'AA:AA:AA:AA:AA:AA');
+    events.emit('delete_device', LAMP);
+    page.unmount();
+    return (page.navigation as ReturnType<typeof recordingNavigator>).visited;
+  };
+  expect([visited('Page2'), visited('TimerDetails')]).toEqual([['back'], []]);
 });
 
 test('a second channel that the lamp keeps to itself stays as it was set', () => {

@@ -1,6 +1,7 @@
 import { LightUtil } from '../../../commands/LightUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
+import { events } from '../../../core/events';
 import { observable } from '../../../core/observable';
 import { keepSame } from '../../../core/same';
 import type { Screen } from '../../../core/Screen';
@@ -116,6 +117,8 @@ export class Lamp {
     this.follow();
     if (!this.told || this.isSet) this.isColour = hue >= 0 && (temperature < 0 || showsColour(this.kind.get(), this.light.get(), []));
     this.page.endWith(watchUnits(() => this.follow()));
+    // Somebody else may delete the lamp that is controlled here.
+    if (this.use.follows && !this.use.keeps) this.page.endWith(events.on('delete_device', address => void (address === this.target.controlId && this.page.navigation.goBack())));
   }
 
   get white(): White {
