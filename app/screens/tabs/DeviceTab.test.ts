@@ -2,6 +2,7 @@ import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { HomeChange } from '../../core/HomeChange';
 import { chooseLanguage } from '../../core/language';
 import { forgetMesh } from '../../core/lifetimes';
 import { storeHome, storeKeys } from '../../core/store.fixture';
@@ -63,6 +64,14 @@ test('while the rooms cannot be read the curtains are there, and new ones are ad
   page.choosePage(0);
   await rest();
   expect([page.state.roomName, page.state.tiles.length]).toEqual(['Study', 1]);
+});
+
+test('whoever is taken out of the home reads no room of it any more', async () => {
+  await open();
+  expect(page.state.roomName).toBe('Study');
+  storeKeys({ homeUid: '0', using: '0' });
+  events.emit('create', HomeChange.GONE);
+  expect(page.state).toMatchObject({ roomName: 'All devices', rooms: [], tiles: [] });
 });
 
 test('without a home the title speaks a new language too', async () => {

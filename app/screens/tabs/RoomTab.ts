@@ -112,8 +112,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     this.on('home_list', () => void ServerUtil.getHomes());
     this.on('using_home_delete', () => {
       this.leaveUnfinished();
-      this.room.clear();
-      this.setState({ isJoinMesh: false, rooms: [] });
+      this.load();
     });
     this.on('custom_tab_bar', tab => {
       if (Number(tab) === this.tabNumber) this.returned();
@@ -140,8 +139,10 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
   protected load(): void {
     const isNoNetwork = !isDemo() && isUnset(ConfigStore.getValue('using'));
     this.setState({ isNoNetwork, isJoinMesh: !isNoNetwork && AppGlobals.JOIN_MESH === 1 });
-    if (isNoNetwork) this.room.clear();
-    else this.room.loadRooms();
+    if (!isNoNetwork) return this.room.loadRooms();
+    // The name of a room belongs to the home that is gone.
+    this.room.choose({ groupId: -1, name: MessageCatalog.t('room0') });
+    this.room.clear();
   }
 
   showRoom(content: RoomContent): void {
