@@ -60,7 +60,7 @@ export function ListRow({
         {!!explanation && <Text style={styles.subtitle}>{explanation}</Text>}
       </View>
       {hasNews && <View style={[styles.dot, { backgroundColor: theme().text.warn }]} />}
-      {!!value && <Text numberOfLines={1} style={styles.value}>{value}</Text>}
+      {!!value && <Text numberOfLines={1} style={[styles.value, hasNews && styles.besideDot]}>{value}</Text>}
       {end && <View style={styles.end}>{end}</View>}
     </>
   );
@@ -106,6 +106,8 @@ const styles = StyleSheet.create({
   offline: { opacity: 0.5 },
   dot: { width: 8, height: 8, borderRadius: 4, marginRight: -4 },
   value: { flexShrink: 0, maxWidth: '50%', color: look.faint, textAlign: 'right' },
+  // The title keeps its half, where a short one would break within a word.
+  besideDot: { maxWidth: '42%' },
   end: { flexShrink: 0 },
   right: { paddingRight: look.inset, justifyContent: 'center' },
   line: { height: StyleSheet.hairlineWidth, marginHorizontal: look.inset, backgroundColor: look.line },

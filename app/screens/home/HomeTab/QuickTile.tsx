@@ -69,7 +69,7 @@ function WayTile({ name, icon, isQuiet = false, onPress }: { name: string; icon:
 }
 
 const styles = StyleSheet.create({
-  tile: { height: 76, paddingLeft: 12, paddingRight: 8, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  tile: { height: 76, paddingLeft: 12, paddingRight: 4, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 6 },
   quiet: { borderStyle: 'dashed', backgroundColor: 'transparent' },
   icon: { width: 30, alignItems: 'center' },
   faint: { opacity: 0.45 },
