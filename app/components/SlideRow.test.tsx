@@ -13,3 +13,16 @@ test('a value that is refused leaves the thumb where it was', () => {
   });
   expect([onRelease.mock.calls.length, slider()['aria-valuenow']]).toEqual([1, 16]);
 });
+
+test('a screen reader crosses the range in ten steps, and a short one value by value', () => {
+  const onRelease = jest.fn();
+  const step = (max: number, actionName: string) => {
+    render(<SlideRow name="Level" value={1} min={0} max={max} onRelease={onRelease} />);
+    act(() => screen.getByRole('slider').props.onAccessibilityAction({ nativeEvent: { actionName } }));
+    screen.unmount();
+  };
+  step(100, 'increment');
+  step(100, 'decrement');
+  step(3, 'increment');
+  expect(onRelease.mock.calls).toEqual([[11], [0], [2]]);
+});

@@ -77,6 +77,8 @@ export function CCTSlide(props: CCTSlideProps) {
     const next = Math.min(Math.max(value + steps * step, Math.min(min, max)), Math.max(min, max));
     if (next !== value) props.onAfterChange2?.(next);
   };
+  // A screen reader sends each of them by a gesture of its own: a hundred would be too many.
+  const stride = Math.max(1, Math.round(Math.abs(max - min) / step / 10));
 
   return (
     <View
@@ -90,7 +92,7 @@ export function CCTSlide(props: CCTSlideProps) {
       aria-valuemax={Math.max(min, max)}
       aria-valuenow={value}
       accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-      onAccessibilityAction={({ nativeEvent }) => adjust(nativeEvent.actionName === 'increment' ? 1 : -1)}
+      onAccessibilityAction={({ nativeEvent }) => adjust(nativeEvent.actionName === 'increment' ? stride : -stride)}
       style={[styles.widget, { width, height }]}
     >
       <View style={[styles.track, { width: processWidth, height: processHeight, borderRadius, marginHorizontal: thumbSize / 2 }]}>
