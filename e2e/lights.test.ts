@@ -82,6 +82,19 @@ test('over a slider, a swipe up scrolls the room and a swipe along it moves the 
   await until(() => person.reached('bridge', 'level').length > 0, 'a level was sent');
 });
 
+test('whoever comes back from a page with the keyboard goes on where it was opened', async () => {
+  const person = await openLights();
+  const { keyboard } = person.page;
+  const colour = person.find(/^Light strip, /);
+  await colour.focus();
+  await keyboard.press('Enter');
+  await person.find('Color adjustment', 'slider').waitFor();
+  await keyboard.press('Tab');
+  await keyboard.press('Enter');
+  await person.find('Floor lamp', 'switch').waitFor();
+  await person.page.waitForFunction(name => document.activeElement?.getAttribute('aria-label') === name, await colour.getAttribute('aria-label'));
+});
+
 test('the list of all devices leads to the page of a room, whose lamps are switched, sorted and deleted there', async () => {
   const person = await openLights();
   await person.tap('Living room');

@@ -10,6 +10,7 @@ import { useEffect } from 'react';
 import { Animated } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { onBackKey } from '../platform/backKey';
+import { keepFocus } from '../platform/focus';
 import { easeOutQuartic } from './animation';
 import { navigation } from './navigation';
 import { OverlayHost } from './Overlay';
@@ -56,6 +57,18 @@ const screens = (Object.keys(routes) as RouteName[]).map(name => {
   return <Stack.Screen key={name} name={name} component={Route} />;
 });
 
+/** Where keys and screen readers go on, on the pages that lie below. */
+const left = new Map<string, () => void>();
+
+const screenListeners = ({ route: { key } }: { route: { key: string } }) => ({
+  blur: () => void left.set(key, keepFocus()),
+  focus() {
+    left.get(key)?.();
+    left.delete(key);
+  },
+  beforeRemove: () => void left.delete(key),
+});
+
 /** A way to a screen that the app does not have. */
 const stay = () => {};
 
@@ -82,7 +95,7 @@ export function AppStackNavigator() {
       <StatusBar style="light" />
       <OverlayHost>
         <NavigationContainer ref={navigation} theme={theme} documentTitle={{ enabled: false }} onUnhandledAction={stay}>
-          <Stack.Navigator initialRouteName="Welcome" screenOptions={screenOptions} UNSTABLE_router={returning}>
+          <Stack.Navigator initialRouteName="Welcome" screenOptions={screenOptions} screenListeners={screenListeners} UNSTABLE_router={returning}>
             {screens}
           </Stack.Navigator>
         </NavigationContainer>
