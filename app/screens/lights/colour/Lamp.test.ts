@@ -74,15 +74,15 @@ test('a lamp out of reach, or lost on the way, doesn\'t seem to have taken anyth
   expect(lost.light()).toMatchObject({ onOff: true, level: 60, temperature: 700 });
 });
 
-test('the page of a lamp that somebody else deletes closes, but not one on which its light is chosen for later', () => {
-  const visited = (router: Opened['router']) => {
-    const { page } = open([lamp(COLOUR)], { router });
-    events.emit('delete_device', 'AA:AA:AA:AA:AA:AA');
-    events.emit('delete_device', LAMP);
+test('the page of a lamp or a group that somebody else deletes closes, but not one on which a light is chosen for later', () => {
+  const visited = (params: Partial<Opened>) => {
+    const { page } = open([lamp(COLOUR)], params);
+    for (const address of ['AA:AA:AA:AA:AA:AA', LAMP]) events.emit('delete_device', address);
+    for (const [action, groupId] of [['delete', 161], ['update', 160], ['delete', 160]] as const) events.emit('home_group', { resourceType: 'Group', action, groupId });
     page.unmount();
     return (page.navigation as ReturnType<typeof recordingNavigator>).visited;
   };
-  expect([visited('Page2'), visited('TimerDetails')]).toEqual([['back'], []]);
+  expect([visited({ router: 'Page2' }), visited({ router: 'Page2', isGroup: true, controlId: 160 }), visited({ router: 'TimerDetails' })]).toEqual([['back'], ['back'], []]);
 });
 
 test('a second channel that the lamp keeps to itself stays as it was set', () => {

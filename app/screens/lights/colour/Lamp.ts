@@ -117,8 +117,14 @@ export class Lamp {
     this.follow();
     if (!this.told || this.isSet) this.isColour = hue >= 0 && (temperature < 0 || showsColour(this.kind.get(), this.light.get(), []));
     this.page.endWith(watchUnits(() => this.follow()));
-    // Somebody else may delete the lamp that is controlled here.
-    if (this.use.follows && !this.use.keeps) this.page.endWith(events.on('delete_device', address => void (address === this.target.controlId && this.page.navigation.goBack())));
+    if (this.use.follows && !this.use.keeps) this.closeWithTarget();
+  }
+
+  /** Somebody else may delete the lamp or the group that is controlled here. */
+  private closeWithTarget(): void {
+    const gone = (id?: string | number) => void (id === this.target.controlId && this.page.navigation.goBack());
+    this.page.endWith(events.on('delete_device', gone));
+    this.page.endWith(events.on('home_group', ({ action, groupId }) => action === 'delete' && gone(groupId)));
   }
 
   get white(): White {
