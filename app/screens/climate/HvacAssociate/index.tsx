@@ -70,6 +70,7 @@ export class HvacAssociate extends Screen<State, Params> {
   }
 
   choose(): void {
+    if (!MeshUtil.authorityAdminOrUser()) return;
     const airData = this.known.filter(unit => this.state.told.includes(keeperOf(unit)));
     const data = airData.filter(unit => this.state.driven.some(driven => isSameAirUnit(driven, unit)));
     this.navigation.navigate('OrvaneChooseAir', {
