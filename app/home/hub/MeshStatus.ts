@@ -12,6 +12,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { isOnCloud, isOnLan, isReachedByCloud } from '../../mesh/road/road';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { isWithoutDevices } from '../roads/storedHome';
 import type { BusyOverlay } from './BusyOverlay';
 import type { HomeDialog, HubPage } from './HubPage';
 import type { MeshPing } from './MeshPing';
@@ -45,6 +46,7 @@ export class MeshStatus {
       case MeshState.JOINED: return this.joined();
       case MeshState.JOINING: return this.busy.awaitJoin();
       case MeshState.JOIN_FAILED:
+        if (isBusyWith(JOIN) && isWithoutDevices()) return this.nothingToJoin();
         if (isBusyWith(JOIN, BATCH)) return;
         this.busy.hide();
         return this.page.showModal('joinFailed');
@@ -64,6 +66,12 @@ export class MeshStatus {
     this.closeJoining();
     page.setState({ isJoinMesh: true, isConnectByBt: true });
     page.geolocationInit();
+  }
+
+  /** The home is as it shall be: nobody waits for the join, nor is told to try again. */
+  private nothingToJoin(): void {
+    this.busy.hide();
+    this.closeJoining();
   }
 
   /** What else is open the person has opened, perhaps to fill it in. */

@@ -8,7 +8,7 @@ import { initAllDevices } from '../../mesh/devices/allDevices';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { isOnBluetooth, isOnCloud } from '../../mesh/road/road';
-import { hasStoredHome } from '../roads/storedHome';
+import { hasStoredHome, isWithoutDevices } from '../roads/storedHome';
 import type { BusyOverlay } from './BusyOverlay';
 import type { HomeSwitching } from './HomeSwitching';
 import type { HomeTitle } from './HomeTitle';
@@ -114,7 +114,7 @@ export class StartDecision {
     const { page } = this;
     page.setState({ useName: AppGlobals.USING_HOME_NAME, netName: AppGlobals.USING_NAME });
     if (AppGlobals.JOIN_MESH === 1) this.showJoined();
-    else page.showModal('connecting');
+    else if (!isWithoutDevices()) page.showModal('connecting');
     page.initScene();
     page.initQuick(initAllDevices());
   }

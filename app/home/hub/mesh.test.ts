@@ -84,6 +84,17 @@ describe('the mesh', () => {
     expect([hub.page.state.dialog, toast()]).toEqual([dialog, message]);
   });
 
+  test('of a home without devices keeps nobody waiting', () => {
+    AppGlobals.JOIN_MESH = 0;
+    open();
+    hub.bridge.report('onMeshStatus', 3);
+    storeHome('home', { homeDevice: { devices: [] } });
+    hub.bridge.report('onMeshStatus', 4);
+    const { dialog } = hub.page.state;
+    wait(10_000);
+    expect([dialog, toast()]).toEqual([undefined, undefined]);
+  });
+
   test('that was lost for a moment keeps its devices; after 20 s they are gone', () => {
     open();
     const heard = hear('mesh_status');

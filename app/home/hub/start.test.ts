@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
-import { storeKeys } from '../../core/store.fixture';
+import { storeHome, storeKeys } from '../../core/store.fixture';
 import type { AppKey } from '../../core/storedKeys';
 import type { HomeSummary } from '../../core/types/cloud';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
@@ -26,6 +26,13 @@ describe('the page opens', () => {
     storeKeys(stored);
     open();
     expect([hub.page.state.useName, hub.page.state.dialog, hub.opened[0]]).toEqual([title, dialog, route]);
+  });
+
+  test('on the stored home at once, when nothing there could be joined', () => {
+    AppGlobals.JOIN_MESH = 0;
+    storeHome('home', { homeDevice: { devices: [] } });
+    open();
+    expect([hub.page.state.useName, hub.page.state.dialog]).toEqual(['Home', undefined]);
   });
 
   test('without any home, which it says after the question that comes before', () => {

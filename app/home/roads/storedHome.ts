@@ -3,6 +3,7 @@ import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { readHome } from '../../core/homeDocuments';
 import type { MeshRecord } from '../../core/types/cloud';
 import { within } from '../../core/within';
 import { QxBleApi } from '../../mesh/QxBleApi';
@@ -23,6 +24,9 @@ const BROKER_POLLS = 40;
 const GATEWAY_MS = 8000;
 
 export const hasStoredHome = (): boolean => !isUnset(ConfigStore.getValue('homeUid')) && !isUnset(ConfigStore.getValue('using'));
+
+/** Without a device there is no mesh that the phone could join. */
+export const isWithoutDevices = (): boolean => readHome('homeDevice')?.devices.length === 0;
 
 export function forgetStoredHome(): void {
   ConfigStore.putValue('homeUid', '0');
