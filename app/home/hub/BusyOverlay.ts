@@ -57,6 +57,12 @@ export class BusyOverlay {
     this.isShown = false;
   }
 
+  /** The work has its whole time again, and its own end. */
+  restart(): void {
+    this.hide();
+    this.announce(AppGlobals.LOADING_TYPE);
+  }
+
   /** A join ends with "Please try again", whatever else was announced. */
   awaitJoin(): void {
     AppGlobals.LOADING_TIME = JOINING_MS;

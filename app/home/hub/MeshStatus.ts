@@ -62,6 +62,8 @@ export class MeshStatus {
     page.cancel('meshLoss');
     toastShort(MessageCatalog.t('toast2'));
     if (isBusyWith(BATCH, DEVICE_JOINED, REPLACE) || isVisitor()) busy.extend(30_000);
+    // The first of many new devices has opened the mesh. At the end of their time the person is asked about the others.
+    else if (busy.isShown && isBusyWith(ADD_ALL)) busy.restart();
     else busy.hide();
     this.closeJoining();
     page.setState({ isJoinMesh: true, isConnectByBt: true });

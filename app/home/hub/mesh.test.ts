@@ -95,6 +95,18 @@ describe('the mesh', () => {
     expect([dialog, toast()]).toEqual([undefined, undefined]);
   });
 
+  test('that the first of many new devices has opened leaves the question whether the others still flash', () => {
+    AppGlobals.JOIN_MESH = 0;
+    open();
+    const heard = hear('show_add_all_devices_tips');
+    events.emit('loading', 6);
+    hub.bridge.report('onMeshStatus', 3);
+    wait(1000);
+    hub.bridge.report('onMeshStatus', 1);
+    wait(10_000);
+    expect([heard, overlay()]).toEqual([[1], undefined]);
+  });
+
   test('that was lost for a moment keeps its devices; after 20 s they are gone', () => {
     open();
     const heard = hear('mesh_status');
