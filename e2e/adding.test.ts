@@ -1,5 +1,5 @@
 import { hillcrest, lakeside } from '../sim/data/homes';
-import { comeHome, until } from './app';
+import { comeHome, newPerson, until } from './app';
 
 test('a lamp out of its box stands in its new room, named and known to the cloud', async () => {
   const person = await comeHome();
@@ -100,4 +100,24 @@ test('a home without a gateway gets one, which the app still knows when it has l
   await person.page.reload();
   await openPlatforms();
   await person.sees('Offline');
+});
+
+test('the first lamps of a home, added all at once, wait for the word that none flashes any more', async () => {
+  const person = await newPerson({ homes: [{ ...lakeside, scenes: [], groups: [], meshes: [{ ...lakeside.meshes[0], devices: [] }] }] });
+  await person.open();
+  await person.tap('Agree and use');
+  await person.tap('Log in');
+  await person.logIn();
+  await person.closePersonalVersion();
+  await person.tap('Light', 'tab');
+  await person.page.getByRole('button', { name: 'Add device' }).last().click();
+  await person.tap('Batch add devices', 'menuitem');
+  await person.sees('Does the light stop flashing?');
+  // All that were there have their room by now; one more comes.
+  await person.page.waitForTimeout(6000);
+  const late = person.running.world.unpack({ btAddr: 'C8:2B:00:00:00:72', name: '', model: 'whiteLamp', room: 0, groups: [] });
+  [...person.running.world.phones][0].add(late.btAddr);
+  await until(() => late.units[0].state.groups.length === 2, 'it has the room of the others');
+  await person.tap('Yes');
+  await person.find(late.btAddr, 'switch').waitFor({ timeout: 15_000 });
 });

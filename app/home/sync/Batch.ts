@@ -42,7 +42,8 @@ export class Batch {
   listen(): void {
     const { page } = this;
     page.on('loading', kind => {
-      if (kind === LoadingKind.BATCH) this.endAfter(QUIET_MS);
+      // Whoever tells late that all lamps are in the mesh may find the batch at its end.
+      if (kind === LoadingKind.BATCH) this.endAfter(isAddingAll() ? QUIET_MS : 0);
     });
     page.endWith(QxBleApi.on('load', phase => (phase === 0 || phase === 1) && this.addAllDevices(QUIET_MS)));
     page.endWith(QxBleApi.on('onMeshStatus', status => status === MeshState.LOST && this.addAllDevices(QUIET_MS)));
@@ -75,7 +76,9 @@ export class Batch {
 
   private endAfter(delayMs: number): void {
     if (!this.page.isPending('batch')) this.latest = Date.now() + LONGEST_MS;
-    const longest = this.rooms.isComplete ? COMPLETE_MS : delayMs;
+    // Until the person has told that no lamp flashes any more, others may come.
+    const hasAll = isBusyWith(LoadingKind.BATCH) && this.rooms.isComplete;
+    const longest = hasAll ? COMPLETE_MS : delayMs;
     this.page.after('batch', Math.min(longest, this.latest - Date.now()), () => this.finish());
   }
 
