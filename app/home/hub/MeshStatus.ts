@@ -46,7 +46,7 @@ export class MeshStatus {
       case MeshState.JOINED: return this.joined();
       case MeshState.JOINING: return this.busy.awaitJoin();
       case MeshState.JOIN_FAILED:
-        if (isBusyWith(JOIN) && isWithoutDevices()) return this.nothingToJoin();
+        if (isBusyWith(JOIN, ADD_DEVICE) && isWithoutDevices()) return this.nothingToJoin();
         if (isBusyWith(JOIN, BATCH)) return;
         this.busy.hide();
         return this.page.showModal('joinFailed');
@@ -72,7 +72,8 @@ export class MeshStatus {
 
   /** The home is as it shall be: nobody waits for the join, nor is told to try again. */
   private nothingToJoin(): void {
-    this.busy.hide();
+    // A device that is being added is awaited all the same.
+    if (isBusyWith(JOIN) || !this.busy.isShown) this.busy.hide();
     this.closeJoining();
   }
 

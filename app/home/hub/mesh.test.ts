@@ -84,9 +84,10 @@ describe('the mesh', () => {
     expect([hub.page.state.dialog, toast()]).toEqual([dialog, message]);
   });
 
-  test('of a home without devices keeps nobody waiting', () => {
+  test.each([['on the way into it', 1], ['after a device that could not be added', 4]])('of a home without devices keeps nobody waiting %s', (_, kind) => {
     AppGlobals.JOIN_MESH = 0;
     open();
+    AppGlobals.LOADING_TYPE = kind;
     hub.bridge.report('onMeshStatus', 3);
     storeHome('home', { homeDevice: { devices: [] } });
     hub.bridge.report('onMeshStatus', 4);
