@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { Loading } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
+import { isWithoutDevices } from '../roads/storedHome';
 import { busyKind } from './busyKinds';
 import type { MeshPage } from './HubPage';
 
@@ -63,10 +64,10 @@ export class BusyOverlay {
     this.announce(AppGlobals.LOADING_TYPE);
   }
 
-  /** A join ends with "Please try again", whatever else was announced. */
+  /** A join ends with "Please try again", whatever else was announced, unless there was nothing to join. */
   awaitJoin(): void {
     AppGlobals.LOADING_TIME = JOINING_MS;
-    this.arm(JOINING_MS, () => refuse('toast5'));
+    this.arm(JOINING_MS, () => void (isWithoutDevices() || refuse('toast5')));
   }
 
   /** The mesh has answered: nobody waits for the join any more, and what is under way may take so long from now. */

@@ -84,16 +84,21 @@ describe('the mesh', () => {
     expect([hub.page.state.dialog, toast()]).toEqual([dialog, message]);
   });
 
-  test.each([['on the way into it', 1], ['after a device that could not be added', 4]])('of a home without devices keeps nobody waiting %s', (_, kind) => {
+  test.each<[when: string, kind: number, isTold: boolean]>([
+    ['on the way into it', 1, true],
+    ['after a device that could not be added', 4, true],
+    ['though the bridge never gives up', 1, false],
+  ])('of a home without devices is nothing to try again %s', (_, kind, isTold) => {
     AppGlobals.JOIN_MESH = 0;
+    storeHome('home', { homeDevice: '' });
     open();
     AppGlobals.LOADING_TYPE = kind;
     hub.bridge.report('onMeshStatus', 3);
     storeHome('home', { homeDevice: { devices: [] } });
-    hub.bridge.report('onMeshStatus', 4);
-    const { dialog } = hub.page.state;
+    if (isTold) hub.bridge.report('onMeshStatus', 4);
+    const isOver = !hub.page.state.dialog;
     wait(10_000);
-    expect([dialog, toast()]).toEqual([undefined, undefined]);
+    expect([isOver, hub.page.state.dialog, toast()]).toEqual([isTold, undefined, undefined]);
   });
 
   test('that the first of many new devices has opened leaves the question whether the others still flash', () => {

@@ -15,6 +15,7 @@ import type { HomeDialog, HubPage, HubState } from '../../../home/hub/HubPage';
 import { DemoDataUtil } from '../../../home/lists/DemoDataUtil';
 import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
 import { VisiterDataUtil } from '../../../home/lists/VisiterDataUtil';
+import { isWithoutDevices } from '../../../home/roads/storedHome';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { Answers } from './Answers';
@@ -167,7 +168,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     if (dialog !== 'connecting') return;
     this.after('connecting', CONNECTING_MS, () => {
       this.onRequestClose();
-      refuse('toast5');
+      if (!isWithoutDevices()) refuse('toast5');
     });
   }
 
