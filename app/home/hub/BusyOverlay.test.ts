@@ -83,7 +83,13 @@ test('the dialog over a batch of new devices, which no touch closes, goes when t
   wait(1);
   expect([hub.page.state.dialog, AppGlobals.ADD_ALL_ROOM_ID]).toEqual([undefined, -1]);
 
+  // Whoever tells only now that no lamp flashes any more has nothing to wait for.
+  events.emit('loading', 11);
+  wait(0);
+  expect(hub.page.state.dialog).toBeUndefined();
+
   // A mesh that comes and goes does not hold it for ever.
+  AppGlobals.ADD_ALL_ROOM_ID = 3;
   events.emit('loading', 11);
   for (let minute = 0; minute < 10; minute += 0.25) {
     hub.bridge.report('load', 0);
