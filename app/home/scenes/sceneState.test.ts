@@ -1,5 +1,6 @@
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { writeHome } from '../../core/homeDocuments';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { PidCidCache } from '../../mesh/devices/PidCidCache';
 import { FreshUIUtil } from '../data/FreshUIUtil';
@@ -106,4 +107,15 @@ test('of two scenes the last one stays, also when the cloud tells it first', asy
   tell[0]({ items: [single(LAMP)] });
   await Promise.all(shown);
   expect(bridge.sent().filter(([name]) => name === 'setDeviceSceneToggle').map(([, , , mark]) => mark)).toEqual([5, 6]);
+});
+
+test('while the cloud is silent the scene shows as the phone knows it, and its late word changes nothing', async () => {
+  let tell = (_: object) => {};
+  jest.mocked(SceneService.getScene).mockReturnValue(new Promise(resolve => void (tell = resolve as never)));
+  writeHome('homeScene', { scenes: [{ sceneId: 5, items: [single(LAMP)] }] } as never);
+  await updateStatusByScene(everybody);
+  expect(bridge.sent().map(([name]) => name)).toEqual(['setDeviceCtl', 'setDeviceSceneToggle']);
+  tell({ items: [single(LAMP)] });
+  await new Promise(resolve => setTimeout(resolve, 0));
+  expect(bridge.sent()).toEqual([]);
 });

@@ -1,7 +1,9 @@
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
+import { readHome } from '../../core/homeDocuments';
 import type { SceneItem } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { within } from '../../core/within';
 import { BleUtil } from '../../mesh/BleUtil';
 import { whole } from '../../mesh/control/addressing';
 import { senderAddress } from '../../mesh/control/sender';
@@ -104,12 +106,21 @@ function recallUnit(sender: { btAddr: string; unit: number }, items: SceneItem[]
   }
 }
 
+/** A scene shown later than that would cover what the lamps were told after it. */
+const CLOUD_MS = 1000;
+
+/** As the cloud has it now, or as the phone knows it where the cloud is slow or out of reach. */
+async function readScene(sceneId: number): Promise<{ items?: SceneItem[]; error?: string | null }> {
+  const asked = SceneService.getScene(sceneId);
+  return (await within(CLOUD_MS, asked)) ?? readHome('homeScene')?.scenes.find(scene => scene.sceneId === sceneId) ?? asked;
+}
+
 let before: Promise<unknown> = Promise.resolve();
 
-/** Applies the scene as the cloud has it now, then asks the bridge for the outcome. Of two scenes the one that came last stays, whichever the cloud tells first. */
+/** Applies the scene, then asks the bridge for the outcome. Of two scenes the one that came last stays, whichever the cloud tells first. */
 function withScene(sceneId: number, apply: (items: SceneItem[], units: UnitIndex) => void): Promise<void> {
   const home = AppGlobals.UUID;
-  const shown = Promise.all([SceneService.getScene(sceneId), before]).then(([scene]) => {
+  const shown = Promise.all([readScene(sceneId), before]).then(([scene]) => {
     if (scene.error || AppGlobals.UUID !== home) return;
     apply(scene.items ?? [], indexUnits(AppGlobals.ALL_DEVICES_UNITS));
     FreshUIUtil.getAllDevicesStatus();
