@@ -58,6 +58,18 @@ test.each([['owner', 1], ['user', 0]])('the scenes are matched when an %s opens 
   expect(gatewayScenes.change).toHaveBeenCalledTimes(times);
 });
 
+test('the list shows what the gateway has while the server is silent', async () => {
+  Object.assign(RemoteUtil, { GET_ADVANCE_SCHEDULE_BY_GATEWAY: true });
+  jest.spyOn(gatewayScenes, 'read').mockResolvedValue({ ...gateway.document, schedule: [{ ...timer, name: 'Later' }] });
+  jest.spyOn(SceneService, 'getSceneList').mockReturnValue(new Promise(() => {}));
+  const opened = new AutoScene({}, navigator);
+  opened.mount();
+  await jest.advanceTimersByTimeAsync(0);
+  opened.unmount();
+  Object.assign(RemoteUtil, { GET_ADVANCE_SCHEDULE_BY_GATEWAY: false });
+  expect(opened.state.document?.schedule[0].name).toBe('Later');
+});
+
 test('a timer that has run once is off, and runs at its next time when it is switched on', async () => {
   expect(row().isOn).toBe(false);
   await page.toggle(row());

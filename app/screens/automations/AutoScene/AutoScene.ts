@@ -32,7 +32,8 @@ export class AutoScene extends Screen<State> {
   protected override mounted(): void {
     this.on('gateway_scenes', document => this.show(document));
     for (const changed of ['update_timers', 'gate_way_ip', 'mesh_advance_scene_detail'] as const) this.on(changed, () => void this.load());
-    void this.syncScenes().then(() => this.load());
+    // The server's list of scenes may be long in coming; what the sync changes tells itself.
+    void this.load().then(() => this.syncScenes());
     void loadLists().then(lists => this.setState({ lists }));
   }
 
