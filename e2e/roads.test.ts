@@ -7,7 +7,7 @@ const lampOf = ({ running }: Person, meshId: string, name: string) =>
 const shows = (person: Person, lamp: string, isOn: boolean) =>
   person.page.locator(`[role=switch][aria-label="${lamp}"][aria-checked=${isOn}]`).first().waitFor();
 
-test('with Bluetooth off the lamps are reached through the cloud, and by the phone itself as soon as it is on again', async () => {
+test('with Bluetooth off the lamps are reached and seen through the cloud, also after a loss, and by the phone itself as soon as it is on again', async () => {
   const person = await newPerson();
   await person.comeHome();
   const lamp = lampOf(person, '1001', 'Ceiling lamp');
@@ -20,6 +20,14 @@ test('with Bluetooth off the lamps are reached through the cloud, and by the pho
   await person.tap('Ceiling lamp', 'switch');
   await until(() => lamp.isOn, 'the lamp hears the cloud');
   expect(person.reached('mqtt', 'app2server/cmd').length).toBeGreaterThan(sent);
+  lamp.changeByHand({ level: 0 });
+  await shows(person, 'Ceiling lamp', false);
+
+  const { door } = person.running.broker;
+  door.shut();
+  lamp.changeByHand({ level: 100 });
+  door.open();
+  await shows(person, 'Ceiling lamp', true);
   lamp.changeByHand({ level: 0 });
   await shows(person, 'Ceiling lamp', false);
 

@@ -109,10 +109,10 @@ export class Mesh {
     this.air.heard(this, report, from);
   }
 
-  /** Changes with every device and every group membership, and with nothing else. */
+  /** Changes with every device, every group membership and whatever a lamp or curtain does. */
   fingerprint(): string {
     let hash = 2166136261;
-    const content = JSON.stringify(this.online.map(({ btAddr, state }) => [btAddr, state.pid, state.units.map(({ groups }) => groups)]));
+    const content = JSON.stringify(this.online.map(({ btAddr, state }) => [btAddr, state.pid, state.units.map(({ groups, level }) => [groups, level])]));
     for (let i = 0; i < content.length; i++) hash = Math.imul(hash ^ content.charCodeAt(i), 16777619);
     return (hash >>> 0).toString(16).padStart(8, '0');
   }

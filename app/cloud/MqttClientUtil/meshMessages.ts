@@ -18,8 +18,11 @@ export function receiveMeshMessage(message: MeshMessage): void {
 }
 
 function receiveDeviceCount(count: number): void {
-  if (count === AppGlobals.ALL_DEVICES_NUM) PingUtil.PING_STATUS = PingUtil.PING_FINISH;
-  else {
+  if (count === AppGlobals.ALL_DEVICES_NUM) {
+    PingUtil.PING_STATUS = PingUtil.PING_FINISH;
+    // Nobody has told what lamps and curtains did before this connection.
+    for (const home of [0, AppGlobals.LIGHT_GROUP_NUM]) QxBleApi.pingGroup(home);
+  } else {
     PingUtil.showFirstPing();
     PingUtil.pingDataDelay(count);
   }
