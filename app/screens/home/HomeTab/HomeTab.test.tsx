@@ -110,9 +110,10 @@ describe('tiles', () => {
 
   test('each says what it is and how it stands', () => {
     AppGlobals.ALL_DEVICES_UNITS = [unit({ controlId: LAMP, onOff: true })];
-    const tiles: QuickOperationItem[] = [tile(), tile({ name: 'Far lamp', quickId: 'AA:03', isLine: false }), { btAddr: -1, apperanceType: -1 }];
+    const tiles: QuickOperationItem[] = [tile(), tile({ name: 'Unheard lamp', quickId: 'AA:04' }), tile({ name: 'Far lamp', quickId: 'AA:03', isLine: false }), { btAddr: -1, apperanceType: -1 }];
     render(<>{tiles.map((item, place) => <QuickTile key={place} tile={item} page={page} locale="en" />)}</>);
     expect(screen.getByRole('switch', { name: 'Lamp', checked: true })).toBeTruthy();
+    expect([screen.queryByText('Off'), screen.getByText('–')]).toEqual([null, expect.anything()]);
     fireEvent.press(screen.getByRole('switch', { name: 'Far lamp, Offline' }));
     expect(toast()).toBe('Device is offline');
     expect(screen.getByRole('button', { name: 'Add shortcuts' })).toBeTruthy();

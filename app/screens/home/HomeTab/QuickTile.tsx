@@ -30,11 +30,12 @@ export const QuickTile = memo(function QuickTile({ tile, page }: QuickTileProps)
 
 /** Switches a room, a group or a unit. A lit tile is on, a dark one off, and one that cannot be reached says so. */
 function ControlTileView({ tile, page }: { tile: ControlTile; page: HomeTab }) {
-  const { onOff } = useUnits(standingOf, tile);
+  const { onOff, isKnown } = useUnits(standingOf, tile);
   const { name, isLine } = tile;
   const isLit = onOff && isLine;
   const offline = MessageCatalog.t('offline');
-  const status = isLine ? MessageCatalog.t(onOff ? 'on' : 'off') : offline;
+  const told = isKnown ? MessageCatalog.t(onOff ? 'on' : 'off') : '–';
+  const status = isLine ? told : offline;
   return (
     <Touchable
       role="switch"
