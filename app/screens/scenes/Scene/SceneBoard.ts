@@ -118,8 +118,10 @@ export class SceneBoard {
   private take(document: GatewayScenes): void {
     this.show({
       dynamic: sceneNames(document).filter(({ roomId }) => this.roomId === undefined || roomId === this.roomId),
-      // They stand in no room.
-      partners: (this.roomId === undefined ? document.castrel ?? [] : []).flatMap(({ uuid, scenes }) => (scenes ?? []).map(({ id, name }) => ({ uuid, id, name }))),
+      // They stand in no room, and only the gateway itself tells of them.
+      ...(document.castrel && this.roomId === undefined && {
+        partners: document.castrel.flatMap(({ uuid, scenes }) => (scenes ?? []).map(({ id, name }) => ({ uuid, id, name }))),
+      }),
       ...(document.running && { running: new Set(document.running.map(({ id }) => id)) }),
     });
   }
