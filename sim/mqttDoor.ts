@@ -40,6 +40,14 @@ export class MqttDoor {
     this.isShut = false;
   }
 
+  /** As after a change of network: whoever is connected is heard no more, hears nothing, and does not know it. */
+  cutOff(): void {
+    for (const visitor of this.visitors) {
+      visitor.removeAllListeners('data').removeAllListeners('readable').pause();
+      visitor.write = () => true;
+    }
+  }
+
   async stop(): Promise<void> {
     this.shut();
     this.webSockets.close();

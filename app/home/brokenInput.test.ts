@@ -39,7 +39,7 @@ beforeEach(() => {
   jest.spyOn(network, 'onChange').mockReturnValue(() => {});
   jest.spyOn(mqtt, 'connect').mockImplementation((_address, _name, { message }) => {
     receive = message;
-    return { isConnected: true, subscribe() {}, unsubscribe() {}, publish: async () => true, close() {} };
+    return { isConnected: true, subscribe() {}, unsubscribe() {}, publish: async () => true, prove() {}, close() {} };
   });
   loadProducts(AppGlobals.APPERANCE);
   chance = new Chance();

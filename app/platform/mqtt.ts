@@ -16,6 +16,8 @@ export interface MqttConnection {
   unsubscribe(topic: string): void;
   /** True once the broker has the message. Without a connection it is dropped, never kept for later. */
   publish(topic: string, text: string): Promise<boolean>;
+  /** One that died while the app slept, or with its network, looks alive for a minute. Silent now, it is made anew at once. */
+  prove(): void;
   close(): void;
 }
 
@@ -97,6 +99,17 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
         inFlight.add(id);
       });
     },
+    prove() {
+      const proven = client;
+      if (!proven?.connected) return;
+      const timer = setTimeout(() => {
+        if (isClosed || !proven.connected) return;
+        proven.once('close', () => !isClosed && proven.reconnect());
+        proven.stream.destroy();
+      }, mqtt.proofMs);
+      proven.once('packetreceive', () => clearTimeout(timer));
+      proven.sendPing();
+    },
     close() {
       isClosed = true;
       clearTimeout(retry);
@@ -105,4 +118,4 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
   };
 }
 
-export const mqtt = { connect, reconnectMs: 5000, patienceMs: 400 };
+export const mqtt = { connect, reconnectMs: 5000, patienceMs: 400, proofMs: 5000 };

@@ -114,6 +114,19 @@ test('a lost broker is found again, with its topics, and nothing sent meanwhile 
   expect(reachedMesh.map(([frame]) => frame.at(-1))).not.toContain(99);
 });
 
+test('a connection that died without a word is made anew when the phone is back, and a sound one stays', async () => {
+  mqtt.proofMs = 50;
+  const before = subscriptions().length;
+  MqttClientUtil.mqttProve();
+  await new Promise(resolve => setTimeout(resolve, 2 * mqtt.proofMs));
+  expect(subscriptions().length).toBe(before);
+
+  broker.door.cutOff();
+  MqttClientUtil.mqttProve();
+  await until(() => subscriptions().length === before + 3);
+  expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])).toBe(true);
+});
+
 test('messages of another home, and what is no JSON, change nothing', async () => {
   const received = jest.spyOn(RemoteUtil, 'appLayerRecvData').mockClear();
   const publish = (topic: string, payload: string) =>

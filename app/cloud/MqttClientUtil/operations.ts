@@ -47,6 +47,9 @@ export function mqttClose(): void {
   connection?.close();
 }
 
+/** To be called when the connection may have died without a word. */
+export const mqttProve = (): void => connection?.prove();
+
 function subscribe(topic: string): void {
   if (!connection?.isConnected) return;
   connection.subscribe(topic, 0);

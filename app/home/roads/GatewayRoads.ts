@@ -1,5 +1,6 @@
 import { getLoginAuthority } from '../../cloud/HttpUtil/home';
 import { newGet } from '../../cloud/HttpUtil/retrying';
+import { mqttProve } from '../../cloud/MqttClientUtil/operations';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { fillPath } from '../../cloud/operations/operation';
 import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
@@ -42,6 +43,7 @@ export class GatewayRoads {
     page.on('gate_way_silent', () => page.after('lanPing', FIRST_PAUSE_MS, () => void this.findOnLan()));
     page.endWith(network.onChange(info => {
       ConfigStore.putValue('wifiStatus', info.type);
+      if (info.isConnected) mqttProve();
       void this.findOnLan();
     }));
   }

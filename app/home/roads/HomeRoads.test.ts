@@ -51,7 +51,7 @@ async function start(from: Road): Promise<void> {
     lan = handlers;
     return {
       get isConnected() { return isLanConnected; },
-      subscribe() {}, unsubscribe() {}, publish: async () => isDelivered,
+      subscribe() {}, unsubscribe() {}, publish: async () => isDelivered, prove() {},
       close() { isLanConnected = false; },
     };
   });

@@ -19,6 +19,7 @@ import { recordingNavigator } from '../../screen.fixture';
 import { Welcome } from './Welcome';
 
 jest.mock('../../../cloud/MqttClientUtil/operations', () => ({
+  mqttProve: jest.fn(),
   mqttStart: jest.fn(), mqttClose: jest.fn(), mqttSubscribe: jest.fn(), mqttUnsubscribe: jest.fn(), mqttPublic: jest.fn(async () => true),
 }));
 
