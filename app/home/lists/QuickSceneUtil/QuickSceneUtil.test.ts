@@ -101,9 +101,12 @@ describe('quick operations', () => {
     store('homeDeviceUnit', { deviceUnits: [unit(LAMP)] });
     at.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/groups', kind: 'slow', value: 2200, times: 1 });
     const heard = hear('quick_data');
-    await QuickSceneUtil.initQuick([view(LAMP)]);
+    const building = QuickSceneUtil.initQuick([]);
+    // The mesh is quicker than the server.
+    AppGlobals.ALL_DEVICES_UNITS = [view(LAMP) as unknown as DeviceUnitRecord];
+    await building;
     await soon();
-    expect(heard.pop()).toMatchObject([{}, { quickId: LAMP }, {}]);
+    expect(heard.pop()).toMatchObject([{}, { quickId: LAMP, isLine: true }, {}]);
     await new Promise(resolve => setTimeout(resolve, 300));
     expect(heard.pop()).toMatchObject([{}, { quickId: 160 }, { quickId: LAMP }, {}]);
   });

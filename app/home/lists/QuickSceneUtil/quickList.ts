@@ -47,7 +47,8 @@ async function build(tiles: QuickAirTile[], units: UnitView[]): Promise<void> {
   if (!isHere()) return;
   // The lamps do not wait for groups that come late or not at all.
   if (!list) void loading.then(late => (late && isHere() ? build(tiles, initAllDevices()) : undefined));
-  await initQuickGroup(tiles, units, list?.groups ?? []);
+  // Meanwhile the mesh has told more.
+  await initQuickGroup(tiles, initAllDevices(), list?.groups ?? []);
 }
 
 export function initQuick(units: UnitView[]): Promise<void> {
@@ -69,9 +70,10 @@ export function initQuickAir(units: UnitView[], systems: HomeAirSystem[]): Promi
 }
 
 export async function initQuickGroup(tiles: QuickAirTile[], units: UnitView[], groups: GroupRecord[]): Promise<void> {
-  const withGroups = [...tiles, ...groupTiles(groups, units)];
-  const list = readHome('homeDeviceUnit') ?? (await loadMissing('homeDeviceUnit'));
-  if (list) initQuickDevice(withGroups, units, list.deviceUnits);
+  const known = readHome('homeDeviceUnit');
+  const list = known ?? (await loadMissing('homeDeviceUnit'));
+  const present = known ? units : initAllDevices();
+  if (list) initQuickDevice([...tiles, ...groupTiles(groups, present)], present, list.deviceUnits);
 }
 
 export function initQuickDevice(tiles: (QuickAirTile | QuickGroupTile)[], units: UnitView[], records: DeviceUnit[]): void {
