@@ -7,7 +7,7 @@ import type { RoomTab } from './RoomTab';
 /** Stands where the devices would be, and offers to add one. */
 export function NoDevices({ page, canAdd }: { page: RoomTab; canAdd: boolean }) {
   const { t } = MessageCatalog;
-  const { roomId, isNoNetwork } = page.state;
-  if (roomId === -1 && !isNoNetwork) return <WaitingRows />;
+  const { isRead, isNoNetwork } = page.state;
+  if (!isRead && !isNoNetwork) return <WaitingRows />;
   return <EmptyState text={t('toast10')}>{canAdd && !isNoNetwork && <Button title={t('room_details_txt1')} onPress={() => page.adding.open()} />}</EmptyState>;
 }

@@ -43,6 +43,7 @@ export class RoomData extends TileData {
 
   override clear(): void {
     this.rooms = [];
+    this.currentRoomName = MessageCatalog.t('room0');
     super.clear();
   }
 
@@ -67,11 +68,11 @@ export class RoomData extends TileData {
   takeRooms(rooms: RoomRef[]): void {
     this.rooms = rooms;
     const isChosen = this.isAllDevices && !this.isWithoutRooms;
-    const current = rooms.find(({ groupId }) => groupId === this.currentRoomId) ?? (isChosen ? undefined : rooms[0]);
-    this.isWithoutRooms = !current && !isChosen;
-    if (current) this.choose(current);
+    const isCurrent = ({ groupId }: RoomRef) => groupId === this.currentRoomId && !this.isWithoutRooms;
     // A home without rooms still has its devices.
-    else this.choose({ groupId: baseRoom(this.kind), name: MessageCatalog.t('room0') });
+    const allDevices = { groupId: baseRoom(this.kind), name: MessageCatalog.t('room0') };
+    this.choose(rooms.find(isCurrent) ?? (isChosen ? undefined : rooms[0]) ?? allDevices);
+    this.isWithoutRooms = this.isAllDevices && !isChosen;
     this.reload();
   }
 
@@ -79,6 +80,7 @@ export class RoomData extends TileData {
     if (groupId !== this.currentRoomId) this.units = [];
     this.currentRoomId = groupId;
     this.currentRoomName = name;
+    this.isWithoutRooms = false;
   }
 
   protected arrange(units: UnitTile[], groups: GroupTile[]): RoomContent {

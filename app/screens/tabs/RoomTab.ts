@@ -22,6 +22,8 @@ import type { RoomData } from './RoomData';
 export interface RoomTabState extends TilePageState {
   /** No mesh is chosen. */
   isNoNetwork: boolean;
+  /** What stands in the room is known, be it nothing. */
+  isRead: boolean;
   roomId: number;
   roomName: string;
   rooms: RoomRef[];
@@ -41,7 +43,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
   abstract readonly addingKind: AddingKind;
 
   state: RoomTabState = {
-    isJoinMesh: AppGlobals.JOIN_MESH === 1, isNoNetwork: false, roomId: -1, roomName: MessageCatalog.t('room0'), rooms: [],
+    isJoinMesh: AppGlobals.JOIN_MESH === 1, isNoNetwork: false, isRead: false, roomId: -1, roomName: MessageCatalog.t('room0'), rooms: [],
     tabIndex: 0, refreshing: false, locale: MessageCatalog.locale, ...emptyRoom,
   };
 
@@ -148,7 +150,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
   showRoom(content: RoomContent): void {
     const { currentRoomId: roomId, currentRoomName: roomName, rooms } = this.room;
     // A finger that sorts keeps its own list.
-    this.setState({ ...content, roomId, roomName, rooms });
+    this.setState({ ...content, isRead: content !== emptyRoom, roomId, roomName, rooms });
   }
 
   openRooms(): void {

@@ -1,8 +1,11 @@
+import { GroupService } from '../../../cloud/services/GroupService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
+import { HomeChange } from '../../../core/HomeChange';
 import { forgetMesh } from '../../../core/lifetimes';
 import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
+import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { bridge, unit } from '../../../mesh/control/fakeMesh';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
@@ -57,6 +60,7 @@ afterEach(() => {
   forgetMesh();
   toast();
   opened();
+  jest.restoreAllMocks();
 });
 
 test('a tap asks whether the mesh is joined, then whether the lamp is there; a group is always switched', async () => {
@@ -167,13 +171,31 @@ test('behind other tabs and screens the tab stands still, and catches up when it
   expect(await found('A', 'B')).toBe(1);
 });
 
+const rooms = (...ids: number[]) => {
+  const data = ids.map(groupId => ({ groupId, name: `Room ${groupId}` }));
+  events.emit('light_rooms', { room: data.map(({ name }) => name), ids, data });
+};
+
+test('the next home opens on its first room, however late that is told, and is not called empty before it is read', async () => {
+  await open([lamp('A'), lamp('B', { group: [0, 2] })]);
+  page.chooseRoom({ groupId: 9, name: 'Cellar' });
+  expect([page.state.isRead, page.state.tiles]).toEqual([true, []]);
+  const giveUp: (() => void)[] = [];
+  jest.spyOn(ServerUtil, 'initHomeDeviceUnitGroups').mockImplementation(() => new Promise(resolve => giveUp.push(resolve)));
+  jest.spyOn(GroupService, 'getGroupList').mockResolvedValue({ error: 'none' });
+  storeHome('home', { homeGroup: undefined, homeDeviceUnitGroups: undefined });
+  events.emit('create', HomeChange.SWITCHED);
+  expect([page.state.isRead, page.state.roomName]).toEqual([false, 'All devices']);
+  rooms(0);
+  await rest();
+  rooms(1, 2, 0);
+  giveUp[0]();
+  await rest();
+  expect([page.state.roomId, page.state.tiles.map(({ name }) => name)]).toEqual([1, ['A']]);
+});
+
 test('the chosen room stays while the home has it', async () => {
   await open([lamp('A')]);
-  const rooms = (...ids: number[]) => {
-    const data = ids.map(groupId => ({ groupId, name: `Room ${groupId}` }));
-    events.emit('light_rooms', { room: data.map(({ name }) => name), ids, data });
-    return [page.state.roomId, page.state.roomName];
-  };
   page.chooseRoom({ groupId: 2, name: 'Attic' });
   rooms(1, 2, 0);
   await rest();

@@ -96,9 +96,10 @@ export abstract class TileData {
 
   /** They come back as `home_device_unit_group`. Until then, and if they don't, the mesh alone says what is there. */
   private async loadUnits(): Promise<void> {
-    const { place } = this;
     const uid = AppGlobals.UUID;
     await within(LISTS_MS, ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }));
+    // Another room may be on show by now.
+    const { place } = this;
     if (!place || cachedUnits() || uid !== AppGlobals.UUID) return;
     this.units = roomUnits(MeshUtil.initAllDevicesByType(place.kinds), [], place, false);
     this.redraw();
