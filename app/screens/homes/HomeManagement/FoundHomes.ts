@@ -10,6 +10,7 @@ export class FoundHomes {
   /** By mesh id, four digits: each is looked up once. */
   private asked = new Set<string>();
   private homes = new Map<string, HomeListRow>();
+  private names = new Map<string, Promise<HomeListRow | undefined>>();
 
   constructor(
     private readonly page: Pick<Screen<object>, 'endWith' | 'after' | 'isMounted'>,
@@ -26,6 +27,7 @@ export class FoundHomes {
   scan(): void {
     this.asked = new Set();
     this.homes = new Map();
+    this.names = new Map();
     QxBleApi.scanNet();
     this.page.after('scan', SCAN_MS, () => {
       QxBleApi.stopScanNet(0);
@@ -33,18 +35,20 @@ export class FoundHomes {
     });
   }
 
+  /** All are looked up at once, and listed in the order in which they were found. */
   private async resolve(meshes: BridgeEvents['onHomeidFound']): Promise<void> {
     const { asked, homes } = this;
-    const isWanted = () => this.page.isMounted && this.homes === homes;
-    for (const { homeid, centralAddr } of meshes) {
+    const lookups = meshes.flatMap(({ homeid, centralAddr }) => {
       // A scan leaves out leading zeros.
       const id = homeid.padStart(4, '0');
-      if (asked.has(id)) continue;
+      if (asked.has(id)) return [];
       asked.add(id);
-      const { meshs } = await HomeMeshService.getMeshList({ bdAddr: centralAddr }, id);
-      for (const mesh of meshs ?? []) {
-        const home = isWanted() && (homes.get(mesh.homeUid) ?? (await this.nameOf(mesh.homeUid)));
-        if (!home || !isWanted()) continue;
+      return this.lookUp(id, centralAddr);
+    });
+    for (const lookup of lookups) {
+      for (const { mesh, home } of await lookup) {
+        if (!this.page.isMounted || this.homes !== homes) return;
+        if (!home) continue;
         const { meshId, pwd, uid, name: meshName } = mesh;
         const found: HomeListMesh = { meshId, pwd, uid, meshName, uuid: home.uuid, name: home.name };
         const known = homes.get(home.uuid)?.meshs ?? [];
@@ -54,8 +58,17 @@ export class FoundHomes {
     }
   }
 
-  private async nameOf(homeUid: string): Promise<HomeListRow | undefined> {
-    const { error, uid, name } = await HomeMeshService.getHome(homeUid);
-    return error || !uid ? undefined : { uuid: uid, name: name ?? '', meshs: [] };
+  private async lookUp(meshId: string, bdAddr?: string) {
+    const { meshs = [] } = await HomeMeshService.getMeshList({ bdAddr }, meshId);
+    return Promise.all(meshs.map(async mesh => ({ mesh, home: await this.nameOf(mesh.homeUid) })));
+  }
+
+  /** Several meshes may be of one home. */
+  private nameOf(homeUid: string): Promise<HomeListRow | undefined> {
+    const known = this.names.get(homeUid);
+    if (known) return known;
+    const asked = HomeMeshService.getHome(homeUid).then(({ error, uid, name }) => (error || !uid ? undefined : { uuid: uid, name: name ?? '', meshs: [] }));
+    this.names.set(homeUid, asked);
+    return asked;
   }
 }
