@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../../core/AppGlobals';
 import { Screen } from '../../../core/Screen';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
@@ -7,25 +8,46 @@ import { FoundHomes } from './FoundHomes';
 
 const rest = () => new Promise(resolve => setTimeout(resolve));
 
+let bridge: RecordingBridge;
+let page: Screen<object>;
+let rows: HomeListRow[];
+
+function scan(): void {
+  bridge = RecordingBridge.install();
+  page = new (class extends Screen<object> { state = {}; })({}, recordingNavigator());
+  page.mount();
+  rows = [];
+  const found = new FoundHomes(page, shown => (rows = shown), () => {});
+  found.listen();
+  found.scan();
+}
+
+afterEach(() => {
+  page.unmount();
+  jest.restoreAllMocks();
+  AppGlobals.HOME_LIST = [];
+});
+
 test('the homes nearby are looked up at once, and stand in the order in which they were found', async () => {
-  const bridge = RecordingBridge.install();
+  scan();
   const answers = new Map<string, () => void>();
   jest.spyOn(HomeMeshService, 'getMeshList').mockImplementation((_, meshId) => new Promise(resolve => {
     const homeUid = meshId === '0009' ? 'villa' : 'hotel';
     answers.set(meshId, () => resolve({ meshs: [{ uid: `mesh ${meshId}`, homeUid, meshId, pwd: '1', name: meshId }] }));
   }));
   const names = jest.spyOn(HomeMeshService, 'getHome').mockImplementation(uid => Promise.resolve({ uid, name: uid }));
-  const page = new (class extends Screen<object> { state = {}; })({}, recordingNavigator());
-  page.mount();
-  let rows: HomeListRow[] = [];
-  const found = new FoundHomes(page, shown => (rows = shown), () => {});
-  found.listen();
-  found.scan();
-
   bridge.report('onHomeidFound', ['3101', '9', '3102'].map(homeid => ({ homeid, name: '', centralAddr: 'AA:01' })));
   for (const meshId of ['3102', '0009', '3101']) answers.get(meshId)!();
   await rest();
   expect(rows.map(({ name, meshs }) => [name, meshs.map(({ meshId }) => meshId)])).toEqual([['hotel', ['3101', '3102']], ['villa', ['0009']]]);
   expect(names).toHaveBeenCalledTimes(2);
-  page.unmount();
+});
+
+test('without the server the account\'s own homes are there, and no others', async () => {
+  AppGlobals.HOME_LIST = [{ uuid: 'villa', name: 'Villa', homes: [{ meshId: '9', password: '1', name: 'Area' }] }];
+  jest.spyOn(HomeMeshService, 'getMeshList').mockResolvedValue({ error: 'Please check the network!', failure: 'offline' });
+  scan();
+  bridge.report('onHomeidFound', ['3101', '9'].map(homeid => ({ homeid, name: '', centralAddr: 'AA:01' })));
+  await rest();
+  expect(rows).toMatchObject([{ uuid: 'villa', name: 'Villa', meshs: [{ meshId: '9', pwd: '1' }] }]);
 });

@@ -1,16 +1,19 @@
+import type { Screen } from '../../../core/Screen';
+import { within } from '../../../core/within';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { QxBleApi, type BridgeEvents } from '../../../mesh/QxBleApi';
-import type { Screen } from '../../../core/Screen';
-import type { HomeListMesh, HomeListRow } from '../homeList';
+import { accountHomes, type HomeListMesh, type HomeListRow } from '../homeList';
 
 const SCAN_MS = 5000;
+/** For the server's word on a home that the phone knows. */
+const KNOWN_MS = 1000;
 
 /** The homes that a service provider stands near, by their meshes that the phone hears. */
 export class FoundHomes {
   /** By mesh id, four digits: each is looked up once. */
   private asked = new Set<string>();
   private homes = new Map<string, HomeListRow>();
-  private names = new Map<string, Promise<HomeListRow | undefined>>();
+  private names = new Map<string, Promise<string | undefined>>();
 
   constructor(
     private readonly page: Pick<Screen<object>, 'endWith' | 'after' | 'isMounted'>,
@@ -46,28 +49,43 @@ export class FoundHomes {
       return this.lookUp(id, centralAddr);
     });
     for (const lookup of lookups) {
-      for (const { mesh, home } of await lookup) {
+      for (const mesh of await lookup) {
         if (!this.page.isMounted || this.homes !== homes) return;
-        if (!home) continue;
-        const { meshId, pwd, uid, name: meshName } = mesh;
-        const found: HomeListMesh = { meshId, pwd, uid, meshName, uuid: home.uuid, name: home.name };
-        const known = homes.get(home.uuid)?.meshs ?? [];
-        homes.set(home.uuid, { ...home, meshs: known.some(({ uid: other }) => other === uid) ? known : [...known, found] });
+        const { uuid, name } = mesh;
+        const known = homes.get(uuid)?.meshs ?? [];
+        homes.set(uuid, { uuid, name, meshs: known.some(({ meshId }) => meshId === mesh.meshId) ? known : [...known, mesh] });
         this.changed([...homes.values()]);
       }
     }
   }
 
-  private async lookUp(meshId: string, bdAddr?: string) {
-    const { meshs = [] } = await HomeMeshService.getMeshList({ bdAddr }, meshId);
-    return Promise.all(meshs.map(async mesh => ({ mesh, home: await this.nameOf(mesh.homeUid) })));
+  /** A server that fails or takes its time keeps nobody from a home of the account. */
+  private async lookUp(id: string, bdAddr?: string): Promise<HomeListMesh[]> {
+    const known = accountHomes().flatMap(({ meshs }) => meshs).filter(({ meshId }) => meshId.padStart(4, '0') === id);
+    const asked = this.ask(id, bdAddr);
+    return (known.length ? await within(KNOWN_MS, asked) : await asked) ?? known;
+  }
+
+  /** Undefined when the server did not answer. */
+  private async ask(id: string, bdAddr?: string): Promise<HomeListMesh[] | undefined> {
+    const reply = await HomeMeshService.getMeshList({ bdAddr }, id);
+    if (reply.error && reply.failure) return undefined;
+    const { meshs = [] } = reply;
+    const names = await Promise.all(meshs.map(({ homeUid }) => this.nameOf(homeUid)));
+    return meshs.flatMap(({ meshId, pwd, uid, name: meshName, homeUid: uuid }, place) => {
+      const name = names[place];
+      return name === undefined ? [] : { meshId, pwd, uid, meshName, uuid, name };
+    });
   }
 
   /** Several meshes may be of one home. */
-  private nameOf(homeUid: string): Promise<HomeListRow | undefined> {
+  private nameOf(homeUid: string): Promise<string | undefined> {
     const known = this.names.get(homeUid);
     if (known) return known;
-    const asked = HomeMeshService.getHome(homeUid).then(({ error, uid, name }) => (error || !uid ? undefined : { uuid: uid, name: name ?? '', meshs: [] }));
+    const asked = HomeMeshService.getHome(homeUid).then(reply => {
+      if (reply.error && reply.failure) return accountHomes().find(({ uuid }) => uuid === homeUid)?.name;
+      return reply.error ? undefined : reply.name;
+    });
     this.names.set(homeUid, asked);
     return asked;
   }
