@@ -45,7 +45,7 @@ function ControlTileView({ tile, page }: { tile: ControlTile; page: HomeTab }) {
       onLongPress={() => page.tiles.askToDelete(tile)}
       style={[styles.tile, panel(isLit)]}
     >
-      <View style={[styles.icon, !isLine && styles.faint]}><Icon name={quickIcon({ ...tile, onOff: isLit })} size={30} /></View>
+      <View style={[styles.icon, !isLine && styles.faint]}><Icon name={quickIcon({ ...tile, onOff: isLit })} size={28} /></View>
       <View style={styles.words}>
         <Text numberOfLines={2} style={[styles.name, !isLit && styles.darkName]}>{name}</Text>
         <Text numberOfLines={1} style={[styles.status, isLit && styles.litStatus]}>{status}</Text>
@@ -70,9 +70,9 @@ function WayTile({ name, icon, isQuiet = false, onPress }: { name: string; icon:
 }
 
 const styles = StyleSheet.create({
-  tile: { height: 76, paddingLeft: 12, paddingRight: 4, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  tile: { height: 76, paddingLeft: 8, paddingRight: 4, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 4 },
   quiet: { borderStyle: 'dashed', backgroundColor: 'transparent' },
-  icon: { width: 30, alignItems: 'center' },
+  icon: { width: 28, alignItems: 'center' },
   faint: { opacity: 0.45 },
   words: { flex: 1, minWidth: 0 },
   name: { fontSize: 14, lineHeight: 19, fontWeight: '500' },
