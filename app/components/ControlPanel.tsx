@@ -73,7 +73,7 @@ const styles = StyleSheet.create({
   alone: { height: 48, paddingLeft: look.inset, justifyContent: 'center' },
   link: { flex: 1, minWidth: 0, height: 48, flexDirection: 'row', alignItems: 'center' },
   picture: { width: 38, alignItems: 'flex-start' },
-  name: { flex: 1, minWidth: 0, paddingRight: look.inset, lineHeight: 18 },
+  name: { flex: 1, minWidth: 0, paddingRight: look.inset, lineHeight: 20 },
   offline: { opacity: 0.5 },
   button: { width: 58, height: 48, alignItems: 'center', justifyContent: 'center' },
 });

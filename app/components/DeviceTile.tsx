@@ -34,6 +34,6 @@ const styles = StyleSheet.create({
     flexDirection: 'row', alignItems: 'center',
   },
   picture: { width: 38 },
-  name: { flex: 1, minWidth: 0, lineHeight: 18 },
+  name: { flex: 1, minWidth: 0, lineHeight: 20 },
   offline: { opacity: 0.5 },
 });

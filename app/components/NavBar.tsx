@@ -87,7 +87,7 @@ const styles = StyleSheet.create({
   right: { justifyContent: 'flex-end' },
   middle: { flexShrink: 1, minHeight: look.touch, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
   title: { flexShrink: 1, fontSize: look.title, fontWeight: '600', textAlign: 'center' },
-  longTitle: { fontSize: 15, lineHeight: 19 },
+  longTitle: { fontSize: 15, lineHeight: 20 },
   titleIcon: { flexShrink: 0 },
   faint: { opacity: 0.5 },
   back: { width: 52, height: 48, alignItems: 'center', justifyContent: 'center' },

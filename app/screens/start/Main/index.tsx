@@ -63,6 +63,6 @@ const styles = StyleSheet.create({
   behind: { display: 'none' },
   bar: { flexDirection: 'row' },
   tab: { flex: 1, minWidth: 0, height: 50, alignItems: 'center', justifyContent: 'center', gap: 3 },
-  title: { fontSize: 11, lineHeight: 14 },
+  title: { fontSize: 11, lineHeight: 15 },
   selected: { fontWeight: '600' },
 });
