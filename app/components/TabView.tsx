@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import { Inert } from '../core/Inert';
+import { AppSizes } from '../core/size';
 import { CustomTabBar } from './CustomTabBar';
 import { look, theme } from './look';
 
@@ -96,5 +97,6 @@ const styles = StyleSheet.create({
   // Four names stand side by side on the smallest phone.
   tabSpace: { paddingHorizontal: 11 },
   pages: { flexGrow: 1 },
-  unmeasured: { width: '100%' },
+  // Until then: a part of the row's own width would crush its rows.
+  unmeasured: { width: AppSizes.screen.width },
 });

@@ -33,7 +33,8 @@ export function CustomTabBar({
 }: CustomTabBarProps) {
   const row = useRef<ScrollView>(null);
   const measures = useRef<{ tabs: Span[]; barWidth?: number; position: number }>({ tabs: [], position: activeTab });
-  const [underlineLeft] = useState(() => new Animated.Value(0));
+  // Out of sight until the tabs have their places.
+  const [underlineLeft] = useState(() => new Animated.Value(-underlineWidth));
   const count = tabs.length;
 
   const update = useCallback(() => {
