@@ -1,5 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
-import { Component, lazy, Suspense, useState, type ComponentType, type ReactNode } from 'react';
+import { LinearGradient } from 'expo-linear-gradient';
+import { Component, lazy, Suspense, useContext, useState, type ComponentType, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { background } from '../images/surfaces';
+import { AppGlobals } from './AppGlobals';
 import { toastShort } from './feedback';
 import { logError } from './log';
 import { MessageCatalog } from './MessageCatalog';
@@ -59,15 +64,31 @@ class Guard extends Component<GuardProps, { hasFailed: boolean; navigation?: obj
   }
 }
 
+const [top, middle, bottom] = background.surface!.colours;
+const ground = [top, middle, bottom] as const;
+
+/** Looks like any page whose rows are still to come, so that nothing flashes while the screen's code loads. */
+function Frame() {
+  const insets = useContext(SafeAreaInsetsContext) ?? { top: 0 };
+  return (
+    <View style={styles.fill}>
+      <View style={{ height: insets.top + 48, backgroundColor: AppGlobals.THEME_COLOR.topNavigationBar.background }} />
+      <LinearGradient colors={ground} style={styles.fill} />
+    </View>
+  );
+}
+
 /** The screen of a route, loaded when it is first drawn. */
 export function RouteView({ name }: { name: RouteName }) {
   const navigation = useNavigation();
   const [Loaded] = useState(() => screenOf(name));
   return (
     <Guard name={name} navigation={navigation} onFailure={() => navigation.canGoBack() && navigation.goBack()}>
-      <Suspense fallback={null}>
+      <Suspense fallback={<Frame />}>
         <Loaded />
       </Suspense>
     </Guard>
   );
 }
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });
