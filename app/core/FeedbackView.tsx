@@ -5,18 +5,29 @@ import { AppGlobals } from './AppGlobals';
 import { hideToast } from './feedback';
 import { AppSizes } from './size';
 
-const TOAST_MOVE_MS = 220;
+const MOVE_MS = 220;
 
-/** Dims the whole app and takes every touch. */
+/** From 0 to 1, while something comes into view. */
+function usePresence(): Animated.Value {
+  const [presence] = useState(() => new Animated.Value(0));
+  useEffect(() => {
+    moveTo(presence, 1, MOVE_MS).start();
+  }, [presence]);
+  return presence;
+}
+
+/** Dims the whole app and takes every touch, from the start on. */
 export function BusyMask({ text }: { text: string }) {
   const { popupBackground, text: colour } = AppGlobals.THEME_COLOR;
+  const presence = usePresence();
   return (
-    <View style={styles.mask} accessible role="progressbar" aria-label={text} aria-busy aria-live="polite">
+    <Animated.View style={[styles.mask, { opacity: presence }]} accessible role="progressbar" aria-label={text} aria-busy aria-live="polite">
       <View style={[styles.box, { backgroundColor: popupBackground }]}>
+        <View style={[StyleSheet.absoluteFill, styles.lift]} />
         <ActivityIndicator size="small" color="#C2C9D1" />
         {!!text && <Text allowFontScaling={false} style={[styles.busyText, { color: colour.common }]}>{text}</Text>}
       </View>
-    </View>
+    </Animated.View>
   );
 }
 
@@ -35,11 +46,7 @@ export function WaitingSign() {
 
 /** Rises into view; a tap sends it away early. */
 export function Toast({ text }: { text: string }) {
-  const [presence] = useState(() => new Animated.Value(0));
-  useEffect(() => {
-    moveTo(presence, 1, TOAST_MOVE_MS).start();
-  }, [presence]);
-
+  const presence = usePresence();
   if (!text) return null;
   return (
     <View style={styles.toastPlace} pointerEvents="box-none">
@@ -57,12 +64,14 @@ export function Toast({ text }: { text: string }) {
 const styles = StyleSheet.create({
   mask: {
     position: 'absolute', top: 0, bottom: 0, left: 0, right: 0,
-    alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(52,52,52,0.5)',
+    alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(0, 0, 0, 0.6)',
   },
+  // No wider than its text, on the ground of a dialog.
   box: {
-    width: AppSizes.screen.width - 30, minHeight: 64, paddingVertical: 16, paddingHorizontal: 20, borderRadius: 10,
-    flexDirection: 'row', alignItems: 'center', justifyContent: 'center',
+    maxWidth: AppSizes.screen.width - 50, minHeight: 56, paddingVertical: 16, paddingHorizontal: 22, borderRadius: 14, overflow: 'hidden',
+    borderWidth: 1, borderColor: '#FFFFFF1F', flexDirection: 'row', alignItems: 'center', justifyContent: 'center',
   },
+  lift: { backgroundColor: '#7C99C440' },
   busyText: { flexShrink: 1, marginLeft: 12, fontSize: 15, lineHeight: 21, textAlign: 'center' },
   toastPlace: { position: 'absolute', left: 24, right: 24, bottom: 96, alignItems: 'center' },
   toast: {
