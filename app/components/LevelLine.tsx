@@ -4,7 +4,7 @@ import { AppGlobals } from '../core/AppGlobals';
 import { CCTSlide } from './CCTSlide';
 import { StateImageUtil } from './deviceIcons';
 import { Icon } from './Icon';
-import { look } from './look';
+import { look, theme } from './look';
 import { Text } from './Text';
 
 interface LevelLineProps {
@@ -20,9 +20,9 @@ interface LevelLineProps {
   of?: keyof typeof strips;
 }
 
+/** A curtain has no light: its line is plain. */
 const strips = {
-  level: 'CONTROL_BRIGH_ICON_STRIP', position: 'CONTROL_BRIGH_ICON_STRIP', angle: 'CONTROL_BRIGH_ICON_STRIP',
-  temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP',
+  level: 'CONTROL_BRIGH_ICON_STRIP', position: undefined, angle: undefined, temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP',
 } as const;
 
 /** From dark to bright, as wide as a card: a tile's second line. */
@@ -32,7 +32,8 @@ export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease
       <CCTSlide
         name={name} min={min} max={max} step={1} defaultValue={Math.trunc(level)} showProcessText
         width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
-        spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage={strips[of]}
+        spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage={strips[of]} isFilled={of === 'level'}
+        minimumTrackTintColor={theme().button.specialBackground} maximumTrackTintColor={look.line}
         onChange={value => onChange?.(Math.trunc(value))} onAfterChange2={value => onRelease(Math.trunc(value))}
       />
     </LevelEnds>

@@ -75,7 +75,7 @@ export function SlideRow({
             name={name} min={min} max={max} step={step} defaultValue={value} needMirrorMode={isMirrored} isAnsweredAtOnce={!onMove}
             width={width} height={look.touch} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
             {...(isMirrored && of === 'temperature' ? inOwnColour : { thumbImage: 'CONTROL_BRIGH_ICON_BUTTON', ...(of !== 'distance' && !colour && { backgroundImage: strips[of] }) })}
-            minimumTrackTintColor={colour} onChange={to => (onMove ?? setMoved)(Math.trunc(to))} onAfterChange2={to => release(Math.trunc(to))}
+            isFilled={of === 'level'} minimumTrackTintColor={colour} onChange={to => (onMove ?? setMoved)(Math.trunc(to))} onAfterChange2={to => release(Math.trunc(to))}
           />
         </View>
         {arrows[1]}

@@ -2,7 +2,7 @@ import type { SetIcon } from './icons.generated';
 import type { Picture } from './picture';
 
 const strip = (...colours: string[]): Picture => ({ layers: [], grid: [240, 8], surface: { colours, corner: 'round' } });
-const dim = strip('#3A3F47', '#FFF3D6');
+const dim = strip('#B8935A', '#FFF3D6');
 const warmToCool = strip('#FF9D45', '#FFD9A3', '#FFFFFF', '#BFD9FF');
 
 /** Colours along a slider, from its low to its high end. */
