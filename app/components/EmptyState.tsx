@@ -7,9 +7,19 @@ import { Text } from './Text';
 export function EmptyState({ text, icon, children }: { text: string; icon?: ReactNode; children?: ReactNode }) {
   return (
     <View style={styles.place}>
-      {icon && <View style={styles.icon}>{icon}</View>}
+      {icon ? <View style={styles.icon}>{icon}</View> : <EmptyList />}
       <Text style={styles.text}>{text}</Text>
       {children}
+    </View>
+  );
+}
+
+/** A list with nothing in it. */
+function EmptyList() {
+  return (
+    <View style={styles.list} aria-hidden>
+      <View style={styles.row} />
+      <View style={[styles.row, styles.shortRow]} />
     </View>
   );
 }
@@ -17,5 +27,8 @@ export function EmptyState({ text, icon, children }: { text: string; icon?: Reac
 const styles = StyleSheet.create({
   place: { flexGrow: 1, minHeight: 240, paddingHorizontal: 40, alignItems: 'center', justifyContent: 'center', gap: 20 },
   icon: { opacity: 0.6 },
+  list: { width: 76, height: 56, paddingHorizontal: 14, borderRadius: look.radius, borderWidth: 1.5, borderStyle: 'dashed', borderColor: look.line, justifyContent: 'center', gap: 10 },
+  row: { height: 6, borderRadius: 3, backgroundColor: look.line },
+  shortRow: { width: '60%' },
   text: { fontSize: 16, lineHeight: 23, textAlign: 'center', color: look.faint },
 });
