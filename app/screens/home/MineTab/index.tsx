@@ -31,7 +31,7 @@ function MineTabView({ screen: page, state }: Props) {
         <Card>
           <Touchable role="button" name={account} onPress={() => page.openAccount()} style={styles.account}>
             <Icon name="ME_ICON_USER" size={44} />
-            <Text numberOfLines={1} style={styles.name}>{account}</Text>
+            <Text numberOfLines={2} style={[styles.name, account.length > LONG_NAME && styles.longName]}>{account}</Text>
             <Icon name="ARROW_ICON_RIGHT" size={14} />
           </Touchable>
         </Card>
@@ -85,10 +85,14 @@ function Dialogs({ screen: page, state: { dialog, fault, logNumber } }: Props) {
 
 export default screen(MineTab, MineTabView);
 
+/** At full size it would be cut off on a narrow phone. */
+const LONG_NAME = 16;
+
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   content: { paddingBottom: 20 },
   account: { minHeight: 84, paddingHorizontal: look.inset, flexDirection: 'row', alignItems: 'center', gap: 14 },
   name: { flex: 1, fontSize: look.title, fontWeight: '600' },
+  longName: { fontSize: look.text },
   logNumber: { paddingVertical: 12, fontSize: 44, fontWeight: '600', textAlign: 'center' },
 });
