@@ -88,6 +88,7 @@ export function CustomTabBar({
             return (
               <View
                 key={`${name}_${index}`}
+                style={styles.place}
                 onLayout={({ nativeEvent: { layout } }) => {
                   measures.current.tabs[index] = { left: layout.x, width: layout.width };
                   update();
@@ -114,7 +115,9 @@ export function CustomTabBar({
 const styles = StyleSheet.create({
   bar: { height: 50 },
   content: { minWidth: '100%' },
-  row: { flexGrow: 1, flexDirection: 'row', justifyContent: 'space-around' },
+  row: { flexGrow: 1, flexDirection: 'row' },
+  // No gaps between them: a touch beside a short name counts, too.
+  place: { flexGrow: 1 },
   tab: { height: 50, paddingHorizontal: 20, alignItems: 'center', justifyContent: 'center' },
   underline: { position: 'absolute', bottom: 0, height: 4, borderRadius: 2, backgroundColor: '#ffffff' },
 });
