@@ -60,7 +60,7 @@ export function ListRow({
         {!!explanation && <Text style={styles.subtitle}>{explanation}</Text>}
       </View>
       {hasNews && <View style={[styles.dot, { backgroundColor: theme().text.warn }]} />}
-      {!!value && <Text numberOfLines={1} style={[styles.value, hasNews && styles.besideDot]}>{value}</Text>}
+      {!!value && <Text numberOfLines={2} style={[styles.value, hasNews && styles.besideDot]}>{value}</Text>}
       {end && <View style={styles.end}>{end}</View>}
     </>
   );
