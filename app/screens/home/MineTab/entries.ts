@@ -28,6 +28,6 @@ export function entriesOf(page: MineTab, { isOta, isUpdateApk }: MineTabState): 
   const platforms: Entry = { title: 'connect_other_platform', icon: 'ME_ICON_CONNECT', onPress: () => page.openPlatforms() };
   const hasPlatforms = !isDemo() && !isVisitor();
   const cloning: Entry = { title: 'project_cloning', icon: 'ICO_CLONE', onPress: () => page.open('ProjectManagement', { type: 'Page5', tag: 'Page5' }) };
-  const auxiliary: Entry = { title: 'auxiliary_functions', icon: 'ME_ICON_XN', onPress: () => page.open('AuxiliaryFunctions') };
+  const auxiliary: Entry = { title: 'auxiliary_functions', icon: 'CG_LMD_ICON', onPress: () => page.open('AuxiliaryFunctions') };
   return [[management, ...(hasPlatforms ? [platforms] : []), automation, cloning], [about, help, setting], [localLogin, virtual], [auxiliary]];
 }

@@ -85,7 +85,7 @@ export function SceneDialogs({ board, tag, head, onSort }: SceneDialogsProps) {
   const { question } = useObservable(board.state);
   const { chosen } = board;
   const close = () => board.ask();
-  const icon = (name: 'ICON_BIANJI' | 'ICON_MOVE' | 'ICON_DELETE') => <Icon name={name} size={22} />;
+  const icon = (name: 'ICON_BIANJI' | 'ICON_MOVE' | 'ICON_DELETE' | 'IE_ICON_HOME' | 'LAMP_OFFLINE') => <Icon name={name} size={22} />;
   if (question === 'menu' && chosen) {
     const isOwn = isPlain(chosen) && !isFixed(chosen);
     return (
@@ -94,8 +94,9 @@ export function SceneDialogs({ board, tag, head, onSort }: SceneDialogsProps) {
         actions={[
           ...(isFixed(chosen) ? [] : [{ name: t('edit'), icon: icon('ICON_BIANJI'), onPress: () => board.edit() }]),
           ...(isOwn ? [
-            { name: t('no_time_edit'), icon: icon('ICON_BIANJI'), onPress: () => board.editQuietly(tag) },
-            { name: t(head), icon: icon('ICON_BIANJI'), onPress: () => board.editHead() },
+            // The lamps stay as they are meanwhile.
+            { name: t('no_time_edit'), icon: icon('LAMP_OFFLINE'), onPress: () => board.editQuietly(tag) },
+            { name: t(head), icon: icon(head === 'update_name' ? 'ICON_BIANJI' : 'IE_ICON_HOME'), onPress: () => board.editHead() },
           ] : []),
           ...(onSort && isPlain(chosen) ? [{ name: t('sort'), icon: icon('ICON_MOVE'), onPress: onSort }] : []),
           { name: t('delete'), icon: icon('ICON_DELETE'), isWarning: true, onPress: () => board.ask('delete') },
