@@ -47,7 +47,7 @@ function ControlTileView({ tile, page }: { tile: ControlTile; page: HomeTab }) {
     >
       <View style={[styles.icon, !isLine && styles.faint]}><Icon name={quickIcon({ ...tile, onOff: isLit })} size={28} /></View>
       <View style={styles.words}>
-        <Text numberOfLines={2} style={[styles.name, !isLit && styles.darkName]}>{name}</Text>
+        <Text numberOfLines={2} style={[styles.name, LONG_WORD.test(name) && styles.longName, !isLit && styles.darkName]}>{name}</Text>
         <Text numberOfLines={1} style={[styles.status, isLit && styles.litStatus]}>{status}</Text>
       </View>
     </Touchable>
@@ -64,10 +64,13 @@ function WayTile({ name, icon, isQuiet = false, onPress }: { name: string; icon:
       style={[styles.tile, panel(), isQuiet && styles.quiet]}
     >
       <View style={styles.icon}><Icon name={icon} size={26} color={isQuiet ? look.faint : undefined} /></View>
-      <Text numberOfLines={2} style={[styles.words, styles.name, isQuiet && styles.quietName]}>{name}</Text>
+      <Text numberOfLines={2} style={[styles.words, styles.name, LONG_WORD.test(name) && styles.longName, isQuiet && styles.quietName]}>{name}</Text>
     </Touchable>
   );
 }
+
+/** On a narrow phone it would break in the middle. */
+const LONG_WORD = /\S{13}/;
 
 const styles = StyleSheet.create({
   tile: { height: 76, paddingLeft: 8, paddingRight: 4, borderRadius: look.radius, flexDirection: 'row', alignItems: 'center', gap: 4 },
@@ -76,6 +79,7 @@ const styles = StyleSheet.create({
   faint: { opacity: 0.45 },
   words: { flex: 1, minWidth: 0 },
   name: { fontSize: 14, lineHeight: 19, fontWeight: '500' },
+  longName: { fontSize: 13 },
   darkName: { color: '#C3C9D0' },
   quietName: { color: look.faint },
   status: { fontSize: 12, lineHeight: 16, color: look.faint },
