@@ -15,7 +15,7 @@ import type { HomeDialog, HubPage, HubState } from '../../../home/hub/HubPage';
 import { DemoDataUtil } from '../../../home/lists/DemoDataUtil';
 import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
 import { VisiterDataUtil } from '../../../home/lists/VisiterDataUtil';
-import { isWithoutDevices } from '../../../home/roads/storedHome';
+import { hasStoredHome, isWithoutDevices } from '../../../home/roads/storedHome';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { Answers } from './Answers';
@@ -70,7 +70,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     this.on('create', step => (step === HomeChange.SWITCHED || step === HomeChange.GONE) && this.awaitTiles());
     this.on('scene_data', () => this.setState({ awaitsScenes: false }));
     this.on('quick_data', () => this.setState({ awaitsShortcuts: false }));
-    this.awaitTiles();
+    this.awaitTiles(isMember() && !isProvider() && !hasStoredHome() && AppGlobals.HOME_LIST.length > 0);
     this.endWith(QxBleApi.on('onMeshStatus', meshStatus => this.setState({ meshStatus })));
     this.on('custom_tab_bar', () => {
       this.isAway = false;
@@ -83,8 +83,9 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     this.hub.listen();
   }
 
-  private awaitTiles(): void {
-    const isWaiting = isMember() && !isUnset(AppGlobals.UUID) && !(readHome('homeGroup') && readHome('homeScene'));
+  /** `isOpening`: a new account's first home opens by itself. */
+  private awaitTiles(isOpening = false): void {
+    const isWaiting = isOpening || isMember() && !isUnset(AppGlobals.UUID) && !(readHome('homeGroup') && readHome('homeScene'));
     this.setState({ awaitsScenes: isWaiting, awaitsShortcuts: isWaiting });
     if (isWaiting) this.after('tiles', WAITING_MS, () => this.setState({ awaitsScenes: false, awaitsShortcuts: false }));
   }
@@ -166,6 +167,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     this.setState({ dialog });
     this.cancel('connecting');
     if (dialog !== 'connecting') return;
+    if (this.hasNoHome) this.awaitTiles(true);
     this.after('connecting', CONNECTING_MS, () => {
       this.onRequestClose();
       if (!isWithoutDevices()) refuse('toast5');

@@ -27,7 +27,7 @@ function HomeTabView({ screen: page, state }: Props) {
   return (
     <View style={styles.fill}>
       <NavBar
-        title={state.useName}
+        title={page.hasNoHome && state.awaitsScenes ? MessageCatalog.t('modal_txt11') : state.useName}
         titleIcon="ARROW_ICON_DOWN"
         isTitleFaint={!state.isJoinMesh}
         onTitlePress={() => page.homes.open()}
