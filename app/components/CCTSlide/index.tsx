@@ -4,6 +4,7 @@ import { events } from '../../core/events';
 import { AppSizes } from '../../core/size';
 import { cct2color } from '../CIE1931/CIE1931Util';
 import { Icon, type IconName } from '../Icon';
+import { look } from '../look';
 import { Text } from '../Text';
 import { arrowKeys, useFinger } from '../TouchArea';
 import { fractionToValue, KORRANT_CCT_TABLE, type Scale } from './scale';
@@ -131,7 +132,7 @@ function ValueText({ value, isMove, ...props }: CCTSlideProps & { value: number;
   if (isMove) {
     return (
       <View style={styles.bubble}>
-        <Text style={{ color: textColor, fontSize: showNumScale < 1 ? 16 : 20 }}>{text}</Text>
+        <Text style={[styles.held, showNumScale < 1 && styles.longHeld]}>{text}</Text>
       </View>
     );
   }
@@ -156,7 +157,9 @@ const styles = StyleSheet.create({
   // Wider than the thumb and centred on it, whatever the number of digits.
   value: { position: 'absolute', bottom: '100%', left: -30, right: -30, alignItems: 'center', marginBottom: 1 },
   bubble: {
-    position: 'absolute', bottom: '100%', alignSelf: 'center', left: -20, width: 60, height: 60, marginBottom: 2, borderRadius: 30,
-    alignItems: 'center', justifyContent: 'center', backgroundColor: '#000000',
+    position: 'absolute', bottom: '100%', alignSelf: 'center', left: -18, width: 56, height: 36, marginBottom: 14, borderRadius: look.radius,
+    alignItems: 'center', justifyContent: 'center', backgroundColor: '#FFFFFF', boxShadow: '0 4px 14px rgba(0, 0, 0, 0.4)',
   },
+  held: { color: look.onAccent, fontSize: 19, fontWeight: '600' },
+  longHeld: { fontSize: 16 },
 });
