@@ -75,7 +75,7 @@ function WorkRows({ page }: { page: EditSensor }) {
       )}
       {leaving && (
         <Dialog
-          message={`${t('edit_sensor_tips1')} ${leaving.name}？`} onClose={() => setLeaving(undefined)}
+          message={`${t('edit_sensor_tips1')} ${leaving.name}？`} isWarning onClose={() => setLeaving(undefined)}
           onConfirm={() => {
             setLeaving(undefined);
             page.remove(leaving);
