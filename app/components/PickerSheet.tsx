@@ -38,7 +38,7 @@ interface ConfirmSheetProps {
 
 /** What is set on it counts only from "Confirm" on. */
 export function ConfirmSheet({ title, isTitleLong = false, onConfirm, onClose, children }: ConfirmSheetProps) {
-  const heading = <Text role="heading" numberOfLines={isTitleLong ? undefined : 1} style={[styles.title, isTitleLong ? styles.below : styles.between]}>{title}</Text>;
+  const heading = <Text role="heading" numberOfLines={isTitleLong ? undefined : 2} style={[styles.title, isTitleLong ? styles.below : styles.between]}>{title}</Text>;
   return (
     <Sheet title={title} onClose={onClose}>
       <View style={styles.head}>
