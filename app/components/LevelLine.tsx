@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
+import { MessageCatalog } from '../core/MessageCatalog';
 import { CCTSlide } from './CCTSlide';
 import { StateImageUtil } from './deviceIcons';
 import { Icon } from './Icon';
@@ -40,8 +41,12 @@ export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease
   );
 }
 
-/** The line without its slider. */
-export function LevelEnds({ children, of = 'level' }: { children?: ReactNode; of?: LevelLineProps['of'] }) {
+/** In the slider's place, for what is only on or off. */
+export function StateLine({ isOn }: { isOn: boolean }) {
+  return <View style={[styles.level, styles.state]}><Text style={[styles.word, isOn && styles.litWord]}>{MessageCatalog.t(isOn ? 'on' : 'off')}</Text></View>;
+}
+
+function LevelEnds({ children, of = 'level' }: { children: ReactNode; of?: LevelLineProps['of'] }) {
   const [low, high] = of === 'level' ? [StateImageUtil.initDarkImg(), StateImageUtil.initBrightImg()] : of === 'angle' ? slats : [];
   return (
     <View style={styles.level}>
@@ -71,6 +76,10 @@ const styles = StyleSheet.create({
   end: { flex: 1, alignItems: 'center' },
   dark: { paddingLeft: 7 },
   bright: { paddingRight: 8 },
+  // Below a tile's name.
+  state: { alignItems: 'flex-start', paddingLeft: look.inset + 38 },
+  word: { fontSize: look.small, color: look.faint },
+  litWord: { color: look.litText },
   row: { paddingTop: 14 },
   name: { paddingHorizontal: look.inset, marginBottom: 8 },
 });

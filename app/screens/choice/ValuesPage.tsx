@@ -6,7 +6,7 @@ import { CurtainMoves } from '../../components/CurtainMoves';
 import { deviceIcon } from '../../components/deviceIcons';
 import { EmptyState } from '../../components/EmptyState';
 import { Icon, type IconName } from '../../components/Icon';
-import { LevelEnds, LevelLine } from '../../components/LevelLine';
+import { LevelLine, StateLine } from '../../components/LevelLine';
 import { ListRow } from '../../components/ListRow';
 import { look } from '../../components/look';
 import { Page } from '../../components/Page';
@@ -87,7 +87,7 @@ const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove 
       )}
       {isCurtain || isHsl || isCtl || isLevel
         ? <LevelLine name={name} level={level} of={isCurtain ? 'position' : 'level'} onChange={to => page.drag(target, to)} onRelease={to => page.release(target, to)} />
-        : <LevelEnds />}
+        : <StateLine isOn={onOff} />}
     </ControlPanel>
   );
 });

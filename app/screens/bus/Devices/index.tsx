@@ -6,7 +6,7 @@ import { tileLampIcon } from '../../../components/deviceIcons';
 import { Dialog } from '../../../components/Dialog';
 import { EmptyState } from '../../../components/EmptyState';
 import { Icon } from '../../../components/Icon';
-import { LevelEnds, LevelLine } from '../../../components/LevelLine';
+import { LevelLine, StateLine } from '../../../components/LevelLine';
 import { look } from '../../../components/look';
 import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
@@ -70,7 +70,7 @@ const ChannelTile = memo(function ChannelTile({ page, channel }: { page: Devices
   return (
     <ControlPanel name={name} icon={iconOf(channel)} isOn={channel.onOff} isOffline={!channel.isLine} onToggle={toggle} onLongPress={() => page.openMenu(channel)}>
       {channel.apperanceType === BUS_MODULE_RELAY ? (
-        <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={toggle}><LevelEnds /></Touchable>
+        <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={toggle}><StateLine isOn={channel.onOff} /></Touchable>
       ) : (
         <LevelLine key={refused} name={name} level={channel.level} onRelease={percent => page.dim(channel, percent) || setRefused(refused + 1)} />
       )}

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { ControlPanel } from '../../../components/ControlPanel';
-import { LevelEnds, LevelLine } from '../../../components/LevelLine';
+import { LevelLine, StateLine } from '../../../components/LevelLine';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useUnits } from '../../../mesh/devices/useUnits';
 import { wholeRoom } from './standing';
@@ -21,7 +21,7 @@ export const FullControl = memo(function FullControl({ page, units }: { page: Ti
     >
       {whole.allLevel
         ? <LevelLine name={name} level={whole.allValue} onChange={level => page.dragAll(level)} onRelease={level => page.releaseAll(level)} />
-        : <LevelEnds />}
+        : <StateLine isOn={whole.allOnOff} />}
     </ControlPanel>
   );
 });

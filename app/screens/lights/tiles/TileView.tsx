@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { CONTROL_HEIGHT, ControlPanel } from '../../../components/ControlPanel';
 import { panelIcon, tileLampIcon } from '../../../components/deviceIcons';
 import { DEVICE_TILE_HEIGHT, DeviceTile } from '../../../components/DeviceTile';
-import { LevelEnds, LevelLine } from '../../../components/LevelLine';
+import { LevelLine, StateLine } from '../../../components/LevelLine';
 import { look } from '../../../components/look';
 import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
@@ -74,7 +74,7 @@ export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActi
         <LevelLine name={name} level={level} onChange={to => dragLevel(tile, to)} onRelease={to => releaseLevel(tile, to)} />
       ) : (
         <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={() => toggleShown(tile, 'strip')}>
-          <LevelEnds />
+          <StateLine isOn={onOff} />
         </Touchable>
       )}
     </ControlPanel>
