@@ -1,10 +1,19 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { Icon } from './Icon';
 import { look } from './look';
 import { Text } from './Text';
 
+interface EmptyStateProps {
+  text: string;
+  icon?: ReactNode;
+  /** It could not be read. */
+  isFault?: boolean;
+  children?: ReactNode;
+}
+
 /** Where a list would be: says that there is nothing, and offers the way to change it. */
-export function EmptyState({ text, icon, children }: { text: string; icon?: ReactNode; children?: ReactNode }) {
+export function EmptyState({ text, isFault, icon = isFault && <Icon name="NAV_WIFI_OFF" size={48} />, children }: EmptyStateProps) {
   return (
     <View style={styles.place}>
       {icon ? <View style={styles.icon}>{icon}</View> : <EmptyList />}
@@ -26,7 +35,7 @@ function EmptyList() {
 
 const styles = StyleSheet.create({
   place: { flexGrow: 1, minHeight: 240, paddingHorizontal: 40, alignItems: 'center', justifyContent: 'center', gap: 20 },
-  icon: { opacity: 0.6 },
+  icon: { opacity: 0.8 },
   list: { width: 76, height: 56, paddingHorizontal: 14, borderRadius: look.radius, borderWidth: 1.5, borderStyle: 'dashed', borderColor: look.line, justifyContent: 'center', gap: 10 },
   row: { height: 6, borderRadius: 3, backgroundColor: look.line },
   shortRow: { width: '60%' },

@@ -5,5 +5,5 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 /** In place of rooms, or of what is in them, that could not be read. */
 export function RoomsUnread({ reason, onRetry }: { reason?: string; onRetry: () => void }) {
   const { t } = MessageCatalog;
-  return <EmptyState text={reason || t('check_net')}><Button title={t('system_not_found_tips2')} onPress={onRetry} /></EmptyState>;
+  return <EmptyState isFault text={reason || t('check_net')}><Button title={t('system_not_found_tips2')} onPress={onRetry} /></EmptyState>;
 }

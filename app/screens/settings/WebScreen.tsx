@@ -41,7 +41,7 @@ function Fault({ retry }: { retry: () => void }) {
   return (
     <View style={StyleSheet.absoluteFill}>
       <Background />
-      <EmptyState text={t('check_net')}><Button title={t('system_not_found_tips2')} onPress={retry} /></EmptyState>
+      <EmptyState isFault text={t('check_net')}><Button title={t('system_not_found_tips2')} onPress={retry} /></EmptyState>
     </View>
   );
 }

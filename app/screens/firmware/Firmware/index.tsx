@@ -18,8 +18,8 @@ function FirmwareView({ screen: page, state: { upgrades, isAsking } }: ViewProps
       onTitlePress={AppGlobals.IS_THEME_IMAGE_LOCAL ? () => page.tapTitle() : undefined}
       foot={<Button title={t('check_firmware_version')} isBusy={isAsking} onPress={() => void page.check()} />}
     >
-      {!upgrades && (isAsking ? <WaitingRows /> : <EmptyState text={t('check_net')} />)}
-      {upgrades?.length === 0 && <EmptyState text={t('no_need_update')} />}
+      {!upgrades && (isAsking ? <WaitingRows /> : <EmptyState isFault text={t('check_net')} />)}
+      {upgrades?.length === 0 && <EmptyState text={t('no_need_update')} icon={<Icon name="CHOOSE_ICON_PRE" size={44} />} />}
       <Section>
         {upgrades?.map(upgrade => (
           <ListRow

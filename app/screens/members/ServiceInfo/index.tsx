@@ -51,7 +51,7 @@ function ServiceInfoView({ screen: page, state: { customer, error } }: ViewProps
   return (
     <Page title={t('service_info')} onBack={() => page.navigation.goBack()} scrolls>
       {error && !customer ? (
-        <EmptyState text={error}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>
+        <EmptyState isFault text={error}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>
       ) : (
         <Section>
           {rows.map(([name, field]) => <FactRow key={field} name={t(name)} value={customer && (customer[field] ?? t('no_have'))} />)}

@@ -54,7 +54,7 @@ function UserManagementView({ screen: page, state: { memberData, isHandingOver }
   return (
     <Page title={t('user_management')} onBack={() => page.navigation.goBack()} scrolls onRefresh={() => page.load()}>
       {memberData === undefined ? <WaitingRows /> : memberData === false ? (
-        <EmptyState text={t('check_net')}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>
+        <EmptyState isFault text={t('check_net')}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>
       ) : (
         <Section>
           {memberData.length === 0 && <ListRow title={t('remove_family_rights')} onPress={() => page.setState({ isHandingOver: true })} />}

@@ -16,7 +16,7 @@ function GateWayUploadLogView({ screen: page, state: { folders, isReading, isSen
     >
       {isReading ? <WaitingRows />
         : folders ? <RoomTicks rooms={folders} ticked={ticked} onRoom={() => {}} onItem={item => page.tick(item)} />
-        : <EmptyState text={t('check_net')}><Button title={t('system_not_found_tips2')} onPress={() => void page.read()} /></EmptyState>}
+        : <EmptyState isFault text={t('check_net')}><Button title={t('system_not_found_tips2')} onPress={() => void page.read()} /></EmptyState>}
     </Page>
   );
 }
