@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { G } from 'react-native-svg';
+import { AppSizes } from '../core/size';
 import { BleUtil } from '../mesh/BleUtil';
 import { ClockFace } from './ClockFace';
 import { Dial } from './Dial';
@@ -10,7 +11,8 @@ import { look } from './look';
 /** Tens of minutes in a day. */
 const DAY = 144;
 const hour = (of: number): number => 6 * of;
-const SIZE = 320;
+/** On a narrow phone its nodes stay clear of the window's edge, where a finger would go back. */
+const SIZE = Math.min(320, AppSizes.screen.width - 40);
 
 interface Node {
   icon: IconName;
