@@ -44,7 +44,6 @@ test('pictures', async () => {
         console.error(name, variant.locale, variant.width, error.message);
         await person.open();
         await closeDialog(person);
-        await addChineseFont(person.page);
       });
     }
     await context.close();
