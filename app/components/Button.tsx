@@ -26,7 +26,7 @@ export function Button({ title, onPress, kind = 'primary', disabled, isBusy = fa
       disabled={disabled || isBusy}
       style={[styles.button, isPrimary ? { backgroundColor: button.specialBackground } : panel(), isBusy && styles.busy, style]}
     >
-      {isBusy ? <ActivityIndicator color={colour} /> : <Text numberOfLines={1} style={[styles.title, { color: colour }]}>{title}</Text>}
+      {isBusy ? <ActivityIndicator color={colour} /> : <Text numberOfLines={2} style={[styles.title, { color: colour }]}>{title}</Text>}
     </Touchable>
   );
 }
@@ -34,5 +34,5 @@ export function Button({ title, onPress, kind = 'primary', disabled, isBusy = fa
 const styles = StyleSheet.create({
   button: { minHeight: 48, paddingHorizontal: 20, borderRadius: look.radius, alignItems: 'center', justifyContent: 'center' },
   busy: { opacity: 1 },
-  title: { fontSize: 16, fontWeight: '600' },
+  title: { fontSize: 16, fontWeight: '600', textAlign: 'center' },
 });
