@@ -21,8 +21,10 @@ export function IconTile({ name, icon, state, isQuiet, onPress }: IconTileProps)
   const content = (
     <>
       <Icon name={icon} size={28} color={isFaint ? look.faint : undefined} />
-      <Text numberOfLines={2} style={[styles.name, isFaint && styles.faint]}>{name}</Text>
-      {state && <Text style={[styles.state, styles.faint]}>{state}</Text>}
+      <View style={styles.words}>
+        <Text numberOfLines={2} style={[styles.name, isFaint && styles.faint]}>{name}</Text>
+        {state && <Text style={[styles.state, styles.faint]}>{state}</Text>}
+      </View>
     </>
   );
   const style = [styles.tile, panel(), isQuiet && styles.quiet];
@@ -32,7 +34,9 @@ export function IconTile({ name, icon, state, isQuiet, onPress }: IconTileProps)
 const styles = StyleSheet.create({
   tile: { height: 88, paddingTop: 10, paddingHorizontal: 2, borderRadius: look.radius, alignItems: 'center' },
   quiet: { borderStyle: 'dashed', backgroundColor: 'transparent' },
-  name: { marginTop: 6, fontSize: look.small, lineHeight: 18, textAlign: 'center' },
+  // One line stands in the middle of the room for two.
+  words: { minHeight: 36, marginTop: 4, alignItems: 'center', justifyContent: 'center' },
+  name: { fontSize: look.small, lineHeight: 18, textAlign: 'center' },
   state: { fontSize: 12, lineHeight: 16 },
   faint: { color: look.faint },
 });
