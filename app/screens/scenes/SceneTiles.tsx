@@ -9,6 +9,11 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 
 const DEFAULT_SCENE = 11;
 
+/** Each scene is known by its own colour, in the order of its pictures. None is the amber of a lamp that is on. */
+const colours = [
+  '#7FD1C0', '#FFAB7A', '#B7A6FF', '#8FB8FF', '#B4BFCC', '#F29BB8', '#9BD694', '#D9B48F', '#D9A877', '#F5B7C6', '#7CCBEE', '#EBD372', '#F5DC9A', '#B4BFCC',
+] as const;
+
 /** "Hall(Pause)" is too long for one line on a small phone. */
 const MAY_BREAK = '\u200B(';
 
@@ -37,10 +42,11 @@ interface SceneTileProps extends Omit<TouchableProps, 'role'> {
 export function SceneTile({ name, icon, isPressed = false, isRunning = false, isQuiet = false, ...touches }: SceneTileProps) {
   const pressed = { backgroundColor: theme().button.specialBackground };
   const colour = isPressed ? look.onAccent : isRunning ? look.litText : isQuiet ? look.faint : undefined;
+  const own = colours[(iconLists.HOME_SCENE_ICON_NOR as readonly IconName[]).indexOf(icon)];
   return (
     <View style={styles.cell}>
       <Touchable role="button" name={name} checked={isRunning || undefined} {...touches} style={[styles.tile, panel(isRunning), isPressed && pressed, isQuiet && styles.quiet]}>
-        <Icon name={icon} size={26} color={colour} />
+        <View style={[styles.picture, !colour && own && { backgroundColor: `${own}24` }]}><Icon name={icon} size={24} color={colour ?? own} /></View>
         <View style={styles.words}>
           <Text numberOfLines={2} style={[styles.name, colour !== undefined && { color: colour }]}>{name.replace('(', MAY_BREAK)}</Text>
         </View>
@@ -53,9 +59,10 @@ export function SceneTile({ name, icon, isPressed = false, isRunning = false, is
 const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', paddingHorizontal: look.gap / 2 },
   cell: { width: '25%', padding: look.gap / 2 },
-  tile: { height: 88, paddingTop: 14, paddingHorizontal: 4, borderRadius: look.radius, alignItems: 'center' },
+  tile: { height: 88, paddingTop: 7, paddingHorizontal: 4, borderRadius: look.radius, alignItems: 'center' },
   quiet: { borderStyle: 'dashed', backgroundColor: 'transparent' },
-  words: { alignSelf: 'stretch', height: 34, marginTop: 6, justifyContent: 'center' },
+  picture: { width: 38, height: 38, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  words: { alignSelf: 'stretch', height: 34, marginTop: 4, justifyContent: 'center' },
   name: { fontSize: 12, lineHeight: 17, textAlign: 'center' },
   running: { position: 'absolute', top: 4, right: 6 },
 });
