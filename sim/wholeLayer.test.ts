@@ -55,7 +55,7 @@ beforeAll(async () => {
     ? MqttClientUtil.mqttPublic(data)
     : MultiMqttClientUtil.mqttPublic(uuid ? `/mesh/${uuid}/rx` : MqttUtil.MULTI_SEND_TOPIC, data)));
 
-  await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+  await ServerUtil.initHomeDeviceUnitGroups();
   MeshUtil.joinMesh(mesh.meshId, mesh.password, mesh.name, true);
   await until(() => AppGlobals.ALL_DEVICES_UNITS.length > 0);
 });

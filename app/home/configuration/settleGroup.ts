@@ -52,7 +52,7 @@ function keepRecords(lamps: readonly UnitView[], save: (lamp: UnitView) => Promi
     await inTurn(lamps, async lamp => {
       if (!(await save(lamp))) throw new Error(`no record of ${lamp.name}`);
     });
-    if (lamps.length) await initHomeDeviceUnitGroups({ action: 'update' });
+    if (lamps.length) await initHomeDeviceUnitGroups();
   });
 }
 

@@ -26,7 +26,7 @@ export async function joinMeshSyncData(): Promise<void> {
   // Rooms, groups and units come first: every tab needs them.
   void getIpByServerByProvider();
   await Promise.all([
-    initHomeDeviceUnitGroups({ action: 'update' }),
+    initHomeDeviceUnitGroups(),
     initHomeGroup(),
     initHomeRhythm(),
     getMeshUid(),

@@ -117,7 +117,7 @@ export function allDevices(units: readonly DeviceUnitRecord[]): void {
   if (isVisitor()) return publishForVisitor(units);
   const cloudUnits = cachedCloudUnits();
   if (cloudUnits) publishForMember(units, cloudUnits);
-  else void initHomeDeviceUnitGroups({ action: 'update' });
+  else void initHomeDeviceUnitGroups();
 }
 
 /** Publishes the unit list again, for a screen that has just opened. */

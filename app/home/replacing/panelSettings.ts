@@ -78,7 +78,7 @@ async function settle({ btAddr, unit, record, groups }: Omit<OwnRecord, 'pid' | 
       await make({ ...record, unit: load, appearanceType: AppGlobals.LIGHT_TYPE, sort: NEW_LOAD, visible: false, quick: false, attr: defaultAttributes(AppGlobals.LIGHT_TYPE) });
     }
     await steps.needed(DeviceUtil.updateDevice(btAddr, { units: place || 1 }));
-    await initHomeDeviceUnitGroups({ action: 'update' });
+    await initHomeDeviceUnitGroups();
   });
 }
 

@@ -76,7 +76,7 @@ export class HomeRoads {
     if (!adoptStoredHome() && isExpected) return this.homeIsGone();
     this.pings.keepPresent();
     void initHomeDevice();
-    void initHomeDeviceUnitGroups({ action: 'update' });
+    void initHomeDeviceUnitGroups();
     void initHomeGroup();
     void initHomeRhythm();
     this.phone.replaceIfOff();

@@ -109,7 +109,7 @@ export class Batch {
     const areNamed = await updateAllName(devices, this.recorded(), isHere);
     if (!isHere()) return;
     if (!areNamed) toastLong(MessageCatalog.t('toast6'));
-    await initHomeDeviceUnitGroups({ action: 'update' });
+    await initHomeDeviceUnitGroups();
     if (!isHere()) return;
     if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
     // What the cloud still lacks it gets with the next list.

@@ -41,7 +41,7 @@ export async function loadLists(): Promise<HomeLists> {
   await Promise.all([
     readHome('homeScene') ?? loadMissing('homeScene'),
     readHome('homeGroup') ?? loadMissing('homeGroup'),
-    readHome('homeDeviceUnitGroups') ?? ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }),
+    readHome('homeDeviceUnitGroups') ?? ServerUtil.initHomeDeviceUnitGroups(),
     readHome('homeAirSystemDevices') ?? ServerUtil.initHomeAirSystem(),
   ]);
   return storedLists();

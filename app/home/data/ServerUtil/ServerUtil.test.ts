@@ -51,7 +51,7 @@ describe('the lists of a home', () => {
   test('an answer that comes after the person has gone to another home is dropped', async () => {
     const heard = hear('sync_server_data');
     at.installation.faults.push({ route: '/api-home', kind: 'slow', value: 50 });
-    const loads = [ServerUtil.initHomeGroup(), ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }), ServerUtil.initHomeAirSystem()];
+    const loads = [ServerUtil.initHomeGroup(), ServerUtil.initHomeDeviceUnitGroups(), ServerUtil.initHomeAirSystem()];
     AppGlobals.UUID = 'hillcrest';
     await Promise.all(loads);
     for (const home of ['lakeside', 'hillcrest']) expect([readHome('homeGroup', home), readHome('homeDeviceUnit', home)]).toEqual([undefined, undefined]);
@@ -69,23 +69,23 @@ describe('the rooms of the units', () => {
 
   test('each link counts once, and a unit without links is in no room', async () => {
     const heard = hear('home_device_unit_group');
-    await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    await ServerUtil.initHomeDeviceUnitGroups();
     expect(groupsInCache()).toEqual([[5, 0], []]);
     expect(heard).toEqual([{ action: 'update' }]);
   });
 
   test('while the links cannot be read, every lamp stays in its room', async () => {
-    await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    await ServerUtil.initHomeDeviceUnitGroups();
     refuse(LINKS);
     at.home.units[0].name = 'Renamed';
     at.home.units.push(unit(LAMP, 2));
-    await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    await ServerUtil.initHomeDeviceUnitGroups();
     expect(groupsInCache()).toEqual([[5, 0], []]);
     expect(readHome('homeDeviceUnitGroups')?.deviceUnits[0].name).toBe('Renamed');
 
     store('homeDeviceUnitGroups', undefined);
     const heard = hear('home_device_unit_group');
-    await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    await ServerUtil.initHomeDeviceUnitGroups();
     expect([groupsInCache(), heard]).toEqual([undefined, []]);
   });
 });
@@ -105,7 +105,7 @@ describe('a switch sensor whose record is of the old kind', () => {
   });
 
   const load = async () => {
-    await ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    await ServerUtil.initHomeDeviceUnitGroups();
     await settled();
   };
 

@@ -46,7 +46,7 @@ export async function getHomeDeviceUnitGroups(payload: CloudChange, document: Un
   return groups && joined;
 }
 
-export async function initHomeDeviceUnitGroups(payload: CloudChange): Promise<void> {
+export async function initHomeDeviceUnitGroups(payload: CloudChange = { action: 'update' }): Promise<void> {
   const units = await loadHome('homeDeviceUnit');
   const joined = units && (await getHomeDeviceUnitGroups(payload, units));
   if (joined) void initLoadByPellam(joined, 0);

@@ -13,7 +13,7 @@ import { showUnitsOn } from '../../data/unitRhythm';
 function membersOff(groupId: number): DeviceUnit[] | undefined {
   const records = readHome('homeDeviceUnitGroups')?.deviceUnits;
   if (!records) {
-    void initHomeDeviceUnitGroups({ action: 'update' });
+    void initHomeDeviceUnitGroups();
     return undefined;
   }
   const live = indexUnits(AppGlobals.ALL_DEVICES_UNITS);

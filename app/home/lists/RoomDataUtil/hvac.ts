@@ -62,7 +62,7 @@ export async function addAirHvac(address: string, name: string, groupIds: number
       if (isHere()) await DeviceUnitService.updateDeviceUnitGroups(address, unit, groups);
     });
     // The server's own notice of them does not come to this phone.
-    void Promise.all(indoor).then(() => (isHere() ? initHomeDeviceUnitGroups({ action: 'update' }) : undefined));
+    void Promise.all(indoor).then(() => (isHere() ? initHomeDeviceUnitGroups() : undefined));
     return saveGroups(address, ALL_INDOOR_UNITS, groups, isHere);
   }
   // Floor heating and fresh air stay hidden until the panel reports them.

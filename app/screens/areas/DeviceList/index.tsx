@@ -46,7 +46,7 @@ export class DeviceList extends Screen<State, Params> {
     this.setState({ isUnread: false });
     await Promise.all([
       readHome('homeGroup') ?? loadMissing('homeGroup'),
-      readHome('homeDeviceUnitGroups') ?? ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }),
+      readHome('homeDeviceUnitGroups') ?? ServerUtil.initHomeDeviceUnitGroups(),
     ]);
     this.show();
     this.setState({ isUnread: !this.state.rooms });

@@ -144,7 +144,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     const { UUID } = AppGlobals;
     if (!isMember()) return;
     void ServerUtil.initHomeDevice();
-    await Promise.all([ServerUtil.initHomeDeviceUnitGroups({ action: 'update' }), ServerUtil.initHomeGroup(), ServerUtil.initHomeRhythm()]);
+    await Promise.all([ServerUtil.initHomeDeviceUnitGroups(), ServerUtil.initHomeGroup(), ServerUtil.initHomeRhythm()]);
     if (AppGlobals.UUID === UUID) void QuickSceneUtil.initQuick(MeshUtil.initAllDevices());
   }
 

@@ -140,7 +140,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
 
   private async readRecords(): Promise<void> {
     this.readParts();
-    if (!this.state.parts) void ServerUtil.initHomeDeviceUnitGroups({ action: 'update' });
+    if (!this.state.parts) void ServerUtil.initHomeDeviceUnitGroups();
     this.setState({ rooms: await readRooms('light') });
   }
 

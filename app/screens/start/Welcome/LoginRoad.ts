@@ -122,7 +122,7 @@ export class LoginRoad {
     void initHomeScene();
     void initAreas();
     await Promise.all([
-      initHomeDeviceUnitGroups({ action: 'update' }), initHomeGroup(), initHomeRhythm(), getMeshUid(),
+      initHomeDeviceUnitGroups(), initHomeGroup(), initHomeRhythm(), getMeshUid(),
     ]);
     if (AppGlobals.UUID === home) void initQuick(initAllDevices());
   }
