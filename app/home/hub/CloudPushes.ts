@@ -8,7 +8,6 @@ import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
 import type { HomeEventRecord } from '../../core/types/remote';
-import { initAllDevices } from '../../mesh/devices/allDevices';
 import { removeUnits } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
@@ -58,14 +57,14 @@ export class CloudPushes {
     // The mesh may take them for reachable until the next ping, and lists are made of what it has.
     removeUnits(...deletedDevices(change.bdAddr));
     await initHomeDeviceUnitGroups(change);
-    this.page.initQuick(initAllDevices());
+    this.page.initQuick();
   }
 
   private readonly units: Reload = async change => {
     const document = await loadHome('homeDeviceUnit');
     if (!document) return;
     events.emit('home_device_unit', change);
-    this.page.initQuick(initAllDevices());
+    this.page.initQuick();
     await getHomeDeviceUnitGroups(change, document);
   };
 
@@ -73,7 +72,7 @@ export class CloudPushes {
     if (change.action !== 'update' && change.action !== 'delete') return;
     if (!(await loadHome('homeGroup'))) return;
     events.emit('home_group', change);
-    this.page.initQuick(initAllDevices());
+    this.page.initQuick();
   };
 
   private readonly scenes: Reload = async change => {

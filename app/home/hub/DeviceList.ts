@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isBusyWith } from '../../core/conditions';
 import { LoadingKind } from '../../core/LoadingKind';
 import type { BridgeDevice, UnitView } from '../../core/types/mesh';
-import { initAllDevices, initAllDevicesData } from '../../mesh/devices/allDevices';
+import { initAllDevicesData } from '../../mesh/devices/allDevices';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
@@ -45,7 +45,7 @@ export class DeviceList {
       PingUtil.PING_SINGLE_BTADDR = '';
     }
     AppGlobals.IS_SET_TIME_SWITCH = units.some(({ pid, cid }) => DeviceFunctionByPidCidUtil.isTimeSet(pid, cid));
-    page.initQuick(initAllDevices());
+    page.initQuick();
     this.sync.take(units, isOfOneDevice);
   }
 }

@@ -6,7 +6,6 @@ import { LoadingKind } from '../../core/LoadingKind';
 import { keepUnchanged } from '../../core/same';
 import type { QuickOperationItem } from '../../core/types/home';
 import { getAllDevices } from '../../mesh/control/askLists';
-import { initAllDevices } from '../../mesh/devices/allDevices';
 import { authorityAdminOrUser } from '../../mesh/devices/lookups';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { onBackKey, leaveApp } from '../../platform/backKey';
@@ -112,7 +111,7 @@ export class HomeHub {
         return page.initScene();
       case HomeChange.QUICK:
         if (isDemo()) getAllDevices('Page1');
-        else page.initQuick(initAllDevices());
+        else page.initQuick();
         return;
       case HomeChange.GONE:
         title.showNoHome();

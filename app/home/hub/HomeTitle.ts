@@ -3,7 +3,6 @@ import { isDemo, isVisitor } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { getAllDevices } from '../../mesh/control/askLists';
-import { initAllDevices } from '../../mesh/devices/allDevices';
 import { nameMesh } from '../../mesh/road/join';
 import { getHomes } from '../data/ServerUtil/homes';
 import { rememberedQuick } from '../lists/QuickSceneUtil/quickList';
@@ -32,7 +31,7 @@ export class HomeTitle {
     page.on('delete_home', () => hasStoredHome() || page.setState(noTiles));
     page.on('setLanguage', () => {
       if (isDemo()) page.setState({ useName: AppGlobals.DEMO_NET_NAME });
-      else page.initQuick(initAllDevices());
+      else page.initQuick();
     });
   }
 

@@ -92,7 +92,7 @@ export interface HubPage extends MeshPage {
   onRequestCloseAddAll(): void;
 
   /** Ask for the tiles anew; they come as `quick_data` and `scene_data`. The first does nothing while the tab is not in front. */
-  initQuick(units: UnitView[]): void;
+  initQuick(units?: UnitView[]): void;
   initScene(): void;
   /** Reads the phone's position into the state. */
   geolocationInit(): void;

@@ -4,7 +4,6 @@ import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { lacksPermissions, RequestPermissionUtil } from '../../core/permissions';
-import { initAllDevices } from '../../mesh/devices/allDevices';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { isOnBluetooth, isOnCloud } from '../../mesh/road/road';
@@ -116,7 +115,7 @@ export class StartDecision {
     if (AppGlobals.JOIN_MESH === 1) this.showJoined();
     else if (!isWithoutDevices()) page.showModal('connecting');
     page.initScene();
-    page.initQuick(initAllDevices());
+    page.initQuick();
   }
 
   private showJoined(): void {

@@ -7,7 +7,6 @@ import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { anything, key, list, record, text } from '../../core/shape';
 import { getAllDevices } from '../../mesh/control/askLists';
-import { initAllDevices } from '../../mesh/devices/allDevices';
 import type { HubPage } from './HubPage';
 
 const HOME_TAB = 1;
@@ -38,7 +37,7 @@ export class TabVisits {
     this.page.isInFront = tab === HOME_TAB;
     if (tab !== HOME_TAB && tab !== MINE_TAB) return;
     if (isDemo()) return getAllDevices('Page1');
-    this.page.initQuick(initAllDevices());
+    this.page.initQuick();
     if (!isMember()) return;
     void getHomeList();
     if (!isUnset(ConfigStore.getValue('homeUid'))) void getLoginAuthority();

@@ -2,7 +2,6 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll, isMember, stillHere } from '../../core/conditions';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { getHomeKitKey } from '../../mesh/control/gateways';
-import { initAllDevices } from '../../mesh/devices/allDevices';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
 import { loadHome } from '../data/loadHome';
@@ -99,7 +98,7 @@ export class RecordsPass {
     if (refused.length || needs.some(({ what }) => what === 'kind')) now.isFresh = await readCloud();
     if (!isHere()) return false;
     if (refused.length && isWhole) return this.compare(units, now, isHere);
-    if (needs.length) this.page.initQuick(initAllDevices());
+    if (needs.length) this.page.initQuick();
     this.askGateways(units, now);
     // A batch goes on with the next list.
     if (isAddingAll()) return false;

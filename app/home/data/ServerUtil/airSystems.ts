@@ -3,7 +3,6 @@ import { AirSystemService } from '../../../cloud/services/AirSystemService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { writeHome } from '../../../core/homeDocuments';
 import type { HomeAirDevice, HomeAirSystem } from '../../../core/types/home';
-import { initAllDevices } from '../../../mesh/devices/allDevices';
 import { initQuick } from '../../lists/QuickSceneUtil/quickList';
 
 const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
@@ -33,7 +32,7 @@ export async function initHomeAirSystem(): Promise<AirSystems> {
     const newer = second.airSystems.map(system => ({ ...system, index: GATEWAY_INDEX, type: IRACC_SYSTEM2, systemType: AppGlobals.SYSTEM_AIR }));
     const gateways = [...newer, ...records.filter(({ index }) => index === GATEWAY_INDEX)];
     writeHome('homeAirSystem', { ...second, airSystems: gateways });
-    void initQuick(initAllDevices());
+    void initQuick();
     return gateways;
   };
   const loadUnits = async () => {

@@ -51,7 +51,7 @@ async function build(tiles: QuickAirTile[], units: UnitView[]): Promise<void> {
   await initQuickGroup(tiles, initAllDevices(), list?.groups ?? []);
 }
 
-export function initQuick(units: UnitView[]): Promise<void> {
+export function initQuick(units = initAllDevices()): Promise<void> {
   return build([{ ...airTile(), sort: 0 }], units);
 }
 
@@ -95,6 +95,6 @@ export async function deleteQuick(quickId: number | string, index: number, isGro
   if (AppGlobals.UUID !== homeUid) return undefined;
   // The server's own notice takes seconds.
   if (!reply.error) notePins([pin], false);
-  await initQuick(initAllDevices());
+  await initQuick();
   return reply.error || undefined;
 }

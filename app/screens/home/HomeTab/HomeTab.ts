@@ -7,7 +7,6 @@ import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
-import type { UnitView } from '../../../core/types/mesh';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HomeHub } from '../../../home/hub/HomeHub';
 import { rememberedHome } from '../../../home/hub/HomeTitle';
@@ -121,10 +120,10 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     this.isAway = false;
     this.isInFront = true;
     if (isDemo()) MeshUtil.getAllDevices('Page1');
-    else this.initQuick(MeshUtil.initAllDevices());
+    else this.initQuick();
   }
 
-  initQuick(units: UnitView[]): void {
+  initQuick(units = MeshUtil.initAllDevices()): void {
     if (!this.isInFront) return;
     if (isDemo()) DemoDataUtil.initQuickDemo(units);
     else if (isVisitor()) VisiterDataUtil.initQuickVisiter(units);
@@ -145,7 +144,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     if (!isMember()) return;
     void ServerUtil.initHomeDevice();
     await Promise.all([ServerUtil.initHomeDeviceUnitGroups(), ServerUtil.initHomeGroup(), ServerUtil.initHomeRhythm()]);
-    if (AppGlobals.UUID === UUID) void QuickSceneUtil.initQuick(MeshUtil.initAllDevices());
+    if (AppGlobals.UUID === UUID) void QuickSceneUtil.initQuick();
   }
 
   geolocationInit(): void {

@@ -12,7 +12,6 @@ import { loseHome } from '../../../home/roads/leaveAccount';
 import {
   adoptStoredHome, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome, joinStoredMesh,
 } from '../../../home/roads/storedHome';
-import { initAllDevices } from '../../../mesh/devices/allDevices';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import type { Welcome } from './Welcome';
 
@@ -124,6 +123,6 @@ export class LoginRoad {
     await Promise.all([
       initHomeDeviceUnitGroups(), initHomeGroup(), initHomeRhythm(), getMeshUid(),
     ]);
-    if (AppGlobals.UUID === home) void initQuick(initAllDevices());
+    if (AppGlobals.UUID === home) void initQuick();
   }
 }
