@@ -51,8 +51,8 @@ export class DeviceReports {
     AppGlobals.IS_ADD_SINGLE_DEVICE = true;
     toastShort(MessageCatalog.t('toast18'));
     events.emit('add_single_device', addr);
-    const { province, city, country } = this.page.state;
-    deviceLocation(addr, province, city, country);
+    const { place } = this.page.state;
+    deviceLocation(addr, place, place, place);
   }
 
   private deleted(reply: BridgeEvents['onDeviceDeleted']): void {

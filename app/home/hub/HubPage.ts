@@ -75,13 +75,8 @@ export interface HubPage extends MeshPage {
   readonly state: Readonly<HubState> & {
     /** The dialog on screen. */
     readonly dialog?: HomeDialog;
-    /** Degrees; absent until the position was read. */
-    readonly longitude?: number;
-    readonly latitude?: number;
-    /** Where new devices are reported to stand. */
-    readonly country: string;
-    readonly province: string;
-    readonly city: string;
+    /** Where new devices are reported to stand. Empty until the position was read. */
+    readonly place: string;
   };
   setState(change: Partial<HubState>): void;
 

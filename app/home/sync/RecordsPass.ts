@@ -91,7 +91,7 @@ export class RecordsPass {
     const needs = await this.needs(units, now, isHere);
     const cloud = cachedCloudUnits();
     if (!needs || !cloud || !isHere()) return false;
-    const { isWhole, refused } = await meetNeeds(needs, cloud, this.page.state, isHere, this.stepped);
+    const { isWhole, refused } = await meetNeeds(needs, cloud, this.page.state.place, isHere, this.stepped);
     if (!isHere()) return false;
     for (const need of refused) now.refused.add(keyOfNeed(need));
     // What was refused may be there already, and a changed kind is not in the cache.

@@ -2,7 +2,6 @@ import { isAddingAll } from '../../core/conditions';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { unitsNow } from '../../mesh/devices/units';
 import type { CloudUnits } from '../data/cloudUnits';
-import type { HubPage } from '../hub/HubPage';
 import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
 import { changeKind, registerDevice, registerUnit, saveGroups, type Registered } from './registerUnit';
 import { addressesAtWork, type UnitNeed } from './unitNeeds';
@@ -13,8 +12,6 @@ export interface Met {
   /** What it did not take. */
   refused: UnitNeed[];
 }
-
-type Place = Pick<HubPage['state'], 'province' | 'city' | 'country'>;
 
 /** So many devices without an answer, one after another: the server is away. */
 const MOST_SILENT = 3;
@@ -28,7 +25,7 @@ function asItIsNow({ what, unit }: UnitNeed): DeviceUnitRecord | undefined {
 
 /** One unit after another. `stepped` hears when the server has answered for one. */
 export async function meetNeeds(
-  needs: readonly UnitNeed[], { ofDevice }: CloudUnits, { province, city, country }: Place, isHere: () => boolean, stepped: () => void,
+  needs: readonly UnitNeed[], { ofDevice }: CloudUnits, place: string, isHere: () => boolean, stepped: () => void,
 ): Promise<Met> {
   const sort = [...ofDevice.values()].reduce((count, records) => count + records.length, 0);
   const registered = new Set<string>();
@@ -36,7 +33,7 @@ export async function meetNeeds(
   const hasDevice = async (unit: DeviceUnitRecord): Promise<boolean> => {
     const { controlId } = unit;
     if (ofDevice.has(controlId) || registered.has(controlId)) return true;
-    if (isAddingAll()) deviceLocation(controlId, province, city, country);
+    if (isAddingAll()) deviceLocation(controlId, place, place, place);
     const isRegistered = await registerDevice(unit);
     if (isRegistered) registered.add(controlId);
     return isRegistered;

@@ -284,11 +284,11 @@ test('the phone\'s position is remembered for each home', async () => {
     page.isMounted = true;
     page.geolocationInit();
     await settled();
-    return [page.state.longitude, page.state.latitude, page.state.city];
+    return page.state.place;
   };
-  expect(await find()).toEqual([undefined, undefined, '']);
-  expect(await find({ longitude: 113.5, latitude: 22.25 })).toEqual([113.5, 22.25, '113.5,22.25']);
-  page.setState({ longitude: undefined, latitude: undefined } as never);
-  expect(await find()).toEqual([113.5, 22.25, '113.5,22.25']);
+  expect(await find()).toBe('');
+  expect(await find({ longitude: 113.5, latitude: 22.25 })).toBe('113.5,22.25');
+  page.setState({ place: '' });
+  expect(await find()).toBe('113.5,22.25');
   expect(AppGlobals).toMatchObject({ LONGITUDE: 113.5, LATITUDE: 22.25 });
 });

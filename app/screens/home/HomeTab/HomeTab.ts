@@ -24,11 +24,7 @@ import { Tiles } from './Tiles';
 
 export interface HomeTabState extends HubState {
   dialog?: HomeDialog;
-  longitude?: number;
-  latitude?: number;
-  country: string;
-  province: string;
-  city: string;
+  place: string;
   isRefreshing: boolean;
   /** The home's lists were never read on this phone, and are on their way. */
   awaitsScenes: boolean;
@@ -52,7 +48,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     ...rememberedHome(), netName: '', isJoinMesh: false, isConnectByBt: false, data: [],
     inviteUid: '', inviteTips: '', configNum: 0, allConfigNum: 0,
     hardName: '', hardRoomId: 0, hardRoomName: MessageCatalog.t('room0'),
-    country: '', province: '', city: '', isRefreshing: false, awaitsScenes: false, awaitsShortcuts: false, meshStatus: 0, locale: MessageCatalog.locale,
+    place: '', isRefreshing: false, awaitsScenes: false, awaitsShortcuts: false, meshStatus: 0, locale: MessageCatalog.locale,
   };
 
   readonly hub = new HomeHub(this);
@@ -151,9 +147,8 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     void findPosition().then(found => {
       if (!found || !this.isMounted) return;
       const { longitude, latitude } = found;
-      const place = `${longitude},${latitude}`;
       Object.assign(AppGlobals, { LONGITUDE: longitude, LATITUDE: latitude });
-      this.setState({ longitude, latitude, country: place, province: place, city: place });
+      this.setState({ place: `${longitude},${latitude}` });
     });
   }
 
