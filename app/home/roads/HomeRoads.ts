@@ -16,8 +16,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { isUpgradeFrame } from '../../mesh/road/GatewayAppProtocol';
 import { hasLanBroker } from '../../mesh/road/road';
 import { getAllMeshInfo } from '../data/ServerUtil/homes';
-import { initHomeDevice, initHomeGroup, initHomeRhythm } from '../data/ServerUtil/lists';
-import { initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
+import { refreshLists } from '../data/ServerUtil/lists';
 import { allDevices } from '../lists/deviceLists';
 import { GatewayRoads } from './GatewayRoads';
 import { GatewaySearch } from './GatewaySearch';
@@ -75,10 +74,7 @@ export class HomeRoads {
     if (!hasStoredHome()) return;
     if (!adoptStoredHome() && isExpected) return this.homeIsGone();
     this.pings.keepPresent();
-    void initHomeDevice();
-    void initHomeDeviceUnitGroups();
-    void initHomeGroup();
-    void initHomeRhythm();
+    void refreshLists();
     this.phone.replaceIfOff();
   }
 

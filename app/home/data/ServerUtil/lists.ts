@@ -7,6 +7,7 @@ import { events } from '../../../core/events';
 import { HomeChange } from '../../../core/HomeChange';
 import type { HomeDocuments } from '../../../core/homeDocuments';
 import { loadHome } from '../loadHome';
+import { initHomeDeviceUnitGroups } from './unitGroups';
 
 /** Each answers what it has read, or undefined when the cache was left as it was. */
 
@@ -32,6 +33,12 @@ export async function initHomeScene(): Promise<HomeDocuments['homeScene'] | unde
   const document = await loadHome('homeScene');
   if (document) events.emit('create', HomeChange.SCENES);
   return document;
+}
+
+/** Reads the home's lists again. Ends when those have come that its tiles are made of. */
+export async function refreshLists(): Promise<void> {
+  void initHomeDevice();
+  await Promise.all([initHomeDeviceUnitGroups(), initHomeGroup(), initHomeRhythm()]);
 }
 
 /** The server's own id of the current mesh. */

@@ -4,8 +4,7 @@ import { isProvider, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { getAllMeshInfo } from '../../../home/data/ServerUtil/homes';
-import { getMeshUid, initHomeDevice, initHomeGroup, initHomeRhythm, initHomeScene } from '../../../home/data/ServerUtil/lists';
-import { initHomeDeviceUnitGroups } from '../../../home/data/ServerUtil/unitGroups';
+import { getMeshUid, initHomeScene, refreshLists } from '../../../home/data/ServerUtil/lists';
 import { initQuick } from '../../../home/lists/QuickSceneUtil/quickList';
 import { initAreas } from '../../../home/lists/RoomDataUtil/rooms';
 import { loseHome } from '../../../home/roads/leaveAccount';
@@ -117,12 +116,9 @@ export class LoginRoad {
 
   private async reloadHome(): Promise<void> {
     const home = AppGlobals.UUID;
-    void initHomeDevice();
     void initHomeScene();
     void initAreas();
-    await Promise.all([
-      initHomeDeviceUnitGroups(), initHomeGroup(), initHomeRhythm(), getMeshUid(),
-    ]);
+    await Promise.all([refreshLists(), getMeshUid()]);
     if (AppGlobals.UUID === home) void initQuick();
   }
 }
