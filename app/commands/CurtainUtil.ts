@@ -10,7 +10,7 @@ import { QxBleApi } from '../mesh/QxBleApi';
 
 function send(operation: string, btAddr: string, frame: number[], ...values: number[]): void {
   log(`CurtainUtil${operation}:`, btAddr, ...values);
-  sendSetting(controlAddress(btAddr), frame);
+  sendSetting(btAddr, frame);
 }
 
 const stroke = (operation: string, action: number[]) => (btAddr: string): void => send(operation, btAddr, rollerStroke.make({ action }));

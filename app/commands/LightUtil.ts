@@ -18,11 +18,11 @@ import { QxBleApi } from '../mesh/QxBleApi';
 /** `frequency` of the PWM in Hz. */
 function setLightFreq(btAddr: string, frequency: number): void {
   log('LightUtilsetLightFreq:', btAddr, frequency);
-  sendSetting(controlAddress(btAddr), lightFrequency.set({ frequency }));
+  sendSetting(btAddr, lightFrequency.set({ frequency }));
 }
 
 function getLightFreq(btAddr: string): void {
-  sendSetting(controlAddress(btAddr), lightFrequency.get());
+  sendSetting(btAddr, lightFrequency.get());
 }
 
 /** `power` in watts, as the person typed it. */
@@ -46,11 +46,11 @@ const readLightPower = ({ opcode, data }: { opcode: number; data: readonly numbe
 /** One byte for each key. */
 function setKestovaKey(btAddr: string, keys: number[]): void {
   log('LightUtilsetKestovaKey:', btAddr, keys);
-  sendSetting(controlAddress(btAddr), kestovaKeys.set({ keys }));
+  sendSetting(btAddr, kestovaKeys.set({ keys }));
 }
 
 function getKestovaKey(btAddr: string): void {
-  sendSetting(controlAddress(btAddr), kestovaKeys.get());
+  sendSetting(btAddr, kestovaKeys.get());
 }
 
 // what a lamp remembers

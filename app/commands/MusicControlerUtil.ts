@@ -1,7 +1,6 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { BleUtil } from '../mesh/BleUtil';
-import { controlAddress } from '../mesh/control/addressing';
 import { sendSetting } from '../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
 import { askUnit } from '../mesh/devices/unitStates';
@@ -17,7 +16,7 @@ const NEXT_FRAME = 152;
 
 function send(operation: string, btAddr: string, frame: number[]): void {
   log(`MusicControlerUtil${operation}:`, btAddr, frame);
-  sendSetting(controlAddress(btAddr), frame);
+  sendSetting(btAddr, frame);
 }
 
 /** The newer controller has several tracks, each with its own list of scenes. */

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { BleUtil } from '../mesh/BleUtil';
-import { areGiven, controlAddress, isAddressText, knownAddress, vendorAddress } from '../mesh/control/addressing';
+import { areGiven, isAddressText, knownAddress, vendorAddress } from '../mesh/control/addressing';
 import { sendLevel } from '../mesh/control/control';
 import { sendSetting } from '../mesh/control/sendSetting';
 import { korrantLux } from '../mesh/frames/partnerDevices';
@@ -18,12 +18,12 @@ const levelOf = (percent: number): number => BleUtil.percent2Level(Math.trunc(pe
 export const RuverizUtil = {
   /** The answer is the app event `ruveriz_korrant_lux`. */
   getKorrantLux(btAddr: string): void {
-    sendSetting(controlAddress(btAddr), korrantLux.get());
+    sendSetting(btAddr, korrantLux.get());
   },
 
   setKorrantLux(btAddr: string): void {
     log('RuverizUtilsetKorrantLux:', btAddr);
-    sendSetting(controlAddress(btAddr), korrantLux.set({}));
+    sendSetting(btAddr, korrantLux.set({}));
   },
 
   /** Times in seconds; levels and `step1Para`, the colour temperature, in percent. */

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
-import { controlAddress, knownAddress } from '../../mesh/control/addressing';
+import { knownAddress } from '../../mesh/control/addressing';
 import { sendSetting } from '../../mesh/control/sendSetting';
 import { ambrel24GSensor, identify, sensorRecord, septumSensor } from '../../mesh/frames/sensors';
 import { QxBleApi } from '../../mesh/QxBleApi';
@@ -60,5 +60,5 @@ export function getSensorRecord(btAddr: string): void {
 
 /** The device shows where it is. */
 export function identifyDevice(btAddr: string): void {
-  sendSetting(controlAddress(btAddr), identify());
+  sendSetting(btAddr, identify());
 }

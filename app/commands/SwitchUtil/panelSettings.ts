@@ -8,50 +8,48 @@ import {
 import { screenText } from '../../mesh/frames/touchPanels';
 import { QxBleApi } from '../../mesh/QxBleApi';
 
-const send = (btAddr: string, frame: number[]) => sendSetting(controlAddress(btAddr), frame);
-
 // child lock
 
 /** 255 locks the panel now. */
 export function setLock(btAddr: string, value: number): void {
-  send(btAddr, childLock.set({ value }));
+  sendSetting(btAddr, childLock.set({ value }));
 }
 
 export function getLock(btAddr: string): void {
-  send(btAddr, childLock.get());
+  sendSetting(btAddr, childLock.get());
 }
 
 /** 0:00 to 24:00 locks all day; four zeros never do. */
 export function setLockTime(btAddr: string, startHour: number, startMinute: number, endHour: number, endMinute: number): void {
-  send(btAddr, lockHours.set({ startHour, startMinute, endHour, endMinute }));
+  sendSetting(btAddr, lockHours.set({ startHour, startMinute, endHour, endMinute }));
 }
 
 export function getLockTime(btAddr: string): void {
-  send(btAddr, lockHours.get());
+  sendSetting(btAddr, lockHours.get());
 }
 
 // light and touch
 
 /** [0, 1] is orange, [1, 0] white. */
 export function setSwitchColor(btAddr: string, colour: number[]): void {
-  send(btAddr, keyColour.set({ colour }));
+  sendSetting(btAddr, keyColour.set({ colour }));
 }
 
 export function getSwitchColor(btAddr: string): void {
-  send(btAddr, keyColour.get());
+  sendSetting(btAddr, keyColour.get());
 }
 
 export function setSwitchVibrate(btAddr: string, isOn: boolean): void {
-  send(btAddr, panelVibration.set({ vibration: isOn ? 1 : 0 }));
+  sendSetting(btAddr, panelVibration.set({ vibration: isOn ? 1 : 0 }));
 }
 
 export function setSwitchMotion(btAddr: string, isOn: boolean): void {
-  send(btAddr, panelMotionDuration.set({ motionDuration: isOn ? 1 : 0 }));
+  sendSetting(btAddr, panelMotionDuration.set({ motionDuration: isOn ? 1 : 0 }));
 }
 
 /** Asks for backlight, vibration and motion duration together. */
 export function getSwitchVibrateMotion(btAddr: string): void {
-  send(btAddr, panelVibration.get());
+  sendSetting(btAddr, panelVibration.get());
 }
 
 /** More colours than the frame has room for leave it without any. */
@@ -59,20 +57,20 @@ const fitting = (colours: number[], room: number) => (colours.length > room ? []
 
 /** Red, green and blue for each of the eight zones. */
 export function setSwitchBgRGB(btAddr: string, colours: number[]): void {
-  send(btAddr, zoneColours.set({ unused: 0, colours: fitting(colours, 24) }));
+  sendSetting(btAddr, zoneColours.set({ unused: 0, colours: fitting(colours, 24) }));
 }
 
 export function getSwitchBgRGB(btAddr: string): void {
-  send(btAddr, zoneColours.get());
+  sendSetting(btAddr, zoneColours.get());
 }
 
 /** Red, green and blue of the buttons, then of the backlight. */
 export function setVQSwitchRGB(btAddr: string, colours: number[]): void {
-  send(btAddr, twoColours.set({ colours: fitting(colours, 6) }));
+  sendSetting(btAddr, twoColours.set({ colours: fitting(colours, 6) }));
 }
 
 export function getVQSwitchBgRGB(btAddr: string): void {
-  send(btAddr, twoColours.get());
+  sendSetting(btAddr, twoColours.get());
 }
 
 // buttons
@@ -81,12 +79,12 @@ const TEXT_FORMAT = [1, 1, 0];
 const MAX_TEXT = 20;
 
 export function getSwitchScreenTxt(btAddr: string): void {
-  send(btAddr, screenText.get());
+  sendSetting(btAddr, screenText.get());
 }
 
 /** Characters that do not fit into 20 bytes are left out. */
 export function setSwitchScreenTxt(btAddr: string, button: number, text: string): void {
-  send(btAddr, screenText.set.make({ button, format: TEXT_FORMAT, text: BleUtil.stringToByteWithin(text, MAX_TEXT) }));
+  sendSetting(btAddr, screenText.set.make({ button, format: TEXT_FORMAT, text: BleUtil.stringToByteWithin(text, MAX_TEXT) }));
 }
 
 /** `keys` in the order of the buttons, each `BTN_TYPE_CLOSED` or `BTN_TYPE_PULSED`. */
@@ -101,7 +99,7 @@ export function getSwitchBtnFunc(btAddr: string, unit: number): void {
 // the device itself
 
 export function getMCUVersion(btAddr: string): void {
-  send(btAddr, controllerVersion.get());
+  sendSetting(btAddr, controllerVersion.get());
 }
 
 export function getBattery(btAddr: string): void {

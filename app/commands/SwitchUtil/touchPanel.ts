@@ -1,20 +1,17 @@
 import { Crc32Util } from '../../core/Crc32Util';
-import { controlAddress } from '../../mesh/control/addressing';
 import { MORE } from '../../mesh/control/ask';
 import { sendSetting } from '../../mesh/control/sendSetting';
 import { type ScreenEntry, ScreenRoomFrame } from '../../mesh/frames/screenRoom';
 import { deviceListReading, deviceListWriting, type HomeScene, homeTheme, LIST_CHUNK } from '../../mesh/frames/touchPanels';
 
-const send = (btAddr: string, frame: number[]) => sendSetting(controlAddress(btAddr), frame);
-
 // the home page
 
 export function setSwitchThemeWithQuvarro(btAddr: string, theme: number, scenes: readonly HomeScene[]): void {
-  send(btAddr, homeTheme.set({ theme, scenes: [...scenes] }));
+  sendSetting(btAddr, homeTheme.set({ theme, scenes: [...scenes] }));
 }
 
 export function getSwitchThemeWithQuvarro(btAddr: string): void {
-  send(btAddr, homeTheme.get());
+  sendSetting(btAddr, homeTheme.get());
 }
 
 // the list of scenes, devices and rooms
@@ -30,16 +27,16 @@ const CHUNK = 1;
 export function setDevicesListWithScreenQuvarro(btAddr: string, type: number, list: readonly number[], sequence: number): void {
   const from = LIST_CHUNK * sequence;
   if (type === START) {
-    send(btAddr, deviceListWriting.start.make({ length: list.length }));
+    sendSetting(btAddr, deviceListWriting.start.make({ length: list.length }));
   } else if (type === CHUNK && from < list.length) {
-    send(btAddr, deviceListWriting.chunk.make({ sequence, bytes: list.slice(from, from + LIST_CHUNK) }));
+    sendSetting(btAddr, deviceListWriting.chunk.make({ sequence, bytes: list.slice(from, from + LIST_CHUNK) }));
   } else {
-    send(btAddr, deviceListWriting.end.make({ crc: new Crc32Util().update(list).getValue() }));
+    sendSetting(btAddr, deviceListWriting.end.make({ crc: new Crc32Util().update(list).getValue() }));
   }
 }
 
 export function getDevicesListWithScreenQuvarro(btAddr: string): void {
-  send(btAddr, deviceListReading.get());
+  sendSetting(btAddr, deviceListReading.get());
 }
 
 /** Takes the replies of one panel and answers its list once every chunk has come. */

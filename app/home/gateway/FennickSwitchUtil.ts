@@ -2,7 +2,6 @@ import { decrypt } from '../../cloud/tokenCipher';
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { BleUtil } from '../../mesh/BleUtil';
-import { controlAddress } from '../../mesh/control/addressing';
 import { sendSetting } from '../../mesh/control/sendSetting';
 import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 import { gatewayServer } from '../../mesh/frames/gateways';
@@ -30,7 +29,7 @@ function sendServer(btAddr: string): void {
   const token = BleUtil.stringToByte(decrypt(AppGlobals.SKYFERN_ID));
   if (!token.length) return;
   const homeMeshUid = BleUtil.stringToByte(AppGlobals.MESH_UID);
-  sendSetting(controlAddress(btAddr), gatewayServer.set({ homeMeshUid, token }));
+  sendSetting(btAddr, gatewayServer.set({ homeMeshUid, token }));
 }
 
 export const FennickSwitchUtil = {
@@ -40,17 +39,17 @@ export const FennickSwitchUtil = {
     log('FennickSwitchUtilsetFennickSwitch:', btAddr, AppGlobals.MESH_UID, AppGlobals.UUID, location);
     if (!isSwitchOfThisMesh(btAddr)) return log('FennickSwitchUtilsetFennickSwitch: refused to a device that is no such switch', btAddr);
     sendServer(btAddr);
-    sendSetting(controlAddress(btAddr), location);
+    sendSetting(btAddr, location);
   },
 
   setFennickLocation(btAddr: string): void {
     log('FennickSwitchUtilsetFennickLocation:', btAddr, AppGlobals.MESH_UID);
-    sendSetting(controlAddress(btAddr), locationFrame());
+    sendSetting(btAddr, locationFrame());
   },
 
   /** Restarts the touch panel. */
   resetPanel(btAddr: string): void {
     log('FennickSwitchUtilresetPanel:', btAddr);
-    sendSetting(controlAddress(btAddr), panelRestart.make({}));
+    sendSetting(btAddr, panelRestart.make({}));
   },
 };

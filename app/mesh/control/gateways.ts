@@ -5,7 +5,7 @@ import { type Addresses, fixedAddresses } from '../frames/gatewayAddress';
 import { gatewayKey, gatewayServer, hiLinkReset, homeKitReset, moduleImage, upgradePeriod, withoutServer } from '../frames/gateways';
 import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../frames/operations';
 import { QxBleApi, type BridgeEvents } from '../QxBleApi';
-import { areGiven, controlAddress, reversedAddress, vendorAddress, whole } from './addressing';
+import { areGiven, reversedAddress, vendorAddress, whole } from './addressing';
 import { answerOf } from './ask';
 import { isFromGateway } from './sender';
 import { sendSetting } from './sendSetting';
@@ -27,7 +27,7 @@ export const resetHomeKit = (btAddr: string): void => sendSetting(reversedAddres
 export const resetHiLink = (btAddr: string): void => sendSetting(reversedAddress(btAddr), hiLinkReset.make({}));
 
 /** For a home without a server, whose gateway serves HomeKit alone. */
-export const homeKitByAddDevice = (btAddr: string): void => sendSetting(controlAddress(btAddr), withoutServer.make({}));
+export const homeKitByAddDevice = (btAddr: string): void => sendSetting(btAddr, withoutServer.make({}));
 
 // its dynamic scenes
 

@@ -110,20 +110,20 @@ export function lumenoLoopGroup2(groupId: number | string): void {
 // drivers
 
 export function getPwm5Pid(btAddr: string): void {
-  sendSetting(controlAddress(btAddr), driverProduct.get());
+  sendSetting(btAddr, driverProduct.get());
 }
 
 export function setPwm5Pid(btAddr: string, pid: number): void {
   log('MeshUtilsetPwm5Pid:', btAddr, pid);
-  if (areGiven(pid)) sendSetting(controlAddress(btAddr), driverProduct.set({ pid }));
+  if (areGiven(pid)) sendSetting(btAddr, driverProduct.set({ pid }));
 }
 
 export function getCurrent(btAddr: string): void {
-  sendSetting(controlAddress(btAddr), outputCurrent.get());
+  sendSetting(btAddr, outputCurrent.get());
 }
 
 /** `current` in mA. */
 export function setCurrent(btAddr: string, current: number): void {
   log('MeshUtilsetCurrent:', btAddr, current);
-  sendSetting(controlAddress(btAddr), outputCurrent.set({ current }));
+  sendSetting(btAddr, outputCurrent.set({ current }));
 }

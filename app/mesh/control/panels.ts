@@ -4,7 +4,7 @@ import { BleUtil } from '../BleUtil';
 import { BTN_FUNC_GET } from '../frames/operations';
 import { backlightHours, panelBacklight, panelMotionDuration } from '../frames/panels';
 import { QxBleApi } from '../QxBleApi';
-import { areGiven, controlAddress, knownAddress } from './addressing';
+import { areGiven, knownAddress } from './addressing';
 import { sendSetting } from './sendSetting';
 
 /** Asks for one button's configuration. */
@@ -16,20 +16,20 @@ export function getSwitchButtonSetting(btAddr: string, _pid: number, button: num
 export function setLumenoW9BgLevel(btAddr: string, percent: number): void {
   log('MeshUtilsetLumenoW9BgLevel:', btAddr, percent);
   if (!areGiven(percent)) return;
-  sendSetting(controlAddress(btAddr), panelBacklight.set({ backlight: BleUtil.percent2Level(percent) }));
+  sendSetting(btAddr, panelBacklight.set({ backlight: BleUtil.percent2Level(percent) }));
 }
 
 /** Panels take the duration only when they are addressed by their Bluetooth address. */
 export function setLumenoW9BgLevelTime(btAddr: string, duration: number): void {
   log('MeshUtilsetLumenoW9BgLevelTime:', btAddr, duration);
-  if (AppGlobals.IS_CONTROL_BTADDR) sendSetting(controlAddress(btAddr), panelMotionDuration.set({ motionDuration: duration }));
+  if (AppGlobals.IS_CONTROL_BTADDR) sendSetting(btAddr, panelMotionDuration.set({ motionDuration: duration }));
 }
 
 export function getSwitchBgLedTime(btAddr: string): void {
-  sendSetting(controlAddress(btAddr), backlightHours.get());
+  sendSetting(btAddr, backlightHours.get());
 }
 
 export function setSwitchBgLedTime(btAddr: string, startHour: number, startMinute: number, endHour: number, endMinute: number): void {
   log('MeshUtilsetSwitchBgLedTime:', btAddr, startHour, startMinute, endHour, endMinute);
-  sendSetting(controlAddress(btAddr), backlightHours.set({ startHour, startMinute, endHour, endMinute }));
+  sendSetting(btAddr, backlightHours.set({ startHour, startMinute, endHour, endMinute }));
 }

@@ -138,22 +138,22 @@ export function getCurrentLux(btAddr: string, unit: number, property: number): v
 // what a sensor keeps for itself
 
 export function getLinkScene(btAddr: string): void {
-  sendSetting(controlAddress(btAddr), sensorLink.get());
+  sendSetting(btAddr, sensorLink.get());
 }
 
 /** Mode 1 links the sensor to the scene, 0 unlinks it, 3 selects the normal mode. */
 export function sensorLinkScene(btAddr: string, sceneId: number, mode: number): void {
   log('MeshUtilsensorLinkScene:', btAddr, sceneId, mode);
-  sendSetting(controlAddress(btAddr), sensorLink.set({ mode, sceneId }));
+  sendSetting(btAddr, sensorLink.set({ mode, sceneId }));
 }
 
 export function getIndicatorLed(btAddr: string): void {
-  sendSetting(controlAddress(btAddr), indicatorLed.get());
+  sendSetting(btAddr, indicatorLed.get());
 }
 
 export function setIndicatorLed(btAddr: string, isOn: boolean): void {
   log('MeshUtilsetIndicatorLed:', btAddr, isOn);
-  sendSetting(controlAddress(btAddr), indicatorLed.set({ onOff: isOn ? 1 : 0 }));
+  sendSetting(btAddr, indicatorLed.set({ onOff: isOn ? 1 : 0 }));
 }
 
 export function setAmbrelGroup(btAddr: string, groups: readonly (number | string)[]): void {

@@ -66,7 +66,7 @@ export class SwitchButtonSetting extends ButtonScreen<State, SwitchButtonSetting
     void this.loadNames();
     if (this.isKestova) this.automatic.load();
     if (this.hasTypes) void this.keyTypes.load();
-    const askText = () => sendSetting(MeshUtil.controlAddress(btAddr), screenText.get());
+    const askText = () => sendSetting(btAddr, screenText.get());
     void answerOf(btAddr, 'onVendorDataReceived', askText, ({ data }) => screenText.answer.read(data)).then(answer => (this.hasScreenText = !!answer));
   }
 
