@@ -24,7 +24,7 @@ export interface PlainScene extends Omit<SceneRecord, 'items'> {
 type Stored = Omit<PlainScene, 'items'> & Partial<Pick<PlainScene, 'items'>>;
 
 const inOrder = (scenes: readonly Stored[]): PlainScene[] => scenes
-  .map(({ sceneId, name, icon, sort, quick, groupId, items = [] }) => ({ sceneId, name, icon, sort, quick, groupId: Number(groupId), items }))
+  .map(({ items = [], ...scene }) => ({ ...scene, groupId: Number(scene.groupId), items }))
   .sort(BleUtil.dataSort);
 
 /** What the devices call a scene: its name and its room. */
