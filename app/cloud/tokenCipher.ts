@@ -1,4 +1,5 @@
 import { utf8ToBytes } from '@noble/ciphers/utils';
+import { AppGlobals } from '../core/AppGlobals';
 import { seal, unseal } from '../core/cipher';
 import { settings } from '../core/settings';
 
@@ -10,5 +11,5 @@ function tokenKey(): Uint8Array {
 /** Session token and password as the app holds them, in memory too. An empty text stays empty. */
 export const encrypt = (clear: string): string => (clear ? seal(clear, tokenKey()) : '');
 
-/** Empty when nothing readable was enciphered; a cleared key ("0") reads so too. */
-export const decrypt = (enciphered: string): string => unseal(enciphered, tokenKey()) ?? '';
+/** In the clear. Empty without a session. */
+export const sessionToken = (): string => unseal(AppGlobals.SKYFERN_ID, tokenKey()) ?? '';

@@ -4,7 +4,7 @@ import { events, type EventName } from '../../core/events';
 import { settings } from '../../core/settings';
 import { ajax, ApiRequest, HttpUtil, type Outcome } from '../../home/HttpUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { decrypt, encrypt } from '../tokenCipher';
+import { encrypt, sessionToken } from '../tokenCipher';
 
 interface Sent {
   method: string;
@@ -149,7 +149,7 @@ describe('the session token', () => {
     answer = given;
     ConfigStore.putValue('token', AppGlobals.SKYFERN_ID);
     await ending(HttpUtil.postJson(login(), {}));
-    expect([AppGlobals.SKYFERN_ID, ConfigStore.getValue('token')].map(text => decrypt(String(text)))).toEqual([token, token]);
+    expect([sessionToken(), ConfigStore.getValue('token')]).toEqual([token, AppGlobals.SKYFERN_ID]);
     expect(ConfigStore.getValue('token')).not.toContain(token);
   });
 });

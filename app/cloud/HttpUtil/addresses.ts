@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { DEMO_HOME_UID, isDemo } from '../../core/conditions';
 import { settings } from '../../core/settings';
-import { decrypt } from '../tokenCipher';
+import { sessionToken } from '../tokenCipher';
 
 const originOf = (address: string): string => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase() ?? '';
 
@@ -22,7 +22,7 @@ export function isAccountService(address: string): boolean {
 /** Built anew for each attempt: a gateway or a public service never sees the session token. */
 export function headersFor(address: string): Record<string, string> {
   const headers = { 'Content-Type': 'application/json;charset=UTF-8' };
-  return isCloud(address) && !isLogin(address) ? { ...headers, 'Skyfern-Id': decrypt(AppGlobals.SKYFERN_ID) } : headers;
+  return isCloud(address) && !isLogin(address) ? { ...headers, 'Skyfern-Id': sessionToken() } : headers;
 }
 
 /** Where a gateway of the LAN is asked: its usual port may stand behind another one. Some callers leave out "//". */

@@ -9,7 +9,7 @@ import type { GatewayHttpRequest, MeshRelayFrame } from '../../core/types/remote
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { isReachedByCloud } from '../../mesh/road/road';
 import { mqtt, type MqttConnection } from '../../platform/mqtt';
-import { decrypt } from '../tokenCipher';
+import { sessionToken } from '../tokenCipher';
 import { AppOpCode, toCloud, type CloudCmdMessage } from './cloudFrames';
 import { HomeEventBatch } from './HomeEventBatch';
 import { receiveMeshMessage } from './meshMessages';
@@ -26,7 +26,7 @@ const homeEvents = new HomeEventBatch(notice => events.emit('push_emitter', noti
 /** Connects to the cloud broker with the present session. What an earlier connection had subscribed is forgotten. */
 export function mqttStart(): void {
   mqttClose();
-  connection = mqtt.connect(settings.mqttUrl, decrypt(AppGlobals.SKYFERN_ID), {
+  connection = mqtt.connect(settings.mqttUrl, sessionToken(), {
     connected() {
       events.emit('network_error', 0);
       ConfigStore.putValue('wifiStatus', 'WIFI');
@@ -76,7 +76,7 @@ async function publish(topic: string, text: string): Promise<boolean> {
 }
 
 function publishCommand({ opCode, cmd }: CloudCmdMessage): Promise<boolean> {
-  const message = { ver: 1, token: decrypt(AppGlobals.SKYFERN_ID), homeUid: AppGlobals.UUID, cmd, opCode };
+  const message = { ver: 1, token: sessionToken(), homeUid: AppGlobals.UUID, cmd, opCode };
   return publish(COMMAND_TOPIC, JSON.stringify(message));
 }
 

@@ -1,5 +1,5 @@
 import { postJson as httpPostJson } from '../../cloud/HttpUtil/plain';
-import { decrypt } from '../../cloud/tokenCipher';
+import { sessionToken } from '../../cloud/tokenCipher';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { log } from '../../core/log';
@@ -36,6 +36,6 @@ export function setGatewayConfig(btAddr: string): void {
   log('MeshUtilsetGatewayConfig:', btAddr);
   if (!isAddressText(btAddr)) return;
   const homeMeshUid = BleUtil.stringToByte(getHomeMeshUid(btAddr));
-  const token = BleUtil.stringToByte(decrypt(AppGlobals.SKYFERN_ID));
+  const token = BleUtil.stringToByte(sessionToken());
   if (token.length) sendSetting(vendorAddress(btAddr), gatewayServer.set({ homeMeshUid, token }));
 }
