@@ -1,5 +1,6 @@
-import { useState, type ReactNode } from 'react';
+import { useContext, useState, type ReactNode } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import { Close } from '../core/Screen';
 import { Background } from './Background';
 import { HelpButton, helpButtonSpace } from './HelpButton';
 import { look } from './look';
@@ -18,12 +19,13 @@ interface PageProps extends NavBarProps {
   children: ReactNode;
 }
 
-/** A whole screen: navigation bar, the theme's background and the content on it. */
+/** A whole screen: navigation bar, the theme's background and the content on it. The arrow closes it, unless `onBack` does something else. */
 export function Page({ scrolls = false, onRefresh, foot, onHelp, children, ...bar }: PageProps) {
   const { bottom } = useInsets();
+  const close = useContext(Close);
   return (
     <View style={styles.fill}>
-      <NavBar {...bar} />
+      <NavBar onBack={close} {...bar} />
       <View style={styles.fill}>
         <Background />
         <View style={styles.fill}>

@@ -1,5 +1,5 @@
 import { CommonActions, StackActions, useNavigation, useRoute, type NavigationProp, type ParamListBase } from '@react-navigation/native';
-import { memo, useEffect, useEffectEvent, useState, useSyncExternalStore, type ComponentType } from 'react';
+import { createContext, memo, useEffect, useEffectEvent, useState, useSyncExternalStore, type ComponentType } from 'react';
 import { AppGlobals } from './AppGlobals';
 import { events, type AppEvents, type EventName } from './events';
 import { MessageCatalog } from './MessageCatalog';
@@ -157,6 +157,9 @@ function ownNavigator(place: { current: Place }, key: string): Navigator {
   };
 }
 
+/** Closes the screen that is drawn. */
+export const Close = createContext(() => {});
+
 const watchLanguage = (watcher: () => void) => events.on('setLanguage', watcher);
 const language = () => MessageCatalog.locale;
 
@@ -212,6 +215,6 @@ export function screen<Params extends object, Subject extends Screen<object, Par
       if (params && params !== subject.params) subject.reopen(params);
     }, [subject, route.params]);
 
-    return <Drawn screen={subject} state={state} locale={locale} />;
+    return <Close value={subject.navigation.goBack}><Drawn screen={subject} state={state} locale={locale} /></Close>;
   };
 }

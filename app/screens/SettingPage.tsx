@@ -23,7 +23,7 @@ export function SettingPage({ page, title, action = 'save', right, children }: S
   const close = () => page.navigation.goBack();
   const save = <Button title={MessageCatalog.t(action)} disabled={!value} isBusy={isSaving} onPress={() => void page.save()} />;
   return (
-    <Page title={title} onBack={close} right={right} scrolls foot={save}>
+    <Page title={title} right={right} scrolls foot={save}>
       <Inert when={isSaving}>{children}</Inert>
       {isSaved && page.copy && <CopyQuestion close={close} copy={() => page.copy!()} onClose={() => page.setState({ isSaved: false })} />}
     </Page>

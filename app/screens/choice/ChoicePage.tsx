@@ -25,7 +25,6 @@ export function ChoicePage<Own>({ screen: page, state }: { screen: TargetChoice<
   return (
     <Page
       title={page.heading}
-      onBack={() => page.navigation.goBack()}
       foot={!!rooms?.length && <Button title={t(page.action)} isBusy={isBusy} onPress={() => void page.confirm()} />}
     >
       {tabs.length === 1 ? <Rooms page={page} state={state} kind={page.kinds[0]} /> : (

@@ -34,7 +34,7 @@ export function ValuesPage<Own extends Named>({ page, title, name, renderOwn, on
   const { t } = MessageCatalog;
   const { targets } = useScreenState(page);
   return (
-    <Page title={name ?? t(title)} onBack={() => page.navigation.goBack()} scrolls foot={targets && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
+    <Page title={name ?? t(title)} scrolls foot={targets && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
       {!targets ? <WaitingRows /> : (
         <View style={styles.list}>
           {targets.map(target => (

@@ -9,12 +9,10 @@ import { Section } from '../../components/Section';
 import { Text } from '../../components/Text';
 import { Inert } from '../../core/Inert';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import type { Navigator } from '../../core/Screen';
 import { MeshUtil } from '../../home/MeshUtil';
 
 interface GatewayPageProps {
   page: {
-    navigation: Pick<Navigator, 'goBack'>;
     state: { isBusy: boolean };
     done(): Promise<void>;
     delete?(): Promise<void>;
@@ -27,12 +25,9 @@ interface GatewayPageProps {
 
 /** The settings of what stands behind the home gateway: an air gateway, its address, a panel, a music system. */
 export function GatewayPage({ page, item, title = MessageCatalog.t('gateway_setting'), children }: GatewayPageProps) {
-  const { navigation, state: { isBusy } } = page;
+  const { isBusy } = page.state;
   return (
-    <Page
-      title={title} onBack={() => navigation.goBack()} scrolls
-      foot={<Button title={MessageCatalog.t('add_home_txt1')} isBusy={isBusy} onPress={() => void page.done()} />}
-    >
+    <Page title={title} scrolls foot={<Button title={MessageCatalog.t('add_home_txt1')} isBusy={isBusy} onPress={() => void page.done()} />}>
       <Inert when={isBusy}>
         {children}
         {item && <DeleteGateway name={item.name} onDelete={() => void page.delete?.()} />}

@@ -20,7 +20,7 @@ function AuxiliaryFunctionsView({ screen: { navigation } }: ViewProps<AuxiliaryF
   const { t } = MessageCatalog;
   const tag = 'AuxiliaryFunctions';
   return (
-    <Page title={t('auxiliary_functions')} onBack={() => navigation.goBack()} scrolls>
+    <Page title={t('auxiliary_functions')} scrolls>
       <Section>
         <ListRow title={t('diagnostics_center')} onPress={() => navigation.navigate('DiagnosticsCenter')} />
         <ListRow title={t('project_management')} onPress={() => navigation.navigate('ProjectManagement', { type: tag, tag })} />

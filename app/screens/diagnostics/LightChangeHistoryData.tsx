@@ -25,9 +25,9 @@ class LightChangeHistoryData extends Screen<object, Params> {
   state = {};
 }
 
-function LightChangeHistoryDataView({ screen: { params: { name, data }, navigation } }: ViewProps<LightChangeHistoryData>) {
+function LightChangeHistoryDataView({ screen: { params: { name, data } } }: ViewProps<LightChangeHistoryData>) {
   return (
-    <Page title={name} onBack={() => navigation.goBack()}>
+    <Page title={name}>
       <LongSection
         items={data}
         keyOf={entry => String(data.indexOf(entry))}

@@ -46,7 +46,7 @@ export class LightingProducts extends Screen<State> {
 function LightingProductsView({ screen: page, state: { units, text } }: ViewProps<LightingProducts>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('lighting_products')} onBack={() => page.navigation.goBack()}>
+    <Page title={t('lighting_products')}>
       <SearchField value={text} onChangeText={typed => page.setState({ text: typed })} onSearch={() => page.search()} />
       <LongSection
         items={units ?? []}

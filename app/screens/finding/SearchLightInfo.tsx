@@ -34,7 +34,6 @@ function SearchLightInfoView({ screen: { navigation } }: ViewProps<SearchLightIn
     <Page
       scrolls
       title={t('find_light_mode')}
-      onBack={() => navigation.goBack()}
       foot={<Button title={t('next_step')} onPress={() => navigation.navigate('SearchLights')} />}
     >
       <SectionTitle>{t('function_description')}</SectionTitle>

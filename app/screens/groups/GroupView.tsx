@@ -40,7 +40,7 @@ export function GroupView({ page, state, right, foot, opener, children }: GroupV
   const { t } = MessageCatalog;
   const { sections, ticked, isUnreadable, failed } = state;
   return (
-    <Page title={page.params.name} onBack={() => page.navigation.goBack()} right={right} foot={foot}>
+    <Page title={page.params.name} right={right} foot={foot}>
       {sections ? (
         <SearchList
           rowCount={sections.flatMap(({ items }) => items).length}

@@ -41,7 +41,7 @@ export function LightColoursPage<Colours extends object>({ page, title, children
   const { colours } = useObservable(page.kept.values);
   const close = () => page.navigation.goBack();
   return (
-    <Page title={title} onBack={close} scrolls foot={<Button title={MessageCatalog.t('add_home_txt1')} onPress={close} />}>
+    <Page title={title} scrolls foot={<Button title={MessageCatalog.t('add_home_txt1')} onPress={close} />}>
       {colours ? <Section>{children(colours)}</Section> : <WaitingRows count={2} />}
     </Page>
   );

@@ -21,7 +21,6 @@ export function RoomsPage({ screen: page, state }: ViewProps<RoomList>) {
   return (
     <Page
       title={t('home_details_txt3')}
-      onBack={() => page.navigation.goBack()}
       right={sorted && <NavButton name={t('add_home_txt1')} onPress={() => void page.saveOrder()} />}
       foot={!sorted && <Button title={t('add_room_txt1')} disabled={!page.canAdd} onPress={() => void page.askToAdd()} />}
     >

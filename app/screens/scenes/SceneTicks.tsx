@@ -46,7 +46,7 @@ export abstract class SceneTicks<Params extends object> extends Screen<State, Pa
 export const SceneTicksPage = ({ screen: page, state: { rooms, isUnread, ticked } }: ViewProps<SceneTicks<object>>) => {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('page1_txt2')} onBack={() => page.navigation.goBack()} foot={rooms && <Button title={t('add_home_txt1')} onPress={() => page.confirm()} />}>
+    <Page title={t('page1_txt2')} foot={rooms && <Button title={t('add_home_txt1')} onPress={() => page.confirm()} />}>
       <SceneRooms
         rooms={rooms}
         isUnread={isUnread}

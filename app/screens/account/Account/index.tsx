@@ -36,7 +36,6 @@ function AccountView({ screen: page, state }: { screen: Account; state: State })
   return (
     <Page
       title={t('account')}
-      onBack={() => page.navigation.goBack()}
       scrolls
       foot={<Button kind="warn" title={t('log_out')} onPress={() => page.setState({ isLeaving: true })} />}
     >

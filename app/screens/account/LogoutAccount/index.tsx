@@ -16,7 +16,6 @@ function LogoutAccountView({ screen: page, state }: { screen: LogoutAccount; sta
   return (
     <Page
       title={t('account')}
-      onBack={() => page.navigation.goBack()}
       scrolls
       foot={<Button kind="warn" title={t('logout_account')} onPress={() => page.setState({ isAsking: true })} />}
     >

@@ -18,7 +18,7 @@ function AreaDetailsView({ screen: page, state: { name, gateway, deviceCount, ty
   const rename = () => void page.rename();
   return (
     <Page
-      title={name} onBack={() => page.navigation.goBack()} scrolls
+      title={name} scrolls
       foot={page.canJoin && <Button title={t('switch_area')} onPress={() => page.join()} />}
     >
       <Section>

@@ -18,7 +18,7 @@ function AreaManagementView({ screen: page, state: { areas, isRead, sorted, leav
   const { t } = MessageCatalog;
   return (
     <Page
-      title={t('area_management')} onBack={() => page.navigation.goBack()}
+      title={t('area_management')}
       right={sorted
         ? <NavButton name={t('add_home_txt1')} onPress={() => void page.saveOrder()} />
         : <NavButton name={t('sort')} icon="ICON_MOVE" disabled={areas.length < 2} onPress={() => page.startSorting()} />}

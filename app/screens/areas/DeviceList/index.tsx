@@ -73,7 +73,7 @@ export class DeviceList extends Screen<State, Params> {
 
 function DeviceListView({ screen: page, state: { rooms, isUnread } }: ViewProps<DeviceList>) {
   return (
-    <Page title={MessageCatalog.t('device_list')} onBack={() => page.navigation.goBack()}>
+    <Page title={MessageCatalog.t('device_list')}>
       <LongSection
         items={rooms ?? []} keyOf={({ groupId }) => String(groupId)}
         empty={rooms ? <EmptyState text={MessageCatalog.t('toast10')} /> : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}

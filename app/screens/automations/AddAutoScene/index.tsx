@@ -23,7 +23,7 @@ class AddAutoScene extends Screen<object> {
 }
 
 const View = ({ screen: page }: ViewProps<AddAutoScene>) => (
-  <Page title={MessageCatalog.t('add_auto_scene')} onBack={() => page.navigation.goBack()} scrolls>
+  <Page title={MessageCatalog.t('add_auto_scene')} scrolls>
     <Section>
       <ListRow title={MessageCatalog.t('location_move')} onPress={() => MeshUtil.authorityAdminOrUser()} />
       <ListRow title={MessageCatalog.t('timer')} onPress={() => void page.chooseTime()} />

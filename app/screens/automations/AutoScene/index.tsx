@@ -17,7 +17,7 @@ function AutoSceneView({ screen: page, state: { document, lists, isLoading, chan
   const { t } = MessageCatalog;
   const rows = document && timerRows(document, lists);
   return (
-    <Page title={t('auto_scene')} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={t('auto_scene')} scrolls>
       {!rows && isLoading && <WaitingRows />}
       {!rows && !isLoading && <EmptyState isFault text={t('sync_device_txt1')}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>}
       {rows?.length === 0 && <EmptyState text={t('toast10')}><Button title={t('add_auto_scene')} onPress={() => void page.add()} /></EmptyState>}

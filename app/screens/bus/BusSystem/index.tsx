@@ -14,7 +14,6 @@ function BusSystemView({ screen: page, state: { names, isAdding, name } }: ViewP
     <Page
       scrolls
       title={t('bus_system')}
-      onBack={() => page.navigation.goBack()}
       foot={<Button title={t('add_bus_system')} onPress={() => page.setState({ isAdding: true })} />}
     >
       {names.length === 0 && <EmptyState text={t('toast10')} />}

@@ -33,7 +33,6 @@ function DevicesView({ screen: page, state }: ViewProps<Devices>) {
   return (
     <Page
       title={t('bus_system')}
-      onBack={() => page.navigation.goBack()}
       right={sorted
         ? <NavButton name={t('add_home_txt1')} onPress={() => void page.saveOrder()} />
         : <NavButton name={t('home_details_txt3')} icon="SET_ICON_MORE" onPress={() => page.openRooms()} />}

@@ -18,7 +18,7 @@ function ModuleSettingView({ screen: page, state: { name, moduleId, channels, is
   const { t } = MessageCatalog;
   const words = page.params.moduleType === BUS_MODULE_RELAY ? relay : dimming;
   return (
-    <Page scrolls title={t(words.title)} onBack={() => page.navigation.goBack()} foot={<Button title={t('add_home_txt1')} onPress={() => page.finish()} />}>
+    <Page scrolls title={t(words.title)} foot={<Button title={t('add_home_txt1')} onPress={() => page.finish()} />}>
       <Section>
         <FieldRow name={t(words.name)} placeholder={t('modal_txt7')} value={name} onChangeText={text => page.setState({ name: text })} />
         <FieldRow name={t(words.id)} placeholder={t('bus_system_tips5')} value={moduleId} onChangeText={text => page.setState({ moduleId: text })} />

@@ -11,7 +11,7 @@ import { SystemGateWaySetting } from './SystemGateWaySetting';
 function SystemGateWaySettingView({ screen: page, state: { gatewayName, gatewayId, gatewayIp } }: ViewProps<SystemGateWaySetting>) {
   const { t } = MessageCatalog;
   return (
-    <Page scrolls title={t('gateway_setting')} onBack={() => page.navigation.goBack()} foot={<Button title={t('add_home_txt1')} onPress={() => page.finish()} />}>
+    <Page scrolls title={t('gateway_setting')} foot={<Button title={t('add_home_txt1')} onPress={() => page.finish()} />}>
       <Section>
         <FieldRow name={t('gateway_name')} placeholder={t('bus_system_tips2')} value={gatewayName} onChangeText={text => page.setState({ gatewayName: text })} />
         <FieldRow name={t('gateway_id')} placeholder={t('bus_system_tips3')} value={idText(gatewayId)} onChangeText={text => page.setState({ gatewayId: text })} />

@@ -14,7 +14,7 @@ function SystemSettingView({ screen: page, state: { system, dialog } }: ViewProp
   const { name } = page.params;
   const close = () => page.closeDialog();
   return (
-    <Page scrolls title={name} onBack={() => page.navigation.goBack()} foot={<Button title={t('add_module')} onPress={() => page.askForKind()} />}>
+    <Page scrolls title={name} foot={<Button title={t('add_module')} onPress={() => page.askForKind()} />}>
       <Section><ListRow title={t('gateway')} value={system?.gatewayName} onPress={() => page.openGateway()} /></Section>
       <Section>{system?.modules.map((module, place) => <ListRow key={place} title={module.name} onPress={() => page.openModule(module)} />)}</Section>
       <Section><ListRow isWarning title={t('delete')} onPress={() => page.setState({ dialog: 'delete' })} /></Section>

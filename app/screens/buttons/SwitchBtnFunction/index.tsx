@@ -59,7 +59,7 @@ class SwitchBtnFunction extends OneChoice<number, ParamsOf<'SwitchBtnFunction'>>
 }
 
 const View = ({ screen: page, state: { chosen } }: ViewProps<SwitchBtnFunction>) => (
-  <Page title={MessageCatalog.t('button_function')} onBack={() => page.navigation.goBack()} scrolls>
+  <Page title={MessageCatalog.t('button_function')} scrolls>
     {offered[page.params.tag].map(functions => (
       <Section key={functions[0]}>
         {functions.map(func => (

@@ -14,7 +14,7 @@ class SwitchBtnType extends OneChoice<number, ParamsOf<'SwitchBtnType'>> {
 }
 
 const View = ({ screen: page, state: { chosen } }: ViewProps<SwitchBtnType>) => (
-  <Page title={t('type_key')} onBack={() => page.navigation.goBack()} scrolls>
+  <Page title={t('type_key')} scrolls>
     <Choices
       choices={[{ value: AppGlobals.BTN_TYPE_CLOSED, name: t('type_key_tips2') }, { value: AppGlobals.BTN_TYPE_PULSED, name: t('type_key_tips1') }]}
       chosen={chosen}

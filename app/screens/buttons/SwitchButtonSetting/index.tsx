@@ -50,7 +50,7 @@ function SwitchButtonSettingView({ screen: page, state: { button, names, isSavin
     </View>
   );
   return (
-    <Page title={t('button_setting1')} onBack={() => page.navigation.goBack()} scrolls foot={foot}>
+    <Page title={t('button_setting1')} scrolls foot={foot}>
       <Inert when={isSaving}>
         <ButtonFace pid={Number(pid)} cid={Number(cid)} names={names ?? AppGlobals.SAVE_BUTTON_NAME} keyCount={keyCount} chosen={button} onPress={other => page.open(other)} />
         <OwnRows page={page} />

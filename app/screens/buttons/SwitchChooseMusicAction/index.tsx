@@ -18,7 +18,7 @@ class SwitchChooseMusicAction extends OneChoice<MusicAction, ParamsOf<'SwitchCho
 }
 
 const View = ({ screen: page, state: { chosen } }: ViewProps<SwitchChooseMusicAction>) => (
-  <Page title={t('music_control')} onBack={() => page.navigation.goBack()} scrolls>
+  <Page title={t('music_control')} scrolls>
     <Section>
       {actions.map((name, musicAction) => (
         <ListRow key={name} title={t(name)} checked={musicAction === chosen.musicAction} isSingle onPress={() => page.choose({ musicAction, musicActionName: t(name) })} />

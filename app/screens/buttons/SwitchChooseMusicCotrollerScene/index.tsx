@@ -12,7 +12,7 @@ const { t } = MessageCatalog;
 
 const View = ({ screen: page, state: { tracks, ticked } }: ViewProps<SwitchChooseMusicCotrollerScene>) => (
   <Page
-    title={t('select_scene')} onBack={() => page.navigation.goBack()} scrolls
+    title={t('select_scene')} scrolls
     foot={!!tracks?.length && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}
   >
     {!tracks && <WaitingRows />}

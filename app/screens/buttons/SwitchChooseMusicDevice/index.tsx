@@ -18,7 +18,7 @@ class SwitchChooseMusicDevice extends Screen<{ chosen?: string }, ParamsOf<'Swit
 
 const View = ({ screen: page, state: { chosen } }: ViewProps<SwitchChooseMusicDevice>) => (
   <Page
-    title={MessageCatalog.t('music_control')} onBack={() => page.navigation.goBack()} scrolls
+    title={MessageCatalog.t('music_control')} scrolls
     foot={<Button title={MessageCatalog.t('add_home_txt1')} onPress={() => page.done()} />}
   >
     <Section>

@@ -9,7 +9,7 @@ import { SwitchChooseScene } from './SwitchChooseScene';
 const { t } = MessageCatalog;
 
 const SwitchChooseSceneView = ({ screen: page, state: { rooms, isUnread, chosen } }: ViewProps<SwitchChooseScene>) => (
-  <Page title={t('page1_txt2')} onBack={() => page.navigation.goBack()} foot={!!rooms?.length && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
+  <Page title={t('page1_txt2')} foot={!!rooms?.length && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
     <SceneRooms
       rooms={rooms}
       isUnread={isUnread}

@@ -22,7 +22,6 @@ function SwitchChooseSceneDetailsView({ screen: page, state: { scenes, isSorting
   return (
     <Page
       title={t('add_scene')}
-      onBack={() => page.navigation.goBack()}
       right={<NavButton name={t(isSorting ? 'add_home_txt1' : 'sort')} onPress={() => page.setState({ isSorting: !isSorting })} />}
       foot={!isSorting && <Button title={t('modal_txt2')} onPress={() => page.confirm()} />}
     >

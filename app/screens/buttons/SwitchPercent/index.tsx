@@ -15,7 +15,6 @@ function SwitchPercentView({ screen: page, state: { preset, text } }: ViewProps<
   return (
     <Page
       title={hasPercent(buttonFun) ? functionName(buttonFun) : t('trigger_interval')}
-      onBack={() => page.navigation.goBack()}
       scrolls
       foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}
     >

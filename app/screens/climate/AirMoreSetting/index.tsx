@@ -55,7 +55,7 @@ function View({ screen: page, state: { version, isSaving = false } }: ViewProps<
   const offer = useObservable(page.firmware.offer);
   return (
     <Page
-      title={t('more_setting')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('more_setting')} scrolls
       foot={<Button title={t('modal_txt2')} isBusy={isSaving} onPress={() => void page.save()} />}
     >
       <Inert when={isSaving}>

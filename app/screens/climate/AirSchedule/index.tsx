@@ -39,7 +39,7 @@ function AirScheduleView({ screen: page, state: { isAdding } }: ViewProps<AirSch
   const { t } = MessageCatalog;
   return (
     <Page
-      title={page.params.name + t('schedule')} onBack={() => page.navigation.goBack()} scrolls
+      title={page.params.name + t('schedule')} scrolls
       foot={<Button title={t('air_schedule_add_time')} onPress={() => page.setState({ isAdding: true })} />}
     >
       <Section title={t('monday')}>

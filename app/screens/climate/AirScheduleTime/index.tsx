@@ -13,7 +13,7 @@ function AirScheduleTimeView({ screen: page, state: { days } }: ViewProps<AirSch
   const { t } = MessageCatalog;
   const close = () => page.navigation.goBack();
   return (
-    <Page title={t('schedule_time')} onBack={close} scrolls foot={<Button title={t('add_home_txt1')} onPress={close} />}>
+    <Page title={t('schedule_time')} scrolls foot={<Button title={t('add_home_txt1')} onPress={close} />}>
       <Weekdays days={days} onTurn={day => page.setState({ days: turned(days, day) })} />
     </Page>
   );

@@ -24,7 +24,7 @@ function AirSettingView({ screen: page, state: { unit } }: ViewProps<AirSetting>
   const { name, roomName, mode, windSpeed, airType, isLine } = unit;
   const { modes, speeds, isEditor } = page;
   return (
-    <Page title={name} onBack={() => page.navigation.goBack()} scrolls right={!isEditor && <NavButton name={t('more')} icon="SET_ICON_SET" onPress={() => page.openMore()} />}>
+    <Page title={name} scrolls right={!isEditor && <NavButton name={t('more')} icon="SET_ICON_SET" onPress={() => page.openMore()} />}>
       <ListRow
         isPanel title={t(modeName(mode, airType))} subtitle={roomName} isOffline={!isEditor && !isLine} icon={<Icon name={modeIcon(mode)} size={28} />}
         right={<Toggle name={t('on_off')} isOn={mode !== MODE_OFF} onChange={() => page.toggle()} />}

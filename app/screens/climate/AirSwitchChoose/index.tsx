@@ -15,7 +15,7 @@ function AirSwitchChooseView({ screen: { navigation } }: ViewProps<AirSwitchChoo
   const { t } = MessageCatalog;
   const open = (systemType: string) => () => navigation.navigate('AirSystemSetting', { systemType });
   return (
-    <Page title={t('air_system')} onBack={() => navigation.goBack()} scrolls>
+    <Page title={t('air_system')} scrolls>
       <Section>
         <ListRow title={t('iracc')} onPress={open(AppGlobals.SYSTEM_AIR)} />
         <ListRow title={t('orvane')} onPress={open(AppGlobals.SYSTEM_ORVANE)} />

@@ -15,7 +15,7 @@ function AirSystemView({ screen: page, state: { units, isWaiting, isUnread } }: 
   const { t } = MessageCatalog;
   const shown = units.filter(({ bind }) => !bind);
   return (
-    <Page title={t(page.title)} onBack={() => page.navigation.goBack()}>
+    <Page title={t(page.title)}>
       <FlatList
         data={shown}
         numColumns={ACROSS}

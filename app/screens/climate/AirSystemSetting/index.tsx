@@ -65,7 +65,7 @@ const titles: Readonly<Record<string, MessageKey | undefined>> = { newAir: 'new_
 function AirSystemSettingView({ screen: page, state: { gateways, isUnread } }: ViewProps<AirSystemSetting>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t(titles[page.params.systemType] ?? 'air_system')} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={t(titles[page.params.systemType] ?? 'air_system')} scrolls>
       {gateways ? (
         <>
           <Section>{gateways.map(gateway => <ListRow key={gateway.uid} title={gateway.name} onPress={() => page.open(gateway)} />)}</Section>

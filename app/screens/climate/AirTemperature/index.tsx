@@ -29,7 +29,7 @@ function AirTemperatureView({ screen: page, state: { unit } }: ViewProps<AirTemp
     void page.set('settingTemperature', Math.min(Math.max(temperature, min), max));
   };
   return (
-    <Page title={name} onBack={() => page.navigation.goBack()}>
+    <Page title={name}>
       <LinearGradient colors={modeColours(mode)} style={StyleSheet.absoluteFill} />
       <Card style={styles.words}>
         <Text>{t(mode === HEATING ? 'upgrading_to' : 'down_to')}</Text>

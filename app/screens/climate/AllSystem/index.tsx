@@ -58,7 +58,7 @@ function AllSystemView({ screen: page }: ViewProps<AllSystem>) {
   const { t } = MessageCatalog;
   return (
     <Page
-      title={t('new_air_system')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('new_air_system')} scrolls
       right={canAdd() && <NavButton name={t('room_details_txt1')} icon="ADD_ICON" onPress={() => page.addPanel()} />}
     >
       <View style={styles.grid}>

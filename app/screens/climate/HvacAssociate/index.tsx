@@ -95,7 +95,7 @@ function HvacAssociateView({ screen: page, state: { driven, told, isReading, isS
   const isKnown = !isReading && told.length > 0;
   return (
     <Page
-      title={t('associate_third_party_air_conditioner')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('associate_third_party_air_conditioner')} scrolls
       foot={isKnown && <Button title={t('add_home_txt1')} isBusy={isSaving} onPress={() => void page.done()} />}
     >
       {isReading && <WaitingRows />}

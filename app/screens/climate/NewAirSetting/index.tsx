@@ -23,7 +23,7 @@ function NewAirSettingView({ screen: page, state }: ViewProps<NewAirSetting>) {
   };
   const picker = picking && pickers[picking];
   return (
-    <Page title={page.params.item.name} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={page.params.item.name} scrolls>
       <Section>
         <View style={styles.particles}>
           <Text style={styles.number}>{pm25}<Text style={styles.unit}> ug/m³</Text></Text>

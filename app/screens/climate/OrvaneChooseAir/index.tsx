@@ -70,7 +70,7 @@ function OrvaneChooseAirView({ screen: page, state: { rows, chosen, isUnread } }
   const { t } = MessageCatalog;
   const close = () => page.navigation.goBack();
   return (
-    <Page title={t('iracc')} onBack={close} foot={!!rows?.length && <Button title={t('add_home_txt1')} onPress={close} />}>
+    <Page title={t('iracc')} foot={!!rows?.length && <Button title={t('add_home_txt1')} onPress={close} />}>
       {rows ? (
         <LongSection
           items={rows}

@@ -14,7 +14,7 @@ const { t } = MessageCatalog;
 function CurtainControlView({ screen: page, state: { level, degrees, delayTime } }: ViewProps<CurtainControl>) {
   const { name, pid, cid } = page.params.item;
   return (
-    <Page title={name} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={name} scrolls>
       <Section>
         <LevelRow name={t('angle')} of="angle" level={degrees} max={page.maxDegrees} onRelease={turned => page.turn(turned)} />
       </Section>

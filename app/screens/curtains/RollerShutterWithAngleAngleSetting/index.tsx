@@ -88,7 +88,7 @@ function RollerShutterWithAngleAngleSettingView({ screen: page, state: { angle, 
   );
   const save = <Button title={t('save_the_angular_stroke')} isBusy={isSaving} onPress={() => void page.save()} />;
   return (
-    <Page title={t('angle_settings')} onBack={close} scrolls foot={save}>
+    <Page title={t('angle_settings')} scrolls foot={save}>
       <Section>
         <ListRow title={t('angle')} value={String(angle)} />
         {field('turn_page', 'up', up)}

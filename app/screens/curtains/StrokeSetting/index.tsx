@@ -59,7 +59,7 @@ export class StrokeSetting extends Screen<{ level: number }, Params> {
 function StrokeSettingView({ screen: page, state: { level } }: ViewProps<StrokeSetting>) {
   const { name, btAddr, pid, cid } = page.params;
   return (
-    <Page title={t('stroke_setting')} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={t('stroke_setting')} scrolls>
       <Section>
         <ListRow title={name} icon={<Icon name={deviceIcon({ apperanceType: AppGlobals.CURTAIN_TYPE, onOff: false, pid, cid })!} size={24} />} />
         <View>

@@ -47,7 +47,7 @@ export async function homeRecords(): Promise<HomeRecords | undefined> {
 export function ReferenceListView<Reference extends Row>({ screen: page, state: { references } }: ViewProps<ReferenceList<Reference>>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t(page.title)} onBack={() => page.navigation.goBack()}>
+    <Page title={t(page.title)}>
       {!references ? <WaitingRows /> : (
         <LongSection
           // Several commands of one button may reach the same device.

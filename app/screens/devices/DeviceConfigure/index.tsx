@@ -22,7 +22,7 @@ const lists = [['association_scene', 'DeviceConfigureScene'], ['association_pane
 function View({ screen: { navigation, params: { isGroup, controlId, unitIndex } } }: { screen: DeviceConfigure }) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('association_configuration')} onBack={() => navigation.goBack()} scrolls>
+    <Page title={t('association_configuration')} scrolls>
       <Section>
         {lists.map(([name, route]) => <ListRow key={route} title={t(name)} onPress={() => navigation.navigate(route, { isGroup, controlId, unitIndex })} />)}
       </Section>

@@ -60,7 +60,7 @@ function DeviceOperationalStatusView({ screen: page, state: { currentTime } }: V
   const hasClock = AppGlobals.IS_THEME_IMAGE_LOCAL;
   return (
     <Page
-      title={t('operational_status')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('operational_status')} scrolls
       foot={hasClock && <Button title={t('sync_time')} onPress={() => page.synchronise()} />}
     >
       <Section>

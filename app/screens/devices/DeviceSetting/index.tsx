@@ -28,7 +28,7 @@ const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) =>
   const { has, target } = subject;
   return (
     <Page
-      title={page.name} onBack={() => page.navigation.goBack()} scrolls
+      title={page.name} scrolls
       foot={<Button title={t('save_config')} onPress={() => void page.save()} />}
       onHelp={has.help ? () => page.setState({ dialog: 'help' }) : undefined}
     >

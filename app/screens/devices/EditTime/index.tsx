@@ -13,7 +13,7 @@ import { Times } from './Times';
 const DONE = 'add_home_txt1';
 
 const EditTimeView = ({ screen: page, state: { ms, isAsking } }: ViewProps<EditTime>) => (
-  <Page title={page.params.title} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={MessageCatalog.t(DONE)} onPress={() => page.done()} />}>
+  <Page title={page.params.title} scrolls foot={<Button title={MessageCatalog.t(DONE)} onPress={() => page.done()} />}>
     <Times ms={ms} hasDefault onChange={chosen => page.setState({ ms: chosen })} />
     {isAsking && <CopyQuestion close={() => page.close()} copy={() => page.copy()} onClose={() => page.setState({ isAsking: false })} />}
   </Page>

@@ -15,7 +15,6 @@ function View({ screen: page, state: { loads, isSaving } }: ViewProps<LightLoadS
   return (
     <Page
       title={t('load_configuration')}
-      onBack={() => page.navigation.goBack()}
       scrolls
       foot={!!loads?.length && <Button title={t('save_config')} isBusy={isSaving} onPress={() => void page.save()} />}
     >

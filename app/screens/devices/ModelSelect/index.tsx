@@ -12,7 +12,7 @@ import { ModelSelect } from './ModelSelect';
 const DONE = 'add_home_txt1';
 
 const ModelSelectView = ({ screen: page, state: { chosen } }: ViewProps<ModelSelect>) => (
-  <Page title={page.title} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={MessageCatalog.t(DONE)} onPress={() => page.done()} />}>
+  <Page title={page.title} scrolls foot={<Button title={MessageCatalog.t(DONE)} onPress={() => page.done()} />}>
     <Choices choices={page.choices} chosen={chosen} onChoose={model => page.setState({ chosen: model })} />
   </Page>
 );

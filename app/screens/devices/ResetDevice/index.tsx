@@ -12,7 +12,7 @@ import { ResetDevice } from './ResetDevice';
 function View({ screen: page, state: { typed, btAddr } }: ViewProps<ResetDevice>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('reset_device')} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={t('reset1')} onPress={() => page.ask()} />}>
+    <Page title={t('reset_device')} scrolls foot={<Button title={t('reset1')} onPress={() => page.ask()} />}>
       <Section>
         <ListRow title={t('scan_it')} icon={<Icon name="ZHUTI_ICON_SCAN" size={24} />} onPress={() => page.scan()} />
       </Section>

@@ -15,7 +15,6 @@ function SettingView({ screen: page, state: { current, waitsTo } }: ViewProps<ST
   return (
     <Page
       title={t('nfc_txt')}
-      onBack={() => page.navigation.goBack()}
       scrolls
       foot={(
         <View style={styles.foot}>

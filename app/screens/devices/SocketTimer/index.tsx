@@ -15,7 +15,7 @@ function SocketTimerView({ screen: page }: ViewProps<SocketTimer>) {
   const { own: timers } = page;
   return (
     <Page
-      title={t('timer')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('timer')} scrolls
       foot={<Button title={t('add_auto_scene')} disabled={!timers} onPress={() => page.add()} />}
     >
       {!timers && <WaitingRows />}

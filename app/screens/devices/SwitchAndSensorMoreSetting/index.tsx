@@ -61,7 +61,7 @@ function MoreView({ screen: page, state: { isResetting } }: ViewProps<SwitchAndS
     </View>
   );
   return (
-    <Page title={t('more_setting')} onBack={() => page.navigation.goBack()} scrolls foot={foot}>
+    <Page title={t('more_setting')} scrolls foot={foot}>
       {section(workRows)}
       {section(deviceRows)}
       {page.is(isLightChangePid, isCurrent) && (

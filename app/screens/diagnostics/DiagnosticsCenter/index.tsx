@@ -35,7 +35,7 @@ function DiagnosticsCenterView({ screen: page, state: { units, isPing, isGetRssi
     </>
   );
   return (
-    <Page title={t('diagnostics_center')} onBack={() => page.navigation.goBack()} foot={foot}>
+    <Page title={t('diagnostics_center')} foot={foot}>
       <LongSection
         items={units ?? []}
         keyOf={({ controlId, index }) => `${controlId} ${index}`}

@@ -19,7 +19,6 @@ function FaultDetectionView({ screen: page, state: { data, isScan } }: ViewProps
   return (
     <Page
       title={t('fault_detection')}
-      onBack={() => page.navigation.goBack()}
       right={!isScan && <NavButton name={t('scan')} onPress={() => page.scan()} />}
     >
       <LongSection

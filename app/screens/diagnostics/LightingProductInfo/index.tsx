@@ -33,7 +33,7 @@ function LightingProductInfoView({ screen: page, state }: ViewProps<LightingProd
     </>
   );
   return (
-    <Page title={name} onBack={() => page.navigation.goBack()}>
+    <Page title={name}>
       <LongSection
         head={head}
         items={sceneList}

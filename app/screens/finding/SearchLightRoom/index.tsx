@@ -20,7 +20,6 @@ function SearchLightRoomView({ screen: page, state }: ViewProps<SearchLightRoom>
     <Page
       scrolls
       title={t('home_details_txt3')}
-      onBack={() => page.navigation.goBack()}
       right={!!rooms && <NavButton name={t('add_room_txt1')} icon="ADD_ICON" onPress={() => void page.askName()} />}
       foot={!!rooms?.length && <Button title={t('add_home_txt1')} isBusy={isMoving} onPress={() => void page.done()} />}
     >

@@ -23,7 +23,6 @@ function SearchLightsView({ screen: page, state: { count, lamps } }: ViewProps<S
   return (
     <Page
       title={t('lamp_found')}
-      onBack={() => page.navigation.goBack()}
       right={<NavButton name={t('scan_again')} onPress={() => page.search()} />}
       foot={!!lamps?.length && <Button title={t('next_step')} onPress={() => page.edit()} />}
     >

@@ -20,7 +20,6 @@ function SearchLightsSettingView({ screen: page, state: { lamps, ticked, isLeavi
   return (
     <Page
       title={t('find_light_mode')}
-      onBack={() => page.navigation.goBack()}
       right={ticked
         ? <NavButton name={t('cancel')} onPress={() => page.setState({ ticked: undefined })} />
         : lamps.length > 0 && <NavButton name={t('batch_edit')} onPress={() => page.setState({ ticked: new Set() })} />}

@@ -14,7 +14,7 @@ function FirmwareView({ screen: page, state: { upgrades, isAsking } }: ViewProps
   const { t } = MessageCatalog;
   return (
     <Page
-      title={t('firmware_upgrade')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('firmware_upgrade')} scrolls
       onTitlePress={AppGlobals.IS_THEME_IMAGE_LOCAL ? () => page.tapTitle() : undefined}
       foot={<Button title={t('check_firmware_version')} isBusy={isAsking} onPress={() => void page.check()} />}
     >

@@ -22,7 +22,6 @@ function FirmwareUpgradeView({ screen: page, state }: ViewProps<FirmwareUpgrade>
   return (
     <Page
       title={t('firmware_upgrade')}
-      onBack={() => page.navigation.goBack()}
       scrolls
       foot={page.canStart && <Button title={t(isOffered ? 'update_firmware' : 'system_not_found_tips2')} onPress={() => page.start()} />}
     >

@@ -26,7 +26,6 @@ function LightView({ screen: page, state }: ViewProps<Light>) {
       titleIcon="ARROW_ICON_DOWN"
       isTitleFaint={!isJoinMesh}
       onTitlePress={() => page.setState({ dialog: 'homes' })}
-      onBack={() => page.navigation.goBack()}
       right={home && <NavButton name={t('room_details_txt1')} icon="ADD_ICON" onPress={() => page.accessories.open()} />}
     >
       {rooms.length > 0 && (

@@ -12,7 +12,7 @@ function AddHomeView({ screen: page, state: { name, password, rooms, isAdding } 
   const { t } = MessageCatalog;
   return (
     <Page
-      title={t('add_home_title')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('add_home_title')} scrolls
       right={<NavButton name={t('add_home_txt1')} disabled={isAdding} onPress={() => void page.add()} />}
     >
       <View style={styles.fields}>

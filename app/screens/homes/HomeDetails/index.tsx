@@ -19,7 +19,7 @@ function HomeDetailsView(props: Props) {
   const { screen: page, state } = props;
   const { t } = MessageCatalog;
   return (
-    <Page title={state.name} onBack={() => page.navigation.goBack()} scrolls onRefresh={() => page.load()} foot={<MainAction {...props} />}>
+    <Page title={state.name} scrolls onRefresh={() => page.load()} foot={<MainAction {...props} />}>
       <Section>
         <FieldRow
           name={t('home_name')} placeholder={t('edit_name')} value={state.name} editable={page.isCurrent}

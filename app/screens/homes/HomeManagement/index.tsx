@@ -14,7 +14,7 @@ function HomeManagementView({ screen: page, state: { data, isRefreshing, mayCrea
   const { t } = MessageCatalog;
   return (
     <Page
-      title={t('home_management')} onBack={() => page.navigation.goBack()}
+      title={t('home_management')}
       foot={mayCreate && <Button title={t('create_home_btn')} onPress={() => page.createHome()} />}
     >
       {data ? (

@@ -89,7 +89,7 @@ function NetDetailsView({ screen: page, state: { rooms, isAsking } }: ViewProps<
   const [isShown, setIsShown] = useState(false);
   return (
     <Page
-      title={t('home_details_txt1')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('home_details_txt1')} scrolls
       foot={page.isRemovable && <Button kind="warn" title={t('delete_area')} onPress={() => page.setState({ isAsking: MeshUtil.authorityAdminOrUser() })} />}
     >
       <Section>

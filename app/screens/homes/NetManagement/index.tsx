@@ -21,7 +21,7 @@ function NetManagementView({ screen: page, state: { networks, connected, isRefre
   const { t } = MessageCatalog;
   const join = () => asked && void page.join(asked, password);
   return (
-    <Page title={t('page1_txt6')} onBack={() => page.navigation.goBack()}>
+    <Page title={t('page1_txt6')}>
       <LongSection
         items={networks ?? []}
         keyOf={({ meshId }) => meshId}

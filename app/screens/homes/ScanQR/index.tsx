@@ -9,7 +9,7 @@ import { ScanQR } from './ScanQR';
 function ScanQRView({ screen: page }: { screen: ScanQR }) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('scan_it')} onBack={() => page.navigation.goBack()} right={<NavButton name={t('album')} onPress={() => void page.openAlbum()} />} scrolls>
+    <Page title={t('scan_it')} right={<NavButton name={t('album')} onPress={() => void page.openAlbum()} />} scrolls>
       <ScanFrame icon="ZHUTI_ICON_SCAN" onCode={page.seen} reason={<CameraReasons />} />
     </Page>
   );

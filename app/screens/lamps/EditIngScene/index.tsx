@@ -30,7 +30,7 @@ function EditIngSceneView({ screen: page, state }: ViewProps<EditIngScene>) {
   const turn = () => page.setState({ isAtLight: !isAtLight });
   return (
     <Page
-      scrolls title={t(page.isNew ? 'add_scene' : 'edit_scene')} onBack={() => page.navigation.goBack()}
+      scrolls title={t(page.isNew ? 'add_scene' : 'edit_scene')}
       right={<NavButton name={t(isAtLight ? 'scene_icon' : 'color_adjust')} icon={isAtLight ? 'TD_ICON_CJ_PRE' : 'TD_ICON_SP_PRE'} onPress={turn} />}
       foot={isAtLight
         ? <Button title={t('save')} isBusy={isSaving} disabled={!lights.every(Boolean)} onPress={() => void page.save()} />

@@ -17,7 +17,7 @@ function EditRuverizSensorTimeView({ screen: page, state: { preset, own } }: Vie
   const [isOpen, setOpen] = useState(false);
   const { name } = page.params;
   return (
-    <Page title={name} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
+    <Page title={name} scrolls foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
       <Section>
         {presets.map(time => <ListRow key={time} title={time + t('second')} checked={time === preset} isSingle onPress={() => page.choose(time)} />)}
       </Section>

@@ -27,7 +27,7 @@ type PageProps = { page: MusicaLightControl };
 const { t } = MessageCatalog;
 
 function MusicaLightControlView({ screen: page, state }: ViewProps<MusicaLightControl>) {
-  const { lamp, params, navigation } = page;
+  const { lamp, params } = page;
   const isOn = usePart(lamp.light, ({ onOff }) => onOff);
   const { isAdjusting } = state;
   const right = (
@@ -37,7 +37,7 @@ function MusicaLightControlView({ screen: page, state }: ViewProps<MusicaLightCo
     </>
   );
   return (
-    <Page title={params.name} onBack={() => navigation.goBack()} right={right} scrolls={isAdjusting}>
+    <Page title={params.name} right={right} scrolls={isAdjusting}>
       {isAdjusting ? <Adjustment page={page} volume={state.volume} /> : (
         <TabView tabs={[t('welmora_tips1'), t('welmora_tips2'), t('timer')]} page={state.page} onPage={shown => page.show(shown)}>
           {shown => [<BuiltIn key={0} page={page} />, <Own key={1} page={page} />, <Timers key={2} page={page} />][shown]}

@@ -10,7 +10,7 @@ import { RuverizColorControl } from './RuverizColorControl';
 function RuverizColorControlView({ screen: page, state: { lamp } }: ViewProps<RuverizColorControl>) {
   const { index } = lamp.target as { index: number };
   return (
-    <Page title={page.params.name} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={page.params.name} scrolls>
       {page.hasParts && <Section><SegmentRow choices={page.parts} chosen={index} onChoose={unit => page.choose(unit)} /></Section>}
       <LampControls key={index} lamp={lamp} isProfessional={false} />
       {page.canSense && <Section><ListRow title={MessageCatalog.t('sensing')} onPress={() => page.openSensing()} /></Section>}

@@ -9,7 +9,7 @@ import { levels, RuverizSelectLevel } from './RuverizSelectLevel';
 const { t } = MessageCatalog;
 
 const RuverizSelectLevelView = ({ screen: page, state }: ViewProps<RuverizSelectLevel>) => (
-  <Page title={t('unmanned_action')} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
+  <Page title={t('unmanned_action')} scrolls foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
     <Section>
       {levels.map(level => <ListRow key={level} title={`${level}%`} checked={level === state.level} isSingle onPress={() => page.choose(level)} />)}
     </Section>

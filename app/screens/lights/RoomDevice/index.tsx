@@ -22,7 +22,6 @@ function RoomDeviceView({ screen: page, state }: ViewProps<RoomDevice>) {
     <Page
       title={page.params.name}
       isTitleFaint={!state.isJoinMesh}
-      onBack={() => page.navigation.goBack()}
       right={sorted && <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} />}
     >
       <View style={styles.content}>

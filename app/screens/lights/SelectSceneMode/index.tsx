@@ -42,7 +42,7 @@ export class SelectSceneMode extends Screen<{ chosen: number }, Params> {
 function SelectSceneModeView({ screen: page, state: { chosen } }: ViewProps<SelectSceneMode>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={page.params.title} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
+    <Page title={page.params.title} scrolls foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
       <Section>
         {page.names.map((name, mode) => (
           <ListRow key={name} title={t(name)} checked={mode === chosen} isSingle onPress={() => page.setState({ chosen: mode })} />

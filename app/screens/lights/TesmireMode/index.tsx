@@ -54,7 +54,7 @@ function TesmireModeView({ screen: page, state: { chosen } }: ViewProps<TesmireM
   const { t } = MessageCatalog;
   return (
     <Page
-      title={t('mode')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('mode')} scrolls
       foot={<Button title={t('add_home_txt1')} disabled={chosen === undefined} onPress={() => page.done()} />}
     >
       <Section>

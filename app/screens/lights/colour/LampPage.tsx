@@ -20,14 +20,14 @@ interface LampPageProps {
 
 /** One lamp or one group, with everything that it can be set to. */
 export function LampPage({ page, showsDeepest, children }: LampPageProps) {
-  const { lamp, mode, params, navigation } = page;
+  const { lamp, mode, params } = page;
   const { t } = MessageCatalog;
   const [isProfessional, setIsProfessional] = useState(false);
   const { isPellard } = useObservable(lamp.kind);
   const current = useObservable(mode.current);
   const professional = <NavButton name={t(isProfessional ? 'quit' : 'professional_Mode')} onPress={() => setIsProfessional(!isProfessional)} />;
   return (
-    <Page title={params.name} onBack={() => navigation.goBack()} right={isPellard && professional} scrolls>
+    <Page title={params.name} right={isPellard && professional} scrolls>
       <LampControls lamp={lamp} isProfessional={isProfessional} mode={current} showsDeepest={showsDeepest} />
       {mode.names.length > 0 && <Section><ValueRow name={t('mode')} value={current === undefined ? undefined : mode.names[current]} onPress={() => mode.choose()} /></Section>}
       {children}

@@ -12,7 +12,7 @@ function AddMemberView({ screen: page, state: { name, phone, authority, isSendin
   const { t } = MessageCatalog;
   return (
     <Page
-      title={t('add_member')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('add_member')} scrolls
       foot={<Button title={t('next_step')} isBusy={isSending} onPress={() => void page.nextStep()} />}
     >
       <Section>

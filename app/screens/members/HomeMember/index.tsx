@@ -19,7 +19,7 @@ function HomeMemberView(props: Props) {
   const { t } = MessageCatalog;
   return (
     <Page
-      title={t('home_member')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('home_member')} scrolls
       foot={page.mayManage && <Button kind="warn" title={t('remove_member')} isBusy={isRemoving} onPress={() => page.ask('remove')} />}
     >
       <Section>

@@ -49,7 +49,7 @@ export class ServiceInfo extends Screen<State, Params> {
 function ServiceInfoView({ screen: page, state: { customer, error } }: ViewProps<ServiceInfo>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('service_info')} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={t('service_info')} scrolls>
       {error && !customer ? (
         <EmptyState isFault text={error}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>
       ) : (

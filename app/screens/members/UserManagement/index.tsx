@@ -52,7 +52,7 @@ export class UserManagement extends Screen<State, Params> {
 function UserManagementView({ screen: page, state: { memberData, isHandingOver } }: ViewProps<UserManagement>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('user_management')} onBack={() => page.navigation.goBack()} scrolls onRefresh={() => page.load()}>
+    <Page title={t('user_management')} scrolls onRefresh={() => page.load()}>
       {memberData === undefined ? <WaitingRows /> : memberData === false ? (
         <EmptyState isFault text={t('check_net')}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>
       ) : (

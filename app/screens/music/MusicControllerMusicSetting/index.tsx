@@ -18,7 +18,7 @@ function View({ screen: page, state: { names } }: ViewProps<MusicControllerMusic
   const [isChoosing, setChoosing] = useState(false);
   const close = () => setChoosing(false);
   return (
-    <Page title={t('scene_configuration')} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={t('scene_configuration')} scrolls>
       <Section note={t('music_controller_tips2')}>
         <ValueRow name={t('scene_number')} value={list && String(list.count)} onPress={() => setChoosing(true)} />
       </Section>

@@ -18,7 +18,7 @@ const NO_STEPS = { min: 1, max: -1 };
 function View({ screen: page, state: { percent } }: ViewProps<MusicControllerSetting>) {
   const { onOff } = useUnits(unitNow, page.unit);
   return (
-    <Page title={page.params.item.name} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={page.params.item.name} scrolls>
       <Section title={t('music')}>
         <ListRow title={t('on_off')} right={<Toggle name={t('on_off')} isOn={onOff} onChange={isOn => page.play(isOn)} />} />
         <SlideRow

@@ -60,7 +60,7 @@ function MusicScenes({ screen: page, state: { value } }: ViewProps<MusicControll
 }
 
 const Sorting = ({ page, rows }: { page: MusicControllerSettingScene; rows: readonly SceneRow[] }) => (
-  <Page title={t('scene_configuration')} onBack={() => page.navigation.goBack()} right={<NavButton name={t('add_home_txt1')} onPress={() => page.endSorting()} />}>
+  <Page title={t('scene_configuration')} right={<NavButton name={t('add_home_txt1')} onPress={() => page.endSorting()} />}>
     <View style={{ flex: 1, paddingTop: look.gap }}>
       <SortableList
         items={[...rows]} keyOf={({ key }) => key} nameOf={({ name }) => name} rowHeight={SORT_ROW_HEIGHT} onMove={(from, to) => page.move(from, to)}

@@ -44,7 +44,7 @@ export class MusicSystem extends Screen<State> {
 function MusicSystemView({ screen: page, state: { systems, isUnread } }: ViewProps<MusicSystem>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('brisell_for_music')} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={t('brisell_for_music')} scrolls>
       {systems ? (
         <>
           <Section>{systems.map(system => <ListRow key={system.uuid} title={system.name} onPress={() => page.open(system)} />)}</Section>

@@ -14,7 +14,7 @@ function View({ screen: page, state: { nodes, rssi, isRefreshing, btAddr: asked 
   const { t } = MessageCatalog;
   const close = () => page.setState({ btAddr: undefined });
   return (
-    <Page title={t('mesh_scan')} onBack={() => page.navigation.goBack()}>
+    <Page title={t('mesh_scan')}>
       <LongSection
         items={nodes} keyOf={({ btAddr }) => btAddr} refreshing={isRefreshing} onRefresh={() => page.refresh()}
         head={<Section><SlideRow name="RSSI" value={rssi} min={WEAKEST} max={STRONGEST} isMirrored of="distance" onRelease={to => page.limit(to)} /></Section>}

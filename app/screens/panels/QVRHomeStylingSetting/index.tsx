@@ -32,7 +32,7 @@ const choices = () => themes.map((_, value) => ({ value, name: themeName(value) 
 function QVRHomeStylingSettingView({ screen: page, state: { themeId } }: ViewProps<QVRHomeStylingSetting>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('styling')} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={t('modal_txt2')} onPress={() => page.confirm()} />}>
+    <Page title={t('styling')} scrolls foot={<Button title={t('modal_txt2')} onPress={() => page.confirm()} />}>
       <Choices choices={choices()} chosen={themeId} onChoose={chosen => page.setState({ themeId: chosen })} />
     </Page>
   );

@@ -28,7 +28,7 @@ function SwitchSettingView({ screen: page, state }: ViewProps<SwitchSetting>) {
   const hasHelp = AppGlobals.IS_THEME_IMAGE_LOCAL && isProvider() && !isDemo();
   return (
     <Page
-      title={t('switch_setting_title')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('switch_setting_title')} scrolls
       foot={<Button title={t('save_config')} onPress={() => void page.save()} />}
       onHelp={hasHelp ? () => page.setState({ isHelpOpen: true }) : undefined}
     >

@@ -34,7 +34,7 @@ function GateWayMoreSettingView({ screen: page, state }: Props) {
   const isHomeKitModel = HomeKitModel.IS_HOME_KIT_MODEL;
   return (
     <Page
-      title={t('more_setting')} onTitlePress={() => page.tapTitle()} onBack={() => page.navigation.goBack()} scrolls
+      title={t('more_setting')} onTitlePress={() => page.tapTitle()} scrolls
       foot={page.isBridge && <Button title={t('modal_txt2')} isBusy={isSaving} onPress={() => void page.saveHost()} />}
     >
       <Section>

@@ -21,7 +21,7 @@ function GateWaySettingView({ screen: page, state: { isLine, methodType, current
     (isLine ? <ValueRow name={t(name)} value={value} onPress={onPress} /> : <ListRow title={t(name)} isOffline onPress={onPress} />);
   const address = (name: MessageKey, value?: string | number) => <ListRow title={t(name)} value={String(value ?? UNREAD)} />;
   return (
-    <Page title={t(page.title)} onTitlePress={() => page.tapTitle()} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={t(page.title)} onTitlePress={() => page.tapTitle()} scrolls>
       <Section>
         {isOwnTheme && setting('connection_method', page.canChangeMethod ? t(methodType === 0 ? 'wired' : 'wifi') : undefined, () => page.openMethod())}
         {setting('ip_setting', given && t(isFixed(given) ? 'manual' : 'auto'), () => page.openAddress())}

@@ -11,7 +11,7 @@ function GateWayUploadLogView({ screen: page, state: { folders, isReading, isSen
   const { t } = MessageCatalog;
   return (
     <Page
-      title={t('page5_txt5')} onBack={() => page.navigation.goBack()}
+      title={t('page5_txt5')}
       foot={<Button title={t('modal_txt2')} disabled={!folders} isBusy={isSending} onPress={() => void page.send()} />}
     >
       {isReading ? <WaitingRows />

@@ -19,7 +19,7 @@ function OtherPlatformView({ screen: page }: ViewProps<OtherPlatform>) {
   const { step } = useObservable(adding.state);
   const { width } = useWindowDimensions();
   return (
-    <Page title={t('connect_other_platform')} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={t('connect_other_platform')} scrolls>
       {sectionsOf(page).map(({ title, tiles }) => tiles.length > 0 && (
         <View key={title}>
           <SectionTitle>{t(title)}</SectionTitle>

@@ -16,7 +16,7 @@ function PaldrixSystemDetailsView({ screen: page, state: { gateway, scenes, isDe
   const { adding } = page;
   const { step } = useObservable(adding.state);
   return (
-    <Page title={t('system_paldrix')} onBack={() => page.navigation.goBack()}>
+    <Page title={t('system_paldrix')}>
       <LongSection
         items={scenes ?? []} keyOf={({ sceneId }) => String(sceneId)}
         head={gateway

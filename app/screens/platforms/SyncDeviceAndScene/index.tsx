@@ -11,7 +11,7 @@ const SyncDeviceAndSceneView = ({ screen: page, state: { told, devices, scenes, 
   const countOf = (entries: readonly string[], unit: MessageKey, none: MessageKey) =>
     (!told ? '–' : entries.length ? entries.length + t(unit) : t(none));
   return (
-    <Page title={t('sync_device')} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={t('add_home_txt1')} isBusy={isBusy} onPress={() => void page.done()} />}>
+    <Page title={t('sync_device')} scrolls foot={<Button title={t('add_home_txt1')} isBusy={isBusy} onPress={() => void page.done()} />}>
       <Section>
         <ListRow title={t('select_device')} value={countOf(devices, 'air_tips1', 'select_device')} onPress={() => page.chooseDevices()} />
         <ListRow title={t('select_scene')} value={countOf(scenes, 'scenes', 'select_scene')} onPress={() => page.chooseScenes()} />

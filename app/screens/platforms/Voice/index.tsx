@@ -17,7 +17,7 @@ function VoiceView({ screen: page, state: { account, isAsking } }: ViewProps<Voi
   const code = account || '–';
   const close = () => page.setState({ isAsking: false });
   return (
-    <Page title={t(name)} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={t(name)} scrolls>
       <View style={styles.head}>
         <Icon name={icon} size={60} />
         <Text style={styles.advice}>{t(advice)}</Text>

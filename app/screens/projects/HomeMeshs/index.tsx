@@ -49,7 +49,7 @@ export class HomeMeshs extends Screen<State, HomeMeshsParams> {
 function HomeMeshsView({ screen: page, state: { meshs, refusal } }: ViewProps<HomeMeshs>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('bl_net_management')} onBack={() => page.navigation.goBack()}>
+    <Page title={t('bl_net_management')}>
       {refusal !== undefined ? <RoomsUnread reason={refusal} onRetry={() => void page.load()} /> : !meshs ? <WaitingRows /> : (
         <LongSection
           items={meshs} keyOf={({ uid }) => uid} nameOf={({ name }) => name} empty={<EmptyState text={t('toast10')} />}

@@ -9,7 +9,7 @@ import { Project } from './Project';
 function ProjectView({ screen: page, state }: ViewProps<Project>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={page.params.name} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={page.params.name} scrolls>
       <Section>
         <ListRow title={t('bl_net_management')} onPress={() => page.open('HomeMeshs')} />
         <ListRow title={t('user_management')} onPress={() => page.open('UserManagement')} />

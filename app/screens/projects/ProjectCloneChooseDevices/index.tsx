@@ -82,7 +82,7 @@ export class ProjectCloneChooseDevices extends Screen<State, CloneChooseParams> 
 const ProjectCloneChooseDevicesView = ({ screen: page, state: { rooms, isUnread, chosen } }: ViewProps<ProjectCloneChooseDevices>) => {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('select_device')} onBack={() => page.navigation.goBack()} foot={!!rooms?.length && <Button title={t('modal_txt2')} onPress={() => page.confirm()} />}>
+    <Page title={t('select_device')} foot={!!rooms?.length && <Button title={t('modal_txt2')} onPress={() => page.confirm()} />}>
       {isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : !rooms ? <WaitingRows /> : !rooms.length ? <EmptyState text={t('toast10')} /> : (
         <RoomTicks rooms={rooms} ticked={new Set(chosen && [chosen])} onRoom={() => {}} onItem={item => page.choose(item)} />
       )}

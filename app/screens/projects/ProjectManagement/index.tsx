@@ -74,7 +74,7 @@ export class ProjectManagement extends Screen<State, ProjectManagementParams> {
 function ProjectManagementView({ screen: page, state: { data, refusal, updateName } }: ViewProps<ProjectManagement>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('project_management')} onBack={() => page.navigation.goBack()}>
+    <Page title={t('project_management')}>
       <SearchField value={updateName} onChangeText={typed => page.setState({ updateName: typed })} onSearch={() => void page.search()} />
       {refusal !== undefined ? <RoomsUnread reason={refusal} onRetry={() => void page.load()} /> : !data ? <WaitingRows /> : (
         <LongSection

@@ -75,7 +75,7 @@ function Rooms({ screen: page, state: { rooms, refusal } }: ViewProps<ProjectRoo
 }
 
 const ProjectRoomsView = (props: ViewProps<ProjectRooms>) => (
-  <Page title={MessageCatalog.t('home_details_txt3')} onBack={() => props.screen.navigation.goBack()}><Rooms {...props} /></Page>
+  <Page title={MessageCatalog.t('home_details_txt3')}><Rooms {...props} /></Page>
 );
 
 export default screen(ProjectRooms, ProjectRoomsView);

@@ -15,7 +15,6 @@ function RoomSettingView({ screen: page, state: { rooms, ticked, isBusy } }: Vie
   return (
     <Page
       title={page.params.roomName}
-      onBack={() => page.navigation.goBack()}
       foot={!!rooms?.length && <Button title={t('modal_txt2')} isBusy={isBusy} onPress={() => void page.confirm()} />}
     >
       {!rooms ? <WaitingRows /> : !rooms.length ? <EmptyState text={t('toast10')} /> : (

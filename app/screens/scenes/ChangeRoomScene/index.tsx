@@ -11,7 +11,6 @@ function ChangeRoomSceneView({ screen: page, state: { rooms, isUnread, chosen, i
   return (
     <Page
       title={t('page1_txt2')}
-      onBack={() => page.navigation.goBack()}
       foot={!!rooms?.length && <Button title={t('add_home_txt1')} isBusy={isBusy} onPress={() => void page.confirm()} />}
     >
       <SceneRooms

@@ -47,7 +47,7 @@ const DynamicCycleView = ({ screen: page, state: { cycleCount } }: ViewProps<Dyn
   const choose = (count: number) => page.setState({ cycleCount: count });
   const close = () => page.navigation.goBack();
   return (
-    <Page scrolls title={t('dynamic_cycle')} onBack={close} foot={<Button title={t('add_home_txt1')} onPress={close} />}>
+    <Page scrolls title={t('dynamic_cycle')} foot={<Button title={t('add_home_txt1')} onPress={close} />}>
       <Section>
         {!page.params.isMerge && <ListRow title={t('all_cycle')} checked={cycleCount === 0} isSingle onPress={() => choose(0)} />}
         <ListRow title={t('once_cycle')} checked={cycleCount === 1} isSingle onPress={() => choose(1)} />

@@ -34,7 +34,7 @@ export class DynamicSceneModel extends Screen<{ model: number }, DynamicSceneMod
 const DynamicSceneModelView = ({ screen: page, state }: ViewProps<DynamicSceneModel>) => {
   const { t } = MessageCatalog;
   return (
-    <Page scrolls title={t('mode')} onBack={() => page.navigation.goBack()}>
+    <Page scrolls title={t('mode')}>
       <Section>
         {modelRows.map(({ model, name, tips }) => (
           <ListRow key={model} title={t(name)} explanation={t(tips)} checked={model === state.model} isSingle onPress={() => page.choose(model)} />

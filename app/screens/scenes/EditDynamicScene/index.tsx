@@ -34,7 +34,6 @@ function EditDynamicSceneView({ screen: page, state }: Props) {
   return (
     <Page
       title={page.title}
-      onBack={() => page.navigation.goBack()}
       right={sorted ? <NavButton name={t('add_home_txt1')} onPress={() => page.endSorting()} />
         : rows && rows.length > 1 && <NavButton name={t('sort')} onPress={() => page.startSorting()} />}
       foot={rows && !sorted && <Button title={t('add_home_txt1')} isBusy={isSaving} onPress={() => void page.done()} />}

@@ -15,7 +15,7 @@ function EditSceneView({ screen: page, state }: ViewProps<EditScene>) {
   const isOwnTheme = AppGlobals.IS_THEME_IMAGE_LOCAL;
   return (
     <Page
-      title={t(page.isNew ? 'add_scene' : 'edit_scene')} onBack={() => page.navigation.goBack()} scrolls
+      title={t(page.isNew ? 'add_scene' : 'edit_scene')} scrolls
       foot={<Button title={t(page.isNew ? 'next_step' : 'modal_txt2')} isBusy={state.isSaving} onPress={() => void page.confirm()} />}
     >
       <Section>

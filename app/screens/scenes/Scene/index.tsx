@@ -19,7 +19,7 @@ function ScenePageView({ screen: page, state: { sorted } }: ViewProps<ScenePage>
   const hasHelp = AppGlobals.IS_THEME_IMAGE_LOCAL && isProvider() && !isDemo() && !sorted;
   return (
     <Page
-      title={t('scene_txt1')} onBack={() => page.navigation.goBack()}
+      title={t('scene_txt1')}
       right={sorted && <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} />}
     >
       {sorted ? (

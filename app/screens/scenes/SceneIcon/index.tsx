@@ -29,7 +29,7 @@ const SceneIconView = ({ screen: page, state: { icon } }: ViewProps<SceneIcon>) 
   const { t } = MessageCatalog;
   const close = () => page.navigation.goBack();
   return (
-    <Page scrolls title={t('dynamic_scene_icon')} onBack={close} foot={<Button title={t('modal_txt2')} onPress={close} />}>
+    <Page scrolls title={t('dynamic_scene_icon')} foot={<Button title={t('modal_txt2')} onPress={close} />}>
       <ScenePictures chosen={icon} onChoose={chosen => page.setState({ icon: chosen })} />
     </Page>
   );

@@ -12,7 +12,7 @@ const { t } = MessageCatalog;
 
 function SceneRhythmView({ screen: page, state: { chosen, isAsking } }: ViewProps<SceneRhythm>) {
   return (
-    <Page title={page.params.title} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
+    <Page title={page.params.title} scrolls foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
       <Section>
         {page.rhythms.map(value => (
           <ListRow key={value} title={BleUtil.rhythmValueToTxt(value)} checked={value === chosen} isSingle onPress={() => page.setState({ chosen: value })} />

@@ -13,7 +13,6 @@ function SelectPresetSceneView({ screen: page, state: { ticked, isBusy } }: View
     <Page
       scrolls
       title={t('welmora_tips1')}
-      onBack={() => page.navigation.goBack()}
       foot={<Button title={t('add_home_txt1')} isBusy={isBusy} onPress={() => void page.confirm()} />}
     >
       <Section>

@@ -10,7 +10,7 @@ import { SwitchLoadDelayTime } from './SwitchLoadDelayTime';
 const { t } = MessageCatalog;
 
 const SwitchLoadDelayTimeView = ({ screen: page, state: { transitionTime, delayTime, rhythmValue } }: ViewProps<SwitchLoadDelayTime>) => (
-  <Page title={page.params.name} onBack={() => page.navigation.goBack()} scrolls>
+  <Page title={page.params.name} scrolls>
     <Section>
       {page.fades && <ValueRow name={t('switch_light_time')} value={timeText(transitionTime)} onPress={() => page.openTime('transitionTime')} />}
       <ValueRow name={t('scene_delay_time')} value={timeText(delayTime)} onPress={() => page.openTime('delayTime')} />

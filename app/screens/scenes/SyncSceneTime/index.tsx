@@ -19,7 +19,7 @@ const { t } = MessageCatalog;
 function SyncSceneTimeView({ screen: page, state: { chosen } }: ViewProps<SyncSceneTime>) {
   const { chooseData } = page.params;
   return (
-    <Page title={t('sync')} onBack={() => page.navigation.goBack()} foot={chooseData.length > 0 && <Button title={t('modal_txt2')} onPress={() => void page.confirm()} />}>
+    <Page title={t('sync')} foot={chooseData.length > 0 && <Button title={t('modal_txt2')} onPress={() => void page.confirm()} />}>
       <LongSection
         items={chooseData}
         keyOf={keyOf}

@@ -25,7 +25,7 @@ function EditSensorView({ screen: page, state: { battery } }: ViewProps<EditSens
   useObservable(page.identity.values);
   const offer = useObservable(page.firmware.offer);
   return (
-    <Page title={page.identity.name} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={t('save_config')} onPress={() => void page.save()} />}>
+    <Page title={page.identity.name} scrolls foot={<Button title={t('save_config')} onPress={() => void page.save()} />}>
       <IdentityRows sensor={page.identity}>
         {!battery && <ValueRow name={t('sensor_sensitivity')} value={page.identity.sensitivity && t(page.identity.sensitivity)} onPress={() => page.chooseSensitivity()} />}
       </IdentityRows>

@@ -35,7 +35,7 @@ export class EditSensorMode extends Screen<object, ParamsOf<'EditSensorMode'>> {
 function EditSensorModeView({ screen: page }: ViewProps<EditSensorMode>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('work_mode')} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={t('work_mode')} scrolls>
       <Section>
         {page.offered.map(mode => {
           const { name, tips, icon } = modes[mode];

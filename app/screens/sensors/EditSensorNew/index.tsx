@@ -20,7 +20,7 @@ function EditSensorNewView({ screen: page, state: { battery, isOnline } }: ViewP
   const { sensitivity, name } = useIdentity(page);
   return (
     <Page
-      title={name} onBack={() => page.navigation.goBack()} scrolls
+      title={name} scrolls
       foot={<Button title={t('save_config')} onPress={() => void page.save()} />}
     >
       <WorkRows page={page} />

@@ -32,7 +32,7 @@ function EditSensorTimeView({ screen: page, state }: ViewProps<EditSensorTime>) 
   const { time, text } = state;
   const nameOf = (preset: number) => (page.isLux ? String(preset) : preset ? preset + t('second') : t('never'));
   return (
-    <Page title={t(page.title)} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
+    <Page title={t(page.title)} scrolls foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
       <Section>
         {page.presets.map(preset => <ListRow key={preset} title={nameOf(preset)} checked={!text && preset === time} isSingle onPress={() => page.choose(preset)} />)}
       </Section>

@@ -84,7 +84,7 @@ function SensorConstantIlluminanceParameterView({ screen: page }: ViewProps<Sens
   const { type } = page.params;
   const close = () => page.navigation.goBack();
   return (
-    <Page title={type} onBack={close} scrolls foot={<Button title={t('add_home_txt1')} onPress={close} />}>
+    <Page title={type} scrolls foot={<Button title={t('add_home_txt1')} onPress={close} />}>
       <NumberSection page={page} field="lux" name="lux_tips1" />
       <NumberSection page={page} field="level" name="brightness_adjustment_percentage" />
       <Section>

@@ -45,7 +45,7 @@ const ROW = look.row + StyleSheet.hairlineWidth;
 function SeptumSensorSettingView({ screen: page, state: { value, text, choices } }: ViewProps<SeptumSensorSetting>) {
   const close = () => page.navigation.goBack();
   return (
-    <Page title={page.params.title} onBack={close} foot={<Button title={MessageCatalog.t('add_home_txt1')} onPress={close} />}>
+    <Page title={page.params.title} foot={<Button title={MessageCatalog.t('add_home_txt1')} onPress={close} />}>
       {AppGlobals.IS_THEME_IMAGE_LOCAL && <SearchField value={text} onChangeText={typed => page.setState({ text: typed })} onSearch={page.search} />}
       <Card style={styles.list}>
         <FlatList

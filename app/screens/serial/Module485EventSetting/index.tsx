@@ -18,7 +18,7 @@ function Module485EventSettingView({ screen: page, state: { name, heard, isSavin
   const modes = [{ value: true, name: t('auto_mode') }, { value: false, name: t('manual_mode') }];
   return (
     <Page
-      title={t('button_setting1')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('button_setting1')} scrolls
       foot={<Button title={t('save')} isBusy={isSaving} onPress={() => void page.confirm()} />}
     >
       <Inert when={isSaving}>

@@ -15,7 +15,7 @@ const { t } = MessageCatalog;
 function Module485EventsView({ screen: page, state: { events, fault } }: ViewProps<Module485Events>) {
   return (
     <Page
-      title={t('event_configuration')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('event_configuration')} scrolls
       right={page.canAdd && <NavButton name={t('add_trigger_action')} icon="ADD_ICON" onPress={() => page.add()} />}
     >
       {!events ? (fault === undefined ? <WaitingRows /> : <RoomsUnread reason={fault || t('toast29')} onRetry={() => void page.load()} />)

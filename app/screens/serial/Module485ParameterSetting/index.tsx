@@ -12,7 +12,7 @@ function Module485ParameterSettingView({ screen: page, state: { preset, text } }
   const { t } = MessageCatalog;
   return (
     <Page
-      title={t(parameters[page.params.parameterType].title)} onBack={() => page.navigation.goBack()} scrolls
+      title={t(parameters[page.params.parameterType].title)} scrolls
       foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}
     >
       <Section>

@@ -51,7 +51,7 @@ export class Module485Setting extends Screen<{ name: string }, Params> {
 function Module485SettingView({ screen: page, state: { name } }: ViewProps<Module485Setting>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={name} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={name} scrolls>
       <Section>
         <ListRow title={t('parameter_configuration')} onPress={() => page.openParameters()} />
         <ListRow title={t('event_configuration')} onPress={() => page.openEvents()} />

@@ -16,7 +16,7 @@ function Modules485View({ screen: page, state: { modules } }: ViewProps<Modules4
   const canAdd = !isDemo() && !isOnCloud();
   return (
     <Page
-      title={t('ble_485')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('ble_485')} scrolls
       right={canAdd && <NavButton name={t('add_module')} icon="ADD_ICON" onPress={() => page.add()} />}
     >
       {!modules ? <WaitingRows /> : !modules.length ? <EmptyState text={t('toast10')} /> : (

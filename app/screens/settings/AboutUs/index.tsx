@@ -15,7 +15,7 @@ function AboutUsView({ screen: page, state: { version, isUpdateApk, progress } }
   const isBuiltInLook = AppGlobals.IS_THEME_IMAGE_LOCAL;
   const document = (title: MessageKey, url: string) => <ListRow title={t(title)} onPress={() => page.navigation.navigate('WebHelp', { url, title: t(title) })} />;
   return (
-    <Page title={t('page5_txt3')} onBack={() => page.navigation.goBack()} scrolls>
+    <Page title={t('page5_txt3')} scrolls>
       {isUpdateApk && isBuiltInLook && (
         <ListRow
           isPanel icon={<Icon name="GENGXIN_ICON" />} onPress={() => page.update()}

@@ -19,7 +19,7 @@ function View({ screen: page, state: { isOta, language, isCentral, isAdvanced, i
   const names = languages.map(name => t(name));
   const title = t('language_select');
   return (
-    <Page title={t('page5_txt6')} onBack={() => page.navigation.goBack()} onTitlePress={isBuiltInLook ? undefined : () => void page.tapTitle()} scrolls>
+    <Page title={t('page5_txt6')} onTitlePress={isBuiltInLook ? undefined : () => void page.tapTitle()} scrolls>
       <Section>
         <ListRow title={t('firmware_upgrade')} hasNews={isOta} subtitle={isOta && t('new_version_update')} onPress={() => page.openFirmware()} />
         <ListRow title={title} value={names[language - 1]} onPress={() => page.setState({ isChoosing: true })} />

@@ -8,7 +8,7 @@ import { thresholds, WirelessSetting } from './WirelessSetting';
 function View({ screen: page, state: { rssi } }: ViewProps<WirelessSetting>) {
   const { t } = MessageCatalog;
   return (
-    <Page title={t('wireless_setting')} onBack={() => page.navigation.goBack()} scrolls foot={<Button title={t('add_home_txt1')} onPress={() => page.confirm()} />}>
+    <Page title={t('wireless_setting')} scrolls foot={<Button title={t('add_home_txt1')} onPress={() => page.confirm()} />}>
       <Choices choices={thresholds.map(({ value, name }) => ({ value, name: t(name) }))} chosen={rssi} onChoose={value => page.choose(value)} />
     </Page>
   );

@@ -24,7 +24,7 @@ function EditTimerView({ screen: page, state }: ViewProps<EditTimer>) {
   const { name, sending, isDeleting } = state;
   return (
     <Page
-      title={t('timer_association')} onBack={() => page.navigation.goBack()} scrolls
+      title={t('timer_association')} scrolls
       foot={<Button title={t('add_home_txt1')} isBusy={sending === 'save'} disabled={!!sending} onPress={() => void page.save()} />}
     >
       <Section>

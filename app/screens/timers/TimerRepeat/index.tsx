@@ -12,7 +12,7 @@ function TimerRepeatView({ screen: page, state: { preset, days } }: ViewProps<Ti
   const { t } = MessageCatalog;
   return (
     <Page
-      title={t(days ? 'customize' : 'repeat_execution')} onBack={() => page.navigation.goBack()} scrolls
+      title={t(days ? 'customize' : 'repeat_execution')} scrolls
       foot={<Button title={t('add_home_txt1')} onPress={() => page.confirm()} />}
     >
       {days ? (
