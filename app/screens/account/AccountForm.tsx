@@ -13,9 +13,9 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { Navigator } from '../../core/Screen';
 
 /** A page of the account: the logo or two lines of text above a form. */
-export function AccountForm({ title = '', onBack, heading, hint, children }: { title?: string; onBack?: () => void; heading?: string; hint?: string; children: ReactNode }) {
+export function AccountForm({ title = '', heading, hint, children }: { title?: string; heading?: string; hint?: string; children: ReactNode }) {
   return (
-    <Page title={title} onBack={onBack} scrolls>
+    <Page title={title} scrolls>
       <View style={styles.form}>
         {heading ? (
           <View style={styles.heading}>

@@ -49,7 +49,7 @@ export class FindPwd extends Screen<State, { phone: string; code: string }> {
 function FindPwdView({ screen: page, state }: { screen: FindPwd; state: State }) {
   const t = MessageCatalog.t;
   return (
-    <AccountForm title={t('find_password')} onBack={() => page.navigation.goBack()} heading={t('find_pwd_tips5')} hint={t('find_pwd_tips6')}>
+    <AccountForm title={t('find_password')} heading={t('find_pwd_tips5')} hint={t('find_pwd_tips6')}>
       <LabelledField label={t('password')} value={state.password} placeholder={t('please_input_pwd')} secret autoComplete="new-password" onChangeText={password => page.setState({ password })} />
       <LabelledField
         label={t('find_pwd_tips7')} value={state.nextPassword} placeholder={t('please_input_pwd')} secret autoComplete="new-password"

@@ -40,7 +40,7 @@ class FindPwdCode extends Screen<State, { phone: string }> {
 function FindPwdCodeView({ screen: page, state }: { screen: FindPwdCode; state: State }) {
   const t = MessageCatalog.t;
   return (
-    <AccountForm title={t('find_password')} onBack={() => page.navigation.goBack()} heading={t('find_pwd_tips3')} hint={t('find_pwd_tips4')}>
+    <AccountForm title={t('find_password')} heading={t('find_pwd_tips3')} hint={t('find_pwd_tips4')}>
       <LabelledField
         label={t('code')} value={state.code} placeholder={t('code')} keyboardType="number-pad" maxLength={6} onChangeText={code => page.setState({ code })}
         onSubmit={() => page.next()}

@@ -23,7 +23,7 @@ class FindPwdPhone extends Screen<{ phone: string }> {
 function FindPwdPhoneView({ screen: page, state }: { screen: FindPwdPhone; state: FindPwdPhone['state'] }) {
   const t = MessageCatalog.t;
   return (
-    <AccountForm title={t('find_password')} onBack={() => page.navigation.goBack()} heading={t('find_pwd_tips1')} hint={t('find_pwd_tips2')}>
+    <AccountForm title={t('find_password')} heading={t('find_pwd_tips1')} hint={t('find_pwd_tips2')}>
       <TextField
         name={t('account')} value={state.phone} placeholder={t('please_input_phone')} keyboardType={AppGlobals.IS_THEME_IMAGE_LOCAL ? 'default' : 'number-pad'}
         autoComplete="username" onChangeText={phone => page.setState({ phone })} onSubmit={() => page.next()}

@@ -20,7 +20,7 @@ class ForgetPassword extends Screen<State> {
 function ForgetPasswordView({ screen: page, state }: { screen: ForgetPassword; state: State }) {
   const t = MessageCatalog.t;
   return (
-    <AccountForm title={t('find_password')} onBack={() => page.navigation.goBack()}>
+    <AccountForm title={t('find_password')}>
       <LabelledField label={t('account')} value={state.account} placeholder={t('please_input_phone')} onChangeText={account => page.setState({ account })} />
       <LabelledField
         label={t('code')} value={state.code} placeholder={t('code')} maxLength={4} onChangeText={code => page.setState({ code })}

@@ -7,7 +7,7 @@ import { CreateHome } from './CreateHome';
 function CreateHomeView({ screen: page, state: { name, isCreating } }: ViewProps<CreateHome>) {
   const { t } = MessageCatalog;
   return (
-    <AccountForm title={t('create_home_btn')} onBack={() => page.navigation.goBack()}>
+    <AccountForm title={t('create_home_btn')}>
       <LabelledField
         label={t('home_name')} value={name} placeholder={t('please_input_home_name')}
         onChangeText={text => page.setState({ name: text })} onSubmit={() => void page.create()}
