@@ -4,7 +4,7 @@ import { Icon } from './Icon';
 import { look, panel, theme } from './look';
 import { Text } from './Text';
 
-/** As high as a `SortableList` is told, the gap below it included. */
+/** Of every row in a `SortableList`, the gap below it included. */
 export const SORT_ROW_HEIGHT = look.row + look.gap;
 
 interface SortRowProps {

@@ -1,13 +1,12 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, PanResponder, Platform, ScrollView, StyleSheet, View } from 'react-native';
 import { moveTo } from '../core/animation';
+import { SORT_ROW_HEIGHT } from './SortRow';
 
 interface SortableListProps<Item> {
   items: Item[];
   keyOf: (item: Item) => string;
   nameOf: (item: Item) => string;
-  /** Every row is as high, its gap included. */
-  rowHeight: number;
   onMove: (from: number, to: number) => void;
   /** The end of the row is its handle; the finger scrolls the list with the rest. */
   renderRow: (item: Item, isLifted: boolean) => ReactNode;
@@ -42,7 +41,7 @@ class Viewport {
 }
 
 /** Rows that change places under the finger. A screen reader moves them with its own actions. */
-export function SortableList<Item>({ items, keyOf, nameOf, rowHeight, onMove, renderRow }: SortableListProps<Item>) {
+export function SortableList<Item>({ items, keyOf, nameOf, onMove, renderRow }: SortableListProps<Item>) {
   const [viewport] = useState(() => new Viewport());
   return (
     <View ref={viewport.frame} style={styles.frame}>
@@ -53,7 +52,7 @@ export function SortableList<Item>({ items, keyOf, nameOf, rowHeight, onMove, re
         contentContainerStyle={styles.content}
       >
         {items.map((item, index) => (
-          <Row key={keyOf(item)} name={nameOf(item)} index={index} count={items.length} rowHeight={rowHeight} onMove={onMove} viewport={viewport}>
+          <Row key={keyOf(item)} name={nameOf(item)} index={index} count={items.length} onMove={onMove} viewport={viewport}>
             {isLifted => renderRow(item, isLifted)}
           </Row>
         ))}
@@ -66,14 +65,13 @@ interface RowProps {
   name: string;
   index: number;
   count: number;
-  rowHeight: number;
   onMove: (from: number, to: number) => void;
   viewport: Viewport;
   children: (isLifted: boolean) => ReactNode;
 }
 
 function Row(props: RowProps) {
-  const { name, index, count, rowHeight, onMove, viewport, children } = props;
+  const { name, index, count, onMove, viewport, children } = props;
   const latest = useRef(props);
   const [offset] = useState(() => new Animated.Value(0));
   const [isLifted, setIsLifted] = useState(false);
@@ -88,12 +86,12 @@ function Row(props: RowProps) {
     /** `from` and `at` are places in the list: the row's first one and its present one. */
     const finger = { dy: 0, y: 0, scrollY: 0, from: 0, at: 0 };
     const follow = () => {
-      const { count: all, rowHeight: height, onMove: move } = latest.current;
+      const { count: all, onMove: move } = latest.current;
       const distance = finger.dy + viewport.scrollY - finger.scrollY;
-      const to = Math.min(Math.max(finger.from + Math.round(distance / height), 0), all - 1);
+      const to = Math.min(Math.max(finger.from + Math.round(distance / SORT_ROW_HEIGHT), 0), all - 1);
       if (to !== finger.at) move(finger.at, to);
       finger.at = to;
-      offset.setValue(distance - (to - finger.from) * height);
+      offset.setValue(distance - (to - finger.from) * SORT_ROW_HEIGHT);
     };
     const settle = () => {
       clearInterval(pulling.current);
@@ -112,7 +110,7 @@ function Row(props: RowProps) {
         clearInterval(pulling.current);
         pulling.current = setInterval(() => {
           const { scrollY } = viewport;
-          viewport.pull(finger.y, latest.current.count * latest.current.rowHeight);
+          viewport.pull(finger.y, latest.current.count * SORT_ROW_HEIGHT);
           if (viewport.scrollY !== scrollY) follow();
         }, FRAME_MS);
       },
@@ -135,7 +133,7 @@ function Row(props: RowProps) {
         const to = index + (nativeEvent.actionName === 'increment' ? 1 : -1);
         if (to >= 0 && to < count) onMove(index, to);
       }}
-      style={[{ height: rowHeight, transform: [{ translateY: offset }] }, isLifted && styles.lifted]}
+      style={[{ height: SORT_ROW_HEIGHT, transform: [{ translateY: offset }] }, isLifted && styles.lifted]}
     >
       {children(isLifted)}
       <View {...gestures.panHandlers} testID="handle" style={styles.handle} />

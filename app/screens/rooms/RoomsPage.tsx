@@ -7,7 +7,7 @@ import { look } from '../../components/look';
 import { NavButton } from '../../components/NavBar';
 import { Page } from '../../components/Page';
 import { SortableList } from '../../components/SortableList';
-import { SORT_ROW_HEIGHT, SortRow } from '../../components/SortRow';
+import { SortRow } from '../../components/SortRow';
 import { WaitingRows } from '../../components/WaitingRows';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { ViewProps } from '../../core/Screen';
@@ -30,7 +30,6 @@ export function RoomsPage({ screen: page, state }: ViewProps<RoomList>) {
             items={sorted}
             keyOf={({ roomId }) => String(roomId)}
             nameOf={({ name }) => name}
-            rowHeight={SORT_ROW_HEIGHT}
             onMove={(from, to) => page.sorting.move(from, to)}
             renderRow={({ name }, isLifted) => <SortRow name={name} isLifted={isLifted} />}
           />

@@ -6,7 +6,7 @@ import { LongSection } from '../../../components/LongSection';
 import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
 import { SortableList } from '../../../components/SortableList';
-import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
+import { SortRow } from '../../../components/SortRow';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
@@ -26,7 +26,7 @@ function AreaManagementView({ screen: page, state: { areas, isRead, sorted, leav
       {sorted ? (
         <View style={styles.sorted}>
           <SortableList
-            items={sorted} keyOf={({ uid }) => uid} nameOf={({ name }) => name} rowHeight={SORT_ROW_HEIGHT}
+            items={sorted} keyOf={({ uid }) => uid} nameOf={({ name }) => name}
             onMove={(from, to) => page.sorting.move(from, to)}
             renderRow={({ name }, isLifted) => <SortRow name={name} isLifted={isLifted} />}
           />

@@ -11,7 +11,7 @@ import { look } from '../../../components/look';
 import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
 import { SortableList } from '../../../components/SortableList';
-import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
+import { SortRow } from '../../../components/SortRow';
 import { TabView } from '../../../components/TabView';
 import { Touchable } from '../../../components/Touchable';
 import { useInsets } from '../../../components/useInsets';
@@ -83,7 +83,6 @@ function SortedChannels({ page, channels }: { page: Devices; channels: ShownChan
       items={channels}
       keyOf={keyOf}
       nameOf={shownName}
-      rowHeight={SORT_ROW_HEIGHT}
       onMove={(from, to) => page.sorting.move(from, to)}
       renderRow={(channel, isLifted) => <SortRow name={shownName(channel)} icon={<Icon name={iconOf(channel)} size={27} />} isLifted={isLifted} />}
     />

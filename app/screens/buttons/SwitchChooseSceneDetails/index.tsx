@@ -7,7 +7,7 @@ import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { SortableList } from '../../../components/SortableList';
-import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
+import { SortRow } from '../../../components/SortRow';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import type { ButtonSceneTarget } from '../../../core/types/vendor';
@@ -28,7 +28,7 @@ function SwitchChooseSceneDetailsView({ screen: page, state: { scenes, isSorting
       {isSorting ? (
         <View style={{ flex: 1, paddingTop: look.gap }}>
           <SortableList
-            items={[...scenes]} keyOf={({ sceneId }) => String(sceneId)} nameOf={({ name }) => name} rowHeight={SORT_ROW_HEIGHT} onMove={(from, to) => page.move(from, to)}
+            items={[...scenes]} keyOf={({ sceneId }) => String(sceneId)} nameOf={({ name }) => name} onMove={(from, to) => page.move(from, to)}
             renderRow={({ name }, isLifted) => <SortRow name={name} isLifted={isLifted} />}
           />
         </View>

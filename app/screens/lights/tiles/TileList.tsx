@@ -3,7 +3,7 @@ import { FlatList, type FlatListProps } from 'react-native';
 import { tileLampIcon } from '../../../components/deviceIcons';
 import { Icon } from '../../../components/Icon';
 import { SortableList } from '../../../components/SortableList';
-import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
+import { SortRow } from '../../../components/SortRow';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { useUnits } from '../../../mesh/devices/useUnits';
 import { curtainIcon } from '../../curtains/product';
@@ -46,7 +46,6 @@ export function SortedTiles({ page, tiles }: { page: TilePage; tiles: LightTile[
       items={tiles}
       keyOf={({ uid }) => uid}
       nameOf={tileName}
-      rowHeight={SORT_ROW_HEIGHT}
       onMove={(from, to) => page.sorting.move(from, to)}
       renderRow={(tile, isLifted) => <SortedTile tile={tile} isLifted={isLifted} />}
     />

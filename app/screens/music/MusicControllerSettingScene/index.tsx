@@ -10,7 +10,7 @@ import { Page } from '../../../components/Page';
 import { Section, SectionTitle } from '../../../components/Section';
 import { ValueRow } from '../../../components/SettingRows';
 import { SortableList } from '../../../components/SortableList';
-import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
+import { SortRow } from '../../../components/SortRow';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
@@ -63,7 +63,7 @@ const Sorting = ({ page, rows }: { page: MusicControllerSettingScene; rows: read
   <Page title={t('scene_configuration')} right={<NavButton name={t('add_home_txt1')} onPress={() => page.endSorting()} />}>
     <View style={{ flex: 1, paddingTop: look.gap }}>
       <SortableList
-        items={[...rows]} keyOf={({ key }) => key} nameOf={({ name }) => name} rowHeight={SORT_ROW_HEIGHT} onMove={(from, to) => page.move(from, to)}
+        items={[...rows]} keyOf={({ key }) => key} nameOf={({ name }) => name} onMove={(from, to) => page.move(from, to)}
         renderRow={({ name }, isLifted) => <SortRow name={name} isLifted={isLifted} />}
       />
     </View>

@@ -4,7 +4,6 @@ import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { SortableList } from '../../../components/SortableList';
-import { SORT_ROW_HEIGHT } from '../../../components/SortRow';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -67,7 +66,6 @@ function Rooms({ screen: page, state: { rooms, refusal } }: ViewProps<ProjectRoo
       items={rooms}
       keyOf={({ groupId }) => String(groupId)}
       nameOf={({ name }) => name}
-      rowHeight={SORT_ROW_HEIGHT}
       onMove={(from, to) => page.move(from, to)}
       renderRow={room => <ListRow isPanel title={room.name} onPress={() => page.open(room)} right={<Icon name="PAIXU_ICON" size={20} />} />}
     />

@@ -12,7 +12,7 @@ import { Section, SectionTitle } from '../../../components/Section';
 import { SegmentRow } from '../../../components/SegmentRow';
 import { ValueRow } from '../../../components/SettingRows';
 import { SortableList } from '../../../components/SortableList';
-import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
+import { SortRow } from '../../../components/SortRow';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -44,7 +44,7 @@ function EditDynamicSceneView({ screen: page, state }: Props) {
         : sorted ? (
           <View style={{ flex: 1, paddingTop: look.gap }}>
             <SortableList
-              items={sorted} keyOf={({ key }) => key} nameOf={({ name }) => name} rowHeight={SORT_ROW_HEIGHT} onMove={(from, to) => page.move(from, to)}
+              items={sorted} keyOf={({ key }) => key} nameOf={({ name }) => name} onMove={(from, to) => page.move(from, to)}
               renderRow={(row, isLifted) => <SortRow name={row.name} icon={itemIcon(row)} isLifted={isLifted} />}
             />
           </View>

@@ -5,7 +5,7 @@ import { look } from '../../../components/look';
 import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
 import { SortableList } from '../../../components/SortableList';
-import { SORT_ROW_HEIGHT, SortRow } from '../../../components/SortRow';
+import { SortRow } from '../../../components/SortRow';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isProvider } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -25,7 +25,7 @@ function ScenePageView({ screen: page, state: { sorted } }: ViewProps<ScenePage>
       {sorted ? (
         <View style={{ flex: 1, paddingTop: look.gap }}>
           <SortableList
-            items={sorted} keyOf={({ sceneId }) => String(sceneId)} nameOf={sceneName} rowHeight={SORT_ROW_HEIGHT} onMove={(from, to) => page.sorting.move(from, to)}
+            items={sorted} keyOf={({ sceneId }) => String(sceneId)} nameOf={sceneName} onMove={(from, to) => page.sorting.move(from, to)}
             renderRow={(scene, isLifted) => <SortRow name={sceneName(scene)} icon={<Icon name={sceneIcon(scene.icon, false)} size={27} />} isLifted={isLifted} />}
           />
         </View>
