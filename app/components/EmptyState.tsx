@@ -1,11 +1,13 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { MessageCatalog } from '../core/MessageCatalog';
 import { Icon } from './Icon';
 import { look } from './look';
 import { Text } from './Text';
 
 interface EmptyStateProps {
-  text: string;
+  /** "No data" unless told. */
+  text?: string;
   icon?: ReactNode;
   /** It could not be read. */
   isFault?: boolean;
@@ -13,7 +15,7 @@ interface EmptyStateProps {
 }
 
 /** Where a list would be: says that there is nothing, and offers the way to change it. */
-export function EmptyState({ text, isFault, icon = isFault && <Icon name="NAV_WIFI_OFF" size={48} />, children }: EmptyStateProps) {
+export function EmptyState({ text = MessageCatalog.t('toast10'), isFault, icon = isFault && <Icon name="NAV_WIFI_OFF" size={48} />, children }: EmptyStateProps) {
   return (
     <View style={styles.place}>
       {icon ? <View style={styles.icon}>{icon}</View> : <EmptyList />}

@@ -1,6 +1,5 @@
 import { useRef, useState, type ReactElement } from 'react';
 import { FlatList, type FlatListProps, type ListRenderItem } from 'react-native';
-import { MessageCatalog } from '../core/MessageCatalog';
 import { EmptyState } from './EmptyState';
 import { SearchField } from './SearchField';
 
@@ -42,7 +41,7 @@ export function SearchList<Row>({ rowCount, rows, renderItem, ListEmptyComponent
         windowSize={7}
         // The first touch chooses, and does not only close the keyboard.
         keyboardShouldPersistTaps="handled"
-        ListEmptyComponent={typed ? <EmptyState text={MessageCatalog.t('toast10')} /> : ListEmptyComponent}
+        ListEmptyComponent={typed ? <EmptyState /> : ListEmptyComponent}
       />
     </>
   );

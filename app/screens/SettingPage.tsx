@@ -18,7 +18,7 @@ interface SettingPageProps {
 }
 
 /** The rows of a `SettingScreen`, above the button that writes them. */
-export function SettingPage({ page, title, action = 'save', right, children }: SettingPageProps) {
+export function SettingPage({ page, title, action = 'add_home_txt1', right, children }: SettingPageProps) {
   const { value, isSaving = false, isSaved } = useScreenState(page);
   const close = () => page.navigation.goBack();
   const save = <Button title={MessageCatalog.t(action)} disabled={!value} isBusy={isSaving} onPress={() => void page.save()} />;

@@ -41,7 +41,7 @@ function Rooms<Own>({ page, state: { rooms, ticked }, kind }: { page: TargetChoi
   const close = () => setHelping(false);
   if (!rooms) return <WaitingRows />;
   const shown = rooms.filter(room => room.kind === kind);
-  if (!shown.length) return <EmptyState text={MessageCatalog.t('toast10')} />;
+  if (!shown.length) return <EmptyState />;
   const hasGroups = shown.some(({ items }) => items.some(({ members }) => members));
   return (
     <>

@@ -42,7 +42,7 @@ export function ValuesPage<Own extends Named>({ page, title, name, renderOwn, on
               {'isHsl' in target ? <TargetPanel target={target} page={page} isFixed={page.isFixed(target)} onRemove={onRemove} /> : renderOwn?.(target)}
             </Fragment>
           ))}
-          {!targets.length && <EmptyState text={t('toast10')} />}
+          {!targets.length && <EmptyState />}
           <Button kind="plain" title={t('add_delete')} onPress={() => page.openChoice()} style={styles.add} />
         </View>
       )}

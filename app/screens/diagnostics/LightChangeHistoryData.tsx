@@ -5,7 +5,6 @@ import { look } from '../../components/look';
 import { LongSection } from '../../components/LongSection';
 import { Page } from '../../components/Page';
 import { Text } from '../../components/Text';
-import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../core/Screen';
 import type { HistoryEntry } from './LightingProductInfo/history';
 
@@ -32,7 +31,7 @@ function LightChangeHistoryDataView({ screen: { params: { name, data } } }: View
         items={data}
         keyOf={entry => String(data.indexOf(entry))}
         renderRow={({ info, timeInfo }) => <ListRow title={info} right={<Text style={styles.time}>{timeInfo}</Text>} />}
-        empty={<EmptyState text={MessageCatalog.t('toast10')} />}
+        empty={<EmptyState />}
       />
     </Page>
   );

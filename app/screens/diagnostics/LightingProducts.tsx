@@ -52,7 +52,7 @@ function LightingProductsView({ screen: page, state: { units, text } }: ViewProp
         items={units ?? []}
         keyOf={({ controlId, index }) => `${controlId} ${index}`}
         renderRow={unit => <ListRow title={unit.name} onPress={() => page.open(unit)} />}
-        empty={units ? <EmptyState text={t('toast10')} /> : <WaitingRows />}
+        empty={units ? <EmptyState /> : <WaitingRows />}
       />
     </Page>
   );

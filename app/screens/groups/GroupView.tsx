@@ -37,7 +37,6 @@ function rowsOf({ title, items }: GroupSection, typed: string): Row[] {
 }
 
 export function GroupView({ page, state, right, foot, opener, children }: GroupViewProps) {
-  const { t } = MessageCatalog;
   const { sections, ticked, isUnreadable, failed } = state;
   return (
     <Page title={page.params.name} right={right} foot={foot}>
@@ -47,7 +46,7 @@ export function GroupView({ page, state, right, foot, opener, children }: GroupV
           rows={typed => sections.flatMap(section => rowsOf(section, typed))}
           keyExtractor={row => ('item' in row ? row.item.key : row.title)}
           contentContainerStyle={styles.list}
-          ListEmptyComponent={<EmptyState text={t('toast10')} />}
+          ListEmptyComponent={<EmptyState />}
           renderItem={({ item: row }) => {
             if ('title' in row) return <Text role="heading" style={styles.title}>{row.title}</Text>;
             const { item, isFirst, isLast } = row;

@@ -64,7 +64,7 @@ function RoomSelectView({ screen: page, state: { rooms, isUnread } }: ViewProps<
       {isUnread ? <RoomsUnread onRetry={() => void page.load()} />
         : !choices ? <WaitingRows />
         : choices.length ? <Choices choices={choices} chosen={page.chosen} onChoose={chosen => page.setState({ chosen })} />
-        : <EmptyState text={t('toast10')} />}
+        : <EmptyState />}
     </Page>
   );
 }

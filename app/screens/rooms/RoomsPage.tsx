@@ -48,7 +48,7 @@ function Rooms({ page, state: { rooms, isUnread } }: { page: RoomList; state: Ro
     <FlatList
       data={rooms}
       keyExtractor={({ roomId }) => String(roomId)}
-      ListEmptyComponent={<EmptyState text={MessageCatalog.t('toast10')} />}
+      ListEmptyComponent={<EmptyState />}
       contentContainerStyle={styles.list}
       renderItem={({ item: room }) => <ListRow isPanel title={room.name} onPress={page.openRoom && (() => page.openRoom?.(room))} onLongPress={() => void page.openMenu(room)} />}
     />

@@ -36,7 +36,7 @@ export function SceneRooms({ rooms, isUnread, onRetry, titleOf = ({ name }) => n
       rowCount={rooms.flatMap(({ scenes }) => scenes).length}
       rows={found}
       keyExtractor={({ roomId, kind }) => `${roomId} ${kind}`}
-      ListEmptyComponent={<EmptyState text={MessageCatalog.t('toast10')} />}
+      ListEmptyComponent={<EmptyState />}
       contentContainerStyle={{ flexGrow: 1, paddingBottom: 20 }}
       renderItem={({ item }) => <Section title={titleOf(item)}>{item.scenes.map(renderScene)}</Section>}
     />

@@ -56,7 +56,7 @@ export function LampModePage({ page, children }: { page: LampMode; children?: Re
   const { t } = MessageCatalog;
   const { value } = useScreenState(page);
   return (
-    <SettingPage page={page} title={t(modes[page.mode].name)} action="add_home_txt1">
+    <SettingPage page={page} title={t(modes[page.mode].name)}>
       <ModeSection page={page} mode={page.mode} />
       <TargetSection page={page} {...page.targetTexts} />
       <NumberSection

@@ -9,5 +9,5 @@ export function NoDevices({ page, canAdd }: { page: RoomTab; canAdd: boolean }) 
   const { t } = MessageCatalog;
   const { isRead, isNoNetwork } = page.state;
   if (!isRead && !isNoNetwork) return <WaitingRows />;
-  return <EmptyState text={t('toast10')}>{canAdd && !isNoNetwork && <Button title={t('room_details_txt1')} onPress={() => page.adding.open()} />}</EmptyState>;
+  return <EmptyState>{canAdd && !isNoNetwork && <Button title={t('room_details_txt1')} onPress={() => page.adding.open()} />}</EmptyState>;
 }

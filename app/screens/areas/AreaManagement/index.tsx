@@ -34,7 +34,7 @@ function AreaManagementView({ screen: page, state: { areas, isRead, sorted, leav
       ) : (
         <LongSection
           items={areas} keyOf={({ uid }) => uid} nameOf={({ name }) => name}
-          empty={isRead ? <EmptyState text={t('toast10')} /> : isRead === false ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
+          empty={isRead ? <EmptyState /> : isRead === false ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
           renderRow={area => <ListRow title={area.name} onPress={() => page.openArea(area)} onLongPress={() => void page.askToDelete(area)} />}
         />
       )}

@@ -76,7 +76,7 @@ function DeviceListView({ screen: page, state: { rooms, isUnread } }: ViewProps<
     <Page title={MessageCatalog.t('device_list')}>
       <LongSection
         items={rooms ?? []} keyOf={({ groupId }) => String(groupId)}
-        empty={rooms ? <EmptyState text={MessageCatalog.t('toast10')} /> : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
+        empty={rooms ? <EmptyState /> : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
         renderRow={room => <ListRow title={room.name} onPress={() => page.open(room)} />}
       />
     </Page>

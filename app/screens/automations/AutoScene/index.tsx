@@ -20,7 +20,7 @@ function AutoSceneView({ screen: page, state: { document, lists, isLoading, chan
     <Page title={t('auto_scene')} scrolls>
       {!rows && isLoading && <WaitingRows />}
       {!rows && !isLoading && <EmptyState isFault text={t('sync_device_txt1')}><Button title={t('system_not_found_tips2')} onPress={() => void page.load()} /></EmptyState>}
-      {rows?.length === 0 && <EmptyState text={t('toast10')}><Button title={t('add_auto_scene')} onPress={() => void page.add()} /></EmptyState>}
+      {rows?.length === 0 && <EmptyState><Button title={t('add_auto_scene')} onPress={() => void page.add()} /></EmptyState>}
       {rows?.map(row => <Timer key={row.timer.id} row={row} page={page} isChanging={changing === row.timer.id} />)}
       {!!rows?.length && <ListRow isPanel title={t('add_auto_scene')} icon={<Icon name="ADD_ICON" size={22} />} onPress={() => void page.add()} />}
     </Page>

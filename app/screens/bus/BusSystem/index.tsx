@@ -16,7 +16,7 @@ function BusSystemView({ screen: page, state: { names, isAdding, name } }: ViewP
       title={t('bus_system')}
       foot={<Button title={t('add_bus_system')} onPress={() => page.setState({ isAdding: true })} />}
     >
-      {names.length === 0 && <EmptyState text={t('toast10')} />}
+      {names.length === 0 && <EmptyState />}
       {names.map(system => <ListRow key={system} isPanel title={system} onPress={() => page.navigation.navigate('SystemSetting', { name: system })} />)}
       {isAdding && (
         <Dialog title={t('modal_txt7')} onClose={() => page.setState({ isAdding: false })} onConfirm={() => page.add()}>

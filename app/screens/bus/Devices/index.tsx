@@ -37,7 +37,7 @@ function DevicesView({ screen: page, state }: ViewProps<Devices>) {
         ? <NavButton name={t('add_home_txt1')} onPress={() => void page.saveOrder()} />
         : <NavButton name={t('home_details_txt3')} icon="SET_ICON_MORE" onPress={() => page.openRooms()} />}
     >
-      {!tabs.length ? <EmptyState text={t('toast10')} /> : (
+      {!tabs.length ? <EmptyState /> : (
         // With other tabs the view would go to its first one.
         <TabView key={names.join()} tabs={names} page={current} onPage={index => page.openRoom(tabs[index])} isLocked>
           {index => index === current && (sorted ? <SortedChannels page={page} channels={sorted} /> : <Channels page={page} channels={state.channels} />)}
@@ -55,7 +55,7 @@ function Channels({ page, channels }: { page: Devices; channels: ShownChannel[] 
       data={channels}
       keyExtractor={keyOf}
       renderItem={({ item }) => <ChannelTile page={page} channel={item} />}
-      ListEmptyComponent={<EmptyState text={MessageCatalog.t('toast10')} />}
+      ListEmptyComponent={<EmptyState />}
       contentContainerStyle={{ flexGrow: 1, paddingBottom: bottom + look.gap }}
     />
   );

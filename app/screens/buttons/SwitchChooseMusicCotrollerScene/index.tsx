@@ -16,7 +16,7 @@ const View = ({ screen: page, state: { tracks, ticked } }: ViewProps<SwitchChoos
     foot={!!tracks?.length && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}
   >
     {!tracks && <WaitingRows />}
-    {tracks?.length === 0 && <EmptyState text={t('toast10')} />}
+    {tracks?.length === 0 && <EmptyState />}
     <Section>
       {tracks?.map(({ musicIndex, musicSceneName }) => (
         <ListRow key={musicIndex} title={musicSceneName || String(musicIndex)} checked={musicIndex === ticked} isSingle onPress={() => page.tick(musicIndex)} />

@@ -24,7 +24,7 @@ function AirSystemView({ screen: page, state: { units, isWaiting, isUnread } }: 
         columnWrapperStyle={styles.line}
         contentContainerStyle={styles.content}
         ListFooterComponent={isWaiting ? <WaitingTiles count={shown.length ? ACROSS : 2 * ACROSS} across={ACROSS} height={AIR_TILE_HEIGHT} /> : null}
-        ListEmptyComponent={isWaiting ? null : isUnread ? <RoomsUnread onRetry={() => page.retry()} /> : <EmptyState text={t('toast10')} />}
+        ListEmptyComponent={isWaiting ? null : isUnread ? <RoomsUnread onRetry={() => page.retry()} /> : <EmptyState />}
       />
     </Page>
   );

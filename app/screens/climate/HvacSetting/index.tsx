@@ -75,7 +75,7 @@ function View({ screen: page, state: { value } }: ViewProps<HvacSetting>) {
   const { type } = page.params;
   const { values, unit } = choicesOf(page.params);
   return (
-    <SettingPage page={page} title={t(titles[type])} action="add_home_txt1">
+    <SettingPage page={page} title={t(titles[type])}>
       {type === 'airType' ? (
         <Section>
           {Object.entries(AirSystemConsts.AIR_MODE_TXT).map(([airType, name]) => (

@@ -76,7 +76,7 @@ function OrvaneChooseAirView({ screen: page, state: { rows, chosen, isUnread } }
           items={rows}
           keyOf={row => String(rows.indexOf(row))}
           nameOf={indoorUnitName}
-          empty={<EmptyState text={t('toast10')} />}
+          empty={<EmptyState />}
           renderRow={row => <ListRow title={indoorUnitName(row)} checked={chosen.includes(row)} onPress={() => page.choose(row)} />}
         />
       ) : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}

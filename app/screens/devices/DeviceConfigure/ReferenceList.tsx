@@ -54,7 +54,7 @@ export function ReferenceListView<Reference extends Row>({ screen: page, state: 
           items={references.map((reference, place) => ({ reference, place }))}
           keyOf={({ place }) => String(place)}
           nameOf={({ reference }) => page.nameOf(reference)}
-          empty={<EmptyState text={t('toast10')} />}
+          empty={<EmptyState />}
           renderRow={({ reference }) => <ListRow title={page.nameOf(reference)} isOffline={!reference.isReachable} onPress={() => page.choose(reference)} />}
         />
       )}

@@ -13,7 +13,7 @@ function EditSocketTimerView({ screen: page, state: { value } }: ViewProps<EditS
   if (!value) return null;
   const { days, hour, minute, isOn } = value;
   return (
-    <SettingPage page={page} title={t('timer_association')} action="add_home_txt1">
+    <SettingPage page={page} title={t('timer_association')}>
       <Section>
         <ListRow title={t('repeat_execution')} value={days && dayNames(days).join(' ')} onPress={() => page.openDays()} />
       </Section>

@@ -18,7 +18,7 @@ function View({ screen: page, state: { loads, isSaving } }: ViewProps<LightLoadS
       scrolls
       foot={!!loads?.length && <Button title={t('save_config')} isBusy={isSaving} onPress={() => void page.save()} />}
     >
-      {!loads ? <WaitingRows /> : !loads.length ? <EmptyState text={t('toast10')} /> : (
+      {!loads ? <WaitingRows /> : !loads.length ? <EmptyState /> : (
         <Section>
           {loads.map(load => (
             <ListRow

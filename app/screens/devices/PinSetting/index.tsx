@@ -50,7 +50,7 @@ export class PinSetting extends SettingScreen<Output, PinSettingParams> {
 }
 
 const PinSettingView = ({ screen: page, state: { value } }: ViewProps<PinSetting>) => (
-  <SettingPage page={page} title={MessageCatalog.t('wiring_mode')} action="add_home_txt1">
+  <SettingPage page={page} title={MessageCatalog.t('wiring_mode')}>
     {value && <Choices choices={wiringChoices(value.wiring, page.params.wire)} chosen={value.choice} onChoose={choice => page.change({ choice })} />}
   </SettingPage>
 );

@@ -49,7 +49,7 @@ function RhythmNewView({ screen: page, state: { value, isSaved } }: ViewProps<Rh
   const node = chosen === undefined ? undefined : value?.nodes[chosen];
   const stay = () => page.isLeaving.set(false);
   return (
-    <SettingPage page={page} title={t('rhythm_model_setting')} action="add_home_txt1">
+    <SettingPage page={page} title={t('rhythm_model_setting')}>
       <Section><SwitchRow page={page} isOn={value?.isOn} /></Section>
       {value && <DayDial page={page} nodes={value.nodes} />}
       <Section title={t('current_configuration')}>

@@ -19,7 +19,7 @@ function SocketTimerView({ screen: page }: ViewProps<SocketTimer>) {
       foot={<Button title={t('add_auto_scene')} disabled={!timers} onPress={() => page.add()} />}
     >
       {!timers && <WaitingRows />}
-      {timers?.length === 0 && <EmptyState text={t('toast10')} />}
+      {timers?.length === 0 && <EmptyState />}
       <Section>
         {timers?.map(timer => {
           const when = `${dayNames(timer.days).join(' ')}: ${timeText(timer.hour, timer.minute)}`;

@@ -40,7 +40,7 @@ function DiagnosticsCenterView({ screen: page, state: { units, isPing, isGetRssi
         items={units ?? []}
         keyOf={({ controlId, index }) => `${controlId} ${index}`}
         renderRow={unit => <Facts facts={factsOf(unit)} />}
-        empty={units ? <EmptyState text={t('toast10')} /> : <WaitingRows />}
+        empty={units ? <EmptyState /> : <WaitingRows />}
       />
     </Page>
   );

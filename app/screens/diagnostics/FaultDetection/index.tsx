@@ -27,7 +27,7 @@ function FaultDetectionView({ screen: page, state: { data, isScan } }: ViewProps
         renderRow={fault => <Facts facts={factsOf(fault)} />}
         empty={isScan
           ? <EmptyState text={t('scan_device_by_qr_tips6')} icon={<ActivityIndicator size="large" color={theme().text.common} />} />
-          : <EmptyState text={t('toast10')} />}
+          : <EmptyState />}
       />
     </Page>
   );

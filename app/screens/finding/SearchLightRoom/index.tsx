@@ -26,7 +26,7 @@ function SearchLightRoomView({ screen: page, state }: ViewProps<SearchLightRoom>
       {isUnread ? <RoomsUnread onRetry={() => void page.load()} />
         : !rooms ? <WaitingRows />
         : rooms.length ? <Choices choices={rooms.map(({ roomId: value, name }) => ({ value, name }))} chosen={chosen} onChoose={roomId => page.setState({ chosen: roomId })} />
-        : <EmptyState text={t('toast10')} />}
+        : <EmptyState />}
       {isNaming && <NewRoom isBusy={isCreating} onClose={() => page.setState({ isNaming: false })} onConfirm={name => void page.create(name)} />}
       {failed && <FailedDevices devices={failed} onClose={() => page.setState({ failed: undefined })} />}
     </Page>

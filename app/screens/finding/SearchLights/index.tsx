@@ -35,7 +35,7 @@ function SearchLightsView({ screen: page, state: { count, lamps } }: ViewProps<S
           keyExtractor={({ uid }) => uid}
           refreshing={false}
           onRefresh={() => page.search()}
-          ListEmptyComponent={<EmptyState text={t('toast10')} />}
+          ListEmptyComponent={<EmptyState />}
           contentContainerStyle={styles.list}
           renderItem={({ item }) => <FoundLamp lamp={item} onPress={() => page.toggle(item)} />}
         />

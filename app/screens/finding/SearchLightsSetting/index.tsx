@@ -39,7 +39,7 @@ function SearchLightsSettingView({ screen: page, state: { lamps, ticked, isLeavi
         <FlatList
           data={lamps}
           keyExtractor={({ uid }) => uid}
-          ListEmptyComponent={<EmptyState text={t('toast10')} />}
+          ListEmptyComponent={<EmptyState />}
           contentContainerStyle={styles.list}
           renderItem={({ item }) => <LampTile tile={item} actions={page} />}
         />

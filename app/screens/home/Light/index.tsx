@@ -54,7 +54,7 @@ function Rows({ page, rows, isRead }: { page: Light; rows: Row[]; isRead: boolea
         />
       ) : <LampTile tile={item} actions={page} />)}
       ListEmptyComponent={isRead ? (
-        <EmptyState text={t('toast10')}><Button title={t('room_details_txt1')} onPress={() => page.accessories.open()} /></EmptyState>
+        <EmptyState><Button title={t('room_details_txt1')} onPress={() => page.accessories.open()} /></EmptyState>
       ) : <WaitingRows />}
       contentContainerStyle={{ flexGrow: 1, paddingBottom: bottom + look.gap }}
     />

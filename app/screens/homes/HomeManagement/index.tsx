@@ -19,7 +19,7 @@ function HomeManagementView({ screen: page, state: { data, isRefreshing, mayCrea
     >
       {data ? (
         <LongSection
-          items={data} keyOf={({ uuid }) => uuid} nameOf={({ name }) => name} empty={<EmptyState text={t('toast10')} />}
+          items={data} keyOf={({ uuid }) => uuid} nameOf={({ name }) => name} empty={<EmptyState />}
           refreshing={isRefreshing} onRefresh={() => page.refresh()}
           renderRow={row => <ListRow title={row.name} icon={<Icon name="IE_ICON_HOME_TOP" size={22} />} onPress={() => page.choose(row)} />}
         />

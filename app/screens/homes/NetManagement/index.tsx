@@ -33,7 +33,7 @@ function NetManagementView({ screen: page, state: { networks, connected, isRefre
             onPress={() => page.navigation.navigate('NetDetails', connected)}
           />
         )}
-        empty={networks ? <EmptyState text={t('toast10')}><Button title={t('system_not_found_tips2')} isBusy={isRefreshing} onPress={() => page.refresh()} /></EmptyState> : <WaitingRows />}
+        empty={networks ? <EmptyState><Button title={t('system_not_found_tips2')} isBusy={isRefreshing} onPress={() => page.refresh()} /></EmptyState> : <WaitingRows />}
         renderRow={network => (
           <ListRow
             title={network.name} subtitle={network.saved && subtitleOf(network.saved)}

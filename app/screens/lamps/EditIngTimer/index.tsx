@@ -11,7 +11,7 @@ function EditIngTimerView({ screen: page, state: { value } }: ViewProps<EditIngT
   const { t } = MessageCatalog;
   if (!value) return null;
   return (
-    <SettingPage page={page} title={t('timer_association')} action="add_home_txt1">
+    <SettingPage page={page} title={t('timer_association')}>
       <Section title={t('setting_execution_time')}>
         <TimeWheels hour={value.hour} minute={value.minute} onChange={turned => page.change(turned)} />
       </Section>

@@ -98,7 +98,7 @@ function Timers({ page }: PageProps) {
     <View style={{ flex: 1 }}>
       <ScrollView style={{ flex: 1 }}>
         {!timers && <WaitingRows />}
-        {timers?.length === 0 && <EmptyState text={t('toast10')} />}
+        {timers?.length === 0 && <EmptyState />}
         <Section>
           {timers?.map(timer => {
             const time = timeText(timer.hour, timer.minute);

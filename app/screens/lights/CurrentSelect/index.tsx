@@ -57,7 +57,7 @@ export class CurrentSelect extends SettingScreen<Current, CurrentSelectParams> {
 function CurrentSelectView({ screen: page, state: { value } }: ViewProps<CurrentSelect>) {
   const choices = page.currents.map(current => ({ value: current, name: `${current}mA` }));
   return (
-    <SettingPage page={page} title={MessageCatalog.t('current_model_select')} action="add_home_txt1">
+    <SettingPage page={page} title={MessageCatalog.t('current_model_select')}>
       <Choices choices={choices} chosen={value?.current} onChoose={current => page.change({ current })} />
     </SettingPage>
   );

@@ -38,7 +38,7 @@ function FrequencySelectView({ screen: page, state: { value } }: ViewProps<Frequ
   const t = MessageCatalog.t;
   const choices = page.frequencies.map(hertz => ({ value: hertz, name: `${kilohertz(hertz)}${t('frequency_unit')}` }));
   return (
-    <SettingPage page={page} title={t('frequency')} action="add_home_txt1">
+    <SettingPage page={page} title={t('frequency')}>
       <Choices choices={choices} chosen={value?.frequency} onChoose={frequency => page.change({ frequency })} />
     </SettingPage>
   );

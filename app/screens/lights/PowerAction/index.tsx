@@ -11,7 +11,7 @@ import { PowerAction } from './PowerAction';
 
 function PowerActionView({ screen: page, state: { value } }: ViewProps<PowerAction>) {
   return (
-    <SettingPage page={page} title={MessageCatalog.t('power_on_default_action')} action="add_home_txt1">
+    <SettingPage page={page} title={MessageCatalog.t('power_on_default_action')}>
       <Choices choices={page.choices} chosen={value?.type} onChoose={type => page.choose(type)} />
     </SettingPage>
   );
@@ -20,7 +20,7 @@ function PowerActionView({ screen: page, state: { value } }: ViewProps<PowerActi
 function LoadPowerView({ screen: page, state: { value } }: ViewProps<LoadPower>) {
   const t = MessageCatalog.t;
   return (
-    <SettingPage page={page} title={t('power_txt')} action="add_home_txt1">
+    <SettingPage page={page} title={t('power_txt')}>
       <Section>
         <FieldRow name={t('power_txt')} placeholder={t('power_txt1')} keyboardType="numeric" value={value?.power ?? ''} onChangeText={power => page.change({ power })} />
       </Section>

@@ -32,7 +32,7 @@ function RoomDeviceView({ screen: page, state }: ViewProps<RoomDevice>) {
           <TileList
             page={page}
             tiles={tiles}
-            ListEmptyComponent={state.isRead ? <EmptyState text={t('toast10')} /> : <WaitingRows />}
+            ListEmptyComponent={state.isRead ? <EmptyState /> : <WaitingRows />}
             contentContainerStyle={{ flexGrow: 1, paddingBottom: bottom + look.gap }}
           />
         )}

@@ -30,7 +30,7 @@ function MusicScenes({ screen: page, state: { value } }: ViewProps<MusicControll
   if (sorted) return <Sorting page={page} rows={sorted} />;
   return (
     <SettingPage
-      page={page} title={t('scene_configuration')} action="add_home_txt1"
+      page={page} title={t('scene_configuration')}
       right={rows.length > 1 && <NavButton name={t('sort')} onPress={() => page.startSorting()} />}
     >
       <Section>

@@ -41,7 +41,7 @@ export class LockSetting extends SettingScreen<Lock> {
 function LockSettingView({ screen: page, state: { value: lock } }: ViewProps<LockSetting>) {
   const t = MessageCatalog.t;
   return (
-    <SettingPage page={page} title={t('lock_switch_setting')}>
+    <SettingPage page={page} action="save" title={t('lock_switch_setting')}>
       <Section>
         <ToggleRow name={t('child_lock_switch')} isOn={lock?.isOn} onChange={isOn => page.change({ isOn })} />
         {lock?.isOn && <PeriodRow name={t('effective_period')} period={lock.period} onChange={period => page.change({ period })} />}

@@ -38,7 +38,7 @@ export class SwitchBgColor extends SettingScreen<{ light: KeyLight }, Params> {
 }
 
 const View = ({ screen: page, state: { value } }: ViewProps<SwitchBgColor>) => (
-  <SettingPage page={page} title={MessageCatalog.t('backlight_color')} action="add_home_txt1">
+  <SettingPage page={page} title={MessageCatalog.t('backlight_color')}>
     <Choices choices={names.map(light => ({ value: light, name: MessageCatalog.t(light) }))} chosen={value?.light} onChoose={light => page.change({ light })} />
   </SettingPage>
 );

@@ -18,7 +18,7 @@ function GateWayIPSettingView({ screen: page, state: { value } }: ViewProps<Gate
   const { t } = MessageCatalog;
   const isRestartWanted = useObservable(page.isRestartWanted);
   return (
-    <SettingPage page={page} title={t('ip_setting')} action="add_home_txt1">
+    <SettingPage page={page} title={t('ip_setting')}>
       <Choices choices={[{ value: 0, name: t('auto') }, { value: 1, name: t('manual') }]} chosen={value.ipType} onChoose={ipType => page.change({ ipType })} />
       {value.ipType === 1 && (
         <Section>

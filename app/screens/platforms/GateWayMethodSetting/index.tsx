@@ -18,7 +18,7 @@ function GateWayMethodSettingView({ screen: page, state: { value: { networkType,
   const choices = [...(page.hasCable ? [{ value: BY_CABLE, name: t('wired') }] : []), { value: BY_WIFI, name: t('wifi') }];
   const close = () => page.isTipOpen.set(false);
   return (
-    <SettingPage page={page} title={t('connection_method')} action="add_home_txt1">
+    <SettingPage page={page} title={t('connection_method')}>
       <Choices choices={choices} chosen={networkType} onChoose={chosen => page.choose(chosen)} />
       {networkType === BY_WIFI && (
         <Section>

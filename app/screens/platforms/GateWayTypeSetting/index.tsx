@@ -40,7 +40,7 @@ function GateWayTypeSettingView({ screen: page, state: { value } }: ViewProps<Ga
     ? BAUD_RATES.map(rate => ({ value: rate, name: String(rate) }))
     : [{ value: SINGLE_GATEWAY, name: t('single_gateway') }, { value: MULTI_GATEWAY, name: t('multi_gateway') }];
   return (
-    <SettingPage page={page} title={t(page.isBaudRate ? 'baud_rate' : 'type')} action="add_home_txt1">
+    <SettingPage page={page} title={t(page.isBaudRate ? 'baud_rate' : 'type')}>
       <Choices choices={choices} chosen={value?.chosen} onChoose={chosen => page.change({ chosen })} />
     </SettingPage>
   );

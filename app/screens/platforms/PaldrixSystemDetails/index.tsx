@@ -22,7 +22,7 @@ function PaldrixSystemDetailsView({ screen: page, state: { gateway, scenes, isDe
         head={gateway
           ? <ListRow isPanel title={t('gateway')} value={t(gateway.isLine ? 'line' : 'offline')} onLongPress={() => page.askToDelete()} />
           : <ListRow isPanel title={t('add_gateway')} icon={<Icon name="CG_ADD_ICON" size={22} />} onPress={() => void page.add()} />}
-        empty={scenes ? <EmptyState text={t('toast10')} /> : <WaitingRows />}
+        empty={scenes ? <EmptyState /> : <WaitingRows />}
         renderRow={({ name, sceneId }) => <ListRow title={name} value={String(sceneId)} />}
       />
       {step === 'found' && <FoundDevices scan={adding.scan} onClose={() => adding.close()} onConfirm={() => adding.confirm()} />}

@@ -52,7 +52,7 @@ function HomeMeshsView({ screen: page, state: { meshs, refusal } }: ViewProps<Ho
     <Page title={t('bl_net_management')}>
       {refusal !== undefined ? <RoomsUnread reason={refusal} onRetry={() => void page.load()} /> : !meshs ? <WaitingRows /> : (
         <LongSection
-          items={meshs} keyOf={({ uid }) => uid} nameOf={({ name }) => name} empty={<EmptyState text={t('toast10')} />}
+          items={meshs} keyOf={({ uid }) => uid} nameOf={({ name }) => name} empty={<EmptyState />}
           renderRow={mesh => <ListRow title={mesh.name} onPress={() => page.open(mesh)} />}
         />
       )}

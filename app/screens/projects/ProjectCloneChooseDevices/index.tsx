@@ -83,7 +83,7 @@ const ProjectCloneChooseDevicesView = ({ screen: page, state: { rooms, isUnread,
   const { t } = MessageCatalog;
   return (
     <Page title={t('select_device')} foot={!!rooms?.length && <Button title={t('modal_txt2')} onPress={() => page.confirm()} />}>
-      {isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : !rooms ? <WaitingRows /> : !rooms.length ? <EmptyState text={t('toast10')} /> : (
+      {isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : !rooms ? <WaitingRows /> : !rooms.length ? <EmptyState /> : (
         <RoomTicks rooms={rooms} ticked={new Set(chosen && [chosen])} onRoom={() => {}} onItem={item => page.choose(item)} />
       )}
     </Page>

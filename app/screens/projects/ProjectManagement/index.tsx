@@ -78,7 +78,7 @@ function ProjectManagementView({ screen: page, state: { data, refusal, updateNam
       <SearchField value={updateName} onChangeText={typed => page.setState({ updateName: typed })} onSearch={() => void page.search()} />
       {refusal !== undefined ? <RoomsUnread reason={refusal} onRetry={() => void page.load()} /> : !data ? <WaitingRows /> : (
         <LongSection
-          items={data} keyOf={({ uid }) => uid} empty={<EmptyState text={t('toast10')} />}
+          items={data} keyOf={({ uid }) => uid} empty={<EmptyState />}
           renderRow={project => <ListRow title={project.name} icon={<Icon name="IE_ICON_HOME" size={20} />} onPress={() => page.open(project)} />}
         />
       )}

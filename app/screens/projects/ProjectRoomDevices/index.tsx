@@ -31,7 +31,7 @@ function ProjectRoomDevicesView({ screen: page, state: { rows, refusal, isAsking
           items={rows}
           keyOf={({ controlId, unitIndex }) => `${controlId} ${unitIndex}`}
           nameOf={({ name }) => name}
-          empty={<EmptyState text={t('toast10')} />}
+          empty={<EmptyState />}
           renderRow={row => <SourceRow row={row} onPress={() => page.choose(row)} />}
         />
       )}

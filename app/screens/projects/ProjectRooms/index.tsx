@@ -60,7 +60,7 @@ export class ProjectRooms extends Screen<State, ProjectRoomsParams> {
 function Rooms({ screen: page, state: { rooms, refusal } }: ViewProps<ProjectRooms>) {
   if (refusal !== undefined) return <RoomsUnread reason={refusal} onRetry={() => void page.load()} />;
   if (!rooms) return <WaitingRows />;
-  if (!rooms.length) return <EmptyState text={MessageCatalog.t('toast10')} />;
+  if (!rooms.length) return <EmptyState />;
   return (
     <SortableList
       items={rooms}

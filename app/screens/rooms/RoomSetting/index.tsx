@@ -17,7 +17,7 @@ function RoomSettingView({ screen: page, state: { rooms, ticked, isBusy } }: Vie
       title={page.params.roomName}
       foot={!!rooms?.length && <Button title={t('modal_txt2')} isBusy={isBusy} onPress={() => void page.confirm()} />}
     >
-      {!rooms ? <WaitingRows /> : !rooms.length ? <EmptyState text={t('toast10')} /> : (
+      {!rooms ? <WaitingRows /> : !rooms.length ? <EmptyState /> : (
         <RoomTicks
           rooms={rooms}
           ticked={ticked}

@@ -39,7 +39,7 @@ function EditDynamicSceneView({ screen: page, state }: Props) {
       foot={rows && !sorted && <Button title={t('add_home_txt1')} isBusy={isSaving} onPress={() => void page.done()} />}
     >
       {isUnread ? <RoomsUnread onRetry={() => void page.load()} />
-        : isGone ? <EmptyState text={t('toast10')} />
+        : isGone ? <EmptyState />
         : !rows ? <WaitingRows />
         : sorted ? (
           <View style={{ flex: 1, paddingTop: look.gap }}>

@@ -24,7 +24,7 @@ function SyncSceneTimeView({ screen: page, state: { chosen } }: ViewProps<SyncSc
         items={chooseData}
         keyOf={keyOf}
         nameOf={({ name }) => name}
-        empty={<EmptyState text={t('toast10')} />}
+        empty={<EmptyState />}
         renderRow={item => (
           <ListRow title={item.name} checked={chosen.has(keyOf(item))} onPress={() => page.choose(item)} left={<Picture target={item} onPress={() => page.find(item)} />} />
         )}

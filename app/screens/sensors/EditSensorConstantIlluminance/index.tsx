@@ -16,7 +16,7 @@ const luxText = (lux: number) => `${lux} ${t('lux')}`;
 function EditSensorConstantIlluminanceView({ screen: page, state: { value } }: ViewProps<EditSensorConstantIlluminance>) {
   const { lux } = useObservable(page.surroundings.measured);
   return (
-    <SettingPage page={page} title={t('constant_illumination_mode')} action="add_home_txt1">
+    <SettingPage page={page} title={t('constant_illumination_mode')}>
       <ModeSection page={page} mode={page.mode} tips="sensor_constant_illumination_txt1" />
       <TargetSection page={page} name="sensor_constant_illumination_txt2" />
       {page.measuresLight && (

@@ -33,7 +33,7 @@ function EditSensorNormalView({ screen: page, state: { value } }: ViewProps<Edit
   const key = value?.keys[place];
   const luxText = key && (key.lux ? `${t('less_than_sign')}${key.lux}${t('lux')}` : t('nothing'));
   return (
-    <SettingPage page={page} title={t('normal_mode')} action="add_home_txt1">
+    <SettingPage page={page} title={t('normal_mode')}>
       <ModeSection page={page} mode={SensorModeConst.SENSOR_MODE_NORMAL} />
       <Section>
         <SegmentRow

@@ -40,7 +40,7 @@ function EditSeptumSensorView({ screen: page, state: { value: present } }: ViewP
   };
   const { parameters } = page.sensor;
   return (
-    <SettingPage page={page} title={t('sensing_parameter_configuration')} action="add_home_txt1">
+    <SettingPage page={page} title={t('sensing_parameter_configuration')}>
       <Section>{parameters.filter(({ note }) => !note).map(row)}</Section>
       {parameters.map(parameter => parameter.note && <Section key={parameter.field} note={t(parameter.note).trim()}>{row(parameter)}</Section>)}
     </SettingPage>

@@ -10,7 +10,7 @@ import { Module485Parameter } from './Module485Parameter';
 function Module485ParameterView({ screen: page, state: { value: { name, line } } }: ViewProps<Module485Parameter>) {
   const { t } = MessageCatalog;
   return (
-    <SettingPage page={page} title={t('parameter_configuration')}>
+    <SettingPage page={page} action="save" title={t('parameter_configuration')}>
       <Section>
         <FieldRow name={t('switch_name')} value={name} placeholder={t('edit_name')} onChangeText={typed => page.change({ name: typed })} />
       </Section>

@@ -19,7 +19,7 @@ function Modules485View({ screen: page, state: { modules } }: ViewProps<Modules4
       title={t('ble_485')} scrolls
       right={canAdd && <NavButton name={t('add_module')} icon="ADD_ICON" onPress={() => page.add()} />}
     >
-      {!modules ? <WaitingRows /> : !modules.length ? <EmptyState text={t('toast10')} /> : (
+      {!modules ? <WaitingRows /> : !modules.length ? <EmptyState /> : (
         <Section>
           {modules.map(module => <ListRow key={module.uid} title={module.name} isOffline={!module.isLine} onPress={() => page.open(module)} />)}
         </Section>
