@@ -45,7 +45,9 @@ let lastTap = { touched: '', at: 0, x: 0, y: 0 };
 export function isForAnother(touched: string, event?: Partial<GestureResponderEvent>): boolean {
   // When the finger touched: a busy phone may hear of it much later.
   const { pageX: x = NaN, pageY: y = NaN, timestamp: at = event?.timeStamp ?? Date.now() } = event?.nativeEvent ?? {};
-  const isSecond = at - lastTap.at < DOUBLE_TAP_MS && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_PLACE;
+  // A key presses nowhere, for which a browser names the corner of the page.
+  const isKey = x === 0 && y === 0;
+  const isSecond = !isKey && at - lastTap.at < DOUBLE_TAP_MS && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_PLACE;
   if (isSecond && touched !== lastTap.touched) return true;
   lastTap = { touched, at, x, y };
   return false;
