@@ -86,13 +86,18 @@ test('whoever comes back from a page with the keyboard goes on where it was open
   const person = await openLights();
   const { keyboard } = person.page;
   const colour = person.find(/^Light strip, /);
+  const page = person.find('Color adjustment', 'slider');
   await colour.focus();
-  await keyboard.press('Enter');
-  await person.find('Color adjustment', 'slider').waitFor();
-  await keyboard.press('Tab');
-  await keyboard.press('Enter');
-  await person.find('Floor lamp', 'switch').waitFor();
-  await person.page.waitForFunction(name => document.activeElement?.getAttribute('aria-label') === name, await colour.getAttribute('aria-label'));
+  // The second time the keys come while the page still slides in.
+  for (const look of [() => page.waitFor(), () => {}]) {
+    await keyboard.press('Enter');
+    await look();
+    await keyboard.press('Tab');
+    await keyboard.press('Enter');
+    await person.find('Floor lamp', 'switch').waitFor();
+    await person.page.waitForFunction(name => document.activeElement?.getAttribute('aria-label') === name, await colour.getAttribute('aria-label'));
+  }
+  expect(await person.frontRoute()).toBe('Main');
 });
 
 test('the list of all devices leads to the page of a room, whose lamps are switched, sorted and deleted there', async () => {

@@ -1,17 +1,18 @@
 import {
-  DarkTheme, NavigationContainer,
+  DarkTheme, NavigationContainer, useIsFocused,
   type NavigationAction, type ParamListBase, type Router, type StackNavigationState,
 } from '@react-navigation/native';
 import {
   createStackNavigator, type StackCardInterpolationProps, type StackCardInterpolatedStyle, type StackNavigationOptions,
 } from '@react-navigation/stack';
 import { StatusBar } from 'expo-status-bar';
-import { useEffect } from 'react';
-import { Animated } from 'react-native';
+import { useEffect, useLayoutEffect, useRef, type ReactNode } from 'react';
+import { Animated, StyleSheet } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { onBackKey } from '../platform/backKey';
 import { keepFocus } from '../platform/focus';
 import { easeOutQuartic } from './animation';
+import { Inert } from './Inert';
 import { navigation } from './navigation';
 import { OverlayHost } from './Overlay';
 import { routes, type RouteName } from './routes';
@@ -52,21 +53,21 @@ const screenOptions: StackNavigationOptions = {
   cardShadowEnabled: false,
 };
 
+/** Once another page opens it is out of reach, also while that one still slides in. Afterwards keys and screen readers go on where they were. */
+function Place({ children }: { children: ReactNode }) {
+  const isInFront = useIsFocused();
+  const goOn = useRef(() => {});
+  useLayoutEffect(() => {
+    if (!isInFront) return;
+    goOn.current();
+    return () => void (goOn.current = keepFocus());
+  }, [isInFront]);
+  return <Inert when={!isInFront} style={styles.place}>{children}</Inert>;
+}
+
 const screens = (Object.keys(routes) as RouteName[]).map(name => {
-  const Route = () => <RouteView name={name} />;
+  const Route = () => <Place><RouteView name={name} /></Place>;
   return <Stack.Screen key={name} name={name} component={Route} />;
-});
-
-/** Where keys and screen readers go on, on the pages that lie below. */
-const left = new Map<string, () => void>();
-
-const screenListeners = ({ route: { key } }: { route: { key: string } }) => ({
-  blur: () => void left.set(key, keepFocus()),
-  focus() {
-    left.get(key)?.();
-    left.delete(key);
-  },
-  beforeRemove: () => void left.delete(key),
 });
 
 /** A way to a screen that the app does not have. */
@@ -95,7 +96,7 @@ export function AppStackNavigator() {
       <StatusBar style="light" />
       <OverlayHost>
         <NavigationContainer ref={navigation} theme={theme} documentTitle={{ enabled: false }} onUnhandledAction={stay}>
-          <Stack.Navigator initialRouteName="Welcome" screenOptions={screenOptions} screenListeners={screenListeners} UNSTABLE_router={returning}>
+          <Stack.Navigator initialRouteName="Welcome" screenOptions={screenOptions} UNSTABLE_router={returning}>
             {screens}
           </Stack.Navigator>
         </NavigationContainer>
@@ -103,3 +104,7 @@ export function AppStackNavigator() {
     </SafeAreaProvider>
   );
 }
+
+const styles = StyleSheet.create({
+  place: { flex: 1 },
+});
