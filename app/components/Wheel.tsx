@@ -46,6 +46,14 @@ export function Wheel({ name, labels, value, onChange }: WheelProps) {
     }, REST_MS);
   };
 
+  /** Also back to the chosen row, when the wheel has just been turned away from it and nobody was told yet. */
+  const turnTo = (row: number) => {
+    clearTimeout(rest.current);
+    position.current = row;
+    list.current?.scrollTo({ y: row * ROW, animated: true });
+    onChange(row);
+  };
+
   return (
     <View role="radiogroup" aria-label={name} style={styles.wheel}>
       <View style={styles.middle} pointerEvents="none" />
@@ -67,7 +75,7 @@ export function Wheel({ name, labels, value, onChange }: WheelProps) {
             role="radio"
             name={label}
             checked={index === value}
-            onPress={() => onChange(index)}
+            onPress={() => turnTo(index)}
             style={[styles.row, snapping?.row]}
           >
             <Text numberOfLines={1} style={index === value ? styles.chosen : styles.label}>{label}</Text>

@@ -12,6 +12,7 @@ import { TabView } from './TabView';
 import { Text } from './Text';
 import { TextField } from './TextField';
 import { Toggle } from './Toggle';
+import { Wheel } from './Wheel';
 
 const press = (role: string, name: string) => fireEvent.press(screen.getByRole(role, { name }));
 
@@ -56,6 +57,17 @@ test('a picker hands over what its wheels show', () => {
   press('radio', '02');
   press('button', 'Confirm');
   expect(onConfirm).toHaveBeenCalledWith([2, 1]);
+});
+
+test('a touched row is chosen, also the one that the wheel was just turned away from', () => {
+  jest.useFakeTimers();
+  const onChange = jest.fn();
+  render(<Wheel name="Hour" labels={['00', '01', '02']} value={0} onChange={onChange} />);
+  fireEvent.scroll(screen.getByRole('radio', { name: '02' }), { nativeEvent: { contentOffset: { x: 0, y: 88 } } });
+  press('radio', '00');
+  jest.runAllTimers();
+  expect(onChange.mock.calls).toEqual([[0]]);
+  jest.useRealTimers();
 });
 
 test.each([['owner', 1], ['user', 0]])('a device\'s hours open for a role that may change them: %s', (role, sheets) => {
