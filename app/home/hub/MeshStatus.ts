@@ -3,6 +3,7 @@ import { isDemo, isVisitor, isAddingAll, isBusyWith } from '../../core/condition
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { refuse } from '../../core/guards';
+import { readHome } from '../../core/homeDocuments';
 import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -11,6 +12,7 @@ import { replaceUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { isOnCloud, isOnLan, isReachedByCloud } from '../../mesh/road/road';
+import { loadMissing } from '../data/loadHome';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { isWithoutDevices } from '../roads/storedHome';
 import type { BusyOverlay } from './BusyOverlay';
@@ -47,7 +49,8 @@ export class MeshStatus {
       case MeshState.JOINING: return this.busy.awaitJoin();
       case MeshState.JOIN_FAILED:
         if (isBusyWith(JOIN, ADD_DEVICE) && isWithoutDevices()) return this.nothingToJoin();
-        if (isBusyWith(JOIN, BATCH)) return;
+        if (isBusyWith(JOIN)) return void this.checkDevices();
+        if (isBusyWith(BATCH)) return;
         this.busy.hide();
         return this.page.showModal('joinFailed');
       case MeshState.WRONG_PASSWORD:
@@ -68,6 +71,13 @@ export class MeshStatus {
     this.closeJoining();
     page.setState({ isJoinMesh: true, isConnectByBt: true });
     page.geolocationInit();
+  }
+
+  /** Over a slow network the phone has given up before the home's devices are known. */
+  private async checkDevices(): Promise<void> {
+    if (readHome('homeDevice')) return;
+    await loadMissing('homeDevice');
+    if (isBusyWith(JOIN) && isWithoutDevices()) this.nothingToJoin();
   }
 
   /** The home is as it shall be: nobody waits for the join, nor is told to try again. */

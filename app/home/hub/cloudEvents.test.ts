@@ -1,10 +1,13 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events, type EventName } from '../../core/events';
+import { feedback } from '../../core/feedback';
 import { readHome } from '../../core/homeDocuments';
+import { LoadingKind } from '../../core/LoadingKind';
 import { storeKeys } from '../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { putUnits } from '../../mesh/devices/units';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
 import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../cloudHome.fixture';
@@ -117,6 +120,16 @@ describe('a change by somebody else', () => {
     await until(() => heard.length > 0);
     expect(AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId)).toEqual([left]);
   });
+});
+
+test('nobody waits for the join of a home whose list, which comes after the phone has given up, has no devices', async () => {
+  at.home.devices = [];
+  store('homeDevice', undefined);
+  events.emit('loading', LoadingKind.JOIN);
+  bridge.report('onMeshStatus', MeshState.JOIN_FAILED);
+  expect(feedback.get().busy).toBe('Please wait');
+  await settled();
+  expect(feedback.get().busy).toBeUndefined();
 });
 
 describe('the home\'s gateway', () => {
