@@ -34,7 +34,10 @@ export class Person {
     if (last && Date.now() - last.at < DOUBLE_TAP_MS) {
       // It may still slide or scroll to that place.
       await target.click({ trial: true });
-      const { x, y, width, height } = (await target.boundingBox())!;
+      const box = await target.boundingBox();
+      // It was on a page that has closed by now; the next one of this name is meant.
+      if (!box) return this.tap(name, role);
+      const { x, y, width, height } = box;
       const left = last.at + DOUBLE_TAP_MS - Date.now();
       if (left > 0 && Math.hypot(x + width / 2 - last.x, y + height / 2 - last.y) < SAME_PLACE) await this.page.waitForTimeout(left);
     }
