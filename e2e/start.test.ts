@@ -41,8 +41,8 @@ test('what the browser has no room for is told, and the old value stays', async 
   const browser = await person.context.newCDPSession(person.page);
   await browser.send('Storage.overrideQuotaForOrigin', { origin: person.running.installation.url, quotaSize: 1 });
   await person.open();
-  await person.tap('Agree and use');
   await person.sees('Operation failed');
+  await person.tap('Agree and use');
   await person.page.reload();
   await person.sees('Agree and use');
 });
