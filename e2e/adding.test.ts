@@ -63,7 +63,8 @@ test('a lamp of another home is added by the code on it; a curtain is sent to th
   };
   await person.tap('Light', 'tab');
   await scan(lamp.btAddr.replaceAll(':', '').toLowerCase());
-  await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill('Globe');
+  // The phone calls it out of its old mesh first, which takes 7 s.
+  await person.page.getByRole('textbox', { name: 'Name', exact: true }).fill('Globe', { timeout: 20_000 });
   await person.tap('Kitchen', 'radio');
   await person.tap('Confirm');
   await until(() => cloud.home('lakeside')!.units.some(({ bdAddr, name }) => bdAddr === lamp.btAddr && name === 'Globe'), 'the cloud has its name');
