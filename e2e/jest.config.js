@@ -1,3 +1,5 @@
+const { availableParallelism } = require('node:os');
+
 /** Journeys in a real browser; the simulated installation runs in the test's own process. */
 module.exports = {
   rootDir: __dirname,
@@ -7,5 +9,6 @@ module.exports = {
   transform: { '\\.[jt]sx?$': ['babel-jest', { configFile: require.resolve('../babel.config.js') }] },
   transformIgnorePatterns: ['node_modules/(?!aedes/)'],
   testTimeout: 120_000,
-  maxWorkers: 4,
+  // Most of a journey is waiting: for slides, answers and lamps.
+  maxWorkers: Math.ceil(1.5 * availableParallelism()),
 };
