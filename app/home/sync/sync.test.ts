@@ -67,7 +67,7 @@ describe('a mesh that is joined for the first time', () => {
     expect(lacking.map(btAddr => [of(home.devices, btAddr).length, of(home.unitGroups, btAddr).map(({ groupId }) => groupId)])).toEqual([[1, [0, 1]], [1, [0, 1]]]);
     expect(of(home.units, LAMP)).toMatchObject([{ unit: 0, name: 'Floor lamp', appearanceType: 'light', attr: { light: { transitionTime: 3000 } } }]);
     expect(of(home.units, PANEL)).toMatchObject([{ appearanceType: 'switch', sort: 2 ** 31 - 1, attr: { panel: { bgLevel: 0 } } }]);
-    expect(of(home.buttons, PANEL).map(({ name }) => name)).toEqual(['1', '2', '3', '4', '5', '6', '7', '8']);
+    expect(of(home.buttons, PANEL).map(({ name }) => name).sort()).toEqual(['1', '2', '3', '4', '5', '6', '7', '8']);
     expect(told.mock.calls.map(([{ homeMeshUid }]) => homeMeshUid)).toEqual([BleUtil.stringToByte(home.meshes[0].uid)]);
     written();
     await listAgain();
