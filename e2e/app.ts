@@ -1,4 +1,4 @@
-import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core';
+import { chromium, type Browser, type BrowserContext, type Locator, type Page } from 'playwright-core';
 import type { RouteName } from '../app/core/routes';
 import { demoLogin } from '../sim/cloud/rest/seed';
 import { startInstallation, type InstallationOptions, type RunningInstallation } from '../sim/start';
@@ -176,6 +176,12 @@ export async function comeHome(options?: Parameters<typeof newPerson>[0]): Promi
   const person = await newPerson(options);
   await person.comeHome();
   return person;
+}
+
+/** Where a thing stands once its page has slid in. */
+export async function boxOf(target: Locator) {
+  await (await target.elementHandle())!.waitForElementState('stable');
+  return (await target.boundingBox())!;
 }
 
 /** Waits for what the person caused to happen outside the phone. */

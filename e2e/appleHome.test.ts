@@ -1,4 +1,4 @@
-import { newPerson, until, type Person } from './app';
+import { boxOf, newPerson, until, type Person } from './app';
 
 /** Apple Home's own, which no account knows. */
 const meshOf = ({ running }: Person) => running.world.meshes.get('18101')!;
@@ -19,7 +19,7 @@ test('through Apple Home somebody without an account switches, dims and deletes 
   const lamp = [...meshOf(person).devices.values()].find(({ state }) => state.name === 'Floor lamp')!;
   await person.tap('Floor lamp', 'switch');
   await until(() => lamp.units[0].isOn, 'the lamp is lit');
-  const { x, y, width, height } = (await person.find('Floor lamp', 'slider').boundingBox())!;
+  const { x, y, width, height } = await boxOf(person.find('Floor lamp', 'slider'));
   await page.mouse.move(x + width - 10, y + height / 2);
   await page.mouse.down();
   await page.mouse.move(x + width / 2, y + height / 2, { steps: 10 });

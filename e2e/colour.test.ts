@@ -1,5 +1,5 @@
 import { showroom } from '../sim/data/homes';
-import { newPerson, until, type Person } from './app';
+import { boxOf, newPerson, until, type Person } from './app';
 
 const device = ({ running }: Person, name: string) => running.world.device(showroom.meshes[0].devices.find(known => known.name === name)!.btAddr);
 
@@ -31,7 +31,7 @@ test('a lamp that was off follows the finger over the wheel, and keeps the colou
   const person = await comeToShowroom();
   const lamp = device(person, 'Wide colour');
   await person.tap(colourOf('Wide colour'));
-  const box = (await person.find('Color adjustment', 'slider').boundingBox())!;
+  const box = await boxOf(person.find('Color adjustment', 'slider'));
   const { mouse } = person.page;
   const at = (x: number, y: number) => [box.x + x * box.width, box.y + y * box.height] as const;
   await mouse.move(...at(0.5, 0.5));

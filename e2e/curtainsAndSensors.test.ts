@@ -1,5 +1,5 @@
 import { qxLevel2Percent } from '../app/mesh/BleUtil/levels';
-import { comeHome, until, type Person } from './app';
+import { boxOf, comeHome, until, type Person } from './app';
 
 /** Until a page that opens stands still. */
 const SLIDE_MS = 400;
@@ -58,7 +58,7 @@ test('slats are turned on the page behind their curtain\'s tile, which follows t
   await person.tap('Terrace blind');
   await shows('Angle', 0);
   await page.waitForTimeout(SLIDE_MS);
-  const { x, y, width, height } = (await person.find('Angle', 'slider').boundingBox())!;
+  const { x, y, width, height } = await boxOf(person.find('Angle', 'slider'));
   await page.mouse.move(x + 10, y + height / 2);
   await page.mouse.down();
   await page.mouse.move(x + width, y + height / 2, { steps: 10 });

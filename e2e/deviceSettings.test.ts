@@ -1,4 +1,4 @@
-import { comeHome, newPerson, until, type Person } from './app';
+import { boxOf, comeHome, newPerson, until, type Person } from './app';
 
 const FLOOR = 'C8:2B:03:E9:00:06';
 const HOLD_MS = 700;
@@ -19,7 +19,7 @@ async function dragToHalf({ page }: Person): Promise<void> {
   const slider = page.getByRole('slider', { name: 'Max dim level' });
   // Once it stands still.
   await slider.hover();
-  const { x, y, width, height } = (await slider.boundingBox())!;
+  const { x, y, width, height } = await boxOf(slider);
   await page.mouse.move(x + width - 15, y + height / 2);
   await page.mouse.down();
   await page.mouse.move(x + width / 2, y + height / 2, { steps: 12 });

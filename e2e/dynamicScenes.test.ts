@@ -1,4 +1,4 @@
-import { comeHome, until } from './app';
+import { boxOf, comeHome, until } from './app';
 
 const HOLD_MS = 900;
 const FULL = 65535;
@@ -16,7 +16,7 @@ test('lamps change in the order that a person gives them; from afar the scene is
     await person.tap(name);
     const slider = person.find('Level', 'slider');
     await slider.scrollIntoViewIfNeeded();
-    const { x, y, width, height } = (await slider.boundingBox())!;
+    const { x, y, width, height } = await boxOf(slider);
     await page.mouse.move(x + 10, y + height / 2);
     await page.mouse.down();
     await page.mouse.move(x + width, y + height / 2, { steps: 10 });

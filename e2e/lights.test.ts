@@ -1,4 +1,4 @@
-import { comeHome, until, type Person } from './app';
+import { boxOf, comeHome, until, type Person } from './app';
 
 const LIGHT_STRIP = 'C8:2B:03:E9:00:05';
 const FLOOR_LAMP = 'C8:2B:03:E9:00:06';
@@ -25,7 +25,7 @@ async function openMenu(person: Person, name: string, entry: string): Promise<vo
 
 /** Page coordinates of a level on a lamp's slider. */
 async function placeOf(person: Person, name: string, level: number): Promise<{ x: number; y: number }> {
-  const { x, y, width, height } = (await person.find(name, 'slider').boundingBox())!;
+  const { x, y, width, height } = await boxOf(person.find(name, 'slider'));
   const thumb = 20;
   return { x: x + thumb / 2 + ((width - thumb) * level) / 100, y: y + height / 2 };
 }

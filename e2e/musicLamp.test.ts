@@ -1,9 +1,9 @@
 import { showroom } from '../sim/data/homes';
-import { newPerson, until, type Person } from './app';
+import { boxOf, newPerson, until, type Person } from './app';
 
 /** Where a finger lifts on the colour wheel, from 0 to 1. */
 async function choose(person: Person, x: number, y: number): Promise<void> {
-  const { x: left, y: top, width, height } = (await person.find('Color adjustment', 'slider').boundingBox())!;
+  const { x: left, y: top, width, height } = await boxOf(person.find('Color adjustment', 'slider'));
   await person.page.mouse.click(left + x * width, top + y * height);
 }
 

@@ -1,4 +1,4 @@
-import { comeHome, newPerson, until, type Person } from './app';
+import { boxOf, comeHome, newPerson, until, type Person } from './app';
 
 const SWITCH = 'C8:2B:03:E9:00:0D';
 
@@ -30,7 +30,7 @@ test('a panel gets a name, another room and its light for the night, and shows t
   const slider = person.find('Back light brightness(%)', 'slider');
   // The page is still on its way back until it can be pointed at.
   await slider.hover();
-  const { x, y, width, height } = (await slider.boundingBox())!;
+  const { x, y, width, height } = await boxOf(slider);
   await page.mouse.move(x + width - 10, y + height / 2);
   await page.mouse.down();
   await page.mouse.move(x + width / 2, y + height / 2, { steps: 5 });

@@ -1,4 +1,4 @@
-import { comeHome, until, type Person } from './app';
+import { boxOf, comeHome, until, type Person } from './app';
 
 const deviceNamed = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
@@ -13,7 +13,7 @@ test('a lamp gets a rhythm of its own, tells it when its page is opened again, a
   await person.openRoute('RhythmNew', params);
 
   // From where it stands to six o'clock, on the left.
-  const { x, y, width, height } = (await person.find(/^Sunrise, Noon/, 'slider').boundingBox())!;
+  const { x, y, width, height } = await boxOf(person.find(/^Sunrise, Noon/, 'slider'));
   const [middleX, middleY, radius] = [x + width / 2, y + height / 2, 143];
   const sunrise = (await person.find(/^Sunrise, \d/).getAttribute('aria-label'))!.match(/(\d+):(\d+)/)!;
   const angle = (minute: number) => (2 * Math.PI * minute) / 1440;

@@ -1,4 +1,4 @@
-import { comeHome, until, type Person } from './app';
+import { boxOf, comeHome, until, type Person } from './app';
 
 const HOLD_MS = 900;
 /** Until a page that opens stands still. */
@@ -12,7 +12,7 @@ const itemsOf = ({ running }: Person, name: string) => running.cloud.home('lakes
 async function halve(person: Person, name: string): Promise<void> {
   const slider = person.find(name, 'slider');
   const level = Number(await slider.getAttribute('aria-valuenow'));
-  const { x, y, width, height } = (await slider.boundingBox())!;
+  const { x, y, width, height } = await boxOf(slider);
   const { mouse } = person.page;
   await mouse.move(x + 10 + ((width - 20) * level) / 100, y + height / 2);
   await mouse.down();

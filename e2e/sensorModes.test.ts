@@ -1,4 +1,4 @@
-import { comeHome, until } from './app';
+import { boxOf, comeHome, until } from './app';
 
 const SENSOR = 'C8:2B:03:E9:00:19';
 const LAMP = 'C8:2B:03:E9:00:18';
@@ -21,7 +21,7 @@ test('a sensor gets another mode: a lamp at half for whoever comes, and off once
   await person.tap('Hallway lamp', 'checkbox');
   await person.tap('Next Step');
   await page.waitForTimeout(SLIDE_MS);
-  const { x, y, width, height } = (await person.find('Hallway lamp', 'slider').boundingBox())!;
+  const { x, y, width, height } = await boxOf(person.find('Hallway lamp', 'slider'));
   await page.mouse.move(x + THUMB / 2, y + height / 2);
   await page.mouse.down();
   await page.mouse.move(x + width / 2, y + height / 2, { steps: 5 });

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { LinearGradient } from 'expo-linear-gradient';
-import { Component, lazy, Suspense, useContext, useState, type ComponentType, type ReactNode } from 'react';
+import { Component, useContext, useLayoutEffect, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { background } from '../images/surfaces';
@@ -8,24 +8,14 @@ import { AppGlobals } from './AppGlobals';
 import { toastShort } from './feedback';
 import { logError } from './log';
 import { MessageCatalog } from './MessageCatalog';
-import { routes, type RouteName } from './routes';
+import { routes, type RouteName, type ScreenModule } from './routes';
 
-const loaded = new Map<RouteName, ComponentType>();
-
-function screenOf(name: RouteName): ComponentType {
-  if (!loaded.has(name)) {
-    const screen = routes[name]();
-    loaded.set(name, screen instanceof Promise ? lazy(() => screen) : screen.default);
-    // Opened later, it need not be waited for. Whoever waits for it hears of a failure; the next one tries again.
-    if (screen instanceof Promise) screen.then(module => loaded.set(name, module.default), () => loaded.delete(name));
-  }
-  return loaded.get(name)!;
-}
+const loaded = new Map<RouteName, ScreenModule>();
 
 /** Gets a screen's code before somebody opens it. False when it doesn't come; the opening then tries again. */
 export async function loadAhead(name: RouteName): Promise<boolean> {
   try {
-    loaded.set(name, (await routes[name]()).default);
+    loaded.set(name, await routes[name]());
     return true;
   } catch {
     return false;
@@ -78,15 +68,25 @@ function Frame() {
   );
 }
 
+/** A page without rows until its code has come. `Suspense` does the same, but holds back for 0.3 s what comes sooner. */
+function Loaded({ name }: { name: RouteName }) {
+  const [screen, setScreen] = useState(() => loaded.get(name) ?? routes[name]());
+  useLayoutEffect(() => {
+    if (!(screen instanceof Promise)) return void loaded.set(name, screen);
+    // Thrown while it is drawn, a failure reaches the guard.
+    screen.then(setScreen, error => setScreen(() => {
+      throw error;
+    }));
+  }, [name, screen]);
+  return screen instanceof Promise ? <Frame /> : <screen.default />;
+}
+
 /** The screen of a route, loaded when it is first drawn. */
 export function RouteView({ name }: { name: RouteName }) {
   const navigation = useNavigation();
-  const [Loaded] = useState(() => screenOf(name));
   return (
     <Guard name={name} navigation={navigation} onFailure={() => navigation.canGoBack() && navigation.goBack()}>
-      <Suspense fallback={<Frame />}>
-        <Loaded />
-      </Suspense>
+      <Loaded name={name} />
     </Guard>
   );
 }

@@ -8,7 +8,7 @@ export interface RouteParams {
 
 export type ParamsOf<Name extends RouteName> = Name extends keyof RouteParams ? RouteParams[Name] : undefined;
 
-interface ScreenModule {
+export interface ScreenModule {
   default: ComponentType;
 }
 
