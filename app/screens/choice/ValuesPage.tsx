@@ -1,5 +1,5 @@
-import { Fragment, memo, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { memo, type ReactElement } from 'react';
+import { FlatList, StyleSheet } from 'react-native';
 import { Button } from '../../components/Button';
 import { ControlPanel } from '../../components/ControlPanel';
 import { CurtainMoves } from '../../components/CurtainMoves';
@@ -25,7 +25,7 @@ interface ValuesPageProps<Own extends Named> {
   /** What the person calls the thing whose parts these are, in place of the title. */
   name?: string;
   /** A row for what is no target of the mesh. */
-  renderOwn?: (target: Own) => ReactNode;
+  renderOwn?: (target: Own) => ReactElement;
   onRemove?: (target: Target) => void;
 }
 
@@ -34,17 +34,18 @@ export function ValuesPage<Own extends Named>({ page, title, name, renderOwn, on
   const { t } = MessageCatalog;
   const { targets } = useScreenState(page);
   return (
-    <Page title={name ?? t(title)} scrolls foot={targets && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
+    <Page title={name ?? t(title)} foot={targets && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
       {!targets ? <WaitingRows /> : (
-        <View style={styles.list}>
-          {targets.map(target => (
-            <Fragment key={keyOf(target)}>
-              {'isHsl' in target ? <TargetPanel target={target} page={page} isFixed={page.isFixed(target)} onRemove={onRemove} /> : renderOwn?.(target)}
-            </Fragment>
-          ))}
-          {!targets.length && <EmptyState />}
-          <Button kind="plain" title={t('add_delete')} onPress={() => page.openChoice()} style={styles.add} />
-        </View>
+        <FlatList
+          data={targets}
+          keyExtractor={keyOf}
+          renderItem={({ item }) => ('isHsl' in item ? <TargetPanel target={item} page={page} isFixed={page.isFixed(item)} onRemove={onRemove} /> : renderOwn?.(item) ?? null)}
+          ListEmptyComponent={<EmptyState />}
+          ListFooterComponent={<Button kind="plain" title={t('add_delete')} onPress={() => page.openChoice()} style={styles.add} />}
+          contentContainerStyle={styles.list}
+          initialNumToRender={8}
+          windowSize={7}
+        />
       )}
     </Page>
   );
@@ -101,7 +102,7 @@ export const RemoveButton = ({ name, isInRow, onPress }: { name: string; isInRow
   <RowButton name={`${name}, ${MessageCatalog.t('delete')}`} icon="ICON_DELETE" isInRow={isInRow} onPress={onPress} />;
 
 const styles = StyleSheet.create({
-  list: { flexGrow: 1, paddingTop: look.gap },
+  list: { flexGrow: 1, paddingTop: look.gap, paddingBottom: 20 },
   fixed: { marginTop: 0, marginBottom: look.gap },
   add: { marginHorizontal: look.gap },
   button: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
