@@ -1,11 +1,11 @@
 import { memo, useId, useState } from 'react';
 import { Image } from 'react-native';
-import Svg, { Defs, LinearGradient, Path, Rect, Stop } from 'react-native-svg';
 import type { PictureName } from '../core/iconFiles';
 import { themeFile } from '../core/themeFile';
 import { setIcons } from '../images/icons.generated';
 import type { Paint, Picture } from '../images/picture';
 import { pictures } from '../images/pictures';
+import { Defs, LinearGradient, Path, Rect, Stop, Svg } from '../platform/shapes';
 import { look, theme } from './look';
 
 export type IconName = PictureName;
