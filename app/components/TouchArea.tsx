@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
+import { useEffect, useRef, useState, type ReactNode } from 'react';
 import {
   PanResponder, Platform, StyleSheet, View, type GestureResponderEvent, type GestureResponderHandlers, type PanResponderGestureState, type StyleProp, type ViewStyle,
 } from 'react-native';
@@ -9,7 +9,7 @@ export interface Finger {
   y: number;
 }
 
-export interface Frame extends Finger {
+interface Frame extends Finger {
   width: number;
   height: number;
 }
@@ -19,21 +19,18 @@ interface Steps {
   takesTouch(finger: Finger, inside: Finger): boolean;
   /** Whether a movement is meant for this, and not for the list around it. */
   takesMove(gesture: PanResponderGestureState): boolean;
-  measured?(frame: Frame): void;
   grant(finger: Finger): void;
   move(finger: Finger): void;
   release(finger: Finger): void;
 }
 
 /** Follows one finger from its touch until it lifts; once taken, no list scrolls it away. */
-export function useFinger(steps: Steps): { ref: RefObject<View | null>; handlers: GestureResponderHandlers & { onLayout: () => void } } {
-  const ref = useRef<View>(null);
+export function useFinger(steps: Steps): GestureResponderHandlers {
   const latest = useRef(steps);
   useEffect(() => {
     latest.current = steps;
   });
   const [handlers] = useState(() => {
-    const measure = () => ref.current?.measure((_x, _y, width, height, x, y) => latest.current.measured?.({ x, y, width, height }));
     const first = { identifier: '', x: 0, y: 0 };
     /** A second finger, or the palm, changes nothing. */
     const at = ({ nativeEvent: { touches, changedTouches } }: GestureResponderEvent): Finger => {
@@ -48,16 +45,15 @@ export function useFinger(steps: Steps): { ref: RefObject<View | null>; handlers
       onPanResponderTerminationRequest: () => false,
       onPanResponderGrant: event => {
         first.identifier = event.nativeEvent.changedTouches[0].identifier;
-        measure();
         latest.current.grant(at(event));
       },
       onPanResponderMove: event => latest.current.move(at(event)),
       onPanResponderRelease: event => latest.current.release(at(event)),
       onPanResponderTerminate: event => latest.current.release(at(event)),
     });
-    return { ...panHandlers, onLayout: measure };
+    return panHandlers;
   });
-  return { ref, handlers };
+  return handlers;
 }
 
 /** A browser's person may have no finger on the glass: arrow keys move by steps, to the right and up. */
@@ -118,7 +114,7 @@ export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disa
     state.held = pointAt(finger);
     onMove(state.held);
   };
-  const { ref, handlers } = useFinger({
+  const handlers = useFinger({
     takesTouch(finger, inside) {
       // The page may have scrolled or slid in since it was laid out; only the touch itself tells where it stands now.
       Object.assign(state.frame, { x: finger.x - inside.x, y: finger.y - inside.y });
@@ -138,7 +134,6 @@ export function TouchArea({ name, value, onMove, onRelease, onStep, covers, disa
     <View
       {...handlers}
       {...(!disabled && arrowKeys(onStep))}
-      ref={ref}
       onLayout={({ nativeEvent: { layout: { width, height } } }) => Object.assign(state.frame, { width, height })}
       // A touch counts from the corner of what it hits: that must be the area, and nothing drawn on it.
       pointerEvents="box-only"

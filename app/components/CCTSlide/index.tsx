@@ -59,13 +59,13 @@ export function CCTSlide(props: CCTSlideProps) {
   useEffect(() => events.on('changeProcess', value => motion.jumpTo(value)), [motion]);
   useEffect(() => () => motion.end(), [motion]);
 
-  const { ref, handlers } = useFinger({
-    takesTouch: () => motion.isClickLocation,
+  const handlers = useFinger({
+    takesTouch({ x }, inside) {
+      motion.fix_X = x - inside.x;
+      return motion.isClickLocation;
+    },
     // A movement that goes more up or down than along scrolls the list around the slider.
     takesMove: ({ dx, dy }) => Math.abs(dx) > 2 * Math.abs(dy),
-    measured: ({ x }) => {
-      motion.fix_X = x;
-    },
     grant: ({ x }) => motion.grant(x),
     move: ({ x }) => motion.move(x),
     release: ({ x }) => motion.release(x),
@@ -87,7 +87,8 @@ export function CCTSlide(props: CCTSlideProps) {
     <View
       {...handlers}
       {...arrowKeys((right, up) => adjust(right + up))}
-      ref={ref}
+      // A touch counts from the corner of what it hits: that must be the slider, and nothing drawn on it.
+      pointerEvents="box-only"
       accessible
       role="slider"
       aria-label={name}
@@ -111,7 +112,7 @@ export function CCTSlide(props: CCTSlideProps) {
           </>
         )}
       </View>
-      <View pointerEvents="none" style={[styles.thumb, { left, width: thumbSize, height: thumbSize, top: (height - thumbSize) / 2 }]}>
+      <View style={[styles.thumb, { left, width: thumbSize, height: thumbSize, top: (height - thumbSize) / 2 }]}>
         {showProcessText && <ValueText {...props} value={value} isMove={isMove && !!thumbImage} />}
         {thumbImage ? <Icon name={thumbImage} size={thumbSize} /> : (
           <View style={{ width: thumbSize, height: thumbSize, borderRadius: thumbSize / 2, backgroundColor: thumbColor }} />
