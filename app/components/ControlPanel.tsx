@@ -2,7 +2,9 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { AppSizes } from '../core/size';
+import { Glow } from './Glow';
 import { Icon, type IconName } from './Icon';
+import type { Light } from './light';
 import { look, panel, theme } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
@@ -13,6 +15,8 @@ interface ControlPanelProps {
   name: string;
   icon: IconName;
   isOn: boolean;
+  /** What it sheds while it is on. */
+  light?: Omit<Light, 'isLit'>;
   isOffline?: boolean;
   /** What is wrong with it, behind the name. */
   fault?: string;
@@ -30,8 +34,8 @@ interface ControlPanelProps {
   children: ReactNode;
 }
 
-/** A lamp, a group or a curtain at work. Amber while it is on. */
-export function ControlPanel({ name, icon, isOn, isOffline, fault, onToggle, onOpen, behindName, onLongPress, onColour, right, children }: ControlPanelProps) {
+/** A lamp, a group or a curtain at work. It glows in its own light while it is on. */
+export function ControlPanel({ name, icon, isOn, light, isOffline, fault, onToggle, onOpen, behindName, onLongPress, onColour, right, children }: ControlPanelProps) {
   const words = (
     <Text numberOfLines={2} style={[styles.name, isOffline && !fault && styles.offline]}>
       {name}
@@ -40,12 +44,13 @@ export function ControlPanel({ name, icon, isOn, isOffline, fault, onToggle, onO
   );
   const title = (
     <>
-      <View style={styles.picture}><Icon name={icon} size={27} /></View>
+      <View style={styles.picture}><Icon name={icon} size={27} light={light?.colours?.[0]} /></View>
       {!behindName && words}
     </>
   );
   return (
-    <View style={[styles.panel, panel(isOn && !isOffline && !fault)]}>
+    <View style={[styles.panel, panel()]}>
+      <Glow {...light} isLit={isOn && !isOffline && !fault} />
       {fault && <View style={styles.card}><Icon name="CARD_SHEBEI" width={AppSizes.screen.width - 2 * look.gap} height={CONTROL_HEIGHT} /></View>}
       <View style={styles.line}>
         {onToggle || onOpen
@@ -68,7 +73,7 @@ const styles = StyleSheet.create({
   panel: { minHeight: CONTROL_HEIGHT, marginHorizontal: look.gap, marginBottom: look.gap, borderRadius: look.radius },
   // Over the panel's border.
   card: { position: 'absolute', top: -1, left: -1 },
-  line: { height: 48, flexDirection: 'row', alignItems: 'center' },
+  line: { minHeight: 48, flexDirection: 'row', alignItems: 'center' },
   title: { flex: 1, minWidth: 0, height: 48, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
   alone: { height: 48, paddingLeft: look.inset, justifyContent: 'center' },
   link: { flex: 1, minWidth: 0, height: 48, flexDirection: 'row', alignItems: 'center' },

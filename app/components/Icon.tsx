@@ -3,9 +3,11 @@ import { Image } from 'react-native';
 import type { PictureName } from '../core/iconFiles';
 import { themeFile } from '../core/themeFile';
 import { setIcons } from '../images/icons.generated';
+import { AMBER } from '../images/lamps';
 import type { Paint, Picture } from '../images/picture';
 import { pictures } from '../images/pictures';
 import { Defs, LinearGradient, Path, Rect, Stop, Svg } from '../platform/shapes';
+import { shine } from './light';
 import { look, theme } from './look';
 
 export type IconName = PictureName;
@@ -19,12 +21,14 @@ interface IconProps {
   height?: number;
   /** In place of the theme's colours. Colours that belong to the picture stay, such as a lamp's light. */
   color?: string;
+  /** Of a lit lamp. */
+  light?: string;
 }
 
 const GRID = [24, 24] as const;
 
 /** A picture of the app by its name. It only accompanies a text or a named button, so assistive technology passes it over. */
-export function Icon({ name, size = 24, height = size, width, color }: IconProps) {
+export function Icon({ name, size = 24, height = size, width, color, light = AMBER }: IconProps) {
   const picture = pictures[name];
   const [gridWidth, gridHeight] = picture.grid ?? GRID;
   const room = { width: width ?? (height * gridWidth) / gridHeight, height };
@@ -36,10 +40,10 @@ export function Icon({ name, size = 24, height = size, width, color }: IconProps
   }
 
   const { text, button } = theme();
-  return <Drawing picture={picture} {...room} line={color ?? text.common} accent={color ?? button.specialBackground} warn={color ?? text.warn} />;
+  return <Drawing picture={picture} {...room} line={color ?? text.common} accent={color ?? button.specialBackground} warn={color ?? text.warn} light={shine(light)} />;
 }
 
-type ThemePaints = Record<'line' | 'accent' | 'warn', string>;
+type ThemePaints = Record<'line' | 'accent' | 'warn' | 'light', string>;
 
 interface DrawingProps extends ThemePaints {
   picture: Picture;
@@ -73,13 +77,14 @@ const Drawing = memo(function Drawing({ picture, width, height, ...colours }: Dr
   );
 });
 
-function colourOf(paint: Paint | undefined, { line, accent, warn }: ThemePaints): string {
+function colourOf(paint: Paint | undefined, { line, accent, warn, light }: ThemePaints): string {
   switch (paint) {
     case undefined: return 'none';
     case 'line':
     case 'quiet': return line;
     case 'accent': return accent;
     case 'warn': return warn;
+    case 'light': return light;
     case 'ground': return look.onAccent;
     default: return paint;
   }

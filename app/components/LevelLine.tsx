@@ -2,9 +2,11 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
 import { MessageCatalog } from '../core/MessageCatalog';
+import { AMBER } from '../images/lamps';
 import { CCTSlide } from './CCTSlide';
 import { StateImageUtil } from './deviceIcons';
 import { Icon } from './Icon';
+import { shine } from './light';
 import { look, theme } from './look';
 import { Text } from './Text';
 
@@ -19,22 +21,24 @@ interface LevelLineProps {
   onRelease: (level: number) => void;
   /** What it sets: brightness, unless it says otherwise. */
   of?: keyof typeof strips;
+  /** Of the lamp whose brightness it is. */
+  colour?: string;
 }
 
-/** A curtain has no light: its line is plain. */
+/** The others are filled up to where they are set. */
 const strips = {
-  level: 'CONTROL_BRIGH_ICON_STRIP', position: undefined, angle: undefined, temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP',
+  level: undefined, position: undefined, angle: undefined, temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP',
 } as const;
 
 /** From dark to bright, as wide as a card: a tile's second line. */
-export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease, of = 'level' }: LevelLineProps) {
+export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease, of = 'level', colour }: LevelLineProps) {
   return (
     <LevelEnds of={of}>
       <CCTSlide
         name={name} min={min} max={max} step={1} defaultValue={Math.trunc(level)} showProcessText
         width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
-        spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage={strips[of]} isFilled={of === 'level'}
-        minimumTrackTintColor={theme().button.specialBackground} maximumTrackTintColor={look.line}
+        spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage={strips[of]}
+        minimumTrackTintColor={colour || of === 'level' ? shine(colour ?? AMBER) : theme().button.specialBackground} maximumTrackTintColor={look.line}
         onChange={value => onChange?.(Math.trunc(value))} onAfterChange2={value => onRelease(Math.trunc(value))}
       />
     </LevelEnds>
@@ -43,7 +47,7 @@ export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease
 
 /** In the slider's place, for what is only on or off. */
 export function StateLine({ isOn }: { isOn: boolean }) {
-  return <View style={[styles.level, styles.state]}><Text style={[styles.word, isOn && styles.litWord]}>{MessageCatalog.t(isOn ? 'on' : 'off')}</Text></View>;
+  return <View style={[styles.level, styles.state]}><Text style={[styles.word, !isOn && styles.darkWord]}>{MessageCatalog.t(isOn ? 'on' : 'off')}</Text></View>;
 }
 
 function LevelEnds({ children, of = 'level' }: { children: ReactNode; of?: LevelLineProps['of'] }) {
@@ -78,8 +82,8 @@ const styles = StyleSheet.create({
   bright: { paddingRight: 8 },
   // Below a tile's name.
   state: { alignItems: 'flex-start', paddingLeft: look.inset + 38 },
-  word: { fontSize: look.small, color: look.faint },
-  litWord: { color: look.litText },
+  word: { fontSize: look.small },
+  darkWord: { color: look.faint },
   row: { paddingTop: 14 },
   name: { paddingHorizontal: look.inset, marginBottom: 8 },
 });

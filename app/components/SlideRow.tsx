@@ -1,14 +1,16 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
+import { AMBER } from '../images/lamps';
 import { CCTSlide } from './CCTSlide';
 import { Icon, type IconName } from './Icon';
+import { shine } from './light';
 import { look } from './look';
 import { Text } from './Text';
 import { TextField } from './TextField';
 import { Touchable } from './Touchable';
 
-const strips = { level: 'CONTROL_BRIGH_ICON_STRIP', temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP' } as const;
+const strips = { temperature: 'CONTROL_OTC_ICON_STRIP', hue: 'CONTROL_RGB_ICON_STRIP' } as const;
 
 /** The thumb shows the white that it stands for, and its kelvin above. */
 const inOwnColour = { showProcessText: true, needShowKAfterText: true };
@@ -19,7 +21,7 @@ interface SlideRowProps {
   min: number;
   max: number;
   step?: number;
-  of?: keyof typeof strips | 'distance';
+  of?: keyof typeof strips | 'level' | 'distance';
   /** Of the part that is filled, in place of a strip. */
   colour?: string;
   icon?: IconName;
@@ -74,8 +76,8 @@ export function SlideRow({
           <CCTSlide
             name={name} min={min} max={max} step={step} defaultValue={value} needMirrorMode={isMirrored} isAnsweredAtOnce={!onMove}
             width={width} height={look.touch} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
-            {...(isMirrored && of === 'temperature' ? inOwnColour : { thumbImage: 'CONTROL_BRIGH_ICON_BUTTON', ...(of !== 'distance' && !colour && { backgroundImage: strips[of] }) })}
-            isFilled={of === 'level'} minimumTrackTintColor={colour} onChange={to => (onMove ?? setMoved)(Math.trunc(to))} onAfterChange2={to => release(Math.trunc(to))}
+            {...(isMirrored && of === 'temperature' ? inOwnColour : { thumbImage: 'CONTROL_BRIGH_ICON_BUTTON', ...(of !== 'distance' && of !== 'level' && !colour && { backgroundImage: strips[of] }) })}
+            minimumTrackTintColor={colour ?? (of === 'level' ? shine(AMBER) : undefined)} onChange={to => (onMove ?? setMoved)(Math.trunc(to))} onAfterChange2={to => release(Math.trunc(to))}
           />
         </View>
         {arrows[1]}

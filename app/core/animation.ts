@@ -1,4 +1,4 @@
-import { Animated, Easing, Platform } from 'react-native';
+import { AccessibilityInfo, Animated, Easing, Platform } from 'react-native';
 
 /** Fast at first, then calm: the pace at which screens, dialogs and toasts move. */
 export const easeOutQuartic = Easing.out(Easing.poly(4));
@@ -9,3 +9,12 @@ const usesNativeDriver = Platform.OS !== 'web';
 export function moveTo(value: Animated.Value, toValue: number, durationMs: number): Animated.CompositeAnimation {
   return Animated.timing(value, { toValue, duration: durationMs, easing: easeOutQuartic, useNativeDriver: usesNativeDriver });
 }
+
+/** The person has asked the system for less motion. */
+let isStill = false;
+const heed = (isAsked: boolean) => void (isStill = isAsked);
+void AccessibilityInfo.isReduceMotionEnabled().then(heed);
+AccessibilityInfo.addEventListener('reduceMotionChanged', heed);
+
+/** How long one light takes to become another. */
+export const lightFadeMs = (): number => (isStill ? 0 : 350);

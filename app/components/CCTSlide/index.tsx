@@ -17,8 +17,6 @@ interface CCTSlideProps extends Scale, Partial<Omit<SlideSettings, keyof Scale>>
   thumbImage?: IconName;
   /** Drawn over the whole track; without it the track is a bar of two colours. */
   backgroundImage?: IconName;
-  /** The picture is dark beyond the thumb, so that the value shows at a glance. */
-  isFilled?: boolean;
   processHeight?: number;
   borderRadius?: number;
   minimumTrackTintColor?: string;
@@ -101,10 +99,7 @@ export function CCTSlide(props: CCTSlideProps) {
     >
       <View style={[styles.track, { width: processWidth, height: processHeight, borderRadius, marginHorizontal: thumbSize / 2 }]}>
         {backgroundImage ? (
-          <>
-            <Icon name={backgroundImage} width={processWidth} height={processHeight} />
-            {props.isFilled && <View style={[styles.beyond, { left: process * processWidth }]} />}
-          </>
+          <Icon name={backgroundImage} width={processWidth} height={processHeight} />
         ) : (
           <>
             <View style={{ width: process * processWidth, backgroundColor: minimumTrackTintColor }} />
@@ -153,7 +148,6 @@ const styles = StyleSheet.create({
   },
   track: { flexDirection: 'row', overflow: 'hidden' },
   rest: { flex: 1 },
-  beyond: { position: 'absolute', top: 0, bottom: 0, right: 0, backgroundColor: '#1E242DB3' },
   thumb: { position: 'absolute' },
   // Wider than the thumb and centred on it, whatever the number of digits.
   value: { position: 'absolute', bottom: '100%', left: -30, right: -30, alignItems: 'center', marginBottom: 1 },

@@ -16,6 +16,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { refuse } from '../../core/guards';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { useScreenState } from '../../core/Screen';
+import { colourOf } from '../../mesh/devices/colourOf';
 import { keyOf, type Named, type Target } from './targets';
 import type { TargetValues, ValuesParams } from './TargetValues';
 
@@ -64,12 +65,14 @@ const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove 
   const remover = onRemove && <RemoveButton name={name} isInRow={isFixed} onPress={() => onRemove(target)} />;
   if (isFixed) return <ListRow isPanel isOffline title={name} icon={<Icon name={deviceIcon(target)!} size={27} />} right={remover} onPress={() => refuse('toast21')} style={styles.fixed} />;
   const isCurtain = target.apperanceType === AppGlobals.CURTAIN_TYPE;
+  const colour = onOff ? colourOf(target) : undefined;
   const details = isHsl || isCtl ? undefined : page.detailsOf(target);
   return (
     <ControlPanel
       name={name}
       icon={deviceIcon(target)!}
       isOn={onOff}
+      light={{ level, colours: colour ? [colour] : [] }}
       isOffline={target.isLine === 0}
       onToggle={isCurtain ? undefined : () => page.toggle(target)}
       onColour={isHsl || isCtl ? () => page.openColour(target) : undefined}
@@ -87,7 +90,7 @@ const TargetPanel = memo(function TargetPanel({ target, page, isFixed, onRemove 
         />
       )}
       {isCurtain || isHsl || isCtl || isLevel
-        ? <LevelLine name={name} level={level} of={isCurtain ? 'position' : 'level'} onChange={to => page.drag(target, to)} onRelease={to => page.release(target, to)} />
+        ? <LevelLine name={name} level={level} colour={colour} of={isCurtain ? 'position' : 'level'} onChange={to => page.drag(target, to)} onRelease={to => page.release(target, to)} />
         : <StateLine isOn={onOff} />}
     </ControlPanel>
   );

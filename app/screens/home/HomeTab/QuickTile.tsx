@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { Glow } from '../../../components/Glow';
 import { Icon, type IconName } from '../../../components/Icon';
 import { look, panel } from '../../../components/look';
 import { Text } from '../../../components/Text';
@@ -28,9 +29,9 @@ export const QuickTile = memo(function QuickTile({ tile, page }: QuickTileProps)
   }
 });
 
-/** Switches a room, a group or a unit. A lit tile is on, a dark one off, and one that cannot be reached says so. */
+/** Switches a room, a group or a unit. A tile that glows is on, a dark one off, and one that cannot be reached says so. */
 function ControlTileView({ tile, page }: { tile: ControlTile; page: HomeTab }) {
-  const { onOff, isKnown } = useUnits(standingOf, tile);
+  const { onOff, isKnown, level, colours } = useUnits(standingOf, tile);
   const { name, isLine } = tile;
   const isLit = onOff && isLine;
   const offline = MessageCatalog.t('offline');
@@ -43,12 +44,13 @@ function ControlTileView({ tile, page }: { tile: ControlTile; page: HomeTab }) {
       checked={onOff}
       onPress={() => page.tiles.toggle(tile)}
       onLongPress={() => page.tiles.askToDelete(tile)}
-      style={[styles.tile, panel(isLit)]}
+      style={[styles.tile, panel()]}
     >
-      <View style={[styles.icon, !isLine && styles.faint]}><Icon name={quickIcon({ ...tile, onOff: isLit })} size={28} /></View>
+      <Glow isLit={isLit} level={level} colours={colours} />
+      <View style={[styles.icon, !isLine && styles.faint]}><Icon name={quickIcon({ ...tile, onOff: isLit })} size={28} light={colours[0]} /></View>
       <View style={styles.words}>
         <Text numberOfLines={2} style={[styles.name, LONG_WORD.test(name) && styles.longName, !isLit && styles.darkName]}>{name}</Text>
-        <Text numberOfLines={1} style={[styles.status, isLit && styles.litStatus]}>{status}</Text>
+        <Text numberOfLines={1} style={[styles.status, !isLit && styles.darkStatus]}>{status}</Text>
       </View>
     </Touchable>
   );
@@ -82,6 +84,6 @@ const styles = StyleSheet.create({
   longName: { fontSize: 13 },
   darkName: { color: '#C3C9D0' },
   quietName: { color: look.faint },
-  status: { fontSize: 12, lineHeight: 16, color: look.faint },
-  litStatus: { color: look.litText },
+  status: { fontSize: 12, lineHeight: 16 },
+  darkStatus: { color: look.faint },
 });

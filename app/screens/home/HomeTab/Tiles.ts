@@ -7,6 +7,7 @@ import type { QuickGroupTile, QuickUnitTile } from '../../../core/types/home';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { sceneUtil } from '../../../home/scenes/sceneUtil';
+import { coloursOf } from '../../../mesh/devices/colourOf';
 import { unitsNow } from '../../../mesh/devices/units';
 import { groupNow, unitNow, type Standing } from '../../../mesh/devices/unitStates';
 import type { HomeTab } from './HomeTab';
@@ -15,11 +16,12 @@ export type ControlTile = QuickGroupTile | QuickUnitTile;
 
 const EVERYTHING = 0;
 
-/** A level makes no difference here. Nobody knows whether a lamp is off before the mesh has told of it. */
-export function standingOf({ isGroup, quickId, index }: ControlTile): Pick<Standing, 'onOff'> & { isKnown: boolean } {
-  const { onOff } = isGroup ? groupNow(Number(quickId)) : unitNow({ controlId: String(quickId), index, group: [] });
+/** Nobody knows whether a lamp is off before the mesh has told of it. */
+export function standingOf({ isGroup, quickId, index }: ControlTile): Standing & { isKnown: boolean; colours: readonly string[] } {
+  const unit = { controlId: String(quickId), index, group: [] };
+  const standing = isGroup ? groupNow(Number(quickId)) : unitNow(unit);
   const isTold = isGroup ? unitsNow().group(Number(quickId)).length > 0 : !!unitsNow().unit(String(quickId), index);
-  return { onOff, isKnown: onOff || isTold };
+  return { ...standing, isKnown: standing.onOff || isTold, colours: coloursOf((isGroup ? unitsNow().group(Number(quickId)) : [unit]).filter(one => unitNow(one).onOff)) };
 }
 
 /** What the touches on scenes and quick operations do. */

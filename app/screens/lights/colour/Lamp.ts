@@ -9,6 +9,7 @@ import type { DeviceUnitRecord, UnitState } from '../../../core/types/mesh';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import type { Gesture } from '../../../mesh/control/gesture';
+import { showsColour } from '../../../mesh/devices/colourOf';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { productOfGroup, type Product } from '../../../mesh/devices/lampProduct';
 import { unitsAt, unitsNow, watchUnits } from '../../../mesh/devices/units';
@@ -115,7 +116,7 @@ export class Lamp {
       this.asked = { ...this.light.get() };
     }
     this.follow();
-    if (!this.told || this.isSet) this.isColour = hue >= 0 && (temperature < 0 || showsColour(this.kind.get(), this.light.get(), []));
+    if (!this.told || this.isSet) this.isColour = hue >= 0 && (temperature < 0 || showsColour({ ...this.kind.get(), ...this.light.get() }));
     this.page.endWith(watchUnits(() => this.follow()));
     if (this.use.follows && !this.use.keeps) this.closeWithTarget();
   }
@@ -151,7 +152,7 @@ export class Lamp {
     this.learn(kindOf(units, this.target.isGroup));
     if (!this.use.follows) return;
     const now = lightOf(units, this.target);
-    if (!this.isSet) this.isColour = showsColour(this.kind.get(), now, units);
+    if (!this.isSet) this.isColour = showsColour({ ...this.kind.get(), ...now, functionId: ranLast(units) });
     const names = Object.keys(now) as (keyof Light)[];
     if (!this.use.keeps) for (const name of names) if (now[name] === this.asked[name]) delete this.asked[name];
     // What was set here counts until the lamp has it, and then until it says something else.
@@ -291,6 +292,8 @@ const DEEP_STEP = 6;
 
 const deepStepOf = (raw: number): number => (raw > 0 ? Math.min(Math.max(Math.round((raw - DEEPEST) / DEEP_STEP) + 1, 1), 100) : 0);
 
+const ranLast = (units: readonly Partial<DeviceUnitRecord>[]) => units.find(({ isHsl }) => isHsl)?.functionId;
+
 function kindOf(units: readonly UnitState[], isGroup: boolean): LampKind {
   return {
     product: isGroup ? productOfGroup(units) : { pid: units[0].pid, cid: units[0].cid },
@@ -298,12 +301,4 @@ function kindOf(units: readonly UnitState[], isGroup: boolean): LampKind {
     isCtl: units.some(({ isCtl }) => isCtl),
     isPellard: units.every(({ pid, cid }) => DeviceFunctionByPidCidUtil.isPellard(pid, cid)),
   };
-}
-
-/** What a lamp that can do both shows. Where it doesn't say so, its values do. */
-function showsColour({ isHsl, isCtl }: LampKind, { hue, temperature }: Told, units: readonly UnitState[]): boolean {
-  if (!isHsl || !isCtl) return isHsl;
-  const { QX_PROFILE_FUNCTION_ID_CTL: white, QX_PROFILE_FUNCTION_ID_HSL: colour } = AppGlobals;
-  const { functionId }: Partial<DeviceUnitRecord> = units.find(unit => unit.isHsl) ?? {};
-  return functionId === colour || (functionId !== white && (hue > 0 || temperature === 0));
 }

@@ -16,11 +16,12 @@ export const FullControl = memo(function FullControl({ page, units }: { page: Ti
       name={name}
       icon={whole.allOnOff ? 'LAMP_ON' : 'LAMP_OFF'}
       isOn={whole.allOnOff}
+      light={{ level: whole.allValue, colours: whole.colours }}
       onToggle={() => page.toggleAll()}
       onColour={whole.allHsl || whole.allCtl ? () => page.openColourOfAll() : undefined}
     >
       {whole.allLevel
-        ? <LevelLine name={name} level={whole.allValue} onChange={level => page.dragAll(level)} onRelease={level => page.releaseAll(level)} />
+        ? <LevelLine name={name} level={whole.allValue} colour={whole.colours[0]} onChange={level => page.dragAll(level)} onRelease={level => page.releaseAll(level)} />
         : <StateLine isOn={whole.allOnOff} />}
     </ControlPanel>
   );

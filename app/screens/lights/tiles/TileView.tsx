@@ -11,7 +11,7 @@ import { useUnits } from '../../../mesh/devices/useUnits';
 import { CURTAIN_HEIGHT, CurtainTile } from '../../curtains/CurtainTile';
 import { colourRoute, dragLevel, releaseLevel, toggleShown } from './control';
 import { tileKind, tileName } from './names';
-import { standingOf } from './standing';
+import { lightOf } from './standing';
 import type { LightTile } from './types';
 
 /** What a tile opens; one object for all tiles of a list, so that unchanged tiles are not drawn again. */
@@ -56,13 +56,14 @@ export const TileView = memo(function TileView({ tile, actions }: TileProps) {
 });
 
 export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActions }) {
-  const { onOff, level } = useUnits(standingOf, tile);
+  const { onOff, level, colours } = useUnits(lightOf, tile);
   const name = tileName(tile);
   return (
     <ControlPanel
       name={name}
       icon={tileLampIcon({ ...tile, onOff })}
       isOn={onOff}
+      light={{ level, colours }}
       isOffline={!tile.isLine}
       fault={tile.isHard ? MessageCatalog.t('hard_fault_tips6') : undefined}
       onToggle={() => toggleShown(tile, 'icon')}
@@ -71,7 +72,7 @@ export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActi
       onColour={colourRoute(tile) && (() => actions.openColour(tile))}
     >
       {tile.isHsl || tile.isCtl || tile.isLevel ? (
-        <LevelLine name={name} level={level} onChange={to => dragLevel(tile, to)} onRelease={to => releaseLevel(tile, to)} />
+        <LevelLine name={name} level={level} colour={colours[0]} onChange={to => dragLevel(tile, to)} onRelease={to => releaseLevel(tile, to)} />
       ) : (
         <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips3')}`} onPress={() => toggleShown(tile, 'strip')}>
           <StateLine isOn={onOff} />

@@ -63,7 +63,7 @@ test('a group stands for its members, and as they do; an offline member shows by
 
 test('the whole room is as bright as its brightest lamp, panels and offline lamps aside', () => {
   const units = roomUnits(heard(live('A', { onOff: true, level: 30 }), live('P', { apperanceType: 'switch', onOff: true, level: 90, pid: 16 })), [record('off')], inRoom(1), false);
-  expect(wholeRoom(units)).toEqual({ allValue: 30, allOnOff: true, allHsl: false, allCtl: false, allLevel: true });
+  expect(wholeRoom(units)).toEqual({ allValue: 30, allOnOff: true, colours: [], allHsl: false, allCtl: false, allLevel: true });
 });
 
 test('the units of one desk lamp are one tile, which also bears its fault', () => {

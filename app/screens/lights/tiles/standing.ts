@@ -1,3 +1,4 @@
+import { coloursOf } from '../../../mesh/devices/colourOf';
 import { unitsNow } from '../../../mesh/devices/units';
 import { together, unitNow, type Standing } from '../../../mesh/devices/unitStates';
 import type { LightTile, UnitTile, WholeRoom } from './types';
@@ -5,9 +6,13 @@ import { isLast } from './units';
 
 const off: Standing = { onOff: false, level: 0 };
 
+const unitsOf = (tile: LightTile): readonly UnitTile[] => (tile.isGroup ? tile.members : (tile.members ?? [tile]));
+
 /** A group stands as its members do. */
-export const standingOf = (tile: LightTile): Standing =>
-  together((tile.isGroup ? tile.members : (tile.members ?? [tile])).map(unit => (unit.isLine ? unitNow(unit) : off)));
+export const standingOf = (tile: LightTile): Standing => together(unitsOf(tile).map(unit => (unit.isLine ? unitNow(unit) : off)));
+
+/** The same, in its colours. */
+export const lightOf = (tile: LightTile) => ({ ...standingOf(tile), colours: coloursOf(unitsOf(tile).filter(unit => unit.isLine && unitNow(unit).onOff)) });
 
 /** For a screen that the tile opens: as it stands, in the colour or with the slats that the mesh reports. */
 export function shownTile(tile: LightTile) {
@@ -19,10 +24,12 @@ export function shownTile(tile: LightTile) {
 /** The lights or curtains of a room as one; panels, sensors and what is offline don't count. */
 export function wholeRoom(units: readonly UnitTile[]): WholeRoom {
   const lamps = units.filter(({ apperanceType, isLine }) => isLine && !isLast(apperanceType));
-  const { onOff, level } = together(lamps.map(unitNow));
+  const standings = lamps.map(unitNow);
+  const { onOff, level } = together(standings);
   return {
     allOnOff: onOff,
     allValue: level,
+    colours: coloursOf(lamps.filter((_, place) => standings[place].onOff)),
     allHsl: lamps.some(({ isHsl }) => isHsl),
     allCtl: lamps.some(({ isCtl }) => isCtl),
     allLevel: lamps.some(({ isLevel }) => isLevel),

@@ -72,6 +72,8 @@ export interface RoomContent {
 export interface WholeRoom {
   allValue: number;
   allOnOff: boolean;
+  /** Of those that are lit. */
+  colours: readonly string[];
   allHsl: boolean;
   allCtl: boolean;
   allLevel: boolean;
