@@ -13,17 +13,17 @@ interface CurtainMovesProps {
   onOpen: () => void;
   onStop: () => void;
   onClose: () => void;
+  /** Behind the name. */
+  isInLine?: boolean;
 }
 
-export const CURTAIN_MOVES_HEIGHT = 48 + look.gap;
-
 /** Opens a curtain, holds it where it is and closes it. */
-export function CurtainMoves({ name, pid, cid, onOpen, onStop, onClose }: CurtainMovesProps) {
+export function CurtainMoves({ name, pid, cid, onOpen, onStop, onClose, isInLine }: CurtainMovesProps) {
   const moves = [{ to: '100%', onPress: onOpen }, { to: MessageCatalog.t('pause'), onPress: onStop }, { to: '0%', onPress: onClose }];
   return (
-    <View style={styles.moves}>
+    <View style={isInLine ? styles.line : styles.moves}>
       {curtainMoves(pid, cid).map((icon, i) => (
-        <Touchable key={icon} role="button" name={`${name}, ${moves[i].to}`} onPress={moves[i].onPress} style={[styles.move, panel()]}>
+        <Touchable key={icon} role="button" name={`${name}, ${moves[i].to}`} onPress={moves[i].onPress} style={[styles.move, panel(), isInLine && styles.inLine]}>
           <Icon name={icon} size={22} />
         </Touchable>
       ))}
@@ -33,5 +33,7 @@ export function CurtainMoves({ name, pid, cid, onOpen, onStop, onClose }: Curtai
 
 const styles = StyleSheet.create({
   moves: { flexDirection: 'row', gap: look.gap, paddingHorizontal: look.inset, marginBottom: look.gap },
+  line: { flexDirection: 'row', gap: 4, marginTop: 8, marginBottom: 4, marginRight: 8 },
   move: { flex: 1, height: 48, borderRadius: look.radius, alignItems: 'center', justifyContent: 'center' },
+  inLine: { flex: undefined, width: look.touch, height: look.touch, borderRadius: look.touch / 2 },
 });

@@ -18,16 +18,23 @@ interface CurtainBarProps {
 
 /** Moves all curtains of a room at once. */
 export const CurtainBar = memo(function CurtainBar({ groupId, units }: CurtainBarProps) {
-  const { allOnOff, allValue } = useUnits(wholeRoom, units);
+  const { allOnOff, allValue, colours } = useUnits(wholeRoom, units);
   const all = { isGroup: true, controlId: groupId } as const;
   const name = MessageCatalog.t('page2_txt1');
   return (
-    <ControlPanel name={name} icon="CL_ALL_ICON" isOn={allOnOff}>
-      <CurtainMoves
-        name={name} pid={AppGlobals.CURTAIN1_PID[0]} cid={AppGlobals.CURTAIN1_CID[0]}
-        onOpen={() => driveCurtain(all, true)} onStop={() => stopCurtain(all)} onClose={() => driveCurtain(all, false)}
-      />
-      <LevelLine name={name} of="position" level={allValue} onRelease={percent => moveCurtain(all, percent)} />
+    <ControlPanel
+      name={name}
+      icon="CL_ALL_ICON"
+      isOn={allOnOff}
+      light={{ level: allValue, colours }}
+      right={(
+        <CurtainMoves
+          isInLine name={name} pid={AppGlobals.CURTAIN1_PID[0]} cid={AppGlobals.CURTAIN1_CID[0]}
+          onOpen={() => driveCurtain(all, true)} onStop={() => stopCurtain(all)} onClose={() => driveCurtain(all, false)}
+        />
+      )}
+    >
+      <LevelLine name={name} of="position" level={allValue} colour={colours[0]} onRelease={percent => moveCurtain(all, percent)} />
     </ControlPanel>
   );
 });

@@ -1,14 +1,14 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { CONTROL_HEIGHT, ControlPanel } from '../../components/ControlPanel';
-import { CURTAIN_MOVES_HEIGHT, CurtainMoves } from '../../components/CurtainMoves';
+import { CurtainMoves } from '../../components/CurtainMoves';
 import { Icon } from '../../components/Icon';
 import { LevelLine } from '../../components/LevelLine';
 import { look } from '../../components/look';
 import { useUnits } from '../../mesh/devices/useUnits';
 import { isOnline } from '../lights/tiles/control';
 import { tileName } from '../lights/tiles/names';
-import { standingOf } from '../lights/tiles/standing';
+import { lightOf } from '../lights/tiles/standing';
 import type { LightTile } from '../lights/tiles/types';
 import { driveCurtain, moveCurtain, stopCurtain } from './control';
 import { curtainIcon, curtainProduct, hasAngle } from './product';
@@ -22,11 +22,12 @@ interface CurtainTileProps {
   };
 }
 
-export const CURTAIN_HEIGHT = CONTROL_HEIGHT + CURTAIN_MOVES_HEIGHT;
+/** Its buttons are higher than a name. */
+export const CURTAIN_HEIGHT = CONTROL_HEIGHT + 8;
 
 /** A curtain, or a group of them. */
 export const CurtainTile = memo(function CurtainTile({ tile, actions }: CurtainTileProps) {
-  const { onOff, level } = useUnits(standingOf, tile);
+  const { onOff, level, colours } = useUnits(lightOf, tile);
   const name = tileName(tile);
   const isOffline = !tile.isGroup && !tile.isLine;
   const drive = (isOpen: boolean) => () => void (isOnline(tile) && driveCurtain(tile, isOpen));
@@ -35,20 +36,21 @@ export const CurtainTile = memo(function CurtainTile({ tile, actions }: CurtainT
       name={name}
       icon={curtainIcon(tile, onOff)}
       isOn={onOff}
+      light={{ level, colours }}
       isOffline={!tile.isLine}
       onOpen={() => actions.openCurtain(tile)}
       onLongPress={() => actions.openMenu(tile)}
-      right={hasAngle(tile) && <View style={styles.angle}><Icon name="CL_ICON_JD" size={20} /></View>}
+      right={<CurtainMoves isInLine {...curtainProduct(tile)} name={name} onOpen={drive(true)} onStop={() => isOnline(tile) && stopCurtain(tile)} onClose={drive(false)} />}
     >
-      <CurtainMoves {...curtainProduct(tile)} name={name} onOpen={drive(true)} onStop={() => isOnline(tile) && stopCurtain(tile)} onClose={drive(false)} />
       <View pointerEvents={isOffline ? 'none' : 'auto'} style={isOffline && styles.offline}>
-        <LevelLine name={name} of="position" level={level} onRelease={percent => moveCurtain(tile, percent)} />
+        <LevelLine name={name} of="position" level={level} colour={colours[0]} onRelease={percent => moveCurtain(tile, percent)} />
+        {hasAngle(tile) && <View style={styles.angle}><Icon name="CL_ICON_JD" size={20} /></View>}
       </View>
     </ControlPanel>
   );
 });
 
 const styles = StyleSheet.create({
-  angle: { paddingRight: look.inset },
+  angle: { position: 'absolute', right: look.inset, top: 15 },
   offline: { opacity: 0.5 },
 });
