@@ -59,6 +59,11 @@ export const climateGateway = {
   names: document(unitName, `${air}/iraccDevices`),
   panels: document(unitName, `${air}/ovd8Devices`),
   bindings: document<AirBinding>(binding, `${air}/bind`, 'bind'),
+  /** The numbers of units that these lists know, whether they report or not. Undefined while one of them is unread. */
+  async knownUnits(): Promise<number[] | undefined> {
+    const [names, panels, bindings] = await Promise.all([climateGateway.names.read(), climateGateway.panels.read(), climateGateway.bindings.read()]);
+    return names && panels && bindings && [...[...names, ...panels].map(({ id }) => id), ...bindings.flatMap(({ iraccIndex }) => iraccIndex)];
+  },
   iraccAddress: () => address('/getIPIracc'),
   orvaneAddress: () => address('/getIPOvd8'),
   /** Empty texts clear it. */

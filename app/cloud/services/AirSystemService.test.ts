@@ -39,6 +39,15 @@ describe('syncDevices', () => {
     expect([removed(), created()]).toEqual([stale, missing]);
   });
 
+  it.each<[string, number[] | undefined, string[]]>([
+    ['is known by another list of the gateway', [1], ['gone']],
+    ['may be known', undefined, []],
+  ])('keeps the record of a unit that %s', async (_, kept, stale) => {
+    list.mockResolvedValue({ airSystems: records });
+    await AirSystemService.syncDevices([], 'air', async () => kept);
+    expect(removed()).toEqual(stale);
+  });
+
   it('changes nothing when the list cannot be read, or comes for a home that was left', async () => {
     list.mockResolvedValueOnce({ error: 'refused' });
     await AirSystemService.syncDevices([], 'air');

@@ -164,8 +164,11 @@ export const AirSystemService = {
     });
   },
 
-  /** Brings the first-generation records of the cloud in line with the units that the home gateway reports. */
-  async syncDevices(units: GatewayAirUnit[], systemType: string): Promise<void> {
+  /**
+   * Brings the first-generation records of the cloud in line with the units that the home gateway reports. `readKept` tells
+   * the numbers of others that it still knows, such as one without power; while that is unknown, no record goes.
+   */
+  async syncDevices(units: GatewayAirUnit[], systemType: string, readKept: () => Promise<readonly number[] | undefined> = async () => []): Promise<void> {
     const homeUid = AppGlobals.UUID;
     const list = await AirSystemService.getAllDevices();
     if (list.error || AppGlobals.UUID !== homeUid) return;
@@ -175,7 +178,11 @@ export const AirSystemService = {
       record.index !== -1 && isSameList(record.systemType, systemType) && !reported.some(unit => isFor(record, unit)));
     const missing = reported.filter(unit =>
       !list.airSystems.some(record => isFor(record, unit) && isSameList(record.systemType, systemType)));
-    await Promise.all([AirSystemService.deleteDevices(stale, 0), AirSystemService.addDevices(missing, 0, systemType)]);
+    const deleteStale = async () => {
+      const kept = stale.length ? await readKept() : undefined;
+      if (kept && AppGlobals.UUID === homeUid) await AirSystemService.deleteDevices(stale.filter(({ index }) => !kept.includes(Number(index))), 0);
+    };
+    await Promise.all([deleteStale(), AirSystemService.addDevices(missing, 0, systemType)]);
   },
 
   /** Sends every second-generation unit; the server passes over those that it has. */

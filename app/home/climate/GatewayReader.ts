@@ -97,7 +97,7 @@ export class GatewayReader {
       if (!isTold) await reading;
     }
 
-    if (first?.length) this.register('first', () => AirSystemService.syncDevices(ofFirst.map(asListed), AppGlobals.SYSTEM_AIR));
+    if (first?.length) this.register('first', () => AirSystemService.syncDevices(ofFirst.map(asListed), AppGlobals.SYSTEM_AIR, climateGateway.knownUnits));
     if (second?.length && second.every(({ iraccDeviceStatus }) => iraccDeviceStatus)) this.register('second', () => AirSystemService.syncDevicesNew(ofSecond.map(asListed), 0));
   }
 

@@ -38,10 +38,14 @@ const family = (isIracc: boolean) => (isIracc ? { type: 'iracc', systemType: 'ai
 const named = (names: readonly AirUnitName[], id: string | number) => names.find(known => String(known.id) === String(id));
 
 /** `names` are those of the IRACC gateway, the other has numbers of its own. */
-export const firstGeneration = (units: readonly GatewayAirUnit[], names: readonly AirUnitName[] = []): AirUnit[] => units.map(unit => ({
-  ...common, ...climate(unit), ...family(unit.type === 'iracc'), versionType: IRACC_SYSTEM1,
-  id: unit.id, name: nameOf(unit.name, unit.id), roomId: (unit.type === 'iracc' && named(names, unit.id)?.roomId) || common.roomId,
-}));
+export const firstGeneration = (units: readonly GatewayAirUnit[], names: readonly AirUnitName[] = []): AirUnit[] => units.map(unit => {
+  const isIracc = unit.type === 'iracc';
+  const given = isIracc ? named(names, unit.id) : undefined;
+  return {
+    ...common, ...climate(unit), ...family(isIracc), versionType: IRACC_SYSTEM1,
+    id: unit.id, name: nameOf(given?.name || unit.name, unit.id), roomId: given?.roomId || common.roomId,
+  };
+});
 
 export const secondGeneration = (gateways: readonly ReportingGateway[], names: readonly { name: string; subDevices: readonly AirUnitName[] }[] = []): AirUnit[] =>
   gateways.flatMap(({ name: airSystemName, iraccDeviceStatus = [] }) => {
