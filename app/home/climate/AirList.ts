@@ -43,8 +43,14 @@ export class AirList {
 
   /** Some are still to come. */
   get isWaiting(): boolean {
-    const { awaited, isReading } = this.gateways;
-    return awaited !== undefined || (isReading && !this.units.length);
+    const { awaited, isSilent, isReading } = this.gateways;
+    return isSilent ? false : awaited !== undefined || (isReading && !this.units.length);
+  }
+
+  /** The new air gateway, when it does not answer. */
+  get silentGateway(): string | undefined {
+    const { awaited, isSilent } = this.gateways;
+    return isSilent ? awaited : undefined;
   }
 
   /** Nobody could be asked, and nothing is known. */

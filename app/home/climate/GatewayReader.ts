@@ -16,6 +16,8 @@ import { asListed, firstGeneration, type ReportingGateway, secondGeneration, wit
 const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
 
 const ASK_AGAIN_MS = 1000;
+/** A gateway that has told nothing by then may have been given a wrong address. */
+const SILENT_MS = 20_000;
 /** Most gateways answer sooner. A silent one keeps nobody from what the phone has stored. */
 const STORED_MS = 500;
 
@@ -28,6 +30,8 @@ export class GatewayReader {
   isUnread = false;
   /** A gateway that was just added. Its units come some seconds later. */
   awaited?: string;
+  /** It is still asked, but nobody should wait for it. */
+  isSilent = false;
   /** The server may not know them yet, so the home gateway is asked by any road. */
   private hasNewUnits = false;
   isReading = false;
@@ -44,6 +48,10 @@ export class GatewayReader {
   expect(gateway: string | undefined): void {
     this.awaited = gateway;
     this.hasNewUnits = gateway !== undefined;
+    if (gateway !== undefined) this.page.after('silent air gateway', SILENT_MS, () => {
+      this.isSilent = true;
+      this.onChange();
+    });
   }
 
   change(changed: readonly AirUnit[]): void {

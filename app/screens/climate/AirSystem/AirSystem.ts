@@ -27,6 +27,8 @@ interface State {
   isWaiting: boolean;
   /** Nobody could be asked. */
   isUnread: boolean;
+  /** An air gateway that was just added, and does not answer. */
+  silentGateway?: string;
 }
 
 const { SYSTEM_AIR, SYSTEM_ORVANE } = AppGlobals;
@@ -43,8 +45,8 @@ export class AirSystem extends Screen<State, Params> {
   }
 
   private follow(): void {
-    const { units, isWaiting, isUnread } = this.list;
-    this.setState({ units, isWaiting, isUnread });
+    const { units, isWaiting, isUnread, silentGateway } = this.list;
+    this.setState({ units, isWaiting, isUnread, silentGateway });
   }
 
   /** A downloaded theme has no pictures that tell the last ones apart. */

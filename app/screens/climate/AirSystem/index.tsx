@@ -11,7 +11,7 @@ import { AIR_TILE_HEIGHT, AirTile } from './AirTile';
 
 const ACROSS = 2;
 
-function AirSystemView({ screen: page, state: { units, isWaiting, isUnread } }: ViewProps<AirSystem>) {
+function AirSystemView({ screen: page, state: { units, isWaiting, isUnread, silentGateway } }: ViewProps<AirSystem>) {
   const { t } = MessageCatalog;
   const shown = units.filter(({ bind }) => !bind);
   return (
@@ -23,8 +23,9 @@ function AirSystemView({ screen: page, state: { units, isWaiting, isUnread } }: 
         renderItem={({ item }) => <View style={styles.cell}><AirTile unit={item} onPress={page.open} /></View>}
         columnWrapperStyle={styles.line}
         contentContainerStyle={styles.content}
-        ListFooterComponent={isWaiting ? <WaitingTiles count={shown.length ? ACROSS : 2 * ACROSS} across={ACROSS} height={AIR_TILE_HEIGHT} /> : null}
-        ListEmptyComponent={isWaiting ? null : isUnread ? <RoomsUnread onRetry={() => page.retry()} /> : <EmptyState />}
+        ListFooterComponent={isWaiting ? <WaitingTiles count={shown.length ? ACROSS : 2 * ACROSS} across={ACROSS} height={AIR_TILE_HEIGHT} />
+          : silentGateway ? <EmptyState isFault text={`${silentGateway}: ${t('toast21')}`} /> : null}
+        ListEmptyComponent={isWaiting || silentGateway ? null : isUnread ? <RoomsUnread onRetry={() => page.retry()} /> : <EmptyState />}
       />
     </Page>
   );
