@@ -52,6 +52,18 @@ describe('behind the home gateway', () => {
   });
 });
 
+test.each([['does it late', 2, true], ['does nothing', 1, false]])('a gateway that is silent and %s', async (_, mode, isTaken) => {
+  jest.useFakeTimers();
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
+  jest.spyOn(climateGateway, 'control').mockImplementation(async () => (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false));
+  const before = { id: 1, name: '', type: 'iracc', onoff: true, mode: 1, windSpeed: 1, settingTemperature: 24, environmentTemperature: 20 };
+  jest.spyOn(climateGateway, 'units').mockResolvedValueOnce([before]).mockResolvedValue([{ ...before, mode }]);
+  const outcome = changeAirUnit(airUnit, 'mode', 2);
+  await jest.advanceTimersByTimeAsync(3000);
+  expect([await outcome, toast()]).toEqual([isTaken, isTaken ? 'Successful operation' : 'Operation failed']);
+  jest.useRealTimers();
+});
+
 describe('behind a panel', () => {
   const panel: AirUnit = { ...airUnit, id: PANEL, type: 'HVAC', systemType: 'HVAC', versionType: 'HVAC', onOff: false, mode: 8 };
   const frames = () => bridge.sent().map(call => call.at(-1));

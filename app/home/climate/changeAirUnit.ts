@@ -4,12 +4,15 @@ import { MODE_OFF } from '../../commands/AirUtil';
 import { changePanelUnit, type AirValue } from '../../commands/changePanelUnit';
 import { climateGateway } from '../../commands/climateGateway';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo } from '../../core/conditions';
+import { isDemo, stillHere } from '../../core/conditions';
 import { awaited, toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import { pause } from '../../core/pause';
 import type { AirUnit } from '../../core/types/air';
 import { isReachable } from '../../mesh/devices/lookups';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { isSameAirUnit } from './airUnits';
+import { firstGeneration, secondGeneration } from './gatewayUnits';
 
 const { MESH_AIR_SYSTEM2_CONTROL_TYPE_ON_OFF, MESH_AIR_SYSTEM2_CONTROL_TYPE_WIND_SPEED, MESH_AIR_SYSTEM2_CONTROL_TYPE_MODE, MESH_AIR_SYSTEM2_CONTROL_TYPE_SETTING_TEMPERATURE } = AirSystemService;
 
@@ -17,6 +20,26 @@ function tellGateway({ id, type, versionType, airSystemName }: AirUnit, name: Ai
   const command = name === 'mode' && value === MODE_OFF ? { id, action: 'onoff', value: 0 } as const
     : { id, action: name === 'settingTemperature' ? 'temperature' : name, value } as const;
   return versionType === 'system1' ? climateGateway.control({ ...command, type }) : climateGateway.control2({ ...command, name: airSystemName });
+}
+
+const ASK_BACK_MS = 1000;
+const MOST_QUESTIONS = 3;
+
+async function unitNow(unit: AirUnit): Promise<AirUnit | undefined> {
+  const units = unit.versionType === 'system1' ? firstGeneration(await climateGateway.units() ?? []) : secondGeneration(await climateGateway.units2() ?? []);
+  return units.find(other => isSameAirUnit(other, unit));
+}
+
+/** A slow gateway may do later what it has not answered in time. One that has answered no has closed no road. */
+async function isDoneLate(unit: AirUnit, name: AirValue, value: number): Promise<boolean> {
+  if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return false;
+  const isHere = stillHere();
+  for (let question = 0; question < MOST_QUESTIONS; question++) {
+    await pause(ASK_BACK_MS);
+    if (!isHere()) return false;
+    if ((await unitNow(unit))?.[name] === value) return true;
+  }
+  return false;
 }
 
 /** By what the server knows it: the first generation by its record, the second by its number. */
@@ -45,7 +68,7 @@ async function tellServer(unit: AirUnit, name: AirValue, value: number): Promise
 async function refusalOf(unit: AirUnit, name: AirValue, value: number): Promise<string | null | undefined> {
   if (isDemo()) return undefined;
   if (unit.type !== 'HVAC' && !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return tellServer(unit, name, value);
-  const isTaken = await (unit.type === 'HVAC' ? changePanelUnit : tellGateway)(unit, name, value);
+  const isTaken = unit.type === 'HVAC' ? await changePanelUnit(unit, name, value) : await tellGateway(unit, name, value) || await isDoneLate(unit, name, value);
   return isTaken ? undefined : MessageCatalog.t('toast29');
 }
 
