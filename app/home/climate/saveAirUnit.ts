@@ -11,7 +11,6 @@ import type { AirUnit } from '../../core/types/air';
 import type { AirUnitName } from '../../core/types/gateway';
 import { write } from '../../mesh/control/ask';
 import { backlightHours } from '../../mesh/frames/panels';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { saveUnitGroups } from '../configuration/saveUnitGroups';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
@@ -66,23 +65,21 @@ async function saveGatewayUnit(unit: AirUnit, changes: Changes, steps: Steps): P
   if (!steps.isHere()) return;
   const { id, versionType, airSystemName } = unit;
   const named = { id: Number(id), name, roomId };
-  const isOnLan = hasGateway() && RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY;
-  const isAtGateway = hasGateway() && nameAtGateway(unit, named);
-  const { error } = await AirSystemService.updateDeviceNameById(named.id, systemTypeOf(unit), name, roomId, versionType, airSystemName);
-  // Without the internet, the gateway alone has it; without the LAN, the server may.
-  if (error || isOnLan) await steps.accepted(isAtGateway, error || undefined);
-  if (steps.isHere()) keepNamed(unit, { name, roomId });
+  // Every phone calls the unit what the server does, whatever the gateway has.
+  await steps.needed(AirSystemService.updateDeviceNameById(named.id, systemTypeOf(unit), name, roomId, versionType, airSystemName));
+  keepNamed(unit, named);
+  if (hasGateway()) void nameAtGateway(unit, named);
   AirUtil.changeSceneRoom();
 }
 
 const put = (names: readonly AirUnitName[], named: AirUnitName): AirUnitName[] =>
   (names.some(({ id }) => id === named.id) ? names.map(known => (known.id === named.id ? named : known)) : [...names, named]);
 
-async function nameAtGateway({ type, versionType, airSystemName }: AirUnit, named: AirUnitName): Promise<boolean> {
+function nameAtGateway({ type, versionType, airSystemName }: AirUnit, named: AirUnitName): Promise<unknown> {
   if (versionType !== AirSystemConsts.IRACC_SYSTEM2) {
-    return !!await climateGateway[type === 'iracc' ? 'names' : 'panels'].change(names => put(names, named));
+    return climateGateway[type === 'iracc' ? 'names' : 'panels'].change(names => put(names, named));
   }
-  return !!await climateGateway.names2.change(systems => {
+  return climateGateway.names2.change(systems => {
     const isOwn = ({ name }: { name: string }) => name === airSystemName;
     const own = systems.find(isOwn) ?? { name: airSystemName, subDevices: [] };
     return [...systems.filter(system => !isOwn(system)), { ...own, subDevices: put(own.subDevices, named) }];

@@ -8,7 +8,6 @@ import { readHome, writeHome } from '../../../core/homeDocuments';
 import type { AirUnit } from '../../../core/types/air';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { backlightHours } from '../../../mesh/frames/panels';
-import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
 import { AirMoreSetting } from './AirMoreSetting';
 
@@ -71,17 +70,14 @@ test('a new name leaves the backlight as it is, and is told once the server has 
 });
 
 test.each([
-  ['the server', {}, undefined, 'Successful operation'],
-  ['the gateway alone', { error: 'no answer' }, [], 'Successful operation'],
-  ['nobody', { error: 'no answer' }, undefined, 'no answer'],
-  ['the server, while the gateway refuses it on the LAN', {}, undefined, 'Operation failed'],
-])('the name of an indoor unit that is taken by %s', async (_, reply, written, said) => {
-  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = said === 'Operation failed';
+  ['taken by the server, whatever the gateway says', {}, 'Successful operation'],
+  ['refused by the server', { error: 'The home is locked' }, 'The home is locked'],
+])('the name of an indoor unit is %s', async (_, reply, said) => {
   const names = [{ name: 'Attic', subDevices: [] }, { name: 'Hall', subDevices: [{ id: 1, name: 'One', roomId: 1 }] }];
   let sent;
   jest.spyOn(climateGateway.names2, 'change').mockImplementation(async edit => {
     sent = edit(names);
-    return written;
+    return undefined;
   });
   const atServer = jest.spyOn(AirSystemService, 'updateDeviceNameById').mockResolvedValue(reply as never);
   writeHome('homeAirSystemDevices', { airSystems: [{ index: 2, airSystemName: 'Hall', versionType: 'system2', name: 'Known' }] } as never);
@@ -89,10 +85,10 @@ test.each([
   await new Promise(resolve => setTimeout(resolve));
   page.rename('Two');
   await page.save();
-  expect(sent).toEqual([names[0], { name: 'Hall', subDevices: [...names[1].subDevices, { id: 2, name: 'Two', roomId: 3 }] }]);
   expect(atServer).toHaveBeenCalledWith(2, 'air', 'Two', 3, 'system2', 'Hall');
   const isSaved = said === 'Successful operation';
   expect([toast(), visited.length, readHome('homeAirSystemDevices')!.airSystems[0].name]).toEqual([said, Number(isSaved), isSaved ? 'Two' : 'Known']);
+  expect(sent).toEqual(isSaved ? [names[0], { name: 'Hall', subDevices: [...names[1].subDevices, { id: 2, name: 'Two', roomId: 3 }] }] : undefined);
 });
 
 test('another room leaves the name that somebody else has given meanwhile', async () => {
