@@ -6,6 +6,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { feedback, hideToast } from '../../../core/feedback';
 import { readHome, writeHome } from '../../../core/homeDocuments';
 import type { AirUnit } from '../../../core/types/air';
+import * as saving from '../../../home/climate/saveAirUnit';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { backlightHours } from '../../../mesh/frames/panels';
 import { recordingNavigator } from '../../screen.fixture';
@@ -87,8 +88,19 @@ test.each([
   await page.save();
   expect(atServer).toHaveBeenCalledWith(2, 'air', 'Two', 3, 'system2', 'Hall');
   const isSaved = said === 'Successful operation';
-  expect([toast(), visited.length, readHome('homeAirSystemDevices')!.airSystems[0].name]).toEqual([said, Number(isSaved), isSaved ? 'Two' : 'Known']);
   expect(sent).toEqual(isSaved ? [names[0], { name: 'Hall', subDevices: [...names[1].subDevices, { id: 2, name: 'Two', roomId: 3 }] }] : undefined);
+  expect([toast(), visited.length, readHome('homeAirSystemDevices')!.airSystems[0].name]).toEqual([said, Number(isSaved), isSaved ? 'Two' : 'Known']);
+});
+
+test('the room of an indoor unit is saved, though the app itself calls it by a name that nobody could type', async () => {
+  const move = jest.spyOn(saving, 'saveAirUnit').mockResolvedValue(true);
+  const { page } = openMore({ ...panel, name: '0(Hall)', pid: 211 });
+  page.setState({ roomId: 2 });
+  await page.save();
+  expect([move.mock.lastCall?.[1], toast()]).toEqual([{ roomId: 2 }, 'Successful operation']);
+  page.rename('0(Porch)');
+  await page.save();
+  expect(move).toHaveBeenCalledTimes(1);
 });
 
 test('another room leaves the name that somebody else has given meanwhile', async () => {

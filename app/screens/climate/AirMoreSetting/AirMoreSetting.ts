@@ -150,9 +150,10 @@ export class AirMoreSetting extends Screen<State, Params> {
     const { state: { item, roomId, hours } } = this;
     const name = this.name.trim();
     if (!this.mayChange()) return;
-    if (this.isPanel && !BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH)) return;
-    this.setState({ isSaving: true });
     const isRenamed = name !== item.name;
+    // The app itself calls an indoor unit "0(Hall)", which nobody could type.
+    if (isRenamed && this.isPanel && !BleUtil.isName(name, AppGlobals.DEVICE_NAME_LENGTH)) return;
+    this.setState({ isSaving: true });
     const isSaved = await saveAirUnit(item, { ...(isRenamed && { name }), ...(roomId !== undefined && { roomId }), hours });
     if (isSaved) this.saved = { ...(isRenamed && { name: nameOf(name, item.id, item.airSystemName) }), ...(roomId !== undefined && { roomId, roomName: this.room?.name }) };
     if (!this.isMounted) return this.tell();
