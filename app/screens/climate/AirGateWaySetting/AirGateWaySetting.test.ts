@@ -27,7 +27,7 @@ const ask = (what: string) => {
 
 beforeEach(() => {
   [asked, refuses, told, list, navigator] = [[], [], { ip: '10.0.0.1', port: '502' }, [entry('Ground'), entry('Floor 1')], recordingNavigator()];
-  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner' });
+  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', HOMEKIT_IP: '192.168.1.2' });
   AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION = '3.9';
   writeHome('homeAirSystem', { airSystems: [ground, floor1, old, fresh] });
   hideToast();
@@ -83,8 +83,8 @@ test('a new gateway gets to the server and to the home gateway, however often it
 });
 
 test.each([
-  ['one of several', ground, ['airSystem2Delete Ground', 'gateways Floor 1']],
-  ['the only one of its generation, with its units', old, ['airSystemDelete', 'units air', 'address ']],
+  ['one of several', ground, ['gateways Floor 1', 'airSystem2Delete Ground']],
+  ['the only one of its generation, with its units', old, ['address ', 'airSystemDelete', 'units air']],
   ['fresh air, which the home gateway does not know', fresh, ['airSystemDelete', 'units newAir']],
 ])('deleted: %s', async (_, item, steps) => {
   await (await open(item, item.systemType)).delete();
@@ -92,14 +92,14 @@ test.each([
   expect(readHome('homeAirSystem')?.airSystems).toEqual([ground, floor1, old, fresh].filter(other => other !== item));
 });
 
-test('a gateway that the home gateway could not forget is deleted there by a second try', async () => {
+test('a gateway that the home gateway could not forget keeps its record, by which it is deleted later', async () => {
   refuses = ['gateways'];
   const page = await open(ground);
   await page.delete();
-  expect(seen()).toEqual(['Operation failed', []]);
-  refuses = [];
+  expect([asked, seen()]).toEqual([['gateways Floor 1'], ['Operation failed', []]]);
+  AppGlobals.HOMEKIT_IP = '';
   await page.delete();
-  expect([asked, seen()]).toEqual([['airSystem2Delete Ground', 'gateways Floor 1', 'gateways Floor 1'], ['Successful operation', ['back']]]);
+  expect([asked, seen()]).toEqual([['gateways Floor 1', 'airSystem2Delete Ground'], ['Successful operation', ['back']]]);
 });
 
 test('a gateway whose deletion the server refuses stays, unless an earlier try has got there', async () => {
@@ -112,7 +112,7 @@ test('a gateway whose deletion the server refuses stays, unless an earlier try h
   const page = await open(ground);
   left([ground, floor1]);
   await page.delete();
-  expect([list.length, seen()]).toEqual([2, ['The home is locked', []]]);
+  expect(seen()).toEqual(['The home is locked', []]);
   left([floor1]);
   await page.delete();
   expect([list, seen()]).toEqual([[entry('Floor 1')], ['Successful operation', ['back']]]);

@@ -3,6 +3,7 @@ import { AirSystemService } from '../../../cloud/services/AirSystemService';
 import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
 import { climateGateway } from '../../../commands/climateGateway';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { hasGateway } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { refuse } from '../../../core/guards';
 import { editHome, readHome } from '../../../core/homeDocuments';
@@ -47,7 +48,6 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
 
   /** On the server; of a new one, as soon as a "Done" has got so far. */
   private record: Pick<HomeAirSystem, 'uid' | 'type'> | undefined = this.params.item;
-  private isDeleted = false;
   /** What the home gateway has, once that is known. */
   private reached?: Address;
 
@@ -132,8 +132,9 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
 
   async delete(): Promise<void> {
     const isDone = await this.change(async steps => {
-      if (!this.isDeleted) await this.unregister(steps);
+      // As long as the home gateway has its units, the record is the only way to them.
       await steps.accepted(this.disconnect());
+      await this.unregister(steps);
     });
     if (isDone) this.navigation.goBack();
   }
@@ -141,7 +142,6 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
   private async unregister(steps: Steps): Promise<void> {
     const { uid, name, type, systemType } = this.params.item!;
     await this.forgotten(steps, uid, type === IRACC_SYSTEM2 ? HomeApiV5Table.airSystem2Delete({ homeUid: AppGlobals.UUID, name }) : HomeApiV5Table.airSystemDelete({ uid }));
-    this.isDeleted = true;
     editHome('homeAirSystem', document => {
       document.airSystems = document.airSystems.filter(gateway => gateway.uid !== uid);
     });
@@ -153,7 +153,7 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
 
   private async disconnect(): Promise<boolean> {
     const { name, type } = this.params.item!;
-    if (!this.isBehindGateway) return true;
+    if (!this.isBehindGateway || !hasGateway()) return true;
     if (type === IRACC_SYSTEM1) return climateGateway.setAddress({ ip: '', port: '', type: 'iracc' });
     return !!(await climateGateway.gateways2.change(gateways => gateways.filter(gateway => gateway.name !== name)));
   }

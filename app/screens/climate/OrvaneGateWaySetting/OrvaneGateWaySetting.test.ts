@@ -25,7 +25,7 @@ const settled = () => new Promise(setImmediate);
 
 beforeEach(() => {
   [kept, isSilent, recorded, navigator] = [{ devices: [hall, attic], bind: [onMesh, bound(2, 1), bound(7, 3, 5)], ip: '10.0.0.1' }, false, [], recordingNavigator()];
-  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner' });
+  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner', HOMEKIT_IP: '192.168.1.2' });
   hideToast();
   jest.spyOn(gateway, 'askGateway').mockImplementation(async (path, body) => {
     if (isSilent) return undefined;
@@ -117,6 +117,7 @@ test('a deleted gateway takes its panels along, also by a second try', async () 
   AppGlobals.AUTHORITY = 'owner';
   isSilent = true;
   await page.delete();
+  expect(recorded).toEqual([]);
   isSilent = false;
   await page.delete();
   expect([recorded, kept, navigator.visited]).toEqual([[[{ uid: 'own' }], ['orvane']], { devices: [], bind: [onMesh], ip: '', port: '', type: 'ovd8' }, ['back']]);

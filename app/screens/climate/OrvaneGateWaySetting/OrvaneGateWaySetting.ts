@@ -2,6 +2,7 @@ import { AirSystemService } from '../../../cloud/services/AirSystemService';
 import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
 import { climateGateway } from '../../../commands/climateGateway';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { hasGateway } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { refuse } from '../../../core/guards';
 import type { AirUnitName } from '../../../core/types/gateway';
@@ -43,7 +44,6 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
 
   /** On the server; of a new one, as soon as a "Done" has got so far. */
   private uid = this.params.item?.uid;
-  private isDeleted = false;
   /** For the home gateway's list, which gets them with "Done". */
   private edits: Edit[] = [];
 
@@ -101,18 +101,22 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
 
   async delete(): Promise<void> {
     const isDone = await this.change(async steps => {
-      if (!this.isDeleted) await this.unregister(steps);
-      await steps.accepted(!!await climateGateway.bindings.change(entries => entries.filter(({ type }) => type !== 'ovd8')));
-      await steps.accepted(!!await climateGateway.panels.change(() => []));
-      await steps.accepted(climateGateway.setAddress({ ip: '', port: '', type: 'ovd8' }));
+      // As long as the home gateway has its panels, the record is the only way to them.
+      if (hasGateway()) await this.disconnect(steps);
+      await this.unregister(steps);
     });
     if (isDone) this.navigation.goBack();
+  }
+
+  private async disconnect(steps: Steps): Promise<void> {
+    await steps.accepted(!!await climateGateway.bindings.change(entries => entries.filter(({ type }) => type !== 'ovd8')));
+    await steps.accepted(!!await climateGateway.panels.change(() => []));
+    await steps.accepted(climateGateway.setAddress({ ip: '', port: '', type: 'ovd8' }));
   }
 
   private async unregister(steps: Steps): Promise<void> {
     const { uid } = this.params.item!;
     await this.forgotten(steps, uid, HomeApiV5Table.airSystemDelete({ uid }));
-    this.isDeleted = true;
     SaveLocalUtil.deleteHomeAirSystem(AppGlobals.SYSTEM_ORVANE);
     events.emit('update_gateway_info', AppGlobals.SYSTEM_ORVANE);
     // The panels have records of their own.
