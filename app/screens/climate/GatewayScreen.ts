@@ -1,10 +1,17 @@
 import { awaited, toastShort } from '../../core/feedback';
-import { MessageCatalog } from '../../core/MessageCatalog';
+import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
 import type { CloudReply } from '../../core/types/cloud';
 import { initHomeAirSystem } from '../../home/data/ServerUtil/airSystems';
 import { Steps } from '../../home/data/Steps';
 import { MeshUtil } from '../../home/MeshUtil';
+import { isIpAddress, isPort } from '../../mesh/frames/gatewayAddress';
+
+/** Where the home gateway would find nothing; it takes any text. */
+export function placeFault({ ip, port }: { ip: string; port: string }): MessageKey | undefined {
+  if (!isIpAddress(ip)) return 'gateway_tips1';
+  return isPort(port) ? undefined : 'please_input_port';
+}
 
 /** A page about what stands behind the home gateway: its "Done" and "Delete" count once the gateway and the server have taken them. */
 export abstract class GatewayScreen<State extends { isBusy: boolean }, Params extends object> extends Screen<State, Params> {

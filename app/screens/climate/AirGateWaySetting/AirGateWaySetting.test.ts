@@ -63,6 +63,9 @@ test('a new gateway gets to the server and to the home gateway, however often it
   page.setState({ ...entry('Floor 1'), port: '' });
   await page.done();
   expect(seen()).toEqual(['Please enter the port number', []]);
+  page.setState({ port: '99999' });
+  await page.done();
+  expect(seen()).toEqual(['Please enter the port number', []]);
   page.setState({ port: '502' });
   await page.done();
   expect([seen(), asked]).toEqual([['The system name already exists, please re-enter', []], []]);

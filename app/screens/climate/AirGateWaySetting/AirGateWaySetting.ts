@@ -9,7 +9,7 @@ import { refuse } from '../../../core/guards';
 import { editHome, readHome } from '../../../core/homeDocuments';
 import type { HomeAirSystem } from '../../../core/types/home';
 import type { Steps } from '../../../home/data/Steps';
-import { GatewayScreen } from '../GatewayScreen';
+import { GatewayScreen, placeFault } from '../GatewayScreen';
 
 interface Params {
   /** Without one, a new gateway is added. */
@@ -93,8 +93,8 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
     const { name, ip, port } = this.state;
     const { item, systemType } = this.params;
     if (!name.trim()) return void refuse('modal_txt7');
-    if (!ip.trim()) return void refuse('gateway_tips1');
-    if (!port.trim()) return void refuse('please_input_port');
+    const fault = placeFault({ ip, port });
+    if (fault) return void refuse(fault);
     if (!this.record && readHome('homeAirSystem')?.airSystems.some(other => other.systemType === systemType && other.name === name)) return void refuse('bus_system_tips1');
     const isDone = await this.change(async steps => {
       await this.register(steps, { name, ip, port });

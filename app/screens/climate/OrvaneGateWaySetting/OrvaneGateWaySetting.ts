@@ -9,7 +9,7 @@ import type { AirUnitName } from '../../../core/types/gateway';
 import type { HomeAirSystem } from '../../../core/types/home';
 import { SaveLocalUtil } from '../../../home/data/SaveLocalUtil';
 import type { Steps } from '../../../home/data/Steps';
-import { GatewayScreen } from '../GatewayScreen';
+import { GatewayScreen, placeFault } from '../GatewayScreen';
 
 interface Params {
   /** Without one, a new gateway is added. */
@@ -87,8 +87,8 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
   async done(): Promise<void> {
     const { name, ip, port } = this.state;
     if (!name.trim()) return void refuse('modal_txt7');
-    if (!ip.trim()) return void refuse('gateway_tips1');
-    if (!port.trim()) return void refuse('please_input_port');
+    const fault = placeFault({ ip, port });
+    if (fault) return void refuse(fault);
     const isDone = await this.change(async steps => {
       // A second "Done" finds the record that the first has made.
       if (this.uid) await steps.needed(AirSystemService.updateOrvaneGateway(this.uid, name, ip, port));

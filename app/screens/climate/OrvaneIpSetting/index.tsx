@@ -3,7 +3,7 @@ import { climateGateway } from '../../../commands/climateGateway';
 import { refuse } from '../../../core/guards';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { AddressRows, ConnectionRow, GatewayPage } from '../GatewayPage';
-import { GatewayScreen } from '../GatewayScreen';
+import { GatewayScreen, placeFault } from '../GatewayScreen';
 
 interface Address {
   ip: string;
@@ -54,8 +54,8 @@ export class OrvaneIpSetting extends GatewayScreen<State, Params> {
 
   async done(): Promise<void> {
     const { ip, port } = this.state;
-    if (!ip.trim()) return void refuse('gateway_tips1');
-    if (!port.trim()) return void refuse('please_input_port');
+    const fault = placeFault({ ip, port });
+    if (fault) return void refuse(fault);
     if (await this.change(steps => steps.accepted(climateGateway.setAddress({ ip, port, type: 'ovd8' })))) this.navigation.goBack();
   }
 }
