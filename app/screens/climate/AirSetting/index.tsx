@@ -49,7 +49,8 @@ function Temperature({ page }: { page: AirSetting }) {
     void page.set('settingTemperature', temperature);
   };
   const step = (by: -1 | 1) => {
-    const next = Math.trunc(value) + by;
+    // Some panels count halves: each step ends at a whole degree, and none is longer than one.
+    const next = by < 0 ? Math.ceil(value) - 1 : Math.floor(value) + 1;
     return (
       <Touchable role="button" name={`${name} ${by < 0 ? '−' : '+'}`} disabled={!hasTemperature || next < temperatures.min || next > temperatures.max} onPress={() => set(next)} style={styles.step}>
         <Icon name={by < 0 ? 'KT_ICON_JT_DOWN' : 'KT_ICON_JT_UP'} size={24} />
