@@ -22,7 +22,7 @@ function View({ screen: page, state: { names } }: ViewProps<MusicControllerMusic
       <Section note={t('music_controller_tips2')}>
         <ValueRow name={t('scene_number')} value={list && String(list.count)} onPress={() => setChoosing(true)} />
       </Section>
-      <Section>
+      <Section title={list && list.tracks.length > 1 ? t('scene_number') : undefined}>
         {list?.tracks.map(track => <ListRow key={track} title={String(track)} value={names[track]} onPress={() => page.open(track)} />)}
       </Section>
       {isChoosing && (
