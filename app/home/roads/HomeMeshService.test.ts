@@ -32,6 +32,17 @@ it.each([
   expect(RemoteUtil.setMultiGatewayMeshIDs).toHaveBeenCalledTimes(moves ? 1 : 0);
 });
 
+it('stays in an area that the phone has joined by itself and the gateway does not lead to', async () => {
+  jest.mocked(newGet).mockResolvedValue({ ok: true, reply: { meshNumberS: [online('1002'), online('1003')] } } as never);
+  const movesFrom = async (MESH_ID: string) => {
+    jest.mocked(mqttStart).mockClear();
+    Object.assign(AppGlobals, { MESH_ID, JOIN_MESH: 1 });
+    await HomeMeshService.getMeshNum('10.0.0.5', '1884');
+    return jest.mocked(mqttStart).mock.calls.length === 1;
+  };
+  expect([await movesFrom('1005'), await movesFrom('1003')]).toEqual([false, true]);
+});
+
 it('stays where it is when the home changed meanwhile', async () => {
   jest.mocked(newGet).mockImplementation(async () => {
     AppGlobals.UUID = 'lakeside';

@@ -9,7 +9,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { key, list, number, record } from '../../core/shape';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker } from '../../mesh/road/road';
+import { hasLanBroker, isOnBluetooth } from '../../mesh/road/road';
 import { mqttStart } from './MultiMqttClientUtil/operations';
 
 /** How a gateway reports the meshes that it serves. */
@@ -67,6 +67,8 @@ export const HomeMeshService = {
     const own = new Set(AppGlobals.HOME_MESH_LIST.map(({ meshId }) => String(meshId)));
     const served = (outcome.reply.meshNumberS ?? []).filter(({ meshId, online }) => online && own.has(meshId));
     if (served.length < 2) return;
+    // The phone has gone itself where no gateway leads.
+    if (isOnBluetooth() && AppGlobals.JOIN_MESH === 1 && !served.some(({ meshId }) => meshId === String(AppGlobals.MESH_ID))) return;
     // New firmware is on its way over the phone's own link. The gateway is found again.
     if (!hasLanBroker() && (MeshUpgrade.current || LinkUpgrade.current)) return;
     mqttStart(`mqtt://${address}:${port}`);
