@@ -3,6 +3,7 @@ import { isDemo, isProvider, isVisitor } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
+import { keepSame } from '../../../core/same';
 import { Screen } from '../../../core/Screen';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { Adding, type AddingPage } from '../../../home/adding/Adding';
@@ -15,7 +16,10 @@ import { GateWayUtil } from '../../../home/gateway/GateWayUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { MultiMqttClientUtil } from '../../../home/roads/MultiMqttClientUtil';
+import { enterMeshes } from '../../../home/roads/storedHome';
 import { GatewayType, gatewayType } from '../../../mesh/devices/gatewayTypes';
+import { watchUnits } from '../../../mesh/devices/units';
 import { AreaUtil } from '../../../mesh/road/AreaUtil';
 import { hasLanBroker, isOnCloud } from '../../../mesh/road/road';
 import { areaGateway, type AreaGateway } from './areaGateway';
@@ -60,20 +64,22 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
   private readonly kind: AddingKind = {
     ...addingKinds.bridge, units: [AppGlobals.GATE_WAY],
     register: async bridge => {
-      this.wayBack = undefined;
+      this.hasNewBridge = true;
       const error = await registerBridge(bridge);
       if (!error) this.connect(bridge);
       return error;
     },
   };
 
-  /** To where the phone was before this area was chosen for a new bridge. */
+  /** To where the phone was before it went into this area for its bridge. */
   private wayBack?: () => void;
+  /** It still has to be told its network, so the phone stays here until the page closes. */
+  private hasNewBridge = false;
   private isConfigured = false;
 
   protected override mounted(): void {
     this.adding.listen();
-    this.on('gateWays', () => this.show());
+    this.endWith(watchUnits(() => this.show()));
     this.on('delete_device', () => this.show());
     this.on('delete_net', meshId => String(meshId) === this.params.netId && this.release());
     this.on('home_mesh', ({ meshs }) => this.setState({ name: meshs.find(({ uid }) => uid === this.params.meshUid)?.name ?? this.state.name }));
@@ -95,7 +101,8 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
   }
 
   private show(): void {
-    const gateway = this.gatewayNow();
+    const now = this.gatewayNow();
+    const gateway = now && keepSame(this.state.gateway, now);
     this.setState({ gateway, using: String(AppGlobals.MESH_ID) });
     if (this.isConfigured || !gateway?.isLine || !homeGateways.includes(gateway.gateWayType)) return;
     this.isConfigured = true;
@@ -145,19 +152,34 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
 
   private enter(): void {
     const { netId, password, meshUid } = this.params;
+    // Its next connection would take the phone out again.
+    MultiMqttClientUtil.mqttClose();
     AreaUtil.switchArea(netId, password, this.state.name, meshUid, true);
     this.show();
   }
 
   join(): void {
+    this.wayBack = undefined;
     this.enter();
     events.emit('add_mesh', 1);
   }
 
   /** One that the gateways on the LAN don't lead to is reached by the phone itself. */
   openGateway(gateway: AreaGateway): void {
-    if (hasLanBroker() && !gateway.isLine) this.enter();
+    if (hasLanBroker() && !gateway.isLine) this.visit();
     this.navigation.navigate('GateWaySetting', gateway);
+  }
+
+  /** Until the page closes. Then the gateways on the LAN lead to the home again. */
+  private visit(): void {
+    const { netId, password, meshUid } = this.params;
+    const goBack = this.wayBack ?? AreaUtil.chooseArea(netId, password, this.state.name, meshUid);
+    this.wayBack = () => {
+      if (AppGlobals.MESH_ID !== netId) return;
+      goBack();
+      enterMeshes(AppGlobals.UUID, AppGlobals.HOME_MESH_LIST);
+    };
+    this.enter();
   }
 
   async addGateway(): Promise<void> {
@@ -175,7 +197,6 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
     this.show();
   }
 
-  /** Nothing has come into it. */
   private leaveArea(): void {
     this.wayBack?.();
     this.wayBack = undefined;
@@ -187,7 +208,7 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
   }
 
   added(): void {
-    this.leaveArea();
+    if (!this.hasNewBridge) this.leaveArea();
     void this.readServer();
   }
 
