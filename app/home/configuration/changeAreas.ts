@@ -51,8 +51,14 @@ export async function deleteArea(meshId: string): Promise<string | undefined> {
 }
 
 /** The device has gone over to another area. */
-export function recordMove(bdAddr: string, meshId: string): void {
-  void DeviceUtil.updateDevice(bdAddr, { meshId });
+export async function recordMove(bdAddr: string, meshId: string): Promise<string | undefined> {
+  const recorded = awaited(DeviceUtil.updateDevice(bdAddr, { meshId }));
+  followMove(bdAddr, meshId);
+  const { error } = await recorded;
+  return error || undefined;
+}
+
+function followMove(bdAddr: string, meshId: string): void {
   SaveLocalUtil.saveDeviceArea({ bdAddr, meshId, homeMeshUid: getDeviceMeshUid(meshId) });
   // By itself the phone reaches only the devices of the mesh that it is in.
   if (!isOnBluetooth() || String(meshId) === String(AppGlobals.MESH_ID)) return;

@@ -31,15 +31,26 @@ afterEach(() => {
 const answer = (status: number, addr = LAMP) => events.emit('change_mesh_info', { status, addr });
 const outcome = () => [page.state, callback.mock.calls, updated.mock.calls, toast()];
 
-test('only its own answer counts, also a late one; others may follow into the area where it is', () => {
+const recorded = () => jest.advanceTimersByTimeAsync(0);
+
+test('only its own answer counts, also a late one; others may follow into the area where it is', async () => {
   page.move();
   answer(0, 'another');
   jest.advanceTimersByTime(2000);
   expect(outcome()).toEqual([{ chosen: 'garden', dialog: 'silent' }, [], [], undefined]);
   answer(0);
+  await recorded();
   expect(outcome()).toEqual([{ chosen: 'garden', dialog: 'others' }, [[garden]], [[LAMP, { meshId: garden.meshId }]], 'Successful operation']);
   answer(0);
   expect(callback).toHaveBeenCalledTimes(1);
+});
+
+test('the person reads why the server has not recorded where it is now', async () => {
+  updated.mockResolvedValue({ error: 'The home is locked' });
+  page.move();
+  answer(0);
+  await recorded();
+  expect(outcome()).toEqual([{ chosen: 'garden', dialog: undefined }, [[garden]], [[LAMP, { meshId: garden.meshId }]], 'The home is locked']);
 });
 
 test('one that refuses stays where it is, as its opener knows it', () => {

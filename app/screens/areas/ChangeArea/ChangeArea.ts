@@ -1,4 +1,5 @@
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
+import { stillHere } from '../../../core/conditions';
 import { events, type AppEvents } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
@@ -45,7 +46,7 @@ export class ChangeArea extends Screen<State, Params> {
   private target?: HomeMesh;
 
   protected override mounted(): void {
-    this.on('change_mesh_info', result => this.answered(result));
+    this.on('change_mesh_info', result => void this.answered(result));
   }
 
   /** The overlay takes all touches, but not this key. */
@@ -74,7 +75,7 @@ export class ChangeArea extends Screen<State, Params> {
   }
 
   /** Also when it comes late. */
-  private answered({ addr, status }: AppEvents['change_mesh_info']): void {
+  private async answered({ addr, status }: AppEvents['change_mesh_info']): Promise<void> {
     const { btAddr, callback } = this.params;
     const { target, present } = this;
     if (addr !== btAddr || !target) return;
@@ -85,10 +86,13 @@ export class ChangeArea extends Screen<State, Params> {
       return void refuse('toast29');
     }
     this.present = target;
-    recordMove(btAddr, target.meshId);
     callback(target);
-    toastShort(MessageCatalog.t('toast28'));
-    this.end({ dialog: 'others', chosen: target.uid });
+    this.end({ dialog: undefined, chosen: target.uid });
+    const isHere = stillHere();
+    const refusal = await recordMove(btAddr, target.meshId);
+    if (!isHere()) return;
+    toastShort(refusal ?? MessageCatalog.t('toast28'));
+    if (!refusal) this.setState({ dialog: 'others' });
   }
 
   close(): void {

@@ -1,6 +1,7 @@
 import { deviceIcon } from '../../../components/deviceIcons';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
+import { toastShort } from '../../../core/feedback';
 import { log } from '../../../core/log';
 import type { ParamsOf } from '../../../core/routes';
 import type { AirUnitView, ListedUnit } from '../../../core/types/mesh';
@@ -45,7 +46,7 @@ export class MoveDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, {
         log('SyncDeviceschange_mesh_info', result);
         take(result.addr, result.status === 0);
       }),
-      onAnswer: ({ controlId }, isAccepted) => isAccepted && recordMove(controlId, meshId),
+      onAnswer: ({ controlId }, isAccepted) => isAccepted && void recordMove(controlId, meshId).then(refusal => refusal && toastShort(refusal)),
       isOneByOne: true,
       times: 1,
       waitMs: 2000,
