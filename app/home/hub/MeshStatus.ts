@@ -11,6 +11,7 @@ import { getAllDevices } from '../../mesh/control/askLists';
 import { replaceUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
+import { isNews } from '../../mesh/road/join';
 import { isOnCloud, isOnLan, isReachedByCloud } from '../../mesh/road/road';
 import { loadMissing } from '../data/loadHome';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
@@ -63,7 +64,7 @@ export class MeshStatus {
   private joined(): void {
     const { page, busy } = this;
     page.cancel('meshLoss');
-    toastShort(MessageCatalog.t('toast2'));
+    if (isNews()) toastShort(MessageCatalog.t('toast2'));
     if (isBusyWith(BATCH, DEVICE_JOINED, REPLACE) || isVisitor()) busy.extend(30_000);
     // The first of many new devices has opened the mesh. At the end of their time the person is asked about the others.
     else if (busy.isShown && isBusyWith(ADD_ALL)) busy.restart();

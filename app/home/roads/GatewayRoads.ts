@@ -12,6 +12,7 @@ import { toastShort } from '../../core/feedback';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { isNews } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnLan, takeRoad } from '../../mesh/road/road';
 import { network } from '../../platform/network';
@@ -55,7 +56,7 @@ export class GatewayRoads {
   }
 
   private reached(): void {
-    if (AppGlobals.JOIN_MESH !== 1 && !this.page.state.isSplash) {
+    if (AppGlobals.JOIN_MESH !== 1 && !this.page.state.isSplash && isNews()) {
       toastShort(MessageCatalog.t(hasLanBroker() ? 'mqtt_control_tips1' : 'remote_control_tips2'));
     }
     AppGlobals.JOIN_MESH = 1;

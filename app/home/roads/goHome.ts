@@ -5,7 +5,7 @@ import { isDemo, isMember, isProvider, isVisitor } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
-import { joinMesh } from '../../mesh/road/join';
+import { comeBack, joinMesh } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { joinMeshSyncData } from '../data/homeDataSync';
 import { closeHome } from './leaveAccount';
@@ -65,6 +65,7 @@ export function wayBack(): () => void {
       void joinMeshSyncData();
       joinMesh(String(MESH_ID), MESH_PWD, USING_NAME, true);
     }
+    comeBack();
     events.emit('create', HomeChange.SWITCHED);
   };
 }

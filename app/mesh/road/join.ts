@@ -12,8 +12,23 @@ const JOIN_DELAY_MS = 500;
 
 let pendingJoin: ReturnType<typeof setTimeout> | undefined;
 
+/** Being back where one was is no news. */
+let isComingBack = false;
+
+export function comeBack(): void {
+  isComingBack = true;
+}
+
+/** Whether the person shall read that the mesh is reached now. */
+export function isNews(): boolean {
+  const isSo = !isComingBack;
+  isComingBack = false;
+  return isSo;
+}
+
 export function cancelPendingJoin(): void {
   clearTimeout(pendingJoin);
+  isComingBack = false;
 }
 
 /** Someone who taps through several networks joins only the last one. */
