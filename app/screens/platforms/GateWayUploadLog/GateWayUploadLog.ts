@@ -1,6 +1,8 @@
 import { gatewayLogs, type LogEntry } from '../../../commands/gatewayLogs';
 import type { TickItem, TickRoom } from '../../../components/RoomTicks';
+import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
+import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 
 declare module '../../../core/routes' {
@@ -33,17 +35,25 @@ export class GateWayUploadLog extends Screen<State> {
   async read(): Promise<void> {
     this.setState({ isReading: true });
     const folders: TickRoom<TickItem>[] = [];
+    const unread: string[] = [];
+    const entriesOf = async (path: string) => {
+      const entries = await gatewayLogs.entriesOf(path);
+      if (!entries) unread.push(path);
+      return entries;
+    };
     for (const key of FOLDERS) {
-      const entries = await gatewayLogs.entriesOf(key);
+      const entries = await entriesOf(key);
       if (!entries) continue;
       const items: TickItem[] = [];
       for (const [place, item] of itemsOf(key, entries).entries()) {
         if (!this.isMounted) return;
-        items.push(entries[place].dir ? { ...item, members: itemsOf(item.key, await gatewayLogs.entriesOf(item.key)) } : item);
+        items.push(entries[place].dir ? { ...item, members: itemsOf(item.key, await entriesOf(item.key)) } : item);
       }
       folders.push({ key, name: key, isHeading: true, items });
     }
     this.setState({ isReading: false, folders: folders.length ? folders : undefined });
+    // Without any, the page itself says so.
+    if (folders.length && unread.length && this.isMounted) toastShort(`${MessageCatalog.t('check_net')} ${unread.join(', ')}`);
   }
 
   tick({ key }: TickItem): void {

@@ -1,0 +1,15 @@
+import { gatewayLogs } from '../../../commands/gatewayLogs';
+import { feedback, hideToast } from '../../../core/feedback';
+import { recordingNavigator } from '../../screen.fixture';
+import { GateWayUploadLog } from './GateWayUploadLog';
+
+test('a folder that the gateway does not tell is not left out without a word', async () => {
+  hideToast();
+  const unread = '/root/golang/logs';
+  jest.spyOn(gatewayLogs, 'entriesOf').mockImplementation(async path => (path === unread ? undefined : [{ name: 'gateway.log', dir: false, size: 1 }]));
+  const page = new GateWayUploadLog({}, recordingNavigator());
+  page.mount();
+  await page.read();
+  expect([page.state.folders?.length, feedback.get().toast?.text]).toEqual([1, `Please check the network! ${unread}`]);
+  page.unmount();
+});
