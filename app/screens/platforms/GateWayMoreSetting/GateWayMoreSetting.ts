@@ -13,7 +13,7 @@ import { ask, write } from '../../../mesh/control/ask';
 import { GatewayType, isAnyBridge } from '../../../mesh/devices/gatewayTypes';
 import { unitsNow } from '../../../mesh/devices/units';
 import { gatewayBaudRate, gatewayBroker } from '../../../mesh/frames/gateways';
-import { isOwnLink } from '../../../mesh/road/road';
+import { isOnCloud } from '../../../mesh/road/road';
 import { keptBy, LiveSettings } from '../../LiveSettings';
 import { TripleTap } from '../../TripleTap';
 
@@ -187,7 +187,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
   }
 
   askReset(): void {
-    if (this.mayChange() && (isOwnLink() || refuse('remote_control_tips3'))) this.setState({ dialog: 'reset' });
+    if (this.mayChange() && (!isOnCloud() || refuse('remote_control_tips3'))) this.setState({ dialog: 'reset' });
   }
 
   async reset(): Promise<void> {

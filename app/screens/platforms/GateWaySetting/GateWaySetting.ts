@@ -20,7 +20,7 @@ import { unitsNow } from '../../../mesh/devices/units';
 import { type Addresses, currentAddresses, fixedAddresses, isFixed, NO_ADDRESS } from '../../../mesh/frames/gatewayAddress';
 import { gatewayConnection, gatewayModule } from '../../../mesh/frames/gateways';
 import { QxBleApi } from '../../../mesh/QxBleApi';
-import { isOwnLink } from '../../../mesh/road/road';
+import { isOnCloud } from '../../../mesh/road/road';
 import { FirmwareOffer } from '../../FirmwareOffer';
 import { TripleTap } from '../../TripleTap';
 
@@ -147,7 +147,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   }
 
   /** Whoever is far away would lose the gateway with a wrong step. */
-  private isNear = (): boolean => !AppGlobals.IS_THEME_IMAGE_LOCAL || isOwnLink() || refuse('remote_control_tips3');
+  private isNear = (): boolean => !AppGlobals.IS_THEME_IMAGE_LOCAL || !isOnCloud() || refuse('remote_control_tips3');
 
   private isOnline = (): boolean => this.state.isLine || refuse('toast21');
 

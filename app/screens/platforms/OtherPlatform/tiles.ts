@@ -2,7 +2,7 @@ import type { IconName } from '../../../components/Icon';
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { isOwnLink } from '../../../mesh/road/road';
+import { isOnCloud } from '../../../mesh/road/road';
 import type { Gateway } from './gateways';
 import type { OtherPlatform } from './OtherPlatform';
 
@@ -36,7 +36,7 @@ export function sectionsOf(page: OtherPlatform): TileSection[] {
     name, icon, onPress: () => page.open('Voice', hasAddress ? { voiceType, btAddr: homekit?.isLine ? homekit.btAddr : '' } : { voiceType }),
   });
 
-  const canAdd = isOwnTheme ? !lan && !homekit && !wifi && isOwnLink() : !lan || !homekit;
+  const canAdd = isOwnTheme ? !lan && !homekit && !wifi && !isOnCloud() : !lan || !homekit;
   const gateways: Shown[] = [
     gateway('lan', lan, 'DSF_ICON_LAN_ONLINE', 'DSF_ICON_LAN_OFFLINE'),
     gateway('gateway', homekit, 'DSF_ICON_HOMEKIT_ONLINE', 'DSF_ICON_HOMEKIT_OFFLINE'),
