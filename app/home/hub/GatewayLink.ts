@@ -52,7 +52,9 @@ export class GatewayLink {
   }
 
   private take(gateways: readonly DeviceUnitRecord[]): void {
-    const address = gateways.find(({ pid, cid }) => DeviceFunctionByPidCidUtil.isHomekitGateway(pid, cid))?.controlId ?? '';
+    const serving = gateways.filter(({ pid, cid }) => DeviceFunctionByPidCidUtil.isHomekitGateway(pid, cid)).map(({ controlId }) => controlId);
+    // Where several could, the one that is known already goes on serving the home.
+    const address = serving.includes(AppGlobals.HOMEKIT_BTADDR) ? AppGlobals.HOMEKIT_BTADDR : serving[0] ?? '';
     if (address) {
       AppGlobals.HOMEKIT_BTADDR = address;
       if (!this.known.isBindingKnown) void this.bind(address);

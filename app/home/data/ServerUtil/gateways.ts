@@ -42,16 +42,18 @@ export async function findGatewayVersion(address: string): Promise<string> {
 export async function getIpByServerByProvider(): Promise<void> {
   const isHere = stillHere();
   const reply = await DeviceUtil.getHomeGatewayList(AppGlobals.UUID);
-  if (reply.error || !isHere()) return;
-  await Promise.all((reply.homeGateways ?? []).map(({ bdAddr }) => getIpByServer(bdAddr)));
+  if (reply.error || !reply.homeGateways?.length || !isHere()) return;
+  await getIpByServer(...reply.homeGateways.map(({ bdAddr }) => bdAddr));
 }
 
-export async function getIpByServer(address: string): Promise<void> {
+/** The one that serves the home already comes before these: its address and its name belong together. */
+export async function getIpByServer(...gateways: string[]): Promise<void> {
   const isHere = stillHere();
   const outcome = await readAddresses();
   if (!outcome.ok || !isHere()) return;
-  const ip = outcome.reply.gatewayS?.find(({ bdAddr }) => bdAddr === address)?.ip;
-  if (!ip) return;
+  const known = [AppGlobals.HOMEKIT_BTADDR, ...gateways].flatMap(address => outcome.reply.gatewayS?.find(({ bdAddr, ip }) => bdAddr === address && ip) ?? []);
+  if (!known.length) return;
+  const [{ bdAddr: address, ip = '' }] = known;
   AppGlobals.HOMEKIT_IP = ip;
   AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = address;
   AdvanceSceneConstants.IS_DYNAMIC_SCENE_BLE = true;

@@ -98,6 +98,11 @@ test('a gateway that only the server knows is offline, and each has its own vers
   ]);
 });
 
+test('of two gateways that lead to the cloud the page shows the one that serves the home, also while it is offline', () => {
+  const shown = (serving: string) => homeGateways([heard(HOMEKIT, 'first'), heard(HOMEKIT, 'second')], [known(HOMEKIT, 'third')], serving).homekit;
+  expect(['first', 'third', ''].map(serving => [shown(serving)?.btAddr, shown(serving)?.isLine])).toEqual([['first', true], ['third', false], ['second', true]]);
+});
+
 test.each<[string, number[], number[]]>([
   ['none', [], [LAN, HOMEKIT, WIFI, BOTH_NETWORKS]],
   ['a LAN gateway', [LAN], [HOMEKIT, WIFI, BOTH_NETWORKS]],

@@ -30,7 +30,7 @@ const { GATE_WAY } = AppGlobals;
 
 /** As the mesh and the phone's copy of the server's list have them now. */
 const gatewaysNow = (): HomeGateways =>
-  homeGateways(AppGlobals.ALL_DEVICES_UNITS.filter(({ apperanceType }) => apperanceType === GATE_WAY), readHome('homeDevice')?.devices ?? []);
+  homeGateways(AppGlobals.ALL_DEVICES_UNITS.filter(({ apperanceType }) => apperanceType === GATE_WAY), readHome('homeDevice')?.devices ?? [], AppGlobals.HOMEKIT_BTADDR);
 
 /** The home's gateways, and everything that they or the cloud lead to beyond its own lights. */
 export class OtherPlatform extends Screen<State> implements AddingPage {

@@ -18,13 +18,16 @@ export interface HomeGateways {
   wifi?: Gateway;
 }
 
-/** One of each kind. Those that the mesh does not report are offline, and known from the server's list. */
-export function homeGateways(online: readonly DeviceUnitRecord[], known: readonly DeviceRecord[]): HomeGateways {
+/** One of each kind; of several that lead to the cloud, the one that `serving` names: it also has the logs, the updates and the accessories. Those that the mesh does not report are offline, and known from the server's list. */
+export function homeGateways(online: readonly DeviceUnitRecord[], known: readonly DeviceRecord[], serving = ''): HomeGateways {
   const all: Gateway[] = [
     ...known.map(({ bdAddr: btAddr, pid, cid, version }) => ({ gateWayType: gatewayType(pid, cid), isLine: false, btAddr, version })),
     ...online.map(({ controlId: btAddr, pid, cid, version }) => ({ gateWayType: gatewayType(pid, cid), isLine: true, btAddr, version })),
   ];
-  const last = (...types: (number | undefined)[]) => all.filter(({ gateWayType }) => types.includes(gateWayType)).at(-1);
+  const last = (...types: (number | undefined)[]) => {
+    const found = all.filter(({ gateWayType }) => types.includes(gateWayType));
+    return found.findLast(({ btAddr }) => btAddr === serving) ?? found.at(-1);
+  };
   return { lan: last(GATE_WAY_TYPE_LAN), homekit: last(GATE_WAY_TYPE_HOMEKIT, GATE_WAY_TYPE_GWWITHWIFIANDETHERNET), wifi: last(GATE_WAY_TYPE_WIFI) };
 }
 
