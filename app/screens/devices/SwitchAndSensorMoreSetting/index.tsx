@@ -28,7 +28,7 @@ function MoreRow({ page, row }: { page: SwitchAndSensorMoreSetting; row: Row }) 
   const colours = row.colours?.(told);
   return (
     <ListRow
-      title={t(name)} {...(row.isLong ? { subtitle: value } : { value })} hasNews={row.hasNews?.(page)} disabled={isUnread}
+      title={t(name)} {...(row.isLong ? { subtitle: value } : { value })} hasNews={row.hasNews?.(page)} disabled={isUnread && !row.isAlwaysOpen}
       mark={colours && <ColourMark colours={colours} />}
       onPress={press && page.leadsOn(row) ? () => page.may(...checks) && press(page) : undefined}
     />

@@ -21,6 +21,8 @@ export interface Row {
   isFor?: (page: Page) => boolean;
   /** What the device is asked for. */
   of?: keyof ToldValues;
+  /** It takes touches before that is known, too. */
+  isAlwaysOpen?: boolean;
   /** Undefined while that is not known. */
   value?: (told: Told, page: Page) => string | undefined;
   /** Too long to stand beside the name. */
@@ -164,7 +166,8 @@ export const deviceRows: readonly Row[] = [
   { name: 'address', isPlain: true, isLong: true, value: (_, { params }) => params.btAddr },
   {
     name: 'mcu_version', isFor: page => page.is(isMcu), of: 'controller', value: ({ controller }) => controller && (controller.version || NO_VERSION),
-    checks: ['role', 'real', 'online'],
+    // One that has lost its program tells none, and needs it most.
+    isAlwaysOpen: true, checks: ['role', 'real', 'online'],
     press: ({ navigation, device, params: { appId }, told }) => navigation.navigate('Firmware', {
       ...device, ...told.values.get().controller, appId, isMcu: true,
     }),
