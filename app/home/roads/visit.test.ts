@@ -4,6 +4,7 @@ import { feedback } from '../../core/feedback';
 import { storeKeys } from '../../core/store.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
+import { isNews } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { goHome } from './goHome';
 import { closeHome } from './leaveAccount';
@@ -52,6 +53,8 @@ test.each<[string, () => unknown, string]>([
   expect([await visiting, feedback.get().toast?.text]).toEqual([false, message]);
   await wait(1000);
   expect([place(), joins()]).toEqual([before, ['1001 4711']]);
+  // "Joined successful" would read as if the other one had opened. The next join is news again.
+  expect([isNews(), isNews()]).toEqual([false, true]);
 });
 
 test('whoever tries a second network while the first is silent still belongs at home', async () => {

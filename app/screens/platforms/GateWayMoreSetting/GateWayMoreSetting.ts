@@ -11,7 +11,8 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { canUpgradeGateways } from '../../../home/panels/firmware';
 import { ask, write } from '../../../mesh/control/ask';
 import { GatewayType, isAnyBridge } from '../../../mesh/devices/gatewayTypes';
-import { unitsNow } from '../../../mesh/devices/units';
+import { unitsNow, watchUnits } from '../../../mesh/devices/units';
+import { isIpAddress } from '../../../mesh/frames/gatewayAddress';
 import { gatewayBaudRate, gatewayBroker } from '../../../mesh/frames/gateways';
 import { isOnCloud } from '../../../mesh/road/road';
 import { keptBy, LiveSettings } from '../../LiveSettings';
@@ -176,7 +177,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
   async saveHost(): Promise<void> {
     const { host } = this.state;
     if (!this.mayChange()) return;
-    if (!host) return void refuse('system_not_found_tips5');
+    if (!host || !isIpAddress(host)) return void refuse('system_not_found_tips5');
     this.setState({ isSaving: true });
     const isTaken = await write(this.params.btAddr, gatewayBroker, { host, port: LAN_BROKER_PORT });
     if (!this.isMounted) return;
