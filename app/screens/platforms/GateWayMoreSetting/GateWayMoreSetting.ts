@@ -85,7 +85,8 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
   private known(): Pick<State, 'btVersion' | 'backlight'> {
     const { btAddr, btVersion = '' } = this.params;
     const unit = unitsNow().device(btAddr);
-    return { btVersion: unit?.version ?? btVersion, backlight: unit?.level ?? 0 };
+    // A light that is off keeps the level to which it returns.
+    return { btVersion: unit?.version ?? btVersion, backlight: unit?.onOff ? unit.level : 0 };
   }
 
   private async readSystem(): Promise<void> {
