@@ -28,7 +28,10 @@ const period = ({ startHour, endHour }: Pick<AutomaticUpdates, 'startHour' | 'en
 function GateWayMoreSettingView({ screen: page, state }: Props) {
   const { t } = MessageCatalog;
   const { version, btVersion, backlight, system, host, isInstalling, isSaving, dialog } = state;
-  const { isOta, isBtOta, btAddr } = page.params;
+  const { btAddr } = page.params;
+  // What was installed since is offered no more.
+  const isOta = page.params.isOta && version === page.params.version;
+  const isBtOta = page.params.isBtOta && btVersion === page.params.btVersion;
   // A module is upgraded after the Bluetooth beside it.
   const hasSystemNews = isOta && !(isBtOta && hasModule(page.type));
   const isHomeKitModel = HomeKitModel.IS_HOME_KIT_MODEL;

@@ -16,7 +16,7 @@ import { canUpgradeGateways } from '../../../home/panels/firmware';
 import { ask } from '../../../mesh/control/ask';
 import { isFromGateway } from '../../../mesh/control/sender';
 import { GatewayType, hasModule, hasWifiAndCable } from '../../../mesh/devices/gatewayTypes';
-import { unitsNow } from '../../../mesh/devices/units';
+import { unitsNow, watchUnits } from '../../../mesh/devices/units';
 import { type Addresses, currentAddresses, fixedAddresses, isFixed, NO_ADDRESS } from '../../../mesh/frames/gatewayAddress';
 import { gatewayConnection, gatewayModule } from '../../../mesh/frames/gateways';
 import { QxBleApi } from '../../../mesh/QxBleApi';
@@ -64,16 +64,18 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   state: State = { isLine: this.params.isLine, methodType: Number(areOnWifi.includes(this.type)), version: '', isOta: false };
 
   readonly firmware = new FirmwareOffer(this, () => {
-    const { btAddr, version = '' } = this.params;
+    const { btAddr } = this.params;
     const { pid = 0, cid = 0, appId = 0 } = unitsNow().device(btAddr) ?? {};
-    return { btAddr, pid, cid, appId, version, environment: this.type === BRIDGE ? 'prod' : 'app' };
+    return { btAddr, pid, cid, appId, version: this.btVersion, environment: this.type === BRIDGE ? 'prod' : 'app' };
   });
   private readonly titleTaps = new TripleTap();
   private isSystemKnown = false;
+  /** For which newer firmware was looked for last. */
+  private checkedVersion?: string;
 
   protected override mounted(): void {
     const { btAddr } = this.params;
-    this.on('gateWays', gateways => gateways.some(({ controlId }) => controlId === btAddr) && this.reached());
+    this.endWith(watchUnits(() => this.follow()));
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('delete_device', address => address === btAddr && this.navigation.goBack());
     this.endWith(QxBleApi.on('onIpSettingGet', reply => {
@@ -86,18 +88,37 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
       this.setState({ current, methodType: current.networkType[0] ?? this.state.methodType });
       if (current.ipAddress !== NO_ADDRESS) void this.readSystem();
     }));
-    if (this.state.isLine && canUpgradeGateways()) void this.firmware.check();
+    this.checkFirmware();
     if (AppGlobals.HOMEKIT_IP) void this.readSystem();
-    if (hasModule(this.type)) void this.readModule();
     if (hasWifiAndCable(this.type)) void this.readConnection();
   }
 
   protected override focused(): void {
     if (this.state.isLine) this.askAddresses();
+    if (hasModule(this.type)) void this.readModule();
   }
 
+  /** On the pages above it new firmware may be installed. */
   protected override blurred(): void {
     this.cancel('addresses');
+    this.isSystemKnown = false;
+  }
+
+  /** Of its Bluetooth, as it reports it now. */
+  private get btVersion(): string {
+    return unitsNow().device(this.params.btAddr)?.version || this.params.version || '';
+  }
+
+  private follow(): void {
+    if (!unitsNow().device(this.params.btAddr)) return;
+    this.reached();
+    this.checkFirmware();
+  }
+
+  private checkFirmware(): void {
+    if (!this.state.isLine || !canUpgradeGateways() || this.checkedVersion === this.btVersion) return;
+    this.checkedVersion = this.btVersion;
+    void this.firmware.check();
   }
 
   private reached(): void {
@@ -181,7 +202,7 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
   openMore(): void {
     const { version, isOta, isLine } = this.state;
     this.navigation.navigate('GateWayMoreSetting', {
-      ...this.gateway, version, btVersion: this.params.version, isOta, isBtOta: !!this.firmware.offer.get(), isLine,
+      ...this.gateway, version, btVersion: this.btVersion, isOta, isBtOta: !!this.firmware.offer.get(), isLine,
     });
   }
 
