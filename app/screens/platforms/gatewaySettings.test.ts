@@ -1,12 +1,14 @@
+import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import type { DeviceRecord } from '../../core/types/cloud';
 import { store } from '../../home/cloudHome.fixture';
 import { cloudBroker } from '../../home/gateway/gatewayBroker';
 import { clearGatewayScenes } from '../../home/scenes/AdvanceSceneUtil';
-import { bridge, LAMP as GATEWAY, LAMP_BYTES as ADDRESS } from '../../mesh/control/fakeMesh';
+import { bridge, joinMesh, LAMP as GATEWAY, LAMP_BYTES as ADDRESS, unit } from '../../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
 import { GatewayType } from '../../mesh/devices/gatewayTypes';
+import { tellUnits } from '../../mesh/devices/units';
 import { gatewayBroker, gatewayHome } from '../../mesh/frames/gateways';
 import { VENDOR_OP_WIFI_GATE_WAY } from '../../mesh/frames/operations';
 import { network } from '../../platform/network';
@@ -52,6 +54,43 @@ test('a gateway is asked until it has an address; others do not count', async ()
   expect([page.state.given?.router, page.state.current?.ipAddress, page.state.methodType]).toEqual(['192.168.1.1', '192.168.1.20', 1]);
   await pass(30_000);
   expect(asked()).toBe(0);
+});
+
+test.each(['192.168.1.300', '192.168.1', ''])('a bridge is not sent to a home gateway at "%s"', async host => {
+  const { page, toast } = await openSetting(GateWayMoreSetting, { gateWayType: BRIDGE, isLine: true });
+  bridge.sent();
+  page.typeHost(host);
+  await page.saveHost();
+  expect([bridge.sent(), toast()]).toEqual([[], 'Please enter IP address']);
+  page.unmount();
+});
+
+test('a gateway that comes into reach is asked for its addresses, and its light shows as it is', async () => {
+  const { page } = await openSetting(GateWaySetting, { gateWayType: LAN, isLine: false });
+  page.focus();
+  expect([page.state.isLine, asked()]).toEqual([false, 0]);
+  joinMesh([unit({ controlId: GATEWAY, level: 60, onOff: false })]);
+  tellUnits();
+  expect([page.state.isLine, asked()]).toEqual([true, 1]);
+  page.unmount();
+  const more = await openSetting(GateWayMoreSetting, { gateWayType: HOMEKIT, isLine: true });
+  const light = (onOff: boolean) => {
+    joinMesh([unit({ controlId: GATEWAY, level: 60, onOff })]);
+    tellUnits();
+    return more.page.state.backlight;
+  };
+  expect([light(true), light(false)]).toEqual([60, 0]);
+  more.page.unmount();
+});
+
+test('newer firmware of a gateway is looked for once for each version that it reports', async () => {
+  const { page } = await openSetting(GateWaySetting, { gateWayType: HOMEKIT, isLine: true, version: '61753 3.2' });
+  const check = jest.spyOn(page.firmware, 'check').mockResolvedValue();
+  AdvanceSceneConstants.HOMEKIT_GATEWAY_VERSION = '3.9';
+  joinMesh([unit({ version: '61753 3.3' })]);
+  for (let report = 0; report < 2; report++) tellUnits();
+  expect([check.mock.calls.length, page.firmware.device().version]).toEqual([1, '61753 3.3']);
+  page.unmount();
 });
 
 test('what the person has typed stays when the gateway tells its addresses late', async () => {

@@ -74,7 +74,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
 
   protected override mounted(): void {
     const { btAddr } = this.params;
-    this.on('gateWays', () => this.setState(this.known()));
+    this.endWith(watchUnits(() => this.setState(this.known())));
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('delete_device', address => address === btAddr && this.navigation.goBack());
     if (this.isHomeGateway) void this.readSystem();

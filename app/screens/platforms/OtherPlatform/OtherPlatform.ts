@@ -3,6 +3,7 @@ import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { refuse } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
 import type { RouteName } from '../../../core/routes';
+import { keepSame } from '../../../core/same';
 import { Screen } from '../../../core/Screen';
 import { Adding, type AddingPage } from '../../../home/adding/Adding';
 import type { AddingKind } from '../../../home/adding/kinds';
@@ -12,6 +13,7 @@ import { keepBroker } from '../../../home/gateway/gatewayBroker';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { GatewayType } from '../../../mesh/devices/gatewayTypes';
+import { watchUnits } from '../../../mesh/devices/units';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { canAdd, homeGateways, type Gateway, type HomeGateways } from './gateways';
 
@@ -52,7 +54,7 @@ export class OtherPlatform extends Screen<State> implements AddingPage {
   protected override mounted(): void {
     QxBleApi.stopScanNet(1);
     this.adding.listen();
-    this.on('gateWays', () => this.take());
+    this.endWith(watchUnits(() => this.follow()));
     this.on('delete_device', () => this.show());
     this.take();
   }
@@ -68,7 +70,20 @@ export class OtherPlatform extends Screen<State> implements AddingPage {
   }
 
   private show(): void {
-    this.setState({ gateways: gatewaysNow() });
+    const { gateways } = this.state;
+    const { lan, homekit, wifi } = gatewaysNow();
+    this.setState({
+      gateways: keepSame(gateways, {
+        lan: lan && keepSame(gateways.lan, lan), homekit: homekit && keepSame(gateways.homekit, homekit), wifi: wifi && keepSame(gateways.wifi, wifi),
+      }),
+    });
+  }
+
+  /** Most changes are those of lamps. */
+  private follow(): void {
+    const { homekit } = this.state.gateways;
+    this.show();
+    if (this.state.gateways.homekit !== homekit) this.take();
   }
 
   private async readServer(): Promise<void> {

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
+import { keepSame } from '../../../core/same';
 import { Screen } from '../../../core/Screen';
 import type { SceneRecord } from '../../../core/types/cloud';
 import { Adding, type AddingPage } from '../../../home/adding/Adding';
@@ -12,6 +13,7 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { registerDevice } from '../../../home/sync/registerUnit';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { watchUnits } from '../../../mesh/devices/units';
 import { isOnCloud } from '../../../mesh/road/road';
 
 interface Gateway {
@@ -56,7 +58,7 @@ export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
 
   protected override mounted(): void {
     this.adding.listen();
-    this.on('gateWays_paldrix', () => this.show());
+    this.endWith(watchUnits(() => this.show()));
     this.on('home_scene', () => void this.readScenes());
     this.on('delete_device', () => {
       this.bound = undefined;
@@ -72,7 +74,8 @@ export class PaldrixSystemDetails extends Screen<State> implements AddingPage {
   }
 
   private show(): void {
-    const gateway = gatewayNow();
+    const now = gatewayNow();
+    const gateway = now && keepSame(this.state.gateway, now);
     this.setState({ gateway });
     if (!gateway?.isLine || this.bound === gateway.btAddr) return;
     this.bound = gateway.btAddr;
