@@ -1,7 +1,7 @@
 import { airItemTypes } from '../app/mesh/frames/airPanels';
 import { showroom } from '../sim/data/homes';
 import { changeClimate } from '../sim/mesh/kinds/airPanel';
-import { comeHome } from './app';
+import { comeHome, until } from './app';
 
 test('air units stand in one list, whatever they are behind, follow what happens to them, and go when a wall panel drives them', async () => {
   const person = await comeHome({ homes: [{ ...showroom, uid: 'lakeside' }] });
@@ -41,4 +41,34 @@ test('air units stand in one list, whatever they are behind, follow what happens
   await person.tap('Back');
   await person.tap('Fresh air');
   await person.find(/^Wall thermostat,/).waitFor();
+});
+
+test('a unit that the home gateway did not list for a while keeps its name and room', async () => {
+  const person = await comeHome();
+  const { cloud, lan, installation } = person.running;
+  const home = cloud.home('lakeside')!;
+  const { units } = lan.gateways.get('lakeside')!.services.airSystems;
+  const openAir = () => person.tap('Air');
+  await person.tap('Environmental system');
+  await openAir();
+  await until(() => home.airSystems.length === 3, 'the server has the units');
+  await person.tap(/^Bedroom,/);
+  await person.tap('More');
+  await person.tap(/^Room, /);
+  await person.tap('Study', 'radio');
+  await person.tap('Done');
+  await person.page.getByLabel('Name', { exact: true }).fill('Guest room');
+  await person.tap('Confirm');
+  await person.sees('Successful operation');
+  await person.tap('Back');
+  await person.find(/^Guest room, Study/).waitFor();
+  await person.tap('Back');
+  await person.find('Underfloor heating').waitFor();
+
+  units.splice(units.findIndex(({ name }) => name === 'Bedroom'), 1);
+  installation.log.length = 0;
+  await openAir();
+  await until(() => installation.log.some(({ what }) => what.includes('/3rd/airCondition/ovd8Devices')), 'the gateway is asked whom else it knows');
+  await person.page.waitForTimeout(500);
+  expect(home.airSystems.map(({ name }) => name)).toContain('Guest room');
 });
