@@ -69,6 +69,43 @@ test('an area gets its bridge, and whoever only looks for one stays where they w
   await person.sees('Successful operation');
   await person.find(/^Gateway\/Bridge.*Online/).waitFor();
   expect(bridge.state.settings).toMatchObject({ home: { homeUid: 'lakeside' }, wifi: { password: 'a secret' } });
+  await person.tap('Back');
+  await until(() => joined() === '1001', 'the phone is back');
+});
+
+test('a phone stays in an area for its bridge until the page closes, and then reaches the whole home again', async () => {
+  const person = await comeHome({ homes: [hillcrest] });
+  const { world, cloud } = person.running;
+  const { meshes, devices, units } = cloud.home('hillcrest')!;
+  meshes.push({ ...garden, homeUid: 'hillcrest', sort: 3 });
+  const bridge = [...world.nearby.values()].find(({ state }) => state.pid === BRIDGE)!;
+  world.mesh({ meshId: garden.meshId, password: garden.pwd, name: '' })!.admit(bridge);
+  const own = { bdAddr: bridge.btAddr, pid: BRIDGE };
+  devices.push({ ...devices[0], ...own, meshId: garden.meshId, homeMeshUid: garden.uid } as never);
+  units.push({ ...units.find(({ appearanceType }) => appearanceType === 'gateway')!, ...own });
+  const joined = () => [...world.phones].map(({ mesh }) => mesh?.meshId).join();
+
+  await openAreas(person, 'Hillcrest');
+  await person.tap('Garden');
+  await person.tap(/^Gateway\/Bridge, Offline/);
+  await person.find(/^Configure IP, (Auto|–)/).waitFor({ timeout: 20_000 });
+  // The gateway on the LAN, which does not lead here, is found again meanwhile.
+  await person.page.waitForTimeout(3000);
+  expect(joined()).toBe(garden.meshId);
+  for (const page of ['Bridge', 'Garden']) {
+    await person.page.getByRole('heading', { name: page }).last().waitFor();
+    await person.tap('Back');
+  }
+  await until(() => joined() === '', 'the gateway leads to the home');
+  for (let page = 0; page < 3; page++) {
+    await person.page.keyboard.press('Escape');
+    await person.page.waitForTimeout(600);
+  }
+  await person.tap('Light', 'tab');
+  const lamp = [...world.meshes.get('1002')!.devices.values()].find(({ state }) => state.name === 'Lounge lamp')!;
+  const wasOn = lamp.units[0].isOn;
+  await person.tap('Lounge lamp', 'switch');
+  await until(() => lamp.units[0].isOn !== wasOn, 'a lamp at home hears the phone');
 });
 
 test('a lamp goes to another area, and one that refuses stays where it is', async () => {
