@@ -73,37 +73,33 @@ test('an area gets its bridge, and whoever only looks for one stays where they w
   await until(() => joined() === '1001', 'the phone is back');
 });
 
-test('a phone stays in an area for its bridge until the page closes, and then reaches the whole home again', async () => {
+test('where gateways on the LAN lead to the home, the phone itself goes to a new bridge, and leaves it with the page', async () => {
   const person = await comeHome({ homes: [hillcrest] });
   const { world, cloud } = person.running;
-  const { meshes, devices, units } = cloud.home('hillcrest')!;
-  meshes.push({ ...garden, homeUid: 'hillcrest', sort: 3 });
+  cloud.home('hillcrest')!.meshes.push({ ...garden, homeUid: 'hillcrest', sort: 3 });
   const bridge = [...world.nearby.values()].find(({ state }) => state.pid === BRIDGE)!;
-  world.mesh({ meshId: garden.meshId, password: garden.pwd, name: '' })!.admit(bridge);
-  const own = { bdAddr: bridge.btAddr, pid: BRIDGE };
-  devices.push({ ...devices[0], ...own, meshId: garden.meshId, homeMeshUid: garden.uid } as never);
-  units.push({ ...units.find(({ appearanceType }) => appearanceType === 'gateway')!, ...own });
   const joined = () => [...world.phones].map(({ mesh }) => mesh?.meshId).join();
-
   await openAreas(person, 'Hillcrest');
   await person.tap('Garden');
-  await person.tap(/^Gateway\/Bridge, Offline/);
-  await person.find(/^Configure IP, (Auto|–)/).waitFor({ timeout: 20_000 });
-  // The gateway on the LAN, which does not lead here, is found again meanwhile.
+  await person.tap(/^Gateway\/Bridge/);
+  await person.tap(new RegExp(bridge.btAddr), 'radio');
+  await person.tap('Confirm');
+  await person.page.getByLabel('Wi-Fi password', { exact: true }).fill('a secret', { timeout: 30_000 });
+  await until(() => joined() === garden.meshId, 'the phone is there');
+  // Meanwhile the gateways are found again, which do not lead here.
   await person.page.waitForTimeout(3000);
-  expect(joined()).toBe(garden.meshId);
-  for (const page of ['Bridge', 'Garden']) {
-    await person.page.getByRole('heading', { name: page }).last().waitFor();
-    await person.tap('Back');
-  }
-  await until(() => joined() === '', 'the gateway leads to the home');
-  for (let page = 0; page < 3; page++) {
+  await person.tap('Done');
+  await person.sees('Successful operation');
+  expect([joined(), bridge.state.settings.wifi]).toEqual([garden.meshId, { ssid: 'Lakeside', password: 'a secret' }]);
+
+  while ((await person.frontRoute()) !== 'Main') {
     await person.page.keyboard.press('Escape');
     await person.page.waitForTimeout(600);
   }
-  await person.tap('Light', 'tab');
+  await until(() => joined() === '', 'the gateways lead to the home');
   const lamp = [...world.meshes.get('1002')!.devices.values()].find(({ state }) => state.name === 'Lounge lamp')!;
   const wasOn = lamp.units[0].isOn;
+  await person.tap('Light', 'tab');
   await person.tap('Lounge lamp', 'switch');
   await until(() => lamp.units[0].isOn !== wasOn, 'a lamp at home hears the phone');
 });

@@ -215,6 +215,8 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
   private connect({ controlId: btAddr, pid, cid, appId }: DeviceUnitRecord): void {
     const gateWayType = gatewayType(pid, cid);
     if (!this.isMounted || gateWayType !== GatewayType.GATE_WAY_TYPE_BRIDGE) return;
+    // No gateway on the LAN leads to it before it knows its network.
+    if (hasLanBroker()) this.visit();
     this.navigation.navigate('GateWayMethodSetting', { methodType: BY_WIFI, btAddr, gateWayType, appId });
   }
 
