@@ -37,7 +37,7 @@ export function HueRow({ lamp, name = 'RGB', keepsSaturation = false }: { lamp: 
   const set = (degrees: number, type: 0 | 1) => lamp.setColour({ hue: (FULL * degrees) / 360, saturation: (keepsSaturation && saturation) || FULL }, type);
   return (
     <SlideRow
-      name={name} of="hue" unit="°" hint={t('hue_tips1')} min={0} max={360} value={Math.trunc((hue / FULL) * 360)}
+      name={name} of="hue" unit="°" hint={t('hue_tips1')} min={0} max={360} value={Math.round((hue / FULL) * 360)}
       onMove={degrees => set(degrees, DRAGGING)} onRelease={degrees => set(degrees, RELEASED)}
     />
   );

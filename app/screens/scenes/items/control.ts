@@ -9,7 +9,7 @@ const FULL_HUE = 65535;
 const DEGREES = 360;
 
 export const slideValue = (item: DynamicSceneItem, part: Slide): number => {
-  if (part === 'hue') return Math.trunc((DEGREES * Math.max(0, item.hue)) / FULL_HUE);
+  if (part === 'hue') return Math.round((DEGREES * Math.max(0, item.hue)) / FULL_HUE);
   return part === 'temperature' ? Math.max(0, item.temperature) : item.level;
 };
 
