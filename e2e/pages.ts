@@ -153,7 +153,7 @@ export const pages: Record<string, { [Route in RouteName]?: Params }> = {
     MemberColorControl: person => ({ ...lamp(person, 'Ceiling lamp'), name: 'Ceiling lamp', isHsl: false, isCtl: true, item: { index: 0 } }),
     MusicaLightControl: musicLamp,
     EditIngScene: person => ({ ...musicLamp(person), router: 0, deviceName: 'Music lamp' }),
-    EditIngTimer: person => ({ ...musicLamp(person), router: 1, timerId: 0, hour: 7, minute: 5, sceneId: 302, data: [{ sceneId: 302, name: 'Bonfire' }, { sceneId: 3, name: 'Party' }] }),
+    EditIngTimer: person => ({ ...musicLamp(person), router: 1, timerId: 0, schedule: { taken: [0] }, hour: 7, minute: 5, sceneId: 302, data: [{ sceneId: 302, name: 'Bonfire' }, { sceneId: 3, name: 'Party' }] }),
     PowerAction: person => ({ ...lamp(person, 'Floor lamp'), type: 'powerAction', pid: 69, name: 'Floor lamp', powerActionType: 1 }),
     TesmireMode: person => ({ ...lamp(person, 'Ceiling lamp'), mode: 2, isGroup: false, pid: 151 }),
     SelectSceneMode: () => ({ title: 'Mode', mode: 3, type: 'korrantSceneMode' }),

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { controlAddress, reversedAddress } from '../control/addressing';
+import { controlAddress, type DeviceAddress, reversedAddress } from '../control/addressing';
 import { firstAnswer } from '../control/ask';
 import { makeGroupsTarget, makeUnitTarget, readUnitTarget, unitOfBit } from '../frames/buttonTable';
 import { MeshProfileConst } from '../profile';
@@ -52,6 +52,13 @@ function orderOf(work: Work) {
     : { ...everywhere, address: reversedAddress(btAddr), unit, targetType: CLIENT_CONTROL_TARGET_ONESELF, target, control };
 }
 
+/** All devices are told at once, unless some keep a timer of their own in that slot: then each of the others by itself. */
+function tellAllBut(keepers: readonly string[], say: (address: DeviceAddress) => void): void {
+  if (!keepers.length) return say(BROADCAST_ADDR);
+  const others = new Set(AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId).filter(btAddr => !keepers.includes(btAddr)));
+  for (const btAddr of others) say(controlAddress(btAddr));
+}
+
 export const MeshTimerUtil = {
   /** Devices answer with `onScheduleList`, one part after the other. */
   getMeshTimers(): void {
@@ -63,23 +70,26 @@ export const MeshTimerUtil = {
   },
 
   /** Takes the place of whatever is in the slot. */
-  addMeshTimer(id: number, isEnabled: boolean, { days, hour, minute }: When, work: Work): void {
+  addMeshTimer(id: number, isEnabled: boolean, { days, hour, minute }: When, work: Work, keepers: readonly string[] = []): void {
     const { address, unit, targetType, target, control, para, transition } = orderOf(work);
     const type = days.length ? SCHEDULE_TYPE_REPEAT_WEEK : SCHEDULE_TYPE_ONCE;
     const weekdays = days.reduce((mask, day) => mask | (1 << day), 0);
-    QxBleApi.scheduleSet(address, unit, id, Number(isEnabled), type, weekdays, hour, minute, targetType, target, control, para, transition, ACK_TYPE_REMOTE);
+    const say = (to: DeviceAddress) =>
+      QxBleApi.scheduleSet(to, unit, id, Number(isEnabled), type, weekdays, hour, minute, targetType, target, control, para, transition, ACK_TYPE_REMOTE);
+    if (work.kind === 'self') say(address);
+    else tellAllBut(keepers, say);
   },
 
-  deleteMeshTimer(id: number): void {
-    QxBleApi.scheduleDel(BROADCAST_ADDR, UNIT0, id, ACK_TYPE_REMOTE);
+  deleteMeshTimer(id: number, keepers: readonly string[] = []): void {
+    tellAllBut(keepers, address => QxBleApi.scheduleDel(address, UNIT0, id, ACK_TYPE_REMOTE));
   },
 
   removeDeviceTimer(btAddr: string, unit: number, id: number): void {
     QxBleApi.scheduleDel(controlAddress(btAddr), unit, id, ACK_TYPE_REMOTE);
   },
 
-  onOffMeshTimer(id: number, isEnabled: boolean): void {
-    QxBleApi.scheduleOnoff(BROADCAST_ADDR, UNIT0, id, Number(isEnabled), ACK_TYPE_REMOTE);
+  onOffMeshTimer(id: number, isEnabled: boolean, keepers: readonly string[] = []): void {
+    tellAllBut(keepers, address => QxBleApi.scheduleOnoff(address, UNIT0, id, Number(isEnabled), ACK_TYPE_REMOTE));
   },
 
   onOffDeviceTimer(btAddr: string, unit: number, id: number, isEnabled: boolean): void {
@@ -106,19 +116,23 @@ export function ownTimers(slots: Slots, btAddr: string, unit: number): DeviceTim
   }));
 }
 
-/** Of any device, whatever it does. */
-export interface MeshTimer extends When {
+/** All devices keep it, and begin a scene with it. */
+export interface SceneTimer extends When {
   id: number;
   isEnabled: boolean;
-  /** What `all` begin with it; undefined for one that does something else. */
-  begins?: { sceneId: number; flag: number };
+  begins: { sceneId: number; flag: number };
 }
 
-export const meshTimers = (slots: Slots): MeshTimer[] => slots.flatMap((part = [], number) => part.flatMap((slot, place) => {
-  if (isEmpty(slot)) return [];
+export const sceneTimers = (slots: Slots): SceneTimer[] => slots.flatMap((part = [], number) => part.flatMap((slot, place) => {
   const { onoff, dayOfWeek, hour, minute, action, actionPara, actionTransitionTime: flag } = slot;
-  const begins = action === CLIENT_CONTROL_TYPE_SCENE ? { sceneId: actionPara & 0xff, flag } : undefined;
-  return { id: SLOTS_IN_PART * number + place, isEnabled: onoff === 1, days: daysOf(dayOfWeek), hour, minute, begins };
+  if (isEmpty(slot) || action !== CLIENT_CONTROL_TYPE_SCENE) return [];
+  return { id: SLOTS_IN_PART * number + place, isEnabled: onoff === 1, days: daysOf(dayOfWeek), hour, minute, begins: { sceneId: actionPara & 0xff, flag } };
+}));
+
+/** The slots that devices use for something else, each with the device that keeps it for itself. */
+export const otherSlots = (slots: Slots): { id: number; keeper?: string }[] => slots.flatMap((part = [], number) => part.flatMap((slot, place) => {
+  if (isEmpty(slot) || slot.action === CLIENT_CONTROL_TYPE_SCENE) return [];
+  return { id: SLOTS_IN_PART * number + place, keeper: keeperOf(slot) };
 }));
 
 /** The first slot that the device is known to have free: others than its own timers are in them too. `taken` are not to be used either. */
@@ -133,9 +147,12 @@ export function freeSlot(slots: Slots, taken: readonly number[] = []): number | 
 
 const WHOLE_PART = Array.from({ length: SLOTS_IN_PART }, (_, place) => place);
 
+const keeperOf = ({ controlTargetType, controlTarget }: ScheduleEntry): string | undefined =>
+  (controlTargetType === CLIENT_CONTROL_TARGET_ONESELF ? readUnitTarget(controlTarget)?.btAddr : undefined);
+
 /** The answer names no sender, but what a unit keeps for itself names the unit. A list without such timers may be anybody's. */
 function isOfOther(slots: readonly ScheduleEntry[], btAddr: string): boolean {
-  const keepers = slots.filter(slot => !isEmpty(slot) && slot.controlTargetType === CLIENT_CONTROL_TARGET_ONESELF).map(slot => readUnitTarget(slot.controlTarget)?.btAddr);
+  const keepers = slots.filter(slot => !isEmpty(slot)).map(keeperOf).filter(keeper => keeper !== undefined);
   return keepers.length > 0 && !keepers.includes(btAddr);
 }
 
@@ -168,5 +185,5 @@ export const confirmSlot = (btAddr: string, unit: number, id: number, say: () =>
   confirm(btAddr, unit, id, say, slots => isSo(ownTimers(slots, btAddr, unit).find(own => own.id === id)));
 
 /** The same for a timer that all devices keep: this one is asked for all. */
-export const confirmMeshSlot = (btAddr: string, id: number, say: () => void, isSo: (timer?: MeshTimer) => boolean): Promise<boolean> =>
-  confirm(btAddr, UNIT0, id, say, slots => isSo(meshTimers(slots).find(timer => timer.id === id)));
+export const confirmMeshSlot = (btAddr: string, id: number, say: () => void, isSo: (timer?: SceneTimer) => boolean): Promise<boolean> =>
+  confirm(btAddr, UNIT0, id, say, slots => isSo(sceneTimers(slots).find(timer => timer.id === id)));

@@ -4,7 +4,8 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { storeHome } from '../../core/store.fixture';
 import type { CloudReply, SceneRecord } from '../../core/types/cloud';
-import { bridge, LAMP, LAMP_BYTES } from '../../mesh/control/fakeMesh';
+import { bridge, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
+import { makeUnitTarget } from '../../mesh/frames/buttonTable';
 import { VENDOR_OP_WELMORA } from '../../mesh/frames/operations';
 import type { ScheduleEntry } from '../../mesh/QxBleApi/events';
 import { openSetting } from '../setting.fixture';
@@ -21,10 +22,13 @@ const empty: ScheduleEntry = {
 const timer = { ...empty, scheduleType: 3, controlTargetType: 2, controlTarget: [255, 0, 0, 0, 0, 0, 0], action: 4, onoff: 1, dayOfWeek: 127, hour: 7, minute: 5 };
 const bonfire = { ...timer, actionPara: 2, actionTransitionTime: 1 };
 const tell = (part: number, ...scheduleList: ScheduleEntry[]) => bridge.report('onScheduleList', { part, scheduleList });
+/** Of a socket that switches itself. */
+const own = { ...timer, controlTargetType: 3, controlTarget: makeUnitTarget('11:22:33:44:55:66', 0), action: 2 };
+const free = { taken: [], keepersOf: () => [] };
 const data = [{ sceneId: 302, name: 'Bonfire' }, { sceneId: 17, name: 'Party' }];
 
 describe('timers of the whole mesh', () => {
-  test('all devices tell theirs, and there is room for a new one while a slot is left that none uses', async () => {
+  test('those that begin a scene are shown, and there is room for a new one while a slot is left that no device uses', async () => {
     const { page, pass, toast, visited } = await openSetting(MusicaLightControl, { name: 'Lamp' });
     page.focus();
     tell(0, bonfire, { ...timer, actionPara: 2 });
@@ -34,8 +38,8 @@ describe('timers of the whole mesh', () => {
     // Another device has a timer of its own in the third slot.
     tell(0, bonfire, empty, { ...timer, action: 1 });
     await pass(50);
-    expect(page.schedule.all.get()!.map(one => [one.id, page.nameOf(one)])).toEqual([[0, 'Bonfire'], [1, ''], [2, ''], [11, '']]);
-    expect(page.schedule.taken).toEqual([0, 1, 2, 11]);
+    expect(page.schedule.all.get()!.map(one => [one.id, page.nameOf(one)])).toEqual([[0, 'Bonfire'], [1, '']]);
+    expect(page.schedule.taken.toSorted((one, other) => one - other)).toEqual([0, 1, 2, 11]);
     tell(0, ...Array<ScheduleEntry>(10).fill(bonfire));
     await pass(50);
     expect(page.schedule.hasRoom).toBe(true);
@@ -45,7 +49,7 @@ describe('timers of the whole mesh', () => {
   });
 
   test.each([['one of the lamp', 302, bonfire, [2, 1]], ['one of the home', 17, { ...timer, actionPara: 17 }, [17, 0]]])('a timer begins %s once the lamp has it', async (_, sceneId, slot, scene) => {
-    const { page, pass, toast, visited } = await openSetting(EditIngTimer, { router: 0, taken: [0], hour: 7, minute: 5, sceneId: -1, data });
+    const { page, pass, toast, visited } = await openSetting(EditIngTimer, { router: 0, schedule: { ...free, taken: [0] }, hour: 7, minute: 5, sceneId: -1, data });
     await page.save();
     expect([toast(), bridge.sent()]).toEqual(['Please choose', []]);
     page.change({ sceneId });
@@ -62,8 +66,36 @@ describe('timers of the whole mesh', () => {
     expect([toast(), visited]).toEqual(['Successful operation', ['back']]);
   });
 
+  test('what a socket keeps for itself outlives all that is done here, also in the slot of a timer', async () => {
+    const { page, pass } = await openSetting(MusicaLightControl, { name: 'Lamp' }, { JOIN_MESH: 1 });
+    AppGlobals.ALL_DEVICES_UNITS = [unit({}), unit({ controlId: '11:22:33:44:55:66' })];
+    const navigate = jest.spyOn(page.navigation, 'navigate');
+    page.focus();
+    tell(0, bonfire);
+    tell(1);
+    await pass(50);
+    page.openTimer(page.schedule.all.get()![0]);
+    page.addTimer();
+    // The socket answers while the person chooses the time.
+    tell(0, own, own);
+    await pass(50);
+    const [[, changed], [, added]] = navigate.mock.calls as unknown as [string, ConstructorParameters<typeof EditIngTimer>[0]][];
+    const { page: editor } = await openSetting(EditIngTimer, changed);
+    AppGlobals.ALL_DEVICES_UNITS = [unit({}), unit({ controlId: '11:22:33:44:55:66' })];
+    void editor.remove();
+    page.schedule.turn(page.schedule.all.get()![0]);
+    expect(bridge.sent().filter(([name]) => name !== 'scheduleGet')).toEqual([['scheduleDel', LAMP_BYTES, 0, 0, 1], ['scheduleOnoff', LAMP_BYTES, 0, 0, 0, 1]]);
+
+    const { page: another } = await openSetting(EditIngTimer, added);
+    another.change({ sceneId: 302 });
+    void another.save();
+    tell(0, empty, empty, empty);
+    await pass();
+    expect(bridge.sent().find(([name]) => name === 'scheduleSet')?.slice(1, 4)).toEqual([AppGlobals.BROADCAST_ADDR, 0, 2]);
+  });
+
   test('one that begins a scene of another lamp keeps it at its new time', async () => {
-    const { page, pass } = await openSetting(EditIngTimer, { router: 1, timerId: 3, taken: [3], hour: 7, minute: 5, sceneId: 44, data });
+    const { page, pass } = await openSetting(EditIngTimer, { router: 1, timerId: 3, schedule: free, hour: 7, minute: 5, sceneId: 44, data });
     page.change({ hour: 8 });
     void page.save();
     await pass();

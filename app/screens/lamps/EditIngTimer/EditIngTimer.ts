@@ -1,7 +1,8 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { MessageKey } from '../../../core/MessageCatalog';
-import { askFreeSlot, confirmMeshSlot, type MeshTimer, MeshTimerUtil } from '../../../mesh/day/MeshTimerUtil';
+import { askFreeSlot, confirmMeshSlot, MeshTimerUtil, type SceneTimer } from '../../../mesh/day/MeshTimerUtil';
 import { TimerSetting } from '../../timers/TimerSetting';
+import type { LampTimers } from '../MusicaLightControl/LampTimers';
 import { numberOf, sceneOf, type TimedScene } from '../musicScenes';
 
 interface SceneTime {
@@ -18,8 +19,8 @@ interface Params extends SceneTime {
   controlId: string;
   /** Its slot. A new timer gets one that is still free when it is saved. */
   timerId?: number;
-  /** The slots that any device uses. */
-  taken: readonly number[];
+  /** The slots that devices use: some answer only while the person chooses the time. */
+  schedule: Pick<LampTimers, 'taken' | 'keepersOf'>;
   data: readonly TimedScene[];
 }
 
@@ -46,18 +47,18 @@ export class EditIngTimer extends TimerSetting<SceneTime, Params> {
   protected override fault = ({ sceneId }: SceneTime): MessageKey | undefined => (sceneId < 0 ? 'toast9' : undefined);
 
   protected async write({ hour, minute, sceneId }: SceneTime): Promise<boolean | undefined> {
-    const { controlId, taken } = this.params;
-    const timerId = (this.slot ??= await askFreeSlot(controlId, AppGlobals.UNIT0, taken));
+    const { controlId, schedule } = this.params;
+    const timerId = (this.slot ??= await askFreeSlot(controlId, AppGlobals.UNIT0, schedule.taken));
     if (timerId === undefined) return false;
     if (!this.isMounted) return undefined;
-    const isSo = (now?: MeshTimer) => !!now?.isEnabled && now.hour === hour && now.minute === minute && !!now.begins && sceneOf(now.begins) === sceneId;
-    const add = () => MeshTimerUtil.addMeshTimer(timerId, true, { days: EVERY_DAY, hour, minute }, { kind: 'all', ...numberOf(sceneId) });
+    const isSo = (now?: SceneTimer) => !!now?.isEnabled && now.hour === hour && now.minute === minute && sceneOf(now.begins) === sceneId;
+    const add = () => MeshTimerUtil.addMeshTimer(timerId, true, { days: EVERY_DAY, hour, minute }, { kind: 'all', ...numberOf(sceneId) }, schedule.keepersOf(timerId));
     return confirmMeshSlot(controlId, timerId, add, isSo);
   }
 
   protected forget(): Promise<boolean> {
-    const { controlId } = this.params;
+    const { controlId, schedule } = this.params;
     const timerId = this.slot!;
-    return confirmMeshSlot(controlId, timerId, () => MeshTimerUtil.deleteMeshTimer(timerId), now => !now);
+    return confirmMeshSlot(controlId, timerId, () => MeshTimerUtil.deleteMeshTimer(timerId, schedule.keepersOf(timerId)), now => !now);
   }
 }

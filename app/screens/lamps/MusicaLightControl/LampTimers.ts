@@ -2,7 +2,7 @@ import { isJoined } from '../../../core/guards';
 import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { type MeshTimer, meshTimers, MeshTimerUtil } from '../../../mesh/day/MeshTimerUtil';
+import { MeshTimerUtil, otherSlots, type SceneTimer, sceneTimers } from '../../../mesh/day/MeshTimerUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 
 const AGAIN_MS = 5000;
@@ -11,18 +11,25 @@ const TOGETHER_MS = 50;
 const PARTS = [0, 1];
 const SLOTS = 20;
 
-/** All timers that devices of the mesh keep, whatever they do. Each device tells its slots in two parts. */
+/**
+ * The timers that begin a scene, which all devices of the mesh keep. Each device tells its slots in two parts, and among
+ * them what it keeps for itself, which stays as it is.
+ */
 export class LampTimers {
   /** By their slots; undefined until a device has told both parts. */
-  readonly all = observable<readonly MeshTimer[] | undefined>(undefined);
-  private told = new Map<number, MeshTimer>();
+  readonly all = observable<readonly SceneTimer[] | undefined>(undefined);
+  private told = new Map<number, SceneTimer>();
+  /** Slots that devices use for something else, and which devices keep them for themselves. What was once told is spared until the page closes. */
+  private readonly others = new Map<number, ReadonlySet<string>>();
   private parts = new Set<number>();
 
   constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after' | 'cancel' | 'isPending'>) {}
 
   listen(): void {
     this.page.endWith(QxBleApi.on('onScheduleList', ({ part, scheduleList }) => {
-      for (const timer of meshTimers(PARTS.map(other => (other === part ? scheduleList : undefined)))) this.told.set(timer.id, timer);
+      const slots = PARTS.map(other => (other === part ? scheduleList : undefined));
+      for (const timer of sceneTimers(slots)) this.told.set(timer.id, timer);
+      for (const { id, keeper } of otherSlots(slots)) this.others.set(id, new Set([...this.keepersOf(id), ...(keeper ? [keeper] : [])]));
       this.parts.add(part);
       if (this.parts.size < PARTS.length) return;
       this.page.cancel('timers');
@@ -43,19 +50,24 @@ export class LampTimers {
     this.page.after('timers', AGAIN_MS, () => this.read());
   }
 
-  /** The slots that any device uses. */
+  /** The slots that any device uses, as far as they have answered by now. */
   get taken(): readonly number[] {
-    return (this.all.get() ?? []).map(({ id }) => id);
+    return [...new Set([...this.told.keys(), ...this.others.keys()])];
+  }
+
+  /** Devices that use the slot for themselves: they were off when the timer was made, or have come later. */
+  keepersOf(id: number): readonly string[] {
+    return [...this.others.get(id) ?? []];
   }
 
   get hasRoom(): boolean {
     return !!this.all.get() && this.taken.length < SLOTS;
   }
 
-  turn(timer: MeshTimer): void {
+  turn(timer: SceneTimer): void {
     if (!isJoined() || !MeshUtil.authorityAdminOrUser()) return;
     const isEnabled = !timer.isEnabled;
-    MeshTimerUtil.onOffMeshTimer(timer.id, isEnabled);
+    MeshTimerUtil.onOffMeshTimer(timer.id, isEnabled, this.keepersOf(timer.id));
     this.all.set(this.all.get()?.map(one => (one === timer ? { ...timer, isEnabled } : one)));
     this.read();
   }

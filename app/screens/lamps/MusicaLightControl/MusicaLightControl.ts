@@ -11,7 +11,7 @@ import { deletePlainScene, readPlainScenes, type PlainScene } from '../../../hom
 import { sceneUtil } from '../../../home/scenes/sceneUtil';
 import { vendorAnswerOf } from '../../../mesh/control/ask';
 import { senderAddress } from '../../../mesh/control/sender';
-import type { MeshTimer } from '../../../mesh/day/MeshTimerUtil';
+import type { SceneTimer } from '../../../mesh/day/MeshTimerUtil';
 import { lampVolume } from '../../../mesh/frames/musicLamp';
 import { VENDOR_OP_WELMORA } from '../../../mesh/frames/operations';
 import { Lamp } from '../../lights/colour/Lamp';
@@ -155,9 +155,9 @@ export class MusicaLightControl extends Screen<State, Params> {
     if (page === TIMERS) this.schedule.read();
   }
 
-  /** Empty for a timer that begins no scene, or one that is gone. */
-  nameOf({ begins }: MeshTimer): string {
-    return (begins && this.timed.find(({ sceneId }) => sceneId === sceneOf(begins))?.name) ?? '';
+  /** Empty for a scene that is gone, or another lamp's. */
+  nameOf({ begins }: SceneTimer): string {
+    return this.timed.find(({ sceneId }) => sceneId === sceneOf(begins))?.name ?? '';
   }
 
   addTimer(): void {
@@ -166,8 +166,8 @@ export class MusicaLightControl extends Screen<State, Params> {
     this.openTimer({ hour: now.getHours(), minute: now.getMinutes() }, 0);
   }
 
-  openTimer({ id: timerId, hour, minute, begins }: Pick<MeshTimer, 'hour' | 'minute' | 'begins'> & { id?: number }, router: 0 | 1 = 1): void {
-    const { controlId } = this.params;
-    this.navigation.navigate('EditIngTimer', { router, controlId, timerId, taken: this.schedule.taken, hour, minute, sceneId: begins ? sceneOf(begins) : -1, data: this.timed });
+  openTimer({ id: timerId, hour, minute, begins }: Pick<SceneTimer, 'hour' | 'minute'> & Partial<SceneTimer>, router: 0 | 1 = 1): void {
+    const { schedule, timed: data, params: { controlId } } = this;
+    this.navigation.navigate('EditIngTimer', { router, controlId, timerId, schedule, hour, minute, sceneId: begins ? sceneOf(begins) : -1, data });
   }
 }
