@@ -34,9 +34,9 @@ const own = () => at.home.units.filter(({ bdAddr }) => bdAddr === LAMP);
 test.each<[pid: number, names: string[]]>([
   [DESK_LAMP, ['Desk(Up light)', 'Desk(Down light)']],
   [PLAIN, ['Desk', 'Desk']],
-])('a light that became product %i keeps name and groups, also when a step got no answer', async (pid, names) => {
+])('a light that became product %i keeps name, groups, place and shortcut, also when a step got no answer', async (pid, names) => {
   at.home.devices = [{ bdAddr: LAMP, name: 'Desk', appId: 1, pid: 1, cid: COMPANY, units: 2, version: '', meshId: '1001', homeMeshUid: '' }];
-  at.home.units = [{ bdAddr: LAMP, unit: 0, name: 'Desk(Light)', appearanceType: 'light' } as DeviceUnit];
+  at.home.units = [{ bdAddr: LAMP, unit: 0, name: 'Desk(Light)', appearanceType: 'light', sort: 4, quick: true } as DeviceUnit];
   PingUtil.CHANGE_PID_MAC = [{ btAddr: LAMP, pid, isFlag: true }];
   // The first request has arrived, but its answer has not.
   const remove = DeviceUtil.deleteDevice;
@@ -55,6 +55,7 @@ test.each<[pid: number, names: string[]]>([
   }
   expect([left, removed.mock.calls.length]).toEqual([[1, 1, 0], 1]);
   expect(own().map(({ unit, name }) => [unit, name])).toEqual(names.map((name, unit) => [unit, name]));
+  expect(own()[0]).toMatchObject({ sort: 4, quick: true });
   expect(at.home.unitGroups.filter(({ bdAddr }) => bdAddr === LAMP).map(({ unit, groupId }) => [unit, groupId])).toEqual([[0, 0], [0, 3], [1, 0], [1, 3]]);
   expect(at.home.devices.find(({ bdAddr }) => bdAddr === LAMP)!.pid).toBe(pid);
 });

@@ -12,7 +12,7 @@ import { deviceUnitName } from '../lists/RoomDataUtil/unitNames';
 import { createUnit, defaultAttributes, newUnit } from './newUnits';
 import { ofReply, registerDevice, saveGroups } from './registerUnit';
 
-/** A light that was made another product: the cloud only takes its records anew, and they keep name and groups. */
+/** A light that was made another product: the cloud only takes its records anew, and they keep name, groups, place and shortcut. */
 
 const BEHIND_OTHERS = 10_000;
 
@@ -31,7 +31,7 @@ async function deleteRecords(bdAddr: string): Promise<boolean> {
 /** Answers whether every record is there. After a failure it goes on the next time; what was made before is refused then. */
 async function syncServerDeviceUnits(own: readonly DeviceUnitRecord[], remaking: NonNullable<ChangedProduct['remaking']>, isHere: () => boolean): Promise<boolean> {
   const { controlId: bdAddr, pid, cid, appId } = own[0];
-  const { name, group } = remaking;
+  const { name, group, places } = remaking;
   remaking.isDeleted ||= await deleteRecords(bdAddr);
   if (!remaking.isDeleted || !isHere() || !(await registerDevice({ ...own[0], name }))) return false;
   for (const unit of own) {
@@ -39,6 +39,7 @@ async function syncServerDeviceUnits(own: readonly DeviceUnitRecord[], remaking:
     const label = DeviceFunctionByPidCidUtil.isLumenoRuveriz159(pid, cid) ? `(${deviceUnitName(pid, cid, index)})` : '';
     const record = {
       ...newUnit({ bdAddr, unit: index, name: name + label, appearanceType, sort: BEHIND_OTHERS, pid, cid, appId }),
+      ...places.find(({ unit: place }) => place === index),
       attr: defaultAttributes(AppGlobals.LIGHT_TYPE),
     };
     if (!isHere() || ofReply(await createUnit(record)) === 'silent' || !isHere()) return false;
@@ -87,7 +88,8 @@ export async function initChangePidName(units: readonly DeviceUnitRecord[], isHe
       const known = deviceUnits?.find(({ unit }) => unit === 0)?.name;
       // Groups that the phone has not heard yet go with the old records.
       const group = own[0].group.length ? own[0].group : (recordOfUnit(cachedCloudUnits()?.ofDevice.get(btAddr), 0)?.group ?? []);
-      change.remaking = { name: known ? plainName(known) : own[0].name, group, isDeleted: false };
+      const places = (deviceUnits ?? []).map(({ unit: index, sort, quick }) => ({ unit: index, sort, quick }));
+      change.remaking = { name: known ? plainName(known) : own[0].name, group, places, isDeleted: false };
     }
     const isMade = await syncServerDeviceUnits(own, change.remaking, isHere);
     if (!isHere()) return;

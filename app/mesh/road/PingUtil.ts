@@ -19,6 +19,8 @@ export interface ChangedProduct {
     /** The person's name for it. */
     name: string;
     group: number[];
+    /** Where its units stand among the others, and on the home tab. */
+    places: readonly { unit: number; sort: number; quick: boolean }[];
     /** The old records are gone. */
     isDeleted: boolean;
   };
