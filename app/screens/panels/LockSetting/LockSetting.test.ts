@@ -22,16 +22,21 @@ test.each<[told: number[], changes: Partial<{ isOn: boolean; period: Period }>[]
   jest.useRealTimers();
 });
 
-test('the lock is on once this panel has confirmed it, which its hours do not', async () => {
+test('the lock is on once this panel has confirmed it and tells its hours', async () => {
   jest.useFakeTimers();
   const { page, answer, visited, toast } = await openSetting(LockSetting, {});
   await answer([70, 0, 22, 0, 6, 30]);
-  void page.save();
-  await answer([73, 0], [1, 2, 3, 4, 5, 6]);
-  await answer([73, 254]);
-  await answer([70, 0, 22, 0, 6, 30]);
-  expect([visited, toast()]).toEqual([[], undefined]);
-  await answer([73, 0]);
+  page.change({ period: { ...midnight, startHour: 21 } });
+  for (const kept of [[22, 0, 6, 30], [21, 0, 0, 0]]) {
+    void page.save();
+    await answer([73, 0], [1, 2, 3, 4, 5, 6]);
+    await answer([73, 254]);
+    await answer([70, 0, 21, 0, 0, 0]);
+    expect(visited).toEqual([]);
+    await answer([73, 0]);
+    await answer([70, 254, ...kept]);
+    if (!visited.length) expect(toast()).toBe('Operation failed');
+  }
   expect([visited, toast()]).toEqual([['back'], 'Successful operation']);
   page.unmount();
   jest.useRealTimers();

@@ -30,11 +30,14 @@ export class LockSetting extends SettingScreen<Lock> {
     return period && { isOn: !isOff(period), period: locking(period) };
   }
 
-  protected write({ isOn, period }: Lock): Promise<boolean> {
+  protected async write({ isOn, period }: Lock): Promise<boolean> {
+    const hours = isOn ? locking(period) : OFF;
     const isAccepted = write(this.btAddr, childLock, { value: 255 });
     // The hours alone switch the lock on and off, but panels confirm only the frame before them.
-    void write(this.btAddr, lockHours, isOn ? locking(period) : OFF);
-    return isAccepted;
+    void write(this.btAddr, lockHours, hours);
+    if (!(await isAccepted)) return false;
+    const kept = await ask(this.btAddr, lockHours);
+    return !!kept && (Object.keys(hours) as (keyof Period)[]).every(part => kept[part] === hours[part]);
   }
 }
 
