@@ -1,6 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { controlAddress } from '../mesh/control/addressing';
+import { showAsOn } from '../mesh/control/lamps';
 import { builtInScene, lampVolume } from '../mesh/frames/musicLamp';
 import { VENDOR_OP_WELMORA } from '../mesh/frames/operations';
 import { QxBleApi } from '../mesh/QxBleApi';
@@ -13,7 +14,10 @@ function send(operation: string, btAddr: string, frame: number[]): void {
 }
 
 export const WelmoraUtil = {
-  startIngScene: (btAddr: string, scene: number): void => send('startIngScene', btAddr, builtInScene.make({ scene, unused: 0 })),
+  startIngScene(btAddr: string, scene: number): void {
+    send('startIngScene', btAddr, builtInScene.make({ scene, unused: 0 }));
+    showAsOn([btAddr]);
+  },
   setVolume: (btAddr: string, volume: number): void => send('setVolume', btAddr, lampVolume.set({ volume })),
   getVolume: (btAddr: string): void => send('getVolume', btAddr, lampVolume.get()),
 };

@@ -68,5 +68,7 @@ test('the music lamp has an operation of its own', () => {
   WelmoraUtil.setVolume(PLAYER, 80);
   WelmoraUtil.getVolume(PLAYER);
   WelmoraUtil.getVolume('');
-  expect(bridge.sent()).toEqual([[1, 2, 0, 0], [4, 80], [3]].map(frame => ['vendorSend', ADDRESS, ALL_UNITS, 19, frame]));
+  const [playing, ...others] = [[1, 2, 0, 0], [4, 80], [3]].map(frame => ['vendorSend', ADDRESS, ALL_UNITS, 19, frame]);
+  // It plays with its light on, and doesn't tell so by itself.
+  expect(bridge.sent().filter(([name]) => name !== 'allDevices')).toEqual([playing, ['setDeviceOnOff', PLAYER, 0, 1], ...others]);
 });
