@@ -122,6 +122,13 @@ test('a light has taken a rhythm once it has told so of the switch and of the no
   await settled();
 });
 
+test('a lamp that is the only one to choose in its room gets the rhythm alone', async () => {
+  await open(new RhythmSyncDevices({ isCircle: false, ...rhythm }, navigation));
+  const room = page.state.rooms!.find(({ items }) => items.length === 1)!;
+  tick(room.items[0].name);
+  expect(page.targets).toEqual([expect.objectContaining({ isGroup: false, name: room.items[0].name })]);
+});
+
 test('without a network nothing is sent, and what was chosen can be confirmed later', async () => {
   await open(new SyncDevices({ router: 'EditTime', ...source('Floor lamp'), transitionTime: 2000 }, navigation));
   tick('Bedroom');

@@ -37,12 +37,6 @@ export class RhythmSyncDevices extends DeviceChoice<RhythmSyncDevicesParams> {
     return joinGroups(units.filter(unit => unit.isCtl), groups);
   }
 
-  /** A room whose devices are all chosen is one command. */
-  override tickItem(item: Choice): void {
-    super.tickItem(item);
-    this.tick(this.state.rooms!.filter(({ items }) => items.length && items.every(this.isTicked)).map(({ key }) => key));
-  }
-
   protected override confirmed(): void {
     const { isCircle, data } = this.params;
     if (!isDemo()) return this.sendAll();
