@@ -5,6 +5,7 @@ import { oneByOne } from '../../core/oneByOne';
 import type { UnitAttrLightImpl } from '../../core/types/cloud';
 import type { DayNode, Rhythm } from '../../mesh/day/nodes';
 import { syncRhythm } from '../../mesh/day/rhythm';
+import { unitsAt } from '../../mesh/devices/units';
 import { FreshUIUtil } from './FreshUIUtil';
 import { inTurn } from './inTurn';
 import { lightsIn, saveLight } from './lightRecord';
@@ -47,7 +48,9 @@ type Unit = { bdAddr: string; unit: number };
 /** The lights have the rhythm: the app shows at once what they do now, and the server is told of one after another. */
 export function recordLights({ isOn, nodes }: Rhythm, units: readonly Unit[]): void {
   const { LONGITUDE, LATITUDE } = AppGlobals;
-  if (isOn) for (const { bdAddr, unit } of units) syncRhythm(LONGITUDE, LATITUDE, bdAddr, unit, nodes);
+  // Those that are off stay so, and a socket has no rhythm.
+  const isLit = ({ bdAddr, unit }: Unit) => unitsAt(bdAddr, unit).some(({ onOff, isCtl }) => onOff && isCtl);
+  if (isOn) for (const { bdAddr, unit } of units.filter(isLit)) syncRhythm(LONGITUDE, LATITUDE, bdAddr, unit, nodes);
   FreshUIUtil.getAllDevicesStatus();
   void inTurn(units, ({ bdAddr, unit }) => saveDeviceRhythm(bdAddr, unit, nodes, isOn));
 }
