@@ -1,11 +1,14 @@
 import type { Position } from './position';
 
-const options: PositionOptions = { enableHighAccuracy: false, timeout: 5000, maximumAge: 10_000 };
+const TIMEOUT_MS = 5000;
+const options: PositionOptions = { enableHighAccuracy: false, timeout: TIMEOUT_MS, maximumAge: 10_000 };
 
 export const position = {
   read(): Promise<Position | undefined> {
     return new Promise(resolve => {
       if (!navigator.geolocation) return resolve(undefined);
+      // The browser's own time begins only once the person has answered its question.
+      setTimeout(() => resolve(undefined), TIMEOUT_MS);
       navigator.geolocation.getCurrentPosition(
         ({ coords: { longitude, latitude } }) => resolve({ longitude, latitude }),
         () => resolve(undefined),

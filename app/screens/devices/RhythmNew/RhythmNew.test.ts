@@ -66,6 +66,17 @@ test('nothing can be saved over the rhythm of a lamp that has not told it', asyn
   expect(page.state.value).toMatchObject({ isOn: true, nodes: [{ level: 50 }, { level: 100 }, { level: 50 }, { level: 30 }, { level: 5 }, { level: 5 }] });
 });
 
+test.each([[true, ['setDeviceCtl']], [false, []]])('a lamp whose light is on (%s) shows at once what its new rhythm makes of it', async (onOff, expected) => {
+  const { page, pass, answer } = await open();
+  AppGlobals.ALL_DEVICES_UNITS = [unit({ onOff, isCtl: true })];
+  await answer(VALUE);
+  page.change({ isOn: true });
+  void page.save();
+  await pass(500);
+  await answer(ACCEPTED);
+  expect(calls().filter(name => name.startsWith('setDevice'))).toEqual(expected);
+});
+
 test('a lamp gets the switch first and its nodes half a second later; the records follow once it has taken both', async () => {
   const { page, pass, answer, toast } = await open();
   await answer(VALUE);
@@ -170,6 +181,19 @@ test('where nobody knows the home\'s place the rhythm is shown, and saving says 
   void page.save();
   await pass();
   expect([page.state.value!.nodes[0].time, page.state.isSaving, toast(), calls(), written]).toEqual(['05:00', false, 'Please turn on targeting', [], []]);
+});
+
+test('the lamp\'s rhythm shows while the phone still looks for its position, and then the sun\'s times in it', async () => {
+  let found = (_place: { longitude: number; latitude: number }) => {};
+  jest.spyOn(position, 'read').mockReturnValue(new Promise(resolve => void (found = resolve)));
+  const { page, pass, answer } = await open(undefined, { LONGITUDE: 0, LATITUDE: 0 });
+  await answer(VALUE, 1);
+  const sunrise = () => page.state.value?.nodes[0].time;
+  expect(sunrise()).toBe('06:30');
+  found({ longitude: 8, latitude: 50 });
+  await pass();
+  await answer(VALUE, 1);
+  expect(sunrise()).not.toBe('06:30');
 });
 
 describe('a group', () => {

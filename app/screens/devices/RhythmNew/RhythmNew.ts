@@ -45,10 +45,18 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
 
   protected override mounted(): void {
     super.mounted();
+    if (!hasPosition()) void this.followSun();
+  }
+
+  /** Nodes that were never given a time go by the sun, as soon as the home's place is known. */
+  private async followSun(): Promise<void> {
+    const told = (await knowPosition()) && this.kept && (await readRhythm(this.target));
+    if (!told || this.state.value !== this.kept) return;
+    this.kept = told;
+    this.setState({ value: told });
   }
 
   protected async read(): Promise<Rhythm | undefined> {
-    await knowPosition();
     this.kept = await readRhythm(this.target);
     return this.kept;
   }
