@@ -1,9 +1,11 @@
 import { useNavigation } from '@react-navigation/native';
 import { LinearGradient } from 'expo-linear-gradient';
-import { Component, useContext, useLayoutEffect, useState, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Component, useContext, useEffect, useLayoutEffect, useState, type ReactNode } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { setIcons } from '../images/icons.generated';
 import { background } from '../images/surfaces';
+import { Path, Svg } from '../platform/shapes';
 import { AppGlobals } from './AppGlobals';
 import { toastShort } from './feedback';
 import { logError } from './log';
@@ -57,13 +59,33 @@ class Guard extends Component<GuardProps, { hasFailed: boolean; navigation?: obj
 const [top, middle, bottom] = background.surface!.colours;
 const ground = [top, middle, bottom] as const;
 
-/** Looks like any page whose rows are still to come, so that nothing flashes while the screen's code loads. */
+/** Most screens come sooner. */
+const SLOW_MS = 500;
+
+/** Looks like any page whose rows are still to come, so that nothing flashes while the screen's code loads. On a slow network it shows that it is awaited, and leads back. */
 function Frame() {
   const insets = useContext(SafeAreaInsetsContext) ?? { top: 0 };
+  const navigation = useNavigation();
+  const [isSlow, setIsSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsSlow(true), SLOW_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  const { topNavigationBar, text } = AppGlobals.THEME_COLOR;
   return (
     <View style={styles.fill}>
-      <View style={{ height: insets.top + 48, backgroundColor: AppGlobals.THEME_COLOR.topNavigationBar.background }} />
-      <LinearGradient colors={ground} style={styles.fill} />
+      <View style={{ height: insets.top + 48, paddingTop: insets.top, backgroundColor: topNavigationBar.background }}>
+        {isSlow && navigation.canGoBack() && (
+          <Pressable role="button" aria-label={MessageCatalog.t('back')} onPress={() => navigation.goBack()} style={styles.back}>
+            <Svg width={24} height={24} viewBox="0 0 24 24" aria-hidden>
+              <Path d={setIcons['chevron-left']} stroke={text.common} fill="none" strokeWidth={1.5} strokeLinecap="round" strokeLinejoin="round" />
+            </Svg>
+          </Pressable>
+        )}
+      </View>
+      <LinearGradient colors={ground} style={[styles.fill, styles.middle]}>
+        {isSlow && <ActivityIndicator color={text.common} aria-label={AppGlobals.LOADING_TIPS[0]} />}
+      </LinearGradient>
     </View>
   );
 }
@@ -91,4 +113,8 @@ export function RouteView({ name }: { name: RouteName }) {
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  middle: { justifyContent: 'center' },
+  back: { width: 52, height: 48, alignItems: 'center', justifyContent: 'center' },
+});
