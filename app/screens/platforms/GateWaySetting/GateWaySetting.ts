@@ -6,7 +6,7 @@ import { refuse } from '../../../core/guards';
 import { HomeKitModel } from '../../../core/homeKitModel';
 import type { MessageKey } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
-import { bridgeUpgrades, versionText } from '../../../home/data/newerFirmware';
+import { describedFirmware, versionText } from '../../../home/data/newerFirmware';
 import { findGatewayVersion } from '../../../home/data/ServerUtil/gateways';
 import { removeGateway } from '../../../home/gateway/gatewayRemoval';
 import { isOfOtherArea } from '../../../home/gateway/servingGateway';
@@ -154,8 +154,8 @@ export class GateWaySetting extends Screen<State, GatewayParams> {
     if (!installed || !this.isMounted) return;
     AppGlobals.BRIDGE_OTA_DATA = [installed];
     this.setState({ version: versionText(installed) });
-    const upgrades = await bridgeUpgrades();
-    this.setState({ isOta: !!upgrades?.length });
+    const { offered } = await describedFirmware(installed);
+    this.setState({ isOta: !!offered });
   }
 
   private async readConnection(): Promise<void> {
