@@ -29,7 +29,7 @@ interface SlideRowProps {
   onMove?: (value: number) => void;
   /** Where it lifted, and every value that is typed or stepped to. */
   onRelease: (value: number) => void;
-  /** Behind the typed value: "%". Without it nothing can be typed. */
+  /** Behind the typed value: "%", or nothing. Without it nothing can be typed. */
   unit?: string;
   /** What may be typed, shown meanwhile. */
   hint?: string;
@@ -69,7 +69,7 @@ export function SlideRow({
     <View style={styles.row}>
       {unit === undefined
         ? <View style={styles.head}>{icon && <Icon name={icon} />}<Text numberOfLines={2} style={styles.name}>{name}</Text><Text numberOfLines={1} style={styles.text}>{text ?? value}</Text></View>
-        : <TypedValue name={name} value={value} min={min} max={max} unit={unit} hint={hint} onEnter={onRelease} />}
+        : <TypedValue name={name} value={value} min={min} max={max} unit={unit} hint={hint} text={text} onEnter={onRelease} />}
       <View style={styles.line}>
         {arrows[0]}
         <View style={{ width }}>
@@ -86,10 +86,10 @@ export function SlideRow({
   );
 }
 
-type TypedValueProps = Pick<SlideRowProps, 'name' | 'value' | 'min' | 'max' | 'unit' | 'hint'> & { onEnter: (value: number) => void };
+type TypedValueProps = Pick<SlideRowProps, 'name' | 'value' | 'min' | 'max' | 'unit' | 'hint' | 'text'> & { onEnter: (value: number) => void };
 
 /** Empty while it is typed into. What is no value of the range changes nothing, and the present one stands there again. */
-function TypedValue({ name, value, min, max, unit, hint, onEnter }: TypedValueProps) {
+function TypedValue({ name, value, min, max, unit, hint, text, onEnter }: TypedValueProps) {
   const [typed, setTyped] = useState<string>();
   const enter = () => {
     const entered = parseInt(typed ?? '', 10);
@@ -100,9 +100,10 @@ function TypedValue({ name, value, min, max, unit, hint, onEnter }: TypedValuePr
     <>
       <View style={styles.head}>
         <Text numberOfLines={2} style={styles.name}>{name}</Text>
+        {!!text && <Text numberOfLines={1} style={styles.text}>{text}</Text>}
         <TextField
-          name={`${name}, ${unit}`} value={typed ?? String(value)} onChangeText={setTyped} keyboardType="number-pad" isInRow
-          onFocus={() => setTyped('')} onBlur={enter} right={<Text style={styles.unit}>{unit}</Text>} style={styles.field}
+          name={`${name}, ${unit || hint}`} value={typed ?? String(value)} onChangeText={setTyped} keyboardType="number-pad" isInRow
+          onFocus={() => setTyped('')} onBlur={enter} right={!!unit && <Text style={styles.unit}>{unit}</Text>} style={styles.field}
         />
       </View>
       {typed !== undefined && !!hint && <Text style={styles.hint}>{hint}</Text>}
