@@ -4,6 +4,7 @@ import type { Screen } from '../core/Screen';
 import { type DescribedFirmware, readVersion, versionText } from '../home/data/newerFirmware';
 import { MeshUtil } from '../home/MeshUtil';
 import { panelFirmware } from '../home/panels/firmware';
+import { unitsNow, watchUnits } from '../mesh/devices/units';
 
 interface Device {
   btAddr: string;
@@ -16,20 +17,48 @@ interface Device {
   environment?: string;
 }
 
+/** The service may be out of reach for a moment. */
+const AGAIN_MS = 10_000;
+
+/** Hears when the device reports another version than before: it may be upgraded while its pages are open. */
+export function followVersion(page: Screen<object>, btAddr: string, hear: (version: string) => void): void {
+  const reported = () => unitsNow().device(btAddr)?.version;
+  let known = reported();
+  page.endWith(watchUnits(() => {
+    const version = reported();
+    if (!version || version === known) return;
+    known = version;
+    hear(version);
+  }));
+}
+
 /** Newer firmware for the device of a page, which the service is asked about at once. */
 export class FirmwareOffer {
   readonly offer = observable<DescribedFirmware | undefined>(undefined);
   readonly isAsking = observable(false);
+  /** For which version. */
+  private asked?: string;
 
   constructor(private readonly page: Screen<object>, readonly device: () => Device) {}
+
+  /** Each version that the device reports while the page is open goes to it first, and is then asked about. */
+  follow(hear: (version: string) => void): void {
+    followVersion(this.page, this.device().btAddr, version => {
+      hear(version);
+      void this.check();
+    });
+  }
 
   async check(): Promise<void> {
     const { version, pid, cid, environment } = this.device();
     const own = readVersion(version);
     if (!own || isDemo()) return;
     MeshUtil.suitFirmware(own);
+    if (this.asked !== version) this.offer.set(undefined);
+    this.asked = version;
     const { ok, offered } = await panelFirmware(own, pid, cid, environment);
-    if (!ok || !this.page.isMounted || this.device().version !== version) return;
+    if (!this.page.isMounted || this.device().version !== version) return;
+    if (!ok) return this.page.after('firmware', AGAIN_MS, () => void this.check());
     this.offer.set(offered);
     this.isAsking.set(!!offered && isProvider());
   }

@@ -67,6 +67,7 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
     void this.identity.loadRooms();
     if (isDemo()) return this.showDemo();
     this.surroundings.listen();
+    this.firmware.follow(version => this.setState({ version }));
     this.begin();
     if (this.isKnown) return;
     this.on('home_device_unit_group', () => this.begin());

@@ -45,9 +45,10 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   readonly pages = new OwnPages(this.navigation, this.subject, () => this.name);
   readonly firmware = new FirmwareOffer(this, () => {
     const { target: { controlId }, driver: { pid, cid }, appId } = this.subject;
-    return { btAddr: String(controlId), pid, cid, appId, version: this.params.version };
+    return { btAddr: String(controlId), pid, cid, appId, version: this.version };
   });
   private isSaved = false;
+  private version = this.params.version;
 
   protected override mounted(): void {
     this.on('gate_way_ota', () => this.navigation.goBack());
@@ -56,7 +57,9 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     this.on('devices_change', change => change === 1 && this.subject.lamp.ask());
     void readRooms(this.subject.kind).then(rooms => this.setState({ rooms }));
     this.subject.lamp.ask();
-    if (!this.subject.target.isGroup) void this.firmware.check();
+    if (this.subject.target.isGroup) return;
+    this.firmware.follow(version => void (this.version = version));
+    void this.firmware.check();
   }
 
   protected override focused(): void {

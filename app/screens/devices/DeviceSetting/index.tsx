@@ -107,7 +107,7 @@ function wireRows({ subject: { lamp, driver: { pid, cid } }, pages }: Pick<Devic
 
 function MoreRow({ page }: { page: DeviceSetting }) {
   const offer = useObservable(page.firmware.offer);
-  return <ListRow title={t('more_setting')} hasNews={!!offer} value={offer && t('new_version_update')} onPress={() => page.pages.more(page.params.version, !!offer)} />;
+  return <ListRow title={t('more_setting')} hasNews={!!offer} value={offer && t('new_version_update')} onPress={() => page.pages.more(page.firmware.device().version, !!offer)} />;
 }
 
 export default screen(DeviceSetting, DeviceSettingView);

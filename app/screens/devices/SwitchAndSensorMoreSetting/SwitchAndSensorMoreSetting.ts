@@ -18,6 +18,7 @@ import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { driverProduct } from '../../../mesh/frames/lamps';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { Deletion } from '../../Deletion';
+import { followVersion } from '../../FirmwareOffer';
 import { LiveSettings } from '../../LiveSettings';
 import { usualModel } from '../lightModels';
 import { type Check, type Row, deviceRows, workRows } from './rows';
@@ -84,6 +85,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
     this.deletion.listen();
     this.on('home_mesh', ({ meshs }) => this.setState({ areas: [...meshs].sort(BleUtil.dataSort) }));
     this.on('devices_change', () => this.followUnit());
+    followVersion(this, btAddr, version => this.setState({ version }));
     this.endWith(QxBleApi.on('onLowPowerDeviceFound', found => {
       if (found.btAddr !== btAddr) return;
       this.setState({ version: `${found.appid} ${found.verMajor}.${found.verMinor}`, isOnline: true });

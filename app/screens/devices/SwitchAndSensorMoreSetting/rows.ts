@@ -159,7 +159,9 @@ export const workRows: readonly Row[] = [
 /** What it is. */
 export const deviceRows: readonly Row[] = [
   {
-    name: 'current_version', isPlain: true, value: (_, { state }) => state.version || UNREAD, hasNews: ({ params }) => params.isOta, checks: ['role', 'real', 'online'],
+    name: 'current_version', isPlain: true, value: (_, { state }) => state.version || UNREAD, checks: ['role', 'real', 'online'],
+    // What was installed since is offered no more.
+    hasNews: ({ params, state }) => params.isOta && state.version === params.version,
     press: ({ navigation, device, params: { appId }, state: { version } }) => navigation.navigate('Firmware', { ...device, version, appId, isMcu: false }),
   },
   { name: 'firmware_information', value: (_, { params: { cid, pid } }) => `${cid} ${pid}` },

@@ -110,6 +110,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     this.on('devices_change', () => this.reached(unitsNow().device(this.params.btAddr)));
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('home_device_unit_group', () => this.readParts());
+    this.firmware.follow(version => this.setState({ version }));
     void this.readRecords();
     if (this.battery) this.battery.start();
     else if (this.state.isOnline) this.panelAnswered();
