@@ -13,8 +13,9 @@ test('a desk lamp gets another white, and by night its up light follows whoever 
   await person.tap('Light', 'tab');
   await person.tap(/^Desk in steps 1, /);
 
-  const white = person.find('Color temp adjustment', 'slider');
-  while (Number(await white.getAttribute('aria-valuenow')) < 50) await white.press('ArrowRight');
+  const white = person.find(/^Color temp adjustment, .*1-61/, 'textbox');
+  await white.fill('50');
+  await white.press('Enter');
   await person.sees('6500 K');
   await person.tap('Color point 0', 'radio');
   await until(() => [up, down].every(({ state }) => state.temperature === 53520 && state.deltaUv === 32770), 'both lights have it');
