@@ -11,10 +11,17 @@ import { getMeshInfo } from '../data/ServerUtil/meshes';
 
 /** A device's name, and its way out of the mesh. Whether it left comes back as the device-deleted event. */
 
+/** Devices that this phone has named, and that have not answered yet. */
+const named = new Set<string>();
+
+/** Whether the device answers to a name that it got here. */
+export const isNamedHere = (btAddr: string): boolean => named.delete(btAddr);
+
 export function updateDeviceName(btAddr: string, name: string): void {
   log('MeshUtilupdateDeviceName:', btAddr, name);
   const address = controlAddress(btAddr);
   if (!name || !address.length) return;
+  named.add(btAddr);
   QxBleApi.deviceNameSet(address, name);
   StorageUtil.updateDeviceName(btAddr, name);
   AirUtil.changeSceneRoom();

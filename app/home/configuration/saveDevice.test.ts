@@ -7,7 +7,10 @@ import { storeHome } from '../../core/store.fixture';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../mesh/road/PingUtil';
+import { createRoom } from './createRoom';
 import { saveGroup, saveUnit } from './saveDevice';
+
+jest.mock('./createRoom', () => ({ createRoom: jest.fn() }));
 
 const ok = { error: '' } as never;
 const refused = { error: 'No such unit' } as never;
@@ -35,7 +38,7 @@ test.each([
 ])('the record of a lamp %s', async (_, answer, expected) => {
   jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue(answer as never);
   await saveUnit({ unit: unit({}), name: 'New', light: { current: 150 } });
-  expect([saved(), names()]).toEqual([expected, ['New', 'Old']]);
+  expect([saved(), names(), feedback.get().toast?.text]).toEqual([expected, ['New', 'Old'], 'Successful modified']);
 });
 
 test('a name that the server refuses is nowhere', async () => {
@@ -43,6 +46,13 @@ test('a name that the server refuses is nowhere', async () => {
   update.mockResolvedValue(refused);
   await saveUnit({ unit: unit({}), name: 'New' });
   expect([feedback.get().toast?.text, names(), bridge.sent()]).toEqual(['No such unit', ['Old', 'Old'], []]);
+});
+
+test('a refused room is what the person reads, though the lamp has its new name', async () => {
+  jest.spyOn(DeviceUnitService, 'getDeviceUnit').mockResolvedValue({ attr } as never);
+  jest.mocked(createRoom).mockResolvedValue({ error: 'Locked' });
+  await saveUnit({ unit: unit({}), name: 'New', room: { name: 'Library' } });
+  expect([names()[0], feedback.get().toast?.text]).toEqual(['New', 'Locked']);
 });
 
 test('a desk lamp is named once, and its parts are told apart', async () => {

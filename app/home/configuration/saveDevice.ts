@@ -3,9 +3,8 @@ import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
-import { awaited, toastShort } from '../../core/feedback';
+import { awaited } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
-import { MessageCatalog } from '../../core/MessageCatalog';
 import { oneByOne } from '../../core/oneByOne';
 import type { DeviceUnit, UnitAttrLightImpl } from '../../core/types/cloud';
 import type { UnitState } from '../../core/types/mesh';
@@ -62,6 +61,7 @@ export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise
         for (const part of parts) await leaveGroups(part);
       }),
     ]);
+    steps.tellSuccess();
     return !done.includes(false);
   }));
 }
@@ -70,7 +70,7 @@ export function saveUnit({ unit, name, room, light = {} }: UnitChanges): Promise
 export function saveGroup({ groupId, name, room, transitionTime }: GroupChanges): Promise<void> {
   const steps = new Steps();
   return awaited(inTurn(async () => {
-    const isSaved = await steps.attempt(async () => {
+    await steps.attempt(async () => {
       if (isDemo()) saveDemoGroup(groupId, { name, transitionTime });
       else if (name !== undefined) await accepted(renameRoom(groupId, name), steps);
       if (!room) return;
@@ -78,7 +78,7 @@ export function saveGroup({ groupId, name, room, transitionTime }: GroupChanges)
       await accepted(placeGroups([groupId], roomId), steps);
       events.emit('create', HomeChange.GROUPS);
     });
-    if (isSaved) toastShort(MessageCatalog.t('toast13'));
+    steps.tellSuccess();
   }));
 }
 

@@ -10,6 +10,7 @@ class Refusal extends Error {}
 /** For a change of many steps that outlives its page: each answer is waited for, and whatever fails is told. Nothing goes on once the person has left the home. */
 export class Steps {
   readonly isHere = stillHere();
+  private hasFailed = false;
 
   /** Answers whether the step has come to its end. The person has read why not. */
   async attempt(step: () => Promise<void>): Promise<boolean> {
@@ -19,9 +20,15 @@ export class Steps {
       return true;
     } catch (error) {
       log('Steps', error);
+      this.hasFailed = true;
       if (this.isHere()) toastShort((error instanceof Refusal && error.message) || MessageCatalog.t('toast29'));
       return false;
     }
+  }
+
+  /** At the end of the whole. What has failed was told already, and stands. */
+  tellSuccess(): void {
+    if (!this.hasFailed && this.isHere()) toastShort(MessageCatalog.t('toast13'));
   }
 
   /** What the server has to answer before the step goes on. */

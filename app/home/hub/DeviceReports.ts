@@ -11,11 +11,11 @@ import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { hasLanBroker, isOnBluetooth, takeRoad } from '../../mesh/road/road';
 import { tellDiscovered } from '../adding/discovered';
+import { isNamedHere } from '../configuration/configurationDevices';
 import { isLeaving } from '../configuration/deviceRemoval';
 import { GateWayUtil } from '../gateway/GateWayUtil';
 import { deviceLocation } from '../lists/QuickSceneUtil/deviceLocation';
 import { onVendorDataReceived } from '../replies';
-import type { Batch } from '../sync/Batch';
 import type { BusyOverlay } from './BusyOverlay';
 import type { HubPage } from './HubPage';
 
@@ -26,7 +26,7 @@ const DELETED_MS = 5000;
 
 /** What devices answer when they are added, deleted or renamed. */
 export class DeviceReports {
-  constructor(private readonly page: HubPage, private readonly busy: BusyOverlay, private readonly batch: Batch) {}
+  constructor(private readonly page: HubPage, private readonly busy: BusyOverlay) {}
 
   listen(): void {
     const { page } = this;
@@ -85,13 +85,11 @@ export class DeviceReports {
     if (isAwaited) events.emit('loading', NONE);
   }
 
+  /** All phones of the home hear it. Whoever saves a name tells the person at the end of the whole how it went. */
   private renamed(reply: BridgeEvents['onDeviceNameChanged']): void {
+    if (reply.status === 0 && reply.addr) events.emit('device_name_changed', reply);
+    if (!isNamedHere(senderAddress(reply))) return;
     if (!isBusyWith(DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
-    if (reply.status !== 0) return void refuse('toast6');
-    const sender = senderAddress(reply);
-    // Only a name that the person has given is news.
-    const isReplacing = sender !== '' && sender === AppGlobals.REPLACE_BTADDR;
-    if (!isReplacing && !this.batch.hasNamed(sender)) toastShort(MessageCatalog.t('toast13'));
-    if (reply.addr) events.emit('device_name_changed', reply);
+    if (reply.status !== 0) refuse('toast6');
   }
 }

@@ -60,7 +60,7 @@ export class HomeHub {
     const start = (this.start = new StartDecision(page, { busy, title, ping, switching, nearby }));
     this.listeners = [
       title, busy, sync, new GatewayLink(page), ping, switching, nearby, start,
-      new MeshStatus(page, busy, ping), new DeviceList(page, sync), new DeviceStates(page), new DeviceReports(page, busy, sync.batch),
+      new MeshStatus(page, busy, ping), new DeviceList(page, sync), new DeviceStates(page), new DeviceReports(page, busy),
       new GroupReports(page, title), new TabVisits(page), new CloudPushes(page), new DirectLink(page),
     ];
   }

@@ -6,6 +6,7 @@ import type { QuickUnitTile } from '../../core/types/home';
 import type { BridgeDevice, DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { PingUtil } from '../../mesh/road/PingUtil';
+import { updateDeviceName } from '../configuration/configurationDevices';
 import { closeHome } from '../roads/leaveAccount';
 import { hub } from './hub.fixture';
 
@@ -259,6 +260,22 @@ describe('a device that was asked to leave', () => {
     answer(0);
     expect([single, many.length, overlay()]).toEqual([[], 1, 'Please wait']);
   });
+});
+
+test('the answer to a new name ends only the work of the phone that gave it, and a success is told where it was saved', () => {
+  open();
+  hideToast();
+  const answer = (status: number) => hub.bridge.report('onDeviceNameChanged', { status, srcType: 2, addr: [1, 0, 0, 0xcc, 0xbb, 0xaa] });
+  const ends = hear('loading');
+  answer(0);
+  answer(1);
+  expect([ends, toast()]).toEqual([[], undefined]);
+  updateDeviceName(LAMP, 'Arc lamp');
+  answer(0);
+  expect([ends, toast()]).toEqual([[-1], undefined]);
+  updateDeviceName(LAMP, 'Arc lamp');
+  answer(1);
+  expect(toast()).toBe('Failed to modify the name, please try again');
 });
 
 test('a load fault names device and room four times, and only on the home tab', () => {

@@ -65,7 +65,7 @@ test('what was neither read nor chosen stays as it is, on the panel and on the s
   const before = now();
   await save({});
   expect(now()).toEqual(before);
-  expect([panel().state.settings.backlightHours, told]).toEqual([undefined, undefined]);
+  expect([panel().state.settings.backlightHours, told]).toEqual([undefined, 'Successful modified']);
 });
 
 test('the panel moves to another room, and its loads stay in theirs; one without any comes along', async () => {

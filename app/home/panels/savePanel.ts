@@ -103,7 +103,10 @@ const inTurn = oneByOne();
 export function savePanel(changes: PanelChanges): Promise<void> {
   const steps = new Steps();
   const visit = visited;
-  return awaited(inTurn(() => save(changes, steps, () => visited === visit)));
+  return awaited(inTurn(async () => {
+    await save(changes, steps, () => visited === visit);
+    steps.tellSuccess();
+  }));
 }
 
 /** As soon as nothing more is written to it, unless its page is open again by then. */

@@ -39,13 +39,16 @@ export function saveSensor(changes: SensorChanges): Promise<void> {
   if (sensitivity !== undefined) sensorSetSensitivity(btAddr, unitIndex, pid, sensitivity, cid);
   if (name && isOwnUnit) updateDeviceName(btAddr, name);
   // A slow answer to one of them keeps the other from nobody.
-  return awaited(inTurn(async () => void await Promise.all([
-    (name !== undefined || sensitivity !== undefined) && steps.attempt(() => saveRecord(changes, unit, steps)),
-    roomId !== undefined && steps.attempt(() => {
-      const group = [AppGlobals.CURTAIN_GROUP_NUM, ...(roomId ? [roomId] : [])];
-      return saveUnitGroups({ btAddr, unit, meshUnit: isOwnUnit ? unitIndex : undefined }, group, steps);
-    }),
-  ])));
+  return awaited(inTurn(async () => {
+    await Promise.all([
+      (name !== undefined || sensitivity !== undefined) && steps.attempt(() => saveRecord(changes, unit, steps)),
+      roomId !== undefined && steps.attempt(() => {
+        const group = [AppGlobals.CURTAIN_GROUP_NUM, ...(roomId ? [roomId] : [])];
+        return saveUnitGroups({ btAddr, unit, meshUnit: isOwnUnit ? unitIndex : undefined }, group, steps);
+      }),
+    ]);
+    steps.tellSuccess();
+  }));
 }
 
 async function saveRecord({ btAddr, name, sensitivity }: SensorChanges, unit: number, steps: Steps): Promise<void> {

@@ -31,8 +31,6 @@ const MOST_NAMES = 8;
 export class Batch {
   readonly rooms: BatchRooms;
   private latest = 0;
-  /** Devices whose new name is not confirmed yet. */
-  private readonly renamed = new Set<string>();
 
   /** `recorded` resolves when the cloud has the devices' records. */
   constructor(private readonly page: HubPage, private readonly recorded: () => Promise<void>) {
@@ -62,14 +60,8 @@ export class Batch {
     this.addAllDevices(STEP_MS);
   }
 
-  /** Whether the device confirms a name that the batch gave it: the person has not asked for it. */
-  hasNamed(btAddr: string): boolean {
-    return this.renamed.delete(btAddr);
-  }
-
   /** The phone has left the mesh. */
   forget(): void {
-    this.renamed.clear();
     if (this.page.isPending('batch')) this.close();
     this.rooms.clear();
   }
@@ -100,7 +92,6 @@ export class Batch {
     Object.assign(AppGlobals, { ADD_ALL_ROOM_ID: -1, ADD_ALL_ROOM_NAME: '' });
     this.rooms.clear();
     if (missed.length) tellMissed(missed);
-    for (const { controlId } of placed) this.renamed.add(controlId);
     void this.name(placed);
   }
 
