@@ -78,6 +78,7 @@ test('a quick second touch, on another timer of the list, leaves that one alone'
 
 test.each<[string, () => EditTimer, toast: string | undefined]>([
   ['it has no name', () => open({ days: [], ...noon }), 'Please enter a name'],
+  ['its name is blank', () => open({ timerId: 0, name: '  ', ...noon, targets }), 'Please enter a name'],
   ['it does nothing', () => open({ timerId: 0, name: 'Mine', ...noon, targets: [] }), 'Please choose'],
   ['another phone has deleted it', () => known(7), 'Operation failed'],
   ['the gateway cannot be read', () => {

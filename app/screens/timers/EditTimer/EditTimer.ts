@@ -94,7 +94,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
   }
 
   async save(): Promise<void> {
-    const timer = this.state;
+    const timer = { ...this.state, name: this.state.name.trim() };
     const { name, scene, targets } = timer;
     if (!name) return void refuse('modal_txt7');
     if (!scene && !targets.length) return void refuse('toast9');
