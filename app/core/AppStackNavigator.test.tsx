@@ -1,5 +1,5 @@
 import 'react-native-gesture-handler/jestSetup';
-import { act, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Animated, Text } from 'react-native';
 import { AppStackNavigator, slideOver } from './AppStackNavigator';
 import { AppGlobals } from './AppGlobals';
@@ -15,7 +15,7 @@ jest.mock('react-native-safe-area-context', () => require('react-native-safe-are
 
 jest.mock('./routes', () => {
   const load = (name: string) => async () => ({ default: mockScreen(name) });
-  const [shown, missing] = [['Welcome', 'Main', 'Page1', 'Help', 'EditScene'], { AboutUs: () => Promise.reject(new Error('offline')) }];
+  const [shown, missing] = [['Welcome', 'Main', 'Page1', 'Help', 'EditScene'], { AboutUs: () => Promise.reject(new Error('offline')), Firmware: () => new Promise(() => {}) }];
   return { ...jest.requireActual('./routes'), routes: { ...Object.fromEntries(shown.map(name => [name, load(name)])), ...missing } };
 });
 
@@ -44,7 +44,7 @@ function mockScreen(name: string) {
 
 beforeEach(() => opened.splice(0));
 
-const open = async (name: 'Main' | 'Help' | 'AboutUs' | 'Account' | 'EditScene', params?: object) => {
+const open = async (name: 'Main' | 'Help' | 'AboutUs' | 'Firmware' | 'Account' | 'EditScene', params?: object) => {
   act(() => navigation.navigate(name, params));
   await act(async () => {});
 };
@@ -121,6 +121,14 @@ test.each([false, true])('the home is drawn behind the start screen, and begins 
   await waitFor(() => expect(opened.splice(0)).toEqual(['-Main']));
   act(hideToast);
   error.mockRestore();
+});
+
+test('a screen whose code does not come leads back by its arrow', async () => {
+  render(<AppStackNavigator />);
+  await waitFor(() => screen.getByText('Welcome'));
+  await open('Firmware');
+  fireEvent.press(await screen.findByRole('button', { name: 'Back' }));
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Back' })).toBeNull());
 });
 
 test('a screen comes in from the right and pushes the one before out, ten points short of a screen', () => {
