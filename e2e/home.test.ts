@@ -44,3 +44,17 @@ test('what others rename shows without a touch, and a tile that was deleted stay
   await person.find('Above the table', 'switch').waitFor();
   expect(await person.find('Ceiling lamp', 'switch').count()).toBe(0);
 });
+
+test('back right after a tap closes the page that the tap has opened, and nothing else', async () => {
+  const person = await comeHome();
+  await person.tap('Mine', 'tab');
+  for (const presses of [1, 2]) {
+    // Sooner than the page can be drawn.
+    await person.find('About us').evaluate((button, times) => {
+      (button as HTMLElement).click();
+      for (let key = 0; key < times; key++) window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+    }, presses);
+    await person.page.waitForTimeout(1000);
+    expect(await person.frontRoute()).toBe('Main');
+  }
+});

@@ -3,6 +3,7 @@ import { isDemo } from '../../core/conditions';
 import { HomeChange } from '../../core/HomeChange';
 import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
+import { isInFront } from '../../core/navigation';
 import { keepUnchanged } from '../../core/same';
 import type { QuickOperationItem } from '../../core/types/home';
 import { getAllDevices } from '../../mesh/control/askLists';
@@ -86,7 +87,7 @@ export class HomeHub {
     page.endWith(() => {
       AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
     });
-    if (isAndroid) page.endWith(onBackKey(() => page.isFocused && this.leave()));
+    if (isAndroid) page.endWith(onBackKey(() => isInFront('Main') && this.leave()));
     page.isInFront = true;
     this.start.isHud(page.params.tag);
   }
