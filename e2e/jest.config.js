@@ -3,7 +3,8 @@ const { availableParallelism } = require('node:os');
 /** Journeys in a real browser; the simulated installation runs in the test's own process. */
 module.exports = {
   rootDir: __dirname,
-  testEnvironment: 'node',
+  testEnvironment: require.resolve('./environment'),
+  testSequencer: require.resolve('./order'),
   globalSetup: '<rootDir>/findBrowser.ts',
   testMatch: ['<rootDir>/**/*.test.ts'],
   transform: { '\\.[jt]sx?$': ['babel-jest', { configFile: require.resolve('../babel.config.js') }] },

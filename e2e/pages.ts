@@ -1,7 +1,7 @@
 import type { RouteName } from '../app/core/routes';
 import { airUnit } from '../app/home/climate/airUnit.fixture';
 import { models } from '../sim/data/models';
-import type { Person } from './app';
+import { comeHome, type Person } from './app';
 
 const cid = 32771;
 
@@ -461,4 +461,30 @@ export async function leaveDialogs({ page }: Person): Promise<void> {
     await page.keyboard.press('Escape');
     await page.waitForTimeout(SLIDE_MS);
   }
+}
+
+/** Each part is one person's way, in a test file of its own, so that all run beside the other journeys. */
+export const parts = {
+  account: ['start', 'account', 'home', 'homes', 'members', 'settings', 'appleHome'],
+  lamps: ['lights', 'lamps', 'groups', 'curtains', 'rooms', 'music'],
+  devices: ['devices', 'nearby', 'finding', 'diagnostics', 'firmware'],
+  panels: ['panels', 'buttons', 'sensors', 'serial'],
+  scenes: ['scenes', 'automations', 'projects'],
+  systems: ['areas', 'platforms', 'climate', 'bus'],
+};
+
+/** Opens every page of the part, and takes the way back. Answers what somebody would complain of. */
+export async function complaintsIn(part: keyof typeof parts): Promise<string[]> {
+  const complaints: string[] = [];
+  const person = await comeHome();
+  await closeDialog(person);
+  let open = '';
+  const complain = (what: string) => void complaints.push(`${open}: ${what}`);
+  person.page.on('console', message => message.type() === 'error' && complain(message.text()));
+  person.page.on('pageerror', ({ message }) => complain(message));
+  for (const [route, params] of parts[part].flatMap(area => Object.entries(pages[area]))) {
+    open = route;
+    await visit(person, route as RouteName, params).catch(({ message }: Error) => complain(message));
+  }
+  return complaints;
 }

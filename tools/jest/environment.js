@@ -1,8 +1,5 @@
 const Environment = require('@react-native/jest-preset/jest/react-native-env.js');
-
-// Jest lets a worker go by no longer listening to it, and complains half a second later if it is still there. On a
-// busy machine it takes longer to clear away what its tests have left in memory.
-process.on('removeListener', name => name === 'message' && process.connected && process.kill(process.pid, 'SIGKILL'));
+require('./leave');
 
 /** Keeps Node's own `fetch` at hand: the toolkit puts one in its place that reaches nothing. */
 module.exports = class extends Environment {

@@ -1,0 +1,3 @@
+require('../tools/jest/leave');
+
+module.exports = require('jest-environment-node').TestEnvironment;

@@ -1,0 +1,5 @@
+import { complaintsIn } from './pages';
+
+test('every page of panels opens, complains of nothing, and goes back', async () => {
+  expect(await complaintsIn('panels')).toEqual([]);
+}, 240_000);

@@ -1,0 +1,5 @@
+import { complaintsIn } from './pages';
+
+test('every page of systems opens, complains of nothing, and goes back', async () => {
+  expect(await complaintsIn('systems')).toEqual([]);
+}, 240_000);
