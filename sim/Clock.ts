@@ -1,6 +1,8 @@
 const BRIGHT_LUX = 320;
 const DARK_LUX = 5;
 const MINUTE_MS = 60_000;
+/** A timer may run out a moment early, still within the minute before. */
+const LATE_MS = 5;
 
 /** Time and daylight in the simulated homes. A person may turn both. */
 export class Clock {
@@ -30,13 +32,21 @@ export class Clock {
     for (const listener of this.turned) listener();
   }
 
-  /** Each minute, and at once when somebody turns the clock. */
+  /** When a minute begins, and at once when somebody turns the clock. */
   everyMinute(step: (now: Date) => void): () => void {
-    const run = () => step(this.now());
-    const timer = setInterval(run, MINUTE_MS);
+    let next: NodeJS.Timeout;
+    const wait = () => {
+      clearTimeout(next);
+      next = setTimeout(run, MINUTE_MS - (this.now().getTime() % MINUTE_MS) + LATE_MS);
+    };
+    const run = () => {
+      wait();
+      step(this.now());
+    };
+    wait();
     this.turned.push(run);
     return () => {
-      clearInterval(timer);
+      clearTimeout(next);
       this.turned.splice(this.turned.indexOf(run), 1);
     };
   }
