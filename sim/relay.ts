@@ -32,12 +32,17 @@ export interface FirmwarePart {
 /** What a gateway needs besides. */
 export interface GatewayMesh extends MeshRelay {
   takeFirmware(part: FirmwarePart, meshId: string): void;
-  /** By mesh. */
-  readonly sceneRunners: Map<string, SceneRunner>;
+  /** Its devices get the whole file from a gateway. */
+  installFirmware(file: string, meshId: string): void;
+  sceneRunnerOf: (meshId: string) => SceneRunner | undefined;
   /** The gateway says that other scenes run now. */
   tellOfScenes(meshId: string): void;
   /** Firmware is on its way to devices of the mesh. */
   tellOfUpgrade(meshId: string): void;
   onKey(listener: (press: KeyPress, meshId: string) => void): void;
+  hasHomeGateway(meshId: string): boolean;
+  onHomeGateway(listener: (meshId: string) => void): void;
+  /** Where the gateway of the mesh's home stands. */
+  lanHostOf: (meshId: string) => string;
   readonly clock: Clock;
 }

@@ -2,7 +2,7 @@ import type { Settings } from '../app/core/settings';
 import { startCloudBroker, type CloudBroker } from './cloud/broker';
 import { serveCloud, type Catalogue, type Cloud } from './cloud/rest';
 import { serveStorage } from './cloud/storage';
-import { homes as furnishedHomes, lanHostOf, type SimHome } from './data/homes';
+import { homes as furnishedHomes, type SimHome } from './data/homes';
 import { startLan, type Lan } from './gateway/lan';
 import { Installation } from './installation';
 import type { MeshWorld } from './mesh/MeshWorld';
@@ -47,14 +47,19 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
   serveStorage(installation);
   serveHelp(installation);
   const broker = await startCloudBroker(installation, cloud, world);
-  const lan = await startLan(installation, homes ?? furnishedHomes, world);
-  for (const { services } of lan.gateways.values()) services.attachTo(broker.broker);
+  const lan = await startLan(installation, world, cloud.data.homes, (homeUid, { services }) => {
+    services.attachTo(broker.broker);
+    services.airSystems.tellCloud = bindings => cloud.airBindingsAre(homeUid, bindings);
+  }, { file: folder && `${folder}/.sim-gateways.json`, fresh });
   cloud.driveAir = (homeUid, ...command) => lan.gateways.get(homeUid)?.services.airSystems.drive(...command);
-  for (const { meshId, devices } of (homes ?? furnishedHomes).flatMap(({ meshes }) => meshes)) {
-    const gateways = devices.filter(({ model }) => model === 'gateway');
-    for (const { btAddr } of gateways) cloud.gatewayIs(btAddr, { ip: lanHostOf(meshId), version: GATEWAY_VERSION, online: true });
-  }
-  for (const [homeUid, { services }] of lan.gateways) services.airSystems.tellCloud = bindings => cloud.airBindingsAre(homeUid, bindings);
+  /** Once it belongs to a home there, a gateway reports to the cloud where it stands. */
+  const report = (uid: string) => {
+    const ip = lan.gateways.get(uid)?.host;
+    const inHome = (cloud.home(uid)?.gateways ?? []).filter(({ bdAddr }) => world.inReach(bdAddr)?.isHomeGateway);
+    for (const { bdAddr } of inHome) cloud.gatewayIs(bdAddr, { ip, version: GATEWAY_VERSION, online: true });
+  };
+  for (const { uid } of cloud.data.homes) report(uid);
+  cloud.onChange(({ resourceType, action, homeUid }) => resourceType === 'Gateway' && action === 'update' && report(homeUid));
 
   const settingsAt = (url: string): Partial<Settings> => ({
     baseUrl: `${url}/cloud/`,

@@ -271,12 +271,6 @@ const harbourView: SimHome = {
 
 export const homes: readonly SimHome[] = [lakeside, hillcrest, showroom, harbourView];
 
-/** Each home has a LAN of its own, which is one loopback address of this machine. */
-export function lanHostOf(meshId: string): string {
-  const place = homes.findIndex(({ meshes }) => meshes.some(known => known.meshId === meshId));
-  return `127.0.0.${1 + Math.max(0, place)}`;
-}
-
 /** Devices still in their boxes, ready to be added to a home. */
 export const unpacked: readonly SimDevice[] = mesh('', '0', '', '', [
   ['whiteLamp', '', 0], ['colourLamp', '', 0], ['panel', '', 0], ['motionSensor', '', 0], ['curtain', '', 0], ['bridge', '', 0], ['paldrixGateway', '', 0],

@@ -10,6 +10,12 @@ import type { Services } from './services';
 
 const OWN_SERVER_TIMEOUT_MS = 5000;
 
+const pick = <Whole extends object, Name extends keyof Whole>(whole: Whole, ...names: Name[]) =>
+  Object.fromEntries(names.map(name => [name, whole[name]])) as Pick<Whole, Name>;
+
+/** What outlives a restart. */
+export type GatewayMemory = HomeGateway['memory'];
+
 interface GatewayMesh {
   meshId: string;
   online: boolean;
@@ -27,9 +33,13 @@ export class HomeGateway {
   readonly firmware = new GatewayFirmware();
   readonly logFiles = new GatewayLogFiles();
 
+  /** After every request that may have written. */
+  changed = () => {};
+
   private readonly services: Services;
 
-  constructor(private readonly installation: Installation, readonly homeUid: string, meshes: () => GatewayMesh[]) {
+  constructor(private readonly installation: Installation, readonly homeUid: string, meshes: () => GatewayMesh[], remembered?: GatewayMemory) {
+    for (const [name, kept] of Object.entries(remembered ?? {})) Object.assign(this[name as keyof GatewayMemory], kept);
     this.services = {
       ...this.scenes.services,
       ...this.airSystems.services,
@@ -42,6 +52,15 @@ export class HomeGateway {
       '9090 GET /': () => ({}),
     };
     installation.route('gateway', `${this.route}/`, request => this.serve(request));
+  }
+
+  get memory() {
+    return {
+      scenes: pick(this.scenes, 'document', 'homekit'),
+      airSystems: pick(this.airSystems, 'addresses', 'units', 'iraccDevices', 'ovd8Devices', 'bind', 'gateways2', 'units2', 'names2', 'bind2'),
+      music: pick(this.music, 'systems'),
+      firmware: pick(this.firmware, 'info', 'update', 'automatic'),
+    };
   }
 
   get route(): string {
@@ -86,6 +105,7 @@ export class HomeGateway {
     const [port, ...segments] = path.slice(this.route.length + 1).split('/');
     const service = this.services[`${port} ${method} /${segments.join('/')}`];
     if (!service) return { status: 404 };
+    this.changed();
     return { body: service((body && typeof body === 'object' ? body : {}) as Record<string, unknown>, query) };
   }
 }

@@ -27,7 +27,7 @@ function eventOf(relay: readonly number[]): number[] {
  * The broker on which the gateways of a home's meshes meet. They read commands as decimal text and
  * write hexadecimal text.
  */
-export async function startLanBroker(installation: Installation, mesh: MeshRelay & Pick<GatewayMesh, 'takeFirmware'>, meshIds: readonly string[]): Promise<LanBroker> {
+export async function startLanBroker(installation: Installation, mesh: MeshRelay & Pick<GatewayMesh, 'takeFirmware'>, meshIds: () => readonly string[]): Promise<LanBroker> {
   const broker = await Aedes.createBroker();
   const counts = new Map<string, number>();
 
@@ -54,11 +54,11 @@ export async function startLanBroker(installation: Installation, mesh: MeshRelay
     const [, named] = /^\/mesh\/([^/]+)\/rx$/.exec(topic) ?? [];
     if (topic !== '/home/rx' && !named) return;
     const command = text.split(',').map(Number);
-    for (const meshId of meshIds) if (!named || named === meshId) void installation.heed('lan', () => obey(meshId, command));
+    for (const meshId of meshIds()) if (!named || named === meshId) void installation.heed('lan', () => obey(meshId, command));
   });
 
   mesh.onFrame((frame, meshId) => {
-    if (!meshIds.includes(meshId)) return;
+    if (!meshIds().includes(meshId)) return;
     tell(meshId, eventOf(frame));
     const count = mesh.deviceCount(meshId);
     if (counts.has(meshId) && counts.get(meshId) !== count) {

@@ -14,10 +14,12 @@ export class GatewayFirmware {
   restarted = () => {};
   /** It sends firmware to the devices of the mesh. */
   upgrades = () => {};
+  /** An image has reached the devices that it is for. `file` is "61904_2_5.bin". */
+  delivered: (file: string) => void = () => {};
   after: (seconds: number, step: () => void) => void = (_, step) => step();
 
-  /** Percent by image under way. */
-  private images: { progress: number }[] = [];
+  /** Under way, in percent. */
+  private images: { file: string; progress: number }[] = [];
 
   readonly services: Services = {
     '8096 GET /api/info/v1/currentVersion': () => ({ result: true, body: this.info }),
@@ -44,7 +46,7 @@ export class GatewayFirmware {
     },
 
     '9090 POST /ota/start': ({ urls }) => {
-      this.images = ((urls ?? []) as string[]).map(() => ({ progress: 0 }));
+      this.images = ((urls ?? []) as string[]).map(url => ({ file: url.slice(url.lastIndexOf('/') + 1), progress: 0 }));
       this.upgrades();
       return success;
     },
@@ -58,6 +60,7 @@ export class GatewayFirmware {
       const current = this.images.find(({ progress }) => progress < 100);
       if (current) current.progress += STEP;
       else this.images = [];
+      if (current?.progress === 100) this.delivered(current.file);
       return { status };
     },
   };

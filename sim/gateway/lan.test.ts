@@ -1,9 +1,15 @@
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { LumenoSwitchBtnConfig } from '../../app/commands/LumenoSwitchBtnConfig';
 import { AppGlobals } from '../../app/core/AppGlobals';
 import { settings } from '../../app/core/settings';
 import { HttpUtil, type Outcome } from '../../app/home/HttpUtil';
 import { discovery, type LanService } from '../../app/platform/discovery';
 import { ping } from '../../app/platform/ping';
+import { newHome } from '../cloud/rest/data';
 import { demoLogin } from '../cloud/rest/seed';
 import { startInstallation, type RunningInstallation } from '../start';
 
@@ -30,9 +36,39 @@ test('is found on the LAN, each home its own', async () => {
   const stop = discovery.search(service => void found.push(service));
   while (found.length < 3) await new Promise(resolve => setTimeout(resolve, 5));
   stop();
-  expect(found.map(({ name, hostName }) => [name, hostName])).toEqual([['lakeside', '127.0.0.1'], ['hillcrest', '127.0.0.2'], ['showroom', '127.0.0.3']]);
-  expect(await Promise.all([ping('127.0.0.1', 1000), ping('127.0.0.9', 1000), ping('', 1000)])).toEqual([true, false, false]);
-  expect(await replyOf(HttpUtil.gateWayGet('http://127.0.0.2:8070/uart/v2/HomeUid'))).toEqual({ homeUid: 'hillcrest' });
+  const hosts = found.map(({ hostName }) => hostName);
+  expect([found.map(({ name }) => name), hosts[0], new Set(hosts).size]).toEqual([['lakeside', 'hillcrest', 'showroom'], '127.0.0.1', 3]);
+  expect(await Promise.all([ping('127.0.0.1', 1000), ping('127.0.0.99', 1000), ping('', 1000)])).toEqual([true, false, false]);
+  expect(await replyOf(HttpUtil.gateWayGet(`http://${hosts[1]}:8070/uart/v2/HomeUid`))).toEqual({ homeUid: 'hillcrest' });
+});
+
+test('a home that is founded later has a gateway of its own, past an address where another program has one of the ports', async () => {
+  const { cloud, lan, world } = running;
+  const nextHost = (host: string) => `127.0.0.${Number(host.split('.')[3]) + 1}`;
+  const taken = nextHost(lan.gateways.get('showroom')!.host);
+  const other = createServer().listen(Number(lan.ports['8096']), taken);
+  await once(other, 'listening');
+  const network = { meshId: '2001', password: '1234', name: 'Seaside' };
+  cloud.data.homes.push({ ...newHome('seaside', 'Seaside', []), meshes: [{ uid: 'seaside-1', homeUid: 'seaside', meshId: '2001', pwd: '1234', name: 'Seaside' }] });
+  world.mesh(network)!.admit(world.unpack({ btAddr: 'C8:2B:00:00:01:21', name: '', model: 'gateway', room: 0, groups: [] }));
+  while (!lan.gateways.get('seaside')?.isAnnounced) await new Promise(resolve => setTimeout(resolve, 5));
+  other.close();
+  expect([lan.gateways.get('seaside')!.host, world.meshes.get('2001')!.lanHost]).toEqual([nextHost(taken), nextHost(taken)]);
+});
+
+test('a gateway keeps what it was given while the installation is not running', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'lumeno-'));
+  const timer = { id: 0, name: 'Night', onoff: true, dateType: 'week', date: [1], hour: 22, minute: 30, sceneID: 0 };
+  const config = JSON.stringify({ advancedScene: [], schedule: [timer], devices: [] });
+  const first = await startInstallation({ folder });
+  await fetch(`http://127.0.0.1:${first.lan.ports['9090']}/scene/config`, { method: 'POST', body: JSON.stringify({ config }) });
+  await first.installation.stop();
+
+  const second = await startInstallation({ folder });
+  const { schedule } = second.lan.gateways.get('lakeside')!.services.scenes.document;
+  await second.installation.stop();
+  rmSync(folder, { recursive: true });
+  expect(schedule).toEqual([timer]);
 });
 
 test.each<[string, [port: string, path: string, body: object][], [port: string, path: string], object]>([
@@ -48,6 +84,13 @@ test.each<[string, [port: string, path: string, body: object][], [port: string, 
 ])('keeps %s', async (_, writes, [port, path], expected) => {
   for (const [toPort, toPath, body] of writes) expect(await HttpUtil.gateWayPostJson(gateway(toPort, toPath), body)).toMatchObject({ ok: true });
   expect(await replyOf(HttpUtil.gateWayGet(gateway(port, path)))).toMatchObject(expected);
+});
+
+test('brings the devices of its mesh the firmware that it has been told to fetch', async () => {
+  await HttpUtil.gateWayPostJson(gateway('9090', '/ota/start'), { urls: ['http://catalogue/images/61901_2_6.bin'] });
+  for (let asked = 0; asked < 5; asked++) await HttpUtil.gateWayGet(gateway('9090', '/ota/status'));
+  const versions = new Set([...running.world.meshes.get('1001')!.devices.values()].map(({ state: { appId, version } }) => `${appId === 61901} ${version.minor}`));
+  expect([...versions].sort()).toEqual(['false 4', 'true 6']);
 });
 
 test('runs the scene of a key, ends it the next time, and brings the members of a fusion scene in turn', () => {

@@ -1,10 +1,10 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { lanHostOf, type SimHome } from '../data/homes';
 import type { Installation } from '../installation';
 import { commandFrame } from '../mesh/relayFrames';
 import type { GatewayMesh } from '../relay';
-import { HomeGateway } from './HomeGateway';
+import { SavedFile, type Lasting } from '../savedFile';
+import { HomeGateway, type GatewayMemory } from './HomeGateway';
 import { startLanBroker, type LanBroker } from './LanBroker';
 
 /** What the app expects behind a gateway's address: its HTTP services, and the broker. */
@@ -13,7 +13,7 @@ const BROKER_PORT = '1883';
 const EVERYONE = [255, 255, 255, 255];
 
 interface LanGateway {
-  host: string;
+  readonly host: string;
   services: HomeGateway;
   broker: LanBroker;
   /** Tells DNS-SD of itself. */
@@ -31,9 +31,21 @@ export interface Lan {
   ports: Record<string, string>;
 }
 
-/** One gateway for each home. All use the same ports, each at an address of its own. */
-export async function startLan(installation: Installation, homes: readonly SimHome[], mesh: GatewayMesh): Promise<Lan> {
+/** Others join while the installation runs. */
+interface Home {
+  uid: string;
+  meshes: readonly { meshId: string }[];
+}
+
+/** One gateway for each home that has one in its mesh. All use the same ports, each at an address of its own. */
+export async function startLan(
+  installation: Installation, mesh: GatewayMesh, homes: readonly Home[], begun: (homeUid: string, gateway: LanGateway) => void, lasting: Lasting,
+): Promise<Lan> {
   const lan: Lan = { gateways: new Map(), ports: {} };
+  const file = new SavedFile(() => Object.fromEntries([...lan.gateways].map(([uid, { services }]) => [uid, services.memory])), lasting);
+  const remembered: Record<string, GatewayMemory | undefined> = file.read() ?? {};
+  installation.onStop(() => file.save());
+
   installation.route('page', '/sim/discovery', () => ({
     body: [...lan.gateways].filter(([, { isAnnounced, isOnLan }]) => isAnnounced && isOnLan).map(([name, { host, broker }]) => ({ name, hostName: host, port: broker.door.port })),
   }));
@@ -41,56 +53,94 @@ export async function startLan(installation: Installation, homes: readonly SimHo
     if (method === 'PUT') for (const [home, isOnLan] of Object.entries(body as Record<string, boolean>)) Object.assign(lan.gateways.get(home) ?? {}, { isOnLan });
     return { body: Object.fromEntries([...lan.gateways].map(([home, { isOnLan }]) => [home, isOnLan])) };
   });
-  for (const { uid, meshes } of homes) {
-    if (!meshes.some(({ devices }) => devices.some(({ model }) => model === 'gateway'))) continue;
-    const meshIds = meshes.map(({ meshId }) => meshId);
-    const host = lanHostOf(meshIds[0]);
-    const services = new HomeGateway(installation, uid, () => meshIds.map(meshId => {
+
+  /** Each home has a LAN of its own, which is one loopback address of this machine. Whose it is, in their order. */
+  const lans: string[] = [];
+  const hostOf = (uid: string) => `127.0.0.${(lans.lastIndexOf(uid) + 1) || lans.push(uid)}`;
+  const homeOf = (meshId: string) => homes.find(({ meshes }) => meshes.some(own => own.meshId === meshId));
+  mesh.lanHostOf = meshId => hostOf(homeOf(meshId)?.uid ?? '');
+  mesh.sceneRunnerOf = meshId => lan.gateways.get(homeOf(meshId)?.uid ?? '')?.services.scenes;
+
+  async function serve(home: Home): Promise<void> {
+    const { uid } = home;
+    const meshIds = () => home.meshes.map(({ meshId }) => meshId);
+    const services = new HomeGateway(installation, uid, () => meshIds().map(meshId => {
       const numberS = mesh.deviceCount(meshId);
       return { meshId, online: numberS > 0, numberS };
-    }));
-    const broker = await startLanBroker(installation, mesh, meshIds);
-    const { scenes } = services;
+    }), remembered[uid]);
+    services.changed = () => file.saveSoon();
+    const { scenes, firmware } = services;
     scenes.drive = commands => {
-      for (const command of commands) for (const meshId of meshIds) mesh.receiveFrame(commandFrame(command), meshId);
+      for (const command of commands) for (const meshId of meshIds()) mesh.receiveFrame(commandFrame(command), meshId);
     };
-    scenes.tell = () => meshIds.forEach(meshId => mesh.tellOfScenes(meshId));
+    scenes.tell = () => meshIds().forEach(meshId => mesh.tellOfScenes(meshId));
     scenes.wait = ms => new Promise(resolve => void mesh.clock.after(ms / 1000, resolve));
-    const { firmware } = services;
     firmware.after = (seconds, step) => void mesh.clock.after(seconds, step);
-    firmware.upgrades = () => meshIds.forEach(meshId => mesh.tellOfUpgrade(meshId));
+    firmware.upgrades = () => meshIds().forEach(meshId => mesh.tellOfUpgrade(meshId));
+    firmware.delivered = image => meshIds().forEach(meshId => mesh.installFirmware(image, meshId));
     // As one that has been asked for its address.
-    firmware.restarted = () => meshIds.forEach(meshId => mesh.receiveFrame(commandFrame(['getIpInfo', EVERYONE]), meshId));
-    for (const meshId of meshIds) mesh.sceneRunners.set(meshId, scenes);
+    firmware.restarted = () => meshIds().forEach(meshId => mesh.receiveFrame(commandFrame(['getIpInfo', EVERYONE]), meshId));
     const runTimers = (now: Date) => scenes.runTimers(now);
     mesh.onKey((press, meshId) => {
-      if (meshIds.includes(meshId)) void installation.heed('gateway', () => scenes.runKey(press));
+      if (meshIds().includes(meshId)) void installation.heed('gateway', () => scenes.runKey(press));
     });
     installation.onStop(mesh.clock.everyMinute(now => void installation.heed('gateway', () => runTimers(now))));
-    const gateway: LanGateway = { host, services, broker, isAnnounced: true, isOnLan: true, runTimers };
+
+    const gateway: LanGateway = {
+      get host() {
+        return hostOf(uid);
+      },
+      services, broker: await startLanBroker(installation, mesh, meshIds), isAnnounced: false, isOnLan: true, runTimers,
+    };
     lan.gateways.set(uid, gateway);
-    try {
-      for (const port of HTTP_PORTS) lan.ports[port] = await listen(installation, gateway, port, lan.ports[port]);
-      await broker.door.listen(Number(lan.ports[BROKER_PORT] ?? 0), host);
-      lan.ports[BROKER_PORT] = String(broker.door.port);
-    } catch {
-      // Some systems have one loopback address only. The other homes' gateways still answer through the cloud.
-      gateway.isAnnounced = false;
-    }
+    begun(uid, gateway);
+    // Where another program has one of the ports, the next address is free.
+    while (await open(gateway) === 'EADDRINUSE') lans.push(uid);
   }
+
+  /** The reason why it stays closed. Some systems have one loopback address only; the other homes' gateways still answer through the cloud. */
+  async function open(gateway: LanGateway): Promise<string | undefined> {
+    const { host, broker: { door } } = gateway;
+    const servers: Server[] = [];
+    const close = async () => {
+      for (const server of servers) {
+        server.closeAllConnections();
+        await new Promise(resolve => server.close(resolve));
+      }
+    };
+    try {
+      for (const port of HTTP_PORTS) {
+        const server = serverOf(installation, gateway, port);
+        await new Promise<void>((resolve, reject) => server.once('error', reject).listen(Number(lan.ports[port] ?? 0), host, resolve));
+        servers.push(server);
+        lan.ports[port] = String((server.address() as AddressInfo).port);
+      }
+      await door.listen(Number(lan.ports[BROKER_PORT] ?? 0), host);
+      lan.ports[BROKER_PORT] = String(door.port);
+    } catch (error) {
+      await close();
+      return (error as NodeJS.ErrnoException).code;
+    }
+    installation.onStop(close);
+    gateway.isAnnounced = true;
+    return undefined;
+  }
+
+  for (const home of homes) if (home.meshes.some(({ meshId }) => mesh.hasHomeGateway(meshId))) await serve(home);
+  let serving = Promise.resolve();
+  mesh.onHomeGateway(meshId => {
+    const home = homeOf(meshId);
+    const serveIt = async () => {
+      if (home && !lan.gateways.has(home.uid)) await serve(home);
+    };
+    // Two may come at once.
+    serving = serving.then(() => installation.heed('gateway', serveIt));
+  });
   return lan;
 }
 
-async function listen(installation: Installation, gateway: LanGateway, served: string, port = '0'): Promise<string> {
-  const server: Server = createServer((request, response) => {
-    if (!gateway.isOnLan) return void request.destroy();
-    request.url = `${gateway.services.route}/${served}${request.url}`;
-    void installation.answer(request, response);
-  });
-  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(Number(port), gateway.host, resolve));
-  installation.onStop(async () => {
-    server.closeAllConnections();
-    await new Promise(resolve => server.close(resolve));
-  });
-  return String((server.address() as AddressInfo).port);
-}
+const serverOf = (installation: Installation, gateway: LanGateway, port: string): Server => createServer((request, response) => {
+  if (!gateway.isOnLan) return void request.destroy();
+  request.url = `${gateway.services.route}/${port}${request.url}`;
+  void installation.answer(request, response);
+});

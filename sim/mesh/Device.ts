@@ -3,6 +3,7 @@ import { hexStringToBytesInv } from '../../app/mesh/BleUtil/addresses';
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../../app/mesh/frames/operations';
 import { MeshProfileConst } from '../../app/mesh/profile';
 import type { BridgeEventName, CallName } from '../../app/mesh/QxBleApi/types';
+import { models } from '../data/models';
 import type { Behaviour } from './commands';
 import type { FirmwareHabits } from './FirmwareReceiver';
 import { playKey } from './keys';
@@ -60,6 +61,11 @@ export class Device {
 
   get btAddr(): string {
     return this.state.btAddr;
+  }
+
+  /** Its other end is the home's LAN, with the scenes and timers of the whole home. */
+  get isHomeGateway(): boolean {
+    return this.state.pid === models.gateway.pid;
   }
 
   /** The address as frames hold it: last byte first. */

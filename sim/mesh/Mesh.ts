@@ -42,6 +42,8 @@ export class Mesh {
       dismissed(device: Device): void;
       neighbour(network: Network): Mesh | undefined;
       sceneRunner(meshId: string): SceneRunner | undefined;
+      lanHostOf(meshId: string): string;
+      admitted(mesh: Mesh, device: Device): void;
       /** A key that leaves to the gateway what it does. */
       keyActed(device: Device, key: number, action: number): void;
       readonly clock: Clock;
@@ -64,6 +66,11 @@ export class Mesh {
     return this.air.sceneRunner(this.meshId);
   }
 
+  /** Of the home's gateway. */
+  get lanHost(): string {
+    return this.air.lanHostOf(this.meshId);
+  }
+
   get online(): Device[] {
     return [...this.devices.values()].filter(({ isOffline, isAway }) => !isOffline && !isAway);
   }
@@ -77,6 +84,7 @@ export class Mesh {
     device.mesh?.devices.delete(device.btAddr);
     this.devices.set(device.btAddr, device);
     device.mesh = this;
+    this.air.admitted(this, device);
   }
 
   /** It goes on under the address of another, which is no longer there. */

@@ -1,6 +1,6 @@
 import { Clock } from '../Clock';
 import { keyTargets, PROFILE_VERSION, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
-import type { FirmwarePart, GatewayMesh, KeyPress, SceneRunner } from '../relay';
+import type { FirmwarePart, GatewayMesh, KeyPress } from '../relay';
 import { SavedFile, type Lasting } from '../savedFile';
 import { dueCommands } from './abilities/day';
 import { storedScene } from './abilities/scenes';
@@ -42,13 +42,16 @@ export class MeshWorld implements GatewayMesh {
   readonly nearby = new Map<string, Device>();
   readonly phones = new Set<Phone>();
   readonly busGateways: BusGateway[];
-  readonly sceneRunners = new Map<string, SceneRunner>();
+  sceneRunnerOf: GatewayMesh['sceneRunnerOf'] = () => undefined;
   readonly paceMs: number;
   /** Text of the code that is held before the phones' cameras. Without one they see the box of the nearest new device. */
   heldCode = '';
+  /** Nobody answers there. */
+  lanHostOf: GatewayMesh['lanHostOf'] = () => '127.0.0.254';
   readonly clock: Clock;
 
   private readonly keyListeners: ((press: KeyPress, meshId: string) => void)[] = [];
+  private readonly gatewayListeners: ((meshId: string) => void)[] = [];
   private readonly frameListeners: ((frame: number[], meshId: string) => void)[] = [];
   private readonly file: SavedFile<WorldState>;
 
@@ -133,6 +136,18 @@ export class MeshWorld implements GatewayMesh {
     if (mesh && hasGateway(mesh)) mesh.firmware.take(part);
   }
 
+  installFirmware(file: string, meshId: string): void {
+    this.meshes.get(meshId)?.firmware.install(file);
+  }
+
+  hasHomeGateway(meshId: string): boolean {
+    return [...(this.meshes.get(meshId)?.devices.values() ?? [])].some(device => device.isHomeGateway);
+  }
+
+  onHomeGateway(listener: (meshId: string) => void): void {
+    this.gatewayListeners.push(listener);
+  }
+
   tellOfScenes(meshId: string): void {
     const mesh = this.meshes.get(meshId);
     if (mesh && hasGateway(mesh)) mesh.report({ event: 'onAdvancedSceneChanged', payload: 1 });
@@ -164,7 +179,11 @@ export class MeshWorld implements GatewayMesh {
       heard: (from, report, address) => this.hear(from, report, address),
       dismissed: device => this.lieNearby(device),
       neighbour: network => this.mesh(network),
-      sceneRunner: meshId => this.sceneRunners.get(meshId),
+      sceneRunner: meshId => this.sceneRunnerOf(meshId),
+      lanHostOf: meshId => this.lanHostOf(meshId),
+      admitted: ({ meshId }, device) => {
+        if (device.isHomeGateway) for (const listener of this.gatewayListeners) listener(meshId);
+      },
       keyActed: ({ btAddr }, key, action) => {
         if (action === RELEASED && hasGateway(mesh)) for (const listener of this.keyListeners) listener({ btAddr, key }, mesh.meshId);
       },

@@ -42,7 +42,11 @@ export class FirmwareRelay {
   take({ file, isForGateways }: FirmwarePart): void {
     if (file !== undefined) return void Object.assign(this, { file, isForGateways, parts: 0 });
     if (isForGateways !== this.isForGateways || ++this.parts < PARTS) return;
-    install(this.mesh, this.file, ({ state }) => (state.kind === 'gateway') === isForGateways);
+    this.install(this.file, isForGateways);
+  }
+
+  install(file: string, isForGateways = false): void {
+    install(this.mesh, file, ({ state }) => (state.kind === 'gateway') === isForGateways);
   }
 }
 

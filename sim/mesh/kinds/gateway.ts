@@ -4,7 +4,6 @@ import {
 } from '../../../app/mesh/frames/gateways';
 import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../../../app/mesh/frames/operations';
 import { ANSWER_ACCEPTED } from '../../../app/mesh/frames/setting';
-import { lanHostOf } from '../../data/homes';
 import { light } from '../abilities/light';
 import { keeps, tells } from '../abilities/settings';
 import { type Behaviour, together, type VendorCommand } from '../commands';
@@ -22,7 +21,7 @@ const fixedAddress = ({ state }: Device) => (state.settings.ip as number[] | und
 function currentAddress(device: Device): number[] {
   const fixed = fixedAddress(device);
   if (fixed.some(part => part !== 0)) return fixed;
-  const host = lanHostOf(device.mesh?.meshId ?? '').split('.').map(Number);
+  const host = device.mesh!.lanHost.split('.').map(Number);
   return [...host, ...host, ...NET_MASK];
 }
 

@@ -1,4 +1,4 @@
-import { homes, lanHostOf } from '../../../../sim/data/homes';
+import { homes } from '../../../../sim/data/homes';
 import { models } from '../../../../sim/data/models';
 import { phoneBridge } from '../../../../sim/mesh/inProcess';
 import { startInstallation, type RunningInstallation } from '../../../../sim/start';
@@ -17,10 +17,10 @@ import { receive } from './messages';
 
 const home = homes.find(({ meshes }) => meshes.length === 2)!;
 const [downstairs, upstairs] = home.meshes;
-const host = lanHostOf(downstairs.meshId);
 const deviceCount = downstairs.devices.length + upstairs.devices.length;
 
 let running: RunningInstallation;
+let host: string;
 const statuses: number[] = [];
 events.on('mesh_status', status => void statuses.push(status));
 
@@ -34,6 +34,7 @@ beforeAll(async () => {
   mqtt.reconnectMs = 50;
   jest.spyOn(console, 'error').mockImplementation(() => {});
   running = await startInstallation({ paceMs: 2 });
+  ({ host } = running.lan.gateways.get(home.uid)!);
   Object.assign(settings, running.settings);
   const meshes = home.meshes.map(({ meshId, password, name, uid }) => ({ meshId, pwd: password, name, uid }));
   Object.assign(AppGlobals, { UUID: home.uid, HOME_MESH_LIST: meshes, AUTHORITY: 'owner', MESH_DEMO: 0, ALL_DEVICES: [] });
