@@ -86,13 +86,6 @@ test.each<[string, [port: string, path: string, body: object][], [port: string, 
   expect(await replyOf(HttpUtil.gateWayGet(gateway(port, path)))).toMatchObject(expected);
 });
 
-test('brings the devices of its mesh the firmware that it has been told to fetch', async () => {
-  await HttpUtil.gateWayPostJson(gateway('9090', '/ota/start'), { urls: ['http://catalogue/images/61901_2_6.bin'] });
-  for (let asked = 0; asked < 5; asked++) await HttpUtil.gateWayGet(gateway('9090', '/ota/status'));
-  const versions = new Set([...running.world.meshes.get('1001')!.devices.values()].map(({ state: { appId, version } }) => `${appId === 61901} ${version.minor}`));
-  expect([...versions].sort()).toEqual(['false 4', 'true 6']);
-});
-
 test('runs the scene of a key, ends it the next time, and brings the members of a fusion scene in turn', () => {
   const mesh = running.world.meshes.get('1001')!;
   const named = (name: string) => [...mesh.devices.values()].find(({ state }) => state.name === name)!;
@@ -146,6 +139,13 @@ test('runs a fusion scene member by member, with its pauses, as often as it says
   while (scenes.running.length) await Promise.resolve();
   Object.assign(scenes, { drive, wait });
   expect(told.slice(1).map(([at, group]) => [at - begun, group])).toEqual([[0, 1], [200, 2], [300, 1], [500, 2], [1600, 3]]);
+});
+
+test('brings the devices of its mesh the firmware that it has been told to fetch', async () => {
+  await HttpUtil.gateWayPostJson(gateway('9090', '/ota/start'), { urls: ['http://catalogue/images/61901_2_6.bin'] });
+  for (let asked = 0; asked < 5; asked++) await HttpUtil.gateWayGet(gateway('9090', '/ota/status'));
+  const versions = new Set([...running.world.meshes.get('1001')!.devices.values()].map(({ state: { appId, version } }) => `${appId === 61901} ${version.minor}`));
+  expect([...versions].sort()).toEqual(['false 4', 'true 6']);
 });
 
 test('fails on request', async () => {

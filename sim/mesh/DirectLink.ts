@@ -9,6 +9,7 @@ import type { Phone } from './Phone';
 import { readContent, type Command } from './relayFrames';
 
 const MTU = 247;
+const VIRTUAL_BYTES = 4;
 /** The first firmware whose devices understand what a panel with loads is asked over this link. */
 const FIRST_PROFILE = 3;
 
@@ -24,12 +25,14 @@ export class DirectLink {
   }
 
   connect(address: string | readonly number[]): void {
-    const btAddr = typeof address === 'string' ? address : byte2BtAddr([...address]);
+    // A virtual address has its first byte first.
+    const named = typeof address === 'string' ? address : byte2BtAddr(address.length === VIRTUAL_BYTES ? [...address].reverse() : address);
     const { phone } = this;
     phone.after(phone.world.paceMs, () => {
-      const device = phone.world.inReach(btAddr);
+      const device = phone.world.inReach(named);
       if (!device || device.isUnlinkable || !phone.isBluetoothOn) return;
       this.device = device;
+      const { btAddr } = device;
       const firmware = (this.firmware = new FirmwareReceiver(device.firmware, {
         tell: (uuid, data) => phone.tell('onDataReceived', { uuid, data }),
         lose: () => this.disconnect(btAddr),

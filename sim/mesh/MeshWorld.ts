@@ -2,7 +2,7 @@ import { Clock } from '../Clock';
 import { keyTargets, PROFILE_VERSION, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
 import type { FirmwarePart, GatewayMesh, KeyPress } from '../relay';
 import { SavedFile, type Lasting } from '../savedFile';
-import { dueCommands } from './abilities/day';
+import { dueCommands, followRhythm } from './abilities/day';
 import { storedScene } from './abilities/scenes';
 import { BusGateway, newBusGateways, type BusState } from './BusGateway';
 import { Device } from './Device';
@@ -75,10 +75,10 @@ export class MeshWorld implements GatewayMesh {
     return found;
   }
 
-  /** The one with this address that answers a phone; a dead one may have had it before. */
-  inReach(btAddr: string): Device | undefined {
-    const known = [...this.meshes.values()].map(({ devices }) => devices.get(btAddr));
-    return [...known, this.nearby.get(btAddr)].find(device => device && !device.isOffline);
+  /** The one with this address that answers a phone; a dead one may have had it before. A virtual address is the end of a whole one. */
+  inReach(address: string): Device | undefined {
+    const known = [...this.meshes.values(), { devices: this.nearby }].flatMap(({ devices }) => [...devices.values()]);
+    return known.find(({ btAddr, isOffline }) => btAddr.endsWith(address) && !isOffline);
   }
 
   /** Puts a device fresh from its box near the phones. `changed` makes it another product. */
@@ -111,10 +111,12 @@ export class MeshWorld implements GatewayMesh {
     this.file.saveSoon();
   }
 
-  /** The devices' own timers. */
+  /** The devices' own timers and rhythms. */
   runTimers(now: Date): void {
     for (const mesh of this.meshes.values()) {
-      for (const command of mesh.online.flatMap(({ units }) => units.flatMap(unit => dueCommands(unit, now)))) mesh.perform(command);
+      const units = mesh.online.flatMap(device => device.units);
+      for (const unit of units) followRhythm(unit, now);
+      for (const command of units.flatMap(unit => dueCommands(unit, now))) mesh.perform(command);
     }
   }
 

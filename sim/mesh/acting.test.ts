@@ -3,6 +3,7 @@ import { SensorModeConst } from '../../app/commands/SensorModeConst';
 import { multiCmdDevicesGroup, oneCmdDevicesGroupsNormal, oneCmdScene } from '../../app/commands/SensorUtil/linkFrames';
 import { AppGlobals } from '../../app/core/AppGlobals';
 import type { ButtonDeviceTarget, SensorTarget } from '../../app/core/types/vendor';
+import { astroPoints } from '../../app/mesh/day/rhythm';
 import { homes } from '../data/homes';
 import { MeshWorld } from './MeshWorld';
 
@@ -132,6 +133,35 @@ describe('somebody walks past a sensor', () => {
     sensor.walkPast();
     expect(lamp('Hallway lamp').level > 0).toBe(isLit);
   });
+});
+
+test('a lit lamp follows its rhythm until a hand dims it, and again after it was dark; a test shows the whole day within a minute', () => {
+  const { addressBytes, units: [unit] } = device('Floor lamp');
+  const days = [['06:00', 50], ['12:00', 100], ['18:00', 50], ['22:00', 30], ['22:02', 6], ['05:58', 6]] as const;
+  const mesh = world.meshes.get('1001')!;
+  const levelAt = (hour: number, minute = 0) => {
+    world.clock.turnTo(hour, minute);
+    world.runTimers(world.clock.now());
+    return unit.state.level;
+  };
+  world.clock.turnTo(12, 2);
+  mesh.perform(['dynamicSet', addressBytes, 0, false, 1, 1, 480, 960, 240, 1260, 480, 960, 1]);
+  mesh.perform(['astroRegSet', addressBytes, 0, astroPoints(days.map(([time, level], key) => ({ key, time, level, temp: 0 }))), 1]);
+  expect(unit.isOn).toBe(false);
+  unit.turn(true);
+  expect([levelAt(12, 2), levelAt(23)]).toEqual([FULL, 3930]);
+  unit.changeByHand({ level: 20000 });
+  expect(levelAt(12, 2)).toBe(20000);
+  unit.turn(false);
+  levelAt(12, 3);
+  unit.turn(true);
+  expect(levelAt(12, 2)).toBe(FULL);
+
+  mesh.perform(['dynamicFastSet', addressBytes, 0, 1, 1]);
+  jest.advanceTimersByTime(30_000);
+  expect(unit.state.level).toBe(3930);
+  jest.advanceTimersByTime(40_000);
+  expect(unit.state.level).toBe(FULL);
 });
 
 test('a device that is heard for the first time raises the count', () => {

@@ -1,17 +1,20 @@
+import { VendorLumeno } from '../../../app/mesh/day/sunAndRhythm';
 import { builtInScene } from '../../../app/mesh/frames/musicLamp';
 import { VENDOR_OP_WELMORA } from '../../../app/mesh/frames/operations';
+import { astroPoint } from '../../../app/mesh/frames/rhythm';
 import { ANSWER_VALUE } from '../../../app/mesh/frames/setting';
 import { MeshProfileConst } from '../../../app/mesh/profile';
 import type { ScheduleEntry } from '../../../app/mesh/QxBleApi/types';
 import type { Behaviour } from '../commands';
 import type { Command } from '../relayFrames';
-import type { Unit } from '../Unit';
+import type { Shown, Unit } from '../Unit';
 
 /** The device's clock, its own timers and its daylight rhythm. */
 
 const SLOTS = 20;
 const SLOTS_IN_PART = 10;
 const RUN_ONCE = 1;
+const DAY_MINUTES = 24 * 60;
 
 const emptySlot: ScheduleEntry = {
   scheduleType: 0, controlTargetType: 0, controlTarget: [0, 0, 0, 0, 0, 0, 0], action: 0, onoff: 0, dayOfWeek: 0, hour: 0, minute: 0,
@@ -48,6 +51,56 @@ export const dueCommands = (unit: Unit, now: Date): Command[] => slotsOf(unit)
   .map(slot => commandOf(unit, slot))
   .filter(command => command !== undefined);
 
+/** The app's own test shows a day in steps of a hundredth, within a minute. */
+const TEST_STEPS = 100;
+const TEST_STEP_S = 0.6;
+
+/** As the app sends it. */
+interface Point {
+  offsetMinute: number;
+  funcPara: number[];
+}
+
+const minuteOf = (now: Date): number => 60 * now.getHours() + now.getMinutes();
+
+/** What the stored rhythm has a lamp show; the curve runs two minutes ahead of its points. */
+function rhythmAt(unit: Unit, minute: number): Shown | undefined {
+  const points = unit.kept('isRhythmOpen', 0) ? unit.kept<Point[]>('rhythm', []) : [];
+  const values = points.map(({ funcPara }) => astroPoint.read(funcPara)!).map(({ level, temperature }) => ({ lightness: level, temperature }));
+  if (!values.length) return undefined;
+  const { lightness: level, temperature } = VendorLumeno.lumenoCaclDynamic(points.map(({ offsetMinute }) => offsetMinute + 2), values, 60 * minute, { sunRiseTime: 0, sunSetTime: 0 });
+  return { level, temperature };
+}
+
+/** A lit lamp goes with the day until somebody gives it another brightness, and goes on once it was dark for a while. */
+export function followRhythm(unit: Unit, now: Date): void {
+  if (!unit.isOn) return unit.keep('rhythmLevel', undefined);
+  const shown = rhythmAt(unit, minuteOf(now));
+  if (!shown || unit.kept('rhythmLevel', unit.state.level) !== unit.state.level) return;
+  unit.changeByHand(shown);
+  unit.keep('rhythmLevel', unit.state.level);
+}
+
+function beginRhythm(unit: Unit): void {
+  unit.keep('rhythmLevel', undefined);
+  if (unit.device.mesh) followRhythm(unit, unit.device.mesh.clock.now());
+}
+
+/** The whole day from now on. */
+function testRhythm(unit: Unit, step: number): void {
+  const { clock } = unit.device.mesh ?? {};
+  if (!clock || !unit.kept('isTested', 0)) return;
+  const shown = rhythmAt(unit, (minuteOf(clock.now()) + (step * DAY_MINUTES) / TEST_STEPS) % DAY_MINUTES);
+  if (shown) unit.changeByHand(shown);
+  if (step < TEST_STEPS) clock.after(TEST_STEP_S, () => testRhythm(unit, step + 1));
+  else endTest(unit);
+}
+
+function endTest(unit: Unit): void {
+  unit.keep('isTested', 0);
+  beginRhythm(unit);
+}
+
 export const day: Behaviour = {
   units: {
     timeSet(unit, year, month, date, hour, minute, second) {
@@ -78,12 +131,20 @@ export const day: Behaviour = {
     dynamicSet(unit, _isOff, isOpen) {
       unit.keep('isRhythmOpen', isOpen);
       unit.answer('onDynamicStatus', { status: 0, enable: isOpen });
+      beginRhythm(unit);
+    },
+    dynamicFastSet(unit, isFast) {
+      if (!isFast) return endTest(unit);
+      if (unit.kept('isTested', 0)) return;
+      unit.keep('isTested', 1);
+      testRhythm(unit, 0);
     },
     dynamicGet: unit => unit.answer('onDynamicStatus', { status: ANSWER_VALUE, enable: unit.kept('isRhythmOpen', 0) }),
     astroRegSet(unit, points) {
-      const astroList = points.map(point => JSON.parse(point) as { offsetMinute: number; funcPara: number[] });
+      const astroList = points.map(point => JSON.parse(point) as Point);
       unit.keep('rhythm', astroList);
       unit.answer('onAstroRegStatus', { status: 0, astroList });
+      beginRhythm(unit);
     },
     astroRegGet: unit => unit.answer('onAstroRegStatus', { status: ANSWER_VALUE, astroList: unit.kept('rhythm', []) }),
   },
