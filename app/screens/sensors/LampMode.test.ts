@@ -205,24 +205,13 @@ test('a lamp that the sensor calls since it had older firmware goes on as before
   expect(light('Floor lamp')).toBe(65535);
 });
 
-describe('a sensor that keeps its room at a brightness', () => {
-  beforeEach(() => {
-    const band = { lux: 0, levelStep: 0, timeTenths: 0, intervalTenths: 0, count: 0 };
-    device('Hallway sensor').state.settings.constantIllumination = { ...constantIllumination.unset, targetLux: 300, bands: Array(4).fill(band) };
-  });
-
-  test('no longer does in another mode, also when the page opened before it had told that', async () => {
-    const { page } = await open({ data: [] });
-    await rest();
-    await page.save();
-    expect(device('Hallway sensor').state.settings.constantIllumination).toMatchObject({ targetLux: 0 });
-  });
-
-  test('gets its own page once it has told its mode', async () => {
-    await open({ data: undefined });
-    await rest();
-    expect(navigation.visited).toEqual(['EditSensorConstantIlluminance', 'back']);
-  });
+test('a sensor that keeps its room at a brightness no longer does in another mode', async () => {
+  const band = { lux: 0, levelStep: 0, timeTenths: 0, intervalTenths: 0, count: 0 };
+  const kept = { ...constantIllumination.unset, targetLux: 300, bands: Array(4).fill(band) };
+  device('Hallway sensor').state.settings.constantIllumination = kept;
+  const { page } = await open({ isNewMode: true, constantIllumination: constantIllumination.answer(kept).slice(2) });
+  await page.save();
+  expect(device('Hallway sensor').state.settings.constantIllumination).toMatchObject({ targetLux: 0 });
 });
 
 test('a list of records that the server refuses stays as it is, and the person hears of it on the next page', async () => {

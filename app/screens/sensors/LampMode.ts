@@ -1,17 +1,10 @@
-import { SensorModeConst } from '../../commands/SensorModeConst';
-import { askConstantIllumination } from '../../commands/SensorUtil/constantIllumination';
-import { isDemo } from '../../core/conditions';
 import type { MessageKey } from '../../core/MessageCatalog';
 import type { SensorTarget } from '../../core/types/vendor';
 import { isSameTarget } from '../../home/sensors/formerTargets';
 import { setLampWork, type LampWork } from '../../home/sensors/lampWork';
 import type { EffectivePeriod } from '../../home/sensors/limits';
 import { noLimit, readLampWork } from '../../home/sensors/readLampWork';
-import { ask } from '../../mesh/control/ask';
-import { sensorLink } from '../../mesh/frames/sensors';
 import type { SunTimesOfYear } from '../../mesh/QxBleApi';
-import { workOf } from './EditSensorNew/work';
-import { modes } from './modes';
 import { SensorTime } from './pages';
 import { TargetMode } from './TargetMode';
 
@@ -19,26 +12,6 @@ import { TargetMode } from './TargetMode';
 export abstract class LampMode extends TargetMode<LampWork> {
   abstract readonly targetTexts: { name: MessageKey; note: MessageKey };
   protected readonly start: LampWork = { targets: [], offTime: 0, interval: 0, limit: noLimit };
-
-  protected override mounted(): void {
-    super.mounted();
-    if (!isDemo()) void this.learnMode();
-  }
-
-  /** Whoever opens this page may not have been told yet in which mode the sensor is. Then the page of that one takes its place. */
-  private async learnMode(): Promise<void> {
-    const { btAddr, params } = this;
-    const isKnown = params.isNewMode || params.data;
-    const [illumination = [], link] = await Promise.all([
-      params.constantIllumination.length ? params.constantIllumination : askConstantIllumination(btAddr),
-      params.isNormalMode && !isKnown ? ask(btAddr, sensorLink) : undefined,
-    ]);
-    this.params = { ...this.params, constantIllumination: illumination };
-    const { mode } = workOf({ link, illumination });
-    if (isKnown || mode === SensorModeConst.SENSOR_MODE_EXIT || !this.isFocused) return;
-    this.navigation.push(modes[mode].route, { ...params, constantIllumination: illumination });
-    this.navigation.goBack();
-  }
 
   protected ask(targets?: readonly SensorTarget[]): Promise<Partial<LampWork>> {
     return readLampWork(this.params, targets);

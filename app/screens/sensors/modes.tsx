@@ -25,15 +25,19 @@ export const modes: Record<number, Mode> = {
   [SensorModeConst.SENSOR_MODE_NORMAL]: { name: 'normal_mode', tips: 'normal_mode_tips', icon: 'GXY_ICON_WRMS', route: 'EditSensorNormal' },
 };
 
+/** Where the sensor is in this mode. Among the modes to choose from it has another. */
+export const ModeIcon = ({ mode }: { mode: number }) => (
+  <Icon name={mode === SensorModeConst.SENSOR_MODE_NO_ONE ? 'GXY_ICON_WRMS' : 'GXY_ICON_CZMS'} size={27} />
+);
+
 /** On a mode's own page, the way to the others. */
-export function ModeSection({ page: { params, navigation }, mode, tips = modes[mode].tips }: { page: Screen<object, SensorModeParams>; mode: number; tips?: MessageKey }) {
+export function ModeSection({ page, mode, tips = modes[mode].tips }: { page: Screen<object, SensorModeParams>; mode: number; tips?: MessageKey }) {
   const { t } = MessageCatalog;
-  const { name, icon } = modes[mode];
   return (
     <Section title={t('edit_sensor_new_tips5')}>
       <ListRow
-        title={t(name)} explanation={t(tips)} icon={<Icon name={icon} size={27} />}
-        onPress={() => MeshUtil.authorityAdminOrUser() && navigation.navigate('EditSensorMode', { ...params, mode })}
+        title={t(modes[mode].name)} explanation={t(tips)} icon={<ModeIcon mode={mode} />}
+        onPress={() => MeshUtil.authorityAdminOrUser() && page.navigation.navigate('EditSensorMode', { ...page.params, mode })}
       />
     </Section>
   );

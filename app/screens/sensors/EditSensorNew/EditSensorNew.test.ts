@@ -34,18 +34,23 @@ const lux = (targetLux: number) => {
   return { targetLux, timeType: 0, startMinutes: 0, endMinutes: 0, intervalTenths: 0, bands: [band, band, band, band] };
 };
 
-test.each<[string, Told, number, (string | number)[] | undefined]>([
-  ['nothing yet', {}, 1, undefined],
-  ['no lamp by its links, and maybe one that it calls', { links: links(1) }, 1, undefined],
-  ['nobody at all', { links: links(1), called: [] }, 1, []],
-  ['a lamp that it calls', { links: links(1), called: [target(DESK)] }, 1, [DESK]],
-  ['a lamp, before its link', { links: links(1, DESK), called: [target(GONE)] }, 1, [DESK]],
-  ['a scene', { link: { mode: 1, sceneId: 7 }, links: links(1) }, 1, [7]],
-  ['two keys, whatever its links', { link: { mode: 3, sceneId: 0 }, links: links(1, DESK) }, 4, undefined],
-  ['a brightness, and not yet of which lamps', { links: links(1, DESK), illumination: constantIllumination.answer(lux(300)).slice(2) }, 3, undefined],
-  ['its lamps', { links: links(1), illumination: constantIllumination.answer(lux(300)).slice(2), lamps: links(1, DESK) }, 3, [DESK]],
-  ['a brightness that is off', { links: links(1, DESK), illumination: constantIllumination.answer(lux(0)).slice(2) }, 1, [DESK]],
-  ['lamps for when nobody is there', { links: links(2, DESK), called: [] }, 1, undefined],
+const brightness = (targetLux: number) => constantIllumination.answer(lux(targetLux)).slice(2);
+/** Neither keys nor a brightness. */
+const plain: Told = { link: { mode: 0, sceneId: 0 }, illumination: [] };
+
+test.each<[string, Told, number | undefined, (string | number)[] | undefined]>([
+  ['whom it drives, and not yet whether it has keys', { links: links(1, DESK), illumination: [] }, undefined, undefined],
+  ['whom it drives, and not yet whether it keeps a brightness', { links: links(1, DESK), link: plain.link }, undefined, undefined],
+  ['no lamp by its links, and maybe one that it calls', { ...plain, links: links(1) }, 1, undefined],
+  ['nobody at all', { ...plain, links: links(1), called: [] }, 1, []],
+  ['a lamp that it calls', { ...plain, links: links(1), called: [target(DESK)] }, 1, [DESK]],
+  ['a lamp, before its link', { ...plain, links: links(1, DESK), called: [target(GONE)] }, 1, [DESK]],
+  ['a scene', { ...plain, link: { mode: 1, sceneId: 7 }, links: links(1) }, 1, [7]],
+  ['two keys, whatever its links', { ...plain, link: { mode: 3, sceneId: 0 }, links: links(1, DESK) }, 4, undefined],
+  ['a brightness, and not yet of which lamps', { ...plain, links: links(1, DESK), illumination: brightness(300) }, 3, undefined],
+  ['its lamps', { ...plain, links: links(1), illumination: brightness(300), lamps: links(1, DESK) }, 3, [DESK]],
+  ['a brightness that is off', { ...plain, links: links(1, DESK), illumination: brightness(0) }, 1, [DESK]],
+  ['lamps for when nobody is there', { ...plain, links: links(2, DESK), called: [] }, 1, undefined],
 ])('a sensor has told %s', (_, told, mode, ids) => {
   const { targets, ...work } = workOf(told);
   expect([work.mode, targets?.map(({ controlId }) => controlId)]).toEqual([mode, ids]);
@@ -62,6 +67,11 @@ const answer = (operation: number, data: number[], addr = LAMP_BYTES) => {
   return pass();
 };
 const answerLinks = (data: number[], addr?: number[]) => answer(vendorOperation(BTN_FUNC_RET), data, addr);
+/** How it works, apart from whom it drives. */
+const tellMode = async (mode = 0, targetLux = 0) => {
+  await answer(VENDOR_OP_LUMENO, sensorLink.answer({ mode, sceneId: 0 }));
+  await answer(VENDOR_OP_LUMENO, constantIllumination.answer(lux(targetLux)));
+};
 const tellSensitivity = (sensitivity: number) => bridge.report('onSensorSettingChanged', { sensorProperty: 1, onoff: 1, sensitivity });
 
 async function open(product: { pid: number } = MOTION, params: Partial<ParamsOf<'EditSensorNew'>> = {}, units = 2): Promise<void> {
@@ -96,17 +106,16 @@ test('it is asked until it answers, and only its own answers count', async () =>
   const asked = () => bridge.sent().filter(([, , , operation]) => operation === 0x7ff9).length;
   expect(asked()).toBe(1);
   await answerLinks(linkedTo(DESK), NOBODY);
+  page.openMode();
+  expect(opened).toEqual([]);
+  await pass(5000);
+  expect(asked()).toBe(1);
+  await tellMode();
   expect(page.targetNames).toBeUndefined();
   page.openMode();
   expect(opened.at(-1)).toEqual(['EditSensorExist', expect.objectContaining({ data: undefined })]);
-  await pass(5000);
-  expect(asked()).toBe(1);
-
   await answerLinks(linkedTo(DESK, GONE));
   expect(page.targetNames).toBe('Desk');
-  await answer(VENDOR_OP_LUMENO, sensorLink.answer({ mode: 3, sceneId: 0 }));
-  page.openMode();
-  expect(opened.at(-1)![0]).toBe('EditSensorNormal');
 });
 
 test('a sensor that was away for long tells its mode once it is back', async () => {
@@ -114,12 +123,13 @@ test('a sensor that was away for long tells its mode once it is back', async () 
   await pass(60_000);
   await answerLinks(linkedTo(DESK));
   await pass(5000);
-  await answer(VENDOR_OP_LUMENO, sensorLink.answer({ mode: 3, sceneId: 0 }));
+  await tellMode(3);
   expect([page.readBack.work.mode, page.canBeReplaced]).toEqual([4, false]);
 });
 
 test('the light of a lamp that it has called with older firmware is asked for again when the answer is lost', async () => {
   await open();
+  await tellMode();
   await answerLinks([0, 0]);
   bridge.report('onClientControlTargetStatus', { ...from(LAMP_BYTES), status: 254, controlType: 1, controlTarget: [1, 0, 0, 0, 0, 0xbb, 1] });
   await pass(6000);
@@ -139,13 +149,13 @@ test('the page closes once another sensor has taken the place of its own', async
 
 test('what was saved on a mode\'s page counts, also against late answers', async () => {
   await open();
+  await tellMode();
   await answerLinks(linkedTo(DESK));
   page.openMode();
   const { callback, data } = opened.at(-1)![1] as never as ParamsOf<'EditSensorExist'>;
   expect(data).toEqual([expect.objectContaining({ controlId: DESK, level: 50, step1Time: 30 })]);
   callback(3, [target(DESK)]);
-  await answer(VENDOR_OP_LUMENO, constantIllumination.answer(lux(0)));
-  await answer(VENDOR_OP_LUMENO, sensorLink.answer({ mode: 3, sceneId: 0 }));
+  await tellMode(3);
   expect(page.readBack.work).toEqual({ mode: 3, targets: [target(DESK)] });
 });
 
@@ -168,6 +178,7 @@ test.each([
   ['one that could be a switch, as the mesh counts it', CONVERTIBLE, 4, 2, 0, true],
 ])('%s', async (_, product, units, unitIndex, onMesh, isNormalMode) => {
   await open(product, { unitIndex }, units);
+  await tellMode();
   page.openMode();
   expect(opened.at(-1)![1]).toMatchObject({ ...product, cid, unitIndex: onMesh, isNormalMode, roomId: 0 });
 });
@@ -181,6 +192,7 @@ test('a battery sensor is asked until somebody walks past, then kept awake', asy
   bridge.report('onLowPowerDeviceFound', { btAddr: SENSOR, appid: 61710, verMajor: 2, verMinor: 5 });
   await answerLinks(linkedTo(DESK));
   await answerLinks(linkedTo(DESK));
+  await tellMode();
   expect([battery!.isWanted.get(), page.state.isOnline, page.state.version, page.targetNames]).toEqual([false, true, '61710 2.5', 'Desk']);
 });
 

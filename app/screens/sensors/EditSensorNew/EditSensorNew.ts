@@ -1,3 +1,4 @@
+import { SensorModeConst } from '../../../commands/SensorModeConst';
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { demoSensor } from '../../../home/sensors/demoSensor';
@@ -23,8 +24,7 @@ export class EditSensorNew extends SensorPage {
 
   protected override showDemo(): void {
     const { sensitivity, targets = [] } = demoSensor(this.params.btAddr) ?? {};
-    const { mode } = this.readBack.work;
-    this.readBack.save({ mode, targets });
+    this.readBack.save({ mode: SensorModeConst.SENSOR_MODE_EXIT, targets });
     this.identity.set({ toldSensitivity: sensitivity });
   }
 
@@ -66,6 +66,7 @@ export class EditSensorNew extends SensorPage {
   openMode(): void {
     if (!this.identity.mayChange()) return;
     const { mode, targets: data } = this.readBack.work;
+    if (!mode) return;
     this.navigation.navigate(modes[mode].route, {
       ...this.sensor, version: this.state.version, roomId: this.identity.room?.roomId, data, isNormalMode: this.hasNormalMode,
       constantIllumination: this.readBack.told.get().illumination ?? [],

@@ -20,6 +20,7 @@ interface Sensor {
 
 /** Not every sensor knows every question. While it tells nothing at all it is away. */
 const MOST = 3;
+const NO_LINK = { mode: 0, sceneId: 0 };
 
 /** What the sensor does by itself, as it tells it. */
 export class ReadBack {
@@ -27,6 +28,7 @@ export class ReadBack {
   /** A mode was saved on its own page since. */
   readonly saved = observable<Work | undefined>(undefined);
   private turn = 0;
+  private hasAnswered = false;
 
   /** `heard`: it has answered, whatever was known of it. */
   constructor(private readonly page: Screen<object>, private readonly heard: () => void) {}
@@ -38,21 +40,27 @@ export class ReadBack {
   async ask(sensor: Sensor, hasNormalMode: boolean): Promise<void> {
     const { btAddr } = sensor;
     const turn = ++this.turn;
-    const learn = async <Part extends keyof Told>(part: Part, question: () => Promise<Told[Part]>, most = Infinity): Promise<Told[Part]> => {
-      for (let unanswered = 0; unanswered < most && this.page.isMounted && turn === this.turn;) {
+    const isAsking = () => this.page.isMounted && turn === this.turn;
+    const keep = <Part extends keyof Told>(part: Part, answer: Told[Part]) => this.told.set({ ...this.told.get(), [part]: answer });
+    /** `none`: what counts where the sensor tells other things, but never this one. */
+    const learn = async <Part extends keyof Told>(part: Part, question: () => Promise<Told[Part]>, none?: Told[Part]): Promise<Told[Part]> => {
+      for (let unanswered = 0; isAsking();) {
         const answer = await question();
-        if (answer === undefined && Object.keys(this.told.get()).length) unanswered++;
-        if (answer === undefined || turn !== this.turn) continue;
-        this.told.set({ ...this.told.get(), [part]: answer });
-        this.heard();
-        return answer;
+        if (!isAsking()) break;
+        if (answer !== undefined) {
+          this.hasAnswered = true;
+          keep(part, answer);
+          this.heard();
+          return answer;
+        }
+        if (none && this.hasAnswered && ++unanswered === MOST) return void keep(part, this.told.get()[part] ?? none);
       }
       return undefined;
     };
-    if (hasNormalMode) void learn('link', () => ask(btAddr, sensorLink), MOST);
-    const links = await learn('links', () => askLinks(btAddr, 0));
-    if (links && !links.controlData.length) void learn('called', () => askCalled(sensor));
-    const illumination = await learn('illumination', () => askConstantIllumination(btAddr), MOST);
+    if (hasNormalMode) void learn('link', () => ask(btAddr, sensorLink), NO_LINK);
+    else keep('link', NO_LINK);
+    void learn('links', () => askLinks(btAddr, 0)).then(links => void (links?.controlData.length === 0 && learn('called', () => askCalled(sensor))));
+    const illumination = await learn('illumination', () => askConstantIllumination(btAddr), []);
     if (illumination && initSensorConstantIllumination([...illumination]).targetLux) await learn('lamps', () => askLinks(btAddr, 1));
   }
 

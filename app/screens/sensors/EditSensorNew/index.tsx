@@ -1,5 +1,4 @@
 import { Button } from '../../../components/Button';
-import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
@@ -11,7 +10,7 @@ import { screen, type ViewProps } from '../../../core/Screen';
 import { FirmwareDialog, WakeDialog } from '../../DeviceDialogs';
 import { MigrationDialogs } from '../../lights/migration/MigrationDialogs';
 import { IdentityRows } from '../IdentityRows';
-import { modes } from '../modes';
+import { ModeIcon, modes } from '../modes';
 import { EditSensorNew } from './EditSensorNew';
 
 function EditSensorNewView({ screen: page, state: { battery, isOnline } }: ViewProps<EditSensorNew>) {
@@ -23,7 +22,7 @@ function EditSensorNewView({ screen: page, state: { battery, isOnline } }: ViewP
       title={name} scrolls
       foot={<Button title={t('save_config')} onPress={() => void page.save()} />}
     >
-      <WorkRows page={page} />
+      <WorkRows page={page} isOnline={isOnline} />
       <IdentityRows sensor={page.identity} title={t('edit_sensor_new_tips4')}>
         {page.hasSensitivity && (sensitivity || isOnline
           ? <ValueRow name={t('sensor_sensitivity')} value={sensitivity && t(sensitivity)} onPress={() => page.chooseSensitivity()} />
@@ -45,7 +44,7 @@ function useIdentity({ identity }: EditSensorNew) {
 }
 
 /** What it does, and what it sees. */
-function WorkRows({ page }: { page: EditSensorNew }) {
+function WorkRows({ page, isOnline }: { page: EditSensorNew; isOnline: boolean }) {
   const { t } = MessageCatalog;
   useObservable(page.readBack.told);
   useObservable(page.readBack.saved);
@@ -55,10 +54,12 @@ function WorkRows({ page }: { page: EditSensorNew }) {
   return (
     <>
       <Section title={t('edit_sensor_new_tips1')}>
-        <ListRow
-          title={t(modes[mode].name)} subtitle={isNormal ? undefined : page.targetNames ?? UNREAD} onPress={() => page.openMode()}
-          icon={<Icon name={mode === SensorModeConst.SENSOR_MODE_NO_ONE ? 'GXY_ICON_WRMS' : 'GXY_ICON_CZMS'} size={27} />}
-        />
+        {mode ? (
+          <ListRow
+            title={t(modes[mode].name)} subtitle={isNormal ? undefined : page.targetNames ?? UNREAD} onPress={() => page.openMode()}
+            icon={<ModeIcon mode={mode} />}
+          />
+        ) : <ListRow title={t('work_mode')} value={UNREAD} subtitle={UNREAD} disabled={isOnline} onPress={() => page.openMode()} />}
       </Section>
       {page.measuresLight && (
         <Section title={t('edit_sensor_new_tips2')}>
