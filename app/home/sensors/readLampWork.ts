@@ -71,11 +71,12 @@ export async function readLampWork(sensor: Sensor, known?: readonly SensorTarget
   const own = askLimits(btAddr, unitIndex);
   const targets = known ?? await askTargets(btAddr);
   if (!targets) return { limit: limitOf(sensor, await own) };
-  const lamps = lampsOf(targets).flatMap(unitsOf);
+  const driven = lampsOf(targets);
+  const lamps = driven.flatMap(unitsOf);
   const keepers = isAmbrel(pid, cid) ? [{ controlId: btAddr, index: 0 }] : lamps;
   const [limit, steps] = await Promise.all([
     limitAmong(sensor, own, lamps),
-    keepers.length ? firstOf(keepers.map(({ controlId, index }) => askSteps(controlId, index))) : IDLE,
+    driven.length || keepers.length ? firstOf(keepers.map(({ controlId, index }) => askSteps(controlId, index))) : IDLE,
   ]);
   return { targets, limit, interval: steps?.interval, offTime: targets.find(({ step1Time }) => step1Time !== undefined)?.step1Time ?? steps?.offTime };
 }
