@@ -22,14 +22,19 @@ interface WantedPart {
   groups: number[];
 }
 
+/** The page may have opened before an earlier name was saved. */
+const nameOf = ({ name, isRenamed }: PanelChanges, record?: DeviceUnit): string => (isRenamed ? name : record?.name ?? name);
+
 /** From what the server has now, which may be newer than what the person has seen. */
 export async function wantedParts(changes: PanelChanges, steps: Steps): Promise<{ parts: WantedPart[]; roomId: number }> {
-  const { btAddr: bdAddr, pid, cid, name } = changes;
+  const { btAddr: bdAddr, pid, cid } = changes;
   const query = { homeUid: AppGlobals.UUID, bdAddr };
   const { deviceUnits } = await steps.needed(DeviceUnitService.getDeviceUnitList(query));
   const { deviceUnitGroups } = await steps.needed(DeviceUnitService.getDeviceUnitGroupList(query));
   const groupsOf = (record?: DeviceUnit) => deviceUnitGroups.filter(({ unit }) => Number(unit) === Number(record?.unit)).map(({ groupId }) => Number(groupId));
-  const roomId = changes.roomId ?? lightRoomOf(groupsOf(deviceUnits.find(isPanelItself)));
+  const itself = deviceUnits.find(isPanelItself);
+  const roomId = changes.roomId ?? lightRoomOf(groupsOf(itself));
+  const name = nameOf(changes, itself);
 
   const isConvertible = isSwitchSensorChangePid(pid, cid);
   const known = deviceUnits.filter(record => isLoad(record) || isPanelItself(record) || (isConvertible && record.appearanceType === AppGlobals.SENSOR_TYPE));
@@ -96,15 +101,16 @@ async function saveLoad(btAddr: string, { record, isNew, isHidden, groups }: Wan
 }
 
 async function saveItself(changes: PanelChanges, roomId: number, { record, groups }: WantedPart, steps: Steps): Promise<void> {
-  const { btAddr, pid, cid, name, isRenamed, firmware } = changes;
+  const { btAddr, pid, cid, isRenamed, firmware } = changes;
   const { unit } = record;
+  const name = nameOf(changes, record);
   // The keys of a panel with loads are no unit of the mesh.
   if (!isSwitchNoWithLoad(pid, cid)) StorageUtil.updateSwitchGroups(btAddr, unit, groups);
   if (isPowerSwitch(pid, cid) && (isRenamed || changes.roomId !== undefined)) {
     const { appId = 0, versionMajor = 0, versionMinor = 0 } = firmware ?? {};
     StorageUtil.updateLowGroupName(btAddr, appId, versionMajor, versionMinor, cid, pid, roomId, name);
   }
-  await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, unit, { name, attr: attributes(record.attr, changes) }));
+  await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, unit, { ...(isRenamed && { name }), attr: attributes(record.attr, changes) }));
   SaveLocalUtil.saveDeviceName(btAddr, unit, name);
   await saveGroups(record, groups, steps);
 }
