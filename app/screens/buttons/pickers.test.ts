@@ -5,6 +5,7 @@ import type { AdvancedSceneEntry, SceneDocument } from '../../core/types/gateway
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import type { ButtonSceneTarget } from '../../core/types/vendor';
 import { settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
+import { initDevicesData } from '../../home/lists/deviceLists';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { changeUnits } from '../../mesh/devices/units';
 import { VENDOR_OP_LUMENO } from '../../mesh/frames/operations';
@@ -135,6 +136,23 @@ describe('targets', () => {
       expect.objectContaining({ name: 'Light strip', temperature: 32767, hue: 32767, saturation: 65535, deltaUv: 32767 }),
     ]), 'light']]);
     expect(navigator.visited).toEqual(['SwitchChooseDetails', 'back 2']);
+  });
+
+  test('what a custom key brings a lamp to is still there when the person comes to change it, though the lamp is off', async () => {
+    change('Desk lamp', { onOff: false, level: 0 });
+    const { controlId, index } = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Desk lamp')!;
+    const stored = { controlId, index, isGroup: false, apperanceType: 'light', isLevel: true, isCtl: true, onOff: true, level: 40, temperature: 400, deltaUv: 32767 };
+    const page = await choose({ buttonFun: CUSTOM, chooseData: [stored] });
+    tick(page, 'Bed light');
+    page.confirm();
+    const details = await open(new SwitchChooseDetails(params[0] as SwitchChooseDetails['params'], navigator));
+    const values = () => details.state.targets!.map(({ name, onOff, level }) => [name, onOff, level]);
+    expect(values()).toEqual(expect.arrayContaining([['Desk lamp', true, 40], ['Bed light', false, 0]]));
+    AppGlobals.JOIN_MESH = 1;
+    details.toggle(details.state.targets!.find(({ name }) => name === 'Desk lamp')!);
+    initDevicesData();
+    await settled();
+    expect(values()).toContainEqual(['Desk lamp', false, 0]);
   });
 });
 

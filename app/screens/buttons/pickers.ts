@@ -53,6 +53,7 @@ declare module '../../core/routes' {
       callback: TakeTargets;
     };
     SwitchChooseDetails: {
+      /** Those that the key brings to a state already come with it. */
       devices: readonly ButtonDeviceTarget[];
       apperanceType: TargetKind;
       roomId?: number;

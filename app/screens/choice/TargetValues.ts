@@ -42,7 +42,14 @@ interface Details {
 const MIDDLE = 32767;
 const FULL = 65535;
 /** White, and the middle of the colours for whoever chooses one. */
-export const firstColour = { temperature: MIDDLE, hue: MIDDLE, saturation: FULL, deltaUv: MIDDLE };
+const firstColour = { temperature: MIDDLE, hue: MIDDLE, saturation: FULL, deltaUv: MIDDLE };
+
+/** A sensor or a key that only switches a lamp on, or only dims it, has told no more of its light; the lamp may be able to. */
+function missingLight({ isHsl, isCtl, isLevel, onOff, hue, temperature }: TargetValue & Partial<Pick<Target, 'isHsl' | 'isCtl' | 'isLevel'>>): Partial<typeof firstColour & { level: number }> {
+  const isSwitched = isLevel === false && !isHsl && !isCtl;
+  const hasColour = !isSwitched && (hue !== -1 || temperature !== -1);
+  return { ...(isSwitched && onOff ? { level: 100 } : {}), ...(hasColour ? {} : firstColour) };
+}
 
 /**
  * A page on which chosen lamps and curtains are brought to the state that they shall take. They follow
@@ -55,6 +62,8 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   /** Which of the home's lists names all that can be chosen. */
   protected readonly list: Parameters<typeof followUnits>[1] = 'all_devices';
   protected home: ReadonlyMap<string, Target> = new Map();
+  /** Those that were set before, by their keys. They stay so until a person moves them here, whatever their devices do now. */
+  protected readonly kept = new Set<string>();
   /** Scenes and groups bear the same numbers in another home. */
   protected isHere = stillHere();
 
@@ -93,8 +102,9 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
     return target && Object.assign({}, target, valuesOf(chosen));
   }
 
-  /** A colour lamp begins in the middle of both of its ranges, and shows the white, which is kept while no colour is chosen. */
-  protected showFirstColour(target: Target): Target {
+  /** A colour lamp begins in the middle of both of its ranges, and shows the white, which is kept while no colour is chosen. `chosen`: how it was set before. */
+  protected showFirstColour(target: Target, chosen: TargetValue): Target {
+    if (this.kept.has(keyOf(target))) return { ...target, ...missingLight(chosen) };
     const { isHsl, level } = target;
     if (!isHsl) return { ...target, deltaUv: MIDDLE };
     if (target.isGroup) {
@@ -109,6 +119,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
 
   /** Takes over what its devices report. */
   protected follow(target: Target | Own): Target | Own {
+    if (this.kept.has(keyOf(target))) return target;
     const now = this.home.get(keyOf(target));
     return now?.isLine ? { ...target, onOff: now.onOff, level: now.level } : target;
   }
@@ -120,7 +131,10 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
 
   toggle(target: Target): void {
     const onOff = toggleTile(target, 'icon');
-    if (onOff !== undefined) this.change(target, { onOff });
+    if (onOff === undefined) return;
+    // How bright it is then only the device knows.
+    this.kept.delete(keyOf(target));
+    this.change(target, { onOff });
   }
 
   drag(target: Target, level: number): void {

@@ -174,7 +174,7 @@ test.each([
 
 test('a stored timer that is opened and left as it is stays the same, whatever has not answered or is gone', async () => {
   const [away, here] = [named('Desk lamp'), named('Light strip')];
-  Object.assign(here, { onOff: true, level: 30 });
+  Object.assign(here, { onOff: false, level: 0 });
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(unit => unit !== away);
   const text = (btAddr: string) => btAddr.replaceAll(':', '');
   const actions = [
@@ -192,9 +192,9 @@ test('a stored timer that is opened and left as it is stays the same, whatever h
 
 test('a colour lamp that a timer only switches on, and that is set to its level here, is given no colour', async () => {
   const strip = named('Light strip');
-  Object.assign(strip, { onOff: true, level: 50 });
   const on = { type: 'single', target: `${strip.controlId.replaceAll(':', '')}0001`, action: 'onoff', parameter: [1] };
   const details = await open(new TimerDetails({ devices: [timerTarget(on, storedLists())], tag: 'EditTimer', callback: () => {} }, navigator));
+  details.release(details.state.targets![0] as Target, 50);
   expect(details.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [32750] }]);
 });
 

@@ -2,7 +2,8 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import type { ParamsOf } from '../../../core/routes';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
-import type { Named, Target } from '../../choice/targets';
+import type { ButtonDeviceTarget } from '../../../core/types/vendor';
+import { keyOf, type Target } from '../../choice/targets';
 import { TargetValues } from '../../choice/TargetValues';
 import { ValuesPage } from '../../choice/ValuesPage';
 
@@ -10,9 +11,11 @@ import { ValuesPage } from '../../choice/ValuesPage';
 export class SwitchChooseDetails extends TargetValues<ParamsOf<'SwitchChooseDetails'>> {
   protected override readonly route = 'SwitchChooseDetails';
 
-  protected override begin(chosen: Named): Target | undefined {
+  protected override readonly kept = new Set(this.params.devices.filter(({ onOff }) => onOff !== undefined).map(keyOf));
+
+  protected override begin(chosen: ButtonDeviceTarget): Target | undefined {
     const target = super.begin(chosen);
-    return target && this.showFirstColour(target);
+    return target && this.showFirstColour(target, chosen);
   }
 
   /** A curtain on its way reports where it is, not where it goes. */

@@ -10,7 +10,7 @@ import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { ChoicePage } from '../../choice/ChoicePage';
 import { groupChoices, loneChoices, nearFirst, type Choice } from '../../choice/rooms';
 import { startWith, TargetChoice } from '../../choice/TargetChoice';
-import { faultOfRhythmDemo, limitOfOlder, unreachedUnits, type Place, type Target } from '../../choice/targets';
+import { faultOfRhythmDemo, keyOf, limitOfOlder, unreachedUnits, type Place, type Target } from '../../choice/targets';
 
 const {
   BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_HUE_TOGGLE, BTN_FUNC_RHYTHM_DEMO, BTN_FUNC_RHYTHM_MODE, BTN_FUNC_CURTAIN_ANGLE, BTN_FUNC_CUSTOM,
@@ -45,7 +45,8 @@ export function limitFault(func: number, targets: readonly Product[], isNew: boo
 /** What a key controls: lamps or curtains. */
 export class SwitchChooseDevice extends TargetChoice<ParamsOf<'SwitchChooseDevice'>> {
   override readonly kinds = [this.params.apperanceType];
-  override state = startWith(this.params.chooseData.filter(target => 'controlId' in target));
+  private readonly stored = this.params.chooseData.filter(target => 'controlId' in target);
+  override state = startWith(this.stored);
 
   protected override choices(reached: readonly UnitView[], groups: readonly Place[]): Choice[] {
     const units = [...reached, ...unreachedUnits()].filter(unit => isDrivenBy(this.params.buttonFun, unit));
@@ -69,7 +70,12 @@ export class SwitchChooseDevice extends TargetChoice<ParamsOf<'SwitchChooseDevic
     const { targets, params: { buttonFun, isNew, apperanceType, roomId, hasValues, callback } } = this;
     const fault = limitFault(buttonFun, targets, isNew);
     if (fault) return void refuse(fault);
-    if (buttonFun === BTN_FUNC_CUSTOM && !hasValues) return this.navigation.navigate('SwitchChooseDetails', { devices: targets, apperanceType, roomId, callback });
+    if (buttonFun === BTN_FUNC_CUSTOM && !hasValues) {
+      const devices = targets.map(({ controlId, index, isGroup, apperanceType: kind }) => (
+        this.stored.find(one => keyOf(one) === keyOf({ controlId, index })) ?? { controlId, index, isGroup, apperanceType: kind }
+      ));
+      return this.navigation.navigate('SwitchChooseDetails', { devices, apperanceType, roomId, callback });
+    }
     callback(targets, apperanceType);
     this.navigation.goBack();
   }

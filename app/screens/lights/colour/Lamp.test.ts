@@ -140,6 +140,11 @@ test('a look at a light that was chosen before leaves it as it is, whatever the 
   expect(open([lamp(COLOUR, { hue: 300, functionId: COLOUR_MODE })], { router: 'TimerDetails', ...chosen }).close()).toMatchObject(chosen);
 });
 
+test('how bright a lamp shall be stays when it is off at a look at its light', () => {
+  const { close } = open([lamp(KELVIN, { onOff: false, level: 0, temperature: 1000 })], { router: 'EditSensor', level: 70, hue: 0, temperature: 0 });
+  expect(close()).toMatchObject({ level: 70, temperature: 1000 });
+});
+
 test('a light for which neither a colour nor a white was chosen begins with that of the lamp', () => {
   const { close } = open([lamp(KELVIN, { temperature: 1000 })], { router: 'TimerDetails', level: 70, hue: -1, temperature: -1 });
   expect(close()).toMatchObject({ temperature: 1000, hue: -1 });

@@ -111,10 +111,10 @@ export class Lamp {
     this.learn(known);
     this.show({ ...chosen, hue: Math.max(hue, 0), temperature: Math.max(temperature, 0) });
     // Where one of the two counts, a person has chosen it.
-    if (this.use.keeps && (hue < 0) !== (temperature < 0)) {
-      this.isSet = true;
-      this.asked = { ...this.light.get() };
-    }
+    this.isSet = !!this.use.keeps && (hue < 0) !== (temperature < 0);
+    const { onOff, level } = this.light.get();
+    if (this.isSet) this.asked = { ...this.light.get() };
+    else if (this.use.keeps && chosen.level !== undefined) this.asked = { onOff, level };
     this.follow();
     if (!this.told || this.isSet) this.isColour = hue >= 0 && (temperature < 0 || showsColour({ ...this.kind.get(), ...this.light.get() }));
     this.page.endWith(watchUnits(() => this.follow()));

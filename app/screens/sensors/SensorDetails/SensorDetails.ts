@@ -1,7 +1,7 @@
 import { SensorModeConst } from '../../../commands/SensorModeConst';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { keyOf, type Target } from '../../choice/targets';
-import { firstColour, TargetValues } from '../../choice/TargetValues';
+import { TargetValues } from '../../choice/TargetValues';
 
 interface SensorDetailsParams {
   devices: readonly SensorTarget[];
@@ -19,28 +19,15 @@ declare module '../../../core/routes' {
   }
 }
 
-/** A sensor that only switches a lamp on, or only dims it, has told no more of its light; the lamp may be able to. */
-function missingLight({ isHsl, isCtl, isLevel, onOff, hue, temperature }: SensorTarget): Partial<typeof firstColour & { level: number }> {
-  const isSwitched = isLevel === false && !isHsl && !isCtl;
-  const hasColour = !isSwitched && (hue !== -1 || temperature !== -1);
-  return { ...(isSwitched && onOff ? { level: 100 } : {}), ...(hasColour ? {} : firstColour) };
-}
-
 /** What each lamp does when somebody comes. */
 export class SensorDetails extends TargetValues<SensorDetailsParams> {
   protected override readonly route = 'SensorDetails';
   private readonly isStored = this.params.tag === 'EditSensorExist';
-  /** What they are set to stays, whatever they do now. */
-  private readonly kept = new Set(this.isStored ? this.params.devices.map(keyOf) : []);
+  protected override readonly kept = new Set(this.isStored ? this.params.devices.map(keyOf) : []);
 
   protected override begin(chosen: SensorTarget): Target | undefined {
     const target = super.begin(chosen);
-    if (!target) return undefined;
-    return this.kept.has(keyOf(target)) ? { ...target, ...missingLight(chosen) } : this.showFirstColour(target);
-  }
-
-  protected override follow(target: Target): Target {
-    return this.kept.has(keyOf(target)) ? target : super.follow(target);
+    return target && this.showFirstColour(target, chosen);
   }
 
   remove(target: Target): void {

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { CLIMATE_OFF, type TimerTarget } from '../../automations/targets';
 import { openAirSetting, type AirTarget } from '../../choice/AirUnits';
+import { keyOf } from '../../choice/targets';
 import { TargetValues, type ValuesState } from '../../choice/TargetValues';
 
 interface TimerDetailsParams {
@@ -22,6 +23,8 @@ export class TimerDetails extends TargetValues<TimerDetailsParams, AirTarget> {
   protected override readonly route = 'TimerDetails';
   /** A stored timer keeps also what the home has no record of. */
   override state: ValuesState<AirTarget> = this.params.tag === 'EditTimer' ? { targets: this.params.devices } : {};
+
+  protected override readonly kept = new Set(this.state.targets?.map(keyOf));
 
   /** An air unit is only told when the timer runs. */
   protected override begin(chosen: TimerTarget): TimerTarget | undefined {
