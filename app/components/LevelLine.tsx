@@ -8,6 +8,7 @@ import { StateImageUtil } from './deviceIcons';
 import { Icon } from './Icon';
 import { shine } from './light';
 import { look, theme } from './look';
+import { UNREAD } from './SettingRows';
 import { Text } from './Text';
 
 interface LevelLineProps {
@@ -63,12 +64,17 @@ function LevelEnds({ children, of = 'level' }: { children: ReactNode; of?: Level
 
 const slats = [<Icon key="low" name="CL_ICON_XZ1" size={20} />, <Icon key="high" name="CL_ICON_XZ2" size={20} />];
 
+interface LevelRowProps extends Omit<LevelLineProps, 'level'> {
+  /** Undefined while the device has not told it: a dash takes the slider's place, so that no row below moves. */
+  level?: number;
+}
+
 /** A level to set among the rows of a `Section`. */
-export function LevelRow(props: LevelLineProps) {
+export function LevelRow({ level, ...props }: LevelRowProps) {
   return (
     <View style={styles.row}>
       <Text numberOfLines={2} style={styles.name}>{props.name}</Text>
-      <LevelLine {...props} />
+      {level === undefined ? <View style={[styles.level, styles.unread]}><Text style={styles.darkWord}>{UNREAD}</Text></View> : <LevelLine {...props} level={level} />}
     </View>
   );
 }
@@ -84,6 +90,7 @@ const styles = StyleSheet.create({
   state: { alignItems: 'flex-start', paddingLeft: look.inset + 38 },
   word: { fontSize: look.small },
   darkWord: { color: look.faint },
+  unread: { paddingHorizontal: look.inset },
   row: { paddingTop: 14 },
   name: { paddingHorizontal: look.inset, marginBottom: 8 },
 });

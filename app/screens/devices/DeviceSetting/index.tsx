@@ -85,10 +85,9 @@ function RangeRow({ preview, end }: { preview: DeviceSetting['preview']; end: 'm
   useObservable(preview.chosen);
   const name = t(end === 'min' ? 'min_brightness' : 'max_brightness');
   const { range } = preview;
-  if (!range) return <ValueRow name={name} onPress={() => {}} />;
   // A lamp that may not shine at all would be lost.
   const [least, most] = end === 'min' ? [0, 50] : [1, 100];
-  return <LevelRow name={name} level={range[end]} min={least} max={most} onChange={percent => preview.move(end, percent)} onRelease={percent => preview.release(end, percent)} />;
+  return <LevelRow name={name} level={range?.[end]} min={least} max={most} onChange={percent => preview.move(end, percent)} onRelease={percent => preview.release(end, percent)} />;
 }
 
 /** Only once the driver has told that it has a wiring. */

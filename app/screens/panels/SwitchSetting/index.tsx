@@ -74,8 +74,8 @@ interface BacklightProps {
 function BacklightLevel({ page, state }: BacklightProps) {
   const { level } = useObservable(page.backlight.kept.values);
   const name = MessageCatalog.t('button_setting15');
-  if (!level) return <Untold name={name} page={page} state={state} />;
-  return <LevelRow name={name} level={level.percent} onRelease={percent => void page.backlight.setLevel(percent)} />;
+  if (!level && !state.isOnline) return <Untold name={name} page={page} state={state} />;
+  return <LevelRow name={name} level={level?.percent} onRelease={percent => void page.backlight.setLevel(percent)} />;
 }
 
 /** The panel has not told it yet, or cannot be asked. */
