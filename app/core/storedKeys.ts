@@ -2,7 +2,7 @@ import type { ThemeRecord } from './AppGlobals/theme';
 import type { BusDocument } from './types/bus';
 import type { DeviceRecord, DeviceUnit, GroupRecord, HomeSummary, ProductInfo, RhythmPoint, SceneRecord } from './types/cloud';
 import type { SceneDocument } from './types/gateway';
-import type { AccountMesh, HomeAirDevice, HomeAirSystem, HomekitMesh, Removal } from './types/home';
+import type { AccountMesh, HomeAirDevice, HomeAirSystem, HomekitMesh, Removal, UnfinishedRecord } from './types/home';
 import type { LocalHomeRecord } from './types/localHome';
 
 /** Everything that the app keeps across restarts. A new key is one row here; names and documents stay as stored files have them. */
@@ -92,6 +92,7 @@ export const homeKeys = {
   meshAdvanceSceneDetail: json<Partial<SceneDocument>>({ endsWithAccount: true }),
   meshAdvanceSceneSimple: text({ endsWithAccount: true }),
   unfinishedRemovals: json<Removal[]>({ endsWithAccount: true }),
+  unfinishedRecords: json<UnfinishedRecord[]>({ endsWithAccount: true }),
   homeKitBtAddr: text(),
   wifiBtAddr: text(),
   latitude: text(),

@@ -1,5 +1,5 @@
 /** What the home tab shows, and the lists of a home that only the phone keeps. Types only. */
-import type { AirSystem2DeviceView, AirSystemRecord, SceneRecord } from './cloud';
+import type { AirSystem2DeviceView, AirSystemRecord, DeviceButtonRecord, DeviceSensor, SceneRecord, SensorModeText } from './cloud';
 
 /** An air gateway of the home. One of the second generation has `ip` in place of `gatewayIp`. */
 export interface HomeAirSystem {
@@ -117,6 +117,12 @@ export interface AccountMesh {
   password: string;
   name: string;
 }
+
+/** What a key or a sensor unit does, while the server may not know it. */
+export type UnfinishedRecord = { bdAddr: string } & (
+  | { index: number; button: Partial<Pick<DeviceButtonRecord, 'name' | 'cmds' | 'actionTime'>> }
+  | { unit: number; sensorMode: SensorModeText; actions: readonly Omit<DeviceSensor, 'uid' | 'bdAddr' | 'unit' | 'sensorMode'>[] }
+);
 
 /** A device, one of its units or a group that was removed, and that the server may still name. */
 export interface Removal {

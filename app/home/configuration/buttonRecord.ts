@@ -6,6 +6,7 @@ import type { ButtonDeviceTarget, ButtonTargetItem } from '../../core/types/vend
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { elevenKeyButtons } from '../../mesh/devices/panelLayouts';
 import { demoButtonNames, keepDemoButtonName } from './demoButtons';
+import { keepRecord } from './unfinishedRecords';
 
 /** The cloud's record of a button: its name and what it does. */
 
@@ -65,8 +66,12 @@ export async function saveButtonName(btAddr: string, index: number, name: string
   return error ?? undefined;
 }
 
+/** The same for a key that has its function already. The name follows later where the server stays silent. */
+export const keepButtonName = async (btAddr: string, index: number, name: string): Promise<string | undefined> =>
+  (isDemo() ? keepDemoButtonName(btAddr, index, name) : keepRecord({ bdAddr: btAddr, index, button: { name } }));
+
 /** Nobody waits for the answer. */
 export function keepButton(btAddr: string, index: number, func: number, dests: ButtonCmdDest[], name?: string): void {
-  const record = { cmds: [{ dests, function: func }], actionTime: 0 };
-  void DeviceButtonService.updateDeviceButton(placeOf(btAddr, index), name === undefined ? record : { ...record, name });
+  const button = { cmds: [{ dests, function: func }], actionTime: 0 };
+  void keepRecord({ bdAddr: btAddr, index, button: name === undefined ? button : { ...button, name } });
 }

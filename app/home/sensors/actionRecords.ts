@@ -1,11 +1,11 @@
-import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { SensorModeConst } from '../../commands/SensorModeConst';
 import { AppGlobals } from '../../core/AppGlobals';
-import { oneByOne } from '../../core/oneByOne';
+import { stillHere } from '../../core/conditions';
+import { toastShort } from '../../core/feedback';
 import type { DeviceSensor, SensorModeText } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { Steps } from '../data/Steps';
+import { keepRecord } from '../configuration/unfinishedRecords';
 import { ALWAYS, TimeType, type Limit, type SensorUnit } from './limits';
 
 /** What a sensor does, as the home has it on record: one record for each of its targets. */
@@ -59,16 +59,10 @@ export function targetOf(action: ActionRecord): SensorTarget {
   return { ...place, isHsl, isCtl, isLevel, onOff, level, temperature, hue, saturation, deltaUv };
 }
 
-const inTurn = oneByOne();
-
-/** These take the place of the records of one sensor unit. It goes on after the page has closed, and the person hears of a failure. */
-export function saveActionRecords(sensor: Sensor, mode: number, actions: readonly ActionRecord[]): Promise<boolean> {
-  const { btAddr } = sensor;
-  const unit = recordedIndex(sensor);
-  const steps = new Steps();
-  return inTurn(() => steps.attempt(async () => {
-    const { sensors } = await steps.needed(DeviceSensorService.getDeviceSensorList(btAddr, unit, AppGlobals.UUID));
-    for (const { uid } of sensors) await steps.needed(DeviceSensorService.deleteDeviceSensor(uid));
-    for (const action of actions) await steps.needed(DeviceSensorService.createDeviceSensor(btAddr, { ...action, unit, sensorMode: serverModes[mode] }));
-  }));
+/** These take the place of the records of one sensor unit. It goes on after the page has closed, and the person hears of a refusal. */
+export async function saveActionRecords(sensor: Sensor, mode: number, actions: readonly ActionRecord[]): Promise<boolean> {
+  const isHere = stillHere();
+  const refusal = await keepRecord({ bdAddr: sensor.btAddr, unit: recordedIndex(sensor), sensorMode: serverModes[mode], actions });
+  if (refusal !== undefined && isHere()) toastShort(refusal);
+  return refusal === undefined;
 }

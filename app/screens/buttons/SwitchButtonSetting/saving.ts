@@ -7,7 +7,7 @@ import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { GatewayScenes, KeyRule } from '../../../core/types/gateway';
 import type { ButtonDeviceTarget } from '../../../core/types/vendor';
-import { recordIndex, saveButtonName } from '../../../home/configuration/buttonRecord';
+import { keepButtonName, recordIndex } from '../../../home/configuration/buttonRecord';
 import { keepDemoButton } from '../../../home/configuration/demoButtons';
 import { LowPowerUtil } from '../../../home/configuration/LowPowerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
@@ -108,7 +108,8 @@ export async function saveName({ btAddr, pid, cid }: Panel, button: number, name
     const hasDrawnNames = SwitchLayoutConst.getSwitchLayout(pid, cid) === SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN;
     if (hasDrawnNames) await SwitchUtil.changeSwBtnName(btAddr, button, Object.assign([...names], { [button]: name }));
   }
-  const refusal = await saveButtonName(btAddr, recordIndex(button, pid, cid), name);
+  const place = recordIndex(button, pid, cid);
+  const refusal = name === names[place] ? undefined : await keepButtonName(btAddr, place, name);
   if (refusal) toastShort(refusal);
   StorageUtil.updateSwitchBtnName(btAddr, button, name);
 }

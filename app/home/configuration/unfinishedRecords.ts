@@ -1,0 +1,85 @@
+import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
+import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
+import type { UnfinishedRecord } from '../../core/types/home';
+import { cachedCloudUnits } from '../data/cloudUnits';
+
+/** What keys and sensors do already, and the server may not have on record yet. It is noted before the first request, and tried again until the server has answered. */
+
+const nameOf = (record: UnfinishedRecord): string => ['index' in record ? `key ${record.index}` : `sensor ${record.unit}`, record.bdAddr].join(' ');
+
+const read = (home: string): UnfinishedRecord[] => readJson(homeKey(home, 'unfinishedRecords')) ?? [];
+const find = (home: string, name: string) => read(home).find(record => nameOf(record) === name);
+
+function put(home: string, name: string, record?: UnfinishedRecord): void {
+  writeJson(homeKey(home, 'unfinishedRecords'), [...read(home).filter(other => nameOf(other) !== name), ...(record ? [record] : [])]);
+}
+
+interface Answer {
+  error?: string | null;
+  /** Why nobody has answered. */
+  failure?: string;
+}
+
+/** The records of a sensor unit are replaced whole. */
+async function write(home: string, record: UnfinishedRecord): Promise<Answer | undefined> {
+  const { bdAddr } = record;
+  if ('index' in record) return DeviceButtonService.updateDeviceButton({ homeUid: home, bdAddr, index: record.index, action: 'normal' }, record.button);
+  const { unit, sensorMode, actions } = record;
+  const listed = await DeviceSensorService.getDeviceSensorList(bdAddr, unit, home);
+  if (listed.error) return listed;
+  const steps = [
+    ...listed.sensors.map(({ uid }) => () => DeviceSensorService.deleteDeviceSensor(uid)),
+    ...actions.map(action => () => DeviceSensorService.createDeviceSensor(bdAddr, { ...action, unit, sensorMode })),
+  ];
+  for (const step of steps) {
+    if (AppGlobals.UUID !== home) return undefined;
+    const reply = await step();
+    if (reply.error) return reply;
+  }
+  return {};
+}
+
+const underWay = new Map<string, Promise<Answer | undefined>>();
+
+/** Whatever has been changed meanwhile goes out, too. Undefined when the person has left the home: the rest waits there. */
+async function deliver(home: string, name: string): Promise<Answer | undefined> {
+  for (let record = find(home, name); record && AppGlobals.UUID === home; record = find(home, name)) {
+    const answer = await write(home, record);
+    if (!answer || answer.failure) return answer;
+    if (JSON.stringify(find(home, name)) !== JSON.stringify(record)) continue;
+    put(home, name);
+    return answer;
+  }
+  return undefined;
+}
+
+function finish(home: string, name: string): Promise<Answer | undefined> {
+  const key = `${home} ${name}`;
+  const begun = underWay.get(key) ?? deliver(home, name).finally(() => underWay.delete(key));
+  underWay.set(key, begun);
+  return begun;
+}
+
+/** Answers the server's refusal, if any. While it stays silent the record is kept for later. */
+export async function keepRecord(record: UnfinishedRecord): Promise<string | undefined> {
+  const home = AppGlobals.UUID;
+  const name = nameOf(record);
+  const before = find(home, name);
+  // Its name and what it does may come one after the other.
+  put(home, name, 'index' in record && before && 'index' in before ? { ...record, button: { ...before.button, ...record.button } } : record);
+  const answer = await finish(home, name);
+  return answer?.failure ? undefined : answer?.error ?? undefined;
+}
+
+/** To be called when the mesh tells its devices, as at each start. Those of a device that has left the home meanwhile are given up. */
+export function finishRecords(): void {
+  const home = AppGlobals.UUID;
+  const known = cachedCloudUnits()?.ofDevice;
+  if (!home || !known) return;
+  for (const record of read(home)) {
+    if (known.has(record.bdAddr)) void finish(home, nameOf(record));
+    else put(home, nameOf(record));
+  }
+}
