@@ -74,6 +74,13 @@ export type ModulePlace = Pick<BusChannelRecord, 'systemName' | 'moduleId' | 'ap
 const isIn = (module: ModulePlace) => (channel: BusChannelRecord): boolean =>
   channel.systemName === module.systemName && channel.apperanceType === module.apperanceType && isSameId(channel.moduleId, module.moduleId);
 
+/** Two modules may have been given one id by mistake: each has one channel of a number, and what is done to the first of them leaves the other's alone. */
+function ownChannels(devices: readonly BusChannelRecord[], module: ModulePlace): BusChannelRecord[] {
+  const own = new Map<number, BusChannelRecord>();
+  for (const channel of devices.filter(isIn(module))) if (!own.has(channel.deviceId)) own.set(channel.deviceId, channel);
+  return [...own.values()];
+}
+
 const changeModule = (document: BusDocument, { systemName, moduleId, apperanceType }: ModulePlace, change: (module: BusModuleEntry) => BusModuleEntry | undefined) =>
   changeSystem(document, systemName, system => ({
     ...system,
@@ -88,24 +95,25 @@ const newChannels = ({ systemName, moduleId, apperanceType }: ModulePlace, gatew
 
 /** Those of a module that was never saved are not in the document yet. */
 export const channelsOf = ({ devices }: BusDocument, module: ModulePlace, gatewayId: BusId): BusChannelRecord[] =>
-  (module.moduleId === UNSET ? newChannels(module, gatewayId) : devices.filter(isIn(module)));
+  (module.moduleId === UNSET ? newChannels(module, gatewayId) : ownChannels(devices, module));
 
 export function withSavedModule(
   document: BusDocument, module: ModulePlace, { name, moduleId, channels }: Pick<BusModuleEntry, 'name' | 'moduleId'> & { channels: readonly BusChannelRecord[] },
 ): BusDocument {
+  const own = ownChannels(document.devices, module);
   const isLoad = (channel: BusChannelRecord) => channels.find(({ deviceId }) => deviceId === channel.deviceId)?.isLoad ?? channel.isLoad;
   return {
     ...changeModule(document, module, entry => ({ ...entry, name, moduleId })),
     devices: module.moduleId === UNSET
       ? [...document.devices, ...channels.map(channel => ({ ...channel, moduleId }))]
-      : document.devices.map(channel => (isIn(module)(channel) ? { ...channel, moduleId, isLoad: isLoad(channel) } : channel)),
+      : document.devices.map(channel => (own.includes(channel) ? { ...channel, moduleId, isLoad: isLoad(channel) } : channel)),
   };
 }
 
-export const withoutModule = (document: BusDocument, module: ModulePlace): BusDocument => ({
-  ...changeModule(document, module, () => undefined),
-  devices: document.devices.filter(channel => !isIn(module)(channel)),
-});
+export function withoutModule(document: BusDocument, module: ModulePlace): BusDocument {
+  const own = ownChannels(document.devices, module);
+  return { ...changeModule(document, module, () => undefined), devices: document.devices.filter(channel => !own.includes(channel)) };
+}
 
 // channels
 

@@ -69,10 +69,13 @@ export class Devices extends Screen<DevicesState> {
     toastShort(String(this.state.channels.length));
   }
 
-  /** How the channels stand is unknown until the gateways have told it. */
+  /** How a channel stands that was not shown before is unknown until its gateway has told it. */
   private show(roomId: number): void {
     lastRoom = roomId;
-    const channels = channelsIn(readJson('busSystem'), roomId);
+    const channels = channelsIn(readJson('busSystem'), roomId).map(channel => {
+      const { isLine, onOff, level } = this.state.channels.find(isSameChannel(channel)) ?? channel;
+      return { ...channel, isLine, onOff, level };
+    });
     this.setState({ roomId, channels, sorted: this.state.sorted && channels });
     for (const id of this.connected) this.askStatus(id);
   }

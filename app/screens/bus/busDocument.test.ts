@@ -1,0 +1,24 @@
+import type { BusDocument } from '../../core/types/bus';
+import { channelsOf, withModule, withoutModule, withSavedModule, type ModulePlace } from './busDocument';
+
+const unsaved: ModulePlace = { systemName: 'Garage', moduleId: -1, apperanceType: 0 };
+const wrong = { ...unsaved, moduleId: '2' };
+
+/** Both modules were given one id by mistake. */
+function twoModules(): BusDocument {
+  let document: BusDocument = { system: [{ name: 'Garage', gatewayName: 'Cabinet', gatewayIp: '10.0.0.1', gatewayId: '1', modules: [] }], rooms: [], devices: [] };
+  for (const name of ['Left', 'Right']) {
+    document = withModule(document, 'Garage', 0);
+    document = withSavedModule(document, unsaved, { name, moduleId: '2', channels: channelsOf(document, unsaved, '1') });
+  }
+  return document;
+}
+
+const idsOf = ({ devices }: BusDocument) => devices.map(({ moduleId }) => moduleId);
+
+test('of two modules with one id the other keeps its channels when one is deleted or gets its right id', () => {
+  const document = twoModules();
+  expect(idsOf(withoutModule(document, wrong))).toEqual(Array(8).fill('2'));
+  const mended = withSavedModule(document, wrong, { name: 'Left', moduleId: '3', channels: channelsOf(document, wrong, '1') });
+  expect(idsOf(mended)).toEqual([...Array<string>(8).fill('3'), ...Array<string>(8).fill('2')]);
+});
