@@ -9,6 +9,7 @@ import { ask, write } from '../mesh/control/ask';
 import type { Setting } from '../mesh/frames/setting';
 
 const AGAIN_MS = 1000;
+const LOOKS = 3;
 
 /** How one value is read and written; both as in a `SettingScreen`. */
 export interface Access<Value> {
@@ -47,11 +48,13 @@ export class LiveSettings<Values extends Record<string, object>> {
     else this.page.after(`read ${String(name)}`, AGAIN_MS, () => void this.read(name));
   }
 
-  /** For what only the answer shows that the product has: asked for once. */
+  /** For what only the answer shows that the product has. One question may be lost. */
   async look(names: readonly (keyof Values)[]): Promise<void> {
     await Promise.all(names.map(async name => {
-      const value = await this.accesses[name].read();
-      if (value) this.told(name, value);
+      for (let times = LOOKS; times > 0 && this.page.isMounted; times--) {
+        const value = await this.accesses[name].read();
+        if (value) return this.told(name, value);
+      }
     }));
   }
 
