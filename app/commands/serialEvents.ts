@@ -1,7 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { controlAddress } from '../mesh/control/addressing';
 import { MORE, vendorAnswerOf } from '../mesh/control/ask';
-import { learning, type SerialEvent, serialEvents } from '../mesh/frames/serialModules';
+import { learning, type SerialEvent, serialEvents, type ToldEvent } from '../mesh/frames/serialModules';
 import { QxBleApi } from '../mesh/QxBleApi';
 
 /** What a module on a wired line takes for key presses. */
@@ -14,7 +14,7 @@ const TIMES = 3;
 const TORN = Symbol('torn');
 
 /** Undefined when the module stays silent, or parts of its table are lost each time: what it has then is unknown. */
-export async function readSerialEvents(btAddr: string): Promise<SerialEvent[] | undefined> {
+export async function readSerialEvents(btAddr: string): Promise<ToldEvent[] | undefined> {
   for (let times = TIMES; times > 0; times--) {
     const table = await readTable(btAddr);
     if (table !== TORN) return table;
@@ -22,7 +22,7 @@ export async function readSerialEvents(btAddr: string): Promise<SerialEvent[] | 
   return undefined;
 }
 
-async function readTable(btAddr: string): Promise<SerialEvent[] | typeof TORN | undefined> {
+async function readTable(btAddr: string): Promise<ToldEvent[] | typeof TORN | undefined> {
   let table: number[] = [];
   let next = 0;
   const read = await vendorAnswerOf(btAddr, serialEvents.operation, () => tell(btAddr, serialEvents.get()), data => {
@@ -34,7 +34,7 @@ async function readTable(btAddr: string): Promise<SerialEvent[] | typeof TORN | 
       next++;
     }
     if (!packet.isLast) return MORE;
-    return (packet.number === next - 1 && serialEvents.readTable(table)) || TORN;
+    return packet.number === next - 1 ? serialEvents.readTable(table) : TORN;
   });
   return read ?? (next ? TORN : undefined);
 }

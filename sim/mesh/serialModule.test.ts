@@ -52,7 +52,8 @@ test('a learned frame becomes a key press, and the table of events comes in pack
   const packets = (await answers()).map(data => serialEvents.readPacket(data)!);
   expect(packets.map(({ number, isLast }) => [number, isLast])).toEqual([[0, false], [1, true]]);
   expect(serialEvents.readTable(packets.flatMap(({ slice }) => slice))).toEqual(known);
-  expect(serialEvents.readTable([3, 0, 1])).toBeUndefined();
+  // Zeros fill the first packet, and the last entry runs past the end.
+  expect(serialEvents.readTable([3, 0, 1, 3, 0, 0, 5, 1, 9])).toEqual([{ button: 0, heard: [1, 3] }, { button: 1, heard: [9], isCut: true }]);
   // Newer firmware may add bytes to its verdict.
   expect([[5, 0, 7], [5, 3, 7], [5, 254, 0x80]].map(serialEvents.verdict)).toEqual([true, false, undefined]);
 

@@ -1,4 +1,4 @@
-import { type Field, frame, list, restBytes, u16, u8 } from '../../core/frame';
+import { type Field, frame, restBytes, u16, u8 } from '../../core/frame';
 import { VENDOR_OP_BLE_MODULE } from './operations';
 import { ANSWER_ACCEPTED, ANSWER_VALUE, on, statusSetting } from './setting';
 
@@ -11,11 +11,20 @@ export const FASTEST_RATE = 655350;
 /** Bits by their code, the rate in bits a second. Parity: 1 none, 2 even, 3 odd. */
 const line = on(VENDOR_OP_BLE_MODULE, statusSetting([6, 7, 8], { baudRate: rate, dataBits: u8, parity: u8, stopBits: u8 }));
 export type SerialLine = typeof line.unset;
+const WHOLE_LINE = line.answer(line.unset).length;
+
+/** Some modules tell less of it: what is missing counts as 0. */
+function readLine(data: readonly number[]): ReturnType<typeof line.read> {
+  const isShort = data[1] === ANSWER_VALUE && data.length > 2;
+  return line.read(isShort ? Array.from({ length: Math.max(WHOLE_LINE, data.length) }, (_, place) => data[place] ?? 0) : data);
+}
+
 export const serialLine = {
   ...line,
   isSilent: true,
+  read: readLine,
   verdict(data: readonly number[], written: SerialLine): boolean | undefined {
-    const now = line.read(data)?.value;
+    const now = readLine(data)?.value;
     return (now && String(line.set(now)) === String(line.set(written))) || undefined;
   },
 };
@@ -39,20 +48,26 @@ export interface SerialEvent {
   heard: number[];
 }
 
+/** Of an entry that is cut short only the button is known: it is not free. */
+export type ToldEvent = SerialEvent & { isCut?: boolean };
+
 const LAST_PACKET = 0x80;
 const packet = frame([5, ANSWER_VALUE], { number: u8, slice: restBytes });
 const verdict = frame([5], { status: u8 });
 
 /** The button counts to the length of its entry. */
-const entry: Field<SerialEvent> = {
-  write: (out, { button, heard }) => void out.push(heard.length + 1, button, ...heard),
-  read(input) {
-    const length = input.byte();
-    if (!length) input.isCut = true;
-    return { button: input.byte(), heard: Array.from({ length: Math.max(0, length - 1) }, () => input.byte()) };
-  },
-};
-const wholeTable = frame([], { events: list(entry) });
+const entryOf = ({ button, heard }: SerialEvent): number[] => [heard.length + 1, button, ...heard];
+
+/** Entry by entry: an odd one keeps nobody from the others. */
+function readEntries(table: readonly number[]): ToldEvent[] {
+  const events: ToldEvent[] = [];
+  for (let start = 0; start < table.length; start += table[start] + 1) {
+    const [button, ...heard] = table.slice(start + 1, start + 1 + table[start]);
+    const isCut = start + table[start] >= table.length;
+    if (button !== undefined) events.push(isCut ? { button, heard, isCut } : { button, heard });
+  }
+  return events;
+}
 
 /** The table of a module's events comes in packets that end anywhere, also within an entry. */
 export const serialEvents = {
@@ -66,9 +81,8 @@ export const serialEvents = {
     return read && { number: read.number & ~LAST_PACKET, isLast: (read.number & LAST_PACKET) > 0, slice: read.slice };
   },
   packet: (number: number, isLast: boolean, slice: number[]): number[] => packet.make({ number: number | (isLast ? LAST_PACKET : 0), slice }),
-  /** Undefined when it does not end with an entry. */
-  readTable: (table: readonly number[]): SerialEvent[] | undefined => wholeTable.read(table)?.events,
-  table: (events: SerialEvent[]): number[] => wholeTable.make({ events }),
+  readTable: readEntries,
+  table: (events: SerialEvent[]): number[] => events.flatMap(entryOf),
   answerStatus: (status: number): number[] => verdict.make({ status }),
   /** Whether the module has taken what was written; undefined for another answer. */
   verdict(data: readonly number[]): boolean | undefined {

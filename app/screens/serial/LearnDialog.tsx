@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet } from 'react-native';
 import { Dialog } from '../../components/Dialog';
 import { ListRow } from '../../components/ListRow';
+import { look } from '../../components/look';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { useObservable } from '../../core/observable';
 import type { FrameLearning } from './FrameLearning';
@@ -21,6 +22,6 @@ export function LearnDialog({ learning, title, onConfirm }: { learning: FrameLea
 }
 
 const styles = StyleSheet.create({
-  // Rows bring their own distance from the edge.
-  list: { flexGrow: 0, marginHorizontal: -20 },
+  // Rows bring their own distance from the edge. On a busy line they leave the message its place.
+  list: { flexGrow: 0, maxHeight: 6 * look.row, marginHorizontal: -20 },
 });

@@ -64,10 +64,13 @@ export class Module485Events extends Screen<State, Params> {
     const [{ error, deviceButtons = [] }, told] = await Promise.all([DeviceButtonService.getDeviceButtonList(btAddr, AppGlobals.UUID), readSerialEvents(btAddr)]);
     if (error || !told) return { events: undefined, free: undefined, fault: error ?? '' };
     const buttons = deviceButtons.sort((one, other) => one.index - other.index).slice(0, MOST_EVENTS);
-    const heard = new Map(told.filter(event => event.heard.length).map(event => [event.button, event.heard]));
+    const used = new Map(told.filter(({ heard, isCut }) => isCut || heard.length).map(event => [event.button, event]));
     return {
-      events: buttons.flatMap(({ index: button, name }) => (heard.has(button) ? { button, name, heard: heard.get(button)! } : [])),
-      free: buttons.find(({ index }) => !heard.has(index))?.index,
+      events: buttons.flatMap(({ index: button, name }) => {
+        const { heard, isCut } = used.get(button) ?? {};
+        return heard && !isCut ? { button, name, heard } : [];
+      }),
+      free: buttons.find(({ index }) => !used.has(index))?.index,
     };
   }
 
