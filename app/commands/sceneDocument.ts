@@ -150,6 +150,13 @@ export function setKeyRule(document: GatewayScenes, btAddr: string, key: number,
   return document;
 }
 
+/** Of a device that has left the home. */
+export function removeKeyRules(document: GatewayScenes, btAddr: string): GatewayScenes {
+  const mac = btAddr2Str(btAddr);
+  document.devices = document.devices.filter(rule => rule.mac !== mac);
+  return document;
+}
+
 export function removeScene(document: GatewayScenes, sceneId: number): GatewayScenes {
   document.advancedScene = document.advancedScene.filter(({ id }) => id !== sceneId);
   document.devices = document.devices.filter(({ sceneID }) => sceneID !== sceneId);

@@ -13,7 +13,7 @@ import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { isDevice, removeFromScenes } from '../scenes/sceneCleaning';
 import { deleteAllDevice } from './configurationDevices';
 import { letStay, stopAwaiting } from './deviceRemoval';
-import { dealWith, note, settle } from './unfinishedRemovals';
+import { dealWith, note, removeRules, settle } from './unfinishedRemovals';
 
 interface Device {
   controlId: string;
@@ -85,7 +85,8 @@ export async function forgetDevices(addresses: readonly string[], haveLeftMesh: 
       SaveLocalUtil.deleteDevice(...addresses);
       events.emit('sync_server_data', 1);
     }
-    if (await removeFromScenes(home, isDevice(...addresses))) settle(home, ...removals);
+    const isClean = await removeFromScenes(home, isDevice(...addresses));
+    for (const removal of removals) if ((await removeRules(home, removal.bdAddr)) && isClean) settle(home, removal);
     return undefined;
   });
 }

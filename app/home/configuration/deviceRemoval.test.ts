@@ -1,12 +1,15 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { builtInCatalogue } from '../../core/catalogue';
+import { homeKey, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { feedback } from '../../core/feedback';
 import { readHome } from '../../core/homeDocuments';
+import type { GatewayScenes } from '../../core/types/gateway';
 import { useProducts } from '../../mesh/devices/catalogue.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, openCloudHome, settled, store } from '../cloudHome.fixture';
 import { saveOrder } from '../data/displayOrder';
+import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { hideSwitchLoad, removeDevice, removeGroup } from './deviceRemoval';
 import { finishRemovals, note } from './unfinishedRemovals';
 
@@ -109,6 +112,20 @@ test('what the server still names after a removal is cleaned up when the home is
   expect([fixture.home.devices.some(({ bdAddr }) => bdAddr === address), itemsLeft()[0].length]).toEqual([false, 3]);
   await finishRemovals(true);
   expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
+});
+
+test('the keys of a device that is gone start no scene of the gateway, as soon as that answers', async () => {
+  const address = device();
+  const rules = [{ mac: address.replaceAll(':', ''), key: 0, func: 'toggle', sceneID: 10_000 }, { mac: 'AA0000000077', key: 0, func: 'toggle', sceneID: 10_000 }];
+  const document = { advancedScene: [], schedule: [], devices: rules } as never as GatewayScenes;
+  writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), document);
+  AppGlobals.ALL_DEVICES = [];
+  const change = jest.spyOn(gatewayScenes, 'change').mockResolvedValueOnce(undefined).mockImplementation(async edit => edit(document));
+  removeDevice(address, false);
+  await settled();
+  expect(change).toHaveBeenCalledTimes(1);
+  await finishRemovals(true);
+  expect(document.devices.map(({ mac }) => mac)).toEqual(['AA0000000077']);
 });
 
 test('what is back since its removal keeps its records and its places in scenes, also once it is switched off', async () => {

@@ -1,10 +1,13 @@
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
+import { removeKeyRules } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
 import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import type { Removal } from '../../core/types/home';
+import { btAddr2Str } from '../../mesh/BleUtil/addresses';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneCleaning';
 
 /** What has left the home, but not yet all of the server's records. It is noted before the first request, and tried again until it is done. */
@@ -23,12 +26,21 @@ export function note(home: string, ...removals: Removal[]): void {
   writeJson(homeKey(home, 'unfinishedRemovals'), [...read(home), ...removals]);
 }
 
-/** Takes it out of the scenes, and is done with it once the server has them all. */
+/** A key that is gone starts no scene of the gateway. True once the gateway knows it. */
+export async function removeRules(home: string, bdAddr: string): Promise<boolean> {
+  const mac = btAddr2Str(bdAddr);
+  if (!readJson(homeKey(home, 'meshAdvanceSceneDetail'))?.devices?.some(rule => rule.mac === mac)) return true;
+  return AppGlobals.UUID === home && !!(await gatewayScenes.change(document => removeKeyRules(document, bdAddr)));
+}
+
+/** Takes it out of the scenes, and is done with it once the server has them all, and the gateway none of its keys. */
 export async function cleanScenes(home: string, removal: Removal): Promise<void> {
   const { bdAddr = '', unit, groupId } = removal;
   note(home, { ...removal, hasRecord: false });
   const isGone = groupId !== undefined ? isGroup(groupId) : unit !== undefined ? isUnit(bdAddr, unit) : isDevice(bdAddr);
-  if (await removeFromScenes(home, isGone)) settle(home, removal);
+  const isClean = await removeFromScenes(home, isGone);
+  const hasNoRules = groupId !== undefined || unit !== undefined || (await removeRules(home, bdAddr));
+  if (isClean && hasNoRules) settle(home, removal);
 }
 
 /** What a request deals with already: the server would refuse a second one, which no longer finds the device. */

@@ -163,10 +163,15 @@ describe('a button of the gateway', () => {
     await begin();
     jest.mocked(gatewayScenes.change).mockResolvedValue(undefined);
     chooseScene(sceneId);
-    void page.confirm();
+    const saved = page.confirm();
     await pass();
     expect(sent(BTN_FUNC_SET)).toHaveLength(frames);
     expect(toast()).toBe(frames ? undefined : 'Operation failed');
+    if (!frames) return;
+    await answer(BTN_FUNC_RET, [0]);
+    await saved;
+    // It has the rule for its own scene still.
+    expect(toast()).toBe('Operation failed');
   });
 });
 

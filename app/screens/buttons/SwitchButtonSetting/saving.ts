@@ -71,14 +71,19 @@ function keepInDemo({ panel: { btAddr }, button, job, home }: Programmed): void 
 export async function withRule(key: Key, tell: () => Promise<boolean | undefined>): Promise<Home | undefined> {
   const { panel: { btAddr }, button, job, home } = key;
   const isHere = stillHere();
-  const mayHaveRule = hasGateway() && (!home.gateway || !!ruleOf(home, btAddr, button));
+  const hasRule = !!ruleOf(home, btAddr, button);
+  const mayHaveRule = hasGateway() && (!home.gateway || hasRule);
   const concernsGateway = mayHaveRule || (asksGateway(job) && (hasGateway() || isGatewayScene(job.sceneId)));
   const told = concernsGateway ? await changeRule(key) : undefined;
-  // A button that acts by itself never asks the gateway: a rule that is left there does no harm. Nor does a silent gateway without one.
+  // A button that acts by itself need not wait for the gateway, nor does a silent one without a rule do harm.
   if (!told && asksGateway(job) && (mayHaveRule || isGatewayScene(job.sceneId))) return void refuse('toast29');
-  if (await tell()) return { ...home, gateway: told?.gateway ?? home.gateway };
-  if (isHere()) await told?.takeBack();
-  return undefined;
+  if (!(await tell())) {
+    if (isHere()) await told?.takeBack();
+    return undefined;
+  }
+  // The gateway still has its scene for the button: the person can try again.
+  if (!told && hasGateway() && hasRule && isHere()) return void refuse('toast29');
+  return { ...home, gateway: told?.gateway ?? home.gateway };
 }
 
 /** Answers what the home then knows; undefined when the person has read why not. */
