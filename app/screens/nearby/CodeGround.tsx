@@ -1,25 +1,22 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { Background } from '../../components/Background';
-import { look, panel } from '../../components/look';
-import { useInsets } from '../../components/useInsets';
+import { StyleSheet } from 'react-native';
+import { Card } from '../../components/Card';
+import { look } from '../../components/look';
+import { Page } from '../../components/Page';
 import { useObservable } from '../../core/observable';
 import { CameraReasons } from './CameraReasons';
 import type { CodeScan } from './CodeScan';
 
-/** Lies below the phone's scanner. */
-export function CodeGround({ code, children }: { code: CodeScan; children: ReactNode }) {
-  const { top } = useInsets();
+/** Lies below the phone's scanner, and stays when that closes by itself. */
+export function CodeGround({ title, code, children }: { title: string; code: CodeScan; children: ReactNode }) {
   return (
-    <View style={styles.fill}>
-      <Background />
-      {!useObservable(code.hasCamera) && <View style={[styles.reasons, panel(), { marginTop: top + look.gap }]}><CameraReasons /></View>}
+    <Page title={title} scrolls>
+      {!useObservable(code.hasCamera) && <Card style={styles.reasons}><CameraReasons /></Card>}
       {children}
-    </View>
+    </Page>
   );
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
-  reasons: { marginHorizontal: look.gap, borderRadius: look.radius, padding: look.inset, gap: 16 },
+  reasons: { padding: look.inset, gap: 16 },
 });

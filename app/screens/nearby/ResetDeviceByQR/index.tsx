@@ -1,3 +1,4 @@
+import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { CodeGround } from '../CodeGround';
 import { ResetQuestion } from '../ResetQuestion';
@@ -5,7 +6,7 @@ import { ResetDeviceByQR } from './ResetDeviceByQR';
 
 function View({ screen: page, state: { btAddr } }: ViewProps<ResetDeviceByQR>) {
   return (
-    <CodeGround code={page.code}>
+    <CodeGround title={MessageCatalog.t('reset_device')} code={page.code}>
       {btAddr && <ResetQuestion btAddr={btAddr} onClose={() => page.navigation.goBack()} onConfirm={() => page.reset(btAddr)} />}
     </CodeGround>
   );

@@ -8,7 +8,7 @@ function View({ screen: page, state: { isAsking, refusal } }: ViewProps<ScanDevi
   const { t } = MessageCatalog;
   const leave = () => page.navigation.goBack();
   return (
-    <CodeGround code={page.code}>
+    <CodeGround title={t('scan_it')} code={page.code}>
       {isAsking && (
         <Dialog message={t('scan_code_txt1')} buttons={[{ name: t('modal_txt15'), onPress: () => page.goOn() }, { name: t('modal_txt14'), onPress: leave, kind: 'main' }]} />
       )}
