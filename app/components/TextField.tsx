@@ -41,33 +41,33 @@ export function TextField({ name, placeholder, secret, multiline, onFocus, onBlu
 
   return (
     <View style={[styles.field, isInRow ? styles.inRow : panel(), multiline && styles.tall, isFocused && { borderColor: text.prompt }, style]}>
-      <TextInput
-        {...input}
-        aria-label={name}
-        placeholder={isInRow ? undefined : placeholder}
-        placeholderTextColor={look.faint}
-        allowFontScaling={false}
-        secureTextEntry={secret && !isShown}
-        autoCapitalize="none"
-        autoCorrect={false}
-        multiline={multiline}
-        onSubmitEditing={onSubmit}
-        onFocus={() => {
-          setIsFocused(true);
-          onFocus?.();
-        }}
-        onBlur={() => {
-          setIsFocused(false);
-          onBlur?.();
-        }}
-        selectionColor={text.prompt}
-        style={[styles.input, { color: text.common }, isInRow && styles.inputInRow, multiline && styles.tallInput]}
-      />
-      {isInRow && !input.value && (
-        <View aria-hidden style={[styles.hint, secret && styles.besideEye]}>
-          <Text numberOfLines={2} style={styles.hintText}>{placeholder}</Text>
-        </View>
-      )}
+      <View style={styles.words}>
+        <TextInput
+          {...input}
+          aria-label={name}
+          allowFontScaling={false}
+          secureTextEntry={secret && !isShown}
+          autoCapitalize="none"
+          autoCorrect={false}
+          multiline={multiline}
+          onSubmitEditing={onSubmit}
+          onFocus={() => {
+            setIsFocused(true);
+            onFocus?.();
+          }}
+          onBlur={() => {
+            setIsFocused(false);
+            onBlur?.();
+          }}
+          selectionColor={text.prompt}
+          style={[styles.input, { color: text.common }, isInRow && styles.inputInRow, multiline && styles.tallInput]}
+        />
+        {!!placeholder && !input.value && (
+          <View aria-hidden style={[styles.hint, isInRow && styles.hintInRow, multiline && styles.tallHint]}>
+            <Text numberOfLines={multiline ? undefined : 2} style={[styles.hintText, isInRow && styles.hintTextInRow]}>{placeholder}</Text>
+          </View>
+        )}
+      </View>
       {right}
       {secret && (
         <Touchable
@@ -86,14 +86,17 @@ export function TextField({ name, placeholder, secret, multiline, onFocus, onBlu
 const styles = StyleSheet.create({
   field: { minHeight: 48, flexDirection: 'row', alignItems: 'center', borderRadius: look.radius },
   inRow: { minHeight: look.touch, borderWidth: 1, borderColor: 'transparent' },
+  words: { flex: 1, minWidth: 0 },
   inputInRow: { height: 42, paddingHorizontal: 10, fontSize: look.text, textAlign: 'right' },
-  // The platform's own placeholder has one line, which is too short beside a long name.
-  hint: { position: 'absolute', top: 0, bottom: 0, left: 0, right: 0, paddingHorizontal: 10, justifyContent: 'center', pointerEvents: 'none' },
-  besideEye: { right: look.touch },
-  hintText: { lineHeight: 19, color: look.faint, textAlign: 'right' },
+  // The platform's own placeholder has one line, which is too short on a narrow phone.
+  hint: { ...StyleSheet.absoluteFill, paddingHorizontal: 14, justifyContent: 'center', pointerEvents: 'none' },
+  hintInRow: { paddingHorizontal: 10 },
+  hintText: { lineHeight: 19, color: look.faint },
+  hintTextInRow: { textAlign: 'right' },
   tall: { alignItems: 'flex-start' },
   // The field itself shows the focus, so the browser's own frame goes.
-  input: { flex: 1, minWidth: 0, height: 46, paddingHorizontal: 14, fontSize: 16, ...Platform.select({ web: { outlineStyle: 'none' } as object }) },
+  input: { height: 46, paddingHorizontal: 14, fontSize: 16, ...Platform.select({ web: { outlineStyle: 'none' } as object }) },
+  tallHint: { paddingVertical: 12, justifyContent: 'flex-start' },
   tallInput: { height: 96, paddingVertical: 12, textAlignVertical: 'top' },
   eye: { width: look.touch, height: 46, alignItems: 'center', justifyContent: 'center' },
 });
