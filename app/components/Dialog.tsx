@@ -42,7 +42,7 @@ export function Dialog({ title, message, children, onClose, onConfirm, buttons, 
       <PopUpGround style={styles.card}>
         {!!title && <Text role="heading" style={styles.title}>{title}</Text>}
         {!!message && (
-          <ScrollView style={styles.messagePlace} contentContainerStyle={title ? styles.messageBelow : styles.messageAlone}>
+          <ScrollView style={[styles.messagePlace, !!children && styles.aboveOthers]} contentContainerStyle={title ? styles.messageBelow : styles.messageAlone}>
             <Text style={title ? styles.detail : styles.message}>{message}</Text>
           </ScrollView>
         )}
@@ -82,6 +82,8 @@ const styles = StyleSheet.create({
   card: { width: '100%', maxWidth: 400, alignSelf: 'center', borderRadius: 14 },
   title: { paddingTop: 22, paddingHorizontal: 20, fontSize: look.title, fontWeight: '600', textAlign: 'center' },
   messagePlace: { flexGrow: 0, flexShrink: 1 },
+  // A long list below gives way to what it is about.
+  aboveOthers: { flexShrink: 0, maxHeight: 200 },
   messageBelow: { paddingTop: 8, paddingHorizontal: 20 },
   messageAlone: { paddingTop: 24, paddingHorizontal: 20 },
   message: { fontSize: 16, lineHeight: 23, textAlign: 'center' },
