@@ -8,7 +8,7 @@ const pages: Record<string, { title: string; text: string; links?: string[] }> =
 };
 const tutorial = { title: 'Tutorial', text: 'How your speaker gets to know the devices of your home.' };
 
-const STYLE = 'body{font:17px/1.5 system-ui,sans-serif;margin:24px;color:#22272e}a{display:block;padding:12px 0}';
+const STYLE = 'body{font:17px/1.5 system-ui,sans-serif;margin:24px}a{display:block;padding:12px 0}';
 
 /** The host of the help pages; some lead to others. */
 export function serveHelp(installation: Installation): void {
@@ -17,7 +17,7 @@ export function serveHelp(installation: Installation): void {
     const list = links.map(link => `<a href="/help/${link}">${pages[link].title}</a>`).join('');
     return {
       headers: { 'content-type': 'text/html;charset=UTF-8', 'cache-control': 'no-cache' },
-      body: `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title><style>${STYLE}</style><h1>${title}</h1><p>${text}</p>${list}`,
+      body: `<!doctype html><meta name="viewport" content="width=device-width"><meta name="color-scheme" content="light dark"><title>${title}</title><style>${STYLE}</style><h1>${title}</h1><p>${text}</p>${list}`,
     };
   });
 }

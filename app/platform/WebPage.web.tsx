@@ -1,10 +1,9 @@
 import { createElement, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet } from 'react-native';
 import { isGuard, onBackKey } from './backKey.web';
 import type { WebPageProps } from './WebPage';
 
 /** A frame doesn't tell how a page was reached, so they are counted. */
-export function WebPage({ url, ref, onShow }: WebPageProps) {
+export function WebPage({ url, ref, onShow, waiting }: WebPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const opened = useRef({ pages: 0, isGoingBack: false });
   const [isLoaded, setIsLoaded] = useState(false);
@@ -41,8 +40,8 @@ export function WebPage({ url, ref, onShow }: WebPageProps) {
 
   return (
     <>
-      {createElement('iframe', { ref: frame, src: url, onLoad, style: { width: '100%', height: '100%', border: 0, background: 'white' } })}
-      {!isLoaded && <ActivityIndicator style={StyleSheet.absoluteFill} />}
+      {createElement('iframe', { ref: frame, src: url, onLoad, style: { width: '100%', height: '100%', border: 0, colorScheme: 'dark' } })}
+      {!isLoaded && waiting}
     </>
   );
 }

@@ -26,7 +26,7 @@ test('pictures', async () => {
   const fileOf = (name: string, { locale, width }: (typeof variants)[number]) => join(folder, `${name}-${locale}-${width}.png`);
 
   await Promise.all(variants.map(async (variant, phone) => {
-    const context = await first.context.browser()!.newContext({ storageState, locale: variant.locale, viewport: { width: variant.width, height: 844 } });
+    const context = await first.context.browser()!.newContext({ storageState, colorScheme: null, locale: variant.locale, viewport: { width: variant.width, height: 844 } });
     context.setDefaultTimeout(10_000);
     const person = new Person(await context.newPage(), context, first.running);
     await person.open();

@@ -1,5 +1,5 @@
-import { createRef } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { createRef, type ReactNode } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Background } from '../../components/Background';
 import { Button } from '../../components/Button';
 import { EmptyState } from '../../components/EmptyState';
@@ -31,17 +31,16 @@ export abstract class WebScreen<Params extends object> extends Screen<State, Par
 export function WebScreenView({ page, title }: { page: WebScreen<object>; title: string }) {
   return (
     <Page title={title} onBack={() => page.back()}>
-      <WebPage ref={page.history} url={page.start} onShow={(url, canGoBack) => page.setState({ url, canGoBack })} fault={retry => <Fault retry={retry} />} />
+      <WebPage
+        ref={page.history} url={page.start} onShow={(url, canGoBack) => page.setState({ url, canGoBack })}
+        waiting={<Ground><ActivityIndicator style={styles.fill} /></Ground>}
+        fault={retry => <Ground><EmptyState isFault text={MessageCatalog.t('check_net')}><Button title={MessageCatalog.t('system_not_found_tips2')} onPress={retry} /></EmptyState></Ground>}
+      />
     </Page>
   );
 }
 
-function Fault({ retry }: { retry: () => void }) {
-  const { t } = MessageCatalog;
-  return (
-    <View style={StyleSheet.absoluteFill}>
-      <Background />
-      <EmptyState isFault text={t('check_net')}><Button title={t('system_not_found_tips2')} onPress={retry} /></EmptyState>
-    </View>
-  );
-}
+/** The web page below it is white until it has come. */
+const Ground = ({ children }: { children: ReactNode }) => <View style={StyleSheet.absoluteFill}><Background />{children}</View>;
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });
