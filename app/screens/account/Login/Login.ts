@@ -23,6 +23,9 @@ export interface LoginState {
   hasConsent: boolean;
 }
 
+/** By then the next screen lies over the form, which nobody shall see turn empty. */
+const COVERED_MS = 1000;
+
 export class Login extends Screen<LoginState> {
   state: LoginState = { account: storedText('phone'), password: storedText('phone') && storedText('password'), hasConsent: false };
 
@@ -103,7 +106,7 @@ export class Login extends Screen<LoginState> {
     ConfigStore.putValue('customer', customerType);
     writeJson('homeList', homes);
     AppGlobals.HOME_LIST = homes;
-    this.setState({ password: '' });
+    this.after('covered', COVERED_MS, () => this.setState({ password: '' }));
     this.stop();
     if (isProvider(customerType)) {
       if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
