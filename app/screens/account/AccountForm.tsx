@@ -13,7 +13,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { Navigator } from '../../core/Screen';
 
 /** A page of the account: the logo or two lines of text above a form. */
-export function AccountForm({ title = '', heading, hint, children }: { title?: string; heading?: string; hint?: string; children: ReactNode }) {
+export function AccountForm({ title, heading, hint, children }: { title: string; heading?: string; hint?: string; children: ReactNode }) {
   return (
     <Page title={title} scrolls>
       <View style={styles.form}>

@@ -27,7 +27,7 @@ function ForgetPasswordView({ screen: page, state }: { screen: ForgetPassword; s
         right={<SendCode secondsLeft={state.secondsLeft} onPress={() => startCountdown(page)} />}
       />
       <LabelledField label={t('password')} value={state.password} placeholder={t('please_input_pwd')} secret onChangeText={password => page.setState({ password })} />
-      <LabelledField label={t('password')} value={state.repeated} placeholder={t('please_input_pwd')} secret onChangeText={repeated => page.setState({ repeated })} />
+      <LabelledField label={t('find_pwd_tips7')} value={state.repeated} placeholder={t('please_input_pwd')} secret onChangeText={repeated => page.setState({ repeated })} />
       <Button title={t('next_step')} onPress={() => page.navigation.navigate('FindPwdPhone')} />
     </AccountForm>
   );

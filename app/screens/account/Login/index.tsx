@@ -10,7 +10,7 @@ function LoginView({ screen: page, state }: { screen: Login; state: LoginState }
   const isBuiltInLook = AppGlobals.IS_THEME_IMAGE_LOCAL;
   const isFaint = !isBuiltInLook && !(state.account && state.password);
   return (
-    <AccountForm>
+    <AccountForm title={t('login')}>
       <LabelledField
         label={t('account')} value={state.account} placeholder={t('please_input_name')} autoComplete="username"
         onChangeText={account => page.setState({ account })}

@@ -10,7 +10,7 @@ import { ReLogin } from './ReLogin';
 function ReLoginView({ screen: page, state }: { screen: ReLogin; state: ReLogin['state'] }) {
   const t = MessageCatalog.t;
   return (
-    <AccountForm>
+    <AccountForm title={t('login')}>
       <View style={styles.account}>
         <Text numberOfLines={1} style={styles.name}>{state.account}</Text>
         <Text style={styles.hint}>{t('current_account')}</Text>
