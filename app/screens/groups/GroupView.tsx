@@ -18,7 +18,6 @@ import type { GroupPage, GroupParams, GroupSection, GroupState } from './GroupPa
 interface GroupViewProps {
   page: GroupPage<GroupParams>;
   state: GroupState;
-  right?: ReactNode;
   foot?: ReactNode;
   /** In place of ticks: opens what a row stands for, where there is something to open. */
   opener?: (item: Choice) => (() => void) | undefined;
@@ -36,10 +35,10 @@ function rowsOf({ title, items }: GroupSection, typed: string): Row[] {
   ];
 }
 
-export function GroupView({ page, state, right, foot, opener, children }: GroupViewProps) {
+export function GroupView({ page, state, foot, opener, children }: GroupViewProps) {
   const { sections, ticked, isUnreadable, failed } = state;
   return (
-    <Page title={page.params.name} right={right} foot={foot}>
+    <Page title={page.params.name} foot={foot}>
       {sections ? (
         <SearchList
           rowCount={sections.flatMap(({ items }) => items).length}

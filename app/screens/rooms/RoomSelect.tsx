@@ -1,5 +1,5 @@
+import { Button } from '../../components/Button';
 import { EmptyState } from '../../components/EmptyState';
-import { NavButton } from '../../components/NavBar';
 import { Page } from '../../components/Page';
 import { Choices } from '../../components/SettingRows';
 import { WaitingRows } from '../../components/WaitingRows';
@@ -60,7 +60,7 @@ function RoomSelectView({ screen: page, state: { rooms, isUnread } }: ViewProps<
   const { t } = MessageCatalog;
   const choices = rooms?.map(({ roomId: value, name }) => ({ value, name }));
   return (
-    <Page scrolls title={t('room')} right={<NavButton name={t('add_home_txt1')} onPress={() => page.done()} />}>
+    <Page scrolls title={t('room')} foot={<Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
       {isUnread ? <RoomsUnread onRetry={() => void page.load()} />
         : !choices ? <WaitingRows />
         : choices.length ? <Choices choices={choices} chosen={page.chosen} onChoose={chosen => page.setState({ chosen })} />

@@ -1,4 +1,4 @@
-import { NavButton } from '../../../components/NavBar';
+import { Button } from '../../../components/Button';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { GroupView } from '../GroupView';
@@ -8,7 +8,7 @@ const View = ({ screen: page, state }: ViewProps<EditGroup>) => (
   <GroupView
     page={page}
     state={state}
-    right={page.isEditing && <NavButton name={MessageCatalog.t('add_home_txt1')} onPress={() => void page.done()} disabled={!state.sections || state.isBusy} />}
+    foot={page.isEditing && <Button title={MessageCatalog.t('add_home_txt1')} onPress={() => void page.done()} disabled={!state.sections} isBusy={state.isBusy} />}
     opener={page.isEditing ? undefined : item => (item.target.isLevel ? () => page.openMember(item) : undefined)}
   />
 );

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
+import { Button } from '../../../components/Button';
 import { ListRow } from '../../../components/ListRow';
-import { NavButton } from '../../../components/NavBar';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -11,10 +11,7 @@ import { AddHome, PASSWORD_LENGTH } from './AddHome';
 function AddHomeView({ screen: page, state: { name, password, rooms, isAdding } }: ViewProps<AddHome>) {
   const { t } = MessageCatalog;
   return (
-    <Page
-      title={t('add_home_title')} scrolls
-      right={<NavButton name={t('add_home_txt1')} disabled={isAdding} onPress={() => void page.add()} />}
-    >
+    <Page title={t('add_home_title')} scrolls foot={<Button title={t('add_home_txt1')} isBusy={isAdding} onPress={() => void page.add()} />}>
       <View style={styles.fields}>
         <LabelledField label={t('add_home_txt2')} value={name} placeholder={t('add_home_txt3')} onChangeText={text => page.setState({ name: text })} />
         <LabelledField
