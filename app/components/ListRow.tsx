@@ -23,7 +23,7 @@ interface ListRowProps {
   right?: ReactNode;
   /** In the arrow's place, and part of the row's touch: what the touch does, a colour that it changes. */
   mark?: ReactNode;
-  /** A red dot before the value: something new waits behind the row. */
+  /** A red dot before the arrow: something new waits behind the row. */
   hasNews?: boolean;
   /** The device cannot be reached. The row still takes touches, which say so. */
   isOffline?: boolean;
@@ -59,8 +59,8 @@ export function ListRow({
         {!!note && <Text numberOfLines={2} style={styles.subtitle}>{note}</Text>}
         {!!explanation && <Text style={styles.subtitle}>{explanation}</Text>}
       </View>
-      {hasNews && <View style={[styles.dot, { backgroundColor: theme().text.warn }]} />}
       {!!value && <Text numberOfLines={2} style={[styles.value, hasNews && styles.besideDot]}>{value}</Text>}
+      {hasNews && <View style={[styles.dot, { backgroundColor: theme().text.warn }]} />}
       {end && <View style={styles.end}>{end}</View>}
     </>
   );
@@ -104,7 +104,7 @@ const styles = StyleSheet.create({
   heading: { fontWeight: '600' },
   faint: { color: look.faint },
   offline: { opacity: 0.5 },
-  dot: { width: 8, height: 8, borderRadius: 4, marginRight: -4 },
+  dot: { width: 8, height: 8, borderRadius: 4, marginHorizontal: -4 },
   value: { flexShrink: 0, maxWidth: '50%', color: look.faint, textAlign: 'right' },
   // The title keeps its half, where a short one would break within a word.
   besideDot: { maxWidth: '42%' },
