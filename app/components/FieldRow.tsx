@@ -31,8 +31,9 @@ export function FieldRow({ name, value, onChangeText, ...field }: FieldRowProps)
 
 const styles = StyleSheet.create({
   row: { minHeight: look.row, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
-  name: { maxWidth: '40%', flexShrink: 0 },
-  field: { flex: 1, marginLeft: 4 },
-  clear: { width: look.touch, height: look.row, alignItems: 'center', justifyContent: 'center' },
+  name: { maxWidth: '50%', flexShrink: 0 },
+  field: { flex: 1 },
+  // The field's own distance lies beside the small picture.
+  clear: { marginLeft: -8, width: look.touch, height: look.row, alignItems: 'center', justifyContent: 'center' },
   noClear: { width: look.inset - 10 },
 });

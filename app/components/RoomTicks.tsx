@@ -132,7 +132,8 @@ function Opener({ name, isOpen, onPress }: { name: string; isOpen?: boolean; onP
 const styles = StyleSheet.create({
   list: { paddingBottom: helpButtonSpace },
   member: { paddingLeft: 24 },
-  picture: { width: 54, minHeight: look.row, alignItems: 'center', justifyContent: 'center' },
+  // As wide as a row's own picture with the gap beside it, so that all titles begin alike.
+  picture: { width: look.inset + 36, minHeight: look.row, paddingLeft: look.inset, justifyContent: 'center' },
   offline: { opacity: 0.5 },
   opener: { width: look.touch, minHeight: look.row, marginRight: -look.inset, alignItems: 'center', justifyContent: 'center' },
 });

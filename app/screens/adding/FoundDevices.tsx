@@ -51,7 +51,7 @@ export function FoundDevices({ scan, onClose, onConfirm, onCode }: FoundDevicesP
   return (
     <Dialog title={t('modal_txt6')} onClose={onClose} onConfirm={onConfirm}>
       <ScrollView style={styles.list}>
-        {onCode && <ListRow title={t('scan_it')} icon={<Icon name="ZHUTI_ICON_SCAN" size={22} />} onPress={onCode} />}
+        {onCode && <ListRow title={t('scan_it')} icon={<Icon name="ZHUTI_ICON_SCAN" size={24} />} onPress={onCode} />}
         {!found.length && <Text style={styles.waiting}>{t('scan_device_by_qr_tips6')}</Text>}
         {found.map(device => (
           <ListRow
