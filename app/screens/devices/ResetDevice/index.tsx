@@ -1,6 +1,8 @@
+import { StyleSheet } from 'react-native';
 import { Button } from '../../../components/Button';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
+import { look } from '../../../components/look';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { TextField } from '../../../components/TextField';
@@ -16,12 +18,17 @@ function View({ screen: page, state: { typed, btAddr } }: ViewProps<ResetDevice>
       <Section>
         <ListRow title={t('scan_it')} icon={<Icon name="ZHUTI_ICON_SCAN" size={24} />} onPress={() => page.scan()} />
       </Section>
-      <Section>
-        <TextField name={t('reset_tips1')} placeholder={t('reset_tips1')} value={typed} onChangeText={text => page.setState({ typed: text })} onSubmit={() => page.ask()} />
-      </Section>
+      <TextField
+        name={t('reset_tips1')} placeholder={t('reset_tips1')} value={typed} style={styles.address}
+        onChangeText={text => page.setState({ typed: text })} onSubmit={() => page.ask()}
+      />
       {btAddr && <ResetQuestion btAddr={btAddr} onClose={() => page.close()} onConfirm={() => page.reset()} />}
     </Page>
   );
 }
 
 export default screen(ResetDevice, View);
+
+const styles = StyleSheet.create({
+  address: { marginHorizontal: look.gap, marginTop: look.gap },
+});

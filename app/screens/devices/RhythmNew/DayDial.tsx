@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
-import { look, theme } from '../../../components/look';
+import { look, panel, theme } from '../../../components/look';
 import { RhythmDial } from '../../../components/RhythmDial';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
@@ -33,7 +33,7 @@ function LoopTestButton({ page }: { page: RhythmNew }) {
           />
         </Svg>
       )}
-      <Touchable role="button" name={t('rhythm_tips2')} onPress={() => void page.test()} style={[styles.button, { backgroundColor: theme().button.specialBackground }]}>
+      <Touchable role="button" name={t('rhythm_tips2')} onPress={() => void page.test()} style={[styles.button, panel()]}>
         <Text style={styles.words}>{t('rhythm_tips2')}</Text>
       </Touchable>
     </>
@@ -69,5 +69,5 @@ const styles = StyleSheet.create({
   // From the top on, clockwise.
   ring: { position: 'absolute', transform: [{ rotate: '-90deg' }] },
   button: { width: 92, height: 92, borderRadius: 46, padding: 8, alignItems: 'center', justifyContent: 'center' },
-  words: { color: look.onAccent, fontWeight: '600', textAlign: 'center' },
+  words: { fontWeight: '600', textAlign: 'center' },
 });
