@@ -37,7 +37,7 @@ export function addingMenu(page: RoomTab): Entry[] {
     }),
     ...(isLights ? [{ name: t('modal_txt17'), icon: 'ADD_ICON_PLTJ' as const, onPress: () => adding.addDevice() }] : []),
     { name: t(airPanel.name), icon: 'CONTROL_OTC_ICON', onPress: () => adding.addDevice(airPanel) },
-    ...(isLights ? [{ name: t(bridge.name), icon: 'ADD_ICON_SB' as const, onPress: () => adding.addDevice(bridge) }] : []),
+    ...(isLights ? [{ name: t(bridge.name), icon: 'DSF_ICON_HOMEKIT_ONLINE' as const, onPress: () => adding.addDevice(bridge) }] : []),
     { name: t('page5_txt4'), icon: 'ADD_ICON_BZ', onPress: () => page.openHelp() },
   ];
 }

@@ -36,7 +36,7 @@ export function Dialogs({ page, state: { dialog, homes, home } }: { page: Light;
           onClose={close}
           actions={[
             { name: t('add_home_kit_gateway'), icon: <Icon name="DSF_ICON_HOMEKIT_ONLINE" size={22} />, onPress: open('gatewayTip') },
-            { name: t('modal_txt16'), icon: <Icon name="LAMP_ON" size={22} />, onPress: () => accessories.findLights() },
+            { name: t('modal_txt16'), icon: <Icon name="ADD_ICON_SB" size={22} />, onPress: () => accessories.findLights() },
           ]}
         />
       );
