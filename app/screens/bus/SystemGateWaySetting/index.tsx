@@ -1,10 +1,10 @@
 import { Button } from '../../../components/Button';
 import { FieldRow } from '../../../components/FieldRow';
-import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
+import { ConnectionRow } from '../../climate/GatewayPage';
 import { idText } from '../busDocument';
 import { SystemGateWaySetting } from './SystemGateWaySetting';
 
@@ -17,7 +17,7 @@ function SystemGateWaySettingView({ screen: page, state: { gatewayName, gatewayI
         <FieldRow name={t('gateway_id')} placeholder={t('bus_system_tips3')} value={idText(gatewayId)} onChangeText={text => page.setState({ gatewayId: text })} />
         <FieldRow name={t('gateway_ip')} placeholder={t('bus_system_tips4')} value={idText(gatewayIp)} onChangeText={text => page.setState({ gatewayIp: text })} />
       </Section>
-      <Section><ListRow title={t('connect_status')} value={t('offline')} /></Section>
+      <Section><ConnectionRow isOnline={false} /></Section>
     </Page>
   );
 }
