@@ -9,6 +9,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { FoundDevices } from '../../adding/FoundDevices';
+import { sceneName } from '../../scenes/SceneTiles';
 import { PaldrixSystemDetails } from './PaldrixSystemDetails';
 
 function PaldrixSystemDetailsView({ screen: page, state: { gateway, scenes, isDeleting } }: ViewProps<PaldrixSystemDetails>) {
@@ -23,7 +24,7 @@ function PaldrixSystemDetailsView({ screen: page, state: { gateway, scenes, isDe
           ? <ListRow isPanel title={t('gateway')} value={t(gateway.isLine ? 'line' : 'offline')} onLongPress={() => page.askToDelete()} />
           : <ListRow isPanel title={t('add_gateway')} icon={<Icon name="CG_ADD_ICON" size={22} />} onPress={() => void page.add()} />}
         empty={scenes ? <EmptyState /> : <WaitingRows />}
-        renderRow={({ name, sceneId }) => <ListRow title={name} value={String(sceneId)} />}
+        renderRow={scene => <ListRow title={sceneName(scene)} value={String(scene.sceneId)} />}
       />
       {step === 'found' && <FoundDevices scan={adding.scan} onClose={() => adding.close()} onConfirm={() => adding.confirm()} />}
       {isDeleting && (
