@@ -25,11 +25,13 @@ function fingerprint() {
   return hash.update(process.env.EXPO_PUBLIC_LUMENO_SETTINGS ?? '').digest('hex');
 }
 
-/** The code that screens share is left to the first of them that opens (`app/platform/sharedCode.web.ts`). */
-function leaveSharedCodeForLater() {
+/** The window is dark like the app before that draws. The code that screens share is left to the first of them that opens (`app/platform/sharedCode.web.ts`). */
+function finishPage() {
   const file = join(dist, 'index.html');
   const page = readFileSync(file, 'utf8');
-  writeFileSync(file, page.replace(/<script src="([^"]*__common[^"]*)" defer><\/script>/, '<script>window.LUMENO_SHARED_CODE="$1"</script>'));
+  writeFileSync(file, page
+    .replace('</head>', '<style>html { background: #2D3746 }</style></head>')
+    .replace(/<script src="([^"]*__common[^"]*)" defer><\/script>/, '<script>window.LUMENO_SHARED_CODE="$1"</script>'));
 }
 
 /** Builds the web app, unless what lies there is made of the same files. */
@@ -42,7 +44,7 @@ export function buildWeb() {
     stdio: ['ignore', 'ignore', 'inherit'],
     env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
   });
-  leaveSharedCodeForLater();
+  finishPage();
   writeFileSync(stamp, current);
 }
 
