@@ -5,6 +5,7 @@ import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
 import { Section } from '../../../components/Section';
+import { UNREAD } from '../../../components/SettingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, stillHere } from '../../../core/conditions';
 import { ConfigStore } from '../../../core/ConfigStore';
@@ -99,7 +100,7 @@ function NetDetailsView({ screen: page, state: { rooms, isAsking } }: ViewProps<
           title={t('add_home_txt4')} value={isShown ? password : '••••'}
           mark={<Icon name={isShown ? 'DISPLAY_ICON' : 'SECRECY_ICON'} size={20} />} onPress={() => setIsShown(!isShown)}
         />
-        <ListRow title={t('home_details_txt3')} value={`${rooms ?? '–'}${t('home_details_txt4')}`} />
+        <ListRow title={t('home_details_txt3')} value={rooms === undefined ? UNREAD : `${rooms}${t('home_details_txt4')}`} />
       </Section>
       {isAsking && <RemovalQuestions onClose={() => page.setState({ isAsking: false })} onConfirm={() => void page.remove()} />}
     </Page>
