@@ -1,6 +1,8 @@
 import { utf8ToBytes } from '@noble/ciphers/utils';
 import { AppGlobals } from '../core/AppGlobals';
 import { seal, unseal } from '../core/cipher';
+import { isVisitor } from '../core/conditions';
+import { HomeKitModel } from '../core/homeKitModel';
 import { settings } from '../core/settings';
 
 function tokenKey(): Uint8Array {
@@ -11,5 +13,8 @@ function tokenKey(): Uint8Array {
 /** Session token and password as the app holds them, in memory too. An empty text stays empty. */
 export const encrypt = (clear: string): string => (clear ? seal(clear, tokenKey()) : '');
 
-/** In the clear. Empty without a session. */
+/** In the clear, for the app's own cloud. Empty without a session. */
 export const sessionToken = (): string => unseal(AppGlobals.SKYFERN_ID, tokenKey()) ?? '';
+
+/** For devices that speak with the cloud in the person's name. Those of a home that is not the account's get none, although the person may well be logged in. */
+export const tokenForDevices = (): string => (isVisitor() || HomeKitModel.IS_HOME_KIT_MODEL ? '' : sessionToken());

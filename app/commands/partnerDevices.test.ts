@@ -125,10 +125,12 @@ describe('a switch that speaks with the cloud itself', () => {
     expect(bridge.sent()).toEqual([]);
     AppGlobals.ALL_DEVICES_UNITS = [own];
     FennickSwitchUtil.setFennickSwitch(LAMP);
-    AppGlobals.SKYFERN_ID = '';
+    AppGlobals.AUTHORITY = AppGlobals.VISITER;
+    FennickSwitchUtil.setFennickSwitch(LAMP);
+    Object.assign(AppGlobals, { AUTHORITY: AppGlobals.OWNER, SKYFERN_ID: '' });
     FennickSwitchUtil.setFennickSwitch(LAMP);
     stop();
-    expect(frames()).toEqual([server, nowhere, nowhere]);
+    expect(frames()).toEqual([server, nowhere, nowhere, nowhere]);
     const logged = lines.join('\n');
     expect(logged).toContain('setFennickSwitch');
     for (const secret of [token, server.slice(7).join(',')]) expect(logged).not.toContain(secret);

@@ -145,9 +145,14 @@ describe('a gateway', () => {
     expect(bridge.sent()).toEqual([]);
   });
 
-  test('learns which home it serves, and the session', () => {
+  test('learns which home it serves, and the session; from a visitor it learns nothing', async () => {
     jest.spyOn(meshes, 'getHomeMeshUid').mockReturnValue('u'.repeat(16));
-    AppGlobals.SKYFERN_ID = encrypt('t'.repeat(32));
+    const cloud = jest.spyOn(globalThis, 'fetch').mockClear();
+    Object.assign(AppGlobals, { SKYFERN_ID: encrypt('t'.repeat(32)), AUTHORITY: AppGlobals.VISITER });
+    MeshUtil.setGatewayConfig(LAMP);
+    await MeshUtil.getGatewayKey(LAMP);
+    expect([bridge.sent(), cloud.mock.calls]).toEqual([[], []]);
+    AppGlobals.AUTHORITY = AppGlobals.OWNER;
     MeshUtil.setGatewayConfig(LAMP);
     const frame = bridge.sent()[0][4] as number[];
     expect([frame.length, frame.slice(0, 3), frame.slice(19, 22)]).toEqual([53, [27, 17, 2], [33, 3, 't'.charCodeAt(0)]]);

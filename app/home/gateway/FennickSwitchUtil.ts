@@ -1,4 +1,4 @@
-import { sessionToken } from '../../cloud/tokenCipher';
+import { tokenForDevices } from '../../cloud/tokenCipher';
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -26,7 +26,7 @@ function locationFrame(): number[] {
 
 /** The session token is for this switch in this mesh only, and never for a log. A visitor has none to give. */
 function sendServer(btAddr: string): void {
-  const token = BleUtil.stringToByte(sessionToken());
+  const token = BleUtil.stringToByte(tokenForDevices());
   if (!token.length) return;
   const homeMeshUid = BleUtil.stringToByte(AppGlobals.MESH_UID);
   sendSetting(btAddr, gatewayServer.set({ homeMeshUid, token }));

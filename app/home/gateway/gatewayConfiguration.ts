@@ -1,6 +1,7 @@
 import { postJson as httpPostJson } from '../../cloud/HttpUtil/plain';
-import { sessionToken } from '../../cloud/tokenCipher';
+import { tokenForDevices } from '../../cloud/tokenCipher';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isVisitor } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
 import { log } from '../../core/log';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -17,9 +18,9 @@ interface KeyReply {
   body?: { publicKey?: string };
 }
 
-/** The cloud makes the key; the gateway that asked gets it. */
+/** The cloud makes the key; the gateway that asked gets it. Visitors have no home there that it could serve. */
 export async function getGatewayKey(btAddr: string): Promise<void> {
-  if (!isAddressText(btAddr)) return;
+  if (!isAddressText(btAddr) || isVisitor()) return;
   const homeUid = AppGlobals.UUID;
   const body = { gwBtAddr: BleUtil.btAddr2Str(btAddr), homeUid, meshId: ConfigStore.getValue('using') };
   const answer = await httpPostJson<KeyReply>(`${AppGlobals.BASE_URL}api/serverECC/v1`, body);
@@ -36,6 +37,6 @@ export function setGatewayConfig(btAddr: string): void {
   log('MeshUtilsetGatewayConfig:', btAddr);
   if (!isAddressText(btAddr)) return;
   const homeMeshUid = BleUtil.stringToByte(getHomeMeshUid(btAddr));
-  const token = BleUtil.stringToByte(sessionToken());
+  const token = BleUtil.stringToByte(tokenForDevices());
   if (token.length) sendSetting(vendorAddress(btAddr), gatewayServer.set({ homeMeshUid, token }));
 }
