@@ -33,10 +33,12 @@ export const appKeys = {
   phone: text({ endsWithAccount: true }),
   password: text({ endsWithAccount: true, isSecret: true }),
   token: text({ endsWithAccount: true, isSecret: true }),
-  /** Role in the current home, or the kind of service provider. */
+  /** What kind of account it is; a visitor's is `VISITER`. */
   customer: text({ endsWithAccount: true }),
   homeList: json<HomeSummary[]>({ endsWithAccount: true, isSecret: true }),
   homeMesh: json<AccountMesh[]>({ endsWithAccount: true, isSecret: true }),
+  /** The person's role in each home, by its uid. */
+  homeRoles: json<Partial<Record<string, string>>>({ endsWithAccount: true }),
   isGateWayServerConfig: text(),
   result: text(),
 

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isProvider } from '../../core/conditions';
-import { writeJson } from '../../core/ConfigStore';
+import { readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { key, list, record, text } from '../../core/shape';
 import type { GroupType, HomeSummary } from '../../core/types/cloud';
@@ -21,21 +21,34 @@ export async function getHomeList(): Promise<HomeSummary[] | undefined> {
   return homes.reply;
 }
 
-const members = reply({ body: list(record<{ homeUid: string; authorities: string[] }>({ homeUid: key, authorities: list(text) })) });
+interface Membership {
+  homeUid: string;
+  authorities: string[];
+}
 
-/** Reads the person's role in the current home. A provider keeps the role of the account. */
+const members = reply({ body: list(record<Membership>({ homeUid: key, authorities: list(text) })) });
+
+/** Reads the person's role in each home. A provider keeps the role of the account. */
 export async function getLoginAuthority(): Promise<void> {
-  const { PROVIDER, OWNER, ADMIN, USER } = AppGlobals;
   if (isProvider()) return;
   const outcome = await get(AppGlobals.GET_USER_HOME_AUTHORITY, members);
-  if (!outcome.ok || isProvider()) return;
-  const roles: [string, string][] = [['server', PROVIDER[0]], ['owner', OWNER], ['manage', ADMIN], ['user', USER]];
-  for (const { homeUid, authorities } of outcome.reply.body ?? []) {
-    if (homeUid !== AppGlobals.UUID) continue;
-    const role = roles.find(([authority]) => authorities.includes(authority));
-    if (role) AppGlobals.AUTHORITY = role[1];
-  }
+  if (outcome.ok && !isProvider()) noteRoles(outcome.reply.body ?? []);
 }
+
+/** The one in the current home holds at once, those in the others as soon as the person goes there. */
+export function noteRoles(memberships: readonly Membership[]): void {
+  const { PROVIDER, OWNER, ADMIN, USER, UUID } = AppGlobals;
+  const roles: [string, string][] = [['server', PROVIDER[0]], ['owner', OWNER], ['manage', ADMIN], ['user', USER]];
+  const known = Object.fromEntries(memberships.flatMap(({ homeUid, authorities }) => {
+    const role = roles.find(([authority]) => authorities.includes(authority));
+    return role ? [[homeUid, role[1]]] : [];
+  }));
+  writeJson('homeRoles', known);
+  AppGlobals.AUTHORITY = known[UUID] ?? AppGlobals.AUTHORITY;
+}
+
+/** As the server told it last; `OTHER`, with the fewest rights, while it never did. What kind of account it is decides for providers only. */
+export const knownRole = (homeUid: string): string => (isProvider() ? String(AppGlobals.AUTHORITY) : readJson('homeRoles')?.[homeUid] ?? AppGlobals.OTHER);
 
 /** Takes a device out of the older service's records. */
 export function deleteDevice(address: string) {

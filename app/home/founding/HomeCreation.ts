@@ -1,7 +1,7 @@
 import { getHomeList } from '../../cloud/HttpUtil/home';
 import { HomeApiTable } from '../../cloud/services/HomeApiTable';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
-import { writeJson } from '../../core/ConfigStore';
+import { readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -61,6 +61,7 @@ export class HomeCreation {
     const mesh = this.mesh!;
     // Until the server's list has come.
     AppGlobals.HOME_LIST = [...AppGlobals.HOME_LIST, { ...home, homes: [{ meshId: mesh.meshId, password: mesh.pwd, name: mesh.name }] }];
+    writeJson('homeRoles', { ...readJson('homeRoles'), [home.uuid]: AppGlobals.OWNER });
     goHome(home, () => enterMeshes(home.uuid, [mesh]));
     this.keepDocument(home, mesh);
     events.emit('create', HomeChange.ADDED);

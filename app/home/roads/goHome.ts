@@ -1,5 +1,5 @@
 import { accountRequests } from '../../cloud/account/accountRequests';
-import { getLoginAuthority } from '../../cloud/HttpUtil/home';
+import { getLoginAuthority, knownRole } from '../../cloud/HttpUtil/home';
 import { AppGlobals, nowhere } from '../../core/AppGlobals';
 import { isDemo, isMember, isProvider, isVisitor } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
@@ -20,7 +20,7 @@ export interface HomeRef {
 export function goHome({ uuid, name }: HomeRef, enter: () => void): void {
   closeHome();
   Object.assign(AppGlobals, {
-    MESH_DEMO: 0, UUID: uuid, USING_NAME: name, USING_HOME_NAME: name, AUTHORITY: isProvider() ? AppGlobals.AUTHORITY : AppGlobals.OTHER,
+    MESH_DEMO: 0, UUID: uuid, USING_NAME: name, USING_HOME_NAME: name, AUTHORITY: knownRole(uuid),
   } satisfies Partial<typeof AppGlobals>);
   ConfigStore.putValue('homeUid', uuid);
   enter();
@@ -29,13 +29,13 @@ export function goHome({ uuid, name }: HomeRef, enter: () => void): void {
   events.emit('create', HomeChange.SWITCHED);
 }
 
-/** The account's own kind counts only for providers, and until the role in the home is known. */
+/** The account's own kind counts only for providers: the owner of one home may be a guest in the next. */
 async function readAccount(home: string): Promise<void> {
   const kind = await accountRequests.customerType();
   if (!kind.ok || AppGlobals.UUID !== home) return;
   const customerType = kind.reply;
   ConfigStore.putValue('customer', customerType);
-  if (isProvider(customerType) || AppGlobals.AUTHORITY === AppGlobals.OTHER) AppGlobals.AUTHORITY = customerType;
+  if (isProvider(customerType)) AppGlobals.AUTHORITY = customerType;
   if (isMember() && (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE)) void findHomeGateway(home);
   if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
 }

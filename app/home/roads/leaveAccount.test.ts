@@ -5,7 +5,7 @@ import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { leaveAccount, closeHome, loseHome } from './leaveAccount';
 
 const HOME = 'lakeside';
-const account: AppKey[] = ['phone', 'password', 'token', 'customer', 'homeList', 'homeMesh', 'homeUid', 'using', 'data'];
+const account: AppKey[] = ['phone', 'password', 'token', 'customer', 'homeList', 'homeMesh', 'homeRoles', 'homeUid', 'using', 'data'];
 const lists: HomeKeyName[] = [
   'homeDevice', 'homeDeviceUnit', 'homeDeviceUnitGroups', 'homeGroup', 'homeScene', 'homeRhythm', 'homeAirSystem',
   'meshAdvanceSceneDetail', 'meshAdvanceSceneSimple', 'homeDeviceButton', 'homeGroupVersion', 'unfinishedRemovals',

@@ -1,3 +1,4 @@
+import { knownRole } from '../../cloud/HttpUtil/home';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
@@ -38,7 +39,7 @@ export function adoptStoredHome(): boolean {
   const using = String(ConfigStore.getValue('using'));
   const home = hasStoredHome() ? AppGlobals.HOME_LIST.find(({ uuid }) => uuid === ConfigStore.getValue('homeUid')) : undefined;
   if (!home) return false;
-  Object.assign(AppGlobals, { UUID: home.uuid, MESH_ID: using, USING_NAME: home.name, USING_HOME_NAME: home.name });
+  Object.assign(AppGlobals, { UUID: home.uuid, MESH_ID: using, USING_NAME: home.name, USING_HOME_NAME: home.name, AUTHORITY: knownRole(home.uuid) });
   const mesh = home.homes.find(({ meshId }) => String(meshId) === using);
   if (mesh) nameMesh(mesh.meshId, mesh.password);
   return true;

@@ -28,8 +28,8 @@ export function getRssi(btAddr: string): unknown[] {
   return device(btAddr)?.child_rssi_list ?? [];
 }
 
-/** For what the app does by itself. */
-export const mayEdit = (): boolean => AppGlobals.AUTHORITY !== AppGlobals.USER && !isVisitor();
+/** For what the app does by itself. Lamps and gateways know no roles, so nobody may while theirs is not known. */
+export const mayEdit = (): boolean => AppGlobals.AUTHORITY !== AppGlobals.USER && AppGlobals.AUTHORITY !== AppGlobals.OTHER && !isVisitor();
 
 /** To be asked before an administrator's action; a refusal tells the person whom to ask. */
 export function authorityAdminOrUser(): boolean {

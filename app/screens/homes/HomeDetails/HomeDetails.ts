@@ -1,3 +1,4 @@
+import { noteRoles } from '../../../cloud/HttpUtil/home';
 import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isProvider, isVisitor, isWithoutAccount } from '../../../core/conditions';
@@ -95,8 +96,7 @@ export class HomeDetails extends Screen<State, Params> {
 
   private async loadRole(): Promise<string | undefined> {
     const own = await readMemberships();
-    const current = own?.find(({ homeUid }) => homeUid === AppGlobals.UUID);
-    if (current && !isProvider() && !isVisitor() && !isDemo()) AppGlobals.AUTHORITY = roleOf(current.authorities);
+    if (own && !isProvider()) noteRoles(own);
     const shown = own?.find(({ homeUid }) => homeUid === this.params.uuid);
     if (shown) this.setState({ authority: roleOf(shown.authorities), homeUserUid: shown.homeUserUid });
     return shown?.homeUserUid;

@@ -1,4 +1,5 @@
 import { accountRequests } from '../../../cloud/account/accountRequests';
+import { getLoginAuthority } from '../../../cloud/HttpUtil/home';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isProvider, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
@@ -116,6 +117,7 @@ export class LoginRoad {
 
   private async reloadHome(): Promise<void> {
     const home = AppGlobals.UUID;
+    void getLoginAuthority();
     void initHomeScene();
     void initAreas();
     await Promise.all([refreshLists(), getMeshUid()]);

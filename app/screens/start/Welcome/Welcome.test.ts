@@ -174,7 +174,7 @@ test('a visit to Apple Home leaves the account where it was', async () => {
   start({ firstUsing: '1' });
   page.open('Light');
   page.blur();
-  storeKeys({ phone: 'x', token: 'x', customer: 'owner', homeUid: 'home', using: '5' });
+  storeKeys({ phone: 'x', token: 'x', customer: 'owner', homeUid: 'home', using: '5', homeRoles: '{"home":"manage"}' });
   Object.assign(AppGlobals, { LOGIN_STATUS: 2, AUTHORITY: 0, UUID: '', MESH_ID: '123' });
   replies = { 'api/home/v1': { result: true, body: [home] } };
   HomeKitModel.IS_HOME_KIT_MODEL = true;
@@ -185,7 +185,7 @@ test('a visit to Apple Home leaves the account where it was', async () => {
   HomeKitModel.IS_HOME_KIT_MODEL = false;
   page.focus();
   await jest.advanceTimersByTimeAsync(100);
-  expect([AppGlobals.UUID, AppGlobals.MESH_ID, AppGlobals.AUTHORITY]).toEqual(['home', '5', 'owner']);
+  expect([AppGlobals.UUID, AppGlobals.MESH_ID, AppGlobals.AUTHORITY]).toEqual(['home', '5', 'manage']);
 });
 
 test('the mesh is pinged as a whole only when something has changed', () => {

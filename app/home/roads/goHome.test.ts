@@ -1,0 +1,35 @@
+import { getLoginAuthority } from '../../cloud/HttpUtil/home';
+import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore } from '../../core/ConfigStore';
+import { mayEdit } from '../../mesh/devices/lookups';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { openCloudHome, settled, type CloudHomeFixture } from '../cloudHome.fixture';
+import { goHome } from './goHome';
+
+RecordingBridge.install();
+
+let at: CloudHomeFixture;
+beforeAll(async () => {
+  at = await openCloudHome();
+});
+afterAll(() => at.close());
+
+/** Lamps and gateways know no roles: only the app keeps a member to what they may do. */
+test.each([
+  ['an ordinary member', ['user'], true, 'user', false],
+  ['the owner', ['user', 'manage', 'owner'], true, 'owner', true],
+  ['somebody whose role the phone never learnt', ['user', 'manage', 'owner'], false, 'other', false],
+])('while the server does not tell the role, %s is in the next home what they were there', async (_, authorities, isKnown, role, isEditor) => {
+  at.home.members.find(({ userName }) => userName === 'demo@lumeno.example')!.authorities = authorities;
+  Object.assign(AppGlobals, { UUID: 'hillcrest', AUTHORITY: 'owner', LOGIN_STATUS: 2 });
+  await getLoginAuthority();
+  if (!isKnown) ConfigStore.putValue('homeRoles', '0');
+  at.installation.faults.push({ route: 'GET /cloud/api/homeUser/v1', kind: 'status', value: 500 });
+  goHome({ uuid: 'lakeside', name: 'Lakeside' }, () => {});
+  await settled();
+  expect([AppGlobals.AUTHORITY, mayEdit()]).toEqual([role, isEditor]);
+
+  at.installation.faults.length = 0;
+  await getLoginAuthority();
+  expect(mayEdit()).toBe(authorities.includes('owner'));
+});
