@@ -1,19 +1,12 @@
-import { getCidPidInfo } from '../../cloud/HttpUtil/catalogue';
 import { isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
 import type { Screen } from '../../core/Screen';
 import { getApperance } from '../../mesh/devices/products';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
+import { completeCatalogue } from '../data/catalogue';
 
-const LOOK_AGAIN_MS = 60_000;
-let nextLook = 0;
-
-/** A product that the catalogue does not list may have come to it since. Anybody can advertise any number: one look a minute is enough. */
 async function discovered({ companyId: cid, productId: pid, btAddr, level, rssi }: BridgeEvents['onDiscoverableDeviceFound']): Promise<void> {
-  if (!getApperance(cid, pid) && Date.now() >= nextLook) {
-    nextLook = Date.now() + LOOK_AGAIN_MS;
-    if (!(await getCidPidInfo())) nextLook = 0;
-  }
+  if (!getApperance(cid, pid)) await completeCatalogue();
   const apperance = getApperance(cid, pid);
   if (apperance) events.emit('scan_data', { apperance, btAddr, cid, pid, level, rssi });
 }

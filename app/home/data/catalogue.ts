@@ -1,16 +1,24 @@
 import { getCidPidInfo } from '../../cloud/HttpUtil/catalogue';
 import { getAllDevices } from '../../mesh/control/askLists';
 
-let isUnderWay = false;
+const LOOK_AGAIN_MS = 60_000;
+let nextLook = 0;
+let look = Promise.resolve();
 
 /**
- * A product that was missing may have devices on the mesh: they are listed again when the catalogue has
- * come. It comes whole, so one download answers for all that are missing.
+ * For a product that the catalogue does not list: it may have come to it since. It comes whole, so one download
+ * answers for all that are missing. Anybody can advertise any number: one look a minute is enough.
  */
-export async function completeCatalogue(): Promise<void> {
-  if (isUnderWay) return;
-  isUnderWay = true;
-  const hasCome = await getCidPidInfo();
-  isUnderWay = false;
-  if (hasCome) getAllDevices('completeCatalogue');
+export function completeCatalogue(): Promise<void> {
+  if (Date.now() >= nextLook) {
+    nextLook = Date.now() + LOOK_AGAIN_MS;
+    look = load();
+  }
+  return look;
+}
+
+/** The mesh may have devices of such a product: they are listed again. */
+async function load(): Promise<void> {
+  if (await getCidPidInfo()) getAllDevices('completeCatalogue');
+  else nextLook = 0;
 }

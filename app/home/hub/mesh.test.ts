@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { hideToast } from '../../core/feedback';
 import { storeHome } from '../../core/store.fixture';
@@ -299,6 +300,7 @@ test('a load fault names device and room four times, and only on the home tab', 
 test('what is chosen outside the app\'s own screens is done: another home, and a new scene', () => {
   const { state } = hub.open();
   expect(state.useName).toBe('Home');
+  writeJson('homeRoles', { cabin: AppGlobals.OWNER });
   hub.bridge.report('switch_home', { uuid: 'cabin', netId: '2002', pwd: '1234', name: 'Cabin', netName: 'Area' });
   hub.bridge.report('add_scene', undefined);
   expect([AppGlobals.UUID, hub.page.state.useName, hub.page.state.dialog]).toEqual(['cabin', 'Cabin', 'newScene']);

@@ -174,12 +174,16 @@ describe('the servers are asked', () => {
 
   const settled = () => new Promise(resolve => setTimeout(resolve, 20));
 
-  test('once a run for all unknown products together, and the devices are listed again when the catalogue has come', async () => {
+  test('once for all unknown products, and the devices are listed again when the catalogue has come', async () => {
     reply = { productInfoS: [product(DIMMER, 1984, [2, 3]), product(500, 1984, [2, 3])] };
     expect(build(device(500, [{}]), device(501, [{}]))).toEqual([]);
     await settled();
     expect(build(device(500, [{}]), device(501, [{}]))).toHaveLength(1);
-    await settled();
+    // Next door they have others.
+    for (let pid = 502; pid < 520; pid++) {
+      build(device(pid, [{}]));
+      await settled();
+    }
     expect([asked, bridge.sent()]).toEqual([[AppGlobals.PID_CID_URL], [['allDevices']]]);
   });
 
