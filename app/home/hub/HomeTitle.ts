@@ -35,14 +35,14 @@ export class HomeTitle {
     });
   }
 
-  /** The tiles of the home before say nothing about the next one. */
+  /** The tiles of the home before say nothing about the next one. Of one that the phone knows its own show at once. */
   clear(): void {
-    this.page.setState({ ...noTiles, isJoinMesh: false });
+    const { sceneData, quickData } = rememberedHome();
+    this.page.setState({ sceneData, quickData, isJoinMesh: false });
   }
 
   showNoHome(): void {
-    this.clear();
-    this.page.setState({ useName: MessageCatalog.t('page1_txt1') });
+    this.page.setState({ ...noTiles, isJoinMesh: false, useName: MessageCatalog.t('page1_txt1') });
   }
 
   showDemo(): void {

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { HomeChange } from '../../core/HomeChange';
 import { storeHome, storeKeys } from '../../core/store.fixture';
 import type { AppKey } from '../../core/storedKeys';
 import type { HomeSummary } from '../../core/types/cloud';
@@ -69,6 +70,23 @@ describe('the page opens', () => {
     wait(5000);
     expect([AppGlobals.USING_HOME_NAME, calls('stopScanNet')]).toEqual(['Other', ['stopScanNet']]);
   });
+});
+
+test('a home that the phone knows shows its tiles at once, also when the person comes from another', () => {
+  for (const uid of ['home', 'other']) {
+    storeHome(uid, {
+      homeGroup: { groups: [{ groupId: 160, name: `Spots ${uid}`, quick: true }] },
+      homeDeviceUnit: { deviceUnits: [] },
+      homeScene: { scenes: [{ sceneId: 1, name: `Dinner ${uid}`, quick: true }] },
+    });
+  }
+  const shown = () => [...hub.page.state.sceneData, ...hub.page.state.quickData].flatMap(tile => ('name' in tile && tile.name ? tile.name : []));
+  open();
+  expect(shown()).toEqual(['Dinner home', 'Spots home']);
+  AppGlobals.UUID = 'other';
+  ConfigStore.putValue('homeUid', 'other');
+  events.emit('create', HomeChange.SWITCHED);
+  expect(shown()).toEqual(['Dinner other', 'Spots other']);
 });
 
 test('of a home that was removed elsewhere nothing is left', () => {
