@@ -86,6 +86,22 @@ test('screens open over the start screen, which stays for good', async () => {
   await waitFor(() => expect(opened).toEqual(['-Main']));
 });
 
+test('a way into a home does not stay below it: taken again, it begins anew', async () => {
+  render(<AppStackNavigator />);
+  await waitFor(() => screen.getByText('Welcome'));
+  await open('Help');
+  await open('EditScene');
+  opened.length = 0;
+  await open('Main');
+  await waitFor(() => expect(opened.sort()).toEqual(['+Main', '-EditScene', '-Help']));
+  opened.length = 0;
+  await open('EditScene');
+  act(() => navigation.goBack());
+  await waitFor(() => expect(opened).toEqual(['+EditScene', '-EditScene']));
+  act(() => navigation.popToTop());
+  await waitFor(() => expect(opened).toHaveLength(3));
+});
+
 test('a page of one home closes when another becomes the current one, whatever lies above it', async () => {
   render(<AppStackNavigator />);
   await waitFor(() => screen.getByText('Welcome'));

@@ -79,12 +79,19 @@ const goBack = () => {
   return true;
 };
 
-/** Opening a screen that already lies in the stack goes back to it. */
+/**
+ * Opening a screen that already lies in the stack goes back to it. Of the ways into a home none stays below it: whoever
+ * takes one again begins anew.
+ */
 function returning<Action extends NavigationAction>(router: StackRouter<Action>): Partial<StackRouter<Action>> {
   return {
     getStateForAction(state, action, options) {
-      const isReturn = action.type === 'NAVIGATE' && state.routes.some(({ name }) => name === (action.payload as { name: string }).name);
-      return router.getStateForAction(state, isReturn ? { ...action, payload: { ...action.payload, pop: true } } : action, options);
+      const opened = action.type === 'NAVIGATE' && (action.payload as { name: string }).name;
+      const isReturn = state.routes.some(({ name }) => name === opened);
+      const next = router.getStateForAction(state, isReturn ? { ...action, payload: { ...action.payload, pop: true } } : action, options);
+      if (opened !== 'Main' || !next || next.routes.length < 3) return next;
+      const { routes: [start, ...others] } = next;
+      return { ...next, index: 1, routes: [start, others[others.length - 1]] } as typeof next;
     },
   };
 }
