@@ -62,7 +62,6 @@ export class GatewayRoads {
     AppGlobals.JOIN_MESH = 1;
     AppGlobals.IS_SCAN_DEVICE = false;
     this.pings.keepPresent();
-    if (!hasLanBroker()) this.pings.now.syncTimeAfterPing = true;
   }
 
   /** Whoever has left the LAN still reaches the home through the cloud. The broker tells of each vain attempt. */

@@ -7,6 +7,7 @@ import { setDevice } from '../control/shownState';
 import { astroPoint } from '../frames/rhythm';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
+import { isOnCloud } from '../road/road';
 import { hasPosition, minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from './rhythmNow';
 import { sunTimesOfYear } from './sunTimes';
 
@@ -65,11 +66,15 @@ export function syncRhythm(longitude: number, latitude: number, btAddr: string, 
 }
 
 /** Sets every device's clock by the phone's. */
-export function syncTime(): void {
-  log('MeshUtilsyncTime:');
+export const syncTime = (): void => setClock(AppGlobals.BROADCAST_ADDR);
+
+/** A phone that reaches the home through the cloud may be on another continent: its time is not the home's. */
+export function setClock(address: number[]): void {
   const now = new Date();
+  log('MeshUtilsyncTime:', address, now);
+  if (isOnCloud()) return;
   QxBleApi.timeSet(
-    AppGlobals.BROADCAST_ADDR, AppGlobals.UNIT_MASK_ALL,
+    address, AppGlobals.UNIT_MASK_ALL,
     now.getFullYear(), now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes(), now.getSeconds(), now.getDay(),
     zoneHours(now), AppGlobals.ACK_TYPE_NONE,
   );

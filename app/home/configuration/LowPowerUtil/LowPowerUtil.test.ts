@@ -1,9 +1,11 @@
 import { DeviceButtonService } from '../../../cloud/services/DeviceButtonService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
+import { syncTime } from '../../../mesh/day/rhythm';
 import { product, useProducts } from '../../../mesh/devices/catalogue.fixture';
 import { DeviceFunctionTable } from '../../../mesh/devices/DeviceFunctionTable';
 import { BTN_FUNC_RET } from '../../../mesh/frames/operations';
+import { takeRoad } from '../../../mesh/road/road';
 import { LowPowerUtil } from './index';
 
 const PANEL = '11:12:13:14:15:16';
@@ -108,8 +110,13 @@ test('clock, sleep, ping and status', () => {
     LowPowerUtil.pingLowPower(address);
     LowPowerUtil.getLowPowerOperatingStatus(address);
   }
+  // From another continent.
+  takeRoad('cloud');
+  LowPowerUtil.syncLowPowerTime(LAMP);
+  syncTime();
+  takeRoad('bluetooth');
   jest.useRealTimers();
-  expect(bridge.sent()).toEqual([
+  expect(bridge.sent().filter(([name]) => !['setPhoneVAddr', 'setDataTransmitByBLE'].includes(name))).toEqual([
     ['timeSet', LAMP_BYTES, AppGlobals.UNIT_MASK_ALL, 2024, 3, 3, 21, 5, 9, 0, 5.5, 0],
     ['lowPowerGoSleep', LAMP_BYTES, 3],
     ['pingLowPower', LAMP_BYTES],
