@@ -1,6 +1,9 @@
+import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { Screen } from '../../../core/Screen';
+import type { DeviceRecord } from '../../../core/types/cloud';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
+import { isWithoutDevices } from '../../../home/roads/storedHome';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { recordingNavigator } from '../../screen.fixture';
 import type { HomeListRow } from '../homeList';
@@ -50,4 +53,16 @@ test('without the server the account\'s own homes are there, and no others', asy
   bridge.report('onHomeidFound', ['3101', '9'].map(homeid => ({ homeid, name: '', centralAddr: 'AA:01' })));
   await rest();
   expect(rows).toMatchObject([{ uuid: 'villa', name: 'Villa', meshs: [{ meshId: '9', pwd: '1' }] }]);
+});
+
+test('a home without a device cannot be heard, and is there all the same', async () => {
+  const home = (uuid: string, meshId: string) => ({ uuid, name: uuid, homes: [{ meshId, password: '1', name: 'Area' }] });
+  AppGlobals.HOME_LIST = [home('hotel', '9'), home('new', '10'), home('unfinished', '11')];
+  AppGlobals.HOME_LIST[2].homes = [];
+  const devices = jest.spyOn(HomeApiV5Table, 'deviceList').mockImplementation(async ({ homeUid }) => ({ devices: homeUid === 'hotel' ? [{} as DeviceRecord] : [] }));
+  scan();
+  await rest();
+  expect([rows.map(({ name }) => name), devices.mock.calls.length]).toEqual([['new'], 2]);
+  AppGlobals.UUID = 'new';
+  expect(isWithoutDevices()).toBe(true);
 });

@@ -1,3 +1,5 @@
+import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
+import { readHome, writeHome } from '../../../core/homeDocuments';
 import type { Screen } from '../../../core/Screen';
 import { within } from '../../../core/within';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
@@ -8,7 +10,10 @@ const SCAN_MS = 5000;
 /** For the server's word on a home that the phone knows. */
 const KNOWN_MS = 1000;
 
-/** The homes that a service provider stands near, by their meshes that the phone hears. */
+/** Homes of the account that have devices. */
+const furnished = new Set<string>();
+
+/** The homes that a service provider stands near, by their meshes that the phone hears, and those that nobody can hear yet. */
 export class FoundHomes {
   /** By mesh id, four digits: each is looked up once. */
   private asked = new Set<string>();
@@ -32,10 +37,29 @@ export class FoundHomes {
     this.homes = new Map();
     this.names = new Map();
     QxBleApi.scanNet();
+    void this.addSilent();
     this.page.after('scan', SCAN_MS, () => {
       QxBleApi.stopScanNet(0);
       this.finished();
     });
+  }
+
+  /** Without a device there is nothing to hear, and the installer has to get back to add the first. */
+  private async addSilent(): Promise<void> {
+    const { homes } = this;
+    for (const row of accountHomes()) {
+      const { uuid, meshs } = row;
+      if (!meshs.length || furnished.has(uuid)) continue;
+      const reply = await HomeApiV5Table.deviceList({ homeUid: uuid });
+      if (!this.page.isMounted || this.homes !== homes) return;
+      const { devices } = reply.error ? readHome('homeDevice', uuid) ?? {} : reply;
+      if (devices?.length) furnished.add(uuid);
+      if (devices?.length !== 0 || homes.has(uuid)) continue;
+      // By this the phone knows that there is nothing to join.
+      writeHome('homeDevice', { devices }, uuid);
+      homes.set(uuid, row);
+      this.changed([...homes.values()]);
+    }
   }
 
   /** All are looked up at once, and listed in the order in which they were found. */
