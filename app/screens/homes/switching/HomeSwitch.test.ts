@@ -1,8 +1,8 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
-import { feedback } from '../../../core/feedback';
+import { feedback, hideToast } from '../../../core/feedback';
 import { Screen } from '../../../core/Screen';
-import { storeKeys } from '../../../core/store.fixture';
+import { storeHome, storeKeys } from '../../../core/store.fixture';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
@@ -29,6 +29,8 @@ const networkState = jest.spyOn(network, 'state');
 
 beforeEach(() => {
   jest.useFakeTimers();
+  hideToast();
+  arrived.mockClear();
   globalThis.fetch = () => new Promise(() => {});
   bridge = RecordingBridge.install();
   storeKeys({ homeUid: 'old', using: '1001', customer: 'serviceProvider' });
@@ -80,6 +82,30 @@ test('an attempt that leads nowhere ends in the old home again', async () => {
   jest.advanceTimersByTime(600);
   expect([place(), AppGlobals.AUTHORITY]).toEqual([before, 'serviceProvider']);
   expect(bridge.sent()).toContainEqual(['switchNet', '1001', '4711', 'Old', true]);
+});
+
+test.each<[string, () => void, string | undefined]>([
+  ['the phone\'s back key', () => page.unmount(), undefined],
+  ['a wrong password', () => bridge.report('onMeshStatus', 9), 'Wrong password'],
+  ['a join that fails', () => bridge.report('onMeshStatus', 4), 'Please try again'],
+])('%s leads back to the old home as well', async (_, leave, toast) => {
+  await start();
+  homeSwitch.byBluetooth(near[0]);
+  jest.advanceTimersByTime(600);
+  expect(place()[0]).toBe('new');
+  leave();
+  expect([place(), feedback.get().toast?.text]).toEqual([before, toast]);
+  expect(arrived).not.toHaveBeenCalled();
+});
+
+test('there is nothing to join in a home without devices: it opens at once', async () => {
+  storeHome('new', { homeDevice: { devices: [] } });
+  meshList.mockResolvedValue({ meshs: [mesh('2001')] });
+  await start();
+  storeHome('new', { homeDevice: '0' });
+  expect([place()[0], arrived.mock.calls.length]).toEqual(['new', 1]);
+  page.unmount();
+  expect(place()[0]).toBe('new');
 });
 
 test('one of several areas is joined by Bluetooth, and the home tab shows it once the phone is in', async () => {

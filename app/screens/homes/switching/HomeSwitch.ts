@@ -1,4 +1,4 @@
-import type { HomeMesh } from '../../../core/AppGlobals';
+import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { awaited, toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
@@ -7,7 +7,7 @@ import { observable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
 import { findGatewayIp } from '../../../home/data/ServerUtil/gateways';
 import { goHome, wayBack, type HomeRef } from '../../../home/roads/goHome';
-import { brokerOnLan, enterMeshes, findMeshes } from '../../../home/roads/storedHome';
+import { brokerOnLan, enterMeshes, findMeshes, isWithoutDevices } from '../../../home/roads/storedHome';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
 import { network } from '../../../platform/network';
@@ -41,6 +41,7 @@ export class HomeSwitch {
   readonly state = observable<{ question?: SwitchQuestion; areas: readonly HomeListMesh[] }>({ areas: [] });
   private target?: Target;
   private isUnderWay = false;
+  private entered?: string;
   private back?: () => void;
 
   constructor(private readonly page: SwitchPage, private readonly arrived: () => void) {}
@@ -48,9 +49,11 @@ export class HomeSwitch {
   listen(): void {
     this.page.endWith(QxBleApi.on('onMeshStatus', status => {
       if (status === MeshState.JOINED) this.end();
-      if (status === MeshState.JOIN_FAILED || status === MeshState.WRONG_PASSWORD) this.isUnderWay = false;
+      if (status === MeshState.JOIN_FAILED || status === MeshState.WRONG_PASSWORD) this.failed(status);
     }));
     this.page.on('mesh_status', status => status === 1 && this.end());
+    // The phone's back key, too, unless the person has gone elsewhere.
+    this.page.endWith(() => this.entered === AppGlobals.UUID && this.cancel());
   }
 
   async start(home: HomeRef, near: readonly HomeListMesh[]): Promise<void> {
@@ -78,8 +81,10 @@ export class HomeSwitch {
     QxBleApi.stopScanNet(1);
     this.back ??= wayBack();
     goHome(home, () => enterMeshes(home.uuid, meshs, broker));
+    this.entered = home.uuid;
     this.isUnderWay = true;
     events.emit('add_mesh', 1);
+    if (isWithoutDevices()) this.end();
   }
 
   byBluetooth(area: HomeListMesh): void {
@@ -110,6 +115,13 @@ export class HomeSwitch {
       events.emit('loading', LoadingKind.NONE);
       this.ask('failed');
     });
+  }
+
+  private failed(status: number): void {
+    if (!this.isUnderWay) return;
+    events.emit('loading', LoadingKind.NONE);
+    refuse(status === MeshState.WRONG_PASSWORD ? 'toast15' : 'toast5');
+    this.cancel();
   }
 
   /** The person leaves it at that. */
