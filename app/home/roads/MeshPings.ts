@@ -66,7 +66,9 @@ export class MeshPings {
   private fingerprint(fingerprint: string): void {
     if (this.now.awaitFingerprint) {
       const known = ConfigStore.getValue('fingerPrint');
-      if (isUnset(known) || known !== fingerprint) this.pingData(AppGlobals.ALL_DEVICES_NUM);
+      // Nothing may have changed, and the ping that began on another road has brought no list yet.
+      const isListed = AppGlobals.ALL_DEVICES.length >= AppGlobals.ALL_DEVICES_NUM;
+      if (isUnset(known) || known !== fingerprint || !isListed) this.pingData(AppGlobals.ALL_DEVICES_NUM);
       else PingUtil.PING_STATUS = PingUtil.PING_FINISH;
     }
     this.now.awaitFingerprint = false;
