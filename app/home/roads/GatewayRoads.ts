@@ -110,7 +110,8 @@ export class GatewayRoads {
       else events.emit('ble_modal', 1);
       return;
     }
-    AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
+    // The answer may have taken long, and the person be at work in the mesh.
+    if (AppGlobals.JOIN_MESH !== 1) AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
     // A phone that joins in time cancels this and stays on Bluetooth.
     this.page.after('gatewayCheck', RemoteUtil.IS_PROVIDER_REMOTE ? SOON_MS : JOIN_MS, () => {
       void findGateway().then(isFound => isFound && this.useGateway(home));

@@ -137,9 +137,9 @@ function findBroker(home: string, polls: number): void {
 }
 
 /** Notes the home's gateway. The start screen then looks whether the way through it is needed. */
-export async function findHomeGateway(home: string, isWanted: () => boolean = () => true): Promise<void> {
+export async function findHomeGateway(home: string): Promise<void> {
   const reply = await DeviceUtil.getHomeGatewayList(home);
-  if (reply.error || AppGlobals.UUID !== home || !isWanted()) return;
+  if (reply.error || AppGlobals.UUID !== home) return;
   const bdAddr = reply.homeGateways?.[0]?.bdAddr;
   if (bdAddr) {
     AppGlobals.HOMEKIT_BTADDR = bdAddr;

@@ -66,7 +66,7 @@ export class LoginRoad {
   private async openHome(): Promise<void> {
     if (adoptStoredHome()) {
       // The home opens by the answer to the first; the second brings the home's data.
-      const gateway = findHomeGateway(AppGlobals.UUID, () => !this.page.hasLeftStart);
+      const gateway = findHomeGateway(AppGlobals.UUID);
       void enterHome(AppGlobals.UUID);
       await gateway;
       if (this.page.hasLeftStart) return;

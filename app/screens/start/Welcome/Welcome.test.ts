@@ -7,12 +7,13 @@ import { HomeKitModel } from '../../../core/homeKitModel';
 import { session } from '../../../core/session';
 import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { AppKey } from '../../../core/storedKeys';
+import type { BridgeDevice } from '../../../core/types/mesh';
 import { HomeMeshService } from '../../../home/roads/HomeMeshService';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
-import { takeRoad } from '../../../mesh/road/road';
+import { isOnCloud, takeRoad } from '../../../mesh/road/road';
 import { discovery, type LanService } from '../../../platform/discovery';
 import { network } from '../../../platform/network';
 import { recordingNavigator } from '../../screen.fixture';
@@ -188,14 +189,39 @@ test('a visit to Apple Home leaves the account where it was', async () => {
   expect([AppGlobals.UUID, AppGlobals.MESH_ID, AppGlobals.AUTHORITY]).toEqual(['home', '5', 'manage']);
 });
 
+test('away from home the cloud leads there, also when the home tab opens before the home\'s gateway is known', async () => {
+  replies = {
+    'api/home/v1': { result: true, body: [{ uuid: 'home', name: 'Lakeside', homes: [{ meshId: '5', password: 'pwd', name: 'Lakeside' }] }] },
+    '/gateway?': { homeGateways: [{ bdAddr: 'AA:00:00:00:00:01' }] },
+    gwBdAddr: { exist: true },
+  };
+  const answer = jest.mocked(fetch).getMockImplementation()!;
+  jest.mocked(fetch).mockImplementation(async (url, ...rest) => {
+    if (String(url).includes('/gateway?')) await new Promise(resolve => setTimeout(resolve, 3500));
+    return answer(url, ...rest);
+  });
+  start({ firstUsing: '1', phone: 'x', token: 'x', customer: 'owner', homeUid: 'home', using: '5' });
+  await jest.advanceTimersByTimeAsync(3400);
+  expect([visited, isOnCloud()]).toEqual([['Main'], false]);
+  await jest.advanceTimersByTimeAsync(6000);
+  expect(isOnCloud()).toBe(true);
+});
+
 test('the mesh is pinged as a whole only when something has changed', () => {
   start({ firstUsing: '1', fingerPrint: 'same' });
   bridge.report('deviceNum', 5);
   expect(sent()).toContain('pingDelay');
   bridge.report('onFingerPrintStatus', 'same');
+  // The phone comes near while the cloud's ping still runs.
   bridge.report('deviceNum', 5);
   expect(sent()).toEqual(['apiGetFingerPrint']);
   bridge.report('onFingerPrintStatus', 'same');
+  expect(sent()).toContain('pingDelay');
+  AppGlobals.ALL_DEVICES = Array<BridgeDevice>(5);
+  bridge.report('deviceNum', 5);
+  sent();
+  bridge.report('onFingerPrintStatus', 'same');
+  AppGlobals.ALL_DEVICES = [];
   expect([PingUtil.PING_STATUS, sent()]).toEqual([PingUtil.PING_FINISH, []]);
   bridge.report('deviceNum', 5);
   sent();
