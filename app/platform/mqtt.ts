@@ -16,7 +16,7 @@ export interface MqttConnection {
   unsubscribe(topic: string): void;
   /** True once the broker has the message. Without a connection it is dropped, never kept for later. */
   publish(topic: string, text: string): Promise<boolean>;
-  /** One that died while the app slept, or with its network, looks alive for a minute. Silent now, it is made anew at once. */
+  /** For one that may have died while the app slept, or with its network. What is published proves it as well. */
   prove(): void;
   close(): void;
 }
@@ -77,6 +77,23 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
   }
   open();
 
+  let proof: ReturnType<typeof setTimeout> | undefined;
+
+  /** A connection that has died without a word would look alive for a minute. Silent now, it is made anew at once. */
+  function expectAnswer(asked: MqttClient) {
+    if (proof) return;
+    proof = setTimeout(() => {
+      proof = undefined;
+      if (isClosed || !asked.connected) return;
+      asked.once('close', () => !isClosed && asked.reconnect());
+      asked.stream.destroy();
+    }, mqtt.proofMs);
+    asked.once('packetreceive', () => {
+      clearTimeout(proof);
+      proof = undefined;
+    });
+  }
+
   return {
     get isConnected() {
       return !isClosed && client?.connected === true;
@@ -97,22 +114,18 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
         });
         id = client!.getLastMessageId();
         inFlight.add(id);
+        expectAnswer(client!);
       });
     },
     prove() {
-      const proven = client;
-      if (!proven?.connected) return;
-      const timer = setTimeout(() => {
-        if (isClosed || !proven.connected) return;
-        proven.once('close', () => !isClosed && proven.reconnect());
-        proven.stream.destroy();
-      }, mqtt.proofMs);
-      proven.once('packetreceive', () => clearTimeout(timer));
-      proven.sendPing();
+      if (!client?.connected) return;
+      expectAnswer(client);
+      client.sendPing();
     },
     close() {
       isClosed = true;
       clearTimeout(retry);
+      clearTimeout(proof);
       client?.end(true);
     },
   };

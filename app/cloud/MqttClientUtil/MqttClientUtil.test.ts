@@ -114,15 +114,18 @@ test('a lost broker is found again, with its topics, and nothing sent meanwhile 
   expect(reachedMesh.map(([frame]) => frame.at(-1))).not.toContain(99);
 });
 
-test('a connection that died without a word is made anew when the phone is back, and a sound one stays', async () => {
+test.each<[string, () => void]>([
+  ['when the phone is back', MqttClientUtil.mqttProve],
+  ['as soon as a lamp is switched', () => void MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])],
+])('a connection that died without a word is made anew %s, and a sound one stays', async (_, use) => {
   mqtt.proofMs = 50;
   const before = subscriptions().length;
-  MqttClientUtil.mqttProve();
+  use();
   await new Promise(resolve => setTimeout(resolve, 2 * mqtt.proofMs));
   expect(subscriptions().length).toBe(before);
 
   broker.door.cutOff();
-  MqttClientUtil.mqttProve();
+  use();
   await until(() => subscriptions().length === before + 3);
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])).toBe(true);
 });
