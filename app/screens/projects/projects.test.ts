@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { LoginStatus } from '../../core/conditions';
 import { feedback } from '../../core/feedback';
 import { initDevicesData } from '../../home/lists/deviceLists';
 import type { CloneSourceRow } from '../../home/cloning/sourceRows';
@@ -6,6 +7,7 @@ import { removeUnits } from '../../mesh/devices/units';
 import { openJoinedHome, type JoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
 import { ProjectCloneChooseDevices } from './ProjectCloneChooseDevices';
+import { ProjectManagement } from './ProjectManagement';
 import { ProjectRoomDevices } from './ProjectRoomDevices/ProjectRoomDevices';
 
 const navigator = recordingNavigator();
@@ -56,6 +58,15 @@ test('a curtain counts by the room of its lights, and what is ticked outlives a 
 
 test('a room is not copied to itself', async () => {
   expect((await choose(source('curtain', 192), 'lakeside', 3)).rooms()).toEqual(['Living room, Terrace shutter']);
+});
+
+test('whoever only looks around reads at once that there are no projects for them', async () => {
+  AppGlobals.LOGIN_STATUS = LoginStatus.WITHOUT_ACCOUNT;
+  const page = await fixture.open(new ProjectManagement({ type: 'Page5', tag: 'Page5' }, navigator));
+  expect(page.state.data).toEqual([]);
+  AppGlobals.LOGIN_STATUS = LoginStatus.LOGGED_IN;
+  await page.load();
+  expect(page.state.data?.map(({ name }) => name)).toContain('Hillcrest');
 });
 
 test('a room that has scenes is asked about, and nobody is told anything before', async () => {

@@ -5,7 +5,9 @@ import { LongSection } from '../../../components/LongSection';
 import { Page } from '../../../components/Page';
 import { SearchField } from '../../../components/SearchField';
 import { WaitingRows } from '../../../components/WaitingRows';
+import type { HomeListReqParamsImpl } from '../../../cloud/operations';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { isWithoutAccount } from '../../../core/conditions';
 import { awaited, toastShort } from '../../../core/feedback';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
@@ -44,9 +46,14 @@ export class ProjectManagement extends Screen<State, ProjectManagementParams> {
     void this.load();
   }
 
+  /** Whoever only looks around looks after nobody's home. */
+  private async homes(query: HomeListReqParamsImpl): Promise<{ error?: string | null; homes?: HomeRecord[] }> {
+    return isWithoutAccount() ? {} : HomeMeshService.getHomeList(query);
+  }
+
   async load(): Promise<void> {
     this.setState({ data: undefined, refusal: undefined });
-    const { error, homes = [] } = await HomeMeshService.getHomeList({});
+    const { error, homes = [] } = await this.homes({});
     if (!error) this.allData = homes;
     // A search may have been quicker.
     if (!this.state.data) this.setState(error ? { refusal: error } : { data: homes });
@@ -58,7 +65,7 @@ export class ProjectManagement extends Screen<State, ProjectManagementParams> {
     if (!nameQ) return this.allData.length ? this.setState({ data: this.allData }) : this.load();
     // Only a home with an owner can be managed from afar.
     const owned = this.params.type === 'remote' ? { homeContainHomeUserAuthority: AppGlobals.OWNER } : {};
-    const { error, homes = [] } = await awaited(HomeMeshService.getHomeList({ nameQ, ...owned }));
+    const { error, homes = [] } = await awaited(this.homes({ nameQ, ...owned }));
     if (this.sought !== nameQ) return;
     if (error) toastShort(error);
     else this.setState({ data: homes, refusal: undefined });
