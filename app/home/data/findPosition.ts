@@ -1,22 +1,29 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { hasPosition } from '../../mesh/day/rhythmNow';
+import { isOnCloud } from '../../mesh/road/road';
 import { position, type Position } from '../../platform/position';
 
-/** Where the phone is, or where it last was in this home. */
+/**
+ * Where the phone is, or where it last was in this home. From afar the first says nothing of the home, and is only
+ * taken while nobody knows better. Undefined also when the person has gone to another home meanwhile.
+ */
 export async function findPosition(): Promise<Position | undefined> {
   const homeUid = AppGlobals.UUID;
   const keys = [homeKey(homeUid, 'longitude'), homeKey(homeUid, 'latitude')];
+  const remembered = () => {
+    const [longitude, latitude] = keys.map(ConfigStore.getValue);
+    return isUnset(longitude) || isUnset(latitude) ? undefined : { longitude: Number(longitude), latitude: Number(latitude) };
+  };
+  const known = isOnCloud() && remembered();
+  if (known) return known;
   const found = await position.read();
-  if (found) {
+  if (AppGlobals.UUID !== homeUid) return undefined;
+  if (found && !isOnCloud()) {
     ConfigStore.putValue(keys[0], String(found.longitude));
     ConfigStore.putValue(keys[1], String(found.latitude));
-    return found;
   }
-  // The answer can take seconds, and meanwhile the person may have gone to another home.
-  if (AppGlobals.UUID !== homeUid) return undefined;
-  const [longitude, latitude] = keys.map(ConfigStore.getValue);
-  return isUnset(longitude) || isUnset(latitude) ? undefined : { longitude: Number(longitude), latitude: Number(latitude) };
+  return found ?? remembered();
 }
 
 /** Looks for the home's place only where it is not known yet. False when nobody knows it, or the person has left the home meanwhile. */

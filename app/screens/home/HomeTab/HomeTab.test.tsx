@@ -9,6 +9,7 @@ import { type CloudHomeFixture, hear, openCloudHome, settled } from '../../../ho
 import { unit } from '../../../mesh/control/fakeMesh';
 import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
+import { takeRoad } from '../../../mesh/road/road';
 import { network } from '../../../platform/network';
 import { position } from '../../../platform/position';
 import { HomeTab } from './HomeTab';
@@ -291,4 +292,14 @@ test('the phone\'s position is remembered for each home', async () => {
   page.setState({ place: '' });
   expect(await find()).toBe('113.5,22.25');
   expect(AppGlobals).toMatchObject({ LONGITUDE: 113.5, LATITUDE: 22.25 });
+
+  takeRoad('cloud');
+  const elsewhere = { longitude: 139.75, latitude: 35.5 };
+  expect(await find(elsewhere)).toBe('113.5,22.25');
+  takeRoad('bluetooth');
+  const { UUID } = AppGlobals;
+  const finding = find(elsewhere);
+  AppGlobals.UUID = 'other';
+  expect(await finding).toBe('113.5,22.25');
+  AppGlobals.UUID = UUID;
 });
