@@ -30,13 +30,19 @@ beforeEach(() => {
   openHome([curtain('BB:00:00:00:00:00', 33), curtain('CC:00:00:00:00:00', 34)]);
   storeHome('home', { homeGroup: rooms });
   storeKeys({ homeUid: 'home', using: '1001' });
-  Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner', LIGHT_ROOM_ID: 0 });
+  Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner', LIGHT_ROOM_ID: -1 });
   PingUtil.PING_STATUS = PingUtil.PING_FINISH;
 });
 afterEach(() => {
   page.unmount();
   forgetMesh();
   jest.restoreAllMocks();
+});
+
+test.each([[-1, 'Study'], [2, 'Attic'], [0, 'All devices']])('the tab opens on what the lights tab shows: %d', async (lightRoom, name) => {
+  AppGlobals.LIGHT_ROOM_ID = lightRoom;
+  await open();
+  expect(page.state.roomName).toBe(name);
 });
 
 test('a load fault is told once for each report, and only in front', async () => {

@@ -69,7 +69,7 @@ export class CurtainsTab extends DeviceTab {
 
   protected override mounted(): void {
     const { LIGHT_ROOM_ID, LIGHT_GROUP_NUM } = AppGlobals;
-    if (LIGHT_ROOM_ID > 0 && LIGHT_ROOM_ID < LIGHT_GROUP_NUM) this.room.currentRoomId = LIGHT_ROOM_ID + LIGHT_GROUP_NUM;
+    if (LIGHT_ROOM_ID >= 0 && LIGHT_ROOM_ID < LIGHT_GROUP_NUM) this.room.currentRoomId = LIGHT_ROOM_ID + LIGHT_GROUP_NUM;
     this.on('change_light_room', ({ groupId, name }) => groupId < LIGHT_GROUP_NUM && this.follow({ groupId: groupId + LIGHT_GROUP_NUM, name }));
     super.mounted();
   }

@@ -28,7 +28,7 @@ export class LightsTab extends RoomTab {
   }
 
   protected override mounted(): void {
-    if (AppGlobals.LIGHT_ROOM_ID > 0) this.room.currentRoomId = AppGlobals.LIGHT_ROOM_ID;
+    if (AppGlobals.LIGHT_ROOM_ID >= 0) this.room.currentRoomId = AppGlobals.LIGHT_ROOM_ID;
     this.on('light_rooms', ({ data }) => this.room.takeRooms(data));
     this.on('change_curtain_room', ({ groupId, name }) => this.follow({ groupId: groupId - AppGlobals.LIGHT_GROUP_NUM, name }));
     this.on('add_air_hvac', () => this.adding.open(addingKinds.airPanel));
