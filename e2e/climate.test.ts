@@ -1,6 +1,6 @@
 import { airUnit } from '../app/home/climate/airUnit.fixture';
 import { airItemTypes } from '../app/mesh/frames/airPanels';
-import { boxOf, comeHome, until } from './app';
+import { comeHome, until } from './app';
 
 const HOLD_MS = 900;
 
@@ -26,12 +26,10 @@ test('an air unit behind the home gateway is set over the LAN, and through the c
 
   await person.tap('Temp 26.0℃');
   await person.sees('Upgrading to');
-  const slider = person.page.getByRole('slider', { name: 'Temp' }).last();
-  const { width, height } = await boxOf(slider);
-  await slider.click({ position: { x: width / 2, y: height / 4 } });
-  await until(() => unit.settingTemperature === 28, 'it heats to 28');
+  await person.page.getByRole('slider', { name: 'Temp' }).last().press('ArrowUp');
+  await until(() => unit.settingTemperature === 27, 'it heats to 27');
   await person.tap('Back');
-  await person.find('Temp 28.0℃').waitFor();
+  await person.find('Temp 27.0℃').waitFor();
   await person.tap('Switch', 'switch');
   await until(() => !unit.onoff, 'it is off');
 });

@@ -1,0 +1,67 @@
+import { useState, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Dial } from '../../components/Dial';
+import { Icon } from '../../components/Icon';
+import { look } from '../../components/look';
+import { Text } from '../../components/Text';
+import { Touchable } from '../../components/Touchable';
+import { MessageCatalog } from '../../core/MessageCatalog';
+import type { AirPage, AirPageParams } from './AirPage';
+import { degrees, modeColours, temperatures } from './modes';
+
+interface TemperatureDialProps {
+  page: AirPage<AirPageParams>;
+  size: number;
+  /** Stands in the middle, for the temperature that the dial is turned to. */
+  children: (text: string) => ReactNode;
+}
+
+/** What an air unit shall reach, turned or stepped, in the colour of its mode. */
+export function TemperatureDial({ page, size, children }: TemperatureDialProps) {
+  const { hasTemperature, state: { unit: { mode, settingTemperature } } } = page;
+  const [moved, setMoved] = useState<number>();
+  const value = moved ?? settingTemperature;
+  const name = MessageCatalog.t('air_temperature');
+  const set = (temperature: number) => {
+    setMoved(undefined);
+    void page.set('settingTemperature', temperature);
+  };
+  const step = (by: -1 | 1) => {
+    // Some panels count halves: each step ends at a whole degree, and none is longer than one.
+    const next = by < 0 ? Math.ceil(value) - 1 : Math.floor(value) + 1;
+    return (
+      <Touchable role="button" name={`${name} ${by < 0 ? '−' : '+'}`} disabled={!hasTemperature || next < temperatures.min || next > temperatures.max} onPress={() => set(next)} style={styles.step}>
+        <Icon name={by < 0 ? 'KT_ICON_JT_DOWN' : 'KT_ICON_JT_UP'} size={24} />
+      </Touchable>
+    );
+  };
+  return (
+    <View>
+      <Dial
+        {...temperatures} gap={90} size={size} colour={modeColours(mode)[1]} disabled={!hasTemperature} centre={<View />}
+        handles={[{ name, value, text: degrees(value) }]} onMove={setMoved} onRelease={set}
+      />
+      <View pointerEvents="box-none" style={styles.centre}>{children(degrees(value))}</View>
+      <View style={styles.steps}>{step(-1)}{step(1)}</View>
+    </View>
+  );
+}
+
+/** The temperature in the middle of a dial, and what it is. */
+export function LargeTemperature({ text, note }: { text: string; note?: string }) {
+  return (
+    <View style={styles.value}>
+      <Text style={styles.large}>{text}</Text>
+      {!!note && <Text style={styles.note}>{note}</Text>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  centre: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  steps: { position: 'absolute', bottom: 10, alignSelf: 'center', flexDirection: 'row', gap: 16 },
+  step: { width: look.touch, height: look.touch, borderRadius: look.touch / 2, alignItems: 'center', justifyContent: 'center', backgroundColor: look.field },
+  value: { minWidth: 150, minHeight: look.touch, alignItems: 'center', gap: 4 },
+  large: { fontSize: 44, fontWeight: '300' },
+  note: { color: look.faint, textAlign: 'center' },
+});
