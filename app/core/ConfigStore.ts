@@ -116,13 +116,20 @@ export const homeKey = <Name extends HomeKeyName>(uid: string, name: Name): Home
 
 const namesOf = <Rows extends object>(rows: Rows) => Object.keys(rows) as (keyof Rows)[];
 
-/** Clears what ends with the account, or with a home that is no longer the account's. */
-export function clearKeys(end: 'endsWithAccount' | 'endsWithHome', homeUid: string): void {
-  const clear = (key: StoredKey) => isUnset(ConfigStore.getValue(key)) || ConfigStore.putValue(key, '0');
-  for (const name of namesOf(appKeys)) if (appKeys[name][end]) clear(name);
-  for (const name of namesOf(homeKeys)) {
-    if (end === 'endsWithHome' || homeKeys[name][end]) clear(homeKey(homeUid, name));
-  }
+function clear(keys: readonly string[]): void {
+  for (const key of keys as StoredKey[]) if (!isUnset(ConfigStore.getValue(key))) ConfigStore.putValue(key, '0');
+}
+
+/** What ends with the account, and all that the phone holds of homes: it may have been in some that no list names any more. */
+export function clearAccount(): void {
+  clear(namesOf(appKeys).filter(name => appKeys[name].endsWithAccount));
+  clear([...values.keys()].filter(key => !(key in appKeys) && namesOf(homeKeys).some(name => key.endsWith(name))));
+}
+
+/** The current home, which is no longer the account's. */
+export function clearHome(homeUid: string): void {
+  clear(namesOf(appKeys).filter(name => appKeys[name].endsWithHome));
+  clear(namesOf(homeKeys).map(name => homeKey(homeUid, name)));
 }
 
 /** Keeps what `compute` makes of a stored value until the value is another one. The key names what `compute` reads. */

@@ -12,7 +12,7 @@ interface Facts {
   isSecret?: true;
   /** Cleared by log-out and by the deletion of the account. */
   endsWithAccount?: true;
-  /** Cleared when the current home is no longer the account's, as all of `homeKeys` are without saying so. */
+  /** Cleared when the current home is no longer the account's. */
   endsWithHome?: true;
 }
 
@@ -26,7 +26,7 @@ const text = (facts: Facts = {}): Row<never> => facts;
 const json = <Document>(facts: Facts = {}): Row<Document> => facts;
 
 /** A server's reply, whole. Without the list under this name it counts as not read. */
-const reply = <Document>(list: keyof Document, facts: Facts = {}): Row<Document> & { list: keyof Document } => ({ ...facts, list });
+const reply = <Document>(list: keyof Document): Row<Document> & { list: keyof Document } => ({ list });
 
 export const appKeys = {
   // the account
@@ -80,28 +80,28 @@ export const appKeys = {
   fineLocation: text(),
 };
 
-/** What each home has for itself. */
+/** What each home has for itself. All of it ends with the home, and with the account, without saying so. */
 export const homeKeys = {
-  homeDevice: reply<{ devices: DeviceRecord[] }>('devices', { endsWithAccount: true }),
-  homeDeviceUnit: reply<{ deviceUnits: DeviceUnit[] }>('deviceUnits', { endsWithAccount: true }),
+  homeDevice: reply<{ devices: DeviceRecord[] }>('devices'),
+  homeDeviceUnit: reply<{ deviceUnits: DeviceUnit[] }>('deviceUnits'),
   /** Each unit has its `group` here. */
-  homeDeviceUnitGroups: reply<{ deviceUnits: DeviceUnit[] }>('deviceUnits', { endsWithAccount: true }),
-  homeGroup: reply<{ groups: GroupRecord[] }>('groups', { endsWithAccount: true }),
-  homeScene: reply<{ scenes: SceneRecord[] }>('scenes', { endsWithAccount: true }),
-  homeRhythm: reply<{ rhythms: RhythmPoint[] }>('rhythms', { endsWithAccount: true }),
-  homeAirSystem: reply<{ airSystems: HomeAirSystem[] }>('airSystems', { endsWithAccount: true }),
+  homeDeviceUnitGroups: reply<{ deviceUnits: DeviceUnit[] }>('deviceUnits'),
+  homeGroup: reply<{ groups: GroupRecord[] }>('groups'),
+  homeScene: reply<{ scenes: SceneRecord[] }>('scenes'),
+  homeRhythm: reply<{ rhythms: RhythmPoint[] }>('rhythms'),
+  homeAirSystem: reply<{ airSystems: HomeAirSystem[] }>('airSystems'),
   homeAirSystemDevices: reply<{ airSystems: HomeAirDevice[] }>('airSystems'),
-  meshAdvanceSceneDetail: json<Partial<SceneDocument>>({ endsWithAccount: true }),
-  meshAdvanceSceneSimple: text({ endsWithAccount: true }),
-  unfinishedRemovals: json<Removal[]>({ endsWithAccount: true }),
-  unfinishedRecords: json<UnfinishedRecord[]>({ endsWithAccount: true }),
+  meshAdvanceSceneDetail: json<Partial<SceneDocument>>(),
+  meshAdvanceSceneSimple: text(),
+  unfinishedRemovals: json<Removal[]>(),
+  unfinishedRecords: json<UnfinishedRecord[]>(),
   homeKitBtAddr: text(),
   wifiBtAddr: text(),
   latitude: text(),
   longitude: text(),
   // Nothing fills these two, but a phone may still hold them.
-  homeDeviceButton: text({ endsWithAccount: true }),
-  homeGroupVersion: text({ endsWithAccount: true }),
+  homeDeviceButton: text(),
+  homeGroupVersion: text(),
 };
 
 export type AppKey = keyof typeof appKeys;

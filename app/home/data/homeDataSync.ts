@@ -1,7 +1,7 @@
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isLoggedIn, isVisitor } from '../../core/conditions';
-import { clearKeys, readJson } from '../../core/ConfigStore';
+import { clearAccount } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { forgetHome } from '../../core/lifetimes';
 import { log } from '../../core/log';
@@ -40,11 +40,9 @@ export async function joinMeshSyncData(): Promise<void> {
   ]);
 }
 
-/** To be called while `UUID` still names the home that is left. The account's other homes go with it. */
 export function clearSaveData(): void {
   cancelPendingJoin();
-  const homes = [AppGlobals.UUID, ...(readJson('homeList') ?? []).map(({ uuid }) => uuid)];
-  for (const uid of homes) clearKeys('endsWithAccount', uid);
+  clearAccount();
   AppGlobals.HOME_LIST = [];
   AppGlobals.SKYFERN_ID = '';
 }

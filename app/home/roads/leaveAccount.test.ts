@@ -6,18 +6,13 @@ import { leaveAccount, closeHome, loseHome } from './leaveAccount';
 
 const HOME = 'lakeside';
 const account: AppKey[] = ['phone', 'password', 'token', 'customer', 'homeList', 'homeMesh', 'homeRoles', 'homeUid', 'using', 'data'];
-const lists: HomeKeyName[] = [
-  'homeDevice', 'homeDeviceUnit', 'homeDeviceUnitGroups', 'homeGroup', 'homeScene', 'homeRhythm', 'homeAirSystem',
-  'meshAdvanceSceneDetail', 'meshAdvanceSceneSimple', 'homeDeviceButton', 'homeGroupVersion', 'unfinishedRemovals',
-];
-
 const names = Object.keys(appKeys) as AppKey[];
 const ownOf = (uid: string) => (Object.keys(homeKeys) as HomeKeyName[]).map(name => homeKey(uid, name));
 
-test.each<[string, () => void, AppKey[], HomeKeyName[]]>([
+test.each<[string, () => void, AppKey[], string[]]>([
   ['a home that the person leaves', closeHome, [], []],
-  ['a home that is no longer the account\'s', loseHome, ['homeUid', 'using', 'meshUid', 'data'], [...lists, 'homeAirSystemDevices', 'homeKitBtAddr', 'wifiBtAddr', 'latitude', 'longitude']],
-  ['an account that is logged out', leaveAccount, account, lists],
+  ['a home that is no longer the account\'s', loseHome, ['homeUid', 'using', 'meshUid', 'data'], ownOf(HOME)],
+  ['an account that is logged out', leaveAccount, account, [...ownOf(HOME), ...ownOf('hillcrest')]],
 ])('of %s the phone forgets what belonged to it, and nothing else', (_, leave, ofApp, ofHome) => {
   RecordingBridge.install();
   Object.assign(AppGlobals, { UUID: HOME, JOIN_MESH: 1 });
@@ -27,6 +22,6 @@ test.each<[string, () => void, AppKey[], HomeKeyName[]]>([
   leave();
   expect(AppGlobals.PRE_CONFIG).toBe('');
   const forgotten = all.filter(key => ConfigStore.getValue(key) !== '[]');
-  expect(forgotten.sort()).toEqual(['fingerPrint', ...ofApp, ...ofHome.map(name => homeKey(HOME, name))].sort());
+  expect(forgotten.sort()).toEqual(['fingerPrint', ...ofApp, ...ofHome].sort());
   expect(new Set(forgotten.map(ConfigStore.getValue))).toEqual(new Set(['0']));
 });

@@ -2,7 +2,7 @@ import { mqttClose as closeCloud } from '../../cloud/MqttClientUtil/operations';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { AppGlobals, nowhere } from '../../core/AppGlobals';
 import { LoginStatus } from '../../core/conditions';
-import { clearKeys } from '../../core/ConfigStore';
+import { clearHome } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { forgetHome } from '../../core/lifetimes';
 import { QxBleApi } from '../../mesh/QxBleApi';
@@ -32,13 +32,12 @@ export function closeHome(): void {
 
 /** The current home is no longer the account's: nothing of it stays on the phone. */
 export function loseHome(): void {
-  clearKeys('endsWithHome', AppGlobals.UUID);
+  clearHome(AppGlobals.UUID);
   closeHome();
 }
 
 /** Leaves home and account. The next person on this phone finds nothing of the one before. */
 export function leaveAccount(): void {
-  // The caches are found by the home's uid, so they go first.
   clearSaveData();
   closeHome();
   closeCloud();
