@@ -2,7 +2,7 @@ import { logError } from '../../core/log';
 import { settings } from '../../core/settings';
 import { cloudReply } from '../replies';
 import { isForDemoHome, joinAddress } from './addresses';
-import { attemptRepeatedly, type RequestSpec } from './attempt';
+import { attempt, attemptRepeatedly, type Attempt, type RequestSpec } from './attempt';
 import { failure, type Failure, type FailureReason, type ReplyStatus } from './outcome';
 
 /** Base addresses of the newer cloud service, and the gateway's paths for one maker's air systems. */
@@ -28,7 +28,12 @@ export interface AjaxOptions {
   data?: object;
   /** The home that the request is for, where it names one. */
   homeUid?: string;
+  /** For what must not be done twice: asked before the same is sent again. */
+  look?: Look;
 }
+
+/** Answers what has come of a request that had no answer; null when nothing did, undefined when nobody can tell yet. */
+export type Look = (read: <Data>(path: string, query: object) => Promise<AjaxReply<Data>>) => Promise<AjaxReply | null | undefined>;
 
 /**
  * What the newer service answers: its data, or a text under `error`. A request that failed on its
@@ -52,16 +57,25 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
   const body = method === 'post' ? (options.data ?? second.data) : options.data;
   if (isForDemoHome(address, options.homeUid)) return asReply(failure('demo'));
 
+  const usual = { headers: options.headers, timeoutMs: 10_000, shape: cloudReply };
+  const read = async <Data>(other: string, query: object): Promise<AjaxReply<Data>> => {
+    const found = joinAddress(options.baseURL ?? ApiUrlConfig.BASE_URL_NEW, other) + queryOf(query);
+    const result = await attempt<AjaxReply<Data>>({ ...usual, method: 'GET', address: found });
+    return result.answered ? result.reply : asReply(result) as AjaxReply<Data>;
+  };
+  const outcome = async (): Promise<Attempt<AjaxReply> | undefined> => {
+    const found = await options.look?.(read);
+    if (found === null) return undefined;
+    return found ? { answered: true, status: 200, reply: found, header: () => null } : { answered: false, ...failure('timeout') };
+  };
   const result = await attemptRepeatedly<AjaxReply>(
     {
+      ...usual,
       method: method.toUpperCase() as RequestSpec['method'],
       address: hasQuery ? address + queryOf(options.data) : address,
       body: hasQuery ? undefined : body && JSON.stringify(body),
-      headers: options.headers,
-      timeoutMs: 10_000,
-      shape: cloudReply,
     },
-    { attempts: 5, pauseMs: 5000 },
+    { attempts: 5, pauseMs: 5000, outcome: options.look && outcome },
   );
   if (result.answered) return result.reply;
   logError(`ajax ${method} ${path}`, result.reason);

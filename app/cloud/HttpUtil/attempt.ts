@@ -1,8 +1,9 @@
 import { pause } from '../../core/pause';
 import type { Shape } from '../../core/shape';
 import { readReply } from '../replies';
+import { ServerErrors } from '../services/ServerErrors';
 import { headersFor, isCloud, reachable } from './addresses';
-import { failure, judge, type Failure, type FailureReason, type Outcome } from './outcome';
+import { failure, judge, type Failure, type FailureReason, type Outcome, type ReplyStatus } from './outcome';
 
 export interface RequestSpec {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
@@ -55,18 +56,38 @@ export async function attempt<Reply>({ method, address, body, timeoutMs, headers
   }
 }
 
-/** Sends until an answer is OK or the attempts are used up. `onFailed` hears of every failed one. */
-export async function attemptRepeatedly<Reply>(
-  request: RequestSpec,
-  { attempts, pauseMs, onFailed }: { attempts: number; pauseMs: number; onFailed?: (reason: FailureReason) => void },
-): Promise<Attempt<Reply>> {
+interface Repetition<Reply> {
+  attempts: number;
+  pauseMs: number;
+  /** Hears of every failed one. */
+  onFailed?(reason: FailureReason): void;
+  /**
+   * For what must not be done twice: an attempt that failed may have been obeyed, and only its answer lost. Answers
+   * with what came of it; undefined when nothing did, and a failure when nobody can tell yet.
+   */
+  outcome?(): Promise<Attempt<Reply> | undefined>;
+}
+
+/** Sends until an answer is OK or the attempts are used up. */
+export async function attemptRepeatedly<Reply>(request: RequestSpec, { attempts, pauseMs, onFailed, outcome }: Repetition<Reply>): Promise<Attempt<Reply>> {
+  let isRepeated = false;
   for (let left = attempts - 1; ; left--) {
-    const result = await attempt<Reply>(request);
-    if (result.answered || result.reason === 'unreadable') return result;
+    const result = (isRepeated && (await outcome?.())) || (await attempt<Reply>(request));
+    if (result.answered || result.reason === 'unreadable') return isRepeated && isGone(request, result) ? { ...result, reply: {} as Reply } : result;
     onFailed?.(result.reason);
-    if (left === 0) return result;
+    if (left === 0) {
+      const late = await outcome?.();
+      return late?.answered ? late : result;
+    }
     await pause(pauseMs);
+    isRepeated = true;
   }
+}
+
+/** What an earlier attempt has deleted cannot be found any more. */
+function isGone({ method }: RequestSpec, result: Attempt<unknown>): boolean {
+  const error = result.answered ? (result.reply as ReplyStatus | undefined)?.error : undefined;
+  return method === 'DELETE' && !!error?.endsWith(' not found') && error !== ServerErrors.CAPTCHA_NOT_FOUND;
 }
 
 /** A refusal by status may explain itself in a JSON reply. */

@@ -12,8 +12,15 @@ export type PathValues<Path extends string> = Record<PathName<Path>, string | nu
 export interface Operation<Path extends string = string, Data extends unknown[] = unknown[], Answer = unknown> {
   readonly method: Method;
   readonly path: Path;
+  readonly made?: Made;
   /** Carries the two types; never set. */
   readonly types?: { data: Data; answer: Answer };
+}
+
+/** Where the server lists what an operation has made. */
+export interface Made {
+  list: 'homes' | 'groups' | 'scenes' | 'rhythms' | 'sensors' | 'airSystems';
+  path: string;
 }
 
 /** Declares an operation: `at('/v3/user').post<Body, Answer>()`. Every query may be left out, a body may not. */
@@ -22,6 +29,10 @@ export function at<Path extends string>(path: Path) {
     get: <Query = never, Answer = object>(): Operation<Path, [query?: Query], Answer> => ({ method: 'GET', path }),
     delete: <Query = never, Answer = object>(): Operation<Path, [query?: Query], Answer> => ({ method: 'DELETE', path }),
     post: <Body = object, Answer = object>(): Operation<Path, [body: Body], Answer> => ({ method: 'POST', path }),
+    /** The same, where the server gives what is made its id: sent twice, it would be there twice. */
+    make: <Body = object, Answer = object>(list: Made['list'], listPath: string = path): Operation<Path, [body: Body], Answer> => (
+      { method: 'POST', path, made: { list, path: listPath } }
+    ),
     put: <Body = object, Answer = object>(): Operation<Path, [body: Body], Answer> => ({ method: 'PUT', path }),
     /** A POST that says everything by its address. */
     postNothing: <Answer = object>(): Operation<Path, [], Answer> => ({ method: 'POST', path }),

@@ -69,9 +69,9 @@ export class Router {
   }
 }
 
-/** The records whose fields equal the texts of the query; a field that the query leaves out is not asked for. */
+/** The records whose fields equal the texts of the query; a field that the query leaves out is not asked for. Their home stands in the path. */
 export function matching<Item extends object>(items: Item[], query: Partial<Record<keyof Item, string>>): Item[] {
-  const wanted = Object.entries(query) as [keyof Item, string][];
+  const wanted = (Object.entries(query) as [keyof Item, string][]).filter(([name]) => name !== 'homeUid');
   return items.filter(item => wanted.every(([name, text]) => String(item[name]) === text));
 }
 

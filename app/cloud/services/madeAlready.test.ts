@@ -1,0 +1,39 @@
+import { openCloudHome, settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
+import { createGroup } from '../../home/configuration/createGroup';
+import { createRoom } from '../../home/configuration/createRoom';
+import { HomeCreation } from '../../home/founding/HomeCreation';
+import { withOwnClock } from '../../home/hub/clock.fixture';
+import { createPlainScene } from '../../home/scenes/editPlainScene';
+import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { AirSystemService } from './AirSystemService';
+import { GroupService } from './GroupService';
+
+withOwnClock();
+
+let at: CloudHomeFixture;
+beforeEach(async () => {
+  RecordingBridge.install();
+  at = await openCloudHome();
+  store('homeGroup', { groups: structuredClone(at.home.groups) });
+  store('homeScene', { scenes: structuredClone(at.home.scenes) });
+});
+afterEach(() => at.close());
+
+const H = '/api-home/v5/homes';
+const named = (records: { name?: string }[], name: string) => records.filter(record => record.name === name).length;
+const head = { name: 'Film night', icon: 0, quick: false, groupId: 0 };
+
+test.each<[string, string, () => Promise<unknown>, () => unknown, unknown]>([
+  ['a room is made with one face of each kind', `POST ${H}/lakeside/groups$`, () => createRoom('Attic'), () => named(at.home.groups, 'Attic'), 3],
+  ['a second room of that name too', `POST ${H}/lakeside/groups$`, () => createRoom('Bedroom'), () => named(at.home.groups, 'Bedroom'), 6],
+  ['a group is made once', `POST ${H}/lakeside/groups/group$`, () => createGroup('Corner', 1), () => at.home.groups.filter(({ groupId }) => groupId > 161).map(({ name }) => name), ['Corner']],
+  ['a scene is made once', `POST ${H}/lakeside/scenes$`, () => createPlainScene(head), () => at.home.scenes.map(({ name }) => name).slice(-2), ['Reading', 'Film night']],
+  ['an air gateway is made once', `POST ${H}/lakeside/airSystem`, () => AirSystemService.addAir('Hall', '10.0.0.2', '502'), () => named([...at.home.airSystems, ...at.home.airSystem2s], 'Hall'), 1],
+  ['a home is made, and nobody moves into another of that name', `POST ${H}$`, () => new HomeCreation().create('Hillcrest'), () => at.cloud.data.homes.filter(({ name }) => name === 'Hillcrest').map(({ meshes }) => meshes.length), [2, 1]],
+  ['what is deleted is gone', `DELETE ${H}/lakeside/groups/groupId/160`, () => GroupService.deleteGroup(160).then(reply => expect(reply).toEqual({})), () => at.home.groups.some(({ groupId }) => groupId === 160), false],
+])('although the server\'s answer is lost, %s', async (_, route, ask, has, expected) => {
+  at.installation.faults.push({ route, kind: 'cut', times: 1 });
+  await ask();
+  await settled();
+  expect([at.installation.faults, has()]).toEqual([[], expected]);
+});

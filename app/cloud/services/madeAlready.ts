@@ -1,0 +1,40 @@
+import { readHome } from '../../core/homeDocuments';
+import type { AjaxReply, Look } from '../HttpUtil/ajax';
+import { fillPath, type Made } from '../operations/operation';
+import type { Listed } from '../replies';
+
+type Lists = Partial<Listed<Made['list'] | 'meshs'>>;
+type MadeRecord = Partial<Record<string, unknown>>;
+type PathValues = Record<string, string | number | undefined>;
+
+/** Those that the phone has on record; of the others an equal one is as good. */
+function knownIds(list: Made['list'], homeUid?: string): unknown[] {
+  if (list === 'groups') return readHome('homeGroup', homeUid)?.groups.map(({ groupId }) => groupId) ?? [];
+  if (list === 'scenes') return readHome('homeScene', homeUid)?.scenes.map(({ sceneId }) => sceneId) ?? [];
+  return [];
+}
+
+const idOf = ({ groupId, sceneId, uid }: MadeRecord, list: Made['list']): unknown => (list === 'groups' ? groupId : list === 'scenes' ? sceneId : uid);
+
+/**
+ * Finds what a creation has made although its answer was lost. To be called before the first request: whatever the
+ * phone knows by then is something else. The server's own fields are left out, and what was not given a name has none.
+ */
+export function lookForMade({ list, path }: Made, { homeUid, ...values }: PathValues, given: object | undefined): Look {
+  const home = homeUid?.toString();
+  const known = new Set(knownIds(list, home).map(Number));
+  const wanted = Object.entries({ name: '', ...values, ...given }).filter(([, value]) => value !== undefined && typeof value !== 'object');
+  const fits = (record: MadeRecord) => !known.has(Number(idOf(record, list))) && wanted.every(([name, value]) => String(record[name] ?? '') === String(value));
+  return async read => {
+    const reply = await read<Lists>(fillPath(path, { homeUid: home ?? '' })!, home === undefined ? {} : { homeUid: home });
+    const records = reply[list] as MadeRecord[] | undefined;
+    if (reply.error || !records) return undefined;
+    for (const record of records.filter(fits)) {
+      // Somebody may live in another home of this name.
+      const areas = list === 'homes' ? await read<Lists>(`${path}/${encodeURIComponent(String(record.uid))}/meshs`, {}) : undefined;
+      if (areas && (areas.error || !areas.meshs)) return undefined;
+      if (!areas?.meshs?.length) return record as AjaxReply;
+    }
+    return null;
+  };
+}
