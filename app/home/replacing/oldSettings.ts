@@ -83,7 +83,7 @@ export const scenes: Setting = ({ btAddr, unit, groups, pid, cid }, home) => hom
   const item = itemFor(items, btAddr, unit, groups);
   return item ? [() => sceneAddWithParameter(
     btAddr, unit, pid, cid, sceneId, item.isHsl, item.isCtl, item.isLevel, item.hue, item.level, item.temperature, item.onOff,
-    item.transitionTime, item.delayTime, item.destType === 'group',
+    item.transitionTime, item.delayTime, item.destType === 'group', item.saturation,
   )] : [];
 });
 

@@ -10,7 +10,7 @@ import { areGiven, controlAddress, whole } from '../../mesh/control/addressing';
 import { hSL, temperature } from '../../mesh/control/colour';
 import { level, onOff } from '../../mesh/control/control';
 import { OneCmdMultiDevicesUtil } from '../../mesh/control/OneCmdMultiDevicesUtil';
-import { sceneDelay, sceneFunction, sceneParameter, type SceneFlags } from '../../mesh/control/scenePart';
+import { saturationOf, sceneDelay, sceneFunction, sceneParameter, type SceneFlags } from '../../mesh/control/scenePart';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { indexUnits, type UnitIndex } from '../../mesh/devices/unitIndex';
 import { type Abilities, productAbilities } from '../../mesh/devices/unitRules';
@@ -31,12 +31,13 @@ function withinAbilities(item: SceneFlags, abilities: Abilities): SceneFlags {
 export function sceneAddWithParameter(
   btAddr: string, unit: number, pid: number, cid: number, sceneId: number, isHsl: boolean, isCtl: boolean, isLevel: boolean,
   hue: number, percent: number, temperature: number, isOn: boolean, transitionTime = 0, delay = 0, isGroup = false,
+  saturation?: number,
 ): void {
-  log('MeshUtilsceneAddWithParameter:', btAddr, unit, pid, cid, sceneId, isHsl, isCtl, isLevel, hue, percent, temperature, isOn, transitionTime, delay, isGroup);
+  log('MeshUtilsceneAddWithParameter:', btAddr, unit, pid, cid, sceneId, isHsl, isCtl, isLevel, hue, percent, temperature, isOn, transitionTime, delay, isGroup, saturation);
   if (!areGiven(sceneId)) return;
   const item = { isHsl, isCtl, isLevel, hue };
   const functionId = sceneFunction(isGroup ? withinAbilities(item, productAbilities(pid, cid)) : item);
-  const parameter = sceneParameter(functionId, { onOff: isOn, level: percent, temperature, hue });
+  const parameter = sceneParameter(functionId, { onOff: isOn, level: percent, temperature, hue, saturation });
   QxBleApi.sceneAddWithParameter(
     controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), AppGlobals.ACK_TYPE_NONE,
   );
@@ -50,7 +51,7 @@ export function sceneAddWithCommand(unit: Storing | undefined, sceneId: number, 
   if (!unit || !item) return;
   const { controlId, index } = unit;
   switch (sceneFunction(withinAbilities(item, productAbilities(unit.pid, unit.cid)))) {
-    case AppGlobals.QX_PROFILE_FUNCTION_ID_HSL: hSL(controlId, index, item.level, item.hue, -1, 1); break;
+    case AppGlobals.QX_PROFILE_FUNCTION_ID_HSL: hSL(controlId, index, item.level, item.hue, saturationOf(item), 1); break;
     case AppGlobals.QX_PROFILE_FUNCTION_ID_CTL:
       temperature(controlId, index, item.level, BleUtil.qxLevel2Percent(item.temperature), 1); break;
     case AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL: level(controlId, index, item.level, 1); break;
@@ -64,7 +65,7 @@ export function storeItem(unit: Storing & Pick<DeviceUnitRecord, 'deviceFunction
   if (!unit.deviceFunction.includes(DeviceFunctionTable.SCENE_ADD_WITH_PARAMETERS)) return sceneAddWithCommand(unit, sceneId, item);
   sceneAddWithParameter(
     unit.controlId, unit.index, unit.pid, unit.cid, sceneId, item.isHsl, item.isCtl, item.isLevel, item.hue, item.level, item.temperature, item.onOff,
-    item.transitionTime, item.delayTime, item.destType === 'group',
+    item.transitionTime, item.delayTime, item.destType === 'group', item.saturation,
   );
 }
 

@@ -49,12 +49,12 @@ function rhythmFunction({ isHsl, isCtl, isLevel }: Pick<SceneItem, 'isHsl' | 'is
 
 function sceneAddRhythm(
   btAddr: string, unit: number, sceneId: number, isHsl: boolean, isCtl: boolean, isLevel: boolean, hue: number, level: number,
-  temperature: number, onOff: boolean, _deltaUv: number, transitionTime: number, delay: number, rhythmValue: number, ackType: number,
+  temperature: number, onOff: boolean, _deltaUv: number, transitionTime: number, delay: number, rhythmValue: number, ackType: number, saturation?: number,
 ): void {
   const functionId = rhythmFunction({ isHsl, isCtl, isLevel }, rhythmValue);
   // The rhythm's own numbers overlap with those of other functions. A lamp without colour temperature stores the level alone.
   const layout = isCtl ? AppGlobals.QX_PROFILE_FUNCTION_ID_CTL : functionId;
-  const parameter = sceneParameter(layout, { onOff, level, temperature: isCtl ? temperature : 0, hue });
+  const parameter = sceneParameter(layout, { onOff, level, temperature: isCtl ? temperature : 0, hue, saturation });
   QxBleApi.sceneAddWithParameter(controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), ackType);
 }
 

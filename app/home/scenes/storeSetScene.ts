@@ -15,11 +15,11 @@ import { FIRST_MODE, FIRST_RHYTHM, storeRhythm } from './storeShownScene';
 const LOAD = 1;
 const unlit = { isHsl: false, isCtl: false, isLevel: false, hue: 0, level: 0, temperature: 0 };
 
-type Values = Pick<SceneUnitRow, 'pid' | 'cid' | 'isHsl' | 'isCtl' | 'isLevel' | 'hue' | 'level' | 'temperature' | 'onOff' | 'transitionTime' | 'delayTime'>;
+type Values = Pick<SceneUnitRow, 'pid' | 'cid' | 'isHsl' | 'isCtl' | 'isLevel' | 'hue' | 'saturation' | 'level' | 'temperature' | 'onOff' | 'transitionTime' | 'delayTime'>;
 
 function storeValues(sceneId: number, btAddr: string, unit: number, values: Values, isGroup = false): void {
-  const { pid, cid, isHsl, isCtl, isLevel, hue, level, temperature, onOff, transitionTime, delayTime } = values;
-  sceneAddWithParameter(btAddr, unit, pid, cid, sceneId, isHsl, isCtl, isLevel, hue, level, temperature, onOff, transitionTime, delayTime, isGroup);
+  const { pid, cid, isHsl, isCtl, isLevel, hue, saturation, level, temperature, onOff, transitionTime, delayTime } = values;
+  sceneAddWithParameter(btAddr, unit, pid, cid, sceneId, isHsl, isCtl, isLevel, hue, level, temperature, onOff, transitionTime, delayTime, isGroup, saturation);
 }
 
 function storeGroup(sceneId: number, row: SceneGroupRow): void {

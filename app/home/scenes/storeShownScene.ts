@@ -31,13 +31,13 @@ interface Part {
 }
 
 type Timed = Pick<SceneUnitRow, 'transitionTime' | 'delayTime' | 'rhythmType'>;
-type Lit = Pick<UnitState, 'controlId' | 'index' | 'isHsl' | 'isCtl' | 'isLevel' | 'hue' | 'level' | 'temperature' | 'onOff' | 'deltaUv'>;
+type Lit = Pick<UnitState, 'controlId' | 'index' | 'isHsl' | 'isCtl' | 'isLevel' | 'hue' | 'saturation' | 'level' | 'temperature' | 'onOff' | 'deltaUv'>;
 
 /** The unit's part of the scene follows the daylight. */
 export function storeRhythm(sceneId: number, unit: Lit, { transitionTime = 0, delayTime = 0, rhythmType }: Timed, ack: number): void {
-  const { controlId, index, isHsl, isCtl, isLevel, hue, level, temperature, onOff, deltaUv = 0 } = unit;
+  const { controlId, index, isHsl, isCtl, isLevel, hue, saturation, level, temperature, onOff, deltaUv = 0 } = unit;
   sceneUtil.sceneAddRhythm(
-    controlId, index, sceneId, isHsl, isCtl, isLevel, hue, level, temperature, onOff, deltaUv, transitionTime, delayTime, BleUtil.rhythmStringToValue(rhythmType), ack,
+    controlId, index, sceneId, isHsl, isCtl, isLevel, hue, level, temperature, onOff, deltaUv, transitionTime, delayTime, BleUtil.rhythmStringToValue(rhythmType), ack, saturation,
   );
 }
 

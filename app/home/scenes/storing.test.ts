@@ -3,6 +3,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { SceneItem } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
+import { sceneState } from '../../mesh/frames/sceneState';
 import { hear } from '../cloudHome.fixture';
 import type { SceneAirRow, SceneRow, SceneUnitRow } from './sceneRows';
 import { tellSensorSettings } from './sensorsOfScene';
@@ -81,6 +82,11 @@ test('what was set for members is kept by them as it is, and nobody is asked to 
   ]);
   expect([items.some(item => 'deltaUV' in item), AppGlobals.IS_CONTROL_BTADDR]).toEqual([false, true]);
   expect(storeSetScene(7, [row(blind, { angle: undefined })]).map(({ unit: index }) => index)).toEqual([0]);
+});
+
+test.each([['a pale colour stays pale', 9830, 9830], ['one whose saturation was never told is full', 0, 0xffff]])('%s', (_, saturation, stored) => {
+  storeSetScene(7, [row(lamp, { isHsl: true, hue: 16384, saturation })]);
+  expect(sceneState.read(calls()[0][4] as number[])).toMatchObject({ second: 16384, third: stored });
 });
 
 test.each([

@@ -6,7 +6,12 @@ import { sceneState } from '../frames/sceneState';
 /** A unit's or a group's part of a scene, as devices store it. */
 
 export type SceneFlags = Pick<SceneItem, 'isHsl' | 'isCtl' | 'isLevel' | 'hue'>;
-type SceneValues = Pick<SceneItem, 'onOff' | 'level' | 'temperature' | 'hue'>;
+type SceneValues = Pick<SceneItem, 'onOff' | 'level' | 'temperature' | 'hue'> & Partial<Pick<SceneItem, 'saturation'>>;
+
+const FULL = 0xffff;
+
+/** Older records have 0 for a colour whose saturation was never told, and -1 means full. */
+export const saturationOf = ({ saturation = 0 }: Partial<Pick<SceneItem, 'saturation'>>): number => (saturation > 0 ? saturation : FULL);
 
 /** A colour item with hue -1 holds a colour temperature. */
 export function sceneFunction({ isHsl, isCtl, isLevel, hue }: SceneFlags): number {
@@ -16,12 +21,12 @@ export function sceneFunction({ isHsl, isCtl, isLevel, hue }: SceneFlags): numbe
 }
 
 /** The six bytes that go with a function; those of daylight rhythms read like a colour temperature. */
-export function sceneParameter(functionId: number, { onOff, level, temperature, hue }: SceneValues): number[] {
+export function sceneParameter(functionId: number, { onOff, level, temperature, hue, saturation }: SceneValues): number[] {
   const raw = BleUtil.percent2Level(level);
   switch (functionId) {
     case AppGlobals.QX_PROFILE_FUNCTION_ID_ONOFF: return sceneState.make({ first: onOff ? 1 : 0, second: 0, third: 0 });
     case AppGlobals.QX_PROFILE_FUNCTION_ID_LEVEL: return sceneState.make({ first: raw, second: 0, third: 0 });
-    case AppGlobals.QX_PROFILE_FUNCTION_ID_HSL: return sceneState.make({ first: raw, second: hue, third: 0xffff });
+    case AppGlobals.QX_PROFILE_FUNCTION_ID_HSL: return sceneState.make({ first: raw, second: hue, third: saturationOf({ saturation }) });
     default: return sceneState.make({ first: raw, second: temperature, third: 0 });
   }
 }

@@ -52,9 +52,13 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
   override stop(): void {}
 
   protected override lightSet(target: Target, set: LightSet): void {
-    const { level, hue, temperature, deltaUv } = set;
+    const { level, hue, saturation, temperature, deltaUv } = set;
     this.setTiming(target, set);
-    this.change(target, { level, onOff: level > 0, hue: Math.trunc(hue), temperature: Math.trunc(temperature), deltaUv: Math.trunc(deltaUv ?? 0) });
+    this.change(target, {
+      level, onOff: level > 0, hue: Math.trunc(hue), temperature: Math.trunc(temperature), deltaUv: Math.trunc(deltaUv ?? 0),
+      // 0 stands for one that was never told, and this one has been chosen.
+      saturation: Math.max(Math.trunc(saturation), 1),
+    });
   }
 
   protected override curtainSet(target: Target, set: Pick<Target, 'angle' | 'level' | 'delayTime'>): void {

@@ -35,7 +35,7 @@ export const timingOf = ({ transitionTime = 0, delayTime = 0, rhythmType = '' }:
 
 export type Timed = Required<Pick<SceneTiming, 'transitionTime' | 'delayTime'>> & { rhythmValue: number };
 /** What the colour page makes of a lamp. */
-export type LightSet = Timed & Pick<Target, 'level' | 'temperature' | 'hue' | 'deltaUv'>;
+export type LightSet = Timed & Pick<Target, 'level' | 'temperature' | 'hue' | 'saturation' | 'deltaUv'>;
 
 const partOf = ({ destType, groupId, bdAddr = '', unit, deltaUV: deltaUv, ...values }: SceneItem): Part & { deltaUv?: number } =>
   ({ ...values, deltaUv, ...(destType === 'group' ? { controlId: Number(groupId), index: 0 } : { controlId: bdAddr, index: Number(unit) }) });
