@@ -121,6 +121,12 @@ export function matchScenes(document: GatewayScenes, scenes: readonly { sceneId:
   return document;
 }
 
+/** Nothing starts this plain scene any more, no timer either: its number may get another one. */
+export function removeStarts(document: GatewayScenes, sceneId: number): GatewayScenes {
+  document.advancedScene = document.advancedScene.filter(entry => wrappedIn(entry) !== `plain ${sceneId}`);
+  return document;
+}
+
 /** What the gateway can have the music systems do. */
 function musicSources(systems: readonly MusicSystem[]): Source[] {
   const { t } = MessageCatalog;

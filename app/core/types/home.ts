@@ -133,6 +133,18 @@ export interface Removal {
   hasRecord?: boolean;
 }
 
+/**
+ * What a device may have missed: a scene or a group is gone, and its number will be another's. With a `button` it is a panel's
+ * key that began the scene, and with a `sensorMode` a sensor, whose slots are its buttons.
+ */
+export interface Forgetting {
+  bdAddr: string;
+  sceneId?: number;
+  groupId?: number;
+  button?: number;
+  sensorMode?: SensorModeText;
+}
+
 /** The mesh of a home that is run through Apple Home. */
 export interface HomekitMesh {
   /** Of the home, as Apple Home knows it. */

@@ -5,6 +5,7 @@ import { refuse } from '../../core/guards';
 import type { CloudReply, GroupRecord } from '../../core/types/cloud';
 import { initHomeGroup } from '../data/ServerUtil/lists';
 import { updateGroupName } from './configurationGroups';
+import { beginGroup } from './forgetting';
 
 /** Behind the groups that have been put in order. */
 const SORT = 256;
@@ -14,6 +15,7 @@ export async function createGroup(name: string, roomId: number): Promise<CloudRe
   const isHere = stillHere();
   const reply = await GroupService.createParentGroup({ parentGroupId: roomId });
   if (!reply.error && isHere()) {
+    beginGroup(reply.groupId);
     void updateGroupName(reply.groupId, name, false);
     void keepName(reply.groupId, name);
   }

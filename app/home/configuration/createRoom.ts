@@ -9,6 +9,7 @@ import { twinsOf } from '../lists/groupsAndRooms';
 import { groupTypes, kindOfRoom, type RoomKind } from '../lists/roomLists';
 import { updateGroupName } from './configurationGroups';
 import { addDemoRoom } from './demoRooms';
+import { beginGroup } from './forgetting';
 
 /** Behind the rooms that have been put in order. */
 const LAST = 256;
@@ -27,6 +28,7 @@ export async function createRoom(name: string, { kind = 'light', sort = LAST }: 
   for (const id of [groupId, ...twinsOf(groupId)]) {
     const groupType = groupTypes[id === groupId ? kind : kindOfRoom(id)];
     if (!isHere()) break;
+    beginGroup(id);
     // What is refused here, the next start of the home makes up for.
     if (id !== groupId && (await GroupService.createGroup({ groupId: id, name, sort, groupType })).error) continue;
     if (!isHere()) break;

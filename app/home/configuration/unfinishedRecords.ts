@@ -1,20 +1,16 @@
 import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
 import type { UnfinishedRecord } from '../../core/types/home';
 import { cachedCloudUnits } from '../data/cloudUnits';
+import { openWork } from '../data/openWork';
 
 /** What keys and sensors do already, and the server may not have on record yet. It is noted before the first request, and tried again until the server has answered. */
 
 const nameOf = (record: UnfinishedRecord): string => ['index' in record ? `key ${record.index}` : `sensor ${record.unit}`, record.bdAddr].join(' ');
 
-const read = (home: string): UnfinishedRecord[] => readJson(homeKey(home, 'unfinishedRecords')) ?? [];
+const { read, settle, note } = openWork('unfinishedRecords', nameOf);
 const find = (home: string, name: string) => read(home).find(record => nameOf(record) === name);
-
-function put(home: string, name: string, record?: UnfinishedRecord): void {
-  writeJson(homeKey(home, 'unfinishedRecords'), [...read(home).filter(other => nameOf(other) !== name), ...(record ? [record] : [])]);
-}
 
 interface Answer {
   error?: string | null;
@@ -49,7 +45,7 @@ async function deliver(home: string, name: string): Promise<Answer | undefined> 
     const answer = await write(home, record);
     if (!answer || answer.failure) return answer;
     if (JSON.stringify(find(home, name)) !== JSON.stringify(record)) continue;
-    put(home, name);
+    settle(home, record);
     return answer;
   }
   return undefined;
@@ -68,7 +64,7 @@ export async function keepRecord(record: UnfinishedRecord): Promise<string | und
   const name = nameOf(record);
   const before = find(home, name);
   // Its name and what it does may come one after the other.
-  put(home, name, 'index' in record && before && 'index' in before ? { ...record, button: { ...before.button, ...record.button } } : record);
+  note(home, 'index' in record && before && 'index' in before ? { ...record, button: { ...before.button, ...record.button } } : record);
   const answer = await finish(home, name);
   return answer?.failure ? undefined : answer?.error ?? undefined;
 }
@@ -80,6 +76,6 @@ export function finishRecords(): void {
   if (!home || !known) return;
   for (const record of read(home)) {
     if (known.has(record.bdAddr)) void finish(home, nameOf(record));
-    else put(home, nameOf(record));
+    else settle(home, record);
   }
 }

@@ -1,11 +1,12 @@
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { removeKeyRules } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
-import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
+import { homeKey, readJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import type { Removal } from '../../core/types/home';
 import { btAddr2Str } from '../../mesh/BleUtil/addresses';
+import { openWork } from '../data/openWork';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneCleaning';
@@ -14,17 +15,8 @@ import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneClea
 
 const nameOf = (home: string, { bdAddr, unit, groupId }: Removal): string => [home, bdAddr, unit, groupId].join();
 
-const read = (home: string): Removal[] => readJson(homeKey(home, 'unfinishedRemovals')) ?? [];
-
-export function settle(home: string, ...removals: Removal[]): void {
-  const names = new Set(removals.map(removal => nameOf(home, removal)));
-  writeJson(homeKey(home, 'unfinishedRemovals'), read(home).filter(other => !names.has(nameOf(home, other))));
-}
-
-export function note(home: string, ...removals: Removal[]): void {
-  settle(home, ...removals);
-  writeJson(homeKey(home, 'unfinishedRemovals'), [...read(home), ...removals]);
-}
+const { read, settle, note } = openWork('unfinishedRemovals', removal => nameOf('', removal));
+export { settle, note };
 
 /** A key that is gone starts no scene of the gateway. True once the gateway knows it. */
 export async function removeRules(home: string, bdAddr: string): Promise<boolean> {

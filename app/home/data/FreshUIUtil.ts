@@ -7,6 +7,7 @@ import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByP
 import { reportUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { initDevicesData } from '../lists/deviceLists';
+import { leftGroups } from './forgettings';
 import { SaveLocalUtil } from './SaveLocalUtil';
 import { showRhythm, showUnitsOn } from './unitRhythm';
 
@@ -33,8 +34,9 @@ export const FreshUIUtil = {
 
   /** What the mesh says counts, so a difference goes to the cache and the cloud. */
   freshUIByGroupChange(report: Record<string, { unit: number; groups: number[] }[]>): void {
+    const hasLeft = leftGroups();
     const changed = AppGlobals.ALL_DEVICES_UNITS.flatMap(unit => {
-      const group = report[unit.controlId]?.find(entry => entry.unit === unit.index)?.groups;
+      const group = report[unit.controlId]?.find(entry => entry.unit === unit.index)?.groups?.filter(id => !hasLeft(unit.controlId, id));
       // A new device has none yet of those that it is to take over.
       if (unit.controlId === AppGlobals.REPLACE_BTADDR) return [];
       if (!group || isSameList(unit.group, group) || isConvertibleSensor(unit)) return [];

@@ -9,6 +9,7 @@ import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { updateMeshName } from '../../mesh/road/join';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { isOnBluetooth } from '../../mesh/road/road';
+import { finishForgetting } from '../configuration/forgetting';
 import { finishRecords } from '../configuration/unfinishedRecords';
 import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
@@ -41,6 +42,7 @@ export class DeviceList {
     void getOtaData(devices);
     void finishRemovals(AppGlobals.ALL_DEVICES_NUM > 0 && devices.length >= AppGlobals.ALL_DEVICES_NUM);
     finishRecords();
+    void finishForgetting();
     const isOfOneDevice = PingUtil.IS_PING_SINGLE;
     if (PingUtil.IS_PING_SINGLE && units.some(({ controlId }) => controlId === PingUtil.PING_SINGLE_BTADDR)) {
       PingUtil.IS_PING_SINGLE = false;

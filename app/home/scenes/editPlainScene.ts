@@ -9,6 +9,7 @@ import { editHome } from '../../core/homeDocuments';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
+import { beginScene } from '../configuration/forgetting';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { nameOnDevices, type PlainScene } from './plainScenes';
 import { sceneUtil } from './sceneUtil';
@@ -44,6 +45,7 @@ export async function createPlainScene(head: SceneHead, known?: number): Promise
     const created = await SceneService.createScene({});
     if (created.error || created.sceneId === undefined) return { error: created.error || MessageCatalog.t('toast29') };
     sceneId = Number(created.sceneId);
+    if (isHere()) beginScene(sceneId);
   }
   if (!isHere()) return { sceneId };
   const { error } = await SceneService.updateScene(sceneId, { ...head, sort: LAST });

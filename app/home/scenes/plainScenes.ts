@@ -9,9 +9,9 @@ import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 import { BleUtil } from '../../mesh/BleUtil';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
+import { endScene } from '../configuration/forgetting';
 import { saveSceneOrder } from '../data/displayOrder';
 import { loadMissing } from '../data/loadHome';
-import { deleteScene as deleteOnDevices } from './sceneStoring';
 import { sceneUtil } from './sceneUtil';
 
 /** The scenes that the devices themselves keep. */
@@ -72,7 +72,7 @@ export async function deletePlainScene(scene: Pick<PlainScene, 'sceneId' | 'name
     const isHere = stillHere();
     const { error } = await awaited(SceneService.deleteScene(sceneId));
     if (error || !isHere()) return error ?? undefined;
-    deleteOnDevices(sceneId);
+    void endScene(sceneId, readHome('homeScene')?.scenes.find(one => Number(one.sceneId) === sceneId)?.items ?? []);
     sceneUtil.deleteSceneName(sceneId, nameOnDevices(scene));
     editHome('homeScene', document => void (document.scenes = document.scenes.filter(one => one.sceneId !== sceneId)));
   }

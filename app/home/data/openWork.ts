@@ -1,0 +1,20 @@
+import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
+import type { HomeDocuments } from '../../core/homeDocuments';
+
+type Lists = Pick<HomeDocuments, 'unfinishedRemovals' | 'unfinishedRecords' | 'forgettings'>;
+
+/** What is still to be done in a home. It is noted before it begins, and stays until it is settled. `nameOf`: those with one name are the same. */
+export function openWork<Name extends keyof Lists>(list: Name, nameOf: (item: Lists[Name][number]) => string) {
+  type Item = Lists[Name][number];
+  const read = (home: string) => (readJson(homeKey(home, list)) ?? []) as Item[];
+  const write = (home: string, items: Item[]) => writeJson(homeKey(home, list), items as never);
+  const without = (home: string, gone: readonly Item[]) => {
+    const names = new Set(gone.map(nameOf));
+    return read(home).filter(item => !names.has(nameOf(item)));
+  };
+  return {
+    read,
+    settle: (home: string, ...items: Item[]): void => void (items.length && write(home, without(home, items))),
+    note: (home: string, ...items: Item[]): void => void (items.length && write(home, [...without(home, items), ...items])),
+  };
+}
