@@ -6,6 +6,7 @@ import { openSetting } from './setting.fixture';
 
 const OTHER = [1, 2, 3, 4, 5, 6];
 const NIGHT = [70, 254, 22, 0, 6, 30];
+const UNLOCKED = [70, 254, 0, 0, 0, 0];
 const ACCEPTED = [73, 0];
 
 beforeEach(() => void jest.useFakeTimers());
@@ -27,7 +28,10 @@ test('a device is asked until it has answered, and nobody answers for it', async
 type Opened = Awaited<ReturnType<typeof openSetting<LockSetting, object>>>;
 
 test.each<[string, (opened: Opened) => unknown, toast: string | undefined, visited: string[]]>([
-  ['accepts', ({ answer }) => answer(ACCEPTED), 'Successful operation', ['back']],
+  ['accepts', async ({ answer }) => {
+    await answer(ACCEPTED);
+    await answer(UNLOCKED);
+  }, 'Successful operation', ['back']],
   ['refuses', ({ answer }) => answer([73, 5]), 'Operation failed', []],
   ['stays silent', ({ pass }) => pass(5000), 'Operation failed', []],
   ['answers an earlier question', ({ answer }) => answer([73, 254, 0]), undefined, []],
