@@ -20,6 +20,8 @@ import { startInstallation, type RunningInstallation } from './start';
 let running: RunningInstallation;
 
 const [mesh] = lakeside.meshes;
+/** One sensor sleeps. */
+const awake = mesh.devices.length - 1;
 const addressOf = (name: string) => mesh.devices.find(device => device.name === name)!.btAddr;
 const lamp = (name: string) => running.world.device(addressOf(name)).units[0].state;
 const known = (name: string) => AppGlobals.ALL_DEVICES_UNITS.find(({ controlId, index }) => controlId === addressOf(name) && index === 0);
@@ -67,7 +69,7 @@ afterAll(async () => {
 });
 
 test('the joined mesh is listed by unit', () => {
-  expect(AppGlobals.ALL_DEVICES).toHaveLength(mesh.devices.length);
+  expect(AppGlobals.ALL_DEVICES).toHaveLength(awake);
   expect(known('Light strip')).toMatchObject({ apperanceType: 'light', isHsl: true, isCtl: true, isLevel: true, group: [0, 1], meshId: mesh.meshId });
   expect(AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId === addressOf('Kitchen switch')).map(({ apperanceType }) => apperanceType))
     .toEqual(['light', 'light', 'switch']);
@@ -120,7 +122,7 @@ test('the same tap reaches the same lamp through the cloud', async () => {
 test('and through the gateway on the LAN, which the phone leaves the mesh for', async () => {
   const { host, broker } = running.lan.gateways.get(lakeside.uid)!;
   MultiMqttClientUtil.mqttStart(`mqtt://${host}:${broker.door.port}`);
-  await until(() => GatewayAppProtocol.MESH_NUMBER[0]?.meshNum === mesh.devices.length);
+  await until(() => GatewayAppProtocol.MESH_NUMBER[0]?.meshNum === awake);
   const calls = running.installation.log.length;
   MeshUtil.onOffGroup(3, true);
   MeshUtil.level(addressOf('Floor lamp'), 0, 20, 1);

@@ -59,8 +59,17 @@ export class GatewayAirSystems {
   addresses = { iracc: { ip: '192.168.1.30', port: '502' }, ovd8: { ip: '', port: '' } };
   units = [unit(1, 'Living room'), unit(2, 'Bedroom'), unit(1, 'Panel 1', 'ovd8')];
   iraccDevices = [{ id: 1, name: 'Living room', roomId: 1 }, { id: 2, name: 'Bedroom', roomId: 2 }];
-  ovd8Devices = [{ id: 1, name: 'Panel 1', roomId: 1 }];
   bind: unknown[] = [];
+  private panels = [{ id: 1, name: 'Panel 1', roomId: 1 }];
+  get ovd8Devices() {
+    return this.panels;
+  }
+  /** Who names a new panel has added it. */
+  set ovd8Devices(panels) {
+    this.panels = panels;
+    const [known, others] = [true, false].map(isPanel => this.units.filter(({ type }) => (type === 'ovd8') === isPanel));
+    this.units = [...others, ...panels.map(({ id, name }) => known.find(panel => panel.id === id) ?? unit(id, name, 'ovd8'))];
+  }
 
   /** The second generation has any number of named gateways, each with its own units. */
   gateways2: Gateway2[] = [{ name: 'Hall', ip: '192.168.1.31', port: '502' }];

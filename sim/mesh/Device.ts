@@ -94,7 +94,7 @@ export class Device {
   /** People go and touch a sleeping device when their phone looks for it. */
   misses(call: CallName): boolean {
     if (this.deafTo.includes(call)) return true;
-    if (!this.isAsleep || call === 'pingDelay') return false;
+    if (!this.isAsleep) return false;
     if (lookingFor.includes(call)) this.touching ??= setTimeout(() => this.touch(), TOUCH_DELAY_MS).unref();
     return true;
   }

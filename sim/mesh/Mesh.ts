@@ -75,6 +75,11 @@ export class Mesh {
     return [...this.devices.values()].filter(({ isOffline, isAway }) => !isOffline && !isAway);
   }
 
+  /** Those that answer a phone and stand in its list. */
+  get awake(): Device[] {
+    return this.online.filter(({ isAsleep }) => !isAsleep);
+  }
+
   /** Another mesh within reach, if the password opens it. */
   neighbour(network: Network): Mesh | undefined {
     return this.air.neighbour(network);
@@ -120,7 +125,7 @@ export class Mesh {
   /** Changes with every device, every group membership and whatever a lamp or curtain does. */
   fingerprint(): string {
     let hash = 2166136261;
-    const content = JSON.stringify(this.online.map(({ btAddr, state }) => [btAddr, state.pid, state.units.map(({ groups, level }) => [groups, level])]));
+    const content = JSON.stringify(this.awake.map(({ btAddr, state }) => [btAddr, state.pid, state.units.map(({ groups, level }) => [groups, level])]));
     for (let i = 0; i < content.length; i++) hash = Math.imul(hash ^ content.charCodeAt(i), 16777619);
     return (hash >>> 0).toString(16).padStart(8, '0');
   }

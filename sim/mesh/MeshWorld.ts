@@ -123,7 +123,7 @@ export class MeshWorld implements GatewayMesh {
   // what gateways carry
 
   deviceCount(meshId: string): number {
-    return this.meshes.get(meshId)?.online.length ?? 0;
+    return this.meshes.get(meshId)?.awake.length ?? 0;
   }
 
   receiveFrame(frame: number[], meshId: string): void {

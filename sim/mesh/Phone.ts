@@ -119,7 +119,7 @@ export class Phone {
         return this.tell('onMeshStatus', MeshState.JOIN_FAILED);
       }
       this.tell('onMeshStatus', MeshState.JOINED);
-      this.countDevices(this.joined.online.length);
+      this.countDevices(this.joined.awake.length);
     });
   }
 
@@ -162,10 +162,10 @@ export class Phone {
   }
 
   private recount(): void {
-    const online = this.joined?.online;
-    if (!online) return;
+    if (!this.joined) return;
+    const { online, awake } = this.joined;
     for (const btAddr of this.devices.keys()) if (!online.some(device => device.btAddr === btAddr)) this.devices.delete(btAddr);
-    this.countDevices(online.length);
+    this.countDevices(awake.length);
   }
 
   hear({ event, payload, record }: Report): void {
@@ -223,7 +223,7 @@ export class Phone {
       this.tell('onDeviceAddStatus', { status: 0, addr: btAddr });
       // The app may have left at once.
       if (isWayIn && this.joined) this.tell('onMeshStatus', MeshState.JOINED);
-      this.countDevices(mesh.online.length);
+      this.countDevices(mesh.awake.length);
       showToAppleHome(this, device);
     });
   }

@@ -169,6 +169,6 @@ test('a device that is heard for the first time raises the count', () => {
   const late = world.unpack({ btAddr: 'C8:2B:00:00:00:77', name: '', model: 'dimmer', room: 0, groups: [] });
   world.nearby.delete(late.btAddr);
   world.meshes.get('1001')!.admit(late);
-  for (const { units } of world.meshes.get('1001')!.online) units[0].changeByHand({});
+  for (const { units } of world.meshes.get('1001')!.awake) units[0].changeByHand({});
   expect(told('deviceNum').at(-1)).toBe(before + 1);
 });

@@ -37,7 +37,8 @@ beforeEach(async () => {
 afterEach(() => phone.switchOff());
 
 test('joining tells how many devices there are, and a ping which', async () => {
-  const { length } = homes[0].meshes[0].devices;
+  // One sensor sleeps.
+  const length = homes[0].meshes[0].devices.length - 1;
   expect([take('onMeshStatus'), take('deviceNum')]).toEqual([[3, 1], [length]]);
   found('Desk lamp').isOffline = true;
   phone.call('pingDelay', [EVERYONE, 0, 0]);

@@ -30,7 +30,7 @@ test('a browser reaches the devices by its link, and a test by HTTP', async () =
 
   await new Promise(resolve => link.once('open', resolve));
   link.send(JSON.stringify({ call: 'switchNet', values: ['1001', '4711', 'Lakeside', true] }));
-  expect(await until('deviceNum')).toBe(lakeside.meshes[0].devices.length);
+  expect(await until('deviceNum')).toBe(lakeside.meshes[0].devices.length - 1);
   await ask('device', { btAddr, shown: { level: 6550 } });
   expect(await until('onLevelStatus')).toMatchObject({ level: 6550, onoff: 1 });
   await ask('device', { btAddr, isShorted: true });

@@ -107,7 +107,7 @@ describe('quick operations', () => {
     await building;
     await soon();
     expect(heard.pop()).toMatchObject([{}, { quickId: LAMP, isLine: true }, {}]);
-    await new Promise(resolve => setTimeout(resolve, 300));
+    while (!heard.length) await new Promise(resolve => setTimeout(resolve, 10));
     expect(heard.pop()).toMatchObject([{}, { quickId: 160 }, { quickId: LAMP }, {}]);
   });
 
