@@ -1,4 +1,4 @@
-import { BleUtil } from '../BleUtil';
+import { percent2Level, qxLevel2Percent } from '../BleUtil/levels';
 
 /** Sun times and daylight rhythms as the devices work them out, so that the app shows what they do. */
 
@@ -94,12 +94,12 @@ function lumenoCaclDynamic(nodeMinutes: readonly number[], nodes: readonly Rhyth
   const isAfterMidnight = isNight && second < 60 * minutes[4];
   const elapsed = Math.max(second - 60 * minutes[start] + (isAfterMidnight ? 60 * DAY : 0), 0);
 
-  const percent = (node: number, value: keyof RhythmValues) => BleUtil.qxLevel2Percent(nodes[node][value]);
+  const percent = (node: number, value: keyof RhythmValues) => qxLevel2Percent(nodes[node][value]);
   const change = (value: keyof RhythmValues) => (length > 0 ? ((percent(end, value) - percent(start, value)) * Math.min(elapsed, length)) / length : 0);
   // The devices cut the step of the one value and the sum of the other.
   return {
-    lightness: BleUtil.percent2Level(percent(start, 'lightness') + Math.trunc(change('lightness'))),
-    temperature: BleUtil.percent2Level(Math.trunc(percent(start, 'temperature') + change('temperature'))),
+    lightness: percent2Level(percent(start, 'lightness') + Math.trunc(change('lightness'))),
+    temperature: percent2Level(Math.trunc(percent(start, 'temperature') + change('temperature'))),
   };
 }
 
