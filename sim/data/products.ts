@@ -22,7 +22,7 @@ export function serverCatalogue(): ProductInfo[] {
     ...products.filter(({ productId, companyId }) => productId !== screenPanel.pid || companyId !== COMPANY),
     like(products, screenPanel.pid, screenPanel.pid, { panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_WITH_SCREEN } }),
     like(products, slatCurtain.pid, slatShutter.pid, { curtainType: 'rollerShutterWithAngle' }),
-    like(products, panel.pid, touchPanel.pid, { switches: 0, panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_QVR } }),
+    like(products, panel.pid, touchPanel.pid, { switches: 0, MCU: true, panel: { layout: SwitchLayoutConst.SWITCH_LAYOUT_QVR } }),
     like(products, gateway.pid, paldrixGateway.pid, { gatewayType: 'vantrelGW0' }),
     like(products, gateway.pid, serialModule.pid, { gatewayType: 'notGateway', switches: serialModule.buttons }),
     like(products, airPanel.pid, airGateway.pid),

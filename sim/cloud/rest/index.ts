@@ -57,7 +57,10 @@ export function serveCloud(installation: Installation, { homes = furnishedHomes,
 
   const catalogue: Catalogue = {
     products: serverCatalogue(),
-    firmwares: [{ appId: models.whiteLamp.appId, versionMajor: FIRMWARE.major, versionMinor: FIRMWARE.minor + 2, descriptions: ['Smoother dimming'] }],
+    firmwares: [
+      { appId: models.whiteLamp.appId, versionMajor: FIRMWARE.major, versionMinor: FIRMWARE.minor + 2, descriptions: ['Smoother dimming'] },
+      { appId: models.touchPanel.appId, versionMajor: 1, versionMinor: 5, env: 'MCU', descriptions: ['1.5.0', 'Calmer screen'] },
+    ],
     appUpgrade: { exists: false },
     hiddenTabs: [],
     appIds: () => cloud.data.homes.flatMap(({ devices }) => devices.map(({ appId }) => appId)),

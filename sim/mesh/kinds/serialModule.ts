@@ -1,6 +1,7 @@
 import { vendorOpcode, VENDOR_OP_BLE_MODULE } from '../../../app/mesh/frames/operations';
 import { learnedAnswer, learning, type SerialEvent, serialEvents, serialLine } from '../../../app/mesh/frames/serialModules';
 import { ANSWER_ACCEPTED } from '../../../app/mesh/frames/setting';
+import { panelKeys } from '../abilities/panelKeys';
 import { keeps } from '../abilities/settings';
 import { type Behaviour, together } from '../commands';
 import type { Device } from '../Device';
@@ -30,7 +31,7 @@ export function hearLine(device: Device, heard: number[]): void {
 }
 
 /** Takes what it hears on its line for key presses. */
-export const serialModule: Behaviour = together(buttons, {
+export const serialModule: Behaviour = together(buttons, panelKeys, {
   vendor: {
     [VENDOR_OP_BLE_MODULE]: [
       keeps('line', serialLine, { baudRate: 9600, dataBits: 2, parity: 1, stopBits: 1 }),
