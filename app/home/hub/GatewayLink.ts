@@ -9,6 +9,7 @@ import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByP
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { getGateWay } from '../gateway/gatewayBinding';
+import { servingGateway } from '../gateway/servingGateway';
 import type { HubPage } from './HubPage';
 
 /** A silent gateway is asked again after twice the pause each time. */
@@ -52,9 +53,7 @@ export class GatewayLink {
   }
 
   private take(gateways: readonly DeviceUnitRecord[]): void {
-    const serving = gateways.filter(({ pid, cid }) => DeviceFunctionByPidCidUtil.isHomekitGateway(pid, cid)).map(({ controlId }) => controlId);
-    // Where several could, the one that is known already goes on serving the home.
-    const address = serving.includes(AppGlobals.HOMEKIT_BTADDR) ? AppGlobals.HOMEKIT_BTADDR : serving[0] ?? '';
+    const address = servingGateway(gateways.filter(({ pid, cid }) => DeviceFunctionByPidCidUtil.isHomekitGateway(pid, cid)));
     if (address) {
       AppGlobals.HOMEKIT_BTADDR = address;
       if (!this.known.isBindingKnown) void this.bind(address);

@@ -65,7 +65,7 @@ test('the way to the account, or to the log-in', () => {
 test('automations need a joined mesh and a gateway', () => {
   page.openAutomation();
   expect(toast()).toMatch(/gateway/);
-  events.emit('gateWays', [device({ pid: 36, cid: 32771 }), device({ pid: 48, cid: 32771, controlId: 'C8:01' })]);
+  AppGlobals.ALL_DEVICES_UNITS = [device({ pid: 36, cid: 32771 }), device({ pid: 48, cid: 32771, controlId: 'C8:01' })];
   AppGlobals.JOIN_MESH = 0;
   page.openAutomation();
   expect([toast(), opened()]).toEqual(['Please join the network first', []]);

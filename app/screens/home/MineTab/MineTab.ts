@@ -8,7 +8,7 @@ import { atEndOf } from '../../../core/lifetimes';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
-import type { DeviceUnitRecord } from '../../../core/types/mesh';
+import { servingGateway } from '../../../home/gateway/servingGateway';
 import { LoadFaults } from '../../../home/hub/LoadFaults';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { maskedAccount } from '../../account/maskedAccount';
@@ -19,8 +19,6 @@ export interface MineTabState {
   /** Empty while nobody is logged in. */
   phone: string;
   dialog?: 'localLogin' | 'logNumber' | 'loadFault';
-  /** Address of the home's LAN gateway; empty while it has none. */
-  homekitBtAddr: string;
   isOta: boolean;
   isUpdateApk: boolean;
   /** Under which the maker finds this phone's log. */
@@ -46,7 +44,7 @@ const hasAppUpdate = () => !isUnset(ConfigStore.getValue('updateApk'));
 /** "Mine": the way to everything that is not a room. */
 export class MineTab extends Screen<MineTabState> {
   state: MineTabState = {
-    phone: shownAccount(), homekitBtAddr: '', isOta: AppGlobals.IS_OTA, isUpdateApk: hasAppUpdate(), logNumber: 0,
+    phone: shownAccount(), isOta: AppGlobals.IS_OTA, isUpdateApk: hasAppUpdate(), logNumber: 0,
   };
 
   private readonly titleTaps = new TripleTap();
@@ -57,7 +55,6 @@ export class MineTab extends Screen<MineTabState> {
 
   protected override mounted(): void {
     this.endWith(atEndOf('mesh', faults.forget));
-    this.on('gateWays', units => Array.isArray(units) && this.takeGateways(units));
     this.on('is_ota', isOta => this.setState({ isOta }));
     this.on('hard_fault', reply => {
       const fault = this.isInFront && faults.take(reply);
@@ -88,12 +85,6 @@ export class MineTab extends Screen<MineTabState> {
     MeshUtil.initDevicesData();
   }
 
-  private takeGateways(units: readonly DeviceUnitRecord[]): void {
-    const { GATE_WAY_LAN_CID, GATE_WAY_DOMIRA_PID } = AppGlobals;
-    const gateway = units.find(({ cid, pid }) => GATE_WAY_LAN_CID.includes(cid) && GATE_WAY_DOMIRA_PID.includes(pid));
-    this.setState({ homekitBtAddr: gateway?.controlId ?? '' });
-  }
-
   open(route: RouteName, params: object = {}): void {
     this.isWatching = watchedScreens.includes(route);
     this.navigation.navigate(route, params);
@@ -118,7 +109,8 @@ export class MineTab extends Screen<MineTabState> {
   openAutomation(): void {
     const isLocal = AppGlobals.IS_THEME_IMAGE_LOCAL;
     if (isLocal && !isJoined()) return;
-    const btAddr = this.state.homekitBtAddr;
+    const { ALL_DEVICES_UNITS, GATE_WAY_LAN_CID, GATE_WAY_DOMIRA_PID } = AppGlobals;
+    const btAddr = isDemo() ? '' : servingGateway(ALL_DEVICES_UNITS.filter(({ cid, pid }) => GATE_WAY_LAN_CID.includes(cid) && GATE_WAY_DOMIRA_PID.includes(pid)));
     if (!btAddr) return void refuse('no_homekit_tips');
     if (isLocal || MeshUtil.authorityAdminOrUser()) this.open('AutoScene', { btAddr });
   }
