@@ -26,7 +26,7 @@ async function write(home: string, record: UnfinishedRecord): Promise<Answer | u
   const listed = await DeviceSensorService.getDeviceSensorList(bdAddr, unit, home);
   if (listed.error) return listed;
   const steps = [
-    ...listed.sensors.map(({ uid }) => () => DeviceSensorService.deleteDeviceSensor(uid)),
+    ...(listed.sensors ?? []).map(({ uid }) => () => DeviceSensorService.deleteDeviceSensor(uid)),
     ...actions.map(action => () => DeviceSensorService.createDeviceSensor(bdAddr, { ...action, unit, sensorMode })),
   ];
   for (const step of steps) {

@@ -17,7 +17,7 @@ export class DeviceConfigurePanel extends ReferenceList<ButtonReference> {
 
   protected override async read() {
     const [scenes = [], home, { deviceButtons, error }] = await Promise.all([readPlainScenes(), homeRecords(), DeviceButtonService.getDeviceButtonList('', AppGlobals.UUID)]);
-    return error || !home ? undefined : buttonReferences(deviceButtons, reaches(this.params, scenes), home);
+    return error || !home || !deviceButtons ? undefined : buttonReferences(deviceButtons, reaches(this.params, scenes), home);
   }
 
   override nameOf({ roomName, name, buttonName }: ButtonReference): string {

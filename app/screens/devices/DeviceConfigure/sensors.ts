@@ -17,7 +17,7 @@ export class DeviceConfigureSensor extends ReferenceList<SensorReference> {
 
   protected override async read() {
     const [scenes = [], home, { sensors, error }] = await Promise.all([readPlainScenes(), homeRecords(), DeviceSensorService.getSensorList()]);
-    return error || !home ? undefined : sensorReferences(sensors, reaches(this.params, scenes), home);
+    return error || !home || !sensors ? undefined : sensorReferences(sensors, reaches(this.params, scenes), home);
   }
 
   override nameOf({ roomName, name }: SensorReference): string {
