@@ -19,7 +19,7 @@ afterEach(async () => {
   await fixture.close();
 });
 
-test('a search begins anew each time, hears only this home, and ends with its page', async () => {
+test('a search begins anew each time, hears only this home, and lights its lamps also when its page has closed', async () => {
   jest.useFakeTimers();
   const page = new SearchLights({}, navigation);
   page.mount();
@@ -44,7 +44,8 @@ test('a search begins anew each time, hears only this home, and ends with its pa
   bridge.sent();
   page.unmount();
   await jest.advanceTimersByTimeAsync(10_000);
-  expect(bridge.sent()).toEqual([['scanMeshDevies', 0]]);
+  // It has taken the colour of all lamps, and shows which are near.
+  expect(bridge.sent().map(([call]) => call)).toEqual(['scanMeshDevies', 'ctlSet', 'ctlSet']);
 });
 
 test('lamps go on into their room after the page has closed; those that failed can be sent again', async () => {

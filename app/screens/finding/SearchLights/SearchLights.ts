@@ -1,6 +1,8 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { stillHere } from '../../../core/conditions';
 import { readHome } from '../../../core/homeDocuments';
 import { Screen } from '../../../core/Screen';
+import { Timers } from '../../../core/Timers';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
@@ -22,6 +24,9 @@ const LISTENING_MS = isIos ? 2000 : 5000;
 const ALL_LIGHTS = 0;
 const RELEASED = 1;
 
+/** A search goes on when its page has closed: it has taken the lamps' colour, and lights those that it finds. */
+const timers = new Timers();
+
 const isOwnMesh = (id: string): boolean => AppGlobals.HOME_MESH_LIST.some(({ meshId }) => String(meshId) === id);
 
 /** Listens which lamps of the home are the nearest, and lights these. */
@@ -37,18 +42,16 @@ export class SearchLights extends Screen<SearchLightsState> {
     this.search();
   }
 
-  protected override unmounted(): void {
-    if (this.isPending('listening')) QxBleApi.scanMeshDevies(0);
-  }
-
   search(): void {
     this.signals = [];
     this.setState({ lamps: undefined });
     // To one end of their whites; those that are found go to the other. Their levels stay.
     MeshUtil.temperatureGroup(ALL_LIGHTS, 5, 0, RELEASED);
     QxBleApi.scanMeshDevies(1);
-    this.after('listening', LISTENING_MS, () => {
+    const isHere = stillHere();
+    timers.after('listening', LISTENING_MS, () => {
       QxBleApi.scanMeshDevies(0);
+      if (!isHere()) return;
       const lamps = nearestFirst(this.lampsOfHome(), this.signals).slice(0, this.state.count);
       for (const { controlId, index } of lamps) MeshUtil.temperature(controlId, index, 100, 100, RELEASED);
       this.setState({ lamps });
