@@ -1,4 +1,4 @@
-import { knownRole } from '../../cloud/HttpUtil/home';
+import { getLoginAuthority, knownRole } from '../../cloud/HttpUtil/home';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
@@ -55,6 +55,8 @@ const keysOf = (meshs: MeshRecord[]): string => meshs.map(({ meshId, pwd }) => `
 
 /** Goes into the current mesh of a home and loads the home's data. The lamps wait for no list that is known already. */
 export async function enterHome(home: string): Promise<void> {
+  // Until then the person may change nothing.
+  if (AppGlobals.AUTHORITY === AppGlobals.OTHER) void getLoginAuthority();
   const known = knownMeshes(home);
   if (known.length) enterMeshes(home, known);
   const { error, meshs } = await HomeMeshService.getHomeMeshList(home);

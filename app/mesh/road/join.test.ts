@@ -82,16 +82,15 @@ describe('the records of a home', () => {
   });
 });
 
-test('after a log-out nothing of the account is left; other homes keep their records', () => {
-  const left = [homeKey('lakeside', 'homeGroup'), 'phone', 'password', 'token', 'homeList', 'homeMesh', 'homeUid', 'data'] as const;
-  const others = [homeKey('hillcrest', 'homeGroup'), 'language'] as const;
-  for (const key of [...left, ...others]) ConfigStore.putValue(key, 'something');
+test('after a log-out nothing of the account is left, nor of a home that it had before', () => {
+  const left = [homeKey('lakeside', 'homeGroup'), homeKey('hillcrest', 'homeGroup'), 'phone', 'password', 'token', 'homeList', 'homeMesh', 'homeUid', 'data'] as const;
+  for (const key of [...left, 'language'] as const) ConfigStore.putValue(key, 'something');
   store('homeDevice', { devices: [{ bdAddr: 'AA:01' } as never] });
   expect(Object.keys(ServerUtil.ALL_HOME_DEVICE)).toEqual(['AA:01']);
   AppGlobals.SKYFERN_ID = 'token';
   MeshUtil.clearSaveData();
   expect(left.map(ConfigStore.getValue)).toEqual(left.map(() => '0'));
-  expect(others.map(ConfigStore.getValue)).toEqual(['something', 'something']);
+  expect(ConfigStore.getValue('language')).toBe('something');
   expect([ServerUtil.ALL_HOME_DEVICE, AppGlobals.SKYFERN_ID]).toEqual([{}, '']);
 });
 
