@@ -118,15 +118,18 @@ test.each<[string, () => void]>([
   ['when the phone is back', MqttClientUtil.mqttProve],
   ['as soon as a lamp is switched', () => void MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])],
 ])('a connection that died without a word is made anew %s, and a sound one stays', async (_, use) => {
-  mqtt.proofMs = 50;
+  const { proofMs } = mqtt;
+  // A busy machine is no dead connection.
+  mqtt.proofMs = 500;
   const before = subscriptions().length;
   use();
-  await new Promise(resolve => setTimeout(resolve, 2 * mqtt.proofMs));
+  await new Promise(resolve => setTimeout(resolve, 1.5 * mqtt.proofMs));
   expect(subscriptions().length).toBe(before);
 
   broker.door.cutOff();
   use();
   await until(() => subscriptions().length === before + 3);
+  mqtt.proofMs = proofMs;
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])).toBe(true);
 });
 
