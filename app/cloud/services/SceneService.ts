@@ -32,8 +32,7 @@ export const SceneService = {
     return HomeApiV5Table.sceneList({ homeUid }, query);
   },
 
-  deleteScene(sceneId: number) {
-    const homeUid = AppGlobals.UUID;
+  deleteScene(sceneId: number, homeUid = AppGlobals.UUID) {
     return HomeApiV5Table.sceneDeleteByParam({ homeUid, sceneId }, { homeUid, sceneId });
   },
 };

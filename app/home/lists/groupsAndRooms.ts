@@ -1,7 +1,7 @@
 import { postGroupInfo } from '../../cloud/HttpUtil/home';
 import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isVisitor } from '../../core/conditions';
+import { isDemo, isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import { log } from '../../core/log';
@@ -31,6 +31,12 @@ interface MeshGroup {
 }
 
 const isBaseRoom = (id: number): boolean => id === 0 || id === AppGlobals.LIGHT_GROUP_NUM || id === AppGlobals.CURTAIN_GROUP_NUM;
+
+/** Deleted by somebody: its number will be that of the next room or group. A list that is not known says nothing. */
+export function isGroupGone(id: number): boolean {
+  const groups = isDemo() ? undefined : readHome('homeGroup')?.groups;
+  return !!groups && id > 0 && !isBaseRoom(id) && !groups.some(({ groupId }) => Number(groupId) === id);
+}
 
 const nameOf = (id: number, name: string | null | undefined): string => {
   if (isBaseRoom(id)) return MessageCatalog.t('room0');

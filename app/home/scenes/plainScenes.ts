@@ -63,15 +63,16 @@ export async function sortPlainScenes(sceneIds: readonly number[]): Promise<stri
   return undefined;
 }
 
-/** The devices forget the scene once the server has. Answers its refusal, if any. */
-export async function deletePlainScene(scene: Pick<PlainScene, 'sceneId' | 'name' | 'groupId'>): Promise<string | undefined> {
+/** The devices forget the scene once the server has. Answers its refusal, if any. In another home than the present one the server alone has it. */
+export async function deletePlainScene(scene: Pick<PlainScene, 'sceneId' | 'name' | 'groupId'>, homeUid = AppGlobals.UUID): Promise<string | undefined> {
   const { sceneId } = scene;
   if (isDemo()) {
     editMesh(mesh => void (mesh.scene = mesh.scene.filter(one => one.sceneId !== sceneId)), false);
   } else {
     const isHere = stillHere();
-    const { error } = await awaited(SceneService.deleteScene(sceneId));
-    if (error || !isHere()) return error ?? undefined;
+    const isOther = AppGlobals.UUID !== homeUid;
+    const { error } = await awaited(SceneService.deleteScene(sceneId, homeUid));
+    if (error || isOther || !isHere()) return error ?? undefined;
     void endScene(sceneId, readHome('homeScene')?.scenes.find(one => Number(one.sceneId) === sceneId)?.items ?? []);
     sceneUtil.deleteSceneName(sceneId, nameOnDevices(scene));
     editHome('homeScene', document => void (document.scenes = document.scenes.filter(one => one.sceneId !== sceneId)));

@@ -5,6 +5,7 @@ import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
 import { Screen } from '../../core/Screen';
 import type { UnitView } from '../../core/types/mesh';
+import { isGroupGone } from '../../home/lists/groupsAndRooms';
 import { closed, groupChoices, loneChoices, type Choice } from '../choice/rooms';
 import { followUnits, keyOf, readPlaces, targetUnits, unreachedUnits, type Place } from '../choice/targets';
 import { toggleTile } from '../lights/tiles/control';
@@ -71,10 +72,16 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
   protected override mounted(): void {
     this.isHere = stillHere();
     this.on('create', () => this.isHere() || this.navigation.goBack());
+    this.on('home_group', () => this.isGone() && !this.isChanging && this.leave());
     followUnits(this, 'all_devices', listed => {
       this.units = [...targetUnits(listed), ...unreachedUnits()].filter(({ apperanceType }) => grouped.includes(apperanceType));
       void this.load();
     });
+  }
+
+  /** Somebody else has deleted what the page is about: the next one under its number would hold whoever joins it now. */
+  protected isGone(): boolean {
+    return isGroupGone(this.params.roomId);
   }
 
   protected override unmounted(): void {
@@ -125,6 +132,7 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
   /** One press counts, however often the button is touched. */
   protected async once(work: () => Promise<void>): Promise<void> {
     if (this.state.isBusy) return;
+    if (this.isGone()) return this.leave();
     this.setState({ isBusy: true });
     await work().finally(() => this.setState({ isBusy: false }));
   }

@@ -141,7 +141,7 @@ test('a scene that the server refuses halfway is not created twice, and is gone 
   page.leave();
   expect(page.onBack()).toBe(false);
   page.unmount();
-  expect(remove).toHaveBeenCalledWith(9);
+  expect(remove).toHaveBeenCalledWith(9, AppGlobals.UUID);
 });
 
 test('a scene keeps its room, its place on the home tab and the groups that take part in it', async () => {

@@ -8,6 +8,7 @@ import { changeDemoGroup, deleteDemoGroup } from '../../../home/configuration/de
 import { removeGroup } from '../../../home/configuration/deviceRemoval';
 import { settleGroup } from '../../../home/configuration/settleGroup';
 import { HttpUtil } from '../../../home/HttpUtil';
+import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { choiceOf, type Choice } from '../../choice/rooms';
 import { keyOf, type Place } from '../../choice/targets';
@@ -43,6 +44,10 @@ export class EditGroup extends GroupPage<Params> {
   }
 
   private isMember = ({ group }: UnitView): boolean => group.includes(this.params.groupId);
+
+  protected override isGone(): boolean {
+    return super.isGone() || isGroupGone(this.params.groupId);
+  }
 
   protected override readGroups(): Promise<readonly Place[] | undefined> {
     return this.isEditing ? super.readGroups() : Promise.resolve([]);

@@ -58,7 +58,7 @@ export class EditIngScene extends Screen<State, Params> {
 
   /** One that the lamp doesn't keep is no scene. */
   protected override unmounted(): void {
-    if (!this.isStored && this.sceneId !== undefined && AppGlobals.UUID === this.home) void deletePlainScene({ sceneId: this.sceneId, name: this.state.name.trim(), groupId: 0 });
+    if (!this.isStored && this.sceneId !== undefined) void deletePlainScene({ sceneId: this.sceneId, name: this.state.name.trim(), groupId: 0 }, this.home);
   }
 
   private get isChanged(): boolean {

@@ -10,6 +10,7 @@ import type { GroupType } from '../../../core/types/cloud';
 import type { ListedUnit, UnitView } from '../../../core/types/mesh';
 import { moveIntoRoom, placeGroups } from '../../../home/configuration/moveIntoRoom';
 import { initDevicesData } from '../../../home/lists/deviceLists';
+import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { groupTypes, readRooms, roomKinds, type RoomKind } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -53,7 +54,8 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
       this.members = listed.filter(this.isListed);
       void this.show();
     });
-    this.on('home_group', () => void this.show());
+    // Whoever is brought into a room that is gone would stand in the next one under its number.
+    this.on('home_group', () => (isGroupGone(this.params.roomId) ? this.navigation.goBack() : void this.show()));
     // The other home has another room of this number.
     const isHere = stillHere();
     this.on('create', () => void (isHere() || this.navigation.goBack()));
@@ -94,6 +96,7 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
   override async confirm(): Promise<void> {
     const { kind, params: { roomId, roomName } } = this;
     if (this.state.isBusy || !isJoined() || !MeshUtil.authorityAdminOrUser()) return;
+    if (isGroupGone(roomId)) return this.navigation.goBack();
     const chosen = (this.state.rooms ?? []).flatMap(({ items }) => items as Choice[]).filter(this.isTicked);
     const groupIds = new Set(chosen.flatMap(({ target }) => (target.isGroup ? target.controlId : [])));
     const units = this.members.filter(unit => this.isTicked({ key: keyOf(unit) }) || unit.group.some(id => groupIds.has(id)));

@@ -1,3 +1,4 @@
+import { Keyboard } from 'react-native';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
@@ -66,7 +67,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
   /** A new one that the gateway may have taken, though it did not answer, or before a second tap. */
   private sent?: { id: number; name: string };
   /** The name under which it is stored. */
-  title = MessageCatalog.t('create_dynamic_scene');
+  title = MessageCatalog.t(this.sceneId === undefined ? 'create_dynamic_scene' : 'dynamic_scene');
   state: State = {
     rows: this.sceneId === undefined ? [] : undefined, isUnread: false, isGone: false, isSaving: false,
     name: '', icon: 0, roomId: this.params.roomId ?? 0, rooms: [], cycleCount: 0, isMerge: false,
@@ -212,6 +213,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     const fault = this.fault();
     if (fault) return void refuse(fault);
     if (this.state.isSaving || !MeshUtil.authorityAdminOrUser()) return;
+    Keyboard.dismiss();
     this.setState({ isSaving: true });
     const document = await gatewayScenes.change(current => this.put(current));
     this.setState({ isSaving: false });

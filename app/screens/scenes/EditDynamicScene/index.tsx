@@ -35,7 +35,7 @@ function EditDynamicSceneView({ screen: page, state }: Props) {
     <Page
       title={page.title}
       right={sorted ? <NavButton name={t('add_home_txt1')} onPress={() => page.endSorting()} />
-        : rows && rows.length > 1 && <NavButton name={t('sort')} onPress={() => page.startSorting()} />}
+        : !isSaving && rows && rows.length > 1 && <NavButton name={t('sort')} onPress={() => page.startSorting()} />}
       foot={rows && !sorted && <Button title={t('add_home_txt1')} isBusy={isSaving} onPress={() => void page.done()} />}
     >
       {isUnread ? <RoomsUnread onRetry={() => void page.load()} />
@@ -49,9 +49,11 @@ function EditDynamicSceneView({ screen: page, state }: Props) {
             />
           </View>
         ) : (
+          // What is changed after "Done" would not be in the scene that is stored.
           <FlatList
             data={rows}
             extraData={open}
+            pointerEvents={isSaving ? 'none' : 'auto'}
             keyExtractor={({ key }) => key}
             keyboardShouldPersistTaps="handled"
             automaticallyAdjustKeyboardInsets

@@ -38,6 +38,8 @@ export class EditScene extends Screen<State, Params> {
   override state: State = { ...headOf(this.params), rooms: [], isSaving: false };
   /** The new scene, once the server has it. Whoever leaves without devices for it leaves no scene behind. */
   private created?: SceneHead & { sceneId: number };
+  /** It goes where it was made, wherever the person is by then. */
+  private readonly home = AppGlobals.UUID;
 
   get isNew(): boolean {
     return this.params.router !== 1;
@@ -83,7 +85,7 @@ export class EditScene extends Screen<State, Params> {
   }
 
   private abandon(): void {
-    if (this.created) void deletePlainScene(this.created);
+    if (this.created) void deletePlainScene(this.created, this.home);
     this.created = undefined;
   }
 

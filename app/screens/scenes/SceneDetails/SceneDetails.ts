@@ -59,12 +59,12 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
     this.router = 1;
   }
 
-  /** The app is covered while the members are told. Below a new scene lies the page that deletes it unless it has devices. */
+  /** The app is covered while the members are told. Below a new scene lies the page that deletes it, unless "Done" has made it one. */
   override onBack(): boolean {
     if (!this.isHere()) return false;
-    const isNewWithDevices = this.params.router === 1 && this.items.all.length > 0;
-    if (isNewWithDevices && !this.isTelling) this.navigation.navigate('Main');
-    return this.isTelling || isNewWithDevices;
+    const isNewScene = this.params.router === 1 && (this.isStoring || this.items.all.length > 0);
+    if (isNewScene && !this.isTelling) this.navigation.navigate('Main');
+    return this.isTelling || isNewScene;
   }
 
   protected override unmounted(): void {
