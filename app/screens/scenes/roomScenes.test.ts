@@ -64,7 +64,7 @@ describe('preset scenes', () => {
   test('each lamp of the room stores what it can show, and the scene is there with its items', async () => {
     const heard = [hear('loading'), hear('create')];
     await open(CLOSE_ALL, BRIGHT).confirm();
-    expect([made(), heard, navigator.visited]).toEqual([['Bright', 'Close all'], [[9, -1], [2]], ['back']]);
+    expect([made(), heard, navigator.visited]).toEqual([['Bright', 'Close all'], [[], [2]], ['back']]);
 
     const scene = readHome('homeScene')!.scenes.find(({ name }) => name === 'Bright')!;
     expect(scene).toEqual(fixture.home.scenes.find(({ name }) => name === 'Bright'));
@@ -86,7 +86,7 @@ describe('preset scenes', () => {
     const accept = SceneService[step] as () => Promise<never>;
     jest.spyOn(SceneService, step).mockImplementationOnce(accept).mockResolvedValueOnce({ error: 'locked' } as never);
     await page.confirm();
-    expect([toast(), heard[0], heard[1][0], navigator.visited, [...page.state.ticked]]).toEqual(['locked', [9, -1], 2, [], [SOFT, CLOSE_ALL]]);
+    expect([toast(), heard[0], heard[1][0], navigator.visited, [...page.state.ticked]]).toEqual(['locked', [], 2, [], [SOFT, CLOSE_ALL]]);
     await settled();
     // None is left behind without a name.
     expect([made(), fixture.home.scenes.length]).toEqual([['Bright'], before + 1]);

@@ -55,7 +55,8 @@ test('a new curtain room is there for lights and sensors too, and the mesh knows
   expect(others).toEqual([[id - 32, 'lightGroupType', place], [id + 32, 'sensorGroupType', place]]);
   expect(bridge.sent().filter(([call]) => call === 'groupNameSetAll').map(([, face, , name]) => [face, name])).toEqual([[id, 'Attic'], [id - 32, 'Attic'], [id + 32, 'Attic']]);
   expect(names()!.at(-1)).toBe('Attic');
-  expect(overlay).toEqual([8, -1]);
+  // A slow server keeps nobody from the rest of the app.
+  expect(overlay).toEqual([]);
 });
 
 test('a room beyond those with three faces stands alone', async () => {

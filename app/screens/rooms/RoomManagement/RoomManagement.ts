@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isProvider, stillHere } from '../../../core/conditions';
 import { events } from '../../../core/events';
-import { toastShort } from '../../../core/feedback';
+import { awaited, toastShort } from '../../../core/feedback';
 import { isJoined } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
 import { LoadingKind } from '../../../core/LoadingKind';
@@ -92,7 +92,7 @@ export class RoomManagement extends RoomList<RoomManagementParams> {
   add(): Promise<void> {
     return this.give(async name => {
       const sort = (this.state.rooms?.length ?? 0) + 1;
-      return (await this.covered(createRoom(name, { kind: this.kind, sort }))).error;
+      return (await awaited(createRoom(name, { kind: this.kind, sort }))).error;
     });
   }
 

@@ -41,6 +41,8 @@ interface BoardState {
   /** Undefined until they were read. */
   plain?: readonly PlainScene[];
   dynamic?: readonly DynamicScene[];
+  /** Neither the gateway nor a copy of its scenes could be read. */
+  isUnread?: boolean;
   /** Scenes of another maker, which the gateway reaches. */
   partners: readonly { uuid: string; id: number; name: string }[];
   music: readonly MusicSystem[];
@@ -109,7 +111,8 @@ export class SceneBoard {
     if (isDemo()) return;
     const isHere = stillHere();
     const document = await loadScenes();
-    if (!isHere() || !this.page.isMounted || !document) return;
+    if (!isHere() || !this.page.isMounted) return;
+    if (!document) return this.show({ isUnread: !this.state.get().dynamic });
     this.take(document);
     this.askWhatRuns();
     void this.match();
@@ -117,6 +120,7 @@ export class SceneBoard {
 
   private take(document: GatewayScenes): void {
     this.show({
+      isUnread: false,
       dynamic: sceneNames(document).filter(({ roomId }) => this.roomId === undefined || roomId === this.roomId),
       // They stand in no room, and only the gateway itself tells of them.
       ...(document.castrel && this.roomId === undefined && {

@@ -8,6 +8,7 @@ import { Text } from '../../../components/Text';
 import { hasGateway } from '../../../core/conditions';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
+import { isOwnLink } from '../../../mesh/road/road';
 import { WaitingTiles } from '../../home/HomeTab/WaitingTiles';
 import { sceneGrid, sceneIcon, sceneName, SceneTile } from '../SceneTiles';
 import { isFixed, isPlain, type AnyScene, type SceneBoard } from './SceneBoard';
@@ -18,7 +19,7 @@ const PAUSE = 13;
 /** Every kind of scene that there is, each under its heading. */
 export function SceneBoardView({ board }: { board: SceneBoard }) {
   const { t } = MessageCatalog;
-  const { plain, dynamic, partners, music } = useObservable(board.state);
+  const { plain, dynamic, isUnread, partners, music } = useObservable(board.state);
   return (
     <>
       <Kind title="scene_txt2">
@@ -26,7 +27,8 @@ export function SceneBoardView({ board }: { board: SceneBoard }) {
         <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addPlain')} />
       </Kind>
       {hasGateway() && (
-        <Kind title="dynamic_scene">
+        <Kind title="dynamic_scene" icon={dynamic && (isOwnLink() ? 'SCENE_ICON' : 'ME_ICON_CONNECT')}>
+          {!dynamic && (isUnread ? <Text style={styles.unread}>{t('check_net')}</Text> : <WaitingTiles count={4} across={4} height={88} />)}
           {dynamic?.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />)}
           <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addDynamic')} />
         </Kind>
@@ -49,10 +51,14 @@ export function SceneBoardView({ board }: { board: SceneBoard }) {
   );
 }
 
-function Kind({ title, children }: { title: MessageKey; children: ReactNode }) {
+/** `icon` tells by which road the gateway's scenes are started: the phone's own link, or the network. */
+function Kind({ title, icon, children }: { title: MessageKey; icon?: 'SCENE_ICON' | 'ME_ICON_CONNECT'; children: ReactNode }) {
   return (
     <>
-      <Text role="heading" style={styles.heading}>{MessageCatalog.t(title)}</Text>
+      <View style={styles.head}>
+        {icon && <Icon name={icon} size={20} />}
+        <Text role="heading" style={styles.heading}>{MessageCatalog.t(title)}</Text>
+      </View>
       <View style={sceneGrid}>{children}</View>
     </>
   );
@@ -114,6 +120,8 @@ export function SceneDialogs({ board, tag, head, onSort }: SceneDialogsProps) {
 }
 
 const styles = StyleSheet.create({
-  heading: { marginTop: 14, marginBottom: 4, marginHorizontal: look.inset, fontSize: 16, fontWeight: '600' },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 14, marginBottom: 4, marginHorizontal: look.inset },
+  heading: { fontSize: 16, fontWeight: '600' },
+  unread: { width: '100%', marginHorizontal: look.inset, color: look.faint },
   tip: { marginBottom: 10, lineHeight: 20, color: look.faint },
 });

@@ -1,10 +1,9 @@
 import { AirUtil } from '../../../commands/AirUtil';
-import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, stillHere } from '../../../core/conditions';
 import { events } from '../../../core/events';
+import { awaited } from '../../../core/feedback';
 import { isJoined } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
-import { LoadingKind } from '../../../core/LoadingKind';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { createPresetScene, presetScenes, presetUnits, type PresetScene } from '../../../home/scenes/presetScenes';
@@ -24,8 +23,6 @@ interface State {
   ticked: ReadonlySet<PresetScene>;
   isBusy: boolean;
 }
-
-const STORING_MS = 10_000;
 
 /** Makes the ready-made scenes that the person ticks. */
 export class SelectPresetScene extends Screen<State, SelectPresetSceneParams> {
@@ -52,16 +49,13 @@ export class SelectPresetScene extends Screen<State, SelectPresetSceneParams> {
     const units = presetUnits(roomId);
     const isHere = stillHere();
     this.setState({ isBusy: true });
-    AppGlobals.LOADING_TIME = units.length * Math.max(3, Math.floor(units.length / 10)) * STORING_MS;
-    events.emit('loading', LoadingKind.STORE_SCENES);
     let left = chosen;
     // One that was made is not made again by the next "Done".
-    while (left.length && isHere() && (await createPresetScene(left[0], roomId, units))) left = left.slice(1);
+    while (left.length && isHere() && (await awaited(createPresetScene(left[0], roomId, units)))) left = left.slice(1);
     this.setState({ isBusy: false, ticked: new Set(left) });
-    events.emit('loading', LoadingKind.NONE);
     if (!isHere()) return;
     events.emit('create', HomeChange.SCENES);
     AirUtil.changeSceneRoom();
-    if (!left.length) this.navigation.goBack();
+    if (!left.length && this.isMounted) this.navigation.goBack();
   }
 }
