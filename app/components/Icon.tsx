@@ -58,17 +58,15 @@ const Drawing = memo(function Drawing({ picture, width, height, ...colours }: Dr
   // Lines grow slower than the picture: neither thread-like in a small one nor clumsy in a large one.
   const weight = (0.32 * gridHeight) / Math.sqrt(height);
   return (
-    <Svg width={width} height={height} viewBox={`0 0 ${gridWidth} ${gridHeight}`} aria-hidden>
+    <Svg width={width} height={height} viewBox={`0 0 ${gridWidth} ${gridHeight}`} strokeLinecap="round" strokeLinejoin="round" aria-hidden>
       {surface && <Surface {...surface} width={gridWidth} height={gridHeight} />}
-      {layers.map(({ icon, path, stroke, fill, weight: factor = 1, opacity = stroke === 'quiet' ? 0.6 : 1, at }, index) => (
+      {layers.map(({ icon, path, stroke, fill, weight: factor = 1, opacity = stroke === 'quiet' ? 0.6 : undefined, at }, index) => (
         <Path
           key={index}
           d={icon ? setIcons[icon] : path}
           stroke={colourOf(stroke, colours)}
           fill={colourOf(fill, colours)}
-          strokeWidth={(weight * factor) / (at?.scale ?? 1)}
-          strokeLinecap="round"
-          strokeLinejoin="round"
+          strokeWidth={stroke && (weight * factor) / (at?.scale ?? 1)}
           opacity={opacity}
           transform={at && `translate(${at.x} ${at.y}) scale(${at.scale})`}
         />

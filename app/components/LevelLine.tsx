@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { AMBER } from '../images/lamps';
+import { PlainView } from '../platform/plain';
 import { CCTSlide } from './CCTSlide';
-import { StateImageUtil } from './deviceIcons';
 import { Icon } from './Icon';
 import { shine } from './light';
 import { look, theme } from './look';
@@ -48,21 +48,20 @@ export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease
 
 /** In the slider's place, for what is only on or off. */
 export function StateLine({ isOn }: { isOn: boolean }) {
-  return <View style={[styles.level, styles.state]}><Text style={[styles.word, !isOn && styles.darkWord]}>{MessageCatalog.t(isOn ? 'on' : 'off')}</Text></View>;
+  return <PlainView style={[styles.level, styles.state]}><Text style={[styles.word, !isOn && styles.darkWord]}>{MessageCatalog.t(isOn ? 'on' : 'off')}</Text></PlainView>;
 }
 
 function LevelEnds({ children, of = 'level' }: { children: ReactNode; of?: LevelLineProps['of'] }) {
-  const [low, high] = of === 'level' ? [StateImageUtil.initDarkImg(), StateImageUtil.initBrightImg()] : of === 'angle' ? slats : [];
+  const isLevel = of === 'level';
+  const hasEnds = isLevel || of === 'angle';
   return (
-    <View style={styles.level}>
-      <View style={[styles.end, styles.dark]}>{low}</View>
-      <View style={styles.between}>{children}</View>
-      <View style={[styles.end, styles.bright]}>{high}</View>
-    </View>
+    <PlainView style={styles.level}>
+      {hasEnds && <PlainView style={[styles.end, isLevel ? styles.dark : styles.shut]}><Icon name={isLevel ? 'CONTROL_BRIGH_ICON_DARK' : 'CL_ICON_XZ1'} size={isLevel ? 13 : 20} /></PlainView>}
+      {children}
+      {hasEnds && <PlainView style={[styles.end, isLevel ? styles.bright : styles.open]}><Icon name={isLevel ? 'CONTROL_BRIGH_ICON_BRIGHT' : 'CL_ICON_XZ2'} size={isLevel ? 19 : 20} /></PlainView>}
+    </PlainView>
   );
 }
-
-const slats = [<Icon key="low" name="CL_ICON_XZ1" size={20} />, <Icon key="high" name="CL_ICON_XZ2" size={20} />];
 
 interface LevelRowProps extends Omit<LevelLineProps, 'level'> {
   /** Undefined while the device has not told it: a dash takes the slider's place, so that no row below moves. */
@@ -72,25 +71,26 @@ interface LevelRowProps extends Omit<LevelLineProps, 'level'> {
 /** A level to set among the rows of a `Section`. */
 export function LevelRow({ level, ...props }: LevelRowProps) {
   return (
-    <View style={styles.row}>
+    <PlainView style={styles.row}>
       <Text numberOfLines={2} style={styles.name}>{props.name}</Text>
-      {level === undefined ? <View style={[styles.level, styles.unread]}><Text style={styles.darkWord}>{UNREAD}</Text></View> : <LevelLine {...props} level={level} />}
-    </View>
+      {level === undefined ? <PlainView style={[styles.level, styles.unread]}><Text style={styles.darkWord}>{UNREAD}</Text></PlainView> : <LevelLine {...props} level={level} />}
+    </PlainView>
   );
 }
 
 const styles = StyleSheet.create({
-  level: { height: 50, flexDirection: 'row', alignItems: 'center' },
-  between: { width: AppGlobals.SLIDER_WIDTH, alignItems: 'center' },
+  level: { height: 50, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   // The two ends stand under a tile's lamp and its colour button.
   end: { flex: 1, alignItems: 'center' },
-  dark: { paddingLeft: 7 },
-  bright: { paddingRight: 8 },
+  dark: { paddingLeft: 2 },
+  bright: { paddingRight: 3 },
+  shut: { paddingLeft: 7 },
+  open: { paddingRight: 8 },
   // Below a tile's name.
-  state: { alignItems: 'flex-start', paddingLeft: look.inset + 38 },
+  state: { alignItems: 'flex-start', justifyContent: 'flex-start', paddingLeft: look.inset + 38 },
   word: { fontSize: look.small },
   darkWord: { color: look.faint },
-  unread: { paddingHorizontal: look.inset },
+  unread: { justifyContent: 'flex-start', paddingHorizontal: look.inset },
   row: { paddingTop: 14 },
   name: { paddingHorizontal: look.inset, marginBottom: 8 },
 });

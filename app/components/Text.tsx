@@ -1,8 +1,11 @@
-import { Platform, Text as ToolkitText, type GestureResponderEvent, type TextProps } from 'react-native';
-import { look, theme } from './look';
+import { Platform, type GestureResponderEvent, type TextProps } from 'react-native';
+import { PlainText } from '../platform/plain';
+import { look, theme, themed } from './look';
 
 /** Android draws a phone maker's own font otherwise, and cuts it off. */
 const systemFont = Platform.select({ android: { fontFamily: '' } });
+
+const usual = themed(() => ({ ...systemFont, color: theme().text.common, fontSize: look.text }));
 
 /** The toolkit lets a link within a text be clicked only; in a browser the Enter key follows it too. */
 const enterKey = ({ role, onPress }: TextProps) => Platform.OS === 'web' && role === 'link' && {
@@ -11,5 +14,5 @@ const enterKey = ({ role, onPress }: TextProps) => Platform.OS === 'web' && role
 
 /** A text in the theme's common colour. Its size does not follow the phone's font setting: the layouts are fixed. */
 export function Text({ style, ...props }: TextProps) {
-  return <ToolkitText allowFontScaling={false} {...props} {...enterKey(props)} style={[systemFont, { color: theme().text.common, fontSize: look.text }, style]} />;
+  return <PlainText allowFontScaling={false} {...props} {...enterKey(props)} style={[usual(), style]} />;
 }

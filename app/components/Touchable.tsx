@@ -1,5 +1,5 @@
 import { useId, type ReactNode } from 'react';
-import { Platform, Pressable, type GestureResponderEvent, type StyleProp, type ViewStyle } from 'react-native';
+import { Platform, Pressable, StyleSheet, type GestureResponderEvent, type StyleProp, type ViewStyle } from 'react-native';
 
 type TouchableRole = 'button' | 'checkbox' | 'link' | 'menuitem' | 'radio' | 'switch' | 'tab';
 
@@ -35,7 +35,11 @@ const spaceBar = ({ role, onPress, disabled }: TouchableProps) => Platform.OS ==
 };
 
 /** A double or a long press would mark its text in a browser. */
-const unmarked = Platform.select({ web: { userSelect: 'none' } as object });
+const { unmarked, pressedDown, idle } = StyleSheet.create({
+  unmarked: Platform.select({ web: { userSelect: 'none' } as object, default: {} }),
+  pressedDown: { opacity: 0.6 },
+  idle: { opacity: 0.4 },
+});
 
 const DOUBLE_TAP_MS = 300;
 const SAME_PLACE = 24;
@@ -69,7 +73,7 @@ export function Touchable(touchable: TouchableProps) {
       aria-expanded={expanded}
       aria-disabled={disabled}
       disabled={disabled}
-      style={({ pressed }) => [unmarked, pressed && { opacity: 0.6 }, disabled && { opacity: 0.4 }, style]}
+      style={({ pressed }) => [unmarked, pressed && pressedDown, disabled && idle, style]}
     />
   );
 }

@@ -1,13 +1,23 @@
+import { StyleSheet } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
 
 /** The colours of the current theme; they may change while the app runs, so views ask each time they draw. */
 export const theme = () => AppGlobals.THEME_COLOR;
 
+/** Styles out of the theme's colours, made once for each theme: a list asks for them hundreds of times. */
+export function themed<Style extends object>(make: () => Style): () => Style {
+  let known: { colours: unknown; styles: { made: Style } } | undefined;
+  return () => {
+    if (known?.colours !== theme()) known = { colours: theme(), styles: StyleSheet.create({ made: make() }) };
+    return known!.styles.made;
+  };
+}
+
+const dark = themed(() => ({ borderWidth: 1, backgroundColor: theme().button.commonBackground, borderColor: look.edge }));
+const lit = themed(() => ({ borderWidth: 1, ...look.lit }));
+
 /** Ground and edge of everything that lies on a page; amber while what it stands for is on. */
-export const panel = (isLit = false) => ({
-  borderWidth: 1,
-  ...(isLit ? look.lit : { backgroundColor: theme().button.commonBackground, borderColor: look.edge }),
-});
+export const panel = (isLit = false) => (isLit ? lit() : dark());
 
 /** One set of measures for every screen. */
 export const look = {

@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
 import { Platform, StyleSheet, View } from 'react-native';
 import { events } from '../../core/events';
 import { AppSizes } from '../../core/size';
+import { PlainView } from '../../platform/plain';
 import { cct2color } from '../CIE1931/CIE1931Util';
 import { Icon, type IconName } from '../Icon';
 import { look } from '../look';
@@ -97,22 +98,17 @@ export function CCTSlide(props: CCTSlideProps) {
       onAccessibilityAction={({ nativeEvent }) => adjust(nativeEvent.actionName === 'increment' ? stride : -stride)}
       style={[styles.widget, { width, height }]}
     >
-      <View style={[styles.track, { width: processWidth, height: processHeight, borderRadius, marginHorizontal: thumbSize / 2 }]}>
-        {backgroundImage ? (
-          <Icon name={backgroundImage} width={processWidth} height={processHeight} />
-        ) : (
-          <>
-            <View style={{ width: process * processWidth, backgroundColor: minimumTrackTintColor }} />
-            <View style={[styles.rest, { backgroundColor: maximumTrackTintColor }]} />
-          </>
-        )}
-      </View>
-      <View style={[styles.thumb, { left, width: thumbSize, height: thumbSize, top: (height - thumbSize) / 2 }]}>
+      <PlainView style={[styles.track, { width: processWidth, height: processHeight, borderRadius, marginHorizontal: thumbSize / 2 }, !backgroundImage && { backgroundColor: maximumTrackTintColor }]}>
+        {backgroundImage
+          ? <Icon name={backgroundImage} width={processWidth} height={processHeight} />
+          : <PlainView style={{ width: process * processWidth, backgroundColor: minimumTrackTintColor }} />}
+      </PlainView>
+      <PlainView style={[styles.thumb, { left, width: thumbSize, height: thumbSize, top: (height - thumbSize) / 2 }]}>
         {showProcessText && <ValueText {...props} value={value} isMove={isMove && !!thumbImage} />}
         {thumbImage ? <Icon name={thumbImage} size={thumbSize} /> : (
-          <View style={{ width: thumbSize, height: thumbSize, borderRadius: thumbSize / 2, backgroundColor: thumbColor }} />
+          <PlainView style={{ width: thumbSize, height: thumbSize, borderRadius: thumbSize / 2, backgroundColor: thumbColor }} />
         )}
-      </View>
+      </PlainView>
     </View>
   );
 }
@@ -127,17 +123,13 @@ function ValueText({ value, isMove, ...props }: CCTSlideProps & { value: number;
   const text = valueText(props, value);
   if (isMove) {
     return (
-      <View style={styles.bubble}>
+      <PlainView style={styles.bubble}>
         <Text style={[styles.held, showNumScale < 1 && styles.longHeld]}>{text}</Text>
-      </View>
+      </PlainView>
     );
   }
   const unit = needShowKAfterText ? (thumbImage ? 'K' : unitAfterText) : '';
-  return (
-    <View style={styles.value}>
-      <Text numberOfLines={1} style={{ color: textColor, fontSize: thumbImage ? 15 : 12 }}>{text + unit}</Text>
-    </View>
-  );
+  return <Text style={[styles.value, !thumbImage && styles.smallValue, { color: textColor }]}>{text + unit}</Text>;
 }
 
 const styles = StyleSheet.create({
@@ -147,10 +139,10 @@ const styles = StyleSheet.create({
     ...(Platform.OS === 'web' ? ({ touchAction: 'pan-y', cursor: 'pointer', userSelect: 'none' } as object) : {}),
   },
   track: { flexDirection: 'row', overflow: 'hidden' },
-  rest: { flex: 1 },
   thumb: { position: 'absolute' },
   // Wider than the thumb and centred on it, whatever the number of digits.
-  value: { position: 'absolute', bottom: '100%', left: -30, right: -30, alignItems: 'center', marginBottom: 1 },
+  value: { position: 'absolute', bottom: '100%', left: -30, right: -30, textAlign: 'center', marginBottom: 1 },
+  smallValue: { fontSize: 12 },
   bubble: {
     position: 'absolute', bottom: '100%', alignSelf: 'center', left: -18, width: 56, height: 36, marginBottom: 14, borderRadius: look.radius,
     alignItems: 'center', justifyContent: 'center', backgroundColor: '#FFFFFF', boxShadow: '0 4px 14px rgba(0, 0, 0, 0.4)',
