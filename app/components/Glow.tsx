@@ -1,48 +1,43 @@
-import { LinearGradient } from 'expo-linear-gradient';
-import { useLayoutEffect, useState } from 'react';
-import { Animated, StyleSheet } from 'react-native';
-import { lightFadeMs, moveTo } from '../core/animation';
+import { memo, useState } from 'react';
+import { Platform, StyleSheet, type ViewStyle } from 'react-native';
+import { lightFadeMs } from '../core/animation';
+import { Fade } from '../platform/fade';
 import { shades, type Light } from './light';
 import { look } from './look';
 
 /** The light of a lamp on its tile. Another light fades in over the one before. */
 export function Glow(light: Light) {
   const now = shades(light).join(';');
-  const [shown, setShown] = useState<{ now: string; before?: string }>({ now });
-  const [fade] = useState(() => new Animated.Value(1));
-  if (shown.now !== now) setShown({ now, before: shown.now });
-  useLayoutEffect(() => {
-    // A tile that scrolls into view has its light already.
-    if (shown.before === undefined) return undefined;
-    fade.setValue(0);
-    const fading = moveTo(fade, 1, lightFadeMs());
-    fading.start();
-    return () => fading.stop();
-  }, [fade, shown]);
+  const [shown, setShown] = useState<{ now: string; turn: number; before?: string }>({ now, turn: 0 });
+  const { turn, before } = shown;
+  if (shown.now !== now) setShown({ now, turn: turn + 1, before: shown.now });
+  // Two grounds take turns, so that a touch neither makes nor removes one.
   return (
     <>
-      {!!shown.before && <Shade colours={shown.before} opacity={fade.interpolate({ inputRange: [0, 1], outputRange: [1, 0] })} />}
-      {!!now && <Shade colours={now} opacity={fade} />}
+      {!!before && <Shade key={(turn - 1) % 2} colours={before} isOver />}
+      {/* A tile that scrolls into view has its light already. */}
+      {!!now && <Shade key={turn % 2} colours={now} isNew={turn > 0} />}
     </>
   );
 }
 
 /** Letters begin right of it. */
-const NAME = 0.13;
+const NAME = 13;
 
-function Shade({ colours, opacity }: { colours: string; opacity: Animated.Value | Animated.AnimatedInterpolation<number> }) {
+/** One view each: the ground runs from the lamp to the right. */
+const Shade = memo(function Shade({ colours, ...fade }: { colours: string; isNew?: boolean; isOver?: boolean }) {
   const [atLamp, first, ...more] = colours.split(';');
   const borderColor = more.pop();
-  const places = more.map((_, i) => NAME + ((i + 1) * (1 - NAME)) / more.length);
-  return (
-    <Animated.View pointerEvents="none" style={[styles.shade, { opacity, borderColor }]}>
-      <LinearGradient colors={[atLamp, first, ...more]} locations={[0, NAME, ...places]} start={{ x: 0, y: 0 }} end={{ x: 1, y: 0 }} style={styles.ground} />
-    </Animated.View>
-  );
-}
+  const stops = more.map((colour, i) => `${colour} ${NAME + ((i + 1) * (100 - NAME)) / more.length}%`);
+  return <Fade {...fade} ms={lightFadeMs()} style={[styles.shade, ground(`linear-gradient(90deg, ${[`${atLamp} 0%`, `${first} ${NAME}%`, ...stops].join(', ')})`), { borderColor }]} />;
+});
+
+const ground = (gradient: string): ViewStyle => Platform.select({
+  web: { backgroundImage: gradient, backgroundClip: 'padding-box' } as object,
+  default: { experimental_backgroundImage: gradient },
+});
 
 const styles = StyleSheet.create({
   // Over the tile's border.
   shade: { position: 'absolute', top: -1, bottom: -1, left: -1, right: -1, borderWidth: 1, borderRadius: look.radius },
-  ground: { flex: 1, borderRadius: look.radius - 1 },
 });

@@ -1,0 +1,16 @@
+import { StyleSheet, type ViewStyle } from 'react-native';
+import type { FadeProps } from './fade';
+import { PlainView } from './plain';
+
+const calm = { animationTimingFunction: 'cubic-bezier(0.165, 0.84, 0.44, 1)' };
+
+const styles = StyleSheet.create({
+  ground: { pointerEvents: 'none' },
+  coming: { ...calm, animationKeyframes: [{ from: { opacity: 0 }, to: { opacity: 1 } }] } as ViewStyle,
+  going: { ...calm, animationKeyframes: [{ from: { opacity: 1 }, to: { opacity: 0 } }], opacity: 0 } as ViewStyle,
+});
+
+/** The browser moves it by itself; the toolkit would draw each frame anew. */
+export const Fade = ({ isNew, isOver, ms, style }: FadeProps) => (
+  <PlainView style={[style, styles.ground, isOver ? styles.going : isNew && styles.coming, (isOver || isNew) && ({ animationDuration: `${ms}ms` } as ViewStyle)]} />
+);
