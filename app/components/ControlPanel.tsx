@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { memo, type ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { AppSizes } from '../core/size';
+import { PlainView } from '../platform/plain';
 import { Glow } from './Glow';
 import { Icon, type IconName } from './Icon';
 import type { Light } from './light';
@@ -44,30 +45,31 @@ export function ControlPanel({ name, icon, isOn, light, isOffline, fault, onTogg
   );
   const title = (
     <>
-      <View style={styles.picture}><Icon name={icon} size={27} light={light?.colours?.[0]} /></View>
+      <PlainView style={styles.picture}><Icon name={icon} size={27} light={light?.colours?.[0]} /></PlainView>
       {!behindName && words}
     </>
   );
   return (
-    <View style={[styles.panel, panel()]}>
+    <PlainView style={[styles.panel, panel()]}>
       <Glow {...light} isLit={isOn && !isOffline && !fault} />
-      {fault && <View style={styles.card}><Icon name="CARD_SHEBEI" width={AppSizes.screen.width - 2 * look.gap} height={CONTROL_HEIGHT} /></View>}
-      <View style={styles.line}>
+      {fault && <PlainView style={styles.card}><Icon name="CARD_SHEBEI" width={AppSizes.screen.width - 2 * look.gap} height={CONTROL_HEIGHT} /></PlainView>}
+      <PlainView style={styles.line}>
         {onToggle || onOpen
           ? <Touchable role={onToggle ? 'switch' : 'button'} name={name} checked={onToggle && isOn} onPress={onToggle ?? onOpen} onLongPress={onLongPress} style={behindName ? styles.alone : styles.title}>{title}</Touchable>
-          : <View style={styles.title}>{title}</View>}
+          : <PlainView style={styles.title}>{title}</PlainView>}
         {behindName && <Touchable role="button" name={behindName.name} onPress={behindName.open} onLongPress={onLongPress} style={styles.link}>{words}</Touchable>}
-        {onColour && (
-          <Touchable role="button" name={`${name}, ${MessageCatalog.t('page2_tips4')}`} onPress={onColour} style={styles.button}>
-            <Icon name="CONTROL_LAMP_ICON_RGB" size={24} />
-          </Touchable>
-        )}
+        {onColour && <ColourButton name={`${name}, ${MessageCatalog.t('page2_tips4')}`} onPress={onColour} />}
         {right}
-      </View>
+      </PlainView>
       {children}
-    </View>
+    </PlainView>
   );
 }
+
+/** Stays as it is while the lamp changes. */
+const ColourButton = memo(function ColourButton({ name, onPress }: { name: string; onPress: () => void }) {
+  return <Touchable role="button" name={name} onPress={onPress} style={styles.button}><Icon name="CONTROL_LAMP_ICON_RGB" size={24} /></Touchable>;
+});
 
 const styles = StyleSheet.create({
   panel: { minHeight: CONTROL_HEIGHT, marginHorizontal: look.gap, marginBottom: look.gap, borderRadius: look.radius },

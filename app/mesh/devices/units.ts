@@ -17,6 +17,7 @@ const changes = observable(0);
 
 export const watchUnits = changes.watch;
 export const tellUnits = (): void => changes.set(changes.get() + 1);
+export const unitChanges = changes.get;
 
 const allUnits = (): readonly UnitState[] => (isDemo() ? demoUnits : AppGlobals.ALL_DEVICES_UNITS);
 

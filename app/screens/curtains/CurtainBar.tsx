@@ -4,7 +4,7 @@ import { CurtainMoves } from '../../components/CurtainMoves';
 import { LevelLine } from '../../components/LevelLine';
 import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import { useUnits } from '../../mesh/devices/useUnits';
+import { useManyUnits } from '../../mesh/devices/useUnits';
 import { wholeRoom } from '../lights/tiles/standing';
 import type { UnitTile } from '../lights/tiles/types';
 import { driveCurtain, moveCurtain, stopCurtain } from './control';
@@ -18,7 +18,7 @@ interface CurtainBarProps {
 
 /** Moves all curtains of a room at once. */
 export const CurtainBar = memo(function CurtainBar({ groupId, units }: CurtainBarProps) {
-  const { allOnOff, allValue, colours } = useUnits(wholeRoom, units);
+  const { allOnOff, allValue, colours } = useManyUnits(wholeRoom, units);
   const all = { isGroup: true, controlId: groupId } as const;
   const name = MessageCatalog.t('page2_txt1');
   return (

@@ -2,14 +2,14 @@ import { memo } from 'react';
 import { ControlPanel } from '../../../components/ControlPanel';
 import { LevelLine, StateLine } from '../../../components/LevelLine';
 import { MessageCatalog } from '../../../core/MessageCatalog';
-import { useUnits } from '../../../mesh/devices/useUnits';
+import { useManyUnits } from '../../../mesh/devices/useUnits';
 import { wholeRoom } from './standing';
 import type { TilePage } from './TilePage';
 import type { UnitTile } from './types';
 
 /** Switches and dims all lights of the room at once. */
 export const FullControl = memo(function FullControl({ page, units }: { page: TilePage; units: UnitTile[] }) {
-  const whole = useUnits(wholeRoom, units);
+  const whole = useManyUnits(wholeRoom, units);
   const name = MessageCatalog.t('page2_txt1');
   return (
     <ControlPanel

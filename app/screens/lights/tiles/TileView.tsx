@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useMemo } from 'react';
 import { CONTROL_HEIGHT, ControlPanel } from '../../../components/ControlPanel';
 import { panelIcon, tileLampIcon } from '../../../components/deviceIcons';
 import { DEVICE_TILE_HEIGHT, DeviceTile } from '../../../components/DeviceTile';
@@ -58,6 +58,7 @@ export const TileView = memo(function TileView({ tile, actions }: TileProps) {
 export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActions }) {
   const { onOff, level, colours } = useUnits(lightOf, tile);
   const name = tileName(tile);
+  const openColour = useMemo(() => colourRoute(tile) && (() => actions.openColour(tile)), [tile, actions]);
   return (
     <ControlPanel
       name={name}
@@ -69,7 +70,7 @@ export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActi
       onToggle={() => toggleShown(tile, 'icon')}
       behindName={actions.openFirmware && { name: `${name}, ${MessageCatalog.t('firmware_upgrade')}`, open: () => actions.openFirmware?.(tile) }}
       onLongPress={() => actions.openMenu(tile)}
-      onColour={colourRoute(tile) && (() => actions.openColour(tile))}
+      onColour={openColour}
     >
       {tile.isHsl || tile.isCtl || tile.isLevel ? (
         <LevelLine name={name} level={level} colour={colours[0]} onChange={to => dragLevel(tile, to)} onRelease={to => releaseLevel(tile, to)} />
