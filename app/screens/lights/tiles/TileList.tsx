@@ -1,10 +1,13 @@
 import { useMemo } from 'react';
 import { FlatList, type FlatListProps } from 'react-native';
+import { CONTROL_HEIGHT } from '../../../components/ControlPanel';
 import { tileLampIcon } from '../../../components/deviceIcons';
 import { Icon } from '../../../components/Icon';
+import { look } from '../../../components/look';
 import { SortableList } from '../../../components/SortableList';
 import { SortRow } from '../../../components/SortRow';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { AppSizes } from '../../../core/size';
 import { useUnits } from '../../../mesh/devices/useUnits';
 import { curtainIcon } from '../../curtains/product';
 import { tileKind, tileName } from './names';
@@ -14,6 +17,9 @@ import { tileHeight, TileView } from './TileView';
 import type { LightTile } from './types';
 
 type ListProps = Omit<FlatListProps<LightTile>, 'data' | 'renderItem'>;
+
+/** The bars of the app and the panel for the whole room. */
+const ABOVE_LIST = 278;
 
 /** Only the tiles around the window are drawn. */
 export function TileList({ page, tiles, ...list }: ListProps & { page: TilePage; tiles: LightTile[] }) {
@@ -32,8 +38,10 @@ export function TileList({ page, tiles, ...list }: ListProps & { page: TilePage;
       keyExtractor={({ uid }) => uid}
       getItemLayout={(_, index) => ({ ...offsets[index], index })}
       renderItem={({ item }) => <TileView tile={item} actions={page} />}
-      initialNumToRender={8}
-      maxToRenderPerBatch={6}
+      initialNumToRender={Math.ceil((AppSizes.screen.height - ABOVE_LIST) / (CONTROL_HEIGHT + look.gap))}
+      // A busy phone draws two between two frames.
+      maxToRenderPerBatch={2}
+      updateCellsBatchingPeriod={16}
       windowSize={7}
     />
   );
