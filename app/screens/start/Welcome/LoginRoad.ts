@@ -2,7 +2,7 @@ import { accountRequests } from '../../../cloud/account/accountRequests';
 import { getLoginAuthority } from '../../../cloud/HttpUtil/home';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isProvider, LoginStatus } from '../../../core/conditions';
-import { ConfigStore, isUnset, readJson, writeJson } from '../../../core/ConfigStore';
+import { ConfigStore, isUnset, readJson, storedText, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { getAllMeshInfo } from '../../../home/data/ServerUtil/homes';
 import { getMeshUid, initHomeScene, refreshLists } from '../../../home/data/ServerUtil/lists';
@@ -10,7 +10,7 @@ import { initQuick } from '../../../home/lists/QuickSceneUtil/quickList';
 import { initAreas } from '../../../home/lists/RoomDataUtil/rooms';
 import { loseHome } from '../../../home/roads/leaveAccount';
 import {
-  adoptStoredHome, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome, joinStoredMesh,
+  adoptStoredHome, askHomeGateway, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome, joinStoredMesh,
 } from '../../../home/roads/storedHome';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import type { Welcome } from './Welcome';
@@ -46,6 +46,9 @@ export class LoginRoad {
   }
 
   private async getHomeList(accountType: string): Promise<void> {
+    // The start waits for both, and most often the stored home is still in the list.
+    const home = storedText('homeUid');
+    const gateway = hasStoredHome() && !isProvider(accountType) ? { home, asked: askHomeGateway(home) } : undefined;
     const list = await accountRequests.homeList();
     if (!list.ok) return;
     const homes = list.reply;
@@ -54,7 +57,7 @@ export class LoginRoad {
     if (this.page.hasLeftStart) return;
     AppGlobals.AUTHORITY = accountType;
     if (!isProvider(accountType) || RemoteUtil.IS_PROVIDER_REMOTE) {
-      void this.openHome();
+      void this.openHome(gateway);
       void getAllMeshInfo(homes, 0, []);
       return;
     }
@@ -63,10 +66,10 @@ export class LoginRoad {
     this.page.removeTime('LoginNoHome', 1000);
   }
 
-  private async openHome(): Promise<void> {
+  private async openHome(early?: { home: string; asked: ReturnType<typeof askHomeGateway> }): Promise<void> {
     if (adoptStoredHome()) {
       // The home opens by the answer to the first; the second brings the home's data.
-      const gateway = findHomeGateway(AppGlobals.UUID);
+      const gateway = findHomeGateway(AppGlobals.UUID, early?.home === AppGlobals.UUID ? early.asked : undefined);
       void enterHome(AppGlobals.UUID);
       await gateway;
       if (this.page.hasLeftStart) return;
