@@ -17,7 +17,7 @@ function EditSensorConstantIlluminanceView({ screen: page, state: { value } }: V
   const { lux } = useObservable(page.surroundings.measured);
   return (
     <SettingPage page={page} title={t('constant_illumination_mode')}>
-      <ModeSection page={page} mode={page.mode} tips="sensor_constant_illumination_txt1" />
+      <ModeSection page={page} mode={page.mode} />
       <TargetSection page={page} name="sensor_constant_illumination_txt2" />
       {page.measuresLight && (
         <Section title={t('edit_sensor_new_tips2')}>
