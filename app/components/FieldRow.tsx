@@ -18,7 +18,7 @@ export function FieldRow({ name, value, onChangeText, ...field }: FieldRowProps)
   };
   return (
     <View style={styles.row}>
-      <Text numberOfLines={2} style={styles.name}>{name}</Text>
+      <Text numberOfLines={2} style={[styles.name, !!value && styles.besideValue]}>{name}</Text>
       <TextField {...field} ref={input} name={name} value={value} onChangeText={onChangeText} isInRow style={styles.field} />
       {value && field.editable !== false ? (
         <Touchable role="button" name={`${MessageCatalog.t('delete')}, ${name}`} onPress={clear} style={styles.clear}>
@@ -31,7 +31,9 @@ export function FieldRow({ name, value, onChangeText, ...field }: FieldRowProps)
 
 const styles = StyleSheet.create({
   row: { minHeight: look.row, paddingLeft: look.inset, flexDirection: 'row', alignItems: 'center' },
-  name: { maxWidth: '50%', flexShrink: 0 },
+  name: { maxWidth: '42%', flexShrink: 0 },
+  // What is asked for takes more words than what is typed.
+  besideValue: { maxWidth: '50%' },
   field: { flex: 1 },
   // The field's own distance lies beside the small picture.
   clear: { marginLeft: -8, width: look.touch, height: look.row, alignItems: 'center', justifyContent: 'center' },

@@ -91,7 +91,7 @@ const styles = StyleSheet.create({
   // The platform's own placeholder has one line, which is too short on a narrow phone.
   hint: { ...StyleSheet.absoluteFill, paddingHorizontal: 14, justifyContent: 'center', pointerEvents: 'none' },
   hintInRow: { paddingHorizontal: 10 },
-  hintText: { lineHeight: 19, color: look.faint },
+  hintText: { lineHeight: 20, color: look.faint },
   hintTextInRow: { textAlign: 'right' },
   tall: { alignItems: 'flex-start' },
   // The field itself shows the focus, so the browser's own frame goes.
