@@ -20,12 +20,15 @@ export const modes: Record<number, Mode> = {
   [SensorModeConst.SENSOR_MODE_EXIT]: { name: 'mode_of_existence', tips: 'mode_of_existence_tips', icon: 'GXY_ICON_CZMS', route: 'EditSensorExist' },
   [SensorModeConst.SENSOR_MODE_NO_ONE]: { name: 'unmanned_mode', tips: 'unmanned_mode_tips', icon: 'GXY_ICON_WRMS', route: 'EditSensorNone' },
   [SensorModeConst.SENSOR_MODE_CONSTANT_ILLUMINATION]: {
-    name: 'constant_illumination_mode', tips: 'sensor_constant_illumination_txt1', icon: 'CG_GZD_ICON', route: 'EditSensorConstantIlluminance',
+    name: 'constant_illumination_mode', tips: 'sensor_constant_illumination_txt1', icon: 'GXY_ICON_WRMS', route: 'EditSensorConstantIlluminance',
   },
-  [SensorModeConst.SENSOR_MODE_NORMAL]: { name: 'normal_mode', tips: 'normal_mode_tips', icon: 'CG_TJDZ_ICON', route: 'EditSensorNormal' },
+  [SensorModeConst.SENSOR_MODE_NORMAL]: { name: 'normal_mode', tips: 'normal_mode_tips', icon: 'GXY_ICON_WRMS', route: 'EditSensorNormal' },
 };
 
-export const ModeIcon = ({ mode }: { mode: number }) => <Icon name={modes[mode].icon} size={27} />;
+/** Where the sensor is in this mode. Among the modes to choose from it has another. */
+export const ModeIcon = ({ mode }: { mode: number }) => (
+  <Icon name={mode === SensorModeConst.SENSOR_MODE_NO_ONE ? 'GXY_ICON_WRMS' : 'GXY_ICON_CZMS'} size={27} />
+);
 
 /** On a mode's own page, the way to the others. */
 export function ModeSection({ page, mode }: { page: Screen<object, SensorModeParams>; mode: number }) {
