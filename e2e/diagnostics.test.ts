@@ -10,7 +10,7 @@ async function openTool(person: Person, name: string): Promise<void> {
 
 test('an installer measures the mesh and finds the device that has restarted', async () => {
   const person = await comeHome();
-  const { length } = person.running.world.meshes.get('1001')!.online;
+  const { length } = person.running.world.meshes.get('1001')!.awake;
   deviceOf(person, 'Kitchen ceiling').rebootFlag = 1;
 
   await openTool(person, 'Diagnostics Center');

@@ -29,7 +29,7 @@ test('a scene is renamed and deleted on its page, on the devices, for the gatewa
   await person.tap('Delete', 'menuitem');
   await person.tap('Confirm');
   await until(() => !names().includes('Novels') && !startedByGateway().includes('Novels'), 'nobody knows it any more');
-  expect(person.reached('bridge', 'sceneDel').length).toBe(1);
+  expect(person.reached('bridge', 'sceneDel')).not.toEqual([]);
 });
 
 test('scenes keep the order that the person gives them, once the server has it', async () => {

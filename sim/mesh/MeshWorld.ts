@@ -1,5 +1,6 @@
 import { Clock } from '../Clock';
 import { keyTargets, PROFILE_VERSION, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
+import { models } from '../data/models';
 import type { FirmwarePart, GatewayMesh, KeyPress } from '../relay';
 import { SavedFile, type Lasting } from '../savedFile';
 import { dueCommands, followRhythm } from './abilities/day';
@@ -123,7 +124,8 @@ export class MeshWorld implements GatewayMesh {
   // what gateways carry
 
   deviceCount(meshId: string): number {
-    return this.meshes.get(meshId)?.awake.length ?? 0;
+    const mesh = this.meshes.get(meshId);
+    return mesh && hasGateway(mesh) ? mesh.awake.length : 0;
   }
 
   receiveFrame(frame: number[], meshId: string): void {
@@ -245,4 +247,5 @@ export class MeshWorld implements GatewayMesh {
   }
 }
 
-const hasGateway = (mesh: Mesh): boolean => mesh.online.some(({ state }) => state.kind === 'gateway');
+/** A bridge out of its box knows no network yet. */
+const hasGateway = (mesh: Mesh): boolean => mesh.online.some(({ state: { kind, pid, settings } }) => kind === 'gateway' && (pid !== models.bridge.pid || !!settings.wifi));
