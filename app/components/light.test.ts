@@ -5,7 +5,7 @@ import { shades } from './light';
 
 beforeAll(() => loadProducts(AppGlobals.APPERANCE));
 
-const lamp = { apperanceType: 'light', isHsl: false, isCtl: false, hue: 0, saturation: 0, temperature: 0, pid: 37, cid: 32771 };
+const lamp = { apperanceType: 'light' as const, isHsl: false, isCtl: false, hue: 0, saturation: 0, temperature: 0, pid: 37, cid: 32771 };
 const colourful = { ...lamp, isHsl: true, isCtl: true, pid: 45, saturation: 65535 };
 
 test.each([

@@ -1,3 +1,4 @@
+import type { DeviceKind } from '../../app/core/deviceKinds';
 import type { SceneItem } from '../../app/core/types/cloud';
 import { models, type Model, type ModelName } from './models';
 
@@ -39,7 +40,7 @@ export interface SimDevice {
 export interface SimUnit {
   unit: number;
   name: string;
-  appearanceType: string;
+  appearanceType: DeviceKind;
   groupIds: number[];
 }
 

@@ -17,17 +17,17 @@ const roles = {
 };
 
 const kinds = {
-  LIGHT_TYPE: 'light',
-  CURTAIN_TYPE: 'curtain',
-  SWITCH_TYPE: 'switch',
-  SENSOR_TYPE: 'sensor',
+  LIGHT_TYPE: 'light' as const,
+  CURTAIN_TYPE: 'curtain' as const,
+  SWITCH_TYPE: 'switch' as const,
+  SENSOR_TYPE: 'sensor' as const,
   LOWER_POWER: 'lower',
-  GATE_WAY: 'gateway',
-  MODULE485: 'module485',
+  GATE_WAY: 'gateway' as const,
+  MODULE485: 'module485' as const,
   BRIDGE_TYPE: 'bridge',
-  GATE_WAY_PALDRIX: 'gatewayPaldrix',
-  SCENE_TYPE: 'scene',
-  AIR_HVAC_TYPE: 'HVAC',
+  GATE_WAY_PALDRIX: 'gatewayPaldrix' as const,
+  SCENE_TYPE: 'scene' as const,
+  AIR_HVAC_TYPE: 'HVAC' as const,
 
   // systems behind the gateway or the cloud
   SYSTEM_AIR: 'air',

@@ -1,4 +1,5 @@
 /** Records that the cloud keeps and the phone caches. Types only. */
+import type { DeviceKind } from '../deviceKinds';
 
 /** An entry of the account's home list. */
 export interface HomeSummary {
@@ -125,7 +126,7 @@ export interface DeviceUnit {
   unit: number;
   name: string;
   /** "light", "curtain", "switch", "sensor", "gateway", "module485" or "HVAC". */
-  appearanceType: string;
+  appearanceType: DeviceKind;
   attr: DeviceUnitAttrImpl;
   sort: number;
   visible: boolean;
@@ -184,7 +185,7 @@ export interface SceneItem {
   unit?: number;
   groupId?: number;
   name: string;
-  appearanceType: string;
+  appearanceType: DeviceKind;
   isHsl: boolean;
   isCtl: boolean;
   isLevel: boolean;

@@ -1,4 +1,5 @@
 /** The home document under the store key `data`: the demo home, which every control edits. Types only. */
+import type { DeviceKind } from '../deviceKinds';
 import type { SceneRecord } from './cloud';
 import type { ButtonSetting } from './vendor';
 
@@ -17,8 +18,7 @@ export interface LocalDevice {
   index: number;
   name: string;
   group: number[];
-  /** "light", "curtain", "switch" or "sensor". */
-  apperanceType: string;
+  apperanceType: DeviceKind;
   appId: number;
   pid: number;
   cid: number;

@@ -1,4 +1,5 @@
 /** What the mesh bridge reports and what the app makes of it. Types only. */
+import type { DeviceKind } from '../deviceKinds';
 
 /** Raw mesh values, 0 to 65535. */
 interface ColourState {
@@ -60,8 +61,7 @@ export interface UnitState {
   controlId: string;
   index: number;
   name: string;
-  /** "light", "curtain", "switch", "sensor", "HVAC", "gateway", "gatewayPaldrix" or "module485". */
-  apperanceType: string;
+  apperanceType: DeviceKind;
   /** Rooms and groups. */
   group: number[];
   appId: number;

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
+import type { DeviceKind } from '../../core/deviceKinds';
 import { events, type RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
@@ -58,7 +59,7 @@ function fillTouchPanel({ controlId, pid, cid }: DeviceUnitRecord, room: RoomRef
 function addOtherUnits({ controlId: bdAddr, pid, cid, appId, apperanceType }: DeviceUnitRecord, name: string): void {
   if (!isSwitchSensorChangePid(pid, cid)) return;
   const { SENSOR_TYPE, LIGHT_TYPE, SWITCH_TYPE } = AppGlobals;
-  const add = (unit: number, appearanceType: string, sort: number) =>
+  const add = (unit: number, appearanceType: DeviceKind, sort: number) =>
     void createUnit({ ...newUnit({ bdAddr, unit, name, appearanceType, sort, pid, cid, appId }), visible: appearanceType !== SENSOR_TYPE });
   if (apperanceType === SENSOR_TYPE) {
     for (const load of [0, 1]) add(load, LIGHT_TYPE, LIGHT_PLACE);

@@ -21,7 +21,7 @@ beforeEach(async () => {
 });
 afterEach(() => fixture.close());
 
-const item = (bdAddr: string, unit: number) => ({ destType: 'unit' as const, bdAddr, unit, name: '', appearanceType: 'light', isHsl: false, isCtl: false, isLevel: true, onOff: true, level: 5, temperature: 0, hue: -1, saturation: 0, transitionTime: 0, delayTime: 0 });
+const item = (bdAddr: string, unit: number) => ({ destType: 'unit' as const, bdAddr, unit, name: '', appearanceType: 'light' as const, isHsl: false, isCtl: false, isLevel: true, onOff: true, level: 5, temperature: 0, hue: -1, saturation: 0, transitionTime: 0, delayTime: 0 });
 
 /** Two scenes that name the device several times. */
 function device(): string {

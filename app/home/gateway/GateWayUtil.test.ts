@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceKind } from '../../core/deviceKinds';
 import type { DeviceRecord } from '../../core/types/cloud';
 import { bridge, joinMesh, LAMP as GATEWAY, LAMP_BYTES as ADDRESS, unit } from '../../mesh/control/fakeMesh';
 import { takeRoad } from '../../mesh/road/road';
@@ -7,7 +8,7 @@ import { GateWayUtil } from './GateWayUtil';
 
 const mesh = (meshId: string) => ({ meshId, uid: `uid-${meshId}`, pwd: '', name: '' });
 
-test.each<[string, boolean, string, string, string[]]>([
+test.each<[string, boolean, DeviceKind, string, string[]]>([
   ['of another mesh takes its devices along', true, 'gateway', '1002', ['AA:02']],
   ['of the mesh that the phone is in leaves them', true, 'gateway', '1001', []],
   ['through which the phone reaches the mesh takes them along', false, 'gateway', '1001', ['AA:01']],

@@ -1,6 +1,7 @@
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
+import { traitsOf } from '../../core/deviceKinds';
 import { log } from '../../core/log';
 import type { VendorReply } from '../../core/types/vendor';
 import { senderAddress } from '../../mesh/control/sender';
@@ -13,8 +14,7 @@ import { GateWayUtil } from '../gateway/GateWayUtil';
 /** What gateways ask for by themselves: their key, the server, the home they belong to. */
 
 function isGateway(btAddr: string): boolean {
-  const kinds = [AppGlobals.GATE_WAY, AppGlobals.GATE_WAY_PALDRIX];
-  return AppGlobals.ALL_DEVICES_UNITS.some(unit => unit.controlId === btAddr && kinds.includes(unit.apperanceType));
+  return AppGlobals.ALL_DEVICES_UNITS.some(unit => unit.controlId === btAddr && traitsOf(unit.apperanceType).isGateway);
 }
 
 export function answerGatewayKey(btAddr: string, status: number, isMissing?: number): void {

@@ -1,6 +1,6 @@
 import { SceneService } from '../../cloud/services/SceneService';
-import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
+import { controlledKinds } from '../../core/deviceKinds';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { SceneItem } from '../../core/types/cloud';
@@ -32,7 +32,7 @@ export const presetScenes: readonly PresetScene[] = [
 ];
 
 export const presetUnits = (roomId: number): UnitView[] =>
-  initAllDevicesByType([AppGlobals.LIGHT_TYPE, AppGlobals.CURTAIN_TYPE]).filter(({ group }) => group.includes(roomId));
+  initAllDevicesByType(controlledKinds).filter(({ group }) => group.includes(roomId));
 
 function itemFor(unit: UnitView, { onOff, level, temperature }: PresetScene): SceneItem {
   const { isHsl, isCtl } = productAbilities(unit.pid, unit.cid);

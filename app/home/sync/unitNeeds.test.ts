@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceKind } from '../../core/deviceKinds';
 import type { DeviceRecord, DeviceUnit } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
@@ -25,7 +26,7 @@ const unit = (fields: Partial<DeviceUnitRecord>) => ({
   controlId: LAMP, index: 0, unitCount: 1, apperanceType: 'light', group: [0, 3], pid: LIGHT, cid: COMPANY, appId: 1, ...fields,
 }) as DeviceUnitRecord;
 
-const convertible = { pid: SENSOR_OR_SWITCH, index: 3, unitCount: 4, apperanceType: 'sensor' };
+const convertible = { pid: SENSOR_OR_SWITCH, index: 3, unitCount: 4, apperanceType: 'sensor' as const };
 
 type Known = Partial<DeviceUnit> | undefined;
 
@@ -45,7 +46,7 @@ test.each<[what: string, onMesh: Partial<DeviceUnitRecord>, inCloud: Known, need
     { what: 'record', groups: [0, 5] }, { ADD_ALL_ROOM_ID: 5 }],
   ['became a sensor', convertible, { unit: 3, appearanceType: 'switch', group: [0] }, { what: 'kind' }],
   ['is a sensor where the old switch still has to move', { ...convertible, index: 2 }, { unit: 2, appearanceType: 'switch', pid: SENSOR_OR_SWITCH, cid: COMPANY, group: [0] }, undefined],
-  ['has a kind that only newer apps know', convertible, { unit: 3, appearanceType: 'radar', group: [0] }, undefined],
+  ['has a kind that only newer apps know', convertible, { unit: 3, appearanceType: 'radar' as DeviceKind, group: [0] }, undefined],
 ])('a unit that %s', (_, onMesh, inCloud, need, globals = {}) => {
   const before = { ADD_SINGLE_BTADDR: '', DELETE_ALL_BTADDR: [], ADD_ALL_ROOM_ID: -1 };
   Object.assign(AppGlobals, before, globals);
@@ -57,7 +58,7 @@ test.each<[what: string, onMesh: Partial<DeviceUnitRecord>, inCloud: Known, need
 });
 
 test.each<[room: number, light: number[]]>([[0, [0]], [64, [0]], [5, [0, 5]]])('new devices in room %i', (room, light) => {
-  const groups = ['light', 'switch', 'curtain', 'sensor', 'gateway'].map(apperanceType => groupsInRoom(unit({ apperanceType }), room));
+  const groups = (['light', 'switch', 'curtain', 'sensor', 'gateway'] as const).map(apperanceType => groupsInRoom(unit({ apperanceType }), room));
   expect(groups).toEqual([light, light, [32], [64], undefined]);
 });
 

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { DEMO_HOME_UID } from '../../core/conditions';
 import { writeJson } from '../../core/ConfigStore';
+import type { DeviceKind } from '../../core/deviceKinds';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { settings } from '../../core/settings';
 import type { LocalDevice, LocalHome, LocalRoom } from '../../core/types/localHome';
@@ -56,7 +57,7 @@ const BUTTONS = ['1', '2', '3', '4', '5', '6', '7', '8'];
 
 /** Two loads and the buttons of one panel. */
 function panel(): LocalDevice[] {
-  const part = (index: number, apperanceType: string, sort: number) => device('switch_button4', {
+  const part = (index: number, apperanceType: DeviceKind, sort: number) => device('switch_button4', {
     ...shown, btAddr: '11:11:22:22:33:33', index, group: [0, 1], apperanceType, appId: 0, pid: 16, cid: COMPANY,
     onOff: false, level: 0, isHsl: false, isCtl: false, isLevel: false, isSensor: false, unitCount: 2, sort,
     buttonNames: [...BUTTONS], buttonSettings: [...BUTTONS], bgLevel: 0, startHour: 0, startMinute: 0, endHour: 0, endMinute: 0,

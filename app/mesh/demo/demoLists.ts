@@ -1,4 +1,4 @@
-import { AppGlobals } from '../../core/AppGlobals';
+import { traitsOf } from '../../core/deviceKinds';
 import { events } from '../../core/events';
 import type { LocalDevice } from '../../core/types/localHome';
 import type { GroupView, UnitView } from '../../core/types/mesh';
@@ -27,8 +27,6 @@ const groupView = (controlId: number, name: string): GroupView => ({
   level: 0, temperature: 0, hue: 0, saturation: 0, isHsl: false, isCtl: false, isLevel: false,
 });
 
-const isSwitched = ({ apperanceType }: UnitView): boolean => apperanceType !== AppGlobals.SWITCH_TYPE && apperanceType !== AppGlobals.SENSOR_TYPE;
-
 /** Nothing without a demo home. */
 export function publishDemoLists(): void {
   const home = openLocalMesh();
@@ -37,7 +35,7 @@ export function publishDemoLists(): void {
   const views = devices.map(deviceView);
   putDemoUnits(views);
   events.emit('room_devices', views);
-  events.emit('all_devices', views.filter(isSwitched).map(({ sort: _, ...view }) => view));
+  events.emit('all_devices', views.filter(({ apperanceType }) => traitsOf(apperanceType).isControlled).map(({ sort: _, ...view }) => view));
   events.emit('groups_info', groups.map(({ groupId, name, sort, isRhythmOpen }) => ({ ...groupView(groupId, name), isLine: 1, sort, isRhythm: isRhythmOpen })));
   if (rooms.length) events.emit('rooms_info', rooms.map(({ roomId, name }) => groupView(roomId, name)));
 }

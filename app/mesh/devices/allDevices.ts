@@ -1,4 +1,5 @@
 import { AppGlobals, type FirmwareVersion } from '../../core/AppGlobals';
+import type { DeviceKind } from '../../core/deviceKinds';
 import { events } from '../../core/events';
 import { log } from '../../core/log';
 import type { BridgeDevice, DeviceUnitRecord, UnitView } from '../../core/types/mesh';
@@ -77,6 +78,6 @@ export function initAllDevices(): UnitView[] {
   return AppGlobals.ALL_DEVICES_UNITS.map(viewOf);
 }
 
-export function initAllDevicesByType(kinds: readonly string[]): UnitView[] {
+export function initAllDevicesByType(kinds: readonly DeviceKind[]): UnitView[] {
   return AppGlobals.ALL_DEVICES_UNITS.filter(({ apperanceType }) => kinds.includes(apperanceType)).map(viewOf);
 }

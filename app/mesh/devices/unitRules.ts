@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import type { KnownKind } from '../../core/deviceKinds';
 import { DeviceFunctionByPidCidUtil } from './DeviceFunctionByPidCidUtil';
 import { getApperance, getFuncSupport } from './products';
 
@@ -15,7 +16,7 @@ export const productAbilities = (pid: number, cid: number): Abilities => abiliti
 /** What the app has to know of a product, looked up once for all its devices. */
 export interface UnitRules {
   appearance: number;
-  kind: string;
+  kind: KnownKind;
   abilities: Abilities;
   /** Of the lamp's units after the first, where they differ. */
   unitAbilities: Abilities[];
@@ -37,7 +38,7 @@ function abilitiesOf(functions: readonly number[]): Abilities {
   };
 }
 
-function kindOf(appearance: number, isOnOff: boolean, pid: number, cid: number): string {
+function kindOf(appearance: number, isOnOff: boolean, pid: number, cid: number): KnownKind {
   switch (appearance) {
     case AppGlobals.APPEARANCE_GENERIC_SENSOR: return AppGlobals.SENSOR_TYPE;
     case AppGlobals.APPEARANCE_MOTORIZED_CURTAINS: return AppGlobals.CURTAIN_TYPE;

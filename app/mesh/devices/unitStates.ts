@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
+import { traitsOf } from '../../core/deviceKinds';
 import { atEndOf } from '../../core/lifetimes';
 import type { DeviceUnitRecord, StatusMap, UnitState } from '../../core/types/mesh';
 import { QxBleApi } from '../QxBleApi';
@@ -74,7 +75,7 @@ function standing({ onOff, level, isLevel }: Told, wish?: Wish): Standing {
 
 const isSame = (one: Standing, other: Standing): boolean => one.onOff === other.onOff && one.level === other.level;
 const isCurtain = (unit?: Partial<UnitState>): boolean => unit?.apperanceType === AppGlobals.CURTAIN_TYPE;
-const isControlled = (unit: UnitState): boolean => unit.apperanceType === AppGlobals.LIGHT_TYPE || isCurtain(unit);
+const isControlled = (unit: UnitState): boolean => !!traitsOf(unit.apperanceType).isControlled;
 
 /** A curtain's second unit, which no list shows. */
 export const SLATS = 1;

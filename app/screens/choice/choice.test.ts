@@ -212,7 +212,7 @@ test('air units stand in their rooms, but for those that a panel drives and thos
   const gateway = { ...named('Thermostat'), pid: 211 };
   AppGlobals.ALL_DEVICES_UNITS = [...AppGlobals.ALL_DEVICES_UNITS.filter(({ name }) => name !== 'Thermostat'), gateway];
   const { controlId, cid } = gateway;
-  const record = (unit: number) => ({ bdAddr: controlId, unit, name: `Indoor ${unit}`, appearanceType: 'HVAC', group: [64, 67], visible: true, pid: 211, cid, appId: 0, attr: {}, sort: 0, quick: false });
+  const record = (unit: number) => ({ bdAddr: controlId, unit, name: `Indoor ${unit}`, appearanceType: 'HVAC' as const, group: [64, 67], visible: true, pid: 211, cid, appId: 0, attr: {}, sort: 0, quick: false });
   store('homeDeviceUnitGroups', { deviceUnits: [0, 1, 2].map(record) });
   const system = { uid: 'u', systemType: 'air', onOff: true, mode: 2, windSpeed: 3, settingTemperature: 24, environmentTemperature: 25 };
   store('homeAirSystemDevices', { airSystems: [{ ...system, index: 5, name: '', groupId: -1, versionType: 'system1' }, { ...system, index: -1, name: 'Gateway', versionType: 'system1' }] });

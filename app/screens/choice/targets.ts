@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../core/conditions';
+import type { DeviceKind } from '../../core/deviceKinds';
 import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import type { Screen } from '../../core/Screen';
@@ -91,7 +92,7 @@ const isRoom = ({ groupId }: Place): boolean => groupId < AppGlobals.SENSOR_GROU
 const isUserGroup = ({ groupId }: Place): boolean => groupId >= AppGlobals.GROUP_START_ID;
 
 /** Also of one that nobody is in. */
-function kindOfPlace(place: Place, members: readonly Target[]): string {
+function kindOfPlace(place: Place, members: readonly Target[]): DeviceKind {
   if (isRoom(place)) return kindOfRoom(place.groupId);
   return members.at(-1)?.apperanceType ?? (place.roomType === 'curtainRoomType' ? AppGlobals.CURTAIN_TYPE : AppGlobals.LIGHT_TYPE);
 }

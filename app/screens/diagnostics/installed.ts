@@ -1,12 +1,13 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isMember } from '../../core/conditions';
+import type { DeviceKind } from '../../core/deviceKinds';
 import type { UnitView } from '../../core/types/mesh';
 import { cachedCloudUnits } from '../../home/data/cloudUnits';
 import { ServerUtil } from '../../home/data/ServerUtil';
 import { MeshUtil } from '../../home/MeshUtil';
 
 const { LIGHT_TYPE, CURTAIN_TYPE, SWITCH_TYPE, SENSOR_TYPE, GATE_WAY } = AppGlobals;
-export const installedKinds: readonly string[] = [LIGHT_TYPE, CURTAIN_TYPE, SWITCH_TYPE, SENSOR_TYPE, GATE_WAY];
+export const installedKinds: readonly DeviceKind[] = [LIGHT_TYPE, CURTAIN_TYPE, SWITCH_TYPE, SENSOR_TYPE, GATE_WAY];
 
 let reading: Promise<void> | undefined;
 
@@ -20,7 +21,7 @@ export function withRecords(step: () => void): void {
 }
 
 /** The mesh's units, by the names and in the groups that people gave them. */
-export function installedUnits(kinds: readonly string[]): UnitView[] {
+export function installedUnits(kinds: readonly DeviceKind[]): UnitView[] {
   const records = cachedCloudUnits();
   return MeshUtil.initAllDevicesByType(kinds).map(unit => {
     const record = records?.ofDevice.get(unit.controlId)?.find(({ unit: index }) => index === unit.index);

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceKind } from '../../core/deviceKinds';
 import type { RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { within } from '../../core/within';
@@ -28,7 +29,7 @@ export class RoomData extends TileData {
     super(onChange);
   }
 
-  protected get deviceKinds(): readonly string[] {
+  protected get deviceKinds(): readonly DeviceKind[] {
     return [this.kind];
   }
 

@@ -82,7 +82,7 @@ export const deviceHandlers: Handlers<typeof homeApiV5> = {
   deviceButtonList: ({ home, sent: { bdAddr } }) => ({ deviceButtons: matching(home.buttons, bdAddr ? { bdAddr } : {}) }),
 
   deviceUnitCreate({ home, values: { bdAddr }, sent, changed }) {
-    const unit = { unit: 0, name: '', appearanceType: 'light', attr: {}, sort: 0, visible: true, quick: false, ...sent, bdAddr, pid: 0, cid: 0, appId: 0 };
+    const unit: DeviceUnit = { unit: 0, name: '', appearanceType: 'light', attr: {}, sort: 0, visible: true, quick: false, ...sent, bdAddr, pid: 0, cid: 0, appId: 0 };
     if (home.units.some(isUnit(bdAddr, unit.unit))) throw new Refusal('device unit exists');
     home.units.push(unit);
     changed('DeviceUnit', 'create');

@@ -94,7 +94,7 @@ describe('a switch sensor whose record is of the old kind', () => {
   const product = (productId: number, deviceType: string, convertibleProductIds: number[]) =>
     ({ productId, companyId: COMPANY, deviceType, functions: [], attributes: { convertibleProductIds } }) as ProductInfo;
   const device = { bdAddr: LAMP, name: '', appId: 0, pid: 50, cid: COMPANY, units: 3, version: '', meshId: '1001', homeMeshUid: '' };
-  const SWITCH = { name: 'Door switch', appearanceType: 'switch', sort: 7 };
+  const SWITCH = { name: 'Door switch', appearanceType: 'switch' as const, sort: 7 };
   const inCloud = (index: number) => at.home.units.find(({ bdAddr, unit: own }) => bdAddr === LAMP && own === index);
 
   beforeEach(() => {

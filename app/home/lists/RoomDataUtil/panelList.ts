@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { controlledKinds, traitsOf, type DeviceKind } from '../../../core/deviceKinds';
 import { readHome, unitKey } from '../../../core/homeDocuments';
 import type { DeviceUnit, GroupRecord, SceneRecord } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
@@ -48,11 +49,10 @@ const fromCloud = ({ bdAddr, unit, name, appearanceType, group = [], pid, cid }:
 
 /** The visible units: first those that the mesh reports, then the others that the cloud has. */
 function unitsOf(roomId: number, records: DeviceUnit[]): Unit[] {
-  const { LIGHT_TYPE, CURTAIN_TYPE, AIR_HVAC_TYPE } = AppGlobals;
-  const shownKinds = [LIGHT_TYPE, CURTAIN_TYPE, AIR_HVAC_TYPE];
-  const own = records.filter(({ appearanceType, group }) => shownKinds.includes(appearanceType) && group?.includes(roomId));
+  const isShown = (kind: DeviceKind) => traitsOf(kind).isControlled || kind === AppGlobals.AIR_HVAC_TYPE;
+  const own = records.filter(({ appearanceType, group }) => isShown(appearanceType) && group?.includes(roomId));
   const left = new Map(own.map(record => [unitKey(record), record]));
-  const live = initAllDevicesByType([LIGHT_TYPE, CURTAIN_TYPE]).flatMap((view): Unit[] => {
+  const live = initAllDevicesByType(controlledKinds).flatMap((view): Unit[] => {
     const key = unitKey({ bdAddr: view.controlId, unit: view.index });
     const record = left.get(key);
     left.delete(key);

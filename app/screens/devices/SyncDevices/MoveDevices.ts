@@ -1,5 +1,5 @@
 import { deviceIcon } from '../../../components/deviceIcons';
-import { AppGlobals } from '../../../core/AppGlobals';
+import { traitsOf } from '../../../core/deviceKinds';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { log } from '../../../core/log';
@@ -33,7 +33,7 @@ export class MoveDevices extends DeviceChoice<Extract<ParamsOf<'SyncDevices'>, {
 
   /** What stays behind needs the gateway: it goes when it is ticked itself. */
   protected override keysUnder(room: ChoiceRoom<AirUnitView>): string[] {
-    const gateways = this.devices.filter(({ apperanceType }) => [AppGlobals.GATE_WAY, AppGlobals.GATE_WAY_PALDRIX].includes(apperanceType)).map(keyOf);
+    const gateways = this.devices.filter(({ apperanceType }) => traitsOf(apperanceType).isGateway).map(keyOf);
     return super.keysUnder(room).filter(key => !gateways.includes(key));
   }
 

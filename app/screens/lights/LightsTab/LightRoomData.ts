@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../../core/conditions';
+import type { DeviceKind } from '../../../core/deviceKinds';
 import { events, type RoomRef } from '../../../core/events';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { LoadFaults } from '../../../home/hub/LoadFaults';
@@ -17,7 +18,7 @@ export class LightRoomData extends RoomData {
     super('light', onChange);
   }
 
-  protected override get deviceKinds(): readonly string[] {
+  protected override get deviceKinds(): readonly DeviceKind[] {
     return [AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_TYPE];
   }
 

@@ -13,9 +13,9 @@ import { RoomDevice } from './RoomDevice';
 
 const device = (name: string, own: Partial<DeviceUnitRecord> = {}) =>
   unit({ controlId: address(name), name, group: [0, 1], isLevel: true, deviceFunction: [], ...own });
-const SLATS = { apperanceType: 'curtain', pid: 121, group: [32, 33] };
-const PLAIN = { apperanceType: 'curtain', pid: 118, group: [32, 33] };
-const SENSOR = { apperanceType: 'sensor', pid: 61, group: [64, 65] };
+const SLATS = { apperanceType: 'curtain' as const, pid: 121, group: [32, 33] };
+const PLAIN = { apperanceType: 'curtain' as const, pid: 118, group: [32, 33] };
+const SENSOR = { apperanceType: 'sensor' as const, pid: 61, group: [64, 65] };
 
 let page: RoomDevice;
 const navigation = recordingNavigator();

@@ -1,3 +1,5 @@
+import type { DeviceKind } from '../../../core/deviceKinds';
+
 /** What stands in a list changes with the home's records; how it stands, `standingOf` reads from the units. */
 interface Listed {
   /** List key. */
@@ -24,7 +26,7 @@ export interface UnitTile extends Listed {
   controlId: string;
   /** Unit within the device; all of them for a desk lamp that is shown as one. */
   index: number;
-  apperanceType: string;
+  apperanceType: DeviceKind;
   group: number[];
   /** Name of the user group that the unit belongs to, where the group does not stand for it. */
   groupName: string;

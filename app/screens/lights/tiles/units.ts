@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import type { DeviceKind } from '../../../core/deviceKinds';
 import type { DeviceUnit } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -10,12 +11,12 @@ const LAST = Number.MAX_SAFE_INTEGER;
 
 /** Which units a list is made of. */
 export interface Place {
-  kinds: readonly string[];
+  kinds: readonly DeviceKind[];
   /** The rooms that they are in; without them the whole home. */
   rooms?: readonly number[];
 }
 
-export const isIn = ({ kinds, rooms }: Place, kind: string, group: readonly number[] = []): boolean =>
+export const isIn = ({ kinds, rooms }: Place, kind: DeviceKind, group: readonly number[] = []): boolean =>
   kinds.includes(kind) && (!rooms || rooms.some(id => group.includes(id)));
 
 /** They keep their places behind what the person sorts. */

@@ -274,7 +274,7 @@ test('a scene has 16 air units behind gateways at most; with more of them nobody
 test('a panel forgets one of its air units and keeps the others, then all', async () => {
   const { controlId, pid, cid } = named('Thermostat');
   recordAirUnits(2);
-  const item = (unit: number, airType: string) => ({ ...unitItem('Thermostat', unit), name: `Air ${unit}`, appearanceType: 'HVAC', airType, level: 2, temperature: 230, hue: 1 });
+  const item = (unit: number, airType: string) => ({ ...unitItem('Thermostat', unit), name: `Air ${unit}`, appearanceType: 'HVAC' as const, airType, level: 2, temperature: 230, hue: 1 });
   keep(item(0, 'airConditioner'), item(1, 'floorHeating'));
   await open([], { data: [0, 1].map(index => ({ controlId, index, name: `Air ${index}`, apperanceType: 'HVAC', airType: index + 1, pid, cid })) as never[] });
   page.setState({ tab: 2 });
