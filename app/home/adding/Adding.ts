@@ -2,6 +2,7 @@ import { hasNetwork } from '../../cloud/HttpUtil/plain';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
 import { isBusyWith, stillHere } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { kindsOn, type DeviceKind } from '../../core/deviceKinds';
 import { events, type RoomRef } from '../../core/events';
 import { awaited, toastLong } from '../../core/feedback';
 import { refuse } from '../../core/guards';
@@ -58,7 +59,7 @@ interface Saved {
 }
 
 const closed: AddingState = { units: [] };
-const addedKinds: readonly string[] = [AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_TYPE, AppGlobals.AIR_HVAC_TYPE, AppGlobals.GATE_WAY];
+const addedKinds: readonly DeviceKind[] = [...kindsOn('light'), AppGlobals.AIR_HVAC_TYPE, AppGlobals.GATE_WAY];
 /** A device that is in the mesh and says nothing more gets its records when it is heard again. */
 const UNITS_MS = 60_000;
 const ASK_MS = 3000;

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceKind } from '../../core/deviceKinds';
 import type { MessageKey } from '../../core/MessageCatalog';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -17,7 +18,7 @@ export interface AddingKind {
   /** Makes its records without asking for a name. Answers what went wrong. */
   register?(unit: DeviceUnitRecord): Promise<string | undefined>;
   /** Which of its units the person names; without it all that light up, switch or lead elsewhere. */
-  units?: readonly string[];
+  units?: readonly DeviceKind[];
 }
 
 const { isBridge, isBridgeWithWIFIAndEthernetGateway, isModule485 } = DeviceFunctionByPidCidUtil;

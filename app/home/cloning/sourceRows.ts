@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { controlledKinds, type DeviceKind } from '../../core/deviceKinds';
 import { unitKey } from '../../core/homeDocuments';
 import type { DeviceUnit, DeviceUnitGroup } from '../../core/types/cloud';
 import { productAbilities } from '../../mesh/devices/unitRules';
@@ -21,7 +22,7 @@ export interface CloneSourceRow extends Partial<CloneTarget> {
   controlId: string;
   unitIndex: number;
   name: string;
-  apperanceType: string;
+  apperanceType: DeviceKind;
   pid: number;
   cid: number;
   isHsl: boolean;
@@ -31,9 +32,9 @@ export interface CloneSourceRow extends Partial<CloneTarget> {
 
 export type ChosenRow = CloneSourceRow & CloneTarget;
 
-const { LIGHT_TYPE, CURTAIN_TYPE, SWITCH_TYPE, SENSOR_TYPE } = AppGlobals;
+const { SWITCH_TYPE, SENSOR_TYPE } = AppGlobals;
 
-const isOf = (...kinds: string[]) => ({ apperanceType }: Pick<CloneSourceRow, 'apperanceType'>): boolean => kinds.includes(apperanceType);
+const isOf = (...kinds: DeviceKind[]) => ({ apperanceType }: Pick<CloneSourceRow, 'apperanceType'>): boolean => kinds.includes(apperanceType);
 
 /** Lights and curtains, and behind them what drives these. `roomId` is that of its lights. */
 export function sourceRows(roomId: number, units: readonly DeviceUnit[], links: readonly DeviceUnitGroup[]): CloneSourceRow[] {
@@ -43,7 +44,7 @@ export function sourceRows(roomId: number, units: readonly DeviceUnit[], links: 
     const { isHsl, isCtl, isLevel } = productAbilities(pid, cid);
     return { controlId: bdAddr, unitIndex: Number(unit), name, apperanceType: appearanceType, pid, cid, isHsl, isCtl, isLevel };
   });
-  return [...rows.filter(isOf(LIGHT_TYPE, CURTAIN_TYPE)), ...rows.filter(isOf(SWITCH_TYPE, SENSOR_TYPE))];
+  return [...rows.filter(isOf(...controlledKinds)), ...rows.filter(isOf(SWITCH_TYPE, SENSOR_TYPE))];
 }
 
 export interface Chosen {
@@ -57,6 +58,6 @@ export interface Chosen {
 
 export function chosenAmong(rows: readonly CloneSourceRow[]): Chosen {
   const chosen = rows.filter((row): row is ChosenRow => !!row.cloneControlId);
-  const lights = chosen.filter(isOf(LIGHT_TYPE, CURTAIN_TYPE));
+  const lights = chosen.filter(isOf(...controlledKinds));
   return { lights, switches: chosen.filter(isOf(SWITCH_TYPE)), sensors: chosen.filter(isOf(SENSOR_TYPE)), roomId: lights[0]?.cloneRoomId ?? 0 };
 }

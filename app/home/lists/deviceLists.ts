@@ -1,6 +1,7 @@
 import { ALL_INDOOR_UNITS } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../core/conditions';
+import { traitsOf } from '../../core/deviceKinds';
 import { events } from '../../core/events';
 import type { HomeDocuments } from '../../core/homeDocuments';
 import { log } from '../../core/log';
@@ -22,15 +23,9 @@ const LAST = Number.MAX_SAFE_INTEGER;
 
 const airTypes = [1, 2, 3];
 
-const isGateway = ({ apperanceType }: DeviceUnitRecord): boolean =>
-  apperanceType === AppGlobals.GATE_WAY || apperanceType === AppGlobals.GATE_WAY_PALDRIX;
-/** Panels, sensors and gateways are no units that a person switches. */
-const isConfiguredOnly = (unit: DeviceUnitRecord): boolean =>
-  unit.apperanceType === AppGlobals.SWITCH_TYPE || unit.apperanceType === AppGlobals.SENSOR_TYPE || isGateway(unit);
+const isGateway = ({ apperanceType }: DeviceUnitRecord): boolean => !!traitsOf(apperanceType).isGateway;
+const isControlled = ({ apperanceType }: DeviceUnitRecord): boolean => !!traitsOf(apperanceType).isControlled;
 const isAirPanel = ({ apperanceType }: DeviceUnitRecord): boolean => apperanceType === AppGlobals.AIR_HVAC_TYPE;
-/** The other kinds stand behind these. */
-const isSorted = ({ apperanceType }: DeviceUnitRecord): boolean =>
-  apperanceType === AppGlobals.LIGHT_TYPE || apperanceType === AppGlobals.CURTAIN_TYPE;
 
 function publish(units: readonly DeviceUnitRecord[], shownUnits: ListedUnit[], devices: ListedUnit[]): void {
   const gateways: DeviceUnitRecord[] = [];
@@ -53,7 +48,7 @@ function publishForVisitor(units: readonly DeviceUnitRecord[]): void {
   const shownUnits = units.flatMap((unit): ListedUnit[] => {
     const { name, group, rssi } = unit;
     if (isAirPanel(unit)) return airTypes.map(airType => airUnitView(unit, { name, group, index: 0, airType }));
-    return isConfiguredOnly(unit) ? [] : [unitView(unit, { name, group, rssi, isLine: 1 })];
+    return isControlled(unit) ? [unitView(unit, { name, group, rssi, isLine: 1 })] : [];
   });
   const devices = units.map(unit => {
     const { name, group, rssi, unitCount, index } = unit;
@@ -95,8 +90,9 @@ function publishForMember(units: readonly DeviceUnitRecord[], { ofDevice, lastSo
       continue;
     }
     const record = recordOfUnit(records, unit.index);
-    const sort = isSorted(unit) ? (record?.sort ?? lastSort) : LAST;
-    if (record?.visible ? !isConfiguredOnly(unit) : !record && !isGateway(unit)) {
+    // The other kinds stand behind these.
+    const sort = isControlled(unit) ? (record?.sort ?? lastSort) : LAST;
+    if (record?.visible ? isControlled(unit) : !record && !isGateway(unit)) {
       shownUnits.push(unitView(unit, { name: record?.name ?? unit.name, group: unit.group, sort, isLine: 1, airType: 0 }));
     }
     if (record?.visible) {

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../core/conditions';
+import { traitsOf } from '../../core/deviceKinds';
 import { readHome } from '../../core/homeDocuments';
 import type { GroupType } from '../../core/types/cloud';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
@@ -26,9 +27,8 @@ export const baseRoom = (kind: RoomKind): number => roomKinds.indexOf(kind) * Ap
 /** Of an id that has twins. */
 export const kindOfRoom = (roomId: number): RoomKind => roomKinds[Math.trunc(roomId / AppGlobals.LIGHT_GROUP_NUM)];
 
-/** In which rooms a device stands, by its `apperanceType`. */
-export const roomKindOf = (device: string): RoomKind =>
-  (device === AppGlobals.SWITCH_TYPE ? 'light' : roomKinds.find(kind => kind === device) ?? 'sensor');
+/** In which rooms a device stands, by its `apperanceType`. What no tab shows goes with the sensors. */
+export const roomKindOf = (device: string): RoomKind => traitsOf(device).tab ?? 'sensor';
 
 /** The home's rooms of one kind, as they are stored; undefined when they cannot be read. */
 export async function readRooms(kind: RoomKind): Promise<Room[] | undefined> {

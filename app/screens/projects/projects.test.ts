@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { LoginStatus } from '../../core/conditions';
+import type { DeviceKind } from '../../core/deviceKinds';
 import { feedback } from '../../core/feedback';
 import { initDevicesData } from '../../home/lists/deviceLists';
 import type { CloneSourceRow } from '../../home/cloning/sourceRows';
@@ -20,7 +21,7 @@ beforeEach(async () => {
 });
 afterEach(() => fixture.close());
 
-const source = (apperanceType: string, pid: number, more: Partial<CloneSourceRow> = {}): CloneSourceRow =>
+const source = (apperanceType: DeviceKind, pid: number, more: Partial<CloneSourceRow> = {}): CloneSourceRow =>
   ({ controlId: 'A', unitIndex: 0, name: 'A', apperanceType, pid, cid, isHsl: false, isCtl: false, isLevel: false, ...more });
 
 async function choose(item: CloneSourceRow, homeUid = 'hillcrest', roomId = 1) {

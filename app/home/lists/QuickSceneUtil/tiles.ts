@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { traitsOf } from '../../../core/deviceKinds';
 import { unitKey } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
@@ -35,9 +36,6 @@ export function airTiles<System extends { systemType: string }>(systems: readonl
 /** Until every device had its time to answer, each tile counts as online. */
 const isPinging = (): boolean => PingUtil.PING_STATUS !== PingUtil.PING_FINISH;
 
-const isLamp = ({ apperanceType }: UnitView): boolean =>
-  apperanceType === AppGlobals.LIGHT_TYPE || apperanceType === AppGlobals.CURTAIN_TYPE;
-
 type Member = Pick<UnitView, 'onOff' | 'isHsl' | 'isCtl' | 'isLevel' | 'apperanceType' | 'pid' | 'cid'>;
 
 const hasOwnIcon = ({ pid, cid }: Member): boolean =>
@@ -65,7 +63,7 @@ export function membersByGroup(groupIds: Iterable<number>, units: readonly UnitV
 
 export function groupTiles(groups: readonly GroupRecord[], units: readonly UnitView[]): QuickGroupTile[] {
   const pinned = groups.filter(({ quick }) => quick).map(group => ({ ...group, groupId: Number(group.groupId) }));
-  const members = membersByGroup(pinned.map(({ groupId }) => groupId), units.filter(isLamp));
+  const members = membersByGroup(pinned.map(({ groupId }) => groupId), units.filter(({ apperanceType }) => traitsOf(apperanceType).isControlled));
   const isBase = (groupId: number) => groupId === 0 || groupId === AppGlobals.LIGHT_GROUP_NUM;
   return pinned.map(({ groupId, name }): QuickGroupTile => {
     const own = members.get(groupId) ?? [];
