@@ -1,5 +1,6 @@
 import { View, type StyleProp, type ViewStyle } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
+import { hasTile, type TileKind } from '../core/deviceKinds';
 import { Top } from '../core/styles';
 import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SwitchLayoutConst } from '../mesh/devices/panelLayouts';
@@ -89,16 +90,17 @@ function curtainPicture(pid: number, cid: number, isOpen: boolean): IconName {
   return isOpen ? 'CURTAIN1_ICON' : 'CURTAIN1_ICON_CLOSE';
 }
 
+const pictures: Record<TileKind, (device: LampLike, pid: number, cid: number) => IconName | undefined> = {
+  light: lamp => lampPicture(inRows, lamp),
+  curtain: ({ onOff }, pid, cid) => curtainPicture(pid, cid, !!onOff),
+  switch: (_, pid, cid) => panelIcon(SwitchLayoutConst.getSwitchButtons(pid, cid), SwitchLayoutConst.getSwitchLayout(pid, cid)),
+  sensor: () => 'DEVICE_CGQ_ICON',
+};
+
 /** The picture of a device or group in a list, where it has one. */
 export function deviceIcon(device: DeviceLike): IconName | undefined {
-  const pid = Number(device.pid ?? -1);
-  const cid = Number(device.cid ?? -1);
-  switch (device.apperanceType) {
-    case AppGlobals.CURTAIN_TYPE: return curtainPicture(pid, cid, !!device.onOff);
-    case AppGlobals.SENSOR_TYPE: return 'DEVICE_CGQ_ICON';
-    case AppGlobals.SWITCH_TYPE: return panelIcon(SwitchLayoutConst.getSwitchButtons(pid, cid), SwitchLayoutConst.getSwitchLayout(pid, cid));
-    default: return lampPicture(inRows, device);
-  }
+  const { apperanceType, pid, cid } = device;
+  return pictures[hasTile(apperanceType) ? apperanceType : 'light'](device, Number(pid ?? -1), Number(cid ?? -1));
 }
 
 const placed = (name: IconName, size: number, style: StyleProp<ViewStyle>) => <View style={style}><Icon name={name} size={size} /></View>;

@@ -34,6 +34,13 @@ export const traitsOf = (kind: string): Traits => known.get(kind) ?? unknown;
 
 export const hasTile = (kind: string): kind is TileKind => traitsOf(kind).tab !== undefined;
 
+/** Among which others it is chosen. What can be controlled stands with all of its tab. */
+export function chosenAmong(kind: string): string {
+  const { tab = kind, isControlled } = traitsOf(kind);
+  return isControlled ? tab : kind;
+}
+
 const names = Object.keys(kinds) as KnownKind[];
+export const tileKinds = names.filter(hasTile);
 export const controlledKinds = names.filter(kind => traitsOf(kind).isControlled);
 export const kindsOn = (tab: Traits['tab']) => names.filter(kind => traitsOf(kind).tab === tab);

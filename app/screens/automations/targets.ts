@@ -1,6 +1,7 @@
 import { AirSystemConsts, windSpeeds, type Codes } from '../../cloud/AirSystemConsts';
 import { AirUtil, MODE_OFF, panelModes } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { traitsOf } from '../../core/deviceKinds';
 import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnit, GroupRecord, SceneRecord } from '../../core/types/cloud';
@@ -55,7 +56,7 @@ type Settings = Pick<AdvancedSceneAction, 'type' | 'target' | 'action' | 'parame
 
 // lamps, curtains and sensors
 
-const isLampOrCurtain = ({ appearanceType }: DeviceUnit) => appearanceType === LIGHT_TYPE || appearanceType === CURTAIN_TYPE;
+const isControlled = ({ appearanceType }: DeviceUnit) => !!traitsOf(appearanceType).isControlled;
 
 const addressOf = (target: string) => BleUtil.str2BtAddr(target.slice(0, 12)) ?? '';
 
@@ -64,14 +65,14 @@ function unitTarget({ target }: Settings, { units }: HomeLists): Target {
   const bdAddr = addressOf(target);
   const mask = Number(target.slice(15));
   const unit = Math.max(0, 31 - Math.clz32(mask & -mask));
-  const record = units.find(one => one.bdAddr === bdAddr && one.unit === unit && (isLampOrCurtain(one) || one.appearanceType === SENSOR_TYPE));
+  const record = units.find(one => one.bdAddr === bdAddr && one.unit === unit && (isControlled(one) || one.appearanceType === SENSOR_TYPE));
   return recordedUnit(record ?? { bdAddr, unit, name: bdAddr, appearanceType: '', pid: 0, cid: 0, appId: 0 });
 }
 
 function placeTarget({ target }: Settings, { units, groups }: HomeLists): Target {
   const groupId = Number(target);
   const place = groups.find(group => group.groupId === groupId) ?? { groupId, name: MessageCatalog.t('group') + target, sort: 0 };
-  return groupTarget(place, units.filter(unit => isLampOrCurtain(unit) && unit.group?.includes(groupId)).map(recordedUnit));
+  return groupTarget(place, units.filter(unit => isControlled(unit) && unit.group?.includes(groupId)).map(recordedUnit));
 }
 
 const percent = (level: number) => `${BleUtil.qxLevel2Percent(level)}%`;

@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isBusyWith, stillHere } from '../../core/conditions';
+import { traitsOf } from '../../core/deviceKinds';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
@@ -44,8 +45,6 @@ export interface GroupState {
 /** The overlay never needs so long: it ends with the work. */
 const UNIT_MS = 10_000;
 
-const grouped: readonly string[] = [AppGlobals.LIGHT_TYPE, AppGlobals.CURTAIN_TYPE];
-
 /** The units and groups of one room, of which some shall be one group. */
 export abstract class GroupPage<Params extends GroupParams> extends Screen<GroupState, Params> {
   state: GroupState = { ticked: new Set() };
@@ -74,7 +73,7 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
     this.on('create', () => this.isHere() || this.navigation.goBack());
     this.on('home_group', () => this.isGone() && !this.isChanging && this.leave());
     followUnits(this, 'all_devices', listed => {
-      this.units = [...targetUnits(listed), ...unreachedUnits()].filter(({ apperanceType }) => grouped.includes(apperanceType));
+      this.units = [...targetUnits(listed), ...unreachedUnits()].filter(({ apperanceType }) => traitsOf(apperanceType).isControlled);
       void this.load();
     });
   }

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import type { DeviceKind } from '../../core/deviceKinds';
+import { kindsOn } from '../../core/deviceKinds';
 import type { RoomRef } from '../../core/events';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { within } from '../../core/within';
@@ -29,17 +29,13 @@ export class RoomData extends TileData {
     super(onChange);
   }
 
-  protected get deviceKinds(): readonly DeviceKind[] {
-    return [this.kind];
-  }
-
   get isAllDevices(): boolean {
     return this.currentRoomId === baseRoom(this.kind);
   }
 
   protected get place(): Place | undefined {
     if (this.currentRoomId === -1) return undefined;
-    return { kinds: this.deviceKinds, rooms: this.isWholeHome || this.isAllDevices ? undefined : [this.currentRoomId] };
+    return { kinds: kindsOn(this.kind), rooms: this.isWholeHome || this.isAllDevices ? undefined : [this.currentRoomId] };
   }
 
   override clear(): void {

@@ -4,6 +4,7 @@ import { LongSection } from '../../../components/LongSection';
 import { Page } from '../../../components/Page';
 import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { hasTile, type DeviceKind } from '../../../core/deviceKinds';
 import type { RoomRef } from '../../../core/events';
 import { isJoined } from '../../../core/guards';
 import { readHome } from '../../../core/homeDocuments';
@@ -25,7 +26,7 @@ declare module '../../../core/routes' {
   }
 }
 
-const shownKinds: readonly string[] = [AppGlobals.LIGHT_TYPE, AppGlobals.CURTAIN_TYPE, AppGlobals.SENSOR_TYPE];
+const isShown = (kind: DeviceKind): boolean => hasTile(kind) && kind !== AppGlobals.SWITCH_TYPE;
 
 interface State {
   /** Undefined until they are known. */
@@ -62,7 +63,7 @@ export class DeviceList extends Screen<State, Params> {
     const records = readHome('homeDeviceUnitGroups')?.deviceUnits;
     if (!groups || !records) return;
     const own = new Set(ServerUtil.getMeshDevicesByMeshUid(this.params.meshUid).map(({ bdAddr }) => bdAddr));
-    const units = records.filter(({ bdAddr, visible, appearanceType }) => visible && own.has(bdAddr) && shownKinds.includes(appearanceType));
+    const units = records.filter(({ bdAddr, visible, appearanceType }) => visible && own.has(bdAddr) && isShown(appearanceType));
     this.setState({ rooms: areaRooms(units, groups, { groupId: NO_ROOM, name: MessageCatalog.t('devices_no_rooms') }) });
   }
 

@@ -1,6 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo, isVisitor } from '../../../core/conditions';
-import type { DeviceKind } from '../../../core/deviceKinds';
 import { events, type RoomRef } from '../../../core/events';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { LoadFaults } from '../../../home/hub/LoadFaults';
@@ -16,10 +15,6 @@ export class LightRoomData extends RoomData {
 
   constructor(onChange: (content: RoomContent) => void) {
     super('light', onChange);
-  }
-
-  protected override get deviceKinds(): readonly DeviceKind[] {
-    return [AppGlobals.LIGHT_TYPE, AppGlobals.SWITCH_TYPE];
   }
 
   override clear(): void {

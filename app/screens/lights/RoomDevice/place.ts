@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { kindsOn, tileKinds } from '../../../core/deviceKinds';
 import { deviceTiles, isRoomless, roomTiles } from '../tiles/room';
 import type { GroupTile, RoomContent, UnitTile } from '../tiles/types';
 import type { Place } from '../tiles/units';
@@ -14,16 +15,16 @@ export interface Shown {
   meshUid?: string | number;
 }
 
-const { LIGHT_TYPE, SWITCH_TYPE, CURTAIN_TYPE, SENSOR_TYPE, LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM } = AppGlobals;
+const { SWITCH_TYPE, CURTAIN_TYPE, LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM } = AppGlobals;
 
 /** An area lists a room with all that is in it: it exists once for lights, once for curtains and once for sensors. */
 export function placeOf({ roomId, apperanceType, meshUid }: Shown): Place {
   if (roomId !== NO_ROOM) {
     const isWhole = !!meshUid && roomId < LIGHT_GROUP_NUM;
-    return { kinds: [LIGHT_TYPE, SWITCH_TYPE, CURTAIN_TYPE, SENSOR_TYPE], rooms: isWhole ? [roomId, roomId + LIGHT_GROUP_NUM, roomId + CURTAIN_GROUP_NUM] : [roomId] };
+    return { kinds: tileKinds, rooms: isWhole ? [roomId, roomId + LIGHT_GROUP_NUM, roomId + CURTAIN_GROUP_NUM] : [roomId] };
   }
-  if (meshUid) return { kinds: [LIGHT_TYPE, CURTAIN_TYPE, SENSOR_TYPE] };
-  return { kinds: apperanceType === CURTAIN_TYPE ? [CURTAIN_TYPE] : [LIGHT_TYPE, SWITCH_TYPE] };
+  if (meshUid) return { kinds: tileKinds.filter(kind => kind !== SWITCH_TYPE) };
+  return { kinds: kindsOn(apperanceType === CURTAIN_TYPE ? 'curtain' : 'light') };
 }
 
 /** `units` are those of the place, `rooms` all that the home has; unknown, no device counts as left by one. */

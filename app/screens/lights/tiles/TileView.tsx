@@ -6,6 +6,7 @@ import { LevelLine, StateLine } from '../../../components/LevelLine';
 import { look } from '../../../components/look';
 import { Touchable } from '../../../components/Touchable';
 import { AppGlobals } from '../../../core/AppGlobals';
+import type { TileKind } from '../../../core/deviceKinds';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useUnits } from '../../../mesh/devices/useUnits';
 import { CURTAIN_HEIGHT, CurtainTile } from '../../curtains/CurtainTile';
@@ -34,8 +35,8 @@ interface TileProps {
 }
 
 const heights: Partial<Record<string, number>> = {
-  [AppGlobals.SWITCH_TYPE]: DEVICE_TILE_HEIGHT, [AppGlobals.SENSOR_TYPE]: DEVICE_TILE_HEIGHT, [AppGlobals.CURTAIN_TYPE]: CURTAIN_HEIGHT,
-};
+  light: CONTROL_HEIGHT, switch: DEVICE_TILE_HEIGHT, sensor: DEVICE_TILE_HEIGHT, curtain: CURTAIN_HEIGHT,
+} satisfies Record<TileKind, number>;
 
 /** With the gap below it. */
 export const tileHeight = (tile: LightTile): number => (heights[tileKind(tile)] ?? CONTROL_HEIGHT) + look.gap;

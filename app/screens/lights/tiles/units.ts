@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import type { DeviceKind } from '../../../core/deviceKinds';
+import { hasTile, traitsOf, type DeviceKind } from '../../../core/deviceKinds';
 import type { DeviceUnit } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -20,7 +20,7 @@ export const isIn = ({ kinds, rooms }: Place, kind: DeviceKind, group: readonly 
   kinds.includes(kind) && (!rooms || rooms.some(id => group.includes(id)));
 
 /** They keep their places behind what the person sorts. */
-export const isLast = (kind: string): boolean => kind === AppGlobals.SWITCH_TYPE || kind === AppGlobals.SENSOR_TYPE;
+export const isLast = (kind: string): boolean => hasTile(kind) && !traitsOf(kind).isControlled;
 
 const keyOf = (address: string, unit: number) => `${address}${unit}`;
 
