@@ -1,3 +1,4 @@
+import type { DeviceKind } from '../deviceKinds';
 /** What the home tab shows, and the lists of a home that only the phone keeps. Types only. */
 import type { AirSystem2DeviceView, AirSystemRecord, DeviceButtonRecord, DeviceSensor, SceneRecord, SensorModeText } from './cloud';
 
@@ -31,8 +32,8 @@ interface ControlTile {
   isGroup: boolean;
   /** Unit number; 0 for a group. */
   index: number;
-  /** "light" or "curtain": the tile's icon and control. */
-  apperanceType: string;
+  /** The tile's icon and control. */
+  apperanceType: DeviceKind;
   appId: number;
   /** The product whose icon a curtain tile shows. */
   pid?: number;

@@ -1,3 +1,5 @@
+import type { DeviceKind } from '../deviceKinds';
+
 /** Vendor messages of the mesh and what the app makes of them. Types only. */
 
 /** A vendor message as the mesh bridge reports it. */
@@ -21,7 +23,7 @@ export interface ButtonDeviceTarget {
   index: number;
   isGroup: boolean;
   /** Empty on targets that a device reported, until they are matched with the home's. */
-  apperanceType?: string;
+  apperanceType?: DeviceKind | 'scene';
   name?: string;
   pid?: number;
   cid?: number;

@@ -4,6 +4,7 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { askConstantIllumination } from '../../commands/SensorUtil/constantIllumination';
 import { askLinks } from '../../commands/SensorUtil/linkReading';
 import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceKind } from '../../core/deviceKinds';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { quietly } from '../../mesh/control/buttonWriting';
 import { buttonSetting } from '../configuration/configurationButtons';
@@ -23,7 +24,7 @@ export interface CloneStep {
   controlId: string;
   index: number;
   name: string;
-  apperanceType: string;
+  apperanceType: DeviceKind | 'scene';
   pid?: number;
   cid?: number;
   /** Of a scene. */

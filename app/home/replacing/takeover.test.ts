@@ -3,6 +3,7 @@ import type { ModelName } from '../../../sim/data/models';
 import type { Device } from '../../../sim/mesh/Device';
 import { playKey } from '../../../sim/mesh/keys';
 import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceKind } from '../../core/deviceKinds';
 import type { DeviceSensor } from '../../core/types/cloud';
 import { onOff } from '../../mesh/control/control';
 import { removeUnits } from '../../mesh/devices/units';
@@ -37,7 +38,7 @@ async function openWithDead(name: string, pid: number, { uid, meshes }: SimHome 
     /** What the cloud knows of the old device, but for what is new about it. */
     records: () => JSON.parse(JSON.stringify(cloud.home(uid), (key, value) => (['pid', 'physicalBdAddr'].includes(key) ? undefined : value))) as unknown,
     deviceRecord: () => cloud.home(uid)!.devices.find(({ bdAddr }) => bdAddr === btAddr),
-    replace: (way: Way = onLightsTab, apperanceType = 'light') =>
+    replace: (way: Way = onLightsTab, apperanceType: DeviceKind = 'light') =>
       way.start({ btAddr, pid: old.state.pid, cid, apperanceType }, { btAddr: found.btAddr, pid, cid, level: 1 }),
   };
 }
@@ -50,7 +51,7 @@ async function answers(btAddr: string, device: Device): Promise<void> {
   await until(() => device.units[0].isOn);
 }
 
-test.each<[name: string, kind: string, pid: number, way: Way]>([
+test.each<[name: string, kind: DeviceKind, pid: number, way: Way]>([
   ['Ceiling lamp', 'light', 37, onLightsTab],
   ['Light strip', 'light', 37, onLightsTab],
   ['Curtain', 'curtain', 118, onRoomPage],

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceKind } from '../../core/deviceKinds';
 import type { AppEvents } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import { curtainSettings, lightSettings, readOldSettings } from './oldSettings';
@@ -12,7 +13,7 @@ export interface OldDevice {
   btAddr: string;
   pid: number;
   cid: number;
-  apperanceType: string;
+  apperanceType: DeviceKind;
 }
 
 type Found = AppEvents['scan_data'];

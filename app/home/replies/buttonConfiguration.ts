@@ -99,7 +99,7 @@ function targetState({ op, para1, para2, para3 }: MeshCommand, lastSaturation: n
   const level = qxLevel2Percent(para1);
   const state = {
     isHsl: false, isCtl: false, isLevel: true, level, onOff: level > 0,
-    hue: -1, temperature: -1, deltaUv: 0, saturation: lastSaturation, name: '', apperanceType: '',
+    hue: -1, temperature: -1, deltaUv: 0, saturation: lastSaturation, name: '', apperanceType: '' as const,
   };
   switch (op) {
     case Profile.QX_PROFILE_CORE_OP_HSL_SET_ACKALL:

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceKind } from '../../core/deviceKinds';
 import type { LocalDevice } from '../../core/types/localHome';
 import type { SensorTarget } from '../../core/types/vendor';
 import { editMesh } from '../../mesh/demo/demoControl';
@@ -15,7 +16,7 @@ interface Entry extends Omit<CalledLight, 'function'> {
   controlId: string | number;
   /** Missing in older documents. */
   index?: number;
-  apperanceType?: string;
+  apperanceType?: DeviceKind | 'scene';
   isGroup?: boolean;
   func: number;
   step1Time: number;

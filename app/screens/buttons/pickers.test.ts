@@ -141,7 +141,7 @@ describe('targets', () => {
   test('what a custom key brings a lamp to is still there when the person comes to change it, though the lamp is off', async () => {
     change('Desk lamp', { onOff: false, level: 0 });
     const { controlId, index } = AppGlobals.ALL_DEVICES_UNITS.find(({ name }) => name === 'Desk lamp')!;
-    const stored = { controlId, index, isGroup: false, apperanceType: 'light', isLevel: true, isCtl: true, onOff: true, level: 40, temperature: 400, deltaUv: 32767 };
+    const stored = { controlId, index, isGroup: false, apperanceType: 'light' as const, isLevel: true, isCtl: true, onOff: true, level: 40, temperature: 400, deltaUv: 32767 };
     const page = await choose({ buttonFun: CUSTOM, chooseData: [stored] });
     tick(page, 'Bed light');
     page.confirm();

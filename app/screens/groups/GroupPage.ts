@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isBusyWith, stillHere } from '../../core/conditions';
-import { traitsOf } from '../../core/deviceKinds';
+import { traitsOf, type DeviceKind } from '../../core/deviceKinds';
 import { events } from '../../core/events';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
@@ -15,7 +15,7 @@ export interface GroupParams {
   /** The page's title. */
   name: string;
   roomId: number;
-  apperanceType: string;
+  apperanceType: DeviceKind;
   /** The route of the settings that opened the page. They are those of a unit or group that is another afterwards, and close with it. */
   key?: string;
   /** The page has closed. */

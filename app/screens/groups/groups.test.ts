@@ -43,7 +43,7 @@ async function open<Page extends typeof page>(opened: Page): Promise<Page> {
   return opened;
 }
 
-const livingRoom = { name: 'Living room', roomId: 1, apperanceType: 'light', key: 'opener', callback: () => {} };
+const livingRoom = { name: 'Living room', roomId: 1, apperanceType: 'light' as const, key: 'opener', callback: () => {} };
 const addressOf = (name: string) => fixture.home.units.find(unit => unit.name === name)!.bdAddr;
 /** Calls hold the bytes of an address, the last one first. */
 const nameAt = (bytes: unknown) => fixture.home.units.find(({ bdAddr }) => String(hexStringToBytesInv(bdAddr)) === String(bytes))?.name;

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceKind } from '../../core/deviceKinds';
 import { settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
 import { openJoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
@@ -13,14 +14,14 @@ beforeEach(async () => {
 });
 afterEach(() => fixture.close());
 
-async function open(roomId: number, apperanceType: string): Promise<RoomSelect> {
+async function open(roomId: number, apperanceType: DeviceKind): Promise<RoomSelect> {
   const page = new RoomSelect({ roomId, apperanceType, callback }, recordingNavigator());
   page.mount();
   await settled();
   return page;
 }
 
-test.each([['light', 0], ['switch', 0], ['curtain', 32], ['sensor', 64], ['HVAC', 64]])('a %s stands in the rooms from %i on', async (kind, base) => {
+test.each<[DeviceKind, number]>([['light', 0], ['switch', 0], ['curtain', 32], ['sensor', 64], ['HVAC', 64]])('a %s stands in the rooms from %i on', async (kind, base) => {
   const page = await open(base + 2, kind);
   expect(page.state.rooms!.map(({ roomId }) => roomId - base)).toEqual([1, 2, 3, 4, 5]);
   page.done();

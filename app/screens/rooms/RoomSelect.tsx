@@ -3,6 +3,7 @@ import { EmptyState } from '../../components/EmptyState';
 import { Page } from '../../components/Page';
 import { Choices } from '../../components/SettingRows';
 import { WaitingRows } from '../../components/WaitingRows';
+import type { DeviceKind } from '../../core/deviceKinds';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../core/Screen';
 import { readRooms, roomKindOf, type Room } from '../../home/lists/roomLists';
@@ -12,7 +13,7 @@ interface RoomSelectParams {
   /** Where it stands now; 0 for no room. */
   roomId: number;
   /** What stands there: "light", "switch", "curtain"; any other kind stands among the sensors. */
-  apperanceType: string;
+  apperanceType: DeviceKind;
   callback: (roomId: number) => void;
 }
 

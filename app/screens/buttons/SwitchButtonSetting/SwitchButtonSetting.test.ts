@@ -22,7 +22,7 @@ import { SwitchButtonSetting } from './SwitchButtonSetting';
 const { BTN_FUNC_ON: ON, BTN_FUNC_OFF: OFF, BTN_FUNC_ONOFF_TOGGLE: TOGGLE, BTN_FUNC_SCENE: SCENE } = AppGlobals;
 const BATTERY = 11;
 const OTHER = [1, 2, 3, 4, 5, 6];
-const lamp = { controlId: LAMP, index: 0, isGroup: false, apperanceType: 'light' };
+const lamp = { controlId: LAMP, index: 0, isGroup: false, apperanceType: 'light' as const };
 
 let page: SwitchButtonSetting;
 let navigator: ReturnType<typeof recordingNavigator>;

@@ -1,5 +1,6 @@
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
+import type { DeviceKind } from '../../../core/deviceKinds';
 import { hear } from '../../../home/cloudHome.fixture';
 import * as removal from '../../../home/configuration/deviceRemoval';
 import { bridge, LAMP, LAMP_BYTES } from '../../../mesh/control/fakeMesh';
@@ -26,11 +27,11 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-const open = (pid: number, apperanceType = 'light', more: object = {}) => openSetting(SwitchAndSensorMoreSetting, {
+const open = (pid: number, apperanceType: DeviceKind = 'light', more: object = {}) => openSetting(SwitchAndSensorMoreSetting, {
   pid, cid, apperanceType, version: '61901 2.4', isLine: 1, isOta: false, tag: 'DeviceSetting' as const, ...more,
 });
 
-test.each([
+test.each<[number, DeviceKind, string]>([
   [162, 'switch', 'lock_switch_setting panel_vibration backlight_sensing mcu_version'],
   [190, 'switch', 'homepage_settings reboot_the_device sync_setting'],
   [192, 'curtain', 'direction default_angle stroke_setting current_angle angle_settings'],

@@ -2,6 +2,7 @@ import { CurtainUtil } from '../../../commands/CurtainUtil';
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals, type HomeMesh } from '../../../core/AppGlobals';
 import { isDemo, stillHere } from '../../../core/conditions';
+import type { DeviceKind } from '../../../core/deviceKinds';
 import { events } from '../../../core/events';
 import { awaited, toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
@@ -37,7 +38,7 @@ interface Params {
   isOta: boolean;
   /** The page below, which closes together with this one when the device is gone. */
   tag: 'DeviceSetting' | 'SwitchSetting' | 'EditSensor' | 'EditSensorNew' | 'Module485Setting';
-  apperanceType: string;
+  apperanceType: DeviceKind;
   name?: string;
   /** Of a panel. */
   roomId?: number;

@@ -2,7 +2,7 @@ import type { DeviceUnit } from '../../../core/types/cloud';
 import { tileName } from '../tiles/names';
 import { groupTile } from '../tiles/room';
 import { roomUnits } from '../tiles/units';
-import { contentOf, placeOf } from './place';
+import { contentOf, placeOf, type Shown } from './place';
 
 /** By their names: what each is and where it is. */
 const home: [name: string, kind: string, groups: number[], sort: number][] = [
@@ -26,7 +26,7 @@ const live = home.map(([controlId, apperanceType, group]) => ({ controlId, index
 const groups = [[160, 'Spots'], [161, 'Stairs'], [162, 'Blinds']].map(([groupId, name]) => groupTile({ groupId: Number(groupId), name: String(name), sort: 1 }));
 const rooms = new Set([0, 1, 2, 32, 33, 64, 65]);
 
-test.each([
+test.each<[string, Shown, string[]]>([
   ['a room', { roomId: 1, apperanceType: 'light' }, ['spot(Spots)', 'lamp', 'panel']],
   ['a curtain room, opened without a mesh', { roomId: 33, apperanceType: 'curtain' }, ['curtain']],
   ['the lights in no room, where a group stands for its members', { roomId: -1, apperanceType: 'light', meshUid: 0 }, ['Stairs', 'free lamp', 'left lamp', 'free panel']],
@@ -39,6 +39,6 @@ test.each([
 });
 
 test('while the rooms are unknown, no lamp counts as left by one', () => {
-  const shown = { roomId: -1, apperanceType: 'light' };
+  const shown: Shown = { roomId: -1, apperanceType: 'light' };
   expect(contentOf(shown, roomUnits(live, records, placeOf(shown), false), []).units.map(({ name }) => name)).not.toContain('left lamp');
 });

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { kindsOn, tileKinds } from '../../../core/deviceKinds';
+import { kindsOn, tileKinds, type DeviceKind } from '../../../core/deviceKinds';
 import { deviceTiles, isRoomless, roomTiles } from '../tiles/room';
 import type { GroupTile, RoomContent, UnitTile } from '../tiles/types';
 import type { Place } from '../tiles/units';
@@ -10,7 +10,7 @@ export const NO_ROOM = -1;
 export interface Shown {
   roomId: number;
   /** "light" or "curtain"; a page that shows all kinds has none. */
-  apperanceType?: string;
+  apperanceType?: DeviceKind;
   /** Of the area whose devices are shown; 0 or none for those of the whole home. */
   meshUid?: string | number;
 }

@@ -7,7 +7,7 @@ import { RecordingBridge } from '../../../mesh/QxBleApi/recording';
 import { takeRoad } from '../../../mesh/road/road';
 import { Migration } from './Migration';
 
-const old = { btAddr: 'AA:00:00:00:00:01', pid: 8, cid: 32771, apperanceType: 'light' };
+const old = { btAddr: 'AA:00:00:00:00:01', pid: 8, cid: 32771, apperanceType: 'light' as const };
 const found = (btAddr: string, pid: number, apperance: number, cid = 32771) => ({ btAddr, pid, cid, apperance, level: 1, rssi: -50 });
 const [SAME, LAMP, SWITCH] = [found('S', 8, 1984), found('L', 37, 1984), found('W', 82, 1218)];
 
@@ -21,9 +21,9 @@ beforeEach(() => {
 });
 
 test.each([
-  ['the lights tab, for a lamp', onLightsTab, 'light', ['S', 'L']],
-  ['the lights tab, for a panel of the same maker', onLightsTab, 'switch', ['S', 'W']],
-  ['the page of a room', onRoomPage, 'light', ['S']],
+  ['the lights tab, for a lamp', onLightsTab, 'light' as const, ['S', 'L']],
+  ['the lights tab, for a panel of the same maker', onLightsTab, 'switch' as const, ['S', 'W']],
+  ['the page of a room', onRoomPage, 'light' as const, ['S']],
 ])('%s offers what can take its place, each once', (_, way, apperanceType, offered) => {
   const migration = open(way);
   migration.ask({ ...old, apperanceType });

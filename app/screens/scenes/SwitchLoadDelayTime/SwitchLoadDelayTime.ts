@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import type { DeviceKind } from '../../../core/deviceKinds';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import { ProfileVerUtil } from '../../../mesh/devices/ProfileVerUtil';
@@ -17,7 +18,7 @@ interface SwitchLoadDelayTimeParams {
   isGroup: boolean;
   unitIndex: number;
   isLevel: boolean;
-  apperanceType: string;
+  apperanceType: DeviceKind;
   /** How long it fades. */
   time: number;
   delayTime: number;

@@ -52,14 +52,14 @@ test.each([
   ['a lamp with newer firmware', { isLevel: true }, 28, [true, true]],
   ['an older one', { isLevel: true }, 27, [true, false]],
   ['a relay', { isLevel: false }, 28, [false, false]],
-  ['a curtain', { isLevel: true, apperanceType: 'curtain' }, 28, [false, false]],
+  ['a curtain', { isLevel: true, apperanceType: 'curtain' as const }, 28, [false, false]],
   ['a group', { isLevel: true, isGroup: true, controlId: 160 }, 28, [true, false]],
 ])('%s has a fade and a rhythm where it can, and all times come back whichever way the page closes', (_, own, profileVer, rows) => {
   joinMesh([unit({ profileVer })]);
   const callback = jest.fn();
   const opened: Record<string, { callback(value: number): void }> = {};
   const stack = { ...navigator, navigate: (route: string, params: never) => void (opened[route] = params) } as unknown as Navigator;
-  const part = { name: '', controlId: LAMP, isGroup: false, unitIndex: 0, apperanceType: 'light', time: 500, delayTime: 0, rhythmValue: LEVEL, chooseData: [], callback, ...own };
+  const part = { name: '', controlId: LAMP, isGroup: false, unitIndex: 0, apperanceType: 'light' as const, time: 500, delayTime: 0, rhythmValue: LEVEL, chooseData: [], callback, ...own };
   const page = new SwitchLoadDelayTime(part, stack);
   page.mount();
   expect([page.fades, page.hasRhythm]).toEqual(rows);

@@ -1,6 +1,7 @@
 import { SensorModeConst } from '../../../commands/SensorModeConst';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
+import type { DeviceKind } from '../../../core/deviceKinds';
 import { awaited } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { observable } from '../../../core/observable';
@@ -21,7 +22,7 @@ import { SensorPage } from '../SensorPage';
 import { Questions } from './Questions';
 
 /** A target with what the home knows of it. */
-export type NamedTarget = SensorTarget & { name: string; apperanceType: string };
+export type NamedTarget = SensorTarget & { name: string; apperanceType: DeviceKind | 'scene' };
 
 type Manner = Omit<LampWork, 'targets'>;
 
