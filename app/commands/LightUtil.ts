@@ -1,6 +1,6 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
-import { areGiven, controlAddress, knownAddress, reversedAddress } from '../mesh/control/addressing';
+import { areGiven, controlAddress, reversedAddress } from '../mesh/control/addressing';
 import { controlGroup, controlUnit } from '../mesh/control/gesture';
 import { sendSetting } from '../mesh/control/sendSetting';
 import { DeviceFunctionByPidCidUtil } from '../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -56,7 +56,7 @@ function getKestovaKey(btAddr: string): void {
 // what a lamp remembers
 
 function getLightTime(btAddr: string, unitIndex: number): void {
-  QxBleApi.timeGet(knownAddress(btAddr), unitIndex);
+  QxBleApi.timeGet(reversedAddress(btAddr), unitIndex);
 }
 
 function getStatusChangeHistory(btAddr: string): void {

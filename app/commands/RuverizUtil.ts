@@ -1,7 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { BleUtil } from '../mesh/BleUtil';
-import { areGiven, isAddressText, knownAddress, vendorAddress } from '../mesh/control/addressing';
+import { areGiven, isAddressText, reversedAddress } from '../mesh/control/addressing';
 import { sendLevel } from '../mesh/control/control';
 import { sendSetting } from '../mesh/control/sendSetting';
 import { korrantLux } from '../mesh/frames/partnerDevices';
@@ -33,7 +33,7 @@ export const RuverizUtil = {
   ): void {
     log('RuverizUtilsensorSetTimeAndLevelByKorrant:', btAddr, unitIndex, motionOn, step1Time, step1Function, step1Level, step1Para, finalLevel, offDuration);
     QxBleApi.sensorMotionStepSettingSet(
-      vendorAddress(btAddr), Math.trunc(unitIndex), motionOn ? 1 : 0,
+      reversedAddress(btAddr), Math.trunc(unitIndex), motionOn ? 1 : 0,
       Math.trunc(step1Time), step1Function, levelOf(step1Level), levelOf(step1Para), 0,
       SECOND_STEP_SECONDS, levelOf(step1Level / 2), levelOf(finalLevel), Math.trunc(offDuration), AppGlobals.ACK_TYPE_NONE,
     );
@@ -49,10 +49,10 @@ export const RuverizUtil = {
   /** `property`: `SENSOR_PROPERTY_MOTION` or `SENSOR_PROPERTY_LUMINANCE`. The lamp confirms with the bridge's `onSensorSettingChanged`. */
   sensorSettingOnOffByKorrant(btAddr: string, unitIndex: number, onOff: boolean, property: number): void {
     log('RuverizUtilsensorSettingOnOffByKorrant:', btAddr, unitIndex, onOff, property);
-    QxBleApi.sensorSettingOnoffSet(knownAddress(btAddr), unitIndex, property, onOff ? 1 : 0, AppGlobals.ACK_TYPE_NONE);
+    QxBleApi.sensorSettingOnoffSet(reversedAddress(btAddr), unitIndex, property, onOff ? 1 : 0, AppGlobals.ACK_TYPE_NONE);
   },
 
   sensorGetOnOffByKorrant(btAddr: string, unitIndex: number, property: number): void {
-    QxBleApi.sensorSettingGet(knownAddress(btAddr), unitIndex, property);
+    QxBleApi.sensorSettingGet(reversedAddress(btAddr), unitIndex, property);
   },
 };

@@ -7,7 +7,6 @@ import { MeshUtil } from '../home/MeshUtil';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../mesh/devices/catalogue.fixture';
 import { DeviceFunctionTable } from '../mesh/devices/DeviceFunctionTable';
-import { RemoteUtil } from '../mesh/road/RemoteUtil';
 import { KorrantUtil } from './KorrantUtil';
 import { RuverizUtil } from './RuverizUtil';
 import { TesmireUtil } from './TesmireUtil';
@@ -59,16 +58,6 @@ test('the desk lamp too hears which groups end up off', () => {
   RuverizUtil.setKorrantlevel(LAMP, 0, 0);
   expect(bridge.sent()).toEqual([['levelSetWithGroups', LAMP_BYTES, 0, 0, 100, 0, 2, [0, 0, 160, 0]]]);
   expect(AppGlobals.SLIDER_IS_MOVE).toBe(false);
-});
-
-test('a lamp that is not in the mesh', () => {
-  KorrantUtil.setSceneMode(false, UNKNOWN, 0, 1);
-  RemoteUtil.SEND_DATA_BY_MAC = false;
-  RuverizUtil.sensorGetOnOffByKorrant(UNKNOWN, 0, 1);
-  RuverizUtil.sensorGetOnOffByKorrant(LAMP, 0, 1);
-  RemoteUtil.SEND_DATA_BY_MAC = true;
-  // A sensor may sleep, and is asked by its Bluetooth address.
-  expect(bridge.sent().map(([, address]) => address)).toEqual([Array.from({ length: 6 }, () => 0x99), LAMP_VIRTUAL]);
 });
 
 test('modes are named in the language of the moment', () => {

@@ -2,10 +2,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import type { SensorTarget } from '../../core/types/vendor';
-import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../../mesh/control/fakeMesh';
+import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { SensorModeConst } from '../SensorModeConst';
 import { SensorUtil } from './index';
 
@@ -31,7 +30,6 @@ const written = () => bridge.sent().map(([name, address, to, operation, data]) =
 beforeEach(() => {
   joinMesh([unit({ group: [1] })]);
   DeviceFunctionTable.IS_SYNC_CONTROL = true;
-  RemoteUtil.SEND_DATA_BY_MAC = true;
   jest.mocked(toastShort).mockClear();
 });
 
@@ -149,14 +147,6 @@ describe('steps and settings', () => {
     });
     expect(SensorUtil.initSensorConstantIllumination([0, 0, 1, 98, 5, 14, 1])).toMatchObject({ targetLux: 0, startHour: 22, startMinute: 58, endHour: 4, endMinute: 30 });
     expect(new Set(Object.values(SensorUtil.initSensorConstantIllumination([])))).toEqual(new Set([0]));
-  });
-
-  test('a sensor goes by its virtual address where the mesh knows one', () => {
-    RemoteUtil.SEND_DATA_BY_MAC = false;
-    for (const address of [LAMP, SENSOR, 'AABB']) SensorUtil.getSensorSettingNew(address, 0, 0);
-    SensorUtil.sensorLinkSceneNew(LAMP, 5, 6, 32771, 60);
-    SensorUtil.sensorSetTimeAndLevel(LAMP, 0, 1, 60, 2, 0, 0, 0, 30);
-    expect(bridge.sent().map(([, address]) => address)).toEqual([LAMP_VIRTUAL, SENSOR_BYTES, LAMP_VIRTUAL, LAMP_BYTES]);
   });
 });
 

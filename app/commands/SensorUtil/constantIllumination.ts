@@ -1,7 +1,7 @@
 import { events } from '../../core/events';
 import { block, FrameReader } from '../../core/frame';
 import { log } from '../../core/log';
-import { knownAddress } from '../../mesh/control/addressing';
+import { reversedAddress } from '../../mesh/control/addressing';
 import { vendorAnswerOf } from '../../mesh/control/ask';
 import { sendSetting } from '../../mesh/control/sendSetting';
 import { VENDOR_OP_LUMENO } from '../../mesh/frames/operations';
@@ -35,7 +35,7 @@ export interface ConstantIlluminationSetting {
 }
 
 export function getSensorConstantIllumination(btAddr: string): void {
-  sendSetting(knownAddress(btAddr), constantIllumination.get());
+  sendSetting(reversedAddress(btAddr), constantIllumination.get());
 }
 
 /** The setting's bytes; undefined when the sensor stays silent. */
@@ -66,7 +66,7 @@ export async function setSensorConstantIllumination(
     ],
   });
   log('SensorUtilsetSensorConstantIllumination:', btAddr, frame);
-  const isTaken = await vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => sendSetting(knownAddress(btAddr), frame), data => constantIllumination.verdict(data));
+  const isTaken = await vendorAnswerOf(btAddr, VENDOR_OP_LUMENO, () => sendSetting(reversedAddress(btAddr), frame), data => constantIllumination.verdict(data));
   if (isTaken) events.emit('change_sensor_constant_illumination', frame);
   return !!isTaken;
 }
@@ -75,7 +75,7 @@ export async function setSensorConstantIllumination(
 export function setSensorConstantIlluminationTargetLux(btAddr: string, _targetLux: number, stored: number[]): void {
   log('SensorUtilsetSensorConstantIlluminationTargetLux:', btAddr, stored);
   if (!constantIllumination.readSet([CONSTANT_ILLUMINATION_MODE_SET, ...stored])) return;
-  sendSetting(knownAddress(btAddr), [CONSTANT_ILLUMINATION_MODE_SET, 0, 0, ...stored.slice(2)]);
+  sendSetting(reversedAddress(btAddr), [CONSTANT_ILLUMINATION_MODE_SET, 0, 0, ...stored.slice(2)]);
 }
 
 const noBand = { lux: 0, levelStep: 0, timeTenths: 0, intervalTenths: 0, count: 0 };

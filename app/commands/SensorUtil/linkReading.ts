@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { SensorTarget, VendorReply } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
-import { knownAddress, reversedAddress } from '../../mesh/control/addressing';
+import { reversedAddress } from '../../mesh/control/addressing';
 import { vendorAnswerOf } from '../../mesh/control/ask';
 import {
   customButton, namedTargets, oneCommandButton, SYNC_CONTROL, targetArea, type TargetBlock, unitsValue,
@@ -16,7 +16,7 @@ import { SensorModeConst } from '../SensorModeConst';
 
 /** Answered by `get_sensor_setting`. */
 export function getSensorSettingNew(btAddr: string, _unitIndex: number, btnIndex: number): void {
-  QxBleApi.vendorSend(knownAddress(btAddr), AppGlobals.UNIT0, BTN_FUNC_GET, [btnIndex]);
+  QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, BTN_FUNC_GET, [btnIndex]);
 }
 
 /** The same for a battery sensor, which also tells the target of its older setting. */

@@ -3,9 +3,8 @@ import { toastShort } from '../../core/feedback';
 import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { SensorTarget } from '../../core/types/vendor';
-import { reversedAddress, vendorAddress } from '../../mesh/control/addressing';
+import { reversedAddress } from '../../mesh/control/addressing';
 import { sendButton, writeButton } from '../../mesh/control/buttonWriting';
-import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { SensorModeConst } from '../SensorModeConst';
 import {
   multiCmdDevicesGroup, multiCmdDevicesGroupNormal, oneCmdDevicesGroups, oneCmdDevicesGroupsNormal, oneCmdScene, oneCmdSceneNormal,
@@ -13,16 +12,13 @@ import {
 
 /** What a sensor drives. Each answers false when nothing was sent; the person has then read what to change. */
 
-const addressOf = (btAddr: string, pid: number, cid: number) =>
-  (DeviceFunctionByPidCidUtil.isPowerSensor(pid, cid) ? reversedAddress(btAddr) : vendorAddress(btAddr));
-
 export function sensorLinkSceneNew(btAddr: string, sceneId: number, pid: number, cid: number, step1Time: number): boolean {
   log('SensorUtilsensorLinkSceneNew:', btAddr, sceneId, pid, cid, step1Time);
   if (sceneId > 255) {
     toastShort(MessageCatalog.t('binding_current_scene_not_supported'));
     return false;
   }
-  return sendButton(addressOf(btAddr, pid, cid), oneCmdScene(sceneId, step1Time));
+  return sendButton(reversedAddress(btAddr), oneCmdScene(sceneId, step1Time));
 }
 
 const ILLUMINATION_SLOT = 1;
@@ -35,7 +31,7 @@ export function sensorLinkDeviceNew(
   const frame = drivesEach
     ? multiCmdDevicesGroup(targets, mode, step1Time, step2Time, step2Level)
     : oneCmdDevicesGroups(ILLUMINATION_SLOT, targets);
-  return sendButton(addressOf(btAddr, pid, cid), frame);
+  return sendButton(reversedAddress(btAddr), frame);
 }
 
 /** Stands for "no scene" where a frame wants one. */

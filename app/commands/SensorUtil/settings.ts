@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
-import { knownAddress } from '../../mesh/control/addressing';
+import { reversedAddress } from '../../mesh/control/addressing';
 import { sendSetting } from '../../mesh/control/sendSetting';
 import { ambrel24GSensor, identify, sensorRecord, septumSensor } from '../../mesh/frames/sensors';
 import { QxBleApi } from '../../mesh/QxBleApi';
@@ -10,7 +10,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 /** `property`: `SENSOR_PROPERTY_MOTION` or `SENSOR_PROPERTY_LUMINANCE`. */
 export function sensorMotionSettingOnOff(btAddr: string, unitIndex: number, property: number, off: boolean): void {
   log('SensorUtilsensorMotionSettingOnOff:', btAddr, unitIndex, property, off);
-  QxBleApi.sensorSettingOnoffSet(knownAddress(btAddr), unitIndex, property, off ? 0 : 1, AppGlobals.ACK_TYPE_NONE);
+  QxBleApi.sensorSettingOnoffSet(reversedAddress(btAddr), unitIndex, property, off ? 0 : 1, AppGlobals.ACK_TYPE_NONE);
 }
 
 /** Editors scale by ten and a hundred, which can leave a number a hair below the whole one. */
@@ -20,7 +20,7 @@ const whole = (value: number): number => Math.trunc(value + 1e-6);
 const question = (get: number[], value: number): number[] => (value === 0 ? [...get, 0] : get);
 
 export function getSeptumSensor(btAddr: string, value: number): void {
-  sendSetting(knownAddress(btAddr), question(septumSensor.get(), value));
+  sendSetting(reversedAddress(btAddr), question(septumSensor.get(), value));
 }
 
 /** Distances in centimetres, the filter time in tenths of a second, the departure delay in seconds. */
@@ -38,11 +38,11 @@ export function setSeptumSensor(
     entryDistanceIndentation: whole(entryDistanceIndentation),
   });
   log('SensorUtilsetSeptumSensor:', btAddr, frame);
-  sendSetting(knownAddress(btAddr), frame);
+  sendSetting(reversedAddress(btAddr), frame);
 }
 
 export function getAmbrel24GSensor(btAddr: string, value: number): void {
-  sendSetting(knownAddress(btAddr), question(ambrel24GSensor.get(), value));
+  sendSetting(reversedAddress(btAddr), question(ambrel24GSensor.get(), value));
 }
 
 /** The range in percent, the delay in seconds; the last three are 1 or 0. */
@@ -51,11 +51,11 @@ export function setAmbrel24GSensor(
 ): void {
   const frame = ambrel24GSensor.set({ detectionRange: whole(detectionRange), delayTime: whole(delayTime), presence, motion, senseHighLow });
   log('SensorUtilsetAmbrel24GSensor:', btAddr, frame);
-  sendSetting(knownAddress(btAddr), frame);
+  sendSetting(reversedAddress(btAddr), frame);
 }
 
 export function getSensorRecord(btAddr: string): void {
-  sendSetting(knownAddress(btAddr), sensorRecord.get());
+  sendSetting(reversedAddress(btAddr), sensorRecord.get());
 }
 
 /** The device shows where it is. */

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
-import { areGiven, reversedAddress, vendorAddress } from '../../mesh/control/addressing';
+import { areGiven, reversedAddress } from '../../mesh/control/addressing';
 import { QxBleApi } from '../../mesh/QxBleApi';
 
 /** How long and how bright lamps are on, and when the sensor may switch them. */
@@ -28,7 +28,7 @@ export function sensorSetTimeAndLevelNew(
 ): void {
   log('SensorUtilsensorSetTimeAndLevelNew:', btAddr, unitIndex, mode, step1Time, step1Para2, offDuration);
   QxBleApi.sensorMotionStepSettingSet(
-    vendorAddress(btAddr), unitIndex, mode, whole(step1Time), 0, 0, 0, whole(step1Para2),
+    reversedAddress(btAddr), unitIndex, mode, whole(step1Time), 0, 0, 0, whole(step1Para2),
     SECOND_STEP.time, SECOND_STEP.level, FINAL_LEVEL, whole(offDuration), AppGlobals.ACK_TYPE_NONE,
   );
 }
@@ -52,7 +52,7 @@ export function sensorMotionActiveLimitAddNormal(
   log('SensorUtilsensorMotionActiveLimitAddNormal:', btAddr, unitIndex, type, luxLimit, sensorMac, startHour, startMinute, endHour, endMinute);
   if (!areGiven(sensorMac)) return;
   QxBleApi.sensorMotionActiveLimitAdd(
-    vendorAddress(btAddr), unitIndex, whole(type), whole(luxLimit), sensorMac,
+    reversedAddress(btAddr), unitIndex, whole(type), whole(luxLimit), sensorMac,
     whole(startHour), whole(startMinute), whole(endHour), whole(endMinute), AppGlobals.ACK_TYPE_NONE,
   );
 }

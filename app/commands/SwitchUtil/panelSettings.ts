@@ -1,5 +1,5 @@
 import { BleUtil } from '../../mesh/BleUtil';
-import { controlAddress, knownAddress } from '../../mesh/control/addressing';
+import { controlAddress, reversedAddress } from '../../mesh/control/addressing';
 import { sendSetting } from '../../mesh/control/sendSetting';
 import { VENDOR_OP_LUMENO } from '../../mesh/frames/operations';
 import {
@@ -103,5 +103,5 @@ export function getMCUVersion(btAddr: string): void {
 }
 
 export function getBattery(btAddr: string): void {
-  QxBleApi.getBattery(knownAddress(btAddr));
+  QxBleApi.getBattery(reversedAddress(btAddr));
 }

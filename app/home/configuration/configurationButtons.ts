@@ -6,7 +6,7 @@ import { refuse } from '../../core/guards';
 import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { ButtonDeviceTarget, ButtonTargetItem, VendorReply } from '../../core/types/vendor';
-import { controlAddress, isAddressText, reversedAddress, vendorAddress } from '../../mesh/control/addressing';
+import { controlAddress, isAddressText, reversedAddress } from '../../mesh/control/addressing';
 import { answerOf } from '../../mesh/control/ask';
 import { buttonVerdict, fitsPacket, writeButton } from '../../mesh/control/buttonWriting';
 import { sendSetting } from '../../mesh/control/sendSetting';
@@ -28,7 +28,7 @@ export function getButtonSetting(btAddr: string): void {
   if (!isAddressText(btAddr)) return;
   const device = AppGlobals.ALL_DEVICES.find(({ btAddrStr }) => btAddrStr === btAddr);
   if (!device) return sendSetting(reversedAddress(btAddr), buttonRecords.get());
-  const address = vendorAddress(btAddr);
+  const address = reversedAddress(btAddr);
   if ((device.appId & 0xffff) === AppGlobals.APP_ID_LUMENO_BUTTON_SETTING) QxBleApi.getLumenoSwConfig(address);
   else sendSetting(address, buttonRecords.get());
   const hasBacklight = DeviceFunctionByPidCidUtil.isBackgroundBrightness(device.productId & 0xffff, device.companyId & 0xffff);
@@ -62,7 +62,7 @@ export async function buttonSetting(
   // A battery panel is often out of reach when the app starts.
   const cid = reached === -1 ? cachedCloudUnits()?.ofDevice.get(btAddr)?.[0].cid ?? -1 : reached;
   const verdict = isNew
-    ? await writeNew(btAddr, pid, reached, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick))
+    ? await writeNew(btAddr, buttonFrame(button, targets, func, funcPara, sceneAuto, isClick, isLongClick))
     : await writeOld(btAddr, targets, button, func, funcPara);
   if (!isHere()) return false;
   if (verdict === undefined) refuse('toast29');
@@ -77,10 +77,9 @@ export async function buttonSetting(
 }
 
 /** Undefined when the panel stays silent. */
-async function writeNew(btAddr: string, pid: number, cid: number, frame: number[]): Promise<boolean | undefined> {
+async function writeNew(btAddr: string, frame: number[]): Promise<boolean | undefined> {
   if (!fitsPacket(frame)) return false;
-  const isAsleep = cid === -1 || DeviceFunctionByPidCidUtil.isPowerSwitch(pid, cid);
-  return buttonVerdict(btAddr, () => writeButton(isAsleep ? reversedAddress(btAddr) : vendorAddress(btAddr), frame));
+  return buttonVerdict(btAddr, () => writeButton(reversedAddress(btAddr), frame));
 }
 
 /** Tells a panel what the home has on record of a button already. Nobody waits for its answer. */

@@ -5,7 +5,7 @@ import { isVisitor } from '../../core/conditions';
 import { ConfigStore } from '../../core/ConfigStore';
 import { log } from '../../core/log';
 import { BleUtil } from '../../mesh/BleUtil';
-import { isAddressText, vendorAddress } from '../../mesh/control/addressing';
+import { isAddressText, reversedAddress } from '../../mesh/control/addressing';
 import { setHomeKitKey } from '../../mesh/control/gateways';
 import { sendSetting } from '../../mesh/control/sendSetting';
 import { gatewayKey, gatewayServer } from '../../mesh/frames/gateways';
@@ -38,5 +38,5 @@ export function setGatewayConfig(btAddr: string): void {
   if (!isAddressText(btAddr)) return;
   const homeMeshUid = BleUtil.stringToByte(getHomeMeshUid(btAddr));
   const token = BleUtil.stringToByte(tokenForDevices());
-  if (token.length) sendSetting(vendorAddress(btAddr), gatewayServer.set({ homeMeshUid, token }));
+  if (token.length) sendSetting(reversedAddress(btAddr), gatewayServer.set({ homeMeshUid, token }));
 }

@@ -1,7 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { BleUtil } from '../BleUtil';
 import { getvAddr } from '../devices/lookups';
-import { RemoteUtil } from '../road/RemoteUtil';
 
 /** How one device is named to the mesh bridge, which sends nothing to an empty address. */
 export type DeviceAddress = number[];
@@ -26,24 +25,14 @@ export function whole(value: number | string): number {
   return Math.trunc(Number(value));
 }
 
+/** For what a device keeps and tells. Also reaches one that the mesh has not reported yet, as it may sleep. */
 export function reversedAddress(btAddr: string | undefined): DeviceAddress {
   return isAddressText(btAddr) ? BleUtil.hexStringToBytesInv(btAddr) ?? [] : [];
 }
 
-/** Most operations. Scene editors clear the flag while they store scenes over the phone's own link. */
+/** For what a person controls. Scene editors clear the flag while they store scenes over the phone's own link: only what the mesh has reported is reached then. */
 export function controlAddress(btAddr: string | undefined): DeviceAddress {
   if (!isAddressText(btAddr)) return [];
   return AppGlobals.IS_CONTROL_BTADDR ? reversedAddress(btAddr) : getvAddr(btAddr);
 }
 
-/** Vendor, loop and gateway operations. */
-export function vendorAddress(btAddr: string | undefined): DeviceAddress {
-  if (!isAddressText(btAddr)) return [];
-  return RemoteUtil.SEND_DATA_BY_MAC ? reversedAddress(btAddr) : getvAddr(btAddr);
-}
-
-/** Reaches also a device that the mesh has not reported yet, as it may sleep. */
-export function knownAddress(btAddr: string | undefined): DeviceAddress {
-  const known = vendorAddress(btAddr);
-  return known.length ? known : reversedAddress(btAddr);
-}

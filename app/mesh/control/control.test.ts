@@ -5,7 +5,7 @@ import { MeshUtil } from '../../home/MeshUtil';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
 import { PingUtil } from '../road/PingUtil';
 import { takeRoad } from '../road/road';
-import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from './fakeMesh';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from './fakeMesh';
 
 beforeEach(() => {
   joinMesh([unit({ group: [0, 1, 160] }), unit({ controlId: '11:11:11:11:11:11', group: [0, 2] })]);
@@ -88,11 +88,7 @@ test('without an address nothing is sent', () => {
   MeshUtil.onOff('AA-BB-CC-DD-EE-FF', 0, true);
   MeshUtil.level(undefined as never, 0, 50, 1);
   MeshUtil.onOff(LAMP, undefined as never, true);
-  AppGlobals.IS_CONTROL_BTADDR = false;
-  MeshUtil.onOff('99:99:99:99:99:99', 0, true);
   expect(bridge.sent()).toEqual([]);
-  MeshUtil.onOff(LAMP, 0, true);
-  expect(bridge.sent()[0][1]).toEqual(LAMP_VIRTUAL);
 });
 
 describe('in the demo home', () => {

@@ -8,7 +8,7 @@ import { QxBleApi } from '../QxBleApi';
 import { PingUtil } from '../road/PingUtil';
 import { hasLanBroker, takeRoad } from '../road/road';
 import { ScanUtil } from '../road/ScanUtil';
-import { isAddressText, reversedAddress, vendorAddress } from './addressing';
+import { isAddressText, reversedAddress } from './addressing';
 
 /** Adding devices to the mesh, asking whether they are there, and resetting them. */
 
@@ -42,7 +42,7 @@ export function addAllDeviceStop(): void {
 
 export function pingSingleDevice(btAddr: string): void {
   log('MeshUtilpingSingleDevice:', btAddr);
-  const address = vendorAddress(btAddr);
+  const address = reversedAddress(btAddr);
   if (!address.length) return;
   PingUtil.PING_SINGLE_BTADDR = btAddr;
   PingUtil.IS_PING_SINGLE = true;

@@ -5,21 +5,21 @@ import { type Addresses, fixedAddresses } from '../frames/gatewayAddress';
 import { gatewayKey, gatewayServer, hiLinkReset, homeKitReset, moduleImage, upgradePeriod, withoutServer } from '../frames/gateways';
 import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../frames/operations';
 import { QxBleApi, type BridgeEvents } from '../QxBleApi';
-import { areGiven, reversedAddress, vendorAddress, whole } from './addressing';
+import { areGiven, reversedAddress, whole } from './addressing';
 import { answerOf } from './ask';
 import { isFromGateway } from './sender';
 import { sendSetting } from './sendSetting';
 
 export function getHomeKitKey(btAddr: string): void {
-  sendSetting(vendorAddress(btAddr), gatewayKey.get());
+  sendSetting(reversedAddress(btAddr), gatewayKey.get());
 }
 
 export function setHomeKitKey(btAddr: string, frame: number[]): void {
-  sendSetting(vendorAddress(btAddr), frame);
+  sendSetting(reversedAddress(btAddr), frame);
 }
 
 export function getHomeKitServerConfig(btAddr: string): void {
-  sendSetting(vendorAddress(btAddr), gatewayServer.get());
+  sendSetting(reversedAddress(btAddr), gatewayServer.get());
 }
 
 export const resetHomeKit = (btAddr: string): void => sendSetting(reversedAddress(btAddr), homeKitReset.make({}));

@@ -5,7 +5,7 @@ import { DeviceFunctionByPidCidUtil } from '../devices/DeviceFunctionByPidCidUti
 import { colourLoop, driverProduct, outputCurrent, ROMANTIC_OPERATION, romanticLoop } from '../frames/lamps';
 import { VENDOR_OP_LUMENO } from '../frames/operations';
 import { QxBleApi } from '../QxBleApi';
-import { areGiven, controlAddress, isAddressText, vendorAddress, whole } from './addressing';
+import { areGiven, controlAddress, isAddressText, reversedAddress, whole } from './addressing';
 import { getAllDevices } from './askLists';
 import { sendSetting } from './sendSetting';
 import { setDevice } from './shownState';
@@ -86,14 +86,14 @@ function sendGroupLoop(groupId: number | string, operation: number, frame: numbe
 export function lumenoLoop(btAddr: string, start: number, mode: number, timeMs: number): void {
   log('MeshUtillumenoLoop:', btAddr, start, mode, timeMs);
   if (!isAddressText(btAddr)) return;
-  sendSetting(vendorAddress(btAddr), colourLoop.make({ start, mode, timeMs }));
+  sendSetting(reversedAddress(btAddr), colourLoop.make({ start, mode, timeMs }));
   showAsOn([btAddr]);
 }
 
 export function lumenoLoop2(btAddr: string): void {
   log('MeshUtillumenoLoop2:', btAddr);
   if (!isAddressText(btAddr)) return;
-  QxBleApi.vendorSend(vendorAddress(btAddr), AppGlobals.UNIT0, ROMANTIC_OPERATION, romanticLoop());
+  QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, ROMANTIC_OPERATION, romanticLoop());
   showAsOn([btAddr]);
 }
 

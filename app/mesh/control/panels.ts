@@ -4,12 +4,12 @@ import { BleUtil } from '../BleUtil';
 import { BTN_FUNC_GET } from '../frames/operations';
 import { backlightHours, panelBacklight, panelMotionDuration } from '../frames/panels';
 import { QxBleApi } from '../QxBleApi';
-import { areGiven, knownAddress } from './addressing';
+import { areGiven, reversedAddress } from './addressing';
 import { sendSetting } from './sendSetting';
 
 /** Asks for one button's configuration. */
 export function getSwitchButtonSetting(btAddr: string, _pid: number, button: number): void {
-  QxBleApi.vendorSend(knownAddress(btAddr), AppGlobals.UNIT0, BTN_FUNC_GET, [button]);
+  QxBleApi.vendorSend(reversedAddress(btAddr), AppGlobals.UNIT0, BTN_FUNC_GET, [button]);
 }
 
 /** `percent` of the panel's backlight. */

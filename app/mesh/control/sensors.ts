@@ -3,7 +3,7 @@ import { log } from '../../core/log';
 import { DeviceFunctionByPidCidUtil } from '../devices/DeviceFunctionByPidCidUtil';
 import { ambrelGroups, indicatorLed, sensorLink } from '../frames/sensors';
 import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
-import { areGiven, controlAddress, reversedAddress, vendorAddress, whole } from './addressing';
+import { areGiven, controlAddress, reversedAddress, whole } from './addressing';
 import { sendSetting } from './sendSetting';
 
 /** How motion sensors act: steps, sensitivity, targets, and the hours in which they do. */
@@ -74,9 +74,8 @@ export function sensorMotionActiveLimitAdd(
 ): void {
   log('MeshUtilsensorMotionActiveLimitAdd:', btAddr, unit, type, luxLimit, sensorMac, startHour, startMinute, endHour, endMinute);
   const hours = [startHour, startMinute, endHour, endMinute].map(Math.trunc) as Hours;
-  const address = btAddr === sensorMac ? reversedAddress(btAddr) : vendorAddress(btAddr);
   QxBleApi.sensorMotionActiveLimitAdd(
-    address, unit, Math.trunc(type), Math.trunc(luxLimit), reversedAddress(sensorMac), ...hours, AppGlobals.ACK_TYPE_NONE,
+    reversedAddress(btAddr), unit, Math.trunc(type), Math.trunc(luxLimit), reversedAddress(sensorMac), ...hours, AppGlobals.ACK_TYPE_NONE,
   );
 }
 
@@ -113,7 +112,7 @@ export function sensorMotionActiveLimitGet(btAddr: string, unit: number): void {
 export function sensorMotionActiveLimitDel(btAddr: string, unit: number, sensorMac: string, limitId: number): void {
   log('MeshUtilsensorMotionActiveLimitDel:', btAddr, unit, sensorMac, limitId);
   if (!areGiven(unit)) return;
-  QxBleApi.sensorMotionActiveLimitDel(vendorAddress(btAddr), unit, reversedAddress(sensorMac), limitId, AppGlobals.ACK_TYPE_NONE);
+  QxBleApi.sensorMotionActiveLimitDel(reversedAddress(btAddr), unit, reversedAddress(sensorMac), limitId, AppGlobals.ACK_TYPE_NONE);
 }
 
 export function sensorMotionActiveLimitGroupDel(groupId: number | string, sensorMac: string, limitId: number): void {
@@ -158,5 +157,5 @@ export function setIndicatorLed(btAddr: string, isOn: boolean): void {
 
 export function setAmbrelGroup(btAddr: string, groups: readonly (number | string)[]): void {
   log('MeshUtilsetAmbrelGroup:', btAddr, groups);
-  if (groups?.length) sendSetting(vendorAddress(btAddr), ambrelGroups.make({ groups: groups.map(Number) }));
+  if (groups?.length) sendSetting(reversedAddress(btAddr), ambrelGroups.make({ groups: groups.map(Number) }));
 }

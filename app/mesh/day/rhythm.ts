@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { log } from '../../core/log';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { BleUtil } from '../BleUtil';
-import { areGiven, controlAddress, isAddressText, vendorAddress, whole } from '../control/addressing';
+import { areGiven, controlAddress, isAddressText, reversedAddress, whole } from '../control/addressing';
 import { setDevice } from '../control/shownState';
 import { astroPoint } from '../frames/rhythm';
 import { MeshProfileConst } from '../profile';
@@ -100,7 +100,7 @@ export function astroRegGet(btAddr: string, unit: number): void {
 }
 
 export function dynamicGet(btAddr: string, unit: number): void {
-  QxBleApi.dynamicGet(vendorAddress(btAddr), unit);
+  QxBleApi.dynamicGet(reversedAddress(btAddr), unit);
 }
 
 export function dynamicFastSet(btAddr: string, unit: number, data: number): void {

@@ -28,7 +28,8 @@ export const RemoteUtil = perHome(() => ({
   IS_PROVIDER_REMOTE: false,
   /** "on" or "off". */
   BLE_MANAGER_STATE: 'on',
-  SEND_DATA_BY_MAC: true,
+  /** Never changes: devices go by their Bluetooth address. */
+  SEND_DATA_BY_MAC: true as const,
 
   /** Has the phone send by itself, or the broker that is there: the one on the LAN, else the cloud's. */
   setDataTransmitByBLE(byBluetooth: boolean): void {

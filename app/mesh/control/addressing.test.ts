@@ -1,0 +1,23 @@
+import { KorrantUtil } from '../../commands/KorrantUtil';
+import { SensorUtil } from '../../commands/SensorUtil';
+import { AppGlobals } from '../../core/AppGlobals';
+import { MeshUtil } from '../../home/MeshUtil';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from './fakeMesh';
+
+const ASLEEP = '99:99:99:99:99:01';
+const ASLEEP_BYTES = [0x01, 0x99, 0x99, 0x99, 0x99, 0x99];
+
+/** The address in each frame: of a lamp, and of a device that the mesh has not reported. */
+test.each<[way: string, send: (btAddr: string) => void, sent: number[][], whileScenesAreStored: number[][]]>([
+  ['what a person controls', btAddr => MeshUtil.onOff(btAddr, 0, true), [LAMP_BYTES, ASLEEP_BYTES], [LAMP_VIRTUAL]],
+  ['what a device keeps', btAddr => SensorUtil.getSensorSettingNew(btAddr, 0, 0), [LAMP_BYTES, ASLEEP_BYTES], [LAMP_BYTES, ASLEEP_BYTES]],
+  ['the modes of a partner\'s lamp', btAddr => KorrantUtil.setSceneMode(false, btAddr, 0, 1), [LAMP_VIRTUAL], [LAMP_VIRTUAL]],
+])('%s', (_, send, sent, whileScenesAreStored) => {
+  joinMesh([unit({})]);
+  const addresses = [true, false].map(isByBluetoothAddress => {
+    AppGlobals.IS_CONTROL_BTADDR = isByBluetoothAddress;
+    [LAMP, ASLEEP, 'AABB'].forEach(send);
+    return bridge.sent().map(([, address]) => address);
+  });
+  expect(addresses).toEqual([sent, whileScenesAreStored]);
+});
