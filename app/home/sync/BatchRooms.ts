@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isAddingAll } from '../../core/conditions';
+import { traitsOf } from '../../core/deviceKinds';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import type { BridgeEvents } from '../../mesh/QxBleApi';
 import { getAllDevices } from '../../mesh/control/askLists';
@@ -14,14 +15,13 @@ const MOST_SENDS = 3;
 
 /** The groups of a new unit in the room of the batch; undefined for one that belongs to no room. */
 export function groupsInRoom({ apperanceType, pid, cid }: DeviceUnitRecord, roomId: number): number[] | undefined {
-  const { LIGHT_TYPE, SWITCH_TYPE, CURTAIN_TYPE, SENSOR_TYPE, LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM } = AppGlobals;
+  const { LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM } = AppGlobals;
   const isWholeHome = [0, LIGHT_GROUP_NUM, CURTAIN_GROUP_NUM].includes(roomId);
-  switch (apperanceType) {
-    case LIGHT_TYPE:
-    case SWITCH_TYPE: return isWholeHome ? [0] : [0, roomId];
-    case CURTAIN_TYPE: return [LIGHT_GROUP_NUM];
+  switch (traitsOf(apperanceType).tab) {
+    case 'light': return isWholeHome ? [0] : [0, roomId];
+    case 'curtain': return [LIGHT_GROUP_NUM];
     // A switch that can be a sensor has no second unit for it.
-    case SENSOR_TYPE: return DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid) ? undefined : [CURTAIN_GROUP_NUM];
+    case 'sensor': return DeviceFunctionByPidCidUtil.isSwitchSensorChangePid(pid, cid) ? undefined : [CURTAIN_GROUP_NUM];
     default: return undefined;
   }
 }

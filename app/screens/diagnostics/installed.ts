@@ -1,13 +1,12 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isMember } from '../../core/conditions';
-import type { DeviceKind } from '../../core/deviceKinds';
+import { tileKinds, type DeviceKind } from '../../core/deviceKinds';
 import type { UnitView } from '../../core/types/mesh';
 import { cachedCloudUnits } from '../../home/data/cloudUnits';
 import { ServerUtil } from '../../home/data/ServerUtil';
 import { MeshUtil } from '../../home/MeshUtil';
 
-const { LIGHT_TYPE, CURTAIN_TYPE, SWITCH_TYPE, SENSOR_TYPE, GATE_WAY } = AppGlobals;
-export const installedKinds: readonly DeviceKind[] = [LIGHT_TYPE, CURTAIN_TYPE, SWITCH_TYPE, SENSOR_TYPE, GATE_WAY];
+export const installedKinds: readonly DeviceKind[] = [...tileKinds, AppGlobals.GATE_WAY];
 
 let reading: Promise<void> | undefined;
 
