@@ -174,6 +174,22 @@ describe('behind the home gateway', () => {
     await rest();
     expect(shown(list)).toContain('Desk · Whole house · on');
   });
+
+  test.each(['system1', 'system2'])('a new gateway of %s that has told its units is not called offline, however late it did', async type => {
+    const hasMany = type === 'system2';
+    writeHome('homeAirSystem', { airSystems: [{ uid: 'attic', name: 'Attic', systemType: 'air', type }] } as never);
+    const told = jest.spyOn(climateGateway, hasMany ? 'units2' : 'units').mockResolvedValue([]);
+    const list = open({ systemType: 'air', awaited: 'Attic' });
+    await rest(25_000);
+    expect([list.isWaiting, list.silentGateway]).toEqual([false, 'Attic']);
+    told.mockResolvedValue((hasMany ? [{ name: 'Attic', iraccDeviceStatus: [{ ...state, id: 1, name: '' }] }] : [living]) as never);
+    await rest(2000);
+    const asked = told.mock.calls.length;
+    await rest(25_000);
+    expect([list.isWaiting, list.silentGateway, told.mock.calls.length]).toEqual([false, undefined, asked]);
+    list.refresh();
+    expect(list.isWaiting).toBe(!list.units.length);
+  });
 });
 
 describe('of panels', () => {

@@ -93,6 +93,7 @@ export class GatewayReader {
     const ofFirst = first ? firstGeneration(first, firstNames) : before(IRACC_SYSTEM1);
     const ofSecond = second ? secondGeneration(second, secondNames) : before(IRACC_SYSTEM2);
     if (second) this.hearBindings(second);
+    if (first?.some(({ type }) => type === 'iracc') && this.isOfFirst(this.awaited)) this.heard();
 
     const told = [...ofFirst, ...ofSecond];
     const isTold = !!first || !!second;
@@ -129,8 +130,20 @@ export class GatewayReader {
     if (records) this.change(withRecords(unitsNow(), records));
   }
 
+  /** Its units have no name of their gateway: there is only one. */
+  private isOfFirst(gateway: string | undefined): boolean {
+    return !!readHome('homeAirSystem')?.airSystems.some(({ name, systemType, type }) => name === gateway && systemType === AppGlobals.SYSTEM_AIR && type === IRACC_SYSTEM1);
+  }
+
+  /** The awaited gateway has told its units. */
+  private heard(): void {
+    this.awaited = undefined;
+    this.isSilent = false;
+    this.page.cancel('silent air gateway');
+  }
+
   private hearBindings(gateways: readonly ReportingGateway[]): void {
-    if (gateways.some(({ name, iraccDeviceStatus }) => name === this.awaited && iraccDeviceStatus)) this.awaited = undefined;
+    if (gateways.some(({ name, iraccDeviceStatus }) => name === this.awaited && iraccDeviceStatus)) this.heard();
     this.driven.put('gateway', gateways.flatMap(({ name, iraccDeviceStatus = [] }) => iraccDeviceStatus.filter(({ bind }) => bind).map(({ id }) => ({ behind: name, number: id }))));
   }
 
