@@ -1,7 +1,7 @@
 import type { ThemeRecord } from './AppGlobals/theme';
 import type { BusDocument } from './types/bus';
 import type { DeviceRecord, DeviceUnit, GroupRecord, HomeSummary, ProductInfo, RhythmPoint, SceneRecord } from './types/cloud';
-import type { SceneDocument } from './types/gateway';
+import type { KeyRule, SceneDocument } from './types/gateway';
 import type { AccountMesh, Forgetting, HomeAirDevice, HomeAirSystem, HomekitMesh, Removal, UnfinishedRecord } from './types/home';
 import type { LocalHomeRecord } from './types/localHome';
 
@@ -96,6 +96,7 @@ export const homeKeys = {
   unfinishedRemovals: json<Removal[]>(),
   unfinishedRecords: json<UnfinishedRecord[]>(),
   forgettings: json<Forgetting[]>(),
+  forgottenRules: json<KeyRule[]>(),
   homeKitBtAddr: text(),
   wifiBtAddr: text(),
   latitude: text(),

@@ -15,6 +15,7 @@ import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
 import { allDevices } from '../lists/deviceLists';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
+import { finishRules } from '../scenes/keyRules';
 import type { HomeSync } from '../sync/HomeSync';
 import type { HubPage } from './HubPage';
 
@@ -43,6 +44,7 @@ export class DeviceList {
     void finishRemovals(AppGlobals.ALL_DEVICES_NUM > 0 && devices.length >= AppGlobals.ALL_DEVICES_NUM);
     finishRecords();
     void finishForgetting();
+    void finishRules();
     const isOfOneDevice = PingUtil.IS_PING_SINGLE;
     if (PingUtil.IS_PING_SINGLE && units.some(({ controlId }) => controlId === PingUtil.PING_SINGLE_BTADDR)) {
       PingUtil.IS_PING_SINGLE = false;

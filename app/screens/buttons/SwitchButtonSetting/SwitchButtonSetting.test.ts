@@ -9,6 +9,7 @@ import { storeHome } from '../../../core/store.fixture';
 import type { GatewayScenes } from '../../../core/types/gateway';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { finishRules } from '../../../home/scenes/keyRules';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
@@ -170,8 +171,26 @@ describe('a button of the gateway', () => {
     if (!frames) return;
     await answer(BTN_FUNC_RET, [0]);
     await saved;
-    // It has the rule for its own scene still.
-    expect(toast()).toBe('Operation failed');
+    expect(toast()).toBe('Successful operation');
+    expect([page.job.sceneId, rules()]).toEqual([7, [[0, 10_001]]]);
+  });
+
+  test.each([['hears then', 10_001, []], ['keeps then what another phone has chosen meanwhile', 10_002, [[0, 10_002]]]])('which was silent %s that the button no longer begins its scene', async (_, sceneID, left) => {
+    await begin();
+    const change = jest.mocked(gatewayScenes.change).getMockImplementation()!;
+    jest.mocked(gatewayScenes.change).mockResolvedValue(undefined);
+    jest.spyOn(gatewayScenes, 'read').mockResolvedValueOnce(undefined).mockImplementation(async () => document);
+    chooseScene(7);
+    const saved = page.confirm();
+    await pass();
+    await answer(BTN_FUNC_RET, [0]);
+    await saved;
+    document.devices[0].sceneID = sceneID;
+    jest.mocked(gatewayScenes.change).mockImplementation(change);
+    await finishRules();
+    expect(rules()).toEqual([[0, sceneID]]);
+    await finishRules();
+    expect(rules()).toEqual(left);
   });
 });
 

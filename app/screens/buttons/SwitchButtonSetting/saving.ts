@@ -13,6 +13,8 @@ import { LowPowerUtil } from '../../../home/configuration/LowPowerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { forgetRule, ruleIsTold } from '../../../home/scenes/keyRules';
+import { btAddr2Str } from '../../../mesh/BleUtil/addresses';
 import { StorageUtil } from '../../../mesh/control/storedNames';
 import { SwitchLayoutConst } from '../../../mesh/devices/panelLayouts';
 import { hasPercent, needsTargets, runsScene } from '../functions';
@@ -52,6 +54,7 @@ async function changeRule({ panel: { btAddr }, button, job }: Key): Promise<{ ga
     before = ruleOf({ gateway: known }, btAddr, button);
     return setKeyRule(known, btAddr, button, sceneId, job.func === BTN_FUNC_KEY_ACTION ? 'next' : 'toggle');
   });
+  if (gateway) ruleIsTold(AppGlobals.UUID, { mac: btAddr2Str(btAddr)!, key: button });
   return gateway && { gateway, takeBack: () => gatewayScenes.change(known => setKeyRule(known, btAddr, button, before?.sceneID ?? NO_SCENE, before?.func)) };
 }
 
@@ -71,8 +74,9 @@ function keepInDemo({ panel: { btAddr }, button, job, home }: Programmed): void 
 export async function withRule(key: Key, tell: () => Promise<boolean | undefined>): Promise<Home | undefined> {
   const { panel: { btAddr }, button, job, home } = key;
   const isHere = stillHere();
-  const hasRule = !!ruleOf(home, btAddr, button);
-  const mayHaveRule = hasGateway() && (!home.gateway || hasRule);
+  const homeUid = AppGlobals.UUID;
+  const rule = ruleOf(home, btAddr, button);
+  const mayHaveRule = hasGateway() && (!home.gateway || !!rule);
   const concernsGateway = mayHaveRule || (asksGateway(job) && (hasGateway() || isGatewayScene(job.sceneId)));
   const told = concernsGateway ? await changeRule(key) : undefined;
   // A button that acts by itself need not wait for the gateway, nor does a silent one without a rule do harm.
@@ -81,8 +85,8 @@ export async function withRule(key: Key, tell: () => Promise<boolean | undefined
     if (isHere()) await told?.takeBack();
     return undefined;
   }
-  // The gateway still has its scene for the button: the person can try again.
-  if (!told && hasGateway() && hasRule && isHere()) return void refuse('toast29');
+  // The gateway still has its scene for the button.
+  if (!told && rule) forgetRule(homeUid, rule);
   return { ...home, gateway: told?.gateway ?? home.gateway };
 }
 

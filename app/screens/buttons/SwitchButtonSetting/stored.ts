@@ -4,6 +4,7 @@ import { hasGateway } from '../../../core/conditions';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { GatewayScenes, KeyRule } from '../../../core/types/gateway';
 import type { ButtonSetting, ButtonTargetItem } from '../../../core/types/vendor';
+import { isForgotten } from '../../../home/scenes/keyRules';
 import { btAddr2Str } from '../../../mesh/BleUtil/addresses';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { keyOf, type Target } from '../../choice/targets';
@@ -39,8 +40,10 @@ const FIXED_SCENES = 2;
 export const hasScenesToChoose = (home: Home): boolean => scenesOf(home).length > FIXED_SCENES;
 
 /** Which scene of the gateway the button runs, and how. */
-export const ruleOf = ({ gateway }: Home, btAddr: string, button: number): KeyRule | undefined =>
-  gateway?.devices.find(({ mac, key }) => mac === btAddr2Str(btAddr) && key === button);
+export function ruleOf({ gateway }: Home, btAddr: string, button: number): KeyRule | undefined {
+  const rule = gateway?.devices.find(({ mac, key }) => mac === btAddr2Str(btAddr) && key === button);
+  return rule && !isForgotten(rule) ? rule : undefined;
+}
 
 const {
   BTN_FUNC_ON, BTN_FUNC_OFF, BTN_FUNC_ONOFF_TOGGLE, BTN_FUNC_CUSTOM, BTN_FUNC_LEVEL_TOGGLE, BTN_FUNC_SCENE, BTN_FUNC_CURTAIN_STOP,

@@ -1,0 +1,38 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { hasGateway } from '../../core/conditions';
+import type { KeyRule } from '../../core/types/gateway';
+import { openWork } from '../data/openWork';
+import { gatewayScenes } from './AdvanceSceneUtil';
+
+/** Scenes of the gateway that a key or a sensor begins no more, though the gateway was silent when that was changed. It hears of it later. */
+
+type Place = Pick<KeyRule, 'mac' | 'key'>;
+
+const { read, settle, note } = openWork('forgottenRules', ({ mac, key, sceneID }) => [mac, key, sceneID].join());
+
+const isAt = ({ mac, key }: Place) => (rule: Place): boolean => rule.mac === mac && rule.key === key;
+
+export const forgetRule = note;
+
+export const isForgotten = (rule: KeyRule): boolean => read(AppGlobals.UUID).some(other => isAt(rule)(other) && other.sceneID === rule.sceneID);
+
+/** The gateway has been told what this key does now. */
+export const ruleIsTold = (home: string, place: Place): void => settle(home, ...read(home).filter(isAt(place)));
+
+const underWay = new Set<string>();
+
+/** To be called when the mesh tells its devices, as at each start. */
+export async function finishRules(): Promise<void> {
+  const home = AppGlobals.UUID;
+  const rules = read(home);
+  if (!rules.length || !hasGateway() || underWay.has(home)) return;
+  underWay.add(home);
+  try {
+    // Nobody waits for this: a change would show that it does.
+    const isThere = !!(await gatewayScenes.read());
+    const isTold = isThere && !!(await gatewayScenes.change(document => ({ ...document, devices: document.devices.filter(rule => !isForgotten(rule)) })));
+    if (isTold) settle(home, ...rules);
+  } finally {
+    underWay.delete(home);
+  }
+}
