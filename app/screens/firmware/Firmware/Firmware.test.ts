@@ -1,9 +1,11 @@
 import { gatewayUpgrade } from '../../../commands/gatewayUpgrade';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { builtInCatalogue } from '../../../core/catalogue';
+import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
-import { bridge } from '../../../mesh/control/fakeMesh';
+import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
+import { putUnits } from '../../../mesh/devices/units';
 import { recordingNavigator } from '../../screen.fixture';
 import { Firmware, type FirmwareParams } from './Firmware';
 
@@ -34,8 +36,11 @@ beforeEach(() => {
 
 const settled = () => new Promise(resolve => setTimeout(resolve, 5));
 
+let page: Firmware;
+afterEach(() => page.unmount());
+
 async function open(params: FirmwareParams) {
-  const page = new Firmware(params, recordingNavigator());
+  page = new Firmware(params, recordingNavigator());
   page.mount();
   await settled();
   return page;
@@ -91,6 +96,20 @@ test('nothing is called the newest while nobody could tell, and a lost mesh has 
   page.focus();
   await settled();
   expect(versions(page)).toEqual(['7 3.9 → 7 4.0']);
+});
+
+test.each<[string, FirmwareParams]>([['of one device', { version: '7 3.9', btAddr: LAMP, pid: 9, cid }], ['of the whole mesh', { version: 'all' }]])('what is installed meanwhile is offered no more: %s', async (_, params) => {
+  AppGlobals.OTA_DATA = [version(7, 3, 9)];
+  joinMesh([unit({ version: '7 3.9' })]);
+  reply = [offer(7, 4, 0)];
+  const page = await open(params);
+  expect(versions(page)).toEqual(['7 3.9 → 7 4.0']);
+  events.emit('is_ota', true);
+  AppGlobals.OTA_DATA = [version(7, 4, 0)];
+  putUnits([unit({ version: '7 4.0' })]);
+  events.emit('is_ota', false);
+  await settled();
+  expect([versions(page), asked]).toEqual([[], ['appId=7', 'appId=7']]);
 });
 
 test('three taps on the title turn every later question to the test environment', async () => {

@@ -6,6 +6,7 @@ import { Screen } from '../../../core/Screen';
 import { bridgeUpgrades, controllerUpgrades, type FirmwareUpgradeItem, gatewayUpgrades, upgradesOf } from '../../../home/data/newerFirmware';
 import { deviceUpgrades } from '../../../home/panels/firmware';
 import { QxBleApi } from '../../../mesh/QxBleApi';
+import { followVersion } from '../../FirmwareOffer';
 import { TripleTap } from '../../TripleTap';
 import { ownFirmware } from '../ownFirmware';
 
@@ -36,14 +37,27 @@ interface State {
 const TEST_ENVIRONMENT = 'env=test&';
 const titleTaps = new TripleTap();
 
+const installedNow = (): string => JSON.stringify(AppGlobals.OTA_DATA);
+
 /** Which new firmware there is. */
 export class Firmware extends Screen<State, FirmwareParams> {
   state: State = { isAsking: true };
 
   /** The answer to an earlier question comes too late. */
   private question?: Promise<unknown>;
+  private version = this.params.version ?? '';
+  /** In the whole mesh, when it was asked about. */
+  private installed = '';
 
   protected override mounted(): void {
+    const { btAddr, appId, isMcu } = this.params;
+    // What was installed since is offered no more.
+    if (btAddr && appId !== 0 && !isMcu) followVersion(this, btAddr, version => {
+      this.version = version;
+      void this.check();
+    });
+    // Told with each list of devices, and few of them bring other firmware.
+    if (this.version === 'all') this.on('is_ota', () => this.installed !== installedNow() && void this.check());
     this.endWith(QxBleApi.on('onMeshStatus', status => status === 0 && this.forget()));
     void this.check();
   }
@@ -54,6 +68,7 @@ export class Firmware extends Screen<State, FirmwareParams> {
   }
 
   async check(): Promise<void> {
+    this.installed = installedNow();
     const question = this.ask();
     this.question = question;
     this.setState({ isAsking: true });
@@ -64,7 +79,7 @@ export class Firmware extends Screen<State, FirmwareParams> {
   }
 
   private ask(): ReturnType<typeof upgradesOf> {
-    const { version = '', appId, pid = 0, cid = 0, isMcu } = this.params;
+    const { version, params: { appId, pid = 0, cid = 0, isMcu } } = this;
     if (version === 'all') return upgradesOf(AppGlobals.OTA_DATA);
     if (isMcu) return controllerUpgrades(appId ?? 0, version);
     const own = appId === 0 ? ownFirmware(pid, cid) : undefined;
