@@ -118,6 +118,16 @@ test('it is asked until it answers, and only its own answers count', async () =>
   expect(page.targetNames).toBe('Desk');
 });
 
+test('an older sensor, which knows nothing of other modes, soon has one; a late answer still counts', async () => {
+  await open();
+  await answerLinks(linkedTo(DESK));
+  expect(page.readBack.work.mode).toBeUndefined();
+  await pass(4500);
+  expect([page.readBack.work.mode, page.targetNames]).toEqual([1, 'Desk']);
+  await tellMode(3);
+  expect(page.readBack.work.mode).toBe(4);
+});
+
 test('a sensor that was away for long tells its mode once it is back', async () => {
   await open(MOTION, { isLine: 0 });
   await pass(60_000);

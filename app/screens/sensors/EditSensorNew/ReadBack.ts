@@ -1,6 +1,7 @@
 import { askConstantIllumination, initSensorConstantIllumination } from '../../../commands/SensorUtil/constantIllumination';
 import { askLinks } from '../../../commands/SensorUtil/linkReading';
 import { observable } from '../../../core/observable';
+import { pause } from '../../../core/pause';
 import type { Screen } from '../../../core/Screen';
 import type { SensorTarget } from '../../../core/types/vendor';
 import { answerOf, ask } from '../../../mesh/control/ask';
@@ -20,6 +21,9 @@ interface Sensor {
 
 /** Not every sensor knows every question. While it tells nothing at all it is away. */
 const MOST = 3;
+const AGAIN_MS = 5000;
+/** The person waits for what such a question decides, and who knows it has answered by then. A later answer counts, too. */
+const KNOWN_MS = 1500;
 const NO_LINK = { mode: 0, sceneId: 0 };
 
 /** What the sensor does by itself, as it tells it. */
@@ -44,18 +48,21 @@ export class ReadBack {
     const keep = <Part extends keyof Told>(part: Part, answer: Told[Part]) => this.told.set({ ...this.told.get(), [part]: answer });
     /** `none`: what counts where the sensor tells other things, but never this one. */
     const learn = async <Part extends keyof Told>(part: Part, question: () => Promise<Told[Part]>, none?: Told[Part]): Promise<Told[Part]> => {
-      for (let unanswered = 0; isAsking();) {
-        const answer = await question();
-        if (!isAsking()) break;
-        if (answer !== undefined) {
-          this.hasAnswered = true;
-          keep(part, answer);
-          this.heard();
-          return answer;
-        }
+      let answer: Told[Part] | undefined = undefined;
+      const hear = () => new Promise<void>(resolve => void question().then(told => {
+        if (told === undefined || answer !== undefined || !isAsking()) return;
+        answer = told;
+        this.hasAnswered = true;
+        keep(part, told);
+        this.heard();
+        resolve();
+      }));
+      for (let unanswered = 0; answer === undefined && isAsking();) {
+        await Promise.race([hear(), pause(none ? KNOWN_MS : AGAIN_MS)]);
+        if (answer !== undefined || !isAsking()) break;
         if (none && this.hasAnswered && ++unanswered === MOST) return void keep(part, this.told.get()[part] ?? none);
       }
-      return undefined;
+      return answer;
     };
     if (hasNormalMode) void learn('link', () => ask(btAddr, sensorLink), NO_LINK);
     else keep('link', NO_LINK);
