@@ -90,6 +90,20 @@ const stored = () => structuredClone([device('Hallway sensor').state.buttons, st
 const walkPast = () => device('Hallway sensor').walkPast();
 const light = (name: string) => device(name).units[0].state.level;
 
+test('a sensor whose answer got lost is asked again, and what was chosen meanwhile stays', async () => {
+  const silences = shortSilences();
+  device('Hallway sensor').isSilent = true;
+  const { page } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
+  await rest();
+  silences.mockRestore();
+  expect(page.state.value).toMatchObject({ offTime: 60, limit: undefined });
+  page.change({ offTime: 90 });
+  device('Hallway sensor').isSilent = false;
+  await new Promise(resolve => setTimeout(resolve, 1200));
+  expect(page.state.value).toMatchObject({ offTime: 90, interval: 10, limit: { timeType: 0 } });
+  page.unmount();
+});
+
 test('a scene takes the place of a lamp: the lamp hears the sensor no more, and what the scene lights goes off again', async () => {
   const { page, callback } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
   expect(page.state.value).toMatchObject({ offTime: 60, interval: 10, limit: { timeType: 0, luxLimit: 0 } });

@@ -46,7 +46,7 @@ export function TargetSection({ page, name, note }: { page: TargetPage; name: Me
   const targets = page.targets.map(target => home?.get(keyOf(target))?.name ?? target.name ?? String(target.controlId)).filter(Boolean).reverse().join(' , ');
   return (
     <Section note={note && t(note)}>
-      <ListRow title={t(name)} explanation={targets} value={value?.targets ? undefined : UNREAD} disabled={!value} onPress={() => page.openTargets()} />
+      <ListRow title={t(name)} explanation={page.areTargetsKnown ? targets : UNREAD} disabled={!value} onPress={() => page.openTargets()} />
     </Section>
   );
 }

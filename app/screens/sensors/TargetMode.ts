@@ -18,6 +18,8 @@ interface TargetWork {
   targets: readonly SensorTarget[];
 }
 
+const AGAIN_MS = 1000;
+
 /** What the home tells of a target. */
 type Known = Pick<Target, 'name'> & Partial<Pick<Target, 'isLevel'>>;
 
@@ -54,10 +56,23 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
     return { ...told, ...Object.fromEntries(chosen) };
   }
 
+  /** An answer may have got lost. What the person has chosen meanwhile stays. */
+  protected override async load(): Promise<void> {
+    await super.load();
+    const { value } = this.state;
+    if (value && !this.isWhole(value)) this.after('missing', AGAIN_MS, () => void (this.state.isSaving || this.load()));
+  }
+
+  /** The page below may have been told them. */
+  get areTargetsKnown(): boolean {
+    return !!(this.state.value?.targets ?? this.params.data);
+  }
+
   /** Without lamps and groups that the home has no more. */
   get targets(): readonly SensorTarget[] {
     const home = this.home.get();
-    const { targets = [] } = this.state.value ?? {};
+    const { data = [], isNewMode } = this.params;
+    const targets = this.state.value?.targets ?? (isNewMode ? [] : data);
     return home ? targets.filter(target => isScene(target) || home.has(keyOf(target))) : targets;
   }
 
