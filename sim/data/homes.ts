@@ -238,6 +238,8 @@ export const showroom: SimHome = {
       ['airPanel', 'Wall thermostat', 1],
       ['airGateway', 'Air conditioning', 1],
       ['serialModule', 'Serial line', 0],
+      ['sensorWithLoad', 'Sensor with a light', 1],
+      ['fiveChannels', 'Five channels', 1],
     ]),
   ],
 };
@@ -278,6 +280,9 @@ export const unpacked: readonly SimDevice[] = mesh('', '0', '', '', [
   ['serialModule', '', 0],
 ]).devices;
 
+/** An air gateway alone has more units than many homes. The others stand in the showroom only, so that measured homes stay comparable. */
+const rare: readonly ModelName[] = ['airGateway', 'sensorWithLoad', 'fiveChannels'];
+
 /** The same number always gives the same home, of any size. */
 export function homeFromSeed(seed: number, deviceCount: number): SimHome {
   let state = seed >>> 0;
@@ -285,8 +290,7 @@ export function homeFromSeed(seed: number, deviceCount: number): SimHome {
     state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
     return Math.floor((state / 2 ** 32) * below);
   };
-  // An air gateway alone has more units than many homes.
-  const names = (Object.keys(models) as ModelName[]).filter(name => models[name].kind !== 'gateway' && name !== 'airGateway');
+  const names = (Object.keys(models) as ModelName[]).filter(name => models[name].kind !== 'gateway' && !rare.includes(name));
   const rooms = Array.from({ length: 31 }, (_, i) => ({ id: i + 1, name: `Room ${i + 1}` }));
   const devices = Array.from({ length: deviceCount }, (_, i): [ModelName, string, number] => (
     i === 0 ? ['gateway', 'Gateway', 1] : [names[next(names.length)], `Device ${i}`, 1 + next(rooms.length)]

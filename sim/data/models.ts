@@ -55,11 +55,15 @@ export const models = {
   nineWhitesLamp: { ...light, pid: 8194, functionId: 4 },
   fineKelvinLamp: { ...light, pid: 8195, functionId: 4 },
   fourChannels: { ...light, pid: 62, units: 4, functionId: 3 },
+  /** Each output is a lamp of its own, beside the one for all. */
+  fiveChannels: { ...light, pid: 200, units: 6, functionId: 3 },
   curtain: { ...curtain, pid: 118 },
   slatCurtain: { ...curtain, pid: 121, units: 2 },
   rollerBlind: { ...curtain, pid: 117 },
   slatShutter: { ...curtain, pid: 192, units: 2 },
   motionSensor: { ...sensor, pid: 6 },
+  /** Its second unit is a light that it switches itself. */
+  sensorWithLoad: { ...sensor, pid: 6, units: 2 },
   olderSensor: { ...sensor, appId: OLDER_SENSOR, pid: 6 },
   keySensor: { ...sensor, pid: 61 },
   presenceSensor: { ...sensor, pid: 163 },

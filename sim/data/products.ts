@@ -14,7 +14,7 @@ export function serverCatalogue(): ProductInfo[] {
   const products = builtInCatalogue();
   const {
     slatCurtain, slatShutter, screenPanel, touchPanel, musicController, trackController, relay, panel,
-    deskLamp, steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp, kelvinLamp, nineWhitesLamp, fineKelvinLamp, wideColourLamp, oneLoopLamp,
+    fourChannels, fiveChannels, deskLamp, steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp, kelvinLamp, nineWhitesLamp, fineKelvinLamp, wideColourLamp, oneLoopLamp,
     gateway, paldrixGateway, serialModule, colourLamp, musicLamp, airPanel, airGateway,
   } = models;
   const light = products.find(({ productId, companyId }) => productId === kelvinLamp.pid && companyId === COMPANY)!.attributes.light;
@@ -27,6 +27,7 @@ export function serverCatalogue(): ProductInfo[] {
     like(products, gateway.pid, serialModule.pid, { gatewayType: 'notGateway', switches: serialModule.buttons }),
     like(products, airPanel.pid, airGateway.pid),
     like(products, relay.pid, musicController.pid),
+    like(products, fourChannels.pid, fiveChannels.pid),
     like(products, relay.pid, trackController.pid),
     { ...like(products, colourLamp.pid, musicLamp.pid), companyId: musicLamp.cid, functions: [2, 3, 5] },
     ...[steppedDeskLamp, twoPartDeskLamp, glowingDeskLamp, ambientDeskLamp].map(({ pid }) => like(products, deskLamp.pid, pid)),

@@ -1,4 +1,5 @@
 import type { DeviceButtonCMDImpl, DeviceUnit, DeviceUnitAttrImpl, GroupRecord, SceneRecord } from '../../../app/core/types/cloud';
+import { isMultipleLoadsShowOne } from '../../../app/mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { FIRMWARE, keyTargets, modelOf, SENSOR_LIGHT_S, unitsOf, type SimHome } from '../../data/homes';
 import { COMPANY } from '../../data/models';
 import { addAccount } from './accounts';
@@ -70,8 +71,8 @@ function addDevices(record: CloudHome, home: SimHome): void {
       const units = unitsOf(device);
       const version = `${appId} ${FIRMWARE.major}.${FIRMWARE.minor}`;
       record.devices.push({ bdAddr, name, appId, pid, cid, units: units.length, version, meshId, homeMeshUid: uid, physicalBdAddr: '' });
-      // Slats and a music lamp's second segment are units on the mesh, and no devices of their own in any list.
-      const listed = kind === 'curtain' || special === 'music' ? [{ ...units[0], name }] : units;
+      // Slats, a sensor's light and a music lamp's second segment are units on the mesh, and no devices of their own in any list.
+      const listed = kind === 'curtain' || special === 'music' || isMultipleLoadsShowOne(pid, cid) ? [{ ...units[0], name }] : units;
       record.units.push(...listed.map(({ unit, name: unitName, appearanceType }, place): DeviceUnit => ({
         bdAddr, unit, name: unitName, appearanceType, attr: attributes[appearanceType] ?? {}, pid, cid, appId,
         sort: lastPlaces[appearanceType] ?? record.units.length + place, visible: true, quick: false,
