@@ -15,7 +15,6 @@ import { saveSensor } from '../../home/sensors/saveSensor';
 import { BleUtil } from '../../mesh/BleUtil';
 import { senderAddress } from '../../mesh/control/sender';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
-import { unitsNow } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { BatteryDevice } from '../BatteryDevice';
 import { followUnits, readTargets, type Target } from '../choice/targets';
@@ -58,10 +57,6 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
 
   protected override mounted(): void {
     this.on('gate_way_ota', () => this.navigation.goBack());
-    this.on('devices_change', () => {
-      const version = unitsNow().device(this.params.btAddr)?.version;
-      if (version && !this.state.battery && version !== this.state.version) this.learnFirmware(version);
-    });
     // Another sensor has taken its place.
     this.on('add_single_device', address => address === this.params.btAddr && this.navigation.goBack());
     followUnits(this, 'all_devices', async listed => {

@@ -116,15 +116,10 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
     else if (this.state.isOnline) this.panelAnswered();
   }
 
-  /** It is back, another panel has taken its place, or it has new firmware. */
+  /** It is back, or another panel has taken its place. */
   private reached(panel?: Pick<UnitState, 'pid' | 'appId' | 'version'>): void {
-    if (!panel || this.battery) return;
+    if (!panel || this.battery || this.state.isOnline) return;
     const { pid, appId, version } = panel;
-    if (this.state.isOnline) {
-      if (!version || version === this.state.version) return;
-      this.setState({ appId, version });
-      return void this.firmware.check();
-    }
     this.setState({ pid, appId, version });
     this.panelAnswered();
   }
