@@ -86,7 +86,7 @@ export class GateWayMoreSetting extends Screen<State, MoreParams> {
     const { btAddr, btVersion = '' } = this.params;
     const unit = unitsNow().device(btAddr);
     // A light that is off keeps the level to which it returns.
-    return { btVersion: unit?.version ?? btVersion, backlight: unit?.onOff ? unit.level : 0 };
+    return { btVersion: unit?.version || btVersion, backlight: unit?.onOff ? unit.level : 0 };
   }
 
   private async readSystem(): Promise<void> {
