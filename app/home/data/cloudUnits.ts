@@ -5,6 +5,7 @@ import type { DeviceUnit } from '../../core/types/cloud';
 
 /** What the home's people have made of its units, for passes over the whole mesh. */
 export interface CloudUnits {
+  records: readonly DeviceUnit[];
   ofDevice: ReadonlyMap<string, readonly DeviceUnit[]>;
   /** Where the last record stands; undefined without any. */
   lastSort?: number;
@@ -17,7 +18,7 @@ export function indexCloudUnits(records: readonly DeviceUnit[]): CloudUnits {
     if (known) known.push(record);
     else ofDevice.set(record.bdAddr, [record]);
   }
-  return { ofDevice, lastSort: records[records.length - 1]?.sort };
+  return { records, ofDevice, lastSort: records[records.length - 1]?.sort };
 }
 
 /** Of several records for one unit, the first that is visible counts. */

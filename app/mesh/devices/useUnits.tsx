@@ -1,4 +1,5 @@
 import { createContext, useContext, useLayoutEffect, useMemo, useState, useSyncExternalStore, type ReactNode } from 'react';
+import { afterFrame } from '../../core/afterFrame';
 import { observable } from '../../core/observable';
 import { keepSame } from '../../core/same';
 import { unitChanges, unitsNow, watchUnits } from './units';
@@ -13,7 +14,7 @@ export function useUnits<Row, Shown extends object>(read: (row: Row) => Shown, r
 /** For what sums up hundreds of units: it follows them once a frame, and lets the one that a finger has touched be drawn first. */
 export function useManyUnits<Row, Shown extends object>(read: (row: Row) => Shown, row: Row): Shown {
   const watch = useContext(Watch);
-  return useShown(useMemo(() => afterFrame(watch), [watch]), read, row);
+  return useShown(useMemo(() => onceAFrame(watch), [watch]), read, row);
 }
 
 function useShown<Row, Shown extends object>(watch: typeof watchUnits, read: (row: Row) => Shown, row: Row): Shown {
@@ -32,21 +33,17 @@ function useShown<Row, Shown extends object>(watch: typeof watchUnits, read: (ro
   return useSyncExternalStore(watch, shown, shown);
 }
 
-const afterFrame = (watch: typeof watchUnits): typeof watchUnits => pass => {
-  let frame: number | undefined;
-  let rest: ReturnType<typeof setTimeout> | undefined;
+const onceAFrame = (watch: typeof watchUnits): typeof watchUnits => pass => {
+  let cancel: (() => void) | undefined;
   const end = watch(() => {
-    frame ??= requestAnimationFrame(() => {
-      rest = setTimeout(() => {
-        frame = undefined;
-        pass();
-      });
+    cancel ??= afterFrame(() => {
+      cancel = undefined;
+      pass();
     });
   });
   return () => {
     end();
-    if (frame !== undefined) cancelAnimationFrame(frame);
-    clearTimeout(rest);
+    cancel?.();
   };
 };
 

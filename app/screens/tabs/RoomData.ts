@@ -1,3 +1,4 @@
+import { afterFrame } from '../../core/afterFrame';
 import { AppGlobals } from '../../core/AppGlobals';
 import { kindsOn } from '../../core/deviceKinds';
 import type { RoomRef } from '../../core/events';
@@ -45,8 +46,13 @@ export class RoomData extends TileData {
   }
 
   loadRooms(): void {
-    void RoomDataUtil.initAreas();
+    this.askForAreas();
     void this.askForRooms();
+  }
+
+  /** They stand on other pages: this one is drawn first. */
+  protected askForAreas(): void {
+    afterFrame(() => void RoomDataUtil.initAreas());
   }
 
   private async askForRooms(): Promise<void> {

@@ -33,7 +33,7 @@ export class LightRoomData extends RoomData {
       this.takeRooms([...rooms.map(({ roomId, name }) => ({ groupId: roomId, name })), allDevices]);
     } else {
       void RoomDataUtil.initRoomData();
-      void RoomDataUtil.initAreas();
+      this.askForAreas();
     }
   }
 

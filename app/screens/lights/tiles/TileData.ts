@@ -8,6 +8,7 @@ import { keepUnchanged } from '../../../core/same';
 import type { GroupRecord } from '../../../core/types/cloud';
 import type { UnitView } from '../../../core/types/mesh';
 import { within } from '../../../core/within';
+import { cachedCloudUnits } from '../../../home/data/cloudUnits';
 import { ServerUtil } from '../../../home/data/ServerUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { PingUtil } from '../../../mesh/road/PingUtil';
@@ -27,7 +28,7 @@ const LISTS_MS = 2000;
 
 const isUserGroup = ({ groupType }: GroupRecord): boolean => groupType === AppGlobals.GROUP_TYPE_GROUP;
 export const cachedGroups = (): readonly GroupRecord[] | undefined => readHome('homeGroup')?.groups;
-const cachedUnits = () => readHome('homeDeviceUnitGroups')?.deviceUnits;
+const cachedUnits = () => cachedCloudUnits()?.records;
 
 /**
  * What a page of tiles holds, joined from the mesh, the home's cached records and, for a visitor, the

@@ -55,7 +55,7 @@ function pendingTile(record: DeviceUnit): UnitTile {
  * The units of a place. What the server knows of a unit goes before what the mesh says; units that have
  * not answered yet count as online while the first ping runs.
  */
-export function roomUnits(live: UnitView[], cached: DeviceUnit[], place: Place, isPinging: boolean): UnitTile[] {
+export function roomUnits(live: UnitView[], cached: readonly DeviceUnit[], place: Place, isPinging: boolean): UnitTile[] {
   const known = new Map(
     cached
       .filter(({ appearanceType, group }) => isIn(place, appearanceType, group))
