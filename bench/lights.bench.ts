@@ -62,7 +62,7 @@ test('the lights tab of a large home answers the finger', async () => {
     return ms;
   });
   await person.page.waitForTimeout(REPORTS_MS);
-  expectMedian(`On a phone a tap on one of ${LAMPS} lamps is visible after`, taps, 250, 'ms');
+  expectMedian(`On a phone a tap on one of ${LAMPS} lamps is visible after`, taps, 150, 'ms');
 
   const { btAddr } = home.meshes[0].devices.find(({ name }) => name === 'Lamp 3')!;
   const [unit] = person.running.world.device(btAddr).units;
