@@ -7,6 +7,7 @@ import { events } from './events';
 import { hideToast } from './feedback';
 import { HomeChange } from './HomeChange';
 import { drawHomeAhead } from './loadHomeAhead';
+import { RouteView } from './RouteView';
 import { Screen, screen as route, type Navigator, type ViewProps } from './Screen';
 
 const opened: string[] = [];
@@ -38,13 +39,13 @@ function mockScreen(name: string) {
   return route(Page, function View({ screen: page }: ViewProps<Page>) {
     if (name === 'Main' && isDamaged) throw new Error('damaged');
     navigation = page.navigation;
-    return <Text>{name}</Text>;
+    return name === 'Page1' ? <RouteView name="Firmware" /> : <Text>{name}</Text>;
   });
 }
 
 beforeEach(() => opened.splice(0));
 
-const open = async (name: 'Main' | 'Help' | 'AboutUs' | 'Firmware' | 'Account' | 'EditScene', params?: object) => {
+const open = async (name: 'Main' | 'Page1' | 'Help' | 'AboutUs' | 'Firmware' | 'Account' | 'EditScene', params?: object) => {
   act(() => navigation.navigate(name, params));
   await act(async () => {});
 };
@@ -142,6 +143,10 @@ test.each([false, true])('the home is drawn behind the start screen, and begins 
 test('a screen whose code does not come leads back by its arrow', async () => {
   render(<AppStackNavigator />);
   await waitFor(() => screen.getByText('Welcome'));
+  // A part of a page, as the tabs are, has no way of its own.
+  await open('Page1');
+  await act(() => new Promise(resolve => setTimeout(resolve, 800)));
+  expect([screen.queryAllByLabelText(AppGlobals.LOADING_TIPS[0]).length, screen.queryByRole('button', { name: 'Back' })]).toEqual([1, null]);
   await open('Firmware');
   fireEvent.press(await screen.findByRole('button', { name: 'Back' }));
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Back' })).toBeNull());

@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
+import { useNavigation, useRoute } from '@react-navigation/native';
 import { LinearGradient } from 'expo-linear-gradient';
 import { Component, useContext, useEffect, useLayoutEffect, useState, type ReactNode } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
@@ -62,10 +62,11 @@ const ground = [top, middle, bottom] as const;
 /** Most screens come sooner. */
 const SLOW_MS = 500;
 
-/** Looks like any page whose rows are still to come, so that nothing flashes while the screen's code loads. On a slow network it shows that it is awaited, and leads back. */
-function Frame() {
+/** Looks like any page whose rows are still to come, so that nothing flashes while the screen's code loads. On a slow network it shows that it is awaited, and a page leads back; a tab does not. */
+function Frame({ name }: { name: RouteName }) {
   const insets = useContext(SafeAreaInsetsContext) ?? { top: 0 };
   const navigation = useNavigation();
+  const isPage = useRoute().name === name;
   const [isSlow, setIsSlow] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setIsSlow(true), SLOW_MS);
@@ -75,7 +76,7 @@ function Frame() {
   return (
     <View style={styles.fill}>
       <View style={{ height: insets.top + 48, paddingTop: insets.top, backgroundColor: topNavigationBar.background }}>
-        {isSlow && navigation.canGoBack() && (
+        {isSlow && isPage && navigation.canGoBack() && (
           <Pressable role="button" aria-label={MessageCatalog.t('back')} onPress={() => navigation.goBack()} style={styles.back}>
             <Svg width={24} height={24} viewBox="0 0 24 24" aria-hidden>
               <Path d={setIcons['chevron-left']} stroke={text.common} fill="none" strokeWidth={1.5} strokeLinecap="round" strokeLinejoin="round" />
@@ -100,7 +101,7 @@ function Loaded({ name }: { name: RouteName }) {
       throw error;
     }));
   }, [name, screen]);
-  return screen instanceof Promise ? <Frame /> : <screen.default />;
+  return screen instanceof Promise ? <Frame name={name} /> : <screen.default />;
 }
 
 /** The screen of a route, loaded when it is first drawn. */
