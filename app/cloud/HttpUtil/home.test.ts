@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { readJson } from '../../core/ConfigStore';
 import { hear, openCloudHome, settled, type CloudHomeFixture } from '../../home/cloudHome.fixture';
 import { HttpUtil } from '../../home/HttpUtil';
+import { GroupService } from '../services/GroupService';
 
 const GATEWAY = 'AA:BB:CC:DD:EE:01';
 
@@ -104,8 +105,13 @@ test('a new room leaves the home alone that the person has gone to meanwhile', a
   expect(at.written()).toEqual(['POST /api-home/v5/homes/lakeside/groups']);
 });
 
-test('every group id gets a name version', async () => {
+test('every group id gets a name version, also when the person goes on, and the person\'s own requests go before most of them', async () => {
   at.home.groupVersions = {};
-  await HttpUtil.createGroupVersion();
-  expect(Object.keys(at.home.groupVersions)).toHaveLength(256);
+  const creating = HttpUtil.createGroupVersion();
+  AppGlobals.UUID = 'hillcrest';
+  await GroupService.getGroupList({ homeUid: 'lakeside' });
+  const before = Object.keys(at.home.groupVersions).length;
+  await creating;
+  AppGlobals.UUID = 'lakeside';
+  expect([before < 20, Object.keys(at.home.groupVersions).length]).toEqual([true, 256]);
 });

@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isProvider } from '../../core/conditions';
 import { readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
+import { fewAtOnce } from '../../core/fewAtOnce';
 import { key, list, record, text } from '../../core/shape';
 import type { GroupType, HomeSummary } from '../../core/types/cloud';
 import { accountRequests } from '../account/accountRequests';
@@ -77,7 +78,8 @@ export async function postGroupInfo(id: number | string, name: string): Promise<
   });
 }
 
-/** One version for each group id that a mesh can have, all requested at once. */
+/** One version for each group id that a mesh can have, also when the person leaves the home meanwhile. */
 export async function createGroupVersion(): Promise<void> {
-  await Promise.all(Array.from({ length: 256 }, (_, groupId) => GroupVersionService.createGroupVersion(groupId, 0)));
+  const home = AppGlobals.UUID;
+  await fewAtOnce([...Array(256).keys()], groupId => GroupVersionService.createGroupVersion(groupId, 0, home));
 }

@@ -3,8 +3,8 @@ import { HomeApiV5Table } from './HomeApiV5Table';
 
 /** The cloud's copy of the version that devices keep beside each group's name. */
 export const GroupVersionService = {
-  createGroupVersion(groupId: number, ver: number) {
-    return HomeApiV5Table.groupVersionCreate({ homeUid: AppGlobals.UUID, groupId }, { ver });
+  createGroupVersion(groupId: number, ver: number, homeUid = AppGlobals.UUID) {
+    return HomeApiV5Table.groupVersionCreate({ homeUid, groupId }, { ver });
   },
 
   getGroupVersion(groupId: number) {

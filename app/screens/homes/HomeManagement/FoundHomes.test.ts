@@ -55,7 +55,7 @@ test('without the server the account\'s own homes are there, and no others', asy
   expect(rows).toMatchObject([{ uuid: 'villa', name: 'Villa', meshs: [{ meshId: '9', pwd: '1' }] }]);
 });
 
-test('a home without a device cannot be heard, and is there all the same', async () => {
+test('a home without a device cannot be heard, and is there all the same, the newest of a hundred first', async () => {
   const home = (uuid: string, meshId: string) => ({ uuid, name: uuid, homes: [{ meshId, password: '1', name: 'Area' }] });
   AppGlobals.HOME_LIST = [home('hotel', '9'), home('new', '10'), home('unfinished', '11')];
   AppGlobals.HOME_LIST[2].homes = [];
@@ -65,4 +65,16 @@ test('a home without a device cannot be heard, and is there all the same', async
   expect([rows.map(({ name }) => name), devices.mock.calls.length]).toEqual([['new'], 2]);
   AppGlobals.UUID = 'new';
   expect(isWithoutDevices()).toBe(true);
+
+  // Somebody else has added a lamp there: now the phone has to join it.
+  devices.mockResolvedValue({ devices: [{} as DeviceRecord] });
+  scan();
+  await rest();
+  expect([rows, isWithoutDevices()]).toEqual([[], false]);
+
+  const asked: string[] = [];
+  devices.mockImplementation(({ homeUid }) => (asked.push(String(homeUid)), new Promise(() => {})));
+  AppGlobals.HOME_LIST = Array.from({ length: 100 }, (_, i) => home(`home ${i}`, `${i}`));
+  scan();
+  expect([asked[0], asked.length < 6]).toEqual(['home 99', true]);
 });

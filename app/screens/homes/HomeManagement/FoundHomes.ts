@@ -1,4 +1,5 @@
 import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
+import { fewAtOnce } from '../../../core/fewAtOnce';
 import { readHome, writeHome } from '../../../core/homeDocuments';
 import type { Screen } from '../../../core/Screen';
 import { within } from '../../../core/within';
@@ -44,22 +45,26 @@ export class FoundHomes {
     });
   }
 
-  /** Without a device there is nothing to hear, and the installer has to get back to add the first. */
+  /** Without a device there is nothing to hear, and the installer has to get back to add the first. Most often it is in the newest home. */
   private async addSilent(): Promise<void> {
     const { homes } = this;
-    for (const row of accountHomes()) {
-      const { uuid, meshs } = row;
-      if (!meshs.length || furnished.has(uuid)) continue;
-      const reply = await HomeApiV5Table.deviceList({ homeUid: uuid });
-      if (!this.page.isMounted || this.homes !== homes) return;
-      const { devices } = reply.error ? readHome('homeDevice', uuid) ?? {} : reply;
-      if (devices?.length) furnished.add(uuid);
-      if (devices?.length !== 0 || homes.has(uuid)) continue;
-      // By this the phone knows that there is nothing to join.
-      writeHome('homeDevice', { devices }, uuid);
-      homes.set(uuid, row);
-      this.changed([...homes.values()]);
-    }
+    await fewAtOnce(accountHomes().reverse(), row => this.addIfSilent(row, homes));
+  }
+
+  private async addIfSilent(row: HomeListRow, homes: Map<string, HomeListRow>): Promise<void> {
+    const { uuid, meshs } = row;
+    if (!meshs.length || furnished.has(uuid) || !this.page.isMounted || this.homes !== homes) return;
+    const reply = await HomeApiV5Table.deviceList({ homeUid: uuid });
+    if (!this.page.isMounted || this.homes !== homes) return;
+    const known = readHome('homeDevice', uuid);
+    const { devices } = reply.error ? known ?? {} : reply;
+    if (!devices) return;
+    // By this the phone knows whether there is anything to join.
+    if (known || !devices.length) writeHome('homeDevice', { devices }, uuid);
+    if (devices.length) return void furnished.add(uuid);
+    if (homes.has(uuid)) return;
+    homes.set(uuid, row);
+    this.changed([...homes.values()]);
   }
 
   /** All are looked up at once, and listed in the order in which they were found. */
