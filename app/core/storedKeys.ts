@@ -101,6 +101,8 @@ export const homeKeys = {
   wifiBtAddr: text(),
   latitude: text(),
   longitude: text(),
+  /** Hours east of UTC, always with decimals: "0" would be no value. */
+  zone: text(),
   // Nothing fills these two, but a phone may still hold them.
   homeDeviceButton: text(),
   homeGroupVersion: text(),

@@ -1,6 +1,8 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { BleUtil } from '../BleUtil';
+import { isOnCloud } from '../road/road';
 import { type RhythmValues, VendorLumeno } from './sunAndRhythm';
 
 /** Where a daylight rhythm stands at a moment of the day. */
@@ -10,8 +12,21 @@ export type RhythmNode = Pick<RhythmPoint, 'key' | 'level' | 'temp' | 'time'>;
 /** The sun's times need the home's position. */
 export const hasPosition = (): boolean => AppGlobals.LATITUDE !== 0 && AppGlobals.LONGITUDE !== 0;
 
-/** Hours east of UTC; some zones have a half. */
-export const zoneHours = (now = new Date()): number => -now.getTimezoneOffset() / 60;
+/** Where the phone is, in hours east of UTC; some zones have a half. */
+export const phoneZone = (now = new Date()): number => -now.getTimezoneOffset() / 60;
+
+/** Where the home is, by which its devices run. From afar it is the one that the phone had there; an hour may be summer time. */
+export function zoneHours(now = new Date()): number {
+  const own = phoneZone(now);
+  const known = isOnCloud() ? ConfigStore.getValue(homeKey(AppGlobals.UUID, 'zone')) : undefined;
+  return isUnset(known) || Math.abs(Number(known) - own) <= 1 ? own : Number(known);
+}
+
+/** What the clocks of the home show. */
+export function homeTime(): Date {
+  const now = new Date();
+  return new Date(now.getTime() + (zoneHours(now) - phoneZone(now)) * 3_600_000);
+}
 
 /** Minutes after midnight of "H:MM", or undefined for a node that follows the sun. */
 export function minuteOfDay(time: string | number | undefined): number | undefined {
@@ -24,7 +39,7 @@ const rawLevel = (percent: number): number => BleUtil.percent2Level(Math.trunc(p
 /** What a lamp with these nodes shows now; a rhythm needs all six of them. */
 export function rhythmNow(longitude: number, latitude: number, nodes: readonly RhythmNode[]): RhythmValues | undefined {
   if (nodes.length < 6) return undefined;
-  const now = new Date();
+  const now = homeTime();
   const sorted = [...nodes].sort(BleUtil.dataKeySort);
   // The curve is calculated two minutes ahead of the nodes.
   const minutes = Array.from({ length: 6 }, (_, i) => {

@@ -10,6 +10,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { knowPosition } from '../../../home/data/findPosition';
 import { type Daylight, initSunRiseSet, placeInDay, placeOfTime, timeOfPlace } from '../../../mesh/day/daylight';
+import { homeTime } from '../../../mesh/day/rhythmNow';
 import type { Lamp } from './Lamp';
 
 const { t } = MessageCatalog;
@@ -51,7 +52,7 @@ export function DaylightDial({ lamp }: { lamp: Lamp }) {
     void daylightHere().then(found => {
       if (!isHere || !found) return;
       setDay(found);
-      setPlace(placeOfTime(found, new Date()));
+      setPlace(placeOfTime(found, homeTime()));
     });
     return () => {
       isHere = false;
