@@ -44,7 +44,7 @@ export class AirList {
   /** Some are still to come. */
   get isWaiting(): boolean {
     const { awaited, isSilent, isReading } = this.gateways;
-    return isSilent ? false : awaited !== undefined || (isReading && !this.units.length);
+    return awaited !== undefined ? !isSilent : isReading && !this.units.length;
   }
 
   /** The new air gateway, when it does not answer. */
