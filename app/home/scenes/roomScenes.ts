@@ -13,10 +13,12 @@ export interface PlacedScene {
   sceneId: number;
   name: string;
   roomId: number;
+  /** By which the gateway starts a plain one. */
+  gatewayIds?: readonly number[];
 }
 
-/** Plain ones are kept by the devices, all others by the gateway, which has numbers of its own to start the plain ones by. */
-export type SceneKind = 'plain' | 'started' | 'dynamic' | 'fusion' | 'castrel' | 'music';
+/** Plain ones are kept by the devices, all others by the gateway, which has numbers of its own to start the plain ones by. "placed" are the dynamic ones that somebody has put into a room. */
+export type SceneKind = 'plain' | 'started' | 'dynamic' | 'placed' | 'fusion' | 'castrel' | 'music';
 
 /** Scenes of one kind in one room. */
 export interface SceneRoom {
@@ -35,7 +37,7 @@ async function plainScenes(): Promise<PlacedScene[] | undefined> {
 
 const scenesOfGateway: Record<Exclude<SceneKind, 'plain'>, (document: SceneDocument, plain: readonly PlacedScene[]) => PlacedScene[]> = {
   started: (document, plain) => startedScenes(document).map(({ plainId, ...scene }) => ({ ...scene, roomId: plain.find(({ sceneId }) => sceneId === plainId)?.roomId ?? 0 })),
-  dynamic: sceneNames, fusion: fusionNames, castrel: document => wrapperNames(document, 'castrel'), music: document => wrapperNames(document, 'music'),
+  dynamic: sceneNames, placed: document => sceneNames({ ...document, advancedScene: document.advancedScene.filter(({ roomId }) => roomId !== undefined) }), fusion: fusionNames, castrel: document => wrapperNames(document, 'castrel'), music: document => wrapperNames(document, 'music'),
 };
 
 /** The rooms that have scenes of these kinds. Undefined when these or the rooms cannot be read; beside plain ones, the gateway's may be missing. */
@@ -45,12 +47,20 @@ export async function readSceneRooms(...kinds: SceneKind[]): Promise<SceneRoom[]
     readRooms('light'), hasPlain || kinds.includes('started') ? plainScenes() : [], kinds.some(kind => kind !== 'plain') ? loadScenes() : undefined,
   ]);
   if (!rooms || !plain || !(document || hasPlain)) return undefined;
-  const scenesOf = (kind: SceneKind) => (kind === 'plain' ? plain : document ? scenesOfGateway[kind](document, plain) : []);
+  const started = document && hasPlain ? startedScenes(document) : [];
+  const withIds = (scene: PlacedScene): PlacedScene => {
+    const gatewayIds = started.filter(({ plainId }) => plainId === scene.sceneId).map(({ sceneId }) => sceneId);
+    return gatewayIds.length ? { ...scene, gatewayIds } : scene;
+  };
+  const scenesOf = (kind: SceneKind) => (kind === 'plain' ? plain.map(withIds) : document ? scenesOfGateway[kind](document, plain) : []);
   const offered = kinds.map(kind => ({ kind, scenes: scenesOf(kind) }));
   return [{ roomId: 0, name: MessageCatalog.t('room0') }, ...rooms]
     .flatMap(({ roomId, name }) => offered.map(({ kind, scenes }) => ({ roomId, name, kind, scenes: scenes.filter(scene => scene.roomId === roomId) })))
     .filter(({ scenes }) => scenes.length > 0);
 }
+
+/** All rooms' scenes of a kind before those of the next. */
+export const byKind = (rooms: readonly SceneRoom[], kinds: readonly SceneKind[]): SceneRoom[] => kinds.flatMap(kind => rooms.filter(room => room.kind === kind));
 
 /** Each by itself: one that the server refuses stays where it is, and the person reads why. */
 export function moveScenes(scenes: readonly PlacedScene[], groupId: number): void {

@@ -188,6 +188,14 @@ describe('scenes', () => {
     expect(callback.mock.calls.slice(-2).map(([sceneId]) => sceneId as number)).toEqual([10001, 2]);
   });
 
+  test('a timer that begins a plain scene by the gateway\'s number shows it, and keeps that number', async () => {
+    const page = await open(new SwitchChooseScene({ sceneId: 10000, callback }, navigator));
+    const rows = page.state.rooms!.flatMap(({ name, scenes }) => scenes.map(scene => `${name}: ${scene.name}${page.isChosen(scene) ? ' ✓' : ''}`));
+    expect(rows).toEqual(['All devices: Evening ✓', 'All devices: Reading', 'Kitchen: Tea', 'Kitchen: Waves', 'All devices: Jazz', 'All devices: Radio']);
+    page.done();
+    expect(callback.mock.lastCall![0]).toBe(10000);
+  });
+
   const pair = (...delays: [sceneId: number, delayTime: number][]) =>
     delays.map(([sceneId, delayTime], sort): ButtonSceneTarget => ({ apperanceType: 'scene', sceneId, name: '', delayTime, sort }));
 

@@ -16,13 +16,12 @@ interface SceneRoomsProps {
   renderScene: (scene: PlacedScene) => ReactElement;
 }
 
-const kindNames: Partial<Record<SceneKind, MessageKey>> = { dynamic: 'dynamic_scene', fusion: 'dynamic_scene', castrel: 'music_scene', music: 'brisell_for_music' };
+const kindNames: Record<SceneKind, MessageKey> = {
+  plain: 'scene_txt2', started: 'scene_txt2', dynamic: 'dynamic_scene', placed: 'dynamic_scene', fusion: 'dynamic_scene', castrel: 'music_scene', music: 'brisell_for_music',
+};
 
 /** "Kitchen(Dynamic scene)" */
-export function titleWithKind({ name, kind }: SceneRoom): string {
-  const kindName = kindNames[kind];
-  return kindName ? `${name}(${MessageCatalog.t(kindName)})` : name;
-}
+export const titleWithKind = ({ name, kind }: SceneRoom): string => `${name}(${MessageCatalog.t(kindNames[kind])})`;
 
 /** Scenes to choose from, a card for each room. */
 export function SceneRooms({ rooms, isUnread, onRetry, titleOf = ({ name }) => name, renderScene }: SceneRoomsProps) {

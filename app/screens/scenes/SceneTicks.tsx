@@ -20,6 +20,7 @@ export const startWith = (sceneIds: readonly number[]): State => ({ isUnread: fa
 export abstract class SceneTicks<Params extends object> extends Screen<State, Params> {
   protected abstract read(): Promise<SceneRoom[] | undefined>;
   abstract confirm(): void;
+  titleOf = titleWithKind;
 
   protected override mounted(): void {
     void this.load();
@@ -51,7 +52,7 @@ export const SceneTicksPage = ({ screen: page, state: { rooms, isUnread, ticked 
         rooms={rooms}
         isUnread={isUnread}
         onRetry={() => void page.load()}
-        titleOf={titleWithKind}
+        titleOf={page.titleOf}
         renderScene={({ sceneId, name }) => <ListRow key={sceneId} title={name} checked={ticked.has(sceneId)} onPress={() => page.tick(sceneId)} />}
       />
     </Page>

@@ -3,7 +3,7 @@ import { refuse } from '../../../core/guards';
 import type { ParamsOf } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import type { ButtonSceneTarget } from '../../../core/types/vendor';
-import { readSceneRooms, type PlacedScene, type SceneKind, type SceneRoom } from '../../../home/scenes/roomScenes';
+import { byKind, readSceneRooms, type PlacedScene, type SceneKind, type SceneRoom } from '../../../home/scenes/roomScenes';
 
 interface State {
   /** Undefined until they have come. */
@@ -18,6 +18,8 @@ export function kindsFor(buttonFun?: number): SceneKind[] {
     case AppGlobals.BTN_FUNC_CUSTOM:
     case AppGlobals.BTN_FUNC_SCENE_TOGGLE: return ['plain'];
     case AppGlobals.BTN_FUNC_KEY_ACTION: return ['fusion'];
+    // A timer.
+    case undefined: return ['plain', 'placed', 'castrel', 'music'];
     default: return ['plain', 'dynamic', 'castrel', 'music'];
   }
 }
@@ -46,11 +48,17 @@ export class SwitchChooseScene extends Screen<State, ParamsOf<'SwitchChooseScene
 
   async load(): Promise<void> {
     this.setState({ isUnread: false });
-    const kinds = kindsFor(this.params.buttonFun);
+    const { buttonFun } = this.params;
+    const kinds = kindsFor(buttonFun);
     // Those that the phone has on record do not wait for the gateway's.
     if (kinds.length > 1) this.setState({ rooms: await readSceneRooms('plain') });
     const rooms = await readSceneRooms(...kinds);
-    this.setState({ rooms, isUnread: !rooms });
+    this.setState({ rooms: rooms && buttonFun === undefined ? byKind(rooms, kinds) : rooms, isUnread: !rooms });
+  }
+
+  /** A timer may start a plain scene by the gateway's number for it. */
+  isChosen({ sceneId, gatewayIds = [] }: PlacedScene): boolean {
+    return [sceneId, ...gatewayIds].some(id => this.state.chosen.includes(id));
   }
 
   choose(sceneId: number): void {

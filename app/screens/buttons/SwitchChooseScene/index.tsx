@@ -8,15 +8,15 @@ import { SwitchChooseScene } from './SwitchChooseScene';
 
 const { t } = MessageCatalog;
 
-const SwitchChooseSceneView = ({ screen: page, state: { rooms, isUnread, chosen } }: ViewProps<SwitchChooseScene>) => (
+const SwitchChooseSceneView = ({ screen: page, state: { rooms, isUnread } }: ViewProps<SwitchChooseScene>) => (
   <Page title={t('page1_txt2')} foot={!!rooms?.length && <Button title={t('add_home_txt1')} onPress={() => page.done()} />}>
     <SceneRooms
       rooms={rooms}
       isUnread={isUnread}
       onRetry={() => void page.load()}
       titleOf={titleWithKind}
-      renderScene={({ sceneId, name }) => (
-        <ListRow key={sceneId} title={name} checked={chosen.includes(sceneId)} isSingle={page.isSingle} onPress={() => page.choose(sceneId)} />
+      renderScene={scene => (
+        <ListRow key={scene.sceneId} title={scene.name} checked={page.isChosen(scene)} isSingle={page.isSingle} onPress={() => page.choose(scene.sceneId)} />
       )}
     />
   </Page>

@@ -1,5 +1,5 @@
 import { screen } from '../../../core/Screen';
-import { readSceneRooms, type PlacedScene } from '../../../home/scenes/roomScenes';
+import { readSceneRooms, type PlacedScene, type SceneRoom } from '../../../home/scenes/roomScenes';
 import { SceneTicks, SceneTicksPage, startWith } from '../../scenes/SceneTicks';
 
 interface Params {
@@ -19,6 +19,7 @@ declare module '../../../core/routes' {
 
 /** Scenes that a music controller recalls. */
 export class MusicControllerSelectScene extends SceneTicks<Params> {
+  override titleOf = ({ name }: SceneRoom) => name;
   state = startWith(this.params.sceneId === -1 ? [] : [this.params.sceneId]);
 
   protected read = () => readSceneRooms('plain');

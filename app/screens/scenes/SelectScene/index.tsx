@@ -1,7 +1,7 @@
 import { isDemo } from '../../../core/conditions';
 import { refuse } from '../../../core/guards';
 import { screen } from '../../../core/Screen';
-import { readSceneRooms, type PlacedScene, type SceneKind, type SceneRoom } from '../../../home/scenes/roomScenes';
+import { byKind, readSceneRooms, type PlacedScene, type SceneKind, type SceneRoom } from '../../../home/scenes/roomScenes';
 import { SceneTicks, SceneTicksPage, startWith } from '../SceneTicks';
 
 interface SelectSceneParams {
@@ -28,8 +28,7 @@ export class SelectScene extends SceneTicks<SelectSceneParams> {
   protected async read(): Promise<SceneRoom[] | undefined> {
     const kinds: SceneKind[] = isDemo() ? ['plain'] : ['started', 'dynamic', 'castrel', 'music'];
     const read = await readSceneRooms(...kinds);
-    return read && kinds
-      .flatMap(kind => read.filter(room => room.kind === kind))
+    return read && byKind(read, kinds)
       .map(room => ({ ...room, scenes: room.scenes.filter(({ sceneId }) => sceneId !== this.params.sceneId) }))
       .filter(({ scenes }) => scenes.length);
   }
