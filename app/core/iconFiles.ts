@@ -40,6 +40,7 @@ export const iconFiles = {
   CONTROL_OTC_ICON_BUTTON: 'control_otc_icon_button', CONTROL_OTC_ICON_STRIP: 'control_otc_strip',
   CONTROL_OTC_ICON_IG: 'control_otc_icon_ig', CONTROL_LAMP_ICON_ALLON: 'control_lamp_icon_allon',
   CONTROL_LAMP_ICON_ALLOFF: 'control_lamp_icon_alloff', SCENE_ICON: 'scene_icon', ICON_NAME: 'icon_name',
+  SCENE_ICON_JS1: 'scene_icon_js1', SCENE_ICON_JS2: 'scene_icon_js2', SCENE_ICON_JS3: 'scene_icon_js3',
   CONTROL_RGB_ICON: 'control_rgb_icon', HSL_ICON: 'hsl', CONTROL_OTC_ICON: 'control_otc_icon', RGB_CW_ICON: 'rgb&cw_icon',
   CG_TIME_ICON: 'cg_time_icon', DEVICESE_LAMP_ON_RGB: 'devicese_lamp_on_rgb', DEVICESE_LAMP_OFF_RGB: 'devicese_lamp_off_rgb',
   DEVICESE_LAMP_ON_OTC: 'devicese_lamp_on_otc', DEVICESE_LAMP_OFF_OCT: 'devicese_lamp_off_oct',

@@ -105,6 +105,7 @@ export const pictures: Record<PictureName, Picture> = {
   IE_ICON_HOME: icon('house'), IE_ICON_HOME_TOP: icon('house'), HOME_HOME_SCENE: quiet('door-closed'), HOME_HOME_SCENE_PRE: accent('door-open'),
   ME_ICON_USER: icon('circle-user-round'), ME_ICON_USER1: icon('user-round'), ME_ICON_ZDHCJ: icon('workflow'), ME_ICON_XN: icon('glasses'), ME_ICON_CONNECT: icon('link'),
   SET_ICON_ABOUT: icon('info'), SET_ICON_HELP: icon('circle-help'), SET_ICON_SET: icon('settings'), SET_ICON_SCENES: icon('layers'), SET_ICON_SIGNAL: icon('signal'), SCENE_ICON: icon('layers'),
+  SCENE_ICON_JS1: quiet('radar'), SCENE_ICON_JS2: quiet('wifi-off'), SCENE_ICON_JS3: quiet('refresh-cw'),
   GENGXIN_ICON: icon('circle-arrow-up', 'warn'), SHENGJI_ICON1: accent('circle-arrow-up'), NETWORK_JINGGAO_ICON: icon('triangle-alert', 'warn'), ICON_WZSY: quiet('ban'),
   NAV_BT_ON: accent('bluetooth'), NAV_BT_OFF: quiet('bluetooth-off'), NAV_WIFI_ON: accent('wifi'), NAV_WIFI_OFF: quiet('wifi-off'),
   // Other makers' platforms show what they are for, not their marks.

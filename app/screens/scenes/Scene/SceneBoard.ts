@@ -43,6 +43,8 @@ interface BoardState {
   dynamic?: readonly DynamicScene[];
   /** Neither the gateway nor a copy of its scenes could be read. */
   isUnread?: boolean;
+  /** They are still looked for, longer than it takes as a rule. */
+  isSlow?: boolean;
   /** Scenes of another maker, which the gateway reaches. */
   partners: readonly { uuid: string; id: number; name: string }[];
   music: readonly MusicSystem[];
@@ -110,6 +112,7 @@ export class SceneBoard {
   private async loadDynamic(): Promise<void> {
     if (isDemo()) return;
     const isHere = stillHere();
+    if (!this.state.get().dynamic) this.page.after('slow', POLL_MS, () => this.show({ isSlow: true }));
     const document = await loadScenes();
     if (!isHere() || !this.page.isMounted) return;
     if (!document) return this.show({ isUnread: !this.state.get().dynamic });

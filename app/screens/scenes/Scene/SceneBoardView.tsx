@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { Dialog } from '../../../components/Dialog';
-import { Icon } from '../../../components/Icon';
+import { Icon, type IconName } from '../../../components/Icon';
 import { look } from '../../../components/look';
 import { Text } from '../../../components/Text';
 import { hasGateway } from '../../../core/conditions';
@@ -27,7 +27,7 @@ export function SceneBoardView({ board }: { board: SceneBoard }) {
         <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addPlain')} />
       </Kind>
       {hasGateway() && (
-        <Kind title="dynamic_scene" icon={dynamic && (isOwnLink() ? 'SCENE_ICON' : 'ME_ICON_CONNECT')}>
+        <Kind title="dynamic_scene" icon={gatewayIcon(board)}>
           {!dynamic && (isUnread ? <Text style={styles.unread}>{t('check_net')}</Text> : <WaitingTiles count={4} across={4} height={88} />)}
           {dynamic?.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />)}
           <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addDynamic')} />
@@ -51,8 +51,15 @@ export function SceneBoardView({ board }: { board: SceneBoard }) {
   );
 }
 
-/** `icon` tells by which road the gateway's scenes are started: the phone's own link, or the network. */
-function Kind({ title, icon, children }: { title: MessageKey; icon?: 'SCENE_ICON' | 'ME_ICON_CONNECT'; children: ReactNode }) {
+/** Tells by which road the gateway's scenes are started, the phone's own link or the network; before that, how far the search for them is. */
+function gatewayIcon({ state }: SceneBoard): IconName {
+  const { dynamic, isUnread, isSlow } = state.get();
+  if (dynamic) return isOwnLink() ? 'SCENE_ICON' : 'ME_ICON_CONNECT';
+  if (isUnread) return 'SCENE_ICON_JS2';
+  return isSlow ? 'SCENE_ICON_JS3' : 'SCENE_ICON_JS1';
+}
+
+function Kind({ title, icon, children }: { title: MessageKey; icon?: IconName; children: ReactNode }) {
   return (
     <>
       <View style={styles.head}>
