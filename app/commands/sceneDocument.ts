@@ -122,8 +122,10 @@ export function matchScenes(document: GatewayScenes, scenes: readonly { sceneId:
 }
 
 /** Nothing starts this plain scene any more, no timer either: its number may get another one. */
-export function removeStarts(document: GatewayScenes, sceneId: number): GatewayScenes {
-  document.advancedScene = document.advancedScene.filter(entry => wrappedIn(entry) !== `plain ${sceneId}`);
+export function removeStarts(document: GatewayScenes, sceneId: number): GatewayScenes | undefined {
+  const others = document.advancedScene.filter(entry => wrappedIn(entry) !== `plain ${sceneId}`);
+  if (others.length === document.advancedScene.length) return undefined;
+  document.advancedScene = others;
   return document;
 }
 

@@ -1,6 +1,6 @@
 import type { DeviceKind } from '../deviceKinds';
 /** What the home tab shows, and the lists of a home that only the phone keeps. Types only. */
-import type { AirSystem2DeviceView, AirSystemRecord, DeviceButtonRecord, DeviceSensor, SceneRecord, SensorModeText } from './cloud';
+import type { AirSystem2DeviceView, AirSystemRecord, ButtonCmdDest, DeviceButtonRecord, DeviceSensor, SceneRecord, SensorModeText } from './cloud';
 
 /** An air gateway of the home. One of the second generation has `ip` in place of `gatewayIp`. */
 export interface HomeAirSystem {
@@ -134,15 +134,28 @@ export interface Removal {
   hasRecord?: boolean;
 }
 
+/** Of a scene or of a group. */
+export interface NumberOfHome {
+  sceneId?: number;
+  groupId?: number;
+}
+
+export interface MissedNumbers {
+  /** In the order in which they were given out. */
+  numbers: (NumberOfHome & { place: number })[];
+  /** For each device that was away the place of the first that it has missed. */
+  since: Record<string, number>;
+}
+
 /**
  * What a device may have missed: a scene or a group is gone, and its number will be another's. With a `button` it is a panel's
  * key that began the scene, and with a `sensorMode` a sensor, whose slots are its buttons.
  */
-export interface Forgetting {
+export interface Forgetting extends NumberOfHome {
   bdAddr: string;
-  sceneId?: number;
-  groupId?: number;
   button?: number;
+  /** What else the key does. */
+  rest?: ButtonCmdDest[];
   sensorMode?: SensorModeText;
 }
 

@@ -1,6 +1,8 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import type { UnitState } from '../../core/types/mesh';
 import { sendToAll, type Sending } from '../../mesh/control/sendToAll';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { leftGroups, noteJoining } from '../data/forgettings';
 import { saveMembership } from '../data/FreshUIUtil';
 
 type Member = Pick<UnitState, 'controlId' | 'index'>;
@@ -21,8 +23,18 @@ export async function changeMembership<Unit extends Member>(units: readonly Unit
   const groupsOf = new Map<Unit, number[]>();
   const failed = await tellMembership(units, change, groupsOf);
   const taken = units.filter(unit => !failed.includes(unit));
-  saveMembership(taken.map(unit => ({ bdAddr: unit.controlId, unit: unit.index, group: groupsOf.get(unit)! })));
+  saveMembership(taken.map(unit => ({ bdAddr: unit.controlId, unit: unit.index, group: withoutLeft(unit, groupsOf.get(unit)!, change.isTaken) })));
   return failed;
+}
+
+/** A unit may still name a group that was deleted while it was off. If it is the one that it has just joined, it belongs there. */
+function withoutLeft<Unit extends Member>(unit: Unit, groups: readonly number[], isTaken: Change<Unit>['isTaken']): number[] {
+  const hasLeft = leftGroups();
+  return groups.filter(id => {
+    const isMeant = !isTaken(groups.filter(other => other !== id), unit);
+    if (isMeant) noteJoining(AppGlobals.UUID, unit.controlId, id);
+    return isMeant || !hasLeft(unit.controlId, id);
+  });
 }
 
 /** The same without records. `groupsOf` is filled with what the units tell. */

@@ -92,10 +92,23 @@ async function writeOld(btAddr: string, targets: ButtonTargetItem[], button: num
   const frame = oldFrame(targets, button, func, funcPara);
   if (!frame) return false;
   if (isConfiguredByBridge(btAddr)) return true;
-  const isAnswer = ({ opcode, data }: VendorReply) => (opcode & 0xffff) === vendorOpcode(VENDOR_OP_LUMENO) && !!buttonRecords.answer.read(data);
-  const isTaken = await answerOf(btAddr, 'onVendorDataReceived', () => sendOld(btAddr, frame), reply => isAnswer(reply) || undefined);
+  const isTaken = await oldVerdict(btAddr, frame);
   if (isTaken) toastShort(MessageCatalog.t('toast28'));
   return isTaken;
+}
+
+function oldVerdict(btAddr: string, frame: number[]): Promise<boolean | undefined> {
+  const isAnswer = ({ opcode, data }: VendorReply) => (opcode & 0xffff) === vendorOpcode(VENDOR_OP_LUMENO) && !!buttonRecords.answer.read(data);
+  return answerOf(btAddr, 'onVendorDataReceived', () => sendOld(btAddr, frame), reply => isAnswer(reply) || undefined);
+}
+
+const NOBODY = '00:00:00:00:00:00';
+
+/** Older panels know no key without a function: this one switches off a lamp that nobody has. True once the panel has taken it. */
+export async function emptyOldButton(btAddr: string, button: number): Promise<boolean> {
+  const func = oldFunction(AppGlobals.BTN_FUNC_OFF, 0, false)!;
+  const target = { targetType: TARGET_UNIT, target: makeUnitTarget(NOBODY, 0), isAck: 0 };
+  return (await oldVerdict(btAddr, buttonSet.make({ button, func, ...target, ...valuePlace(func)!(0, 0) }))) === true;
 }
 
 /** Function numbers of the oldest panels, where they differ from the app's. Undefined for what these panels cannot do: its number has another meaning there. */

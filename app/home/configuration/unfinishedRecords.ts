@@ -1,6 +1,7 @@
 import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { AppGlobals } from '../../core/AppGlobals';
+import type { DeviceButtonRecord } from '../../core/types/cloud';
 import type { UnfinishedRecord } from '../../core/types/home';
 import { cachedCloudUnits } from '../data/cloudUnits';
 import { openWork } from '../data/openWork';
@@ -67,6 +68,12 @@ export async function keepRecord(record: UnfinishedRecord): Promise<string | und
   note(home, 'index' in record && before && 'index' in before ? { ...record, button: { ...before.button, ...record.button } } : record);
   const answer = await finish(home, name);
   return answer?.failure ? undefined : answer?.error ?? undefined;
+}
+
+/** What a key does that the server has not answered for yet. */
+export function unfinishedCommands(home: string, bdAddr: string, index: number): DeviceButtonRecord['cmds'] | undefined {
+  const record = find(home, nameOf({ bdAddr, index, button: {} }));
+  return record && 'index' in record ? record.button.cmds : undefined;
 }
 
 /** To be called when the mesh tells its devices, as at each start. Those of a device that has left the home meanwhile are given up. */

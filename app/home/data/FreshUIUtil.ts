@@ -36,7 +36,8 @@ export const FreshUIUtil = {
   freshUIByGroupChange(report: Record<string, { unit: number; groups: number[] }[]>): void {
     const hasLeft = leftGroups();
     const changed = AppGlobals.ALL_DEVICES_UNITS.flatMap(unit => {
-      const group = report[unit.controlId]?.find(entry => entry.unit === unit.index)?.groups?.filter(id => !hasLeft(unit.controlId, id));
+      const group = report[unit.controlId]?.find(entry => entry.unit === unit.index)
+        ?.groups?.filter(id => unit.group.includes(id) || !hasLeft(unit.controlId, id));
       // A new device has none yet of those that it is to take over.
       if (unit.controlId === AppGlobals.REPLACE_BTADDR) return [];
       if (!group || isSameList(unit.group, group) || isConvertibleSensor(unit)) return [];

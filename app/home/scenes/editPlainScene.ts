@@ -41,14 +41,15 @@ export async function createPlainScene(head: SceneHead, known?: number): Promise
   if (isDemo()) return { sceneId: known ?? freeDemoId() };
   const isHere = stillHere();
   let sceneId = known;
+  let freeing: Promise<void> | undefined;
   if (sceneId === undefined) {
     const created = await SceneService.createScene({});
     if (created.error || created.sceneId === undefined) return { error: created.error || MessageCatalog.t('toast29') };
     sceneId = Number(created.sceneId);
-    if (isHere()) beginScene(sceneId);
+    if (isHere()) freeing = beginScene(sceneId);
   }
   if (!isHere()) return { sceneId };
-  const { error } = await SceneService.updateScene(sceneId, { ...head, sort: LAST });
+  const [{ error }] = await Promise.all([SceneService.updateScene(sceneId, { ...head, sort: LAST }), freeing]);
   if (error) return { sceneId, error };
   if (isHere()) {
     sceneUtil.updateSceneName(sceneId, nameOnDevices(head));

@@ -1,0 +1,105 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import type { ButtonCmdDest, DeviceButtonRecord, DeviceSensor, SceneItem } from '../../core/types/cloud';
+import { bridge, joinMesh, LAMP as DEVICE, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
+import { buttonRecords, buttonSet } from '../../mesh/frames/buttonTable';
+import { BTN_FUNC_RET, BTN_FUNC_SET, VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
+import { openCloudHome, settled, store, type CloudHomeFixture } from '../cloudHome.fixture';
+import { forgettings } from '../data/forgettings';
+import { withOwnClock } from '../hub/clock.fixture';
+import { createPlainScene } from '../scenes/editPlainScene';
+import { deletePlainScene } from '../scenes/plainScenes';
+import { sceneDestination } from './buttonRecord';
+import { finishForgetting } from './forgetting';
+
+withOwnClock();
+
+const { BTN_FUNC_SCENE: SCENE, BTN_FUNC_CUSTOM: CUSTOM, BTN_FUNC_NO_USE: NOTHING } = AppGlobals;
+const FORMER = 7;
+const OTHER = 9;
+const scene = { sceneId: FORMER, name: 'Evening', icon: 0, sort: 0, quick: false, groupId: 0, items: [] as SceneItem[] };
+
+let at: CloudHomeFixture;
+beforeEach(async () => {
+  at = await openCloudHome();
+  joinMesh([unit({})]);
+  Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner' });
+  at.home.scenes.push(structuredClone(scene));
+  store('homeScene', { scenes: structuredClone(at.home.scenes) });
+  store('unfinishedRecords', undefined);
+  store('forgettings', undefined);
+  at.home.buttons = [];
+  at.home.sensors = [];
+});
+afterEach(() => at.close());
+
+/** The device takes what it understands, until nothing is open any more. Answers what it was told. */
+async function listen(isOld = false): Promise<number[][]> {
+  const heard: number[][] = [];
+  for (let round = 0; round < 2000 && (round < 100 || forgettings.read('lakeside').length); round++) {
+    await new Promise(resolve => setTimeout(resolve, 10));
+    for (const [name, , , operation, data] of bridge.sent() as [string, unknown, unknown, number, number[]][]) {
+      if (name !== 'vendorSend' || operation !== (isOld ? VENDOR_OP_LUMENO : BTN_FUNC_SET)) continue;
+      heard.push(data);
+      const answer = isOld ? { opcode: vendorOpcode(VENDOR_OP_LUMENO), data: buttonRecords.answer.make({ unused: 0, buttons: [] }) } : { opcode: BTN_FUNC_RET, data: [0] };
+      bridge.report('onVendorDataReceived', { srcType: 2, addr: LAMP_BYTES, ...answer } as never);
+    }
+  }
+  await settled();
+  return heard;
+}
+
+const key = (func: number, ...sceneIds: number[]): DeviceButtonRecord =>
+  ({ bdAddr: DEVICE, index: 2, action: 'normal', name: 'Door', actionTime: 0, cmds: [{ function: func, dests: sceneIds.map(sceneDestination) }] }) as unknown as DeviceButtonRecord;
+const does = () => at.home.buttons.map(({ cmds: [{ function: func, dests }] }) => [func, ...dests.map(({ sceneId }: ButtonCmdDest) => sceneId)]);
+
+test.each<[string, DeviceButtonRecord, boolean, number[]]>([
+  ['its key does nothing', key(SCENE, FORMER), true, [NOTHING]],
+  ['a key that began two begins the other', key(CUSTOM, FORMER, OTHER), true, [CUSTOM, OTHER]],
+  ['the key of another stays', key(SCENE, OTHER), false, [SCENE, OTHER]],
+])('once a scene is deleted, %s', async (_, record, isTold, expected) => {
+  at.home.buttons.push(record);
+  await deletePlainScene(scene);
+  expect([(await listen()).length > 0, does(), forgettings.read('lakeside')]).toEqual([isTold, [expected], []]);
+});
+
+test('the key of an older panel, which knows no such function, switches a lamp that nobody has', async () => {
+  at.home.buttons.push(key(SCENE, FORMER));
+  await deletePlainScene(scene);
+  const told = (await listen(true)).map(buttonSet.read);
+  expect([told, forgettings.read('lakeside')]).toEqual([[expect.objectContaining({ button: 2, func: 8, target: [0, 0, 0, 0, 0, 0, 1] })], []]);
+});
+
+const link = (sensorMode: DeviceSensor['sensorMode'], slot: number, more: Partial<DeviceSensor>) =>
+  ({ uid: `${slot}`, bdAddr: DEVICE, unit: 0, sensorMode, step1Time: slot, ...more }) as DeviceSensor;
+
+test.each<[string, DeviceSensor[], string[]]>([
+  ['in its only slot', [link('exists', 0, { destType: 'scene', destScene: FORMER })], []],
+  ['when somebody comes, and does what it did when they have gone', [
+    link('constantIllumination', 1, { destType: 'scene', destScene: FORMER }), link('constantIllumination', 0, { destType: 'unit', destBdAddr: 'AA:02', destUnit: 0 }),
+  ], ['0']],
+])('a sensor begins the deleted scene no more %s', async (_, sensors, left) => {
+  at.home.sensors.push(...sensors);
+  await deletePlainScene(scene);
+  expect([(await listen()).length > 0, at.home.sensors.map(({ uid }) => uid), forgettings.read('lakeside')]).toEqual([true, left, []]);
+});
+
+test('a key that a person gives to the next scene under the number keeps it, though its panel has not heard of the former one', async () => {
+  at.home.buttons.push(key(SCENE, FORMER));
+  const devices = AppGlobals.ALL_DEVICES;
+  AppGlobals.ALL_DEVICES = [];
+  await deletePlainScene(scene);
+  await settled();
+  expect([does(), forgettings.read('lakeside')]).toEqual([[[NOTHING]], [{ bdAddr: DEVICE, sceneId: FORMER, button: 2 }]]);
+  at.home.scenes.push(structuredClone(scene));
+  Object.assign(at.home.buttons[0], { cmds: key(SCENE, FORMER).cmds });
+  AppGlobals.ALL_DEVICES = devices;
+  void finishForgetting();
+  expect([await listen(), forgettings.read('lakeside')]).toEqual([[], []]);
+});
+
+test('what nobody could free before is free when a new scene gets the number', async () => {
+  const free = Array.from({ length: 255 }, (_, id) => id + 1).find(id => !at.home.scenes.some(({ sceneId }) => sceneId === id))!;
+  at.home.buttons.push(key(SCENE, free));
+  const { sceneId } = await createPlainScene({ name: 'Soup', icon: 0, quick: false, groupId: 0 });
+  expect([sceneId, (await listen()).length > 0, does()]).toEqual([free, true, [[NOTHING]]]);
+});

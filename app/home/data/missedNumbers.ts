@@ -1,0 +1,41 @@
+import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
+import type { Forgetting, MissedNumbers, NumberOfHome } from '../../core/types/home';
+
+/**
+ * Which numbers of scenes and groups were given out while a device was away: it may know whoever had them before. One mark
+ * for each device is enough, as it has missed all that came after it.
+ */
+
+const read = (home: string): MissedNumbers => readJson(homeKey(home, 'missedNumbers')) ?? { numbers: [], since: {} };
+
+const isSame = (one: NumberOfHome, other: NumberOfHome): boolean => one.sceneId === other.sceneId && one.groupId === other.groupId;
+
+/** `absent`: all who don't hear of it. `isListed`: those who are back may still have to hear of others. */
+export function noteMissed(home: string, number: NumberOfHome, absent: readonly string[], isListed: (bdAddr: string) => boolean): void {
+  const { numbers, since } = read(home);
+  const place = (numbers.at(-1)?.place ?? 0) + 1;
+  const known = Object.entries(since).filter(([bdAddr]) => isListed(bdAddr));
+  const all = Object.fromEntries([...known, ...absent.map(bdAddr => [bdAddr, since[bdAddr] ?? place] as const)]);
+  const first = Math.min(...Object.values(all));
+  const missed = [...numbers.filter(one => !isSame(one, number)), { ...number, place }].filter(one => one.place >= first);
+  writeJson(homeKey(home, 'missedNumbers'), { numbers: missed, since: all });
+}
+
+export function missedBy(home: string, isListed: (bdAddr: string) => boolean): Forgetting[] {
+  const { numbers, since } = read(home);
+  return Object.entries(since).filter(([bdAddr]) => isListed(bdAddr))
+    .flatMap(([bdAddr, first]) => numbers.filter(({ place }) => place >= first).map(({ place: _, ...number }) => ({ bdAddr, ...number })));
+}
+
+export function missedGroups(home: string): (bdAddr: string, groupId: number) => boolean {
+  const { numbers, since } = read(home);
+  const places = new Map(numbers.map(({ groupId, place }) => [groupId, place]));
+  return (bdAddr, groupId) => (places.get(groupId) ?? -1) >= (since[bdAddr] ?? Infinity);
+}
+
+/** These have heard of all that they had missed. */
+export function settleMissed(home: string, devices: ReadonlySet<string>): void {
+  const { numbers, since } = read(home);
+  const left = Object.entries(since).filter(([bdAddr]) => !devices.has(bdAddr));
+  if (left.length < Object.keys(since).length) writeJson(homeKey(home, 'missedNumbers'), { numbers: left.length ? numbers : [], since: Object.fromEntries(left) });
+}
