@@ -6,6 +6,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, stillHere } from '../../core/conditions';
 import { fromStored, homeKey, storedText } from '../../core/ConfigStore';
 import { readHome } from '../../core/homeDocuments';
+import { pause } from '../../core/pause';
 import type { SceneItem } from '../../core/types/cloud';
 import type { Forgetting, NumberOfHome } from '../../core/types/home';
 import { deleteDeviceGroup } from '../../mesh/control/groups';
@@ -38,6 +39,8 @@ const SILENT_MS = 600_000;
 /** So soon a new scene or group without members is looked at again; while it has none for this long, nobody is about to join it. */
 const EMPTY_MS = 30_000;
 const MADE_MS = 600_000;
+/** Nobody waits longer to make a scene. Later a key that names it may be meant to begin it. */
+const KEYS_MS = 5000;
 /** More are told by one word to all. */
 const MANY = 10;
 
@@ -79,7 +82,9 @@ export async function beginScene(sceneId: number): Promise<void> {
   noteAbsent({ sceneId });
   deleteScene(sceneId);
   forgetStarts(sceneId);
-  await letGo(sceneId, stillHere());
+  const isHere = stillHere();
+  const latest = Date.now() + KEYS_MS;
+  await Promise.race([letGo(sceneId, () => isHere() && Date.now() < latest), pause(KEYS_MS)]);
 }
 
 function forgetStarts(sceneId: number): void {

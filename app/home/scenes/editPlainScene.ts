@@ -49,8 +49,9 @@ export async function createPlainScene(head: SceneHead, known?: number): Promise
     if (isHere()) freeing = beginScene(sceneId);
   }
   if (!isHere()) return { sceneId };
-  const [{ error }] = await Promise.all([SceneService.updateScene(sceneId, { ...head, sort: LAST }), freeing]);
+  const { error } = await SceneService.updateScene(sceneId, { ...head, sort: LAST });
   if (error) return { sceneId, error };
+  await freeing;
   if (isHere()) {
     sceneUtil.updateSceneName(sceneId, nameOnDevices(head));
     SaveLocalUtil.saveScene({ ...head, sceneId, sort: LAST, items: [] });
