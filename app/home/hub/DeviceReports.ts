@@ -81,8 +81,9 @@ export class DeviceReports {
     GateWayUtil.deleteGateWay(address);
     // Whoever deleted it: no list of this phone shows it as one that can be reached.
     removeUnits(address);
+    if (!isAwaited) return;
     if (!isToldLater) toastShort(MessageCatalog.t('toast17'));
-    if (isAwaited) events.emit('loading', NONE);
+    events.emit('loading', NONE);
   }
 
   /** All phones of the home hear it. Whoever saves a name tells the person at the end of the whole how it went. */

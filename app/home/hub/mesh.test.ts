@@ -248,8 +248,9 @@ describe('a device that was asked to leave', () => {
   });
 
   test.each([0, 1])('is still awaited when another phone\'s answers %i', status => {
+    const before = toast();
     answer(status, 2, [2, 0, 0, 0xcc, 0xbb, 0xaa]);
-    expect([overlay(), AppGlobals.DELETE_BTADDR]).toEqual(['Please wait', LAMP]);
+    expect([overlay(), toast(), AppGlobals.DELETE_BTADDR]).toEqual(['Please wait', before, LAMP]);
     wait(4999);
     answer(0);
     expect([toast(), overlay()]).toEqual(['Successful deleted', undefined]);

@@ -1,6 +1,7 @@
 import { saveUnit } from '../../../home/configuration/saveDevice';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
@@ -139,6 +140,14 @@ test.each<[string, Partial<DeviceUnitRecord>, Partial<DeviceSettingParams>, stri
 ])('what can be set: %s', async (_, lamp, params, expected) => {
   await open(lamp, params);
   expect(shown()).toEqual(expected);
+});
+
+test('it closes when somebody else deletes the lamp, and not when it is another one', async () => {
+  await open(DIMMER);
+  events.emit('delete_device', 'AA:BB:CC:00:00:02');
+  expect(navigator.visited).toEqual([]);
+  events.emit('delete_device', LAMP);
+  expect(navigator.visited).toEqual(['back']);
 });
 
 test('installers set more, unless a theme from the server leaves it out', async () => {

@@ -57,7 +57,10 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     this.on('devices_change', change => change === 1 && this.subject.lamp.ask());
     void readRooms(this.subject.kind).then(rooms => this.setState({ rooms }));
     this.subject.lamp.ask();
-    if (this.subject.target.isGroup) return;
+    const { isGroup, controlId } = this.subject.target;
+    if (isGroup) return;
+    // Its page with the device's details, above, closes both.
+    this.on('delete_device', address => address === controlId && this.isFocused && this.navigation.goBack());
     this.firmware.follow(version => void (this.version = version));
     void this.firmware.check();
   }
