@@ -480,7 +480,10 @@ export async function complaintsIn(part: keyof typeof parts): Promise<string[]> 
   await closeDialog(person);
   let open = '';
   const complain = (what: string) => void complaints.push(`${open}: ${what}`);
-  person.page.on('console', message => message.type() === 'error' && complain(message.text()));
+  person.page.on('console', message => {
+    // A gateway that is not on the LAN: the browser itself writes of each look for it.
+    if (message.type() === 'error' && !message.text().includes('ERR_CONNECTION_REFUSED')) complain(`${message.text()} ${message.location().url}`);
+  });
   person.page.on('pageerror', ({ message }) => complain(message));
   for (const [route, params] of parts[part].flatMap(area => Object.entries(pages[area]))) {
     open = route;
