@@ -21,6 +21,7 @@ import { DeviceStates } from './DeviceStates';
 import { DirectLink } from './DirectLink';
 import { GatewayLink } from './GatewayLink';
 import { GroupReports } from './GroupReports';
+import { HomeStart } from './HomeStart';
 import { HomeSwitching } from './HomeSwitching';
 import { HomeTitle, rememberedHome } from './HomeTitle';
 import type { HubPage } from './HubPage';
@@ -28,7 +29,6 @@ import { LoadFaults } from './LoadFaults';
 import { MeshPing } from './MeshPing';
 import { MeshStatus } from './MeshStatus';
 import { NearbyHomes } from './NearbyHomes';
-import { StartDecision } from './StartDecision';
 import { TabVisits } from './TabVisits';
 
 /** Lists come anew with every report of the mesh. How a tile stands it reads from its units, and most else is as it was. */
@@ -45,7 +45,7 @@ export class HomeHub {
   readonly busy: BusyOverlay;
   readonly ping: MeshPing;
   readonly switching: HomeSwitching;
-  readonly start: StartDecision;
+  readonly start: HomeStart;
   readonly faults = new LoadFaults();
   readonly sync: HomeSync;
   private readonly title: HomeTitle;
@@ -58,7 +58,7 @@ export class HomeHub {
     const switching = (this.switching = new HomeSwitching(page));
     const sync = (this.sync = new HomeSync(page));
     const nearby = new NearbyHomes(page, switching);
-    const start = (this.start = new StartDecision(page, { busy, title, ping, switching, nearby }));
+    const start = (this.start = new HomeStart(page, { busy, title, ping, switching, nearby }));
     this.listeners = [
       title, busy, sync, new GatewayLink(page), ping, switching, nearby, start,
       new MeshStatus(page, busy, ping), new DeviceList(page, sync), new DeviceStates(page), new DeviceReports(page, busy),
@@ -66,7 +66,7 @@ export class HomeHub {
     ];
   }
 
-  /** To be called once, when the page is mounted. Ends with the page, and first decides which home to open. */
+  /** To be called once, when the page is mounted. Ends with the page, and opens a home first. */
   listen(): void {
     const { page } = this;
     // Drawn ahead, the page may open on another home than it was drawn for.

@@ -14,6 +14,7 @@ import { ServerUtil } from '../../../home/data/ServerUtil';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { leaveAccount, closeHome } from '../../../home/roads/leaveAccount';
+import { screenOfAccount } from '../../../home/roads/opening';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
 
@@ -108,13 +109,9 @@ export class Login extends Screen<LoginState> {
     AppGlobals.HOME_LIST = homes;
     this.after('covered', COVERED_MS, () => this.setState({ password: '' }));
     this.stop();
-    if (isProvider(customerType)) {
-      if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
-      this.navigation.navigate('LoginNoHome');
-    } else {
-      this.navigation.navigate('Main');
-      void ServerUtil.getAllMeshInfo(homes, 0, []);
-    }
+    if (!isProvider()) void ServerUtil.getAllMeshInfo(homes, 0, []);
+    else if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
+    this.navigation.navigate(screenOfAccount());
     void HttpUtil.getCidPidInfo();
   }
 

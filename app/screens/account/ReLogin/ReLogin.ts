@@ -8,6 +8,7 @@ import { toastShort } from '../../../core/feedback';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { leaveAccount } from '../../../home/roads/leaveAccount';
+import { screenOfAccount } from '../../../home/roads/opening';
 import { adoptStoredHome, enterHome, findHomeGateway } from '../../../home/roads/storedHome';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { BusyTip, hideBusy, isBusy, showBusy } from '../busy';
@@ -40,13 +41,11 @@ export class ReLogin extends Screen<{ account: string }> {
     if (isProvider(role)) {
       ConfigStore.putValue('using', '0');
       if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
-      return this.replaceBy('LoginNoHome');
-    }
-    if (adoptStoredHome()) {
+    } else if (adoptStoredHome()) {
       void enterHome(AppGlobals.UUID);
       await findHomeGateway(AppGlobals.UUID);
     }
-    if (this.isMounted) this.replaceBy('Main');
+    if (this.isMounted) this.replaceBy(screenOfAccount());
   }
 
   private stop(message: string): void {

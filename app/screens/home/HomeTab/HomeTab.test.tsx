@@ -159,6 +159,7 @@ describe('dialogs', () => {
   afterEach(() => jest.useRealTimers());
 
   test('until the personal version is answered no other opens; a provider is not asked', () => {
+    AppGlobals.HOME_LIST = [{ uuid: 'lakeside', name: 'Lakeside', homes: [] }];
     ConfigStore.putValue('goToHomeApp', '0');
     page.showModal('homes');
     expect(page.state.dialog).toBeUndefined();

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isAddingAll, isDemo, isMember, isProvider, isVisitor } from '../../../core/conditions';
-import { ConfigStore, isUnset } from '../../../core/ConfigStore';
+import { isAddingAll, isDemo, isMember, isVisitor } from '../../../core/conditions';
+import { isUnset } from '../../../core/ConfigStore';
 import { refuse } from '../../../core/guards';
 import { HomeChange } from '../../../core/HomeChange';
 import { readHome } from '../../../core/homeDocuments';
@@ -14,7 +14,8 @@ import type { HomeDialog, HubPage, HubState } from '../../../home/hub/HubPage';
 import { DemoDataUtil } from '../../../home/lists/DemoDataUtil';
 import { QuickSceneUtil } from '../../../home/lists/QuickSceneUtil';
 import { VisiterDataUtil } from '../../../home/lists/VisiterDataUtil';
-import { hasStoredHome, isWithoutDevices } from '../../../home/roads/storedHome';
+import { awaitsPersonalVersion, homeOpening, opensFirstHome } from '../../../home/roads/opening';
+import { isWithoutDevices } from '../../../home/roads/storedHome';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { Answers } from './Answers';
@@ -65,7 +66,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     this.on('create', step => (step === HomeChange.SWITCHED || step === HomeChange.GONE) && this.awaitTiles());
     this.on('scene_data', () => this.setState({ awaitsScenes: false }));
     this.on('quick_data', () => this.setState({ awaitsShortcuts: false }));
-    this.awaitTiles(isMember() && !isProvider() && !hasStoredHome() && AppGlobals.HOME_LIST.length > 0);
+    this.awaitTiles(opensFirstHome(homeOpening(this.params.tag)));
     this.endWith(QxBleApi.on('onMeshStatus', meshStatus => this.setState({ meshStatus })));
     this.on('custom_tab_bar', () => {
       this.isAway = false;
@@ -153,8 +154,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
 
   /** Replaces whatever dialog is open. Until a person has answered the one about the personal version, no other opens. */
   showModal(dialog: HomeDialog): void {
-    const isHeldBack = !isProvider() && isUnset(ConfigStore.getValue('goToHomeApp'));
-    if (isHeldBack && dialog !== 'personalVersion') return;
+    if (awaitsPersonalVersion() && dialog !== 'personalVersion') return;
     // A running batch configuration counts on.
     if (dialog !== 'homes' && !isAddingAll()) this.setState({ configNum: 0, allConfigNum: 0 });
     this.setState({ dialog });
@@ -169,7 +169,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
 
   onRequestClose(): void {
     const { dialog } = this.state;
-    if (dialog === 'batch' || (dialog === 'personalVersion' && isUnset(ConfigStore.getValue('goToHomeApp')))) return;
+    if (dialog === 'batch' || (dialog === 'personalVersion' && awaitsPersonalVersion())) return;
     this.cancel('connecting');
     this.setState({ dialog: undefined });
   }

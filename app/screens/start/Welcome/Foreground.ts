@@ -34,10 +34,6 @@ export class Foreground {
     void this.page.roads.refresh();
     if (!isAndroid) return;
     this.page.setState({ isSplash: true });
-    this.page.after('foreground', SPLASH_MS, () => {
-      this.page.setState({ isSplash: false });
-      this.page.hasLeftStart = true;
-      if (this.page.isFocused) this.page.navigation.navigate('Main');
-    });
+    this.page.after('foreground', SPLASH_MS, () => this.page.leave());
   }
 }

@@ -9,6 +9,7 @@ import { getMeshUid, initHomeScene, refreshLists } from '../../../home/data/Serv
 import { initQuick } from '../../../home/lists/QuickSceneUtil/quickList';
 import { initAreas } from '../../../home/lists/RoomDataUtil/rooms';
 import { loseHome } from '../../../home/roads/leaveAccount';
+import { hasSession } from '../../../home/roads/opening';
 import {
   adoptStoredHome, askHomeGateway, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome, joinStoredMesh,
 } from '../../../home/roads/storedHome';
@@ -38,11 +39,10 @@ export class LoginRoad {
 
   /** Logs in again with the stored session, if there is one. */
   restart(): void {
-    const phone = ConfigStore.getValue('phone');
-    if (isUnset(phone) || isUnset(ConfigStore.getValue('token'))) return;
+    if (!hasSession()) return;
     this.page.keepSplash(LONGEST_SPLASH_MS);
-    void this.start(String(phone));
-    this.page.goOn();
+    void this.start(storedText('phone'));
+    this.page.comeBack();
   }
 
   private async getHomeList(accountType: string): Promise<void> {
@@ -63,7 +63,7 @@ export class LoginRoad {
     }
     forgetStoredHome();
     if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
-    this.page.removeTime('LoginNoHome', 1000);
+    this.page.goOn(1000);
   }
 
   private async openHome(early?: { home: string; asked: ReturnType<typeof askHomeGateway> }): Promise<void> {
@@ -76,13 +76,13 @@ export class LoginRoad {
     } else if (hasStoredHome()) {
       loseHome();
     }
-    this.page.removeTime('Main', 2000);
+    this.page.goOn(2000);
   }
 
   /** Without the cloud the stored home list leads into the mesh. */
   startFromCache(): void {
     if (!this.joinRemembered()) return;
-    this.page.removeTime('Main', 0);
+    this.page.goOn(0);
     this.repeat();
   }
 

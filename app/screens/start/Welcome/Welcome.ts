@@ -20,6 +20,7 @@ import { HttpUtil } from '../../../home/HttpUtil';
 import { HomeRoads } from '../../../home/roads/HomeRoads';
 import { closeHome } from '../../../home/roads/leaveAccount';
 import { MultiMqttClientUtil } from '../../../home/roads/MultiMqttClientUtil';
+import { hasSession, screenAfterStart } from '../../../home/roads/opening';
 import { saveDemo } from '../../../home/roads/virtualHome';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
@@ -48,8 +49,7 @@ export interface WelcomeState {
 
 /** A busy phone takes longer for a slide than the 300 ms it should last. */
 const SLIDE_MS = 1000;
-
-type NextRoute = 'Main' | 'LoginNoHome' | 'offline' | '';
+const LONGEST_SPLASH_MS = 3000;
 
 /** The start screen. It lies below every other screen for as long as the app runs, and so keeps the roads to the home. */
 export class Welcome extends Screen<WelcomeState> {
@@ -87,18 +87,13 @@ export class Welcome extends Screen<WelcomeState> {
     this.resetRunTime();
 
     const phone = ConfigStore.getValue('phone');
-    const hasSession = !isUnset(phone) && !isUnset(ConfigStore.getValue('token'));
     if (!isUnset(phone)) {
       if (isProvider(ConfigStore.getValue('customer'))) Object.assign(AppGlobals, { UUID: '', MESH_ID: '' });
       MqttClientUtil.mqttStart();
     }
     this.listen();
-    if (hasSession) {
-      this.removeTime('offline', 5000);
-      void this.login.start(String(phone));
-    } else {
-      this.removeTime('', 3000);
-    }
+    if (hasSession()) void this.login.start(String(phone));
+    this.goOn();
     RequestPermissionUtil.REQUEST_PERMISSION = true;
     this.foreground.listen();
 
@@ -139,19 +134,22 @@ export class Welcome extends Screen<WelcomeState> {
     this.roads.phone.adapterState(state);
   }
 
-  /** Ends the splash and goes on. There is one such timer: the last call decides where to and when. */
-  removeTime(route: NextRoute, delayMs: number): void {
-    if (route === 'Main') drawHomeAhead(this);
-    this.after('next', delayMs, () => {
-      if (this.state.isUpdate) return;
-      const { isSplash, isLeaving } = this.state;
-      this.setState({ isSplash: false });
-      if (!route || this.hasLeftStart) return;
-      if (route === 'offline') return events.emit('network_error', 1);
-      if (route === 'Main' && !AppGlobals.HOME_LIST.length) this.login.enterRemembered();
-      if (isSplash || isLeaving) this.keepSplash(SLIDE_MS);
-      this.open(route);
-    });
+  /** Ends the splash and opens what follows. There is one such timer: the last call decides when. Nobody waits longer than this for the cloud. */
+  goOn(delayMs = LONGEST_SPLASH_MS): void {
+    if (screenAfterStart() === 'Main') drawHomeAhead(this);
+    this.after('next', delayMs, () => this.leave());
+  }
+
+  /** An offered upgrade is answered first. */
+  leave(): void {
+    if (this.state.isUpdate) return;
+    const { isSplash, isLeaving } = this.state;
+    this.setState({ isSplash: false });
+    const next = screenAfterStart();
+    if (!next || this.hasLeftStart) return;
+    if (next === 'Main' && !AppGlobals.HOME_LIST.length) this.login.enterRemembered();
+    if (isSplash || isLeaving) this.keepSplash(SLIDE_MS);
+    this.open(next);
   }
 
   /** Until the next screen covers this one. */
@@ -162,6 +160,7 @@ export class Welcome extends Screen<WelcomeState> {
 
   open(route: RouteName, params?: object): void {
     this.hasLeftStart = true;
+    if (route === 'Login') session.isLogInOpened = true;
     this.navigation.navigate(route, params);
   }
 
@@ -171,16 +170,16 @@ export class Welcome extends Screen<WelcomeState> {
       // A log-in that broke off half-way has not learnt the account's role and homes, and whoever went to Apple Home has left them.
       const isNowhere = !AppGlobals.AUTHORITY && !AppGlobals.UUID;
       if (this.hasLeftStart && (isNowhere || isUnset(ConfigStore.getValue('customer')))) this.login.restart();
-      else if (!isUnset(ConfigStore.getValue('phone'))) this.goOn();
+      else this.comeBack();
     }
     if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
   }
 
-  /** Whoever has an account does not wait longer than this for the cloud. */
-  goOn(): void {
+  /** Whoever has an account does not stay here. */
+  comeBack(): void {
     this.hasLeftStart = false;
     if (isProvider()) ConfigStore.putValue('using', '0');
-    this.removeTime(isProvider() ? 'LoginNoHome' : 'Main', 3000);
+    this.goOn();
   }
 
   protected override blurred(): void {
@@ -205,10 +204,9 @@ export class Welcome extends Screen<WelcomeState> {
     this.hasLeftStart = true;
     this.setState({ isSplash: false });
     Loading.hidden();
-    if (session.isLogInOpened || isUnset(ConfigStore.getValue('phone'))) return;
-    session.isLogInOpened = true;
+    if (session.isLogInOpened || screenAfterStart() !== 'Login') return;
     this.navigation.popToTop();
-    this.navigation.navigate('Login');
+    this.open('Login');
   }
 
   private reachability(error: number): void {

@@ -1,13 +1,13 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo, isVisitor, isProvider } from '../../core/conditions';
-import { ConfigStore, isUnset } from '../../core/ConfigStore';
+import { ConfigStore } from '../../core/ConfigStore';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import { lacksPermissions, RequestPermissionUtil } from '../../core/permissions';
+import { RequestPermissionUtil } from '../../core/permissions';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { isOnBluetooth, isOnCloud } from '../../mesh/road/road';
-import { hasStoredHome, isWithoutDevices } from '../roads/storedHome';
+import { awaitsPersonalVersion, homeOpening, type HomeOpening } from '../roads/opening';
+import { isWithoutDevices } from '../roads/storedHome';
 import type { BusyOverlay } from './BusyOverlay';
 import type { HomeSwitching } from './HomeSwitching';
 import type { HomeTitle } from './HomeTitle';
@@ -25,14 +25,15 @@ interface Parts {
   nearby: NearbyHomes;
 }
 
-/** Which home the page opens on. */
-export class StartDecision {
+/** Opens the home tab on what is decided for it. */
+export class HomeStart {
   constructor(private readonly page: HubPage, private readonly parts: Parts) {}
 
   listen(): void {
     this.page.on('remote_management', tag => this.isHud(tag));
     this.page.on('request_permissions', () => {
-      if (this.isHomeAwaited) this.findHome();
+      const opening = homeOpening();
+      if (opening === 'onlyHome' || opening === 'nearbyHome') this.open(opening);
     });
     this.page.on('using_home_delete', () => {
       this.parts.title.showNoHome();
@@ -41,27 +42,46 @@ export class StartDecision {
   }
 
   /** `tag` names the screen that led here. */
-  isHud(tag = ''): void {
-    const { busy, title } = this.parts;
-    if (!isProvider() && isUnset(ConfigStore.getValue('goToHomeApp'))) this.page.showModal('personalVersion');
-    if (tag === 'CreateHome') return this.openEntered();
-    if (isDemo()) {
-      title.showDemo();
-      return toastShort(MessageCatalog.t('toast2'));
+  isHud(tag?: string): void {
+    if (awaitsPersonalVersion()) this.page.showModal('personalVersion');
+    this.open(homeOpening(tag));
+  }
+
+  /** What the question about the personal version had kept back. */
+  goOn(): void {
+    const opening = homeOpening(this.page.params.tag);
+    if (opening === 'noHome' || opening === 'permissions') this.open(opening);
+  }
+
+  private open(opening: HomeOpening): void {
+    const { busy, title, nearby, switching } = this.parts;
+    switch (opening) {
+      case 'enteredHome':
+        return this.openEntered();
+      case 'scannedHome':
+        busy.show(LATEST_CONFIGURATION);
+        return this.openEntered();
+      case 'virtualHome':
+        title.showDemo();
+        return toastShort(MessageCatalog.t('toast2'));
+      case 'customersHome':
+        return void this.openCustomersHome();
+      case 'storedHome':
+        return this.openStoredHome();
+      case 'networks':
+        return this.openList('NetManagement');
+      case 'homes':
+        return this.openList('HomeManagement');
+      case 'noHome':
+        return this.page.showModal('noHome');
+      case 'permissions':
+        // One question comes after the other. The answer leads on.
+        return void (awaitsPersonalVersion() || RequestPermissionUtil.requestPermission());
+      case 'onlyHome':
+        return switching.chooseHome(AppGlobals.HOME_LIST[0]);
+      case 'nearbyHome':
+        return nearby.search();
     }
-    if (tag === 'Welcome' && isVisitor()) return this.openList('NetManagement');
-    if (tag === 'ScanQR') {
-      busy.show(LATEST_CONFIGURATION);
-      return this.openEntered();
-    }
-    const isCustomers = tag === 'ProjectManagement' || tag === 'Project';
-    // It is unset once the home is lost.
-    if (isCustomers && !isUnset(ConfigStore.getValue('homeUid'))) return void this.openCustomersHome();
-    if (isProvider()) return this.openList('HomeManagement');
-    if (!AppGlobals.HOME_LIST.length) return this.page.showModal('noHome');
-    if (hasStoredHome()) this.openStoredHome();
-    else if (lacksPermissions()) this.askPermissions();
-    else this.findHome();
   }
 
   /** The screen before has led the phone there; it may have joined while this page was loading. */
@@ -70,30 +90,12 @@ export class StartDecision {
     if (AppGlobals.JOIN_MESH === 1) this.showJoined();
   }
 
-  /** What the question about the personal version had kept back. */
-  goOn(): void {
-    const mayHaveHome = !isDemo() && !isVisitor() && !isProvider();
-    if (mayHaveHome && !AppGlobals.HOME_LIST.length && AppGlobals.JOIN_MESH !== 1) this.page.showModal('noHome');
-    else this.askPermissions();
-  }
-
-  /** Android finds no mesh without them; the answer leads on. One question comes after the other. */
-  askPermissions(): void {
-    if (this.page.state.dialog === 'personalVersion' || !lacksPermissions() || !this.isHomeAwaited) return;
-    void RequestPermissionUtil.requestPermission();
-  }
-
-  /** The account has homes, and none was opened yet. */
-  private get isHomeAwaited(): boolean {
-    return !isDemo() && !isVisitor() && !isProvider() && !hasStoredHome() && AppGlobals.HOME_LIST.length > 0;
-  }
-
   private openList(route: 'NetManagement' | 'HomeManagement'): void {
     this.parts.title.showNoHome();
     this.page.navigation.navigate(route, { tag: 'Page1', callback: () => {} });
   }
 
-  /** Its owner has let the provider in. From afar one mesh at a time can be managed. */
+  /** From afar one mesh at a time can be managed. */
   private async openCustomersHome(): Promise<void> {
     const home = { uuid: String(ConfigStore.getValue('homeUid')), name: AppGlobals.USING_HOME_NAME };
     const { switching } = this.parts;
@@ -124,11 +126,5 @@ export class StartDecision {
     this.page.setState({ isJoinMesh: true, isConnectByBt });
     if (PingUtil.PING_STATUS === PingUtil.PING_STATUS_FINISH || AppGlobals.ALL_DEVICES_NUM === 1) this.parts.ping.pingGetGroup(200);
     this.page.geolocationInit();
-  }
-
-  private findHome(): void {
-    const [home, ...others] = AppGlobals.HOME_LIST;
-    if (others.length) this.parts.nearby.search();
-    else this.parts.switching.chooseHome(home);
   }
 }
