@@ -94,8 +94,9 @@ export class Person {
   }
 
   async logIn({ account, password } = demoLogin): Promise<void> {
-    await this.page.getByLabel('Account', { exact: true }).fill(account);
-    await this.page.getByLabel('Password', { exact: true }).fill(password);
+    // The form of an earlier log-in may still slide out.
+    await this.page.getByLabel('Account', { exact: true }).last().fill(account);
+    await this.page.getByLabel('Password', { exact: true }).last().fill(password);
     await this.tap('I have read and agree', 'checkbox');
     await this.tap('Log in');
   }
