@@ -7,6 +7,7 @@ import { events } from './events';
 import { hideToast } from './feedback';
 import { HomeChange } from './HomeChange';
 import { drawHomeAhead } from './loadHomeAhead';
+import { Overlay } from './Overlay';
 import { RouteView } from './RouteView';
 import { Screen, screen as route, type Navigator, type ViewProps } from './Screen';
 
@@ -22,6 +23,7 @@ jest.mock('./routes', () => {
 
 let navigation: Navigator;
 let isDamaged = false;
+let asks = false;
 
 function mockScreen(name: string) {
   class Page extends Screen<object, { tag?: string }> {
@@ -39,6 +41,7 @@ function mockScreen(name: string) {
   return route(Page, function View({ screen: page }: ViewProps<Page>) {
     if (name === 'Main' && isDamaged) throw new Error('damaged');
     navigation = page.navigation;
+    if (name === 'Main' && asks) return <Overlay><Text>Question</Text></Overlay>;
     return name === 'Page1' ? <RouteView name="Firmware" /> : <Text>{name}</Text>;
   });
 }
@@ -138,6 +141,24 @@ test.each([false, true])('the home is drawn behind the start screen, and begins 
   await waitFor(() => expect(opened.splice(0)).toEqual(['-Main']));
   act(hideToast);
   error.mockRestore();
+});
+
+test.each([false, true])('a page asks once it covers the one before, also when it was drawn ahead: %s', async isAhead => {
+  asks = true;
+  render(<AppStackNavigator />);
+  await waitFor(() => screen.getByText('Welcome'));
+  const start = navigation;
+  const page = new (class extends Screen<object> { state = {}; })({}, start);
+  page.focus();
+  if (isAhead) drawHomeAhead(page);
+  await act(() => new Promise(resolve => setTimeout(resolve, 600)));
+  act(() => start.navigate('Main'));
+  await act(async () => {});
+  expect(screen.queryByText('Question')).toBeNull();
+  await waitFor(() => screen.getByText('Question'));
+  asks = false;
+  act(() => start.popToTop());
+  await waitFor(() => expect(screen.queryByText('Question')).toBeNull());
 });
 
 test('a screen whose code does not come leads back by its arrow', async () => {

@@ -1,12 +1,12 @@
 import {
-  DarkTheme, NavigationContainer, useIsFocused,
+  DarkTheme, NavigationContainer, useIsFocused, useNavigation, useRoute,
   type NavigationAction, type ParamListBase, type Router, type StackNavigationState,
 } from '@react-navigation/native';
 import {
-  createStackNavigator, type StackCardInterpolationProps, type StackCardInterpolatedStyle, type StackNavigationOptions,
+  createStackNavigator, type StackCardInterpolationProps, type StackCardInterpolatedStyle, type StackNavigationOptions, type StackNavigationProp,
 } from '@react-navigation/stack';
 import { StatusBar } from 'expo-status-bar';
-import { useEffect, useLayoutEffect, useRef, type ReactNode } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { onBackKey } from '../platform/backKey';
@@ -14,7 +14,7 @@ import { keepFocus } from '../platform/focus';
 import { easeOutQuartic } from './animation';
 import { Inert } from './Inert';
 import { navigation } from './navigation';
-import { OverlayHost } from './Overlay';
+import { HasArrived, OverlayHost } from './Overlay';
 import { routes, type RouteName } from './routes';
 import { RouteView } from './RouteView';
 
@@ -53,16 +53,26 @@ const screenOptions: StackNavigationOptions = {
   cardShadowEnabled: false,
 };
 
+/** The first screen is there from the start; each other one slides in. */
+function useHasArrived(): boolean {
+  const navigation = useNavigation<StackNavigationProp<ParamListBase>>();
+  const { key } = useRoute();
+  const [hasArrived, setHasArrived] = useState(() => navigation.getState().routes[0].key === key);
+  useEffect(() => navigation.addListener('transitionEnd', ({ data }) => data.closing || setHasArrived(true)), [navigation]);
+  return hasArrived;
+}
+
 /** Once another page opens it is out of reach, also while that one still slides in. Afterwards keys and screen readers go on where they were. */
 function Place({ children }: { children: ReactNode }) {
   const isInFront = useIsFocused();
+  const hasArrived = useHasArrived();
   const goOn = useRef(() => {});
   useLayoutEffect(() => {
     if (!isInFront) return;
     goOn.current();
     return () => void (goOn.current = keepFocus());
   }, [isInFront]);
-  return <Inert when={!isInFront} style={styles.place}>{children}</Inert>;
+  return <HasArrived value={hasArrived}><Inert when={!isInFront} style={styles.place}>{children}</Inert></HasArrived>;
 }
 
 const screens = (Object.keys(routes) as RouteName[]).map(name => {

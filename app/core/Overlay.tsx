@@ -24,20 +24,24 @@ function watch(watcher: () => void): () => void {
 
 const HasHost = createContext(false);
 
+/** False while the page still slides in. A dialog that it opens would lie over the page before. */
+export const HasArrived = createContext(true);
+
 /**
  * Draws its children above all screens, below the busy overlay and the toasts. They do not see the contexts of the
  * place where they are written. Without a host, as in the test of a single view, they are drawn on the spot.
  */
 export function Overlay({ children }: { children: ReactNode }): ReactNode {
   const isHosted = useContext(HasHost);
+  const hasArrived = useContext(HasArrived);
   const [id] = useState(() => ++lastId);
 
   useLayoutEffect(() => {
-    if (!isHosted) return;
+    if (!isHosted || !hasArrived) return;
     const layer = { id, content: children };
     layers = layers.some(other => other.id === id) ? layers.map(other => (other.id === id ? layer : other)) : [...layers, layer];
     notify();
-  }, [id, isHosted, children]);
+  }, [id, isHosted, hasArrived, children]);
 
   useLayoutEffect(() => () => {
     layers = layers.filter(layer => layer.id !== id);
