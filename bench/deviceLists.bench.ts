@@ -14,7 +14,7 @@ function rebuilding(unitCount: number) {
   const rebuild = () => {
     open();
     MeshUtil.initAllDevicesData(devices);
-    MeshUtil.initDevicesData();
+    MeshUtil.publishUnits();
   };
   rebuild();
   expect(AppGlobals.ALL_DEVICES_UNITS.length).toBeGreaterThanOrEqual(unitCount);

@@ -57,7 +57,7 @@ beforeAll(async () => {
     ? MqttClientUtil.mqttPublic(data)
     : MultiMqttClientUtil.mqttPublic(uuid ? `/mesh/${uuid}/rx` : MqttUtil.MULTI_SEND_TOPIC, data)));
 
-  await ServerUtil.initHomeDeviceUnitGroups();
+  await ServerUtil.loadHomeUnits();
   MeshUtil.joinMesh(mesh.meshId, mesh.password, mesh.name, true);
   await until(() => AppGlobals.ALL_DEVICES_UNITS.length > 0);
 });

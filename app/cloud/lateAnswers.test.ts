@@ -55,8 +55,8 @@ const held = () => {
 };
 
 test.each<[string, () => unknown]>([
-  ['the units and their rooms', () => ServerUtil.initHomeDeviceUnitGroups({})],
-  ['air systems', () => ServerUtil.initHomeAirSystem()],
+  ['the units and their rooms', () => ServerUtil.loadHomeUnits({})],
+  ['air systems', () => ServerUtil.loadHomeAirSystems()],
   ['the id of the mesh', () => ServerUtil.getMeshUid()],
   ['a new firmware', () => ServerUtil.getDeviceVersion(LAMP, '2')],
   ['the gateways\' addresses', () => ServerUtil.getIpByServerByProvider()],
@@ -66,11 +66,11 @@ test.each<[string, () => unknown]>([
   ['binding a gateway', () => HttpUtil.bindGateWay(GATEWAY)],
   ['groups without units', () => ServerUtil.deleteGroupNoDevice()],
   ['a new room', () => HttpUtil.postGroupInfo(20, 'Attic')],
-  ['areas', () => RoomDataUtil.initAreas()],
+  ['areas', () => RoomDataUtil.loadAreas()],
   ['a climate panel', () => RoomDataUtil.addAirHvac(LAMP, 'Panel', [1], 122, COMPANY)],
   ['a unit of a climate panel', () => RoomDataUtil.addAirHvacUnit(LAMP, 7)],
   ['air units that are gone', () => AirSystemService.syncDevices([], 'air')],
-  ['tiles', () => QuickSceneUtil.initQuick([])],
+  ['tiles', () => QuickSceneUtil.showShortcuts([])],
   ['an unpinned tile', () => QuickSceneUtil.deleteQuick(160, 0, true)],
   ['dynamic scenes', () => AdvanceSceneUtil.getOldData()],
   ['a copy of changed scenes', () => AdvanceSceneUtil.syncMeshAdvanceSceneDetail('{}')],

@@ -194,7 +194,7 @@ test('scenes that the present states match', () => {
   ];
   const shown = jest.fn();
   const off = events.on('execute_scenes', shown);
-  MeshUtil.initSceneStatus({ scenes } as never, [unit({ group: [3], onOff: true, level: 40, isHsl: true, hue: 0 })]);
+  MeshUtil.tellScenesInForce({ scenes } as never, [unit({ group: [3], onOff: true, level: 40, isHsl: true, hue: 0 })]);
   off();
   expect(shown).toHaveBeenCalledWith([1, 5]);
 });

@@ -8,7 +8,7 @@ import type { Screen } from '../../core/Screen';
 import type { AirUnit } from '../../core/types/air';
 import { mayEdit } from '../../mesh/devices/lookups';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { initHomeAirSystem } from '../data/ServerUtil/airSystems';
+import { loadHomeAirSystems } from '../data/ServerUtil/airSystems';
 import { isSameAirUnit } from './airUnits';
 import type { DrivenUnits } from './DrivenUnits';
 import { asListed, firstGeneration, type ReportingGateway, secondGeneration, withRecords } from './gatewayUnits';
@@ -123,7 +123,7 @@ export class GatewayReader {
   }
 
   private async readRecords(isHere: () => boolean, unitsNow: () => readonly AirUnit[]): Promise<void> {
-    const { units: records } = await initHomeAirSystem();
+    const { units: records } = await loadHomeAirSystems();
     if (!isHere()) return;
     this.areRecordsNew = !!records;
     this.isUnread = !records;

@@ -55,7 +55,7 @@ beforeEach(async () => {
   await join('1001', '4711');
   AppGlobals.ALL_DEVICES = [...world.meshes.get('1001')!.devices.values()].map(one => one.record());
   initAllDevicesData(AppGlobals.ALL_DEVICES);
-  await ServerUtil.initHomeDeviceUnitGroups();
+  await ServerUtil.loadHomeUnits();
   hideToast();
   read();
   at.arrived();

@@ -7,7 +7,7 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { isOnBluetooth } from '../../mesh/road/road';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { getDeviceMeshUid } from '../data/ServerUtil/meshes';
-import { initAreas, keepAreas } from '../lists/RoomDataUtil/rooms';
+import { loadAreas, keepAreas } from '../lists/RoomDataUtil/rooms';
 import { HomeMeshService } from '../roads/HomeMeshService';
 
 /** The areas of the current home, on the server and in the phone's list. Changes answer the server's refusal, if any. */
@@ -32,7 +32,7 @@ export async function saveAreaOrder(areas: readonly HomeMesh[]): Promise<string 
   const refusal = replies.find(reply => reply.error)?.error ?? undefined;
   if (AppGlobals.UUID !== home) return refusal;
   // After a refusal some of them may have their new places all the same.
-  if (refusal) void initAreas();
+  if (refusal) void loadAreas();
   else keepAreas(sorted);
   return refusal;
 }
@@ -46,7 +46,7 @@ export async function isEmptyArea(meshId: string): Promise<boolean> {
 export async function deleteArea(meshId: string): Promise<string | undefined> {
   const { error } = await awaited(HomeMeshService.deleteMesh(AppGlobals.UUID, meshId));
   // Also after a refusal: another phone may have been the first.
-  void initAreas();
+  void loadAreas();
   return error ?? undefined;
 }
 

@@ -3,7 +3,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import { refuse } from '../../core/guards';
 import type { CloudReply, GroupRecord } from '../../core/types/cloud';
-import { initHomeGroup } from '../data/ServerUtil/lists';
+import { loadHomeGroups } from '../data/ServerUtil/lists';
 import { updateGroupName } from './configurationGroups';
 import { beginGroup } from './forgetting';
 
@@ -28,5 +28,5 @@ async function keepName(groupId: number, name: string): Promise<void> {
   const { error } = await GroupService.updateGroup(groupId, { quick: false, rhythmEffective: false, transitionTime, name, sort: SORT });
   if (!isHere()) return;
   if (error) refuse('toast29');
-  else await initHomeGroup();
+  else await loadHomeGroups();
 }

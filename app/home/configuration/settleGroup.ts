@@ -15,7 +15,7 @@ import { FreshUIUtil } from '../data/FreshUIUtil';
 import { inTurn } from '../data/inTurn';
 import { saveLight } from '../data/lightRecord';
 import { saveDeviceRhythm } from '../data/rhythmRecords';
-import { initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
+import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import { Steps } from '../data/Steps';
 import { isGroup } from '../scenes/sceneCleaning';
 import { deleteDeviceScene, itemFor, storeItem } from '../scenes/sceneStoring';
@@ -52,7 +52,7 @@ function keepRecords(lamps: readonly UnitView[], save: (lamp: UnitView) => Promi
     await inTurn(lamps, async lamp => {
       if (!(await save(lamp))) throw new Error(`no record of ${lamp.name}`);
     });
-    if (lamps.length) await initHomeDeviceUnitGroups();
+    if (lamps.length) await loadHomeUnits();
   });
 }
 

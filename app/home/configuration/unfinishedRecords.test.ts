@@ -16,7 +16,7 @@ const silent = { error: 'Please check the network!', failure: 'timeout' } as nev
 let at: CloudHomeFixture;
 beforeEach(async () => {
   at = await openCloudHome();
-  await ServerUtil.initHomeDeviceUnitGroups();
+  await ServerUtil.loadHomeUnits();
   hideToast();
 });
 afterEach(() => at.close());

@@ -6,7 +6,7 @@ import type { DeviceUnitRecord, StatusMap } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { reportUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { initDevicesData } from '../lists/deviceLists';
+import { publishUnits } from '../lists/deviceLists';
 import { leftGroups } from './forgettings';
 import { SaveLocalUtil } from './SaveLocalUtil';
 import { showRhythm, showUnitsOn } from './unitRhythm';
@@ -29,7 +29,7 @@ export const FreshUIUtil = {
   freshUIByDevicesStatus(report: StatusMap): void {
     reportUnits(report);
     events.emit('devices_change', report);
-    initDevicesData();
+    publishUnits();
   },
 
   /** What the mesh says counts, so a difference goes to the cache and the cloud. */

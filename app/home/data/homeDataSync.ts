@@ -7,10 +7,10 @@ import { forgetHome } from '../../core/lifetimes';
 import { log } from '../../core/log';
 import { cancelPendingJoin } from '../../mesh/road/join';
 import { AdvanceSceneUtil } from '../scenes/AdvanceSceneUtil';
-import { initHomeAirSystem } from './ServerUtil/airSystems';
+import { loadHomeAirSystems } from './ServerUtil/airSystems';
 import { getIpByServerByProvider } from './ServerUtil/gateways';
-import { getMeshUid, initHomeDevice, initHomeGroup, initHomeRhythm, initHomeScene } from './ServerUtil/lists';
-import { initHomeDeviceUnitGroups } from './ServerUtil/unitGroups';
+import { getMeshUid, loadHomeDevices, loadHomeGroups, loadHomeRhythms, loadHomeScenes } from './ServerUtil/lists';
+import { loadHomeUnits } from './ServerUtil/unitGroups';
 
 /** What the app holds of a home: reloaded when the person enters it, forgotten when they leave the account. */
 
@@ -26,16 +26,16 @@ export async function joinMeshSyncData(): Promise<void> {
   // Rooms, groups and units come first: every tab needs them.
   void getIpByServerByProvider();
   await Promise.all([
-    initHomeDeviceUnitGroups(),
-    initHomeGroup(),
-    initHomeRhythm(),
+    loadHomeUnits(),
+    loadHomeGroups(),
+    loadHomeRhythms(),
     getMeshUid(),
   ]);
   if (AppGlobals.UUID !== homeUid) return;
   await Promise.all([
-    initHomeDevice(),
-    initHomeScene(),
-    initHomeAirSystem(),
+    loadHomeDevices(),
+    loadHomeScenes(),
+    loadHomeAirSystems(),
     AdvanceSceneUtil.cacheDetail().then(() => AdvanceSceneUtil.cacheSimple()),
   ]);
 }

@@ -13,13 +13,13 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { deletedDevices } from '../data/deletedDevices';
 import { loadHome } from '../data/loadHome';
-import { initHomeAirSystem } from '../data/ServerUtil/airSystems';
+import { loadHomeAirSystems } from '../data/ServerUtil/airSystems';
 import { getIpByServerByProvider } from '../data/ServerUtil/gateways';
-import { initHomeDevice, initHomeRhythm } from '../data/ServerUtil/lists';
-import { getHomeDeviceUnitGroups, initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
-import { initAri } from '../lists/QuickSceneUtil/quickList';
-import { initHomeScene } from '../lists/QuickSceneUtil/sceneTiles';
-import { initAreas } from '../lists/RoomDataUtil/rooms';
+import { loadHomeDevices, loadHomeRhythms } from '../data/ServerUtil/lists';
+import { getHomeDeviceUnitGroups, loadHomeUnits } from '../data/ServerUtil/unitGroups';
+import { showAirTiles } from '../lists/QuickSceneUtil/quickList';
+import { showScenes } from '../lists/QuickSceneUtil/sceneTiles';
+import { loadAreas } from '../lists/RoomDataUtil/rooms';
 import { forgetHomeOf } from '../members/lostHome';
 import { AdvanceSceneUtil } from '../scenes/AdvanceSceneUtil';
 import type { HubPage } from './HubPage';
@@ -40,9 +40,9 @@ export class CloudPushes {
   }
 
   private readonly airSystems: Reload = async change => {
-    const { gateways, units } = await initHomeAirSystem();
+    const { gateways, units } = await loadHomeAirSystems();
     if (gateways) {
-      initAri(gateways, this.page.state.quickData);
+      showAirTiles(gateways, this.page.state.quickData);
       events.emit('home_air_system', gateways);
     }
     if (units) events.emit('home_air_system_devices', change);
@@ -51,20 +51,20 @@ export class CloudPushes {
   private readonly devices: Reload = change => this.page.after('devices', DEVICES_QUIET_MS, () => void this.loadDevices(change));
 
   private async loadDevices(change: HomeEventRecord): Promise<void> {
-    if (!(await initHomeDevice())) return;
+    if (!(await loadHomeDevices())) return;
     events.emit('home_device', change);
     if (change.action !== 'delete') return;
     // The mesh may take them for reachable until the next ping, and lists are made of what it has.
     removeUnits(...deletedDevices(change.bdAddr));
-    await initHomeDeviceUnitGroups(change);
-    this.page.initQuick();
+    await loadHomeUnits(change);
+    this.page.showShortcuts();
   }
 
   private readonly units: Reload = async change => {
     const document = await loadHome('homeDeviceUnit');
     if (!document) return;
     events.emit('home_device_unit', change);
-    this.page.initQuick();
+    this.page.showShortcuts();
     await getHomeDeviceUnitGroups(change, document);
   };
 
@@ -72,13 +72,13 @@ export class CloudPushes {
     if (change.action !== 'update' && change.action !== 'delete') return;
     if (!(await loadHome('homeGroup'))) return;
     events.emit('home_group', change);
-    this.page.initQuick();
+    this.page.showShortcuts();
   };
 
   private readonly scenes: Reload = async change => {
     const document = await loadHome('homeScene');
     if (!document) return;
-    initHomeScene(document.scenes);
+    showScenes(document.scenes);
     events.emit('home_scene', change);
   };
 
@@ -115,10 +115,10 @@ export class CloudPushes {
     DeviceButton: change => events.emit('home_device_button', change),
     homeDeviceButton: change => events.emit('home_device_button', change),
     DeviceUnit: this.units, homeDeviceUnit: this.units, DeviceUnitAttr: this.units, homeDeviceUnitAttr: this.units,
-    DeviceUnitGroup: change => initHomeDeviceUnitGroups(change),
-    homeDeviceUnitGroup: change => initHomeDeviceUnitGroups(change),
+    DeviceUnitGroup: change => loadHomeUnits(change),
+    homeDeviceUnitGroup: change => loadHomeUnits(change),
     Group: this.groups, homeGroup: this.groups,
-    Rhythm: () => initHomeRhythm(), homeRhythm: () => initHomeRhythm(),
+    Rhythm: () => loadHomeRhythms(), homeRhythm: () => loadHomeRhythms(),
     Scene: this.scenes, homeScene: this.scenes,
     AdvanceSceneSimple: this.sceneNames,
     AdvanceSceneDetail: this.sceneDocument,
@@ -128,11 +128,11 @@ export class CloudPushes {
     },
     Gateway: this.gateway, MeshGateway: this.gateway,
     Home: this.home,
-    Mesh: () => initAreas(),
+    Mesh: () => loadAreas(),
   };
 
   private async airGatewaySaved(): Promise<void> {
-    const gateways = readHome('homeAirSystem')?.airSystems ?? (await initHomeAirSystem()).gateways;
-    if (gateways) initAri(gateways, this.page.state.quickData);
+    const gateways = readHome('homeAirSystem')?.airSystems ?? (await loadHomeAirSystems()).gateways;
+    if (gateways) showAirTiles(gateways, this.page.state.quickData);
   }
 }

@@ -28,7 +28,7 @@ export class DeviceList {
       if (!isDemo() && !isBusyWith(LoadingKind.DELETE_MANY) && AppGlobals.JOIN_MESH !== 0 && !ReplaceUtil.isAway) this.take(devices);
     }));
     this.page.on('all_devices', units => {
-      this.page.initQuick(units.filter((unit): unit is UnitView => unit.apperanceType !== AppGlobals.AIR_HVAC_TYPE));
+      this.page.showShortcuts(units.filter((unit): unit is UnitView => unit.apperanceType !== AppGlobals.AIR_HVAC_TYPE));
     });
   }
 
@@ -51,7 +51,7 @@ export class DeviceList {
       PingUtil.PING_SINGLE_BTADDR = '';
     }
     AppGlobals.IS_SET_TIME_SWITCH = units.some(({ pid, cid }) => DeviceFunctionByPidCidUtil.isTimeSet(pid, cid));
-    page.initQuick();
+    page.showShortcuts();
     this.sync.take(units, isOfOneDevice);
   }
 }

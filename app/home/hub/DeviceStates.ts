@@ -5,7 +5,7 @@ import { setGroupOnOff } from '../../mesh/control/groups';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { AutoUtil } from '../data/AutoUtil';
 import { FreshUIUtil } from '../data/FreshUIUtil';
-import { initOnAuto } from '../lists/QuickSceneUtil/groupOn';
+import { showGroupOn } from '../lists/QuickSceneUtil/groupOn';
 import { updateStatusByScene, updateStatusBySceneOff, updateStatusBySceneToggle } from '../scenes/sceneState';
 import type { HubPage, MeshPage } from './HubPage';
 
@@ -59,7 +59,7 @@ export class DeviceStates {
       return;
     }
     if (groupIds) {
-      for (const groupId of isWhole ? groupIds : groupIds.slice(0, 1)) initOnAuto(groupId, LONGITUDE, LATITUDE);
+      for (const groupId of isWhole ? groupIds : groupIds.slice(0, 1)) showGroupOn(groupId, LONGITUDE, LATITUDE);
       return;
     }
     if (target.length < 7) return;

@@ -29,7 +29,7 @@ export class GroupReports {
 
   private named(names: string): void {
     const { USING_NET, USING_NAME } = AppGlobals;
-    if (USING_NET) this.title.initData();
+    if (USING_NET) this.title.show();
     void groupNames(names, USING_NET, USING_NAME);
     if (!isBusyWith(ADD_ALL, CONFIGURE_GROUPS, BATCH, DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
     events.emit('create', HomeChange.GROUPS);

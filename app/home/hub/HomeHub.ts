@@ -11,7 +11,7 @@ import { authorityAdminOrUser } from '../../mesh/devices/lookups';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { onBackKey, leaveApp } from '../../platform/backKey';
 import { isAndroid } from '../../platform/os';
-import { initAreas } from '../lists/RoomDataUtil/rooms';
+import { loadAreas } from '../lists/RoomDataUtil/rooms';
 import { HomeSync } from '../sync/HomeSync';
 import { BusyOverlay } from './BusyOverlay';
 import { CloudPushes } from './CloudPushes';
@@ -106,17 +106,17 @@ export class HomeHub {
       case HomeChange.ADDED:
         if (step === HomeChange.SWITCHED) AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
         title.clear();
-        title.initData();
-        return void initAreas();
+        title.show();
+        return void loadAreas();
       case HomeChange.SCENES:
-        return page.initScene();
+        return page.showScenes();
       case HomeChange.QUICK:
         if (isDemo()) getAllDevices('Page1');
-        else page.initQuick();
+        else page.showShortcuts();
         return;
       case HomeChange.GONE:
         title.showNoHome();
-        return title.initData();
+        return title.show();
       case HomeChange.DEMO:
         return title.showDemo();
     }

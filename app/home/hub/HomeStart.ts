@@ -86,7 +86,7 @@ export class HomeStart {
 
   /** The screen before has led the phone there; it may have joined while this page was loading. */
   private openEntered(): void {
-    this.parts.title.initData();
+    this.parts.title.show();
     if (AppGlobals.JOIN_MESH === 1) this.showJoined();
   }
 
@@ -116,8 +116,8 @@ export class HomeStart {
     page.setState({ useName: AppGlobals.USING_HOME_NAME, netName: AppGlobals.USING_NAME });
     if (AppGlobals.JOIN_MESH === 1) this.showJoined();
     else if (!isWithoutDevices()) page.showModal('connecting');
-    page.initScene();
-    page.initQuick();
+    page.showScenes();
+    page.showShortcuts();
   }
 
   private showJoined(): void {

@@ -25,13 +25,13 @@ export class HomeTitle {
   listen(): void {
     const { page } = this;
     page.on('home_data', data => page.setState({ data }));
-    page.on('home_list', () => this.initNetData());
-    page.on('sync_server_data', () => this.initNetData());
+    page.on('home_list', () => this.takeFromAccount());
+    page.on('sync_server_data', () => this.takeFromAccount());
     page.on('update_mesh_name', useName => page.setState({ useName }));
     page.on('delete_home', () => hasStoredHome() || page.setState(noTiles));
     page.on('setLanguage', () => {
       if (isDemo()) page.setState({ useName: AppGlobals.DEMO_NET_NAME });
-      else page.initQuick();
+      else page.showShortcuts();
     });
   }
 
@@ -47,18 +47,18 @@ export class HomeTitle {
 
   showDemo(): void {
     getAllDevices('Page1');
-    this.initData();
+    this.show();
   }
 
-  initData(): void {
+  show(): void {
     if (isDemo()) this.page.setState({ useName: AppGlobals.DEMO_NET_NAME, isJoinMesh: true });
     else if (isUnset(ConfigStore.getValue('using'))) return this.showNoHome();
-    else this.initNetData();
-    this.page.initScene();
+    else this.takeFromAccount();
+    this.page.showScenes();
   }
 
   /** Takes the home's name and the password of its current mesh from the account's list of homes. */
-  initNetData(): void {
+  takeFromAccount(): void {
     if (isDemo()) return;
     if (isVisitor()) return this.page.setState({ useName: AppGlobals.USING_NAME });
     const home = AppGlobals.HOME_LIST.find(({ uuid }) => uuid === ConfigStore.getValue('homeUid'));

@@ -87,8 +87,8 @@ export interface HubPage extends MeshPage {
   onRequestCloseAddAll(): void;
 
   /** Ask for the tiles anew; they come as `quick_data` and `scene_data`. The first does nothing while the tab is not in front. */
-  initQuick(units?: UnitView[]): void;
-  initScene(): void;
+  showShortcuts(units?: UnitView[]): void;
+  showScenes(): void;
   /** Reads the phone's position into the state. */
   geolocationInit(): void;
 }

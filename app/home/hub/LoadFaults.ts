@@ -7,7 +7,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { ReplySource } from '../../core/types/vendor';
 import { getCurrentTimeStamp } from '../../mesh/BleUtil/times';
 import { senderAddress } from '../../mesh/control/sender';
-import { initRoom } from '../lists/QuickSceneUtil/lightRooms';
+import { lightRooms } from '../lists/QuickSceneUtil/lightRooms';
 import { VisiterDataUtil } from '../lists/VisiterDataUtil';
 import type { HubPage, HubState } from './HubPage';
 
@@ -73,7 +73,7 @@ export class LoadFaults {
     this.told = this.records.find(known => known.btAddr === btAddr);
 
     const hardRoomId = group.find(id => id > 0 && id < AppGlobals.LIGHT_GROUP_NUM) ?? 0;
-    const rooms = isVisitor() ? VisiterDataUtil.initRoom() : initRoom();
+    const rooms = isVisitor() ? VisiterDataUtil.initRoom() : lightRooms();
     const room = hardRoomId ? rooms.find(({ groupId }) => Number(groupId) === hardRoomId) : undefined;
     const record = readHome('homeDeviceUnitGroups')?.deviceUnits.find(({ bdAddr }) => bdAddr === btAddr);
     return { hardName: record?.name ?? unit.name, hardRoomId, hardRoomName: room?.name ?? MessageCatalog.t('room0') };

@@ -37,7 +37,7 @@ export class TabVisits {
     this.page.isInFront = tab === HOME_TAB;
     if (tab !== HOME_TAB && tab !== MINE_TAB) return;
     if (isDemo()) return getAllDevices('Page1');
-    this.page.initQuick();
+    this.page.showShortcuts();
     if (!isMember()) return;
     void getHomeList();
     if (!isUnset(ConfigStore.getValue('homeUid'))) void getLoginAuthority();

@@ -102,7 +102,7 @@ describe('a change by somebody else', () => {
 
   test('that deletes a pinned device takes its tile off the home tab', async () => {
     const pinned = () => page.state.quickData.flatMap(tile => ('quickId' in tile && !tile.isGroup ? tile.quickId : []));
-    page.initQuick([]);
+    page.showShortcuts([]);
     await until(() => pinned().length === 3);
     const [deleted, ...others] = pinned();
     at.home.units = at.home.units.filter(({ bdAddr }) => bdAddr !== deleted);

@@ -14,7 +14,7 @@ import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByP
 import { airUnitView, unitView } from '../../mesh/devices/unitViews';
 import { indoorUnitNames } from '../climate/panelUnits';
 import { cachedCloudUnits, indexCloudUnits, recordOfUnit, type CloudUnits } from '../data/cloudUnits';
-import { initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
+import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import { groupsInfo } from './groupsAndRooms';
 
 /** The lists that screens show. They always arrive whole. */
@@ -103,7 +103,7 @@ function publishForMember(units: readonly DeviceUnitRecord[], { ofDevice, lastSo
 }
 
 /** Publishes the units by the names, groups and order that the home's people have given them. */
-export function initDeviceUnit(units: readonly DeviceUnitRecord[], { deviceUnits }: HomeDocuments['homeDeviceUnitGroups']): void {
+export function publishNamedUnits(units: readonly DeviceUnitRecord[], { deviceUnits }: HomeDocuments['homeDeviceUnitGroups']): void {
   publishForMember(units, indexCloudUnits(deviceUnits));
 }
 
@@ -113,11 +113,11 @@ export function allDevices(units: readonly DeviceUnitRecord[]): void {
   if (isVisitor()) return publishForVisitor(units);
   const cloudUnits = cachedCloudUnits();
   if (cloudUnits) publishForMember(units, cloudUnits);
-  else void initHomeDeviceUnitGroups();
+  else void loadHomeUnits();
 }
 
 /** Publishes the unit list again, for a screen that has just opened. */
-export function initDevicesData(): void {
+export function publishUnits(): void {
   if (isDemo()) publishDemoLists();
   else allDevices([...AppGlobals.ALL_DEVICES_UNITS]);
 }

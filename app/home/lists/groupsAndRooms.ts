@@ -137,7 +137,7 @@ function publish(groups: GroupView[], rooms: GroupView[]): void {
 }
 
 /** Publishes the groups and rooms that have members, by their names in the cloud. */
-export function initGroupAndRoomInfo(states: readonly GroupState[], { groups }: { groups: readonly Pick<GroupRecord, 'groupId' | 'name'>[] }): void {
+export function publishNamedGroups(states: readonly GroupState[], { groups }: { groups: readonly Pick<GroupRecord, 'groupId' | 'name'>[] }): void {
   const views = named(states, groups.map(({ groupId, name }) => [groupId, name] as const));
   const isRoom = ({ controlId }: GroupView) => controlId < AppGlobals.GROUP_START_ID;
   publish(views.filter(view => !isRoom(view)), views.filter(isRoom));
@@ -145,7 +145,7 @@ export function initGroupAndRoomInfo(states: readonly GroupState[], { groups }: 
 
 async function loadAndPublish(states: readonly GroupState[]): Promise<void> {
   const document = await loadMissing('homeGroup');
-  if (document) initGroupAndRoomInfo(states, document);
+  if (document) publishNamedGroups(states, document);
 }
 
 /** Publishes which groups and rooms these units make up. */
@@ -159,7 +159,7 @@ export function groupsInfo(units: readonly Member[]): GroupState[] {
     return states;
   }
   const document = readHome('homeGroup');
-  if (document) initGroupAndRoomInfo(states, document);
+  if (document) publishNamedGroups(states, document);
   else void loadAndPublish(states);
   return states;
 }

@@ -52,7 +52,7 @@ beforeEach(async () => {
   await join('1001', '4711');
   AppGlobals.ALL_DEVICES = [panel().record()];
   initAllDevicesData(AppGlobals.ALL_DEVICES);
-  await ServerUtil.initHomeDeviceUnitGroups();
+  await ServerUtil.loadHomeUnits();
   record(ITSELF).attr = { panel: { bgLevel: 70, ...HOURS, bgEndHour: 5 } };
   hideToast();
   told = undefined;

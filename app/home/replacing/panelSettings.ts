@@ -8,7 +8,7 @@ import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByP
 import { buttonAt, targetOf } from '../configuration/buttonRecord';
 import { updateDeviceName } from '../configuration/configurationDevices';
 import { sendButtonSetting } from '../configuration/configurationButtons';
-import { initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
+import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import { isLoad, isPanelItself } from '../panels/panelParts';
 import { Steps } from '../data/Steps';
 import { createUnit, defaultAttributes, LAST_PLACE } from '../sync/newUnits';
@@ -78,7 +78,7 @@ async function settle({ btAddr, unit, record, groups }: Omit<OwnRecord, 'pid' | 
       await make({ ...record, unit: load, appearanceType: AppGlobals.LIGHT_TYPE, sort: NEW_LOAD, visible: false, quick: false, attr: defaultAttributes(AppGlobals.LIGHT_TYPE) });
     }
     await steps.needed(DeviceUtil.updateDevice(btAddr, { units: place || 1 }));
-    await initHomeDeviceUnitGroups();
+    await loadHomeUnits();
   });
 }
 

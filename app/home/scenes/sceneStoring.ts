@@ -126,7 +126,7 @@ export function sceneToggle(sceneId: number): void {
 export async function freshSceneStatus(units: readonly DeviceUnitRecord[]): Promise<void> {
   if (isVisitor()) return;
   const document = readHome('homeScene') ?? (await loadMissing('homeScene'));
-  if (document) initSceneStatus(document, units);
+  if (document) tellScenesInForce(document, units);
 }
 
 const differ = (one: number, other: number): boolean => one > 0 && other > 0 && one !== other;
@@ -146,7 +146,7 @@ function itemUnits(item: SceneItem, index: UnitIndex): readonly DeviceUnitRecord
   return unit ? [unit] : [];
 }
 
-export function initSceneStatus({ scenes }: HomeDocuments['homeScene'], units: readonly DeviceUnitRecord[]): void {
+export function tellScenesInForce({ scenes }: HomeDocuments['homeScene'], units: readonly DeviceUnitRecord[]): void {
   const index = indexUnits(units);
   const shown = scenes.filter(({ items }) => {
     const compared = (items ?? []).map(item => ({ item, units: itemUnits(item, index) }));

@@ -12,7 +12,7 @@ import { updateMeshName } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker } from '../../mesh/road/road';
 import { updateGroupName } from '../configuration/configurationGroups';
-import { initHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
+import { loadHomeUnits } from '../data/ServerUtil/unitGroups';
 import type { HubPage } from '../hub/HubPage';
 import { BatchRooms } from './BatchRooms';
 import { updateAllName } from './defaultNames';
@@ -100,7 +100,7 @@ export class Batch {
     const areNamed = await updateAllName(devices, this.recorded(), isHere);
     if (!isHere()) return;
     if (!areNamed) toastLong(MessageCatalog.t('toast6'));
-    await initHomeDeviceUnitGroups();
+    await loadHomeUnits();
     if (!isHere()) return;
     if (hasLanBroker()) RemoteUtil.setDataTransmitByBLE(false);
     // What the cloud still lacks it gets with the next list.

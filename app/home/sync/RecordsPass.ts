@@ -8,7 +8,7 @@ import { loadHome } from '../data/loadHome';
 import { getHomeDeviceUnitGroups } from '../data/ServerUtil/unitGroups';
 import { GateWayUtil } from '../gateway/GateWayUtil';
 import type { HubPage } from '../hub/HubPage';
-import { initChangePidName } from './changedProducts';
+import { remakeRecords } from './changedProducts';
 import { syncDeviceInfo } from './deviceFacts';
 import { meetNeeds } from './meetNeeds';
 import { completeRooms } from './roomFaces';
@@ -78,7 +78,7 @@ export class RecordsPass {
     while (now.units && isHere()) {
       const { units, isEarly } = now;
       now.units = undefined;
-      await initChangePidName(units, isHere);
+      await remakeRecords(units, isHere);
       if (!isHere() || !(now.isDue || isAddingAll())) continue;
       // The next list may come meanwhile.
       now.isDue = isEarly;
@@ -98,7 +98,7 @@ export class RecordsPass {
     if (refused.length || needs.some(({ what }) => what === 'kind')) now.isFresh = await readCloud();
     if (!isHere()) return false;
     if (refused.length && isWhole) return this.compare(units, now, isHere);
-    if (needs.length) this.page.initQuick();
+    if (needs.length) this.page.showShortcuts();
     this.askGateways(units, now);
     // A batch goes on with the next list.
     if (isAddingAll()) return false;

@@ -6,7 +6,7 @@ import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { openCloudHome, type CloudHomeFixture } from '../cloudHome.fixture';
-import { initChangePidName } from './changedProducts';
+import { remakeRecords } from './changedProducts';
 
 const LAMP = 'AA:BB:CC:00:00:01';
 const COMPANY = 32771;
@@ -50,7 +50,7 @@ test.each<[pid: number, names: string[]]>([
 
   const left: number[] = [];
   for (let list = 0; list < 3; list++) {
-    await initChangePidName(units(pid), () => true);
+    await remakeRecords(units(pid), () => true);
     left.push(PingUtil.CHANGE_PID_MAC.length);
   }
   expect([left, removed.mock.calls.length]).toEqual([[1, 1, 0], 1]);

@@ -72,7 +72,7 @@ const forget = (change: ChangedProduct): void => {
 };
 
 /** To be called with every list of the mesh's devices, one call after the other. */
-export async function initChangePidName(units: readonly DeviceUnitRecord[], isHere: () => boolean): Promise<void> {
+export async function remakeRecords(units: readonly DeviceUnitRecord[], isHere: () => boolean): Promise<void> {
   for (const change of PingUtil.CHANGE_PID_MAC.filter(({ isFlag }) => isFlag)) {
     const { btAddr, pid } = change;
     const own = units.filter(({ controlId }) => controlId === btAddr);

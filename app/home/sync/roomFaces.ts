@@ -3,7 +3,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
 import type { GroupRecord } from '../../core/types/cloud';
 import { loadHome, loadMissing } from '../data/loadHome';
-import { initHomeGroup } from '../data/ServerUtil/lists';
+import { loadHomeGroups } from '../data/ServerUtil/lists';
 import { twinsOf } from '../lists/groupsAndRooms';
 
 type Room = Pick<GroupRecord, 'groupId' | 'name'>;
@@ -35,6 +35,6 @@ export async function completeRooms(isHere: () => boolean): Promise<boolean> {
     await postGroupInfo(groupId, name);
     if (!isHere()) return false;
   }
-  await initHomeGroup();
+  await loadHomeGroups();
   return true;
 }

@@ -42,8 +42,8 @@ export async function loadLists(): Promise<HomeLists> {
   await Promise.all([
     readHome('homeScene') ?? loadMissing('homeScene'),
     readHome('homeGroup') ?? loadMissing('homeGroup'),
-    readHome('homeDeviceUnitGroups') ?? ServerUtil.initHomeDeviceUnitGroups(),
-    readHome('homeAirSystemDevices') ?? ServerUtil.initHomeAirSystem(),
+    readHome('homeDeviceUnitGroups') ?? ServerUtil.loadHomeUnits(),
+    readHome('homeAirSystemDevices') ?? ServerUtil.loadHomeAirSystems(),
   ]);
   return storedLists();
 }

@@ -5,7 +5,7 @@ import type { AdvancedSceneEntry, SceneDocument } from '../../core/types/gateway
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import type { ButtonSceneTarget } from '../../core/types/vendor';
 import { settled, store, type CloudHomeFixture } from '../../home/cloudHome.fixture';
-import { initDevicesData } from '../../home/lists/deviceLists';
+import { publishUnits } from '../../home/lists/deviceLists';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { changeUnits } from '../../mesh/devices/units';
 import { VENDOR_OP_LUMENO } from '../../mesh/frames/operations';
@@ -150,7 +150,7 @@ describe('targets', () => {
     expect(values()).toEqual(expect.arrayContaining([['Desk lamp', true, 40], ['Bed light', false, 0]]));
     AppGlobals.JOIN_MESH = 1;
     details.toggle(details.state.targets!.find(({ name }) => name === 'Desk lamp')!);
-    initDevicesData();
+    publishUnits();
     await settled();
     expect(values()).toContainEqual(['Desk lamp', false, 0]);
   });

@@ -6,7 +6,7 @@ import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 import type { AdvancedSceneAction } from '../../core/types/gateway';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { settled, store } from '../../home/cloudHome.fixture';
-import { initDevicesData } from '../../home/lists/deviceLists';
+import { publishUnits } from '../../home/lists/deviceLists';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { changeUnits } from '../../mesh/devices/units';
 import { VENDOROP_TC } from '../../mesh/frames/operations';
@@ -85,7 +85,7 @@ test('ticks outlive new lists, a lamp that cannot be reached keeps its own, and 
   expect(chosen(choice)).toEqual(['Bedroom', 'Desk lamp']);
 
   AppGlobals.ALL_DEVICES_UNITS = [...AppGlobals.ALL_DEVICES_UNITS, { ...late, group: [0, 3] }];
-  initDevicesData();
+  publishUnits();
   await settled();
   expect(chosen(choice)).toEqual(['Bedroom', 'Desk lamp']);
   tick(choice, 'Bed light');
@@ -234,7 +234,7 @@ test('air units stand in their rooms, but for those that a panel drives and thos
   tick(choice, 'All devices(2)');
   expect(choice.targets).toMatchObject([{ controlId: 5, apperanceType: 'air', airType: 'iracc' }, { index: 0, mode: 2, settingTemperature: 24 }]);
   bridge.sent();
-  initDevicesData();
+  publishUnits();
   expect(bridge.sent()).toEqual([]);
   choice.unmount();
   const details = await open(new TimerDetails({ devices: choice.targets as TimerTarget[], tag: 'TimerChangeDevice', callback: () => {} }, navigator));

@@ -8,7 +8,7 @@ import type { DeviceUnit, GroupRecord } from '../../core/types/cloud';
 import type { AirUnitView, ListedUnit, UnitView } from '../../core/types/mesh';
 import { cachedCloudUnits } from '../../home/data/cloudUnits';
 import { loadMissing } from '../../home/data/loadHome';
-import { initDevicesData } from '../../home/lists/deviceLists';
+import { publishUnits } from '../../home/lists/deviceLists';
 import { kindOfRoom } from '../../home/lists/roomLists';
 import { groupState, membersByGroup } from '../../home/lists/QuickSceneUtil/tiles';
 import type { SceneTiming } from '../../home/scenes/sceneRows';
@@ -134,7 +134,7 @@ export function followUnits(page: Screen<object>, list: 'all_devices' | 'devices
   });
   const ask = () => {
     isTold = false;
-    initDevicesData();
+    publishUnits();
     // No list goes out while the mesh reaches nothing; the records are there all the same.
     if (!isTold && cachedCloudUnits()) show([]);
   };

@@ -2,7 +2,7 @@ import { awaited, toastShort } from '../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
 import type { CloudReply } from '../../core/types/cloud';
-import { initHomeAirSystem } from '../../home/data/ServerUtil/airSystems';
+import { loadHomeAirSystems } from '../../home/data/ServerUtil/airSystems';
 import { Steps } from '../../home/data/Steps';
 import { MeshUtil } from '../../home/MeshUtil';
 import { isIpAddress, isPort } from '../../mesh/frames/gatewayAddress';
@@ -30,7 +30,7 @@ export abstract class GatewayScreen<State extends { isBusy: boolean }, Params ex
   /** The gateway's record on the server. One that is gone already, as after an answer that got lost, is refused but keeps nothing else waiting. */
   protected async forgotten(steps: Steps, uid: string, deletion: Promise<CloudReply>): Promise<void> {
     const reply = await deletion;
-    const isGone = !!reply.error && (await initHomeAirSystem()).gateways?.every(gateway => gateway.uid !== uid);
+    const isGone = !!reply.error && (await loadHomeAirSystems()).gateways?.every(gateway => gateway.uid !== uid);
     await steps.needed(Promise.resolve(isGone ? {} : reply));
   }
 }

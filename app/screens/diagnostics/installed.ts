@@ -13,7 +13,7 @@ let reading: Promise<void> | undefined;
 /** At once when the phone has the home's records of its units, else after they were asked for. */
 export function withRecords(step: () => void): void {
   if (cachedCloudUnits() || !isMember()) return step();
-  reading ??= ServerUtil.initHomeDeviceUnitGroups().finally(() => {
+  reading ??= ServerUtil.loadHomeUnits().finally(() => {
     reading = undefined;
   });
   void reading.then(step);

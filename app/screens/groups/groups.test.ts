@@ -6,7 +6,7 @@ import type { DeviceSensor, RhythmPoint, SceneItem } from '../../core/types/clou
 import type { UnitView } from '../../core/types/mesh';
 import { changeMembership } from '../../home/configuration/changeMembership';
 import { hear, settled, store } from '../../home/cloudHome.fixture';
-import { initDevicesData } from '../../home/lists/deviceLists';
+import { publishUnits } from '../../home/lists/deviceLists';
 import { hexStringToBytesInv } from '../../mesh/BleUtil/addresses';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { openJoinedHome, type JoinedHome } from '../choice/home.fixture';
@@ -136,7 +136,7 @@ test('ticks outlive new lists, unpowered members keep theirs, and whoever leaves
   AppGlobals.ALL_DEVICES_UNITS = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => controlId !== off);
   const group = await edit();
   tick('Ceiling lamp', 'Spot by the window', 'Floor lamp');
-  initDevicesData();
+  publishUnits();
   await settled();
   expect(ticked()).toEqual(['Spot by the shelf', 'Floor lamp']);
   await group.done();

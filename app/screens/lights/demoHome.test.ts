@@ -45,11 +45,11 @@ test('deleting and sorting change the current home only', () => {
   const before = homes();
   Page2Demo.deleteDevice(false, 'B');
   Page2Demo.saveSort([]);
-  expect([homes(), Page2Demo.initRoomDataDemo(1)]).toEqual([before, undefined]);
+  expect([homes(), Page2Demo.roomsToShow(1)]).toEqual([before, undefined]);
 });
 
 test('light rooms come in their order; the shown one stays while there is such a room', () => {
-  expect([2, 7].map(shown => Page2Demo.initRoomDataDemo(shown))).toMatchObject([
+  expect([2, 7].map(shown => Page2Demo.roomsToShow(shown))).toMatchObject([
     { roomId: 2, roomName: 'Attic', data: [{ groupId: 1 }, { groupId: 2 }, { groupId: 0, name: 'All devices' }] }, { roomId: 1, roomName: 'Study' },
   ]);
 });

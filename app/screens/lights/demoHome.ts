@@ -20,7 +20,7 @@ interface DemoRooms {
   data: { groupId: number; name: string }[];
 }
 
-function initRoomDataDemo(currentRoomId: number): DemoRooms | undefined {
+function roomsToShow(currentRoomId: number): DemoRooms | undefined {
   const opened = openLocalMesh();
   if (!opened?.mesh.netId) return undefined;
   const data = [...opened.mesh.rooms]
@@ -60,7 +60,7 @@ function saveSort(tiles: { isGroup: boolean; controlId: string | number; index: 
 
 /** Pages of tiles on the demo home. */
 export const Page2Demo = {
-  initRoomDataDemo,
+  roomsToShow,
   saveGroup: deleteDemoGroup,
   saveSort,
   deleteDevice: (isGroup: boolean, id: string | number, unit?: number) => (isGroup ? deleteDemoGroup(Number(id)) : deleteDemoDevice(String(id), unit)),

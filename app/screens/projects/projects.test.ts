@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { LoginStatus } from '../../core/conditions';
 import type { DeviceKind } from '../../core/deviceKinds';
 import { feedback } from '../../core/feedback';
-import { initDevicesData } from '../../home/lists/deviceLists';
+import { publishUnits } from '../../home/lists/deviceLists';
 import type { CloneSourceRow } from '../../home/cloning/sourceRows';
 import { removeUnits } from '../../mesh/devices/units';
 import { openJoinedHome, type JoinedHome } from '../choice/home.fixture';
@@ -50,7 +50,7 @@ test('a panel that sleeps is in no list of the mesh, and can be chosen all the s
 test('a curtain counts by the room of its lights, and what is ticked outlives a new list', async () => {
   const { page, tick, callback } = await choose(source('curtain', 192));
   tick('Balcony shutter');
-  initDevicesData();
+  publishUnits();
   await page.load();
   page.confirm();
   expect(callback.mock.calls).toEqual([[expect.objectContaining({ controlId: 'A', cloneName: 'Balcony shutter', cloneIndex: 0, cloneRoomId: 3 })]]);

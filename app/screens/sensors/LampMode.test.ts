@@ -51,7 +51,7 @@ beforeEach(async () => {
   await join('1001', '4711');
   AppGlobals.ALL_DEVICES = [...world.meshes.get('1001')!.devices.values()].map(one => one.record());
   initAllDevicesData(AppGlobals.ALL_DEVICES);
-  await Promise.all([ServerUtil.initHomeDeviceUnitGroups(), ServerUtil.initHomeGroup()]);
+  await Promise.all([ServerUtil.loadHomeUnits(), ServerUtil.loadHomeGroups()]);
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
   jest.spyOn(position, 'read').mockResolvedValue({ longitude: 8, latitude: 50 });
   Object.assign(AppGlobals, { LONGITUDE: 0, LATITUDE: 0 });

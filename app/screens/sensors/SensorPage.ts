@@ -72,7 +72,7 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
     if (this.isKnown) return;
     this.on('home_device_unit_group', () => this.begin());
     this.on('sync_server_data', () => this.begin());
-    void ServerUtil.initHomeDeviceUnitGroups();
+    void ServerUtil.loadHomeUnits();
   }
 
   protected override focused(): void {

@@ -190,7 +190,7 @@ test('a name that the device cannot be given yet is not told as saved', async ()
 });
 
 test('modules that the mesh has are listed although the server tells nothing of them', async () => {
-  const read = jest.spyOn(ServerUtil, 'initHomeDeviceUnitGroups').mockResolvedValue();
+  const read = jest.spyOn(ServerUtil, 'loadHomeUnits').mockResolvedValue();
   joinMesh([unit({ name: 'Pump', apperanceType: AppGlobals.MODULE485 })]);
   AppGlobals.UUID = 'new home';
   const page = new Modules485({}, recordingNavigator());

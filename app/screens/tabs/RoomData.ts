@@ -52,7 +52,7 @@ export class RoomData extends TileData {
 
   /** They stand on other pages: this one is drawn first. */
   protected askForAreas(): void {
-    afterFrame(() => void RoomDataUtil.initAreas());
+    afterFrame(() => void RoomDataUtil.loadAreas());
   }
 
   private async askForRooms(): Promise<void> {

@@ -30,11 +30,11 @@ const LINKS = 'GET /api-home/v5/homes/lakeside/meshs/devices/units/groups';
 
 describe('the lists of a home', () => {
   test.each([
-    ['homeDevice', () => ServerUtil.initHomeDevice(), undefined],
+    ['homeDevice', () => ServerUtil.loadHomeDevices(), undefined],
     ['homeDeviceUnit', () => ServerUtil.initHomeDeviceUnit(), undefined],
-    ['homeGroup', () => ServerUtil.initHomeGroup(), 'sync_server_data'],
-    ['homeRhythm', () => ServerUtil.initHomeRhythm(), undefined],
-    ['homeScene', () => ServerUtil.initHomeScene(), 'create'],
+    ['homeGroup', () => ServerUtil.loadHomeGroups(), 'sync_server_data'],
+    ['homeRhythm', () => ServerUtil.loadHomeRhythms(), undefined],
+    ['homeScene', () => ServerUtil.loadHomeScenes(), 'create'],
   ] as const)('%s is cached and announced once it was read, and stays as it was otherwise', async (suffix, load, event) => {
     const heard = event ? hear(event) : [];
     const document = await load();
@@ -51,7 +51,7 @@ describe('the lists of a home', () => {
   test('an answer that comes after the person has gone to another home is dropped', async () => {
     const heard = hear('sync_server_data');
     at.installation.faults.push({ route: '/api-home', kind: 'slow', value: 50 });
-    const loads = [ServerUtil.initHomeGroup(), ServerUtil.initHomeDeviceUnitGroups(), ServerUtil.initHomeAirSystem()];
+    const loads = [ServerUtil.loadHomeGroups(), ServerUtil.loadHomeUnits(), ServerUtil.loadHomeAirSystems()];
     AppGlobals.UUID = 'hillcrest';
     await Promise.all(loads);
     for (const home of ['lakeside', 'hillcrest']) expect([readHome('homeGroup', home), readHome('homeDeviceUnit', home)]).toEqual([undefined, undefined]);
@@ -69,23 +69,23 @@ describe('the rooms of the units', () => {
 
   test('each link counts once, and a unit without links is in no room', async () => {
     const heard = hear('home_device_unit_group');
-    await ServerUtil.initHomeDeviceUnitGroups();
+    await ServerUtil.loadHomeUnits();
     expect(groupsInCache()).toEqual([[5, 0], []]);
     expect(heard).toEqual([{ action: 'update' }]);
   });
 
   test('while the links cannot be read, every lamp stays in its room', async () => {
-    await ServerUtil.initHomeDeviceUnitGroups();
+    await ServerUtil.loadHomeUnits();
     refuse(LINKS);
     at.home.units[0].name = 'Renamed';
     at.home.units.push(unit(LAMP, 2));
-    await ServerUtil.initHomeDeviceUnitGroups();
+    await ServerUtil.loadHomeUnits();
     expect(groupsInCache()).toEqual([[5, 0], []]);
     expect(readHome('homeDeviceUnitGroups')?.deviceUnits[0].name).toBe('Renamed');
 
     store('homeDeviceUnitGroups', undefined);
     const heard = hear('home_device_unit_group');
-    await ServerUtil.initHomeDeviceUnitGroups();
+    await ServerUtil.loadHomeUnits();
     expect([groupsInCache(), heard]).toEqual([undefined, []]);
   });
 });
@@ -105,7 +105,7 @@ describe('a switch sensor whose record is of the old kind', () => {
   });
 
   const load = async () => {
-    await ServerUtil.initHomeDeviceUnitGroups();
+    await ServerUtil.loadHomeUnits();
     await settled();
   };
 
@@ -136,7 +136,7 @@ describe('air systems', () => {
   });
 
   test('both generations stand in one list of gateways, and every unit in the other', async () => {
-    await ServerUtil.initHomeAirSystem();
+    await ServerUtil.loadHomeAirSystems();
     expect(readHome('homeAirSystem')?.airSystems).toMatchObject([
       { name: 'New gateway', index: -1, type: 'system2', systemType: 'air' }, { name: 'Old gateway', index: -1, type: 'system1', versionType: 'system1' },
     ]);
@@ -146,7 +146,7 @@ describe('air systems', () => {
   test('a list that was not read keeps what was cached', async () => {
     refuse('GET /api-home/v5/homes/lakeside/airSystem2s');
     at.installation.faults.unshift({ route: 'GET /api-home/v5/homes/lakeside/airSystem2s/deviceViews', kind: 'slow', value: 0 });
-    await ServerUtil.initHomeAirSystem();
+    await ServerUtil.loadHomeAirSystems();
     expect([readHome('homeAirSystem'), readHome('homeAirSystemDevices')?.airSystems.length]).toEqual([undefined, 2]);
   });
 });

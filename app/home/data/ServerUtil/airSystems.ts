@@ -3,7 +3,7 @@ import { AirSystemService } from '../../../cloud/services/AirSystemService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { writeHome } from '../../../core/homeDocuments';
 import type { HomeAirDevice, HomeAirSystem } from '../../../core/types/home';
-import { initQuick } from '../../lists/QuickSceneUtil/quickList';
+import { showShortcuts } from '../../lists/QuickSceneUtil/quickList';
 
 const { IRACC_SYSTEM1, IRACC_SYSTEM2 } = AirSystemConsts;
 
@@ -19,7 +19,7 @@ interface AirSystems {
  * Both generations in one list of gateways and one list of units, each entry marked with its own.
  * Answers the lists that were read; the cache keeps what it had of the others.
  */
-export async function initHomeAirSystem(): Promise<AirSystems> {
+export async function loadHomeAirSystems(): Promise<AirSystems> {
   const homeUid = AppGlobals.UUID;
   const isCurrent = () => AppGlobals.UUID === homeUid;
   const first = await AirSystemService.getAllDevices();
@@ -32,7 +32,7 @@ export async function initHomeAirSystem(): Promise<AirSystems> {
     const newer = second.airSystems.map(system => ({ ...system, index: GATEWAY_INDEX, type: IRACC_SYSTEM2, systemType: AppGlobals.SYSTEM_AIR }));
     const gateways = [...newer, ...records.filter(({ index }) => index === GATEWAY_INDEX)];
     writeHome('homeAirSystem', { ...second, airSystems: gateways });
-    void initQuick();
+    void showShortcuts();
     return gateways;
   };
   const loadUnits = async () => {

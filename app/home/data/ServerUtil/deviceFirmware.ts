@@ -2,7 +2,7 @@ import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { editHome, readHome, type HomeDocuments } from '../../../core/homeDocuments';
 import type { DeviceRecord } from '../../../core/types/cloud';
-import { initHomeDevice } from './lists';
+import { loadHomeDevices } from './lists';
 
 /** A device tells its firmware itself; these bring its record in line. */
 
@@ -27,11 +27,11 @@ export function updateDeviceAppId(document: DeviceList, address: string, appId: 
 }
 
 export async function getDeviceVersion(address: string, version: string): Promise<void> {
-  const document = readHome('homeDevice') ?? (await initHomeDevice());
+  const document = readHome('homeDevice') ?? (await loadHomeDevices());
   if (document) await updateDeviceVersion(document, address, version);
 }
 
 export async function getDeviceAppId(address: string, appId: number): Promise<void> {
-  const document = readHome('homeDevice') ?? (await initHomeDevice());
+  const document = readHome('homeDevice') ?? (await loadHomeDevices());
   if (document) await updateDeviceAppId(document, address, appId);
 }

@@ -13,9 +13,9 @@ import { key, list, maybe, record, text } from '../../../core/shape';
 import type { DeviceRecord, HomeGateway } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { ControlUtil } from '../../../mesh/road/gatewayFirmware';
-import { initAreas } from '../../lists/RoomDataUtil/rooms';
+import { loadAreas } from '../../lists/RoomDataUtil/rooms';
 import { AdvanceSceneUtil } from '../../scenes/AdvanceSceneUtil';
-import { initHomeDevice } from './lists';
+import { loadHomeDevices } from './lists';
 
 /** Which gateway serves the home, and where it stands on the LAN. */
 
@@ -57,14 +57,14 @@ export async function getIpByServer(...gateways: string[]): Promise<void> {
   AppGlobals.HOMEKIT_IP = ip;
   AdvanceSceneConstants.HOMEKIT_GATEWAY_BTADDR = address;
   AdvanceSceneConstants.IS_DYNAMIC_SCENE_BLE = true;
-  void initAreas();
+  void loadAreas();
   void readGatewayVersion(address);
   events.emit('gate_way_ip', 1);
   void AdvanceSceneUtil.getOldData();
 }
 
 async function readGatewayVersion(btAddr: string): Promise<void> {
-  const document = readHome('homeDevice') ?? (await initHomeDevice());
+  const document = readHome('homeDevice') ?? (await loadHomeDevices());
   if (document) ControlUtil.getGatewayVersion(document, btAddr);
 }
 

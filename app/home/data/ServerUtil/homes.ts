@@ -21,11 +21,11 @@ async function accountKind(): Promise<string | 0 | undefined> {
 export async function getHomes(): Promise<void> {
   const kind = await accountKind();
   if (kind === undefined) return;
-  if (isProvider(kind)) await initProviderHomes();
+  if (isProvider(kind)) await showNetworks();
   else getUserHomes();
 }
 
-export async function initProviderHomes(): Promise<void> {
+export async function showNetworks(): Promise<void> {
   const homeUid = ConfigStore.getValue('homeUid');
   const position = AppGlobals.HOME_LIST.findIndex(({ uuid }) => uuid === homeUid);
   if (position < 0) return;

@@ -1,4 +1,5 @@
 import type { DeviceRecord } from '../../../core/types/cloud';
+import { loadHome } from '../loadHome';
 import * as airSystems from './airSystems';
 import * as deviceFirmware from './deviceFirmware';
 import * as emptyGroups from './emptyGroups';
@@ -25,4 +26,15 @@ export const ServerUtil = {
   ...meshes,
   ...homes,
   ...gateways,
+
+  // Doors: the names by which these are known elsewhere.
+  initHomeDevice: lists.loadHomeDevices,
+  initHomeDeviceUnit: () => loadHome('homeDeviceUnit'),
+  initHomeDeviceUnitGroups: unitGroups.loadHomeUnits,
+  initLoadByPellam: unitGroups.moveOldSwitches,
+  initHomeGroup: lists.loadHomeGroups,
+  initHomeRhythm: lists.loadHomeRhythms,
+  initHomeScene: lists.loadHomeScenes,
+  initHomeAirSystem: airSystems.loadHomeAirSystems,
+  initProviderHomes: homes.showNetworks,
 };

@@ -7,29 +7,28 @@ import { events } from '../../../core/events';
 import { HomeChange } from '../../../core/HomeChange';
 import type { HomeDocuments } from '../../../core/homeDocuments';
 import { loadHome } from '../loadHome';
-import { initHomeDeviceUnitGroups } from './unitGroups';
+import { loadHomeUnits } from './unitGroups';
 
-/** Each answers what it has read, or undefined when the cache was left as it was. */
+/**
+ * Each reads a list from the server into the cache and tells the screens that are made of it. It answers what it has
+ * read, or undefined when the cache was left as it was.
+ */
 
-export function initHomeDevice(): Promise<HomeDocuments['homeDevice'] | undefined> {
+export function loadHomeDevices(): Promise<HomeDocuments['homeDevice'] | undefined> {
   return loadHome('homeDevice');
 }
 
-export function initHomeDeviceUnit(): Promise<HomeDocuments['homeDeviceUnit'] | undefined> {
-  return loadHome('homeDeviceUnit');
-}
-
-export async function initHomeGroup(): Promise<HomeDocuments['homeGroup'] | undefined> {
+export async function loadHomeGroups(): Promise<HomeDocuments['homeGroup'] | undefined> {
   const document = await loadHome('homeGroup');
   if (document) events.emit('sync_server_data', 1);
   return document;
 }
 
-export function initHomeRhythm(): Promise<HomeDocuments['homeRhythm'] | undefined> {
+export function loadHomeRhythms(): Promise<HomeDocuments['homeRhythm'] | undefined> {
   return loadHome('homeRhythm');
 }
 
-export async function initHomeScene(): Promise<HomeDocuments['homeScene'] | undefined> {
+export async function loadHomeScenes(): Promise<HomeDocuments['homeScene'] | undefined> {
   const document = await loadHome('homeScene');
   if (document) events.emit('create', HomeChange.SCENES);
   return document;
@@ -37,8 +36,8 @@ export async function initHomeScene(): Promise<HomeDocuments['homeScene'] | unde
 
 /** Reads the home's lists again. Ends when those have come that its tiles are made of. */
 export async function refreshLists(): Promise<void> {
-  void initHomeDevice();
-  await Promise.all([initHomeDeviceUnitGroups(), initHomeGroup(), initHomeRhythm()]);
+  void loadHomeDevices();
+  await Promise.all([loadHomeUnits(), loadHomeGroups(), loadHomeRhythms()]);
 }
 
 /** The server's own id of the current mesh. */

@@ -46,10 +46,10 @@ export async function getHomeDeviceUnitGroups(payload: CloudChange, document: Un
   return groups && joined;
 }
 
-export async function initHomeDeviceUnitGroups(payload: CloudChange = { action: 'update' }): Promise<void> {
+export async function loadHomeUnits(payload: CloudChange = { action: 'update' }): Promise<void> {
   const units = await loadHome('homeDeviceUnit');
   const joined = units && (await getHomeDeviceUnitGroups(payload, units));
-  if (joined) void initLoadByPellam(joined, 0);
+  if (joined) void moveOldSwitches(joined, 0);
 }
 
 const SWITCH_UNIT = 4;
@@ -74,7 +74,7 @@ let isMigrating = false;
  * Older records of convertible switch sensors hold the switch where the sensor belongs. A unit that
  * the server refuses to move is tried again after the next load.
  */
-export async function initLoadByPellam(document: UnitList, start: number): Promise<void> {
+export async function moveOldSwitches(document: UnitList, start: number): Promise<void> {
   if (isMigrating) return;
   isMigrating = true;
   const homeUid = AppGlobals.UUID;

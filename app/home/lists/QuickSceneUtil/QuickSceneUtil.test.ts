@@ -41,7 +41,7 @@ describe('quick operations', () => {
   /** The tiles between the climate tile and the one that adds more. */
   async function tiles(units: UnitView[]): Promise<QuickOperationItem[]> {
     const heard = hear('quick_data');
-    await QuickSceneUtil.initQuick(units);
+    await QuickSceneUtil.showShortcuts(units);
     await soon();
     expect(heard.length).toBe(1);
     expect([heard[0][0], heard[0][heard[0].length - 1]]).toMatchObject([{ btAddr: -3, systemType: '' }, { btAddr: -1 }]);
@@ -76,11 +76,11 @@ describe('quick operations', () => {
   test('of a burst only the last list shows, and none of a home that was left', async () => {
     store('homeDeviceUnit', { deviceUnits: [unit(LAMP)] });
     const heard = hear('quick_data');
-    await QuickSceneUtil.initQuick([view(LAMP)]);
-    await QuickSceneUtil.initQuick([view(LAMP, { onOff: true })]);
+    await QuickSceneUtil.showShortcuts([view(LAMP)]);
+    await QuickSceneUtil.showShortcuts([view(LAMP, { onOff: true })]);
     await soon();
     expect(heard).toMatchObject([[{}, { onOff: true }, {}]]);
-    await QuickSceneUtil.initQuick([]);
+    await QuickSceneUtil.showShortcuts([]);
     AppGlobals.UUID = 'hillcrest';
     await soon();
     expect(heard.length).toBe(1);
@@ -90,7 +90,7 @@ describe('quick operations', () => {
     store('homeGroup', undefined);
     store('homeDeviceUnit', undefined);
     const heard = hear('quick_data');
-    await Promise.all([1, 2, 3].map(() => QuickSceneUtil.initQuick([])));
+    await Promise.all([1, 2, 3].map(() => QuickSceneUtil.showShortcuts([])));
     await soon();
     expect([at.arrived().filter(what => what.includes('/homes/')).length, heard.length]).toEqual([2, 1]);
   });
@@ -101,7 +101,7 @@ describe('quick operations', () => {
     store('homeDeviceUnit', { deviceUnits: [unit(LAMP)] });
     at.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/groups', kind: 'slow', value: 2200, times: 1 });
     const heard = hear('quick_data');
-    const building = QuickSceneUtil.initQuick([]);
+    const building = QuickSceneUtil.showShortcuts([]);
     // The mesh is quicker than the server.
     AppGlobals.ALL_DEVICES_UNITS = [view(LAMP) as unknown as DeviceUnitRecord];
     await building;
@@ -117,8 +117,8 @@ describe('quick operations', () => {
     await QuickSceneUtil.initQuickAir([view('A:1', { apperanceType: 'HVAC' })], [system('newAir', 'fresh')]);
     await soon();
     expect(heard[0]).toMatchObject([{ systemType: 'HVAC', name: 'mesh name' }, { systemType: 'newAir', gatewayIp: '10.0.0.2' }, { btAddr: -1 }]);
-    QuickSceneUtil.initAri([system('air', 'one'), system('air', 'two')], heard[0]);
-    QuickSceneUtil.initAri([], heard[0]);
+    QuickSceneUtil.showAirTiles([system('air', 'one'), system('air', 'two')], heard[0]);
+    QuickSceneUtil.showAirTiles([], heard[0]);
     expect(heard.slice(1)).toMatchObject([[{ name: 'one' }, { btAddr: -1 }], [{ btAddr: -1 }]]);
   });
 
@@ -140,14 +140,14 @@ test('scene tiles hold the pinned scenes in their order; an empty list is read a
   store('homeScene', { scenes: [] });
   at.home.scenes = [scene(1, 2), scene(2, 1), scene(3, 0, false)];
   const heard = hear('scene_data');
-  await QuickSceneUtil.initScene();
-  QuickSceneUtil.initHomeScene(undefined);
+  await QuickSceneUtil.showStoredScenes();
+  QuickSceneUtil.showScenes(undefined);
   expect(heard.map(tiles => tiles.map(({ sceneId }) => sceneId))).toEqual([[2, 1, -1], [-1]]);
 });
 
 describe('a group that a sensor turned on', () => {
   const reached = (groupId: number) => {
-    QuickSceneUtil.initOnAuto(groupId, 4, 40);
+    QuickSceneUtil.showGroupOn(groupId, 4, 40);
     return bridge.sent().map(([name]) => name).filter(name => name !== 'getVirtualAddr');
   };
 

@@ -39,7 +39,7 @@ export function rememberedQuick(): QuickOperationItem[] {
 
 async function build(tiles: QuickAirTile[], units: UnitView[]): Promise<void> {
   const known = readHome('homeGroup');
-  if (known) return initQuickGroup(tiles, units, known.groups);
+  if (known) return showWithGroups(tiles, units, known.groups);
   const home = AppGlobals.UUID;
   const isHere = () => AppGlobals.UUID === home;
   const loading = loadMissing('homeGroup');
@@ -48,15 +48,15 @@ async function build(tiles: QuickAirTile[], units: UnitView[]): Promise<void> {
   // The lamps do not wait for groups that come late or not at all.
   if (!list) void loading.then(late => (late && isHere() ? build(tiles, initAllDevices()) : undefined));
   // Meanwhile the mesh has told more.
-  await initQuickGroup(tiles, initAllDevices(), list?.groups ?? []);
+  await showWithGroups(tiles, initAllDevices(), list?.groups ?? []);
 }
 
-export function initQuick(units = initAllDevices()): Promise<void> {
+export function showShortcuts(units = initAllDevices()): Promise<void> {
   return build([{ ...airTile(), sort: 0 }], units);
 }
 
 /** With the home's climate systems; a panel on the mesh stands in where no gateway conditions the air. */
-export function initQuickAir(units: UnitView[], systems: HomeAirSystem[]): Promise<void> {
+export function showWithClimate(units: UnitView[], systems: HomeAirSystem[]): Promise<void> {
   const { SYSTEM_AIR, SYSTEM_ORVANE, AIR_HVAC_TYPE } = AppGlobals;
   const conditioning = [SYSTEM_AIR, SYSTEM_ORVANE];
   const tiles = airTiles(systems, conditioning).map(airTile);
@@ -69,19 +69,19 @@ export function initQuickAir(units: UnitView[], systems: HomeAirSystem[]): Promi
   return build(tiles.map(tile => ({ ...tile, sort: 0 })), units);
 }
 
-export async function initQuickGroup(tiles: QuickAirTile[], units: UnitView[], groups: GroupRecord[]): Promise<void> {
+export async function showWithGroups(tiles: QuickAirTile[], units: UnitView[], groups: GroupRecord[]): Promise<void> {
   const known = readHome('homeDeviceUnit');
   const list = known ?? (await loadMissing('homeDeviceUnit'));
   const present = known ? units : initAllDevices();
-  if (list) initQuickDevice([...tiles, ...groupTiles(groups, present)], present, list.deviceUnits);
+  if (list) showWithUnits([...tiles, ...groupTiles(groups, present)], present, list.deviceUnits);
 }
 
-export function initQuickDevice(tiles: (QuickAirTile | QuickGroupTile)[], units: UnitView[], records: DeviceUnit[]): void {
+export function showWithUnits(tiles: (QuickAirTile | QuickGroupTile)[], units: UnitView[], records: DeviceUnit[]): void {
   announce(inOrder([...tiles, ...unitTiles(records, units)]));
 }
 
 /** Changes the climate tiles of the list that is on show. */
-export function initAri(systems: HomeAirSystem[] | undefined, shown: QuickOperationItem[]): void {
+export function showAirTiles(systems: HomeAirSystem[] | undefined, shown: QuickOperationItem[]): void {
   const { SYSTEM_AIR, SYSTEM_ORVANE, AIR_HVAC_TYPE } = AppGlobals;
   const tiles = airTiles(systems ?? [], [SYSTEM_AIR, SYSTEM_ORVANE, AIR_HVAC_TYPE]).map(airTile);
   events.emit('quick_data', [...tiles, ...shown.filter(tile => !isAirTile(tile))]);
@@ -95,6 +95,6 @@ export async function deleteQuick(quickId: number | string, index: number, isGro
   if (AppGlobals.UUID !== homeUid) return undefined;
   // The server's own notice takes seconds.
   if (!reply.error) notePins([pin], false);
-  await initQuick();
+  await showShortcuts();
   return reply.error || undefined;
 }

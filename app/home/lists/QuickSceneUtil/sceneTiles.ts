@@ -9,16 +9,16 @@ import { loadMissing } from '../../data/loadHome';
 export const addSceneTile: SceneTile = { sceneId: -1 };
 
 /** A home always has scenes, so an empty list is read again. */
-export async function initScene(): Promise<void> {
+export async function showStoredScenes(): Promise<void> {
   const cached = readHome('homeScene');
   const list = cached?.scenes.length ? cached : await loadMissing('homeScene');
-  if (list) initHomeScene(list.scenes);
+  if (list) showScenes(list.scenes);
 }
 
 const tilesOf = (scenes: SceneRecord[]): SceneTile[] =>
   [...scenes.filter(({ quick }) => quick).sort(BleUtil.dataSort).map(scene => ({ ...scene, flag: false })), addSceneTile];
 
-export function initHomeScene(scenes: SceneRecord[] = []): void {
+export function showScenes(scenes: SceneRecord[] = []): void {
   events.emit('scene_data', tilesOf(scenes));
 }
 

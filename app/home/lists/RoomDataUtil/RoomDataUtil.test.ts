@@ -26,13 +26,13 @@ test('the light rooms come in their order, all devices last, and are asked for o
   const room = (groupId: number, name: string, sort: number, groupType = 'lightGroupType') => ({ groupId, name, sort, groupType }) as GroupRecord;
   at.home.groups = [room(0, 'base', 0), room(1, 'first', 2), room(2, 'second', 1), room(33, 'first', 2, 'curtainGroupType')];
   const heard = hear('light_rooms');
-  await RoomDataUtil.initRoomData();
+  await RoomDataUtil.showStoredRooms();
   expect(heard).toEqual([{
     room: ['second', 'first', 'All devices'], ids: [2, 1, 0],
     data: [{ groupId: 2, name: 'second' }, { groupId: 1, name: 'first' }, { groupId: 0, name: 'All devices' }],
   }]);
   at.arrived();
-  await RoomDataUtil.initRoomData();
+  await RoomDataUtil.showStoredRooms();
   expect([at.arrived(), heard.length]).toEqual([[], 2]);
 });
 

@@ -12,7 +12,7 @@ import { hasLanBroker } from '../../../mesh/road/road';
 import { updateDeviceName } from '../../configuration/configurationDevices';
 import { addDeviceGroups } from '../../configuration/configurationGroups';
 import { SaveLocalUtil } from '../../data/SaveLocalUtil';
-import { initHomeDeviceUnitGroups } from '../../data/ServerUtil/unitGroups';
+import { loadHomeUnits } from '../../data/ServerUtil/unitGroups';
 
 /** Behind everything that has been put in order. */
 const LAST = Number.MAX_SAFE_INTEGER;
@@ -62,7 +62,7 @@ export async function addAirHvac(address: string, name: string, groupIds: number
       if (isHere()) await DeviceUnitService.updateDeviceUnitGroups(address, unit, groups);
     });
     // The server's own notice of them does not come to this phone.
-    void Promise.all(indoor).then(() => (isHere() ? initHomeDeviceUnitGroups() : undefined));
+    void Promise.all(indoor).then(() => (isHere() ? loadHomeUnits() : undefined));
     return saveGroups(address, ALL_INDOOR_UNITS, groups, isHere);
   }
   // Floor heating and fresh air stay hidden until the panel reports them.

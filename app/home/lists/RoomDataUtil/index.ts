@@ -9,4 +9,9 @@ export const RoomDataUtil = {
   ...hvac,
   ...unitNames,
   ...panelList,
+
+  // Doors: the names by which these are known elsewhere.
+  initRoomData: rooms.showStoredRooms,
+  initRoom: rooms.showRooms,
+  initAreas: rooms.loadAreas,
 };

@@ -10,19 +10,19 @@ import { HomeMeshService } from '../../roads/HomeMeshService';
 const LIST_MS = 2000;
 
 /** While the rooms cannot be read, the one that holds all devices is there. */
-export async function initRoomData(): Promise<void> {
+export async function showStoredRooms(): Promise<void> {
   const known = readHome('homeGroup');
-  if (known) return initRoom(known);
+  if (known) return showRooms(known);
   const home = AppGlobals.UUID;
   const loading = loadMissing('homeGroup');
   const isInTime = await within(LIST_MS, loading);
-  if (!isInTime && AppGlobals.UUID === home) initRoom({ groups: [] });
+  if (!isInTime && AppGlobals.UUID === home) showRooms({ groups: [] });
   const list = await loading;
-  if (list && AppGlobals.UUID === home) initRoom(list);
+  if (list && AppGlobals.UUID === home) showRooms(list);
 }
 
 /** The light rooms in their order; the one that holds all devices comes last. */
-export function initRoom({ groups }: HomeDocuments['homeGroup']): void {
+export function showRooms({ groups }: HomeDocuments['homeGroup']): void {
   const rooms = groups
     .filter(({ groupType, groupId }) => groupType === AppGlobals.GROUP_TYPE_LIGHT && Number(groupId) !== 0)
     .sort(BleUtil.dataSort)
@@ -32,7 +32,7 @@ export function initRoom({ groups }: HomeDocuments['homeGroup']): void {
 }
 
 /** Reads the meshes (areas) of the home. False when they could not be read. */
-export async function initAreas(): Promise<boolean> {
+export async function loadAreas(): Promise<boolean> {
   const homeUid = AppGlobals.UUID;
   // A visitor's mesh belongs to no home that the phone knows.
   if (!homeUid) return false;

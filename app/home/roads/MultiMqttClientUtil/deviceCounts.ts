@@ -11,7 +11,7 @@ import { getMeshDevices } from '../../data/ServerUtil/meshes';
 export const meshIdOf = (topic: string): string => topic.split('/')[2];
 
 /** Notes how many devices a gateway reports for its mesh, and has them report their states. */
-export function initMeshNum(topic: string, count: number, type: number): void {
+export function noteDeviceCount(topic: string, count: number, type: number): void {
   const meshId = meshIdOf(topic);
   const known = GatewayAppProtocol.MESH_NUMBER.find(entry => entry.meshId === meshId);
   const isUnchanged = known?.meshNum === count;

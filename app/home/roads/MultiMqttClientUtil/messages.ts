@@ -4,7 +4,7 @@ import { BleUtil } from '../../../mesh/BleUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { commandToRelay, eventToRelay, GatewayAppProtocol } from '../../../mesh/road/GatewayAppProtocol';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
-import { initMeshNum, meshIdOf } from './deviceCounts';
+import { noteDeviceCount, meshIdOf } from './deviceCounts';
 
 const OTA_STATUS_LENGTH = 11;
 const OTA_SEND_AGAIN = 6;
@@ -26,7 +26,7 @@ function receiveFromMesh(topic: string, bytes: number[]): void {
   const [type, opcode] = bytes;
   const isCount = (type === TYPE_EVENT && opcode === OPCODE_EVT_MESH_NUM_CHANGED) || (type === TYPE_RESPONSE && opcode === OPCODE_CMD_GET_MESH_NUM);
   if (isCount) {
-    if (bytes.length >= 4) initMeshNum(topic, BleUtil.byte2short(bytes, 2), type);
+    if (bytes.length >= 4) noteDeviceCount(topic, BleUtil.byte2short(bytes, 2), type);
   } else if (type === TYPE_EVENT && opcode === OPCODE_EVT_OTA_STATUS) {
     if (bytes.length === OTA_STATUS_LENGTH && bytes[2] === OTA_SEND_AGAIN) QxBleApi.setOtaPreRetransmitSeq(BleUtil.byte2short(bytes, 9));
   } else {

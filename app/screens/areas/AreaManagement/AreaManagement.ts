@@ -31,7 +31,7 @@ export class AreaManagement extends Screen<State> {
 
   async load(): Promise<void> {
     this.setState({ isRead: undefined });
-    this.setState({ isRead: await RoomDataUtil.initAreas() });
+    this.setState({ isRead: await RoomDataUtil.loadAreas() });
   }
 
   openArea({ name, meshId: netId, uid: meshUid, pwd: password }: HomeMesh): void {

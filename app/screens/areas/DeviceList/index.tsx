@@ -47,7 +47,7 @@ export class DeviceList extends Screen<State, Params> {
     this.setState({ isUnread: false });
     await Promise.all([
       readHome('homeGroup') ?? loadMissing('homeGroup'),
-      readHome('homeDeviceUnitGroups') ?? ServerUtil.initHomeDeviceUnitGroups(),
+      readHome('homeDeviceUnitGroups') ?? ServerUtil.loadHomeUnits(),
     ]);
     this.show();
     this.setState({ isUnread: !this.state.rooms });

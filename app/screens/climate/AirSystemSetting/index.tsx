@@ -9,7 +9,7 @@ import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
 import type { HomeAirSystem } from '../../../core/types/home';
-import { initHomeAirSystem } from '../../../home/data/ServerUtil/airSystems';
+import { loadHomeAirSystems } from '../../../home/data/ServerUtil/airSystems';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
 
 interface Params {
@@ -45,7 +45,7 @@ export class AirSystemSetting extends Screen<State, Params> {
 
   async load(): Promise<void> {
     this.setState({ isUnread: false });
-    const { gateways } = await initHomeAirSystem();
+    const { gateways } = await loadHomeAirSystems();
     this.setState(gateways ? { gateways: this.own(gateways) } : { isUnread: true });
   }
 

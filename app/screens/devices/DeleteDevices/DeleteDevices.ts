@@ -41,7 +41,7 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
   protected override mounted(): void {
     super.mounted();
     // By somebody else, perhaps.
-    this.on('home_device_unit_group', ({ action }) => action === 'delete' && MeshUtil.initDevicesData());
+    this.on('home_device_unit_group', ({ action }) => action === 'delete' && MeshUtil.publishUnits());
     this.on('delete_device', address => this.state.run?.acceptLate(address));
   }
 

@@ -92,7 +92,7 @@ export class SwitchAndSensorMoreSetting extends Screen<State, Params> {
       this.setState({ version: `${found.appid} ${found.verMajor}.${found.verMinor}`, isOnline: true });
       this.look();
     }));
-    void RoomDataUtil.initAreas();
+    void RoomDataUtil.loadAreas();
     this.told.load(this.shown(rows).flatMap(({ of, isFor }) => (of && isFor ? [of] : [])));
     this.look();
   }

@@ -141,7 +141,7 @@ test('a home without shortcuts and scenes says so once it is known, and until th
 });
 
 test('behind a screen that may change the tiles they wait, and come anew when it closes, by whichever way', () => {
-  const quick = jest.spyOn(page, 'initQuick').mockImplementation(() => {});
+  const quick = jest.spyOn(page, 'showShortcuts').mockImplementation(() => {});
   page.focus();
   page.openAway('Scene');
   expect(page.isInFront).toBe(true);

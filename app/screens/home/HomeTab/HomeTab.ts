@@ -117,20 +117,20 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     this.isAway = false;
     this.isInFront = true;
     if (isDemo()) MeshUtil.getAllDevices('Page1');
-    else this.initQuick();
+    else this.showShortcuts();
   }
 
-  initQuick(units = MeshUtil.initAllDevices()): void {
+  showShortcuts(units = MeshUtil.initAllDevices()): void {
     if (!this.isInFront) return;
     if (isDemo()) DemoDataUtil.initQuickDemo(units);
     else if (isVisitor()) VisiterDataUtil.initQuickVisiter(units);
-    else void QuickSceneUtil.initQuick(units);
+    else void QuickSceneUtil.showShortcuts(units);
   }
 
-  initScene(): void {
+  showScenes(): void {
     if (isDemo()) DemoDataUtil.initSceneDemo();
     else if (isVisitor()) VisiterDataUtil.initPage1SceneVisiter();
-    else void QuickSceneUtil.initScene();
+    else void QuickSceneUtil.showStoredScenes();
   }
 
   /** Pulled down by the person: reads the home's lists again. */
@@ -140,7 +140,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
     const { UUID } = AppGlobals;
     if (!isMember()) return;
     await ServerUtil.refreshLists();
-    if (AppGlobals.UUID === UUID) void QuickSceneUtil.initQuick();
+    if (AppGlobals.UUID === UUID) void QuickSceneUtil.showShortcuts();
   }
 
   geolocationInit(): void {

@@ -82,7 +82,7 @@ export class MineTab extends Screen<MineTabState> {
   /** The lists of the joined mesh come again, the gateways among them. */
   private refresh(): void {
     this.setState({ phone: shownAccount(), isUpdateApk: hasAppUpdate() });
-    MeshUtil.initDevicesData();
+    MeshUtil.publishUnits();
   }
 
   open(route: RouteName, params: object = {}): void {

@@ -78,7 +78,7 @@ export class NetDetails extends Screen<State, Params> {
     events.emit('delete_net', netId);
     // All devices in reach are told, so it must be the same network.
     if (isHere()) MeshUtil.deleteNet(netId);
-    void RoomDataUtil.initAreas();
+    void RoomDataUtil.loadAreas();
     this.setState({ isAsking: false });
     this.navigation.pop(key ? 2 : 1);
   }

@@ -32,7 +32,7 @@ export function ProgramRows({ programs, lamp }: { programs: Programs; lamp: Lamp
     case 'scenes':
       return (
         <Section>
-          <Chips chips={([1, 2, 3, 4, 5, 6, 7, 8, 9] as const).map(scene => ({ name: t(`korrant_scene${scene}` satisfies MessageKey), onPress: () => programs.initKorrantScene(scene) }))} />
+          <Chips chips={([1, 2, 3, 4, 5, 6, 7, 8, 9] as const).map(scene => ({ name: t(`korrant_scene${scene}` satisfies MessageKey), onPress: () => programs.showKorrantScene(scene) }))} />
         </Section>
       );
     default:

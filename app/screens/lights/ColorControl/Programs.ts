@@ -135,11 +135,11 @@ export class Programs {
 
   /** Shows how a scene will look; the lamp's own modes wait for the scene. */
   preview(scene: number): void {
-    if (scene <= korrantScenes.length) this.initKorrantScene(scene);
+    if (scene <= korrantScenes.length) this.showKorrantScene(scene);
   }
 
   /** Scene 1 to 9. */
-  initKorrantScene(scene: number): void {
+  showKorrantScene(scene: number): void {
     const { target } = this.lamp;
     const light = korrantScenes[scene - 1];
     if (light) this.lamp.setWhite(light[1], light[2], FINAL, light[0]);

@@ -26,13 +26,13 @@ export class LightRoomData extends RoomData {
   override loadRooms(): void {
     const allDevices = { groupId: 0, name: MessageCatalog.t('room0') };
     if (isDemo()) {
-      this.takeRooms(Page2Demo.initRoomDataDemo(this.currentRoomId)?.data ?? [allDevices]);
+      this.takeRooms(Page2Demo.roomsToShow(this.currentRoomId)?.data ?? [allDevices]);
       events.emit('change_room', this.currentRoomId);
     } else if (isVisitor()) {
       const rooms = AppGlobals.VISITER_ROOMS.filter(({ roomId }) => roomId !== 0 && roomId < AppGlobals.LIGHT_GROUP_NUM);
       this.takeRooms([...rooms.map(({ roomId, name }) => ({ groupId: roomId, name })), allDevices]);
     } else {
-      void RoomDataUtil.initRoomData();
+      void RoomDataUtil.showStoredRooms();
       this.askForAreas();
     }
   }

@@ -181,7 +181,7 @@ test('the next home opens on its first room, however late that is told, and is n
   page.chooseRoom({ groupId: 9, name: 'Cellar' });
   expect([page.state.isRead, page.state.tiles]).toEqual([true, []]);
   const giveUp: (() => void)[] = [];
-  jest.spyOn(ServerUtil, 'initHomeDeviceUnitGroups').mockImplementation(() => new Promise(resolve => giveUp.push(resolve)));
+  jest.spyOn(ServerUtil, 'loadHomeUnits').mockImplementation(() => new Promise(resolve => giveUp.push(resolve)));
   jest.spyOn(GroupService, 'getGroupList').mockResolvedValue({ error: 'none' });
   storeHome('home', { homeGroup: undefined, homeDeviceUnitGroups: undefined });
   events.emit('create', HomeChange.SWITCHED);

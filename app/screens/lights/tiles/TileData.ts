@@ -98,7 +98,7 @@ export abstract class TileData {
   /** They come back as `home_device_unit_group`. Until then, and if they don't, the mesh alone says what is there. */
   private async loadUnits(): Promise<void> {
     const uid = AppGlobals.UUID;
-    await within(LISTS_MS, ServerUtil.initHomeDeviceUnitGroups());
+    await within(LISTS_MS, ServerUtil.loadHomeUnits());
     // Another room may be on show by now.
     const { place } = this;
     if (!place || cachedUnits() || uid !== AppGlobals.UUID) return;

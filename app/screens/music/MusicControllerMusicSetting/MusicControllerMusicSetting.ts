@@ -45,7 +45,7 @@ export class MusicControllerMusicSetting extends Screen<State, Params> {
 
   protected override mounted(): void {
     this.on('home_device_unit_group', () => this.readNames());
-    if (!cachedCloudUnits()) void ServerUtil.initHomeDeviceUnitGroups();
+    if (!cachedCloudUnits()) void ServerUtil.loadHomeUnits();
     this.kept.load();
   }
 

@@ -141,7 +141,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
 
   private async readRecords(): Promise<void> {
     this.readParts();
-    if (!this.state.parts) void ServerUtil.initHomeDeviceUnitGroups();
+    if (!this.state.parts) void ServerUtil.loadHomeUnits();
     this.setState({ rooms: await readRooms('light') });
   }
 

@@ -30,12 +30,12 @@ test.each<[string, () => void, string | undefined]>([
   ['that the server does not tell of', () => at.installation.faults.push({ route: 'GET /cloud/api/home/v1/detail', kind: 'status', value: 500 }), 'Please check the network!'],
 ])('the code is asked for only in a home %s', async (_, arrange, message) => {
   arrange();
-  await page.initRemote();
+  await page.manageRemotely();
   expect([page.state.isAsking, toast()]).toEqual([!message, message]);
 });
 
 test('nobody is asked for the code on another page', async () => {
-  const asking = page.initRemote();
+  const asking = page.manageRemotely();
   page.blur();
   await asking;
   expect(page.state.isAsking).toBe(false);

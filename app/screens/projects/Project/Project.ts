@@ -50,7 +50,7 @@ export class Project extends Screen<State, ProjectParams> {
   }
 
   /** The home's owner has to allow it, and its gateway to be there. */
-  async initRemote(): Promise<void> {
+  async manageRemotely(): Promise<void> {
     const { homeUid } = this.params;
     const members = await awaited(readMembers(homeUid));
     if (!members) return void refuse('check_net');

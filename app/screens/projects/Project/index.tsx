@@ -14,7 +14,7 @@ function ProjectView({ screen: page, state }: ViewProps<Project>) {
         <ListRow title={t('bl_net_management')} onPress={() => page.open('HomeMeshs')} />
         <ListRow title={t('user_management')} onPress={() => page.open('UserManagement')} />
         <ListRow title={t('export_panel_key_names')} onPress={() => void page.exportKeyNames()} />
-        {page.params.type === 'remote' && <ListRow title={t('remote_management')} onPress={() => void page.initRemote()} />}
+        {page.params.type === 'remote' && <ListRow title={t('remote_management')} onPress={() => void page.manageRemotely()} />}
       </Section>
       {state.isAsking && (
         <OwnerCodeDialog

@@ -3,7 +3,7 @@ import { readJson } from '../../../core/ConfigStore';
 import { feedback, hideToast } from '../../../core/feedback';
 import { readHome } from '../../../core/homeDocuments';
 import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
-import { initDevicesData } from '../../../home/lists/deviceLists';
+import { publishUnits } from '../../../home/lists/deviceLists';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { openJoinedHome } from '../../choice/home.fixture';
@@ -75,7 +75,7 @@ test('ticks outlive new lists, but not in the room itself, whose rows stay as th
   tick('Desk lamp', 'Hallway');
   store('homeDeviceUnitGroups', { deviceUnits: readHome('homeDeviceUnitGroups')!.deviceUnits.map(unit => (
     unit.name === 'Floor lamp' ? { ...unit, group: [0, 29] } : unit.name === 'Desk lamp' ? { ...unit, group: [0, 2] } : unit)) });
-  initDevicesData();
+  publishUnits();
   await settled();
   expect([names('Unallocated room device'), names('Kitchen').includes('Desk lamp')]).toEqual([['Floor lamp'], true]);
   expect(page.state.rooms!.filter(({ key }) => page.state.ticked.has(key)).map(({ name }) => name)).toEqual(['Hallway']);

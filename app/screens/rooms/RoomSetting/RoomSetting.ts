@@ -10,7 +10,7 @@ import { observable } from '../../../core/observable';
 import type { GroupType } from '../../../core/types/cloud';
 import type { ListedUnit, UnitView } from '../../../core/types/mesh';
 import { moveIntoRoom, placeGroups } from '../../../home/configuration/moveIntoRoom';
-import { initDevicesData } from '../../../home/lists/deviceLists';
+import { publishUnits } from '../../../home/lists/deviceLists';
 import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { groupTypes, readRooms, roomKinds, type RoomKind } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
@@ -137,6 +137,6 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
   /** The list shows again who is where. */
   closeFailed(): void {
     this.failed.set([]);
-    initDevicesData();
+    publishUnits();
   }
 }

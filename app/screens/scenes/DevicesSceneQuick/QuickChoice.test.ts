@@ -5,7 +5,7 @@ import { feedback } from '../../../core/feedback';
 import { readHome } from '../../../core/homeDocuments';
 import { storeKeys } from '../../../core/store.fixture';
 import { hear, settled, store } from '../../../home/cloudHome.fixture';
-import { initDevicesData } from '../../../home/lists/deviceLists';
+import { publishUnits } from '../../../home/lists/deviceLists';
 import { deleteQuick } from '../../../home/lists/QuickSceneUtil/quickList';
 import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
 import { rowsIn } from '../../choice/rooms';
@@ -54,7 +54,7 @@ test('rooms, groups and devices are pinned each for itself, and only what was ch
   await open();
   expect(ticked()).toEqual(['Desk lamp', 'Reading lamps']);
   turn('Study', 'Reading lamp left', 'Desk lamp');
-  initDevicesData();
+  publishUnits();
   await settled();
   expect(ticked()).toEqual(['Reading lamp left', 'Reading lamps', 'Study']);
   await page.confirm();

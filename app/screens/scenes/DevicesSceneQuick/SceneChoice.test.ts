@@ -5,7 +5,7 @@ import { feedback } from '../../../core/feedback';
 import { readHome } from '../../../core/homeDocuments';
 import type { DeviceUnit, SceneItem } from '../../../core/types/cloud';
 import { settled, store } from '../../../home/cloudHome.fixture';
-import { initDevicesData } from '../../../home/lists/deviceLists';
+import { publishUnits } from '../../../home/lists/deviceLists';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { openJoinedHome, type JoinedHome } from '../../choice/home.fixture';
@@ -212,7 +212,7 @@ test('a lamp of the scene that the list shows late stays in it', async () => {
   await open(['Desk lamp']);
   AppGlobals.ALL_DEVICES_UNITS = units;
   store('homeDeviceUnitGroups', records);
-  initDevicesData();
+  publishUnits();
   await settled();
   await confirm();
   expect([told(), kept(), answered]).toEqual([[], ['Desk lamp', 'Bookcase'], [['Desk lamp', 'Bookcase']]]);

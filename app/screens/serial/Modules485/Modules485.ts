@@ -42,12 +42,12 @@ export class Modules485 extends Screen<State> implements AddingPage {
   protected override mounted(): void {
     this.adding.listen();
     for (const change of ['devices_change', 'mesh_status', 'delete_device', 'home_device_unit_group'] as const) this.on(change, () => this.show());
-    void RoomDataUtil.initAreas();
+    void RoomDataUtil.loadAreas();
     if (!this.state.modules) void this.readRecords();
   }
 
   private async readRecords(): Promise<void> {
-    await ServerUtil.initHomeDeviceUnitGroups();
+    await ServerUtil.loadHomeUnits();
     this.isUnread = true;
     this.show();
   }

@@ -5,9 +5,9 @@ import { isProvider, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, storedText, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { getAllMeshInfo } from '../../../home/data/ServerUtil/homes';
-import { getMeshUid, initHomeScene, refreshLists } from '../../../home/data/ServerUtil/lists';
-import { initQuick } from '../../../home/lists/QuickSceneUtil/quickList';
-import { initAreas } from '../../../home/lists/RoomDataUtil/rooms';
+import { getMeshUid, loadHomeScenes, refreshLists } from '../../../home/data/ServerUtil/lists';
+import { showShortcuts } from '../../../home/lists/QuickSceneUtil/quickList';
+import { loadAreas } from '../../../home/lists/RoomDataUtil/rooms';
 import { loseHome } from '../../../home/roads/leaveAccount';
 import { hasSession } from '../../../home/roads/opening';
 import {
@@ -121,9 +121,9 @@ export class LoginRoad {
   private async reloadHome(): Promise<void> {
     const home = AppGlobals.UUID;
     void getLoginAuthority();
-    void initHomeScene();
-    void initAreas();
+    void loadHomeScenes();
+    void loadAreas();
     await Promise.all([refreshLists(), getMeshUid()]);
-    if (AppGlobals.UUID === home) void initQuick();
+    if (AppGlobals.UUID === home) void showShortcuts();
   }
 }
