@@ -1,31 +1,43 @@
+import { AppGlobals } from './AppGlobals';
+import type { MessageKey } from './MessageCatalog';
+
+export type Tab = 'light' | 'curtain' | 'sensor';
+
 /** What sets one kind of device apart from the others. What only one place asks, that place keeps. */
 interface Traits {
-  /** On which tab its tiles stand, and in which of a room's three lists. */
-  tab?: 'light' | 'curtain' | 'sensor';
+  /** On which tab its tiles stand, and in which of a room's three lists. There it is also found and added. */
+  tab?: Tab;
+  /** Of its products: by it scans and the catalogue know them. */
+  appearance?: number;
+  /** For a device that has no name yet. */
+  name?: MessageKey;
   /** A person switches it, and so do scenes, timers, keys, sensors, user groups and "Full control". */
   isControlled?: boolean;
   isGateway?: boolean;
 }
 
-/** By `apperanceType`. For a new kind begin here: the compiler then asks for its tile and its picture. */
+/** By `apperanceType`. For a new kind begin here: the compiler then asks for its tile and its pictures. */
 const kinds = {
-  light: { tab: 'light', isControlled: true },
-  curtain: { tab: 'curtain', isControlled: true },
-  switch: { tab: 'light' },
-  sensor: { tab: 'sensor' },
+  light: { tab: 'light', appearance: AppGlobals.APPEARANCE_GENERIC_LIGHT_SOURCE, name: 'bottom2', isControlled: true },
+  curtain: { tab: 'curtain', appearance: AppGlobals.APPEARANCE_MOTORIZED_CURTAINS, name: 'bottom3', isControlled: true },
+  switch: { tab: 'light', appearance: AppGlobals.APPEARANCE_MOTORIZED_SWITCH, name: 'on_off' },
+  sensor: { tab: 'sensor', appearance: AppGlobals.APPEARANCE_GENERIC_SENSOR, name: 'bottom4' },
   HVAC: {},
   gateway: { isGateway: true },
   gatewayPaldrix: { isGateway: true },
   module485: {},
-} as const satisfies Record<string, Traits>;
+} as const satisfies Record<string, Traits & ({ tab?: undefined } | Required<Pick<Traits, 'tab' | 'appearance' | 'name'>>)>;
 
 export type KnownKind = keyof typeof kinds;
 
 /** Records may name none, or one that only a newer app knows. It keeps its name in them, and has no traits. */
 export type DeviceKind = KnownKind | '' | (string & { readonly isUnknown: true });
 
+type KindWith<Row> = { [Kind in KnownKind]: (typeof kinds)[Kind] extends Row ? Kind : never }[KnownKind];
+
 /** Those with tiles. */
-export type TileKind = { [Kind in KnownKind]: (typeof kinds)[Kind] extends { tab: string } ? Kind : never }[KnownKind];
+export type TileKind = KindWith<{ tab: Tab }>;
+export type ControlledKind = KindWith<{ isControlled: true }>;
 
 const known = new Map<string, Traits>(Object.entries(kinds));
 const unknown: Traits = {};
@@ -33,6 +45,7 @@ const unknown: Traits = {};
 export const traitsOf = (kind: string): Traits => known.get(kind) ?? unknown;
 
 export const hasTile = (kind: string): kind is TileKind => traitsOf(kind).tab !== undefined;
+export const isControlled = (kind: string): kind is ControlledKind => !!traitsOf(kind).isControlled;
 
 /** Among which others it is chosen. What can be controlled stands with all of its tab. */
 export function chosenAmong(kind: string): string {
@@ -42,5 +55,19 @@ export function chosenAmong(kind: string): string {
 
 const names = Object.keys(kinds) as KnownKind[];
 export const tileKinds = names.filter(hasTile);
-export const controlledKinds = names.filter(kind => traitsOf(kind).isControlled);
-export const kindsOn = (tab: Traits['tab']) => names.filter(kind => traitsOf(kind).tab === tab);
+export const controlledKinds = names.filter(isControlled);
+export const kindsOn = (tab: Tab) => names.filter(kind => traitsOf(kind).tab === tab);
+
+/** Undefined for a product that stands on no tab. */
+export function kindOfProduct(appearance: number): TileKind | undefined {
+  return tileKinds.find(kind => kinds[kind].appearance === appearance);
+}
+
+export function tabOfProduct(appearance: number): Tab | undefined {
+  return traitsOf(kindOfProduct(appearance) ?? '').tab;
+}
+
+export function nameOfKind(kind: TileKind): MessageKey {
+  return kinds[kind].name;
+}
+

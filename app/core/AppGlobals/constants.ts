@@ -1,3 +1,4 @@
+import { appearances } from '../appearances';
 import { MessageCatalog } from '../MessageCatalog';
 import { settings } from '../settings';
 import { AppSizes } from '../size';
@@ -36,13 +37,7 @@ const kinds = {
   SYSTEM_ORVANE: 'orvane',
   SYSTEM_MUSIC_BRISELL: 'brisell',
 
-  // Bluetooth appearance numbers, as a catalogue row's `deviceType`
-  APPEARANCE_GENERIC_LIGHT_SOURCE: 1984,
-  APPEARANCE_MOTORIZED_CURTAINS: 1860,
-  APPEARANCE_MOTORIZED_SWITCH: 1218,
-  APPEARANCE_GENERIC_SENSOR: 1344,
-  APPEARANCE_NETWORK_DEVICE: 1280,
-  APPEARANCE_AIR_PANEL: 1536,
+  ...appearances,
 };
 
 const rooms = {

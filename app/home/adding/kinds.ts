@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import type { DeviceKind } from '../../core/deviceKinds';
+import { kindsOn, tabOfProduct, type DeviceKind, type Tab } from '../../core/deviceKinds';
 import type { MessageKey } from '../../core/MessageCatalog';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -25,19 +25,16 @@ const { isBridge, isBridgeWithWIFIAndEthernetGateway, isModule485 } = DeviceFunc
 
 export const isAnyBridge = (pid: number, cid: number): boolean => isBridge(pid, cid) || isBridgeWithWIFIAndEthernetGateway(pid, cid);
 
+const standsOn = (tab: Tab) => ({ apperance }: FoundDevice): boolean => tabOfProduct(apperance) === tab;
+
 export const addingKinds = {
   lightOrSwitch: {
     name: 'add_light_switch',
     takesNewRoom: true,
-    lists: ({ apperance, pid, cid }) => apperance === AppGlobals.APPEARANCE_GENERIC_LIGHT_SOURCE
-      || (apperance === AppGlobals.APPEARANCE_MOTORIZED_SWITCH && SwitchLayoutConst.getSwitchLayout(pid, cid) !== SwitchLayoutConst.SWITCH_LAYOUT_FNPK),
+    lists: device => standsOn('light')(device) && SwitchLayoutConst.getSwitchLayout(device.pid, device.cid) !== SwitchLayoutConst.SWITCH_LAYOUT_FNPK,
   },
-  curtain: {
-    name: 'add_curtain', takesNewRoom: true, units: [AppGlobals.CURTAIN_TYPE], lists: ({ apperance }) => apperance === AppGlobals.APPEARANCE_MOTORIZED_CURTAINS,
-  },
-  sensor: {
-    name: 'add_sensor', takesNewRoom: true, units: [AppGlobals.SENSOR_TYPE], lists: ({ apperance }) => apperance === AppGlobals.APPEARANCE_GENERIC_SENSOR,
-  },
+  curtain: { name: 'add_curtain', takesNewRoom: true, units: kindsOn('curtain'), lists: standsOn('curtain') },
+  sensor: { name: 'add_sensor', takesNewRoom: true, units: kindsOn('sensor'), lists: standsOn('sensor') },
   airPanel: { name: 'air_conditioning_panel', lists: ({ apperance }) => apperance === AppGlobals.APPEARANCE_AIR_PANEL },
   bridge: { name: 'bridge', isWithoutRoom: true, lists: ({ pid, cid }) => isAnyBridge(pid, cid) },
   serialModule: { name: 'add_module', isWithoutRoom: true, units: [AppGlobals.MODULE485], lists: ({ pid, cid }) => isModule485(pid, cid) },

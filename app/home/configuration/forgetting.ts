@@ -5,6 +5,7 @@ import { removeStarts } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, stillHere } from '../../core/conditions';
 import { fromStored, homeKey, storedText } from '../../core/ConfigStore';
+import { hasTile } from '../../core/deviceKinds';
 import { readHome } from '../../core/homeDocuments';
 import { pause } from '../../core/pause';
 import type { SceneItem } from '../../core/types/cloud';
@@ -29,8 +30,6 @@ import { freeKeys, isKey, newWork, readKeys, tellKey } from './sceneKeys';
  * belong to the new. So all are told when it is deleted, and again before its number is used; and a device that has
  * missed it is told by itself once it is there.
  */
-
-const { LIGHT_TYPE, CURTAIN_TYPE, SENSOR_TYPE } = AppGlobals;
 
 /** Pauses between devices, so that people can go on switching their lamps. */
 const PAUSE_MS = 50;
@@ -69,7 +68,7 @@ function noteAbsent(number: NumberOfHome): void {
   uses.set(nameOfNumber(number), (uses.get(nameOfNumber(number)) ?? 0) + 1);
   const listed = listedDevices();
   const units = cachedCloudUnits()?.ofDevice;
-  const isMember = (bdAddr: string) => units?.get(bdAddr)?.some(({ appearanceType }) => [LIGHT_TYPE, CURTAIN_TYPE, SENSOR_TYPE].some(type => type === appearanceType)) ?? true;
+  const isMember = (bdAddr: string) => units?.get(bdAddr)?.some(({ appearanceType }) => hasTile(appearanceType) && appearanceType !== AppGlobals.SWITCH_TYPE) ?? true;
   const absent = (readHome('homeDevice')?.devices ?? [])
     .filter(({ bdAddr, pid, cid }) => !listed.has(bdAddr) && !DeviceFunctionByPidCidUtil.isPower(pid, cid) && isMember(bdAddr));
   noteMissed(AppGlobals.UUID, number, absent.map(({ bdAddr }) => bdAddr), bdAddr => listed.has(bdAddr));

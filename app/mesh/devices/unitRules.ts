@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import type { KnownKind } from '../../core/deviceKinds';
+import { kindOfProduct, type KnownKind } from '../../core/deviceKinds';
 import { DeviceFunctionByPidCidUtil } from './DeviceFunctionByPidCidUtil';
 import { getApperance, getFuncSupport } from './products';
 
@@ -40,15 +40,13 @@ function abilitiesOf(functions: readonly number[]): Abilities {
 
 function kindOf(appearance: number, isOnOff: boolean, pid: number, cid: number): KnownKind {
   switch (appearance) {
-    case AppGlobals.APPEARANCE_GENERIC_SENSOR: return AppGlobals.SENSOR_TYPE;
-    case AppGlobals.APPEARANCE_MOTORIZED_CURTAINS: return AppGlobals.CURTAIN_TYPE;
     case AppGlobals.APPEARANCE_AIR_PANEL: return AppGlobals.AIR_HVAC_TYPE;
     // A switch that drives a load counts as the light that it switches.
     case AppGlobals.APPEARANCE_MOTORIZED_SWITCH: return isOnOff ? AppGlobals.LIGHT_TYPE : AppGlobals.SWITCH_TYPE;
     case AppGlobals.APPEARANCE_NETWORK_DEVICE:
       if (DeviceFunctionByPidCidUtil.isModule485(pid, cid)) return AppGlobals.MODULE485;
       return DeviceFunctionByPidCidUtil.isPaldrix(pid, cid) ? AppGlobals.GATE_WAY_PALDRIX : AppGlobals.GATE_WAY;
-    default: return AppGlobals.LIGHT_TYPE;
+    default: return kindOfProduct(appearance) ?? AppGlobals.LIGHT_TYPE;
   }
 }
 

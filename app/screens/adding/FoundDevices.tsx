@@ -1,39 +1,34 @@
 import { ScrollView, StyleSheet } from 'react-native';
-import { deviceIcon, panelIcon } from '../../components/deviceIcons';
+import { deviceIcon } from '../../components/deviceIcons';
 import { Dialog } from '../../components/Dialog';
 import { Icon, type IconName } from '../../components/Icon';
 import { ListRow } from '../../components/ListRow';
 import { look } from '../../components/look';
 import { Text } from '../../components/Text';
 import { AppGlobals } from '../../core/AppGlobals';
+import { kindOfProduct, nameOfKind } from '../../core/deviceKinds';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { useObservable } from '../../core/observable';
 import type { DeviceScan, FoundDevice } from '../../home/adding/DeviceScan';
 import { addingKinds, isAnyBridge } from '../../home/adding/kinds';
-import { SwitchLayoutConst } from '../../mesh/devices/panelLayouts';
 
-const kinds: { [appearance: number]: MessageKey | undefined } = {
-  [AppGlobals.APPEARANCE_MOTORIZED_SWITCH]: 'on_off',
-  [AppGlobals.APPEARANCE_MOTORIZED_CURTAINS]: 'bottom3',
-  [AppGlobals.APPEARANCE_GENERIC_SENSOR]: 'bottom4',
-  [AppGlobals.APPEARANCE_AIR_PANEL]: 'air_conditioning_panel',
-  [AppGlobals.APPEARANCE_NETWORK_DEVICE]: 'gateway',
+/** Those that stand on no tab. */
+const others: Partial<Record<number, { name: MessageKey; icon: IconName }>> = {
+  [AppGlobals.APPEARANCE_AIR_PANEL]: { name: 'air_conditioning_panel', icon: 'SHEBEI_ICON_KT' },
+  [AppGlobals.APPEARANCE_NETWORK_DEVICE]: { name: 'gateway', icon: 'DSF_ICON_HOMEKIT_ONLINE' },
 };
 
 function nameOf(device: FoundDevice): MessageKey {
-  if (isAnyBridge(device.pid, device.cid)) return 'bridge';
-  return addingKinds.serialModule.lists(device) ? 'ble_485' : kinds[device.apperance] ?? 'bottom2';
+  const { apperance, pid, cid } = device;
+  if (isAnyBridge(pid, cid)) return 'bridge';
+  if (addingKinds.serialModule.lists(device)) return 'ble_485';
+  return others[apperance]?.name ?? nameOfKind(kindOfProduct(apperance) ?? AppGlobals.LIGHT_TYPE);
 }
 
 function pictureOf({ apperance, pid, cid }: FoundDevice): IconName {
-  switch (apperance) {
-    case AppGlobals.APPEARANCE_MOTORIZED_SWITCH: return panelIcon(SwitchLayoutConst.getSwitchButtons(pid, cid), SwitchLayoutConst.getSwitchLayout(pid, cid)) ?? 'LAMP_ON';
-    case AppGlobals.APPEARANCE_MOTORIZED_CURTAINS: return deviceIcon({ pid, cid, apperanceType: AppGlobals.CURTAIN_TYPE, onOff: false }) ?? 'LAMP_ON';
-    case AppGlobals.APPEARANCE_GENERIC_SENSOR: return 'DEVICE_CGQ_ICON';
-    case AppGlobals.APPEARANCE_AIR_PANEL: return 'SHEBEI_ICON_KT';
-    case AppGlobals.APPEARANCE_NETWORK_DEVICE: return 'DSF_ICON_HOMEKIT_ONLINE';
-    default: return 'LAMP_ON';
-  }
+  const apperanceType = kindOfProduct(apperance);
+  const isLamp = !apperanceType || apperanceType === AppGlobals.LIGHT_TYPE;
+  return others[apperance]?.icon ?? (isLamp ? undefined : deviceIcon({ pid, cid, apperanceType, onOff: false })) ?? 'LAMP_ON';
 }
 
 interface FoundDevicesProps {

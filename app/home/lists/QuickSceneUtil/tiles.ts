@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { traitsOf } from '../../../core/deviceKinds';
+import { isControlled, kindOfProduct } from '../../../core/deviceKinds';
 import { unitKey } from '../../../core/homeDocuments';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
@@ -63,7 +63,7 @@ export function membersByGroup(groupIds: Iterable<number>, units: readonly UnitV
 
 export function groupTiles(groups: readonly GroupRecord[], units: readonly UnitView[]): QuickGroupTile[] {
   const pinned = groups.filter(({ quick }) => quick).map(group => ({ ...group, groupId: Number(group.groupId) }));
-  const members = membersByGroup(pinned.map(({ groupId }) => groupId), units.filter(({ apperanceType }) => traitsOf(apperanceType).isControlled));
+  const members = membersByGroup(pinned.map(({ groupId }) => groupId), units.filter(({ apperanceType }) => isControlled(apperanceType)));
   const isBase = (groupId: number) => groupId === 0 || groupId === AppGlobals.LIGHT_GROUP_NUM;
   return pinned.map(({ groupId, name }): QuickGroupTile => {
     const own = members.get(groupId) ?? [];
@@ -82,10 +82,10 @@ export function unitTiles(records: readonly DeviceUnit[], units: readonly UnitVi
   return pinned.map((record): QuickUnitTile => {
     const { bdAddr, unit, name, appId, pid, cid } = record;
     const view = live.get(unitKey(record));
-    const isCurtain = getApperance(cid, pid) === AppGlobals.APPEARANCE_MOTORIZED_CURTAINS;
+    const kind = kindOfProduct(getApperance(cid, pid)) ?? '';
     return {
       quickId: bdAddr, index: unit, name, appId, pid, cid,
-      apperanceType: isCurtain ? AppGlobals.CURTAIN_TYPE : AppGlobals.LIGHT_TYPE,
+      apperanceType: isControlled(kind) ? kind : AppGlobals.LIGHT_TYPE,
       onOff: view?.onOff ?? false, isHsl: isHsl(pid, cid), isCtl: isTemp(pid, cid), isLevel: isLevel(pid, cid), isOnOff: true,
       isGroup: false, sort: 1, isLine: isPinging() || view !== undefined,
     };

@@ -1,19 +1,16 @@
 import { useMemo } from 'react';
 import { FlatList, type FlatListProps } from 'react-native';
 import { CONTROL_HEIGHT } from '../../../components/ControlPanel';
-import { tileLampIcon } from '../../../components/deviceIcons';
 import { Icon } from '../../../components/Icon';
 import { look } from '../../../components/look';
 import { SortableList } from '../../../components/SortableList';
 import { SortRow } from '../../../components/SortRow';
-import { AppGlobals } from '../../../core/AppGlobals';
 import { AppSizes } from '../../../core/size';
 import { useUnits } from '../../../mesh/devices/useUnits';
-import { curtainIcon } from '../../curtains/product';
-import { tileKind, tileName } from './names';
+import { tileName } from './names';
 import { standingOf } from './standing';
 import type { TilePage } from './TilePage';
-import { tileHeight, TileView } from './TileView';
+import { lookOf, tileHeight, TileView } from './TileView';
 import type { LightTile } from './types';
 
 type ListProps = Omit<FlatListProps<LightTile>, 'data' | 'renderItem'>;
@@ -62,6 +59,5 @@ export function SortedTiles({ page, tiles }: { page: TilePage; tiles: LightTile[
 
 function SortedTile({ tile, isLifted }: { tile: LightTile; isLifted: boolean }) {
   const { onOff } = useUnits(standingOf, tile);
-  const icon = tileKind(tile) === AppGlobals.CURTAIN_TYPE ? curtainIcon(tile, onOff) : tileLampIcon({ ...tile, onOff });
-  return <SortRow name={tileName(tile)} icon={<Icon name={icon} size={27} />} isOffline={!tile.isLine} isLifted={isLifted} />;
+  return <SortRow name={tileName(tile)} icon={<Icon name={lookOf(tile).icon(tile, onOff)} size={27} />} isOffline={!tile.isLine} isLifted={isLifted} />;
 }

@@ -1,15 +1,16 @@
-import { memo, useMemo } from 'react';
+import { memo, useMemo, type ComponentType } from 'react';
 import { CONTROL_HEIGHT, ControlPanel } from '../../../components/ControlPanel';
 import { panelIcon, tileLampIcon } from '../../../components/deviceIcons';
 import { DEVICE_TILE_HEIGHT, DeviceTile } from '../../../components/DeviceTile';
+import type { IconName } from '../../../components/Icon';
 import { LevelLine, StateLine } from '../../../components/LevelLine';
 import { look } from '../../../components/look';
 import { Touchable } from '../../../components/Touchable';
-import { AppGlobals } from '../../../core/AppGlobals';
-import type { TileKind } from '../../../core/deviceKinds';
+import { hasTile, type TileKind } from '../../../core/deviceKinds';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useUnits } from '../../../mesh/devices/useUnits';
 import { CURTAIN_HEIGHT, CurtainTile } from '../../curtains/CurtainTile';
+import { curtainIcon } from '../../curtains/product';
 import { colourRoute, dragLevel, releaseLevel, toggleShown } from './control';
 import { tileKind, tileName } from './names';
 import { lightOf } from './standing';
@@ -34,27 +35,44 @@ interface TileProps {
   actions: TileActions;
 }
 
-const heights: Partial<Record<string, number>> = {
-  light: CONTROL_HEIGHT, switch: DEVICE_TILE_HEIGHT, sensor: DEVICE_TILE_HEIGHT, curtain: CURTAIN_HEIGHT,
-} satisfies Record<TileKind, number>;
+interface Look {
+  Tile: ComponentType<TileProps>;
+  height: number;
+  /** While tiles are sorted. */
+  icon(tile: LightTile, onOff: boolean): IconName;
+}
+
+const lampIcon = (tile: LightTile, onOff: boolean): IconName => tileLampIcon({ ...tile, onOff });
+
+const looks: Record<TileKind, Look> = {
+  light: { Tile: LampTile, height: CONTROL_HEIGHT, icon: lampIcon },
+  curtain: { Tile: CurtainTile, height: CURTAIN_HEIGHT, icon: curtainIcon },
+  switch: { Tile: PanelTile, height: DEVICE_TILE_HEIGHT, icon: lampIcon },
+  sensor: { Tile: SensorTile, height: DEVICE_TILE_HEIGHT, icon: lampIcon },
+};
+
+/** A group looks like its members. */
+export function lookOf(tile: LightTile): Look {
+  const kind = tileKind(tile);
+  return looks[hasTile(kind) ? kind : 'light'];
+}
 
 /** With the gap below it. */
-export const tileHeight = (tile: LightTile): number => (heights[tileKind(tile)] ?? CONTROL_HEIGHT) + look.gap;
+export const tileHeight = (tile: LightTile): number => lookOf(tile).height + look.gap;
 
 export const TileView = memo(function TileView({ tile, actions }: TileProps) {
-  switch (tileKind(tile)) {
-    case AppGlobals.SWITCH_TYPE: {
-      const icon = tile.isGroup ? undefined : panelIcon(tile.buttonIndexs, tile.layout);
-      return <DeviceTile name={tile.name} icon={icon} isOffline={!tile.isLine} onPress={() => actions.openSwitch(tile)} />;
-    }
-    case AppGlobals.SENSOR_TYPE:
-      return <DeviceTile name={tileName(tile)} icon="DEVICE_CGQ_ICON" hasArrow onPress={() => actions.openSensor(tile)} />;
-    case AppGlobals.CURTAIN_TYPE:
-      return <CurtainTile tile={tile} actions={actions} />;
-    default:
-      return <LampTile tile={tile} actions={actions} />;
-  }
+  const { Tile } = lookOf(tile);
+  return <Tile tile={tile} actions={actions} />;
 });
+
+function PanelTile({ tile, actions }: TileProps) {
+  const icon = tile.isGroup ? undefined : panelIcon(tile.buttonIndexs, tile.layout);
+  return <DeviceTile name={tile.name} icon={icon} isOffline={!tile.isLine} onPress={() => actions.openSwitch(tile)} />;
+}
+
+function SensorTile({ tile, actions }: TileProps) {
+  return <DeviceTile name={tileName(tile)} icon="DEVICE_CGQ_ICON" hasArrow onPress={() => actions.openSensor(tile)} />;
+}
 
 export function LampTile({ tile, actions }: { tile: LightTile; actions: LampActions }) {
   const { onOff, level, colours } = useUnits(lightOf, tile);

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
+import { tabOfProduct, type Tab } from '../../../core/deviceKinds';
 import { Loading } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import type { MessageKey } from '../../../core/MessageCatalog';
@@ -30,20 +31,24 @@ interface State {
   refusal?: MessageKey;
 }
 
-const {
-  APPEARANCE_MOTORIZED_SWITCH: SWITCH, APPEARANCE_GENERIC_LIGHT_SOURCE: LIGHT, APPEARANCE_MOTORIZED_CURTAINS: CURTAIN,
-  APPEARANCE_GENERIC_SENSOR: SENSOR, APPEARANCE_NETWORK_DEVICE: GATEWAY, APPEARANCE_AIR_PANEL: AIR_PANEL,
-} = AppGlobals;
-
 /** What each opener adds. */
-const accepted: Readonly<Record<string, readonly number[] | undefined>> = {
-  Page2: [SWITCH, LIGHT, AIR_PANEL], Page3: [CURTAIN, AIR_PANEL], Page4: [SENSOR, AIR_PANEL], Light: [SWITCH, LIGHT],
+const added: Readonly<Record<string, Tab | undefined>> = { Page2: 'light', Page3: 'curtain', Page4: 'sensor', Light: 'light' };
+
+/** Every tab adds air panels, too. */
+function accepts(tag: string, appearance: number): boolean {
+  const tab = added[tag];
+  return !!tab && (tabOfProduct(appearance) === tab || (appearance === AppGlobals.APPEARANCE_AIR_PANEL && tag !== 'Light'));
+}
+
+const homes: Readonly<Record<Tab, MessageKey>> = {
+  light: 'scan_device_by_qr_tips1', curtain: 'scan_device_by_qr_tips2', sensor: 'scan_device_by_qr_tips3',
 };
 
-const homes: Readonly<Record<number, MessageKey | undefined>> = {
-  [SWITCH]: 'scan_device_by_qr_tips1', [LIGHT]: 'scan_device_by_qr_tips1', [CURTAIN]: 'scan_device_by_qr_tips2', [SENSOR]: 'scan_device_by_qr_tips3',
-  [GATEWAY]: 'scan_device_by_qr_tips4',
-};
+function homeOf(appearance: number): MessageKey {
+  const tab = tabOfProduct(appearance);
+  if (tab) return homes[tab];
+  return appearance === AppGlobals.APPEARANCE_NETWORK_DEVICE ? 'scan_device_by_qr_tips4' : 'scan_device_by_qr_tips5';
+}
 
 /** Place of "Searching for devices" in `LOADING_TIPS`. */
 const SEARCHING = 9;
@@ -120,7 +125,7 @@ export class ScanDeviceByQR extends Screen<State, Params> {
     if (this.found || device.btAddr !== this.btAddr) return;
     this.found = device;
     this.endSearch();
-    if (!accepted[tag]?.includes(device.apperance)) return this.setState({ refusal: homes[device.apperance] ?? 'scan_device_by_qr_tips5' });
+    if (!accepts(tag, device.apperance)) return this.setState({ refusal: homeOf(device.apperance) });
     callback?.(device);
     this.navigation.goBack();
   }
