@@ -89,7 +89,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
     this.on('home_group', change => {
       if ((change.groupId ?? 0) < AppGlobals.GROUP_START_ID) this.room.loadRooms();
       else if (!this.isActive) this.room.updateGroup(change);
-      else if (this.room.showsGroup(change.groupId)) this.room.reload();
+      else this.room.reload();
     });
     this.on('create', step => {
       if (step === HomeChange.SWITCHED) this.room.clear();

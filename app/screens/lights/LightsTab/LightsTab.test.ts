@@ -2,6 +2,7 @@ import { GroupService } from '../../../cloud/services/GroupService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { HomeChange } from '../../../core/HomeChange';
+import { readHome } from '../../../core/homeDocuments';
 import { forgetMesh } from '../../../core/lifetimes';
 import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
@@ -226,6 +227,15 @@ test('lamps that were deleted elsewhere leave the room and the order under the f
   events.emit('home_device', { resourceType: 'Device', action: 'delete', bdAddr: address('A') });
   const names = (tiles: LightTile[] = []) => tiles.filter(({ isGroup }) => !isGroup).map(({ name }) => name);
   expect([names(page.state.sorted), names(page.state.tiles)]).toEqual([['A'], ['A']]);
+});
+
+test('a group that somebody else has made takes the place of its lamps, also when the notice names another one', async () => {
+  await open([lamp('A', { group: [0, 1, 161] }), lamp('B', { group: [0, 1, 161] }), lamp('C')]);
+  const { groups } = readHome('homeGroup')!;
+  storeHome('home', { homeGroup: { groups: [...groups, { ...groups.at(-1)!, groupId: 161, name: 'Corner' }] } });
+  events.emit('home_group', { resourceType: 'Group', action: 'update', groupId: 160 });
+  await rest();
+  expect(page.state.tiles.map(({ name }) => name).sort()).toEqual(['C', 'Corner']);
 });
 
 test('who may change the home gets a menu; groups with offline lamps and remote phones are refused', async () => {

@@ -147,10 +147,6 @@ export abstract class TileData {
     this.redraw();
   }
 
-  showsGroup(groupId: number | undefined): boolean {
-    return this.content.tiles.some(tile => tile.isGroup && tile.controlId === groupId);
-  }
-
   /** What is as before stays the same object, and is not drawn again. */
   redraw(): void {
     const { content } = this;
