@@ -1,4 +1,5 @@
-import { bridge, joinMesh, LAMP, LAMP_BYTES } from '../control/fakeMesh';
+import { AppGlobals } from '../../core/AppGlobals';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../control/fakeMesh';
 import type { ScheduleEntry } from '../QxBleApi/events';
 import { freeSlot, MeshTimerUtil, ownTimers } from './MeshTimerUtil';
 
@@ -17,6 +18,21 @@ test.each<[string, () => void, unknown[]]>([
 ])('a timer %s', (_, add, expected) => {
   add();
   expect(bridge.sent()).toEqual([['scheduleSet', ...expected]]);
+});
+
+test('where a socket uses the slot for itself the others are told one after another, first the music lamp, until the person leaves the home', async () => {
+  jest.useFakeTimers();
+  const address = (last: number) => `AA:BB:CC:DD:EE:0${last}`;
+  joinMesh([0, 1, 2, 3, 4].map(last => unit({ controlId: address(last), ...(last === 3 && { pid: 107, cid: 0x800a }) })));
+  const told = () => bridge.sent().map(([, bytes]) => (bytes as number[])[0]);
+  MeshTimerUtil.deleteMeshTimer(5, [address(1)]);
+  expect(told()).toEqual([3]);
+  await jest.advanceTimersByTimeAsync(100);
+  expect(told()).toEqual([0, 2]);
+  AppGlobals.UUID = 'another';
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(told()).toEqual([]);
+  jest.useRealTimers();
 });
 
 const empty: ScheduleEntry = { scheduleType: 0, controlTargetType: 0, controlTarget: [0, 0, 0, 0, 0, 0, 0], action: 0, onoff: 0, dayOfWeek: 0, hour: 0, minute: 0, actionPara: 0, actionTransitionTime: 0 };

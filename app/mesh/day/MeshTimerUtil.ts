@@ -1,6 +1,10 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
+import { pause } from '../../core/pause';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { controlAddress, type DeviceAddress, reversedAddress } from '../control/addressing';
 import { firstAnswer } from '../control/ask';
+import { isWelmora } from '../devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { makeGroupsTarget, makeUnitTarget, readUnitTarget, unitOfBit } from '../frames/buttonTable';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi } from '../QxBleApi';
@@ -52,11 +56,23 @@ function orderOf(work: Work) {
     : { ...everywhere, address: reversedAddress(btAddr), unit, targetType: CLIENT_CONTROL_TARGET_ONESELF, target, control };
 }
 
-/** All devices are told at once, unless some keep a timer of their own in that slot: then each of the others by itself. */
-function tellAllBut(keepers: readonly string[], say: (address: DeviceAddress) => void): void {
+/** Between two devices, so that people can go on switching their lamps. */
+const PAUSE_MS = 50;
+
+/**
+ * All devices are told at once, unless some keep a timer of their own in that slot: then each of the others by itself, first
+ * the music lamps, which are asked for all whether they have taken it.
+ */
+async function tellAllBut(keepers: readonly string[], say: (address: DeviceAddress) => void): Promise<void> {
   if (!keepers.length) return say(BROADCAST_ADDR);
-  const others = new Set(AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId).filter(btAddr => !keepers.includes(btAddr)));
-  for (const btAddr of others) say(controlAddress(btAddr));
+  const isHere = stillHere();
+  const units = AppGlobals.ALL_DEVICES_UNITS.filter(({ controlId }) => !keepers.includes(controlId));
+  const isAsked = ({ pid, cid }: DeviceUnitRecord) => isWelmora(pid, cid);
+  for (const btAddr of new Set([...units.filter(isAsked), ...units].map(({ controlId }) => controlId))) {
+    if (!isHere()) return;
+    say(controlAddress(btAddr));
+    await pause(PAUSE_MS);
+  }
 }
 
 export const MeshTimerUtil = {
@@ -77,11 +93,11 @@ export const MeshTimerUtil = {
     const say = (to: DeviceAddress) =>
       QxBleApi.scheduleSet(to, unit, id, Number(isEnabled), type, weekdays, hour, minute, targetType, target, control, para, transition, ACK_TYPE_REMOTE);
     if (work.kind === 'self') say(address);
-    else tellAllBut(keepers, say);
+    else void tellAllBut(keepers, say);
   },
 
   deleteMeshTimer(id: number, keepers: readonly string[] = []): void {
-    tellAllBut(keepers, address => QxBleApi.scheduleDel(address, UNIT0, id, ACK_TYPE_REMOTE));
+    void tellAllBut(keepers, address => QxBleApi.scheduleDel(address, UNIT0, id, ACK_TYPE_REMOTE));
   },
 
   removeDeviceTimer(btAddr: string, unit: number, id: number): void {
@@ -89,7 +105,7 @@ export const MeshTimerUtil = {
   },
 
   onOffMeshTimer(id: number, isEnabled: boolean, keepers: readonly string[] = []): void {
-    tellAllBut(keepers, address => QxBleApi.scheduleOnoff(address, UNIT0, id, Number(isEnabled), ACK_TYPE_REMOTE));
+    void tellAllBut(keepers, address => QxBleApi.scheduleOnoff(address, UNIT0, id, Number(isEnabled), ACK_TYPE_REMOTE));
   },
 
   onOffDeviceTimer(btAddr: string, unit: number, id: number, isEnabled: boolean): void {
@@ -169,6 +185,10 @@ export function followSlots(btAddr: string, hear: (slots: Slots) => void): () =>
 /** Asks the device for its slots until `read` finds there what it looks for; undefined when it does not. */
 const askSlots = <Answer>(btAddr: string, unit: number, read: (slots: Slots) => Answer | undefined): Promise<Answer | undefined> =>
   firstAnswer<Answer>(hear => followSlots(btAddr, slots => hear(read(slots))), () => MeshTimerUtil.getDeviceTimers(btAddr, unit));
+
+/** The scenes' timers as this device keeps them; undefined when it doesn't tell both parts. */
+export const askSceneTimers = (btAddr: string): Promise<SceneTimer[] | undefined> =>
+  askSlots(btAddr, UNIT0, slots => (slots.every(part => part) ? sceneTimers(slots) : undefined));
 
 /** As it is now: another phone may have filled one meanwhile. */
 export const askFreeSlot = (btAddr: string, unit: number, taken?: readonly number[]): Promise<number | undefined> =>
