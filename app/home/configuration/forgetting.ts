@@ -20,6 +20,7 @@ import { endJoining, forgettings, hasJoined, nameOf } from '../data/forgettings'
 import { inTurn } from '../data/inTurn';
 import { missedBy, noteMissed, settleMissed } from '../data/missedNumbers';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
+import { endTimers } from '../scenes/endTimers';
 import { mayMatchScenes } from '../scenes/matchGatewayScenes';
 import { deleteDeviceScene, deleteScene } from '../scenes/sceneStoring';
 import { tellMembership } from './changeMembership';
@@ -38,7 +39,7 @@ const SILENT_MS = 600_000;
 /** So soon a new scene or group without members is looked at again; while it has none for this long, nobody is about to join it. */
 const EMPTY_MS = 30_000;
 const MADE_MS = 600_000;
-/** Nobody waits longer to make a scene. Later a key that names it may be meant to begin it. */
+/** Nobody waits longer to make a scene. Later a key or a timer that names it may be meant to begin it. */
 const KEYS_MS = 5000;
 /** More are told by one word to all. */
 const MANY = 10;
@@ -76,14 +77,15 @@ function noteAbsent(number: NumberOfHome): void {
 
 const leaveGroup = (groupId: number): void => QxBleApi.delGroupsAll(storedText('using'), AppGlobals.UNIT_MASK_ALL, groupId);
 
-/** Before anybody keeps a part of a new scene. It ends when no key is to begin it any more. */
+/** Before anybody keeps a part of a new scene. It ends when no key and no timer is to begin it any more. */
 export async function beginScene(sceneId: number): Promise<void> {
   noteAbsent({ sceneId });
   deleteScene(sceneId);
   forgetStarts(sceneId);
   const isHere = stillHere();
   const latest = Date.now() + KEYS_MS;
-  await Promise.race([letGo(sceneId, () => isHere() && Date.now() < latest), pause(KEYS_MS)]);
+  const goesOn = () => isHere() && Date.now() < latest;
+  await Promise.race([Promise.all([letGo(sceneId, goesOn), endTimers(sceneId, goesOn)]), pause(KEYS_MS)]);
 }
 
 function forgetStarts(sceneId: number): void {
@@ -118,13 +120,15 @@ const membersOf = (groupId: number): string[] =>
 const devicesIn = (items: readonly SceneItem[], members: (groupId: number) => string[]): string[] =>
   [...new Set(items.flatMap(({ destType, groupId, bdAddr = '' }) => (destType === 'group' ? members(Number(groupId)) : bdAddr)))];
 
-/** The server has deleted it. Its keys and sensors begin nothing any more. */
+/** The server has deleted it. Its keys, sensors and timers begin nothing any more. */
 export async function endScene(sceneId: number, items: readonly SceneItem[]): Promise<void> {
   const home = AppGlobals.UUID;
   note(home, devicesIn(items, membersOf).map(bdAddr => ({ bdAddr, sceneId })));
   deleteScene(sceneId);
   forgetStarts(sceneId);
-  await letGo(sceneId, stillFree({ sceneId }));
+  const isFree = stillFree({ sceneId });
+  void endTimers(sceneId, isFree);
+  await letGo(sceneId, isFree);
   await finishForgetting();
 }
 

@@ -39,7 +39,7 @@ describe('timers of the whole mesh', () => {
     tell(0, bonfire, empty, { ...timer, action: 1 });
     await pass(50);
     expect(page.schedule.all.get()!.map(one => [one.id, page.nameOf(one)])).toEqual([[0, 'Bonfire'], [1, '']]);
-    expect(page.schedule.taken.toSorted((one, other) => one - other)).toEqual([0, 1, 2, 11]);
+    expect(page.schedule.slots.taken.toSorted((one, other) => one - other)).toEqual([0, 1, 2, 11]);
     tell(0, ...Array<ScheduleEntry>(10).fill(bonfire));
     await pass(50);
     expect(page.schedule.hasRoom).toBe(true);

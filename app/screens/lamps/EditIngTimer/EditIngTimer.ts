@@ -1,8 +1,8 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { MessageKey } from '../../../core/MessageCatalog';
+import type { MeshSlots } from '../../../home/scenes/MeshSlots';
 import { askFreeSlot, confirmMeshSlot, MeshTimerUtil, type SceneTimer } from '../../../mesh/day/MeshTimerUtil';
 import { TimerSetting } from '../../timers/TimerSetting';
-import type { LampTimers } from '../MusicaLightControl/LampTimers';
 import { numberOf, sceneOf, type TimedScene } from '../musicScenes';
 
 interface SceneTime {
@@ -20,7 +20,7 @@ interface Params extends SceneTime {
   /** Its slot. A new timer gets one that is still free when it is saved. */
   timerId?: number;
   /** The slots that devices use: some answer only while the person chooses the time. */
-  schedule: Pick<LampTimers, 'taken' | 'keepersOf'>;
+  schedule: Pick<MeshSlots, 'taken' | 'keepersOf'>;
   data: readonly TimedScene[];
 }
 

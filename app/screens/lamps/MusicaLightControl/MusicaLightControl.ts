@@ -167,7 +167,7 @@ export class MusicaLightControl extends Screen<State, Params> {
   }
 
   openTimer({ id: timerId, hour, minute, begins }: Pick<SceneTimer, 'hour' | 'minute'> & Partial<SceneTimer>, router: 0 | 1 = 1): void {
-    const { schedule, timed: data, params: { controlId } } = this;
+    const { schedule: { slots: schedule }, timed: data, params: { controlId } } = this;
     this.navigation.navigate('EditIngTimer', { router, controlId, timerId, schedule, hour, minute, sceneId: begins ? sceneOf(begins) : -1, data });
   }
 }

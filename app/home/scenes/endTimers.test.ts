@@ -1,0 +1,59 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { storeHome } from '../../core/store.fixture';
+import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
+import { makeUnitTarget } from '../../mesh/frames/buttonTable';
+import type { ScheduleEntry } from '../../mesh/QxBleApi/events';
+import { withOwnClock } from '../hub/clock.fixture';
+import { endTimers } from './endTimers';
+
+withOwnClock();
+
+const MUSIC_LAMP = { pid: 107, cid: 0x800a };
+const SOCKET = '11:22:33:44:55:66';
+const empty: ScheduleEntry = {
+  scheduleType: 0, controlTargetType: 0, controlTarget: [0, 0, 0, 0, 0, 0, 0], action: 0, onoff: 0, dayOfWeek: 0, hour: 0, minute: 0, actionPara: 0, actionTransitionTime: 0,
+};
+const begins = (actionPara: number, actionTransitionTime = 0) =>
+  ({ ...empty, scheduleType: 3, controlTargetType: 2, controlTarget: [255, 0, 0, 0, 0, 0, 0], action: 4, onoff: 1, dayOfWeek: 127, actionPara, actionTransitionTime });
+/** The socket has switched itself by it since the lamp's timer was made. */
+const own = { ...begins(0), controlTargetType: 3, controlTarget: makeUnitTarget(SOCKET, 0), action: 2 };
+
+/** The timers of the lamp, and what the socket has in the same slots. */
+function open(slots: ScheduleEntry[], ofSocket: ScheduleEntry[], product = MUSIC_LAMP): void {
+  joinMesh([unit({ controlId: SOCKET }), unit(product)]);
+  storeHome('home', { homeDevice: { devices: [{ bdAddr: LAMP, ...product }] } as never });
+  const tell = (scheduleList: ScheduleEntry[]) => [0, 1].forEach(part => bridge.report('onScheduleList', { part, scheduleList: part ? [] : scheduleList }));
+  bridge.answer('scheduleGet', address => {
+    tell(slots);
+    if (address === AppGlobals.BROADCAST_ADDR) tell(ofSocket);
+  });
+  bridge.answer('scheduleDel', (_, __, id) => void (slots[id] = empty));
+}
+
+const removed = () => bridge.sent().filter(([name]) => name === 'scheduleDel').map(([, address, , id]) => [address, id]);
+
+test('the music lamp begins a deleted scene no more; its own scenes, other timers and what a socket keeps stay', async () => {
+  const slots = [begins(7), begins(7, 1), begins(8), begins(7)];
+  open(slots, [own]);
+  await endTimers(7, () => true);
+  expect(removed()).toEqual([[LAMP_BYTES, 0], [AppGlobals.BROADCAST_ADDR, 3]]);
+  expect(slots).toEqual([empty, begins(7, 1), begins(8), empty]);
+});
+
+test.each([
+  ['without a timer for the scene one device is asked', begins(8), MUSIC_LAMP, 1],
+  ['a home without a music lamp hears nothing', begins(7), { pid: 9, cid: 32771 }, 0],
+])('%s', async (_, slot, product, questions) => {
+  open([slot], [], product);
+  await endTimers(7, () => true);
+  expect(bridge.sent()).toHaveLength(questions);
+});
+
+test('a timer that may be the next scene\'s own stays', async () => {
+  let isFree = true;
+  open([begins(7)], []);
+  const ending = endTimers(7, () => isFree);
+  isFree = false;
+  await ending;
+  expect(removed()).toEqual([]);
+});

@@ -1,0 +1,45 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { readHome } from '../../core/homeDocuments';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { firstAnswer, MORE } from '../../mesh/control/ask';
+import { askSceneTimers, confirmMeshSlot, MeshTimerUtil, type SceneTimer } from '../../mesh/day/MeshTimerUtil';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { QxBleApi } from '../../mesh/QxBleApi';
+import { MeshSlots } from './MeshSlots';
+
+/** So long after the last device has told its slots, nobody else is expected to. */
+const QUIET_MS = 2000;
+const TIMES = 3;
+
+const isMusicLamp = ({ pid, cid }: Pick<DeviceUnitRecord, 'pid' | 'cid'>): boolean => DeviceFunctionByPidCidUtil.isWelmora(pid, cid);
+
+/** Only a music lamp's page makes such timers. All devices keep them, so one is asked for all: the lamp itself, if it has power. */
+function witness(): string | undefined {
+  const units = AppGlobals.ALL_DEVICES_UNITS;
+  if (!readHome('homeDevice')?.devices.some(isMusicLamp)) return undefined;
+  return (units.find(isMusicLamp) ?? units.find(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE))?.controlId;
+}
+
+/** Some devices may use the slot for themselves by now, and keep what they have there. */
+async function askAll(): Promise<MeshSlots> {
+  const slots = new MeshSlots();
+  await firstAnswer<never>(hear => QxBleApi.on('onScheduleList', told => {
+    slots.hear(told);
+    hear(MORE);
+  }), () => slots.ask(), QUIET_MS);
+  return slots;
+}
+
+/** The timers that devices keep for a scene that is gone: the next one with its number would begin by them. */
+export async function endTimers(sceneId: number, goesOn: () => boolean): Promise<void> {
+  const btAddr = witness();
+  const isIts = ({ begins }: SceneTimer) => begins.sceneId === sceneId && begins.flag !== 1;
+  if (!btAddr || !(await askSceneTimers(btAddr))?.some(isIts) || !goesOn()) return;
+  const slots = await askAll();
+  for (const { id } of slots.timers.filter(isIts)) {
+    const remove = () => MeshTimerUtil.deleteMeshTimer(id, slots.keepersOf(id));
+    for (let time = 0; time < TIMES && goesOn(); time++) {
+      if (await confirmMeshSlot(btAddr, id, remove, timer => !timer || !isIts(timer))) break;
+    }
+  }
+}
