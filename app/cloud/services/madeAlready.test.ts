@@ -23,6 +23,15 @@ const H = '/api-home/v5/homes';
 const named = (records: { name?: string }[], name: string) => records.filter(record => record.name === name).length;
 const head = { name: 'Film night', icon: 0, quick: false, groupId: 0 };
 
+test('two rooms that people make under one name at once stay two, although the answer to one of them is lost', async () => {
+  const others = (['lightGroupType', 'curtainGroupType', 'sensorGroupType'] as const).map((groupType, kind) => ({ ...at.home.groups[0], groupId: 20 + 32 * kind, groupType, name: 'Attic', sort: 256 }));
+  at.home.groups.unshift(...others);
+  at.installation.faults.push({ route: `POST ${H}/lakeside/groups$`, kind: 'cut', times: 1 });
+  const { groupId } = await createRoom('Attic') as { groupId: number };
+  await settled();
+  expect([others.some(other => other.groupId === groupId), named(at.home.groups, 'Attic')]).toEqual([false, 6]);
+});
+
 test.each<[string, string, () => Promise<unknown>, () => unknown, unknown]>([
   ['a room is made with one face of each kind', `POST ${H}/lakeside/groups$`, () => createRoom('Attic'), () => named(at.home.groups, 'Attic'), 3],
   ['a second room of that name too', `POST ${H}/lakeside/groups$`, () => createRoom('Bedroom'), () => named(at.home.groups, 'Bedroom'), 6],

@@ -1,3 +1,4 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
 import type { AjaxReply, Look } from '../HttpUtil/ajax';
 import { fillPath, type Made } from '../operations/operation';
@@ -16,6 +17,17 @@ function knownIds(list: Made['list'], homeUid?: string): unknown[] {
 
 const idOf = ({ groupId, sceneId, uid }: MadeRecord, list: Made['list']): unknown => (list === 'groups' ? groupId : list === 'scenes' ? sceneId : uid);
 
+const { LIGHT_GROUP_NUM, SENSOR_GROUP_NUM } = AppGlobals;
+
+/**
+ * A room that has its other faces is somebody else's, made under this name meanwhile: whoever made it has had the answer,
+ * and gone on. Nothing else that the server tells says whose a record is.
+ */
+function isContinued({ groupId, name }: MadeRecord, records: readonly MadeRecord[]): boolean {
+  const isFace = (other: MadeRecord) => Number(other.groupId) < SENSOR_GROUP_NUM && Number(other.groupId) % LIGHT_GROUP_NUM === Number(groupId) % LIGHT_GROUP_NUM;
+  return Number(groupId) < SENSOR_GROUP_NUM && records.some(other => other.groupId !== groupId && other.name === name && isFace(other));
+}
+
 /**
  * Finds what a creation has made although its answer was lost. To be called before the first request: whatever the
  * phone knows by then is something else. The server's own fields are left out, and what was not given a name has none.
@@ -29,7 +41,8 @@ export function lookForMade({ list, path }: Made, { homeUid, ...values }: PathVa
     const reply = await read<Lists>(fillPath(path, { homeUid: home ?? '' })!, home === undefined ? {} : { homeUid: home });
     const records = reply[list] as MadeRecord[] | undefined;
     if (reply.error || !records) return undefined;
-    for (const record of records.filter(fits)) {
+    const isOthers = (record: MadeRecord) => list === 'groups' && !('groupId' in { ...given }) && isContinued(record, records);
+    for (const record of records.filter(one => fits(one) && !isOthers(one))) {
       // Somebody may live in another home of this name.
       const areas = list === 'homes' ? await read<Lists>(`${path}/${encodeURIComponent(String(record.uid))}/meshs`, {}) : undefined;
       if (areas && (areas.error || !areas.meshs)) return undefined;
