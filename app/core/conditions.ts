@@ -34,6 +34,12 @@ export function stillHere(): () => boolean {
   return () => AppGlobals.UUID === UUID && AppGlobals.MESH_ID === MESH_ID;
 }
 
+/** The same for what concerns the whole home, whichever of its meshes the phone is in. */
+export function stillInHome(): () => boolean {
+  const { UUID } = AppGlobals;
+  return () => AppGlobals.UUID === UUID;
+}
+
 export const isAddingAll = (): boolean => AppGlobals.ADD_ALL_ROOM_ID !== -1;
 
 /** One of these kinds of work was announced last. */

@@ -1,3 +1,4 @@
+import { stillInHome } from '../core/conditions';
 import { toastShort } from '../core/feedback';
 import { MessageCatalog } from '../core/MessageCatalog';
 import type { Screen } from '../core/Screen';
@@ -44,8 +45,10 @@ export class ListSorting<Item> {
     const { sorted } = this.list.state;
     if (!sorted || this.isSaving) return false;
     this.isSaving = true;
+    const isHere = stillInHome();
     const refusal = await this.write(sorted);
     this.isSaving = false;
+    if (!isHere()) return false;
     toastShort(refusal ?? MessageCatalog.t('toast28'));
     if (refusal) return false;
     this.stop();

@@ -1,5 +1,6 @@
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
+import { stillInHome } from '../../core/conditions';
 import { awaited } from '../../core/feedback';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { getAllDevices } from '../../mesh/control/askLists';
@@ -10,13 +11,15 @@ import { getDeviceMeshUid } from '../data/ServerUtil/meshes';
 import { loadAreas, keepAreas } from '../lists/RoomDataUtil/rooms';
 import { HomeMeshService } from '../roads/HomeMeshService';
 
-/** The areas of the current home, on the server and in the phone's list. Changes answer the server's refusal, if any. */
+/** The areas of the current home, on the server and in the phone's list. Changes answer the server's refusal, if any: whoever has gone to another home reads none. */
+
+const refusalFor = (isHere: () => boolean, error?: string | null): string | undefined => (isHere() && error) || undefined;
 
 export async function renameArea(uid: string, name: string): Promise<string | undefined> {
-  const home = AppGlobals.UUID;
+  const isHere = stillInHome();
   const { error } = await awaited(HomeMeshService.updateMeshName(uid, name));
-  if (error) return error;
-  if (AppGlobals.UUID === home) keepAreas(AppGlobals.HOME_MESH_LIST.map(area => (area.uid === uid ? { ...area, name } : area)));
+  if (error || !isHere()) return refusalFor(isHere, error);
+  keepAreas(AppGlobals.HOME_MESH_LIST.map(area => (area.uid === uid ? { ...area, name } : area)));
   return undefined;
 }
 
@@ -44,18 +47,20 @@ export async function isEmptyArea(meshId: string): Promise<boolean> {
 }
 
 export async function deleteArea(meshId: string): Promise<string | undefined> {
+  const isHere = stillInHome();
   const { error } = await awaited(HomeMeshService.deleteMesh(AppGlobals.UUID, meshId));
   // Also after a refusal: another phone may have been the first.
   void loadAreas();
-  return error ?? undefined;
+  return refusalFor(isHere, error);
 }
 
 /** The device has gone over to another area. */
 export async function recordMove(bdAddr: string, meshId: string): Promise<string | undefined> {
+  const isHere = stillInHome();
   const recorded = awaited(DeviceUtil.updateDevice(bdAddr, { meshId }));
   followMove(bdAddr, meshId);
   const { error } = await recorded;
-  return error || undefined;
+  return refusalFor(isHere, error);
 }
 
 function followMove(bdAddr: string, meshId: string): void {

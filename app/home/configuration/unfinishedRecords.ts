@@ -59,7 +59,7 @@ function finish(home: string, name: string): Promise<Answer | undefined> {
   return begun;
 }
 
-/** Answers the server's refusal, if any. While it stays silent the record is kept for later. */
+/** Answers the server's refusal, if any, while the person is in that home. While it stays silent the record is kept for later. */
 export async function keepRecord(record: UnfinishedRecord): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const name = nameOf(record);
@@ -67,7 +67,7 @@ export async function keepRecord(record: UnfinishedRecord): Promise<string | und
   // Its name and what it does may come one after the other.
   note(home, 'index' in record && before && 'index' in before ? { ...record, button: { ...before.button, ...record.button } } : record);
   const answer = await finish(home, name);
-  return answer?.failure ? undefined : answer?.error ?? undefined;
+  return answer?.failure || AppGlobals.UUID !== home ? undefined : answer?.error ?? undefined;
 }
 
 /** What a key does that the server has not answered for yet. */

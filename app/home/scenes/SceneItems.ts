@@ -58,6 +58,6 @@ export class SceneItems {
   async close(): Promise<void> {
     await this.saving;
     const refusal = this.isChanged && (await this.save(this.all));
-    if (refusal) toastShort(refusal);
+    if (refusal && AppGlobals.UUID === this.homeUid) toastShort(refusal);
   }
 }

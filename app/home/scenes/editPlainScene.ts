@@ -1,7 +1,7 @@
 import { SceneService } from '../../cloud/services/SceneService';
 import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo, stillHere } from '../../core/conditions';
+import { isDemo, stillHere, stillInHome } from '../../core/conditions';
 import { events } from '../../core/events';
 import { awaited } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
@@ -60,14 +60,15 @@ export async function createPlainScene(head: SceneHead, known?: number): Promise
   return { sceneId };
 }
 
-/** `changes`: what of it is new, if not all. Answers the server's refusal, if any. */
+/** `changes`: what of it is new, if not all. Answers the server's refusal, if any; whoever has gone to another home reads none. */
 export async function changePlainScene(sceneId: number, head: Pick<SceneHead, 'name' | 'groupId'>, changes: Partial<SceneHead> = head): Promise<string | undefined> {
   if (isDemo()) {
     editMesh(({ scene }) => void Object.assign(scene.find(one => one.sceneId === sceneId) ?? {}, changes), false);
   } else {
     const isHere = stillHere();
+    const isInHome = stillInHome();
     const { error } = await awaited(SceneService.updateScene(sceneId, changes));
-    if (error) return error;
+    if (error) return isInHome() ? error : undefined;
     if (!isHere()) return undefined;
     sceneUtil.updateSceneName(sceneId, nameOnDevices(head));
     editHome('homeScene', ({ scenes }) => void Object.assign(scenes.find(scene => scene.sceneId === sceneId) ?? {}, changes));

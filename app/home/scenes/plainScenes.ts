@@ -1,6 +1,6 @@
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo, isVisitor, stillHere } from '../../core/conditions';
+import { isDemo, isVisitor, stillHere, stillInHome } from '../../core/conditions';
 import { events } from '../../core/events';
 import { awaited } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
@@ -63,16 +63,18 @@ export async function sortPlainScenes(sceneIds: readonly number[]): Promise<stri
   return undefined;
 }
 
-/** The devices forget the scene once the server has. Answers its refusal, if any. In another home than the present one the server alone has it. */
+/** The devices forget the scene once the server has. Answers its refusal, if any; whoever has gone to another home reads none. In another home than the present one the server alone has it. */
 export async function deletePlainScene(scene: Pick<PlainScene, 'sceneId' | 'name' | 'groupId'>, homeUid = AppGlobals.UUID): Promise<string | undefined> {
   const { sceneId } = scene;
   if (isDemo()) {
     editMesh(mesh => void (mesh.scene = mesh.scene.filter(one => one.sceneId !== sceneId)), false);
   } else {
     const isHere = stillHere();
+    const isInHome = stillInHome();
     const isOther = AppGlobals.UUID !== homeUid;
     const { error } = await awaited(SceneService.deleteScene(sceneId, homeUid));
-    if (error || isOther || !isHere()) return error ?? undefined;
+    if (error) return isInHome() ? error : undefined;
+    if (isOther || !isHere()) return undefined;
     void endScene(sceneId, readHome('homeScene')?.scenes.find(one => Number(one.sceneId) === sceneId)?.items ?? []);
     sceneUtil.deleteSceneName(sceneId, nameOnDevices(scene));
     editHome('homeScene', document => void (document.scenes = document.scenes.filter(one => one.sceneId !== sceneId)));

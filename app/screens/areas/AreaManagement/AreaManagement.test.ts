@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { feedback } from '../../../core/feedback';
+import { feedback, hideToast } from '../../../core/feedback';
 import { type CloudHomeFixture, openCloudHome, settled } from '../../../home/cloudHome.fixture';
 import { recordingNavigator } from '../../screen.fixture';
 import { AreaManagement } from './AreaManagement';
@@ -31,6 +31,15 @@ test('what another phone does while areas are sorted stays: a new name, one that
   at.home.meshes.push({ uid: 'Lake', homeUid: 'lakeside', meshId: '2009', pwd: '1', name: 'Lake', sort: 4 });
   await page.saveOrder();
   expect([onServer(), page.state.sorted, feedback.get().toast?.text]).toEqual(['Barn,Home,Lake', undefined, 'Successful operation']);
+});
+
+test('whoever goes to another home while the order is saved reads nothing of it there', async () => {
+  hideToast();
+  page.startSorting();
+  const saved = page.saveOrder();
+  AppGlobals.UUID = 'hillcrest';
+  await saved;
+  expect(feedback.get().toast).toBeUndefined();
 });
 
 test('whoever goes to another home after "Confirm" deletes nothing there', async () => {

@@ -79,6 +79,7 @@ export async function withRule(key: Key, tell: () => Promise<boolean | undefined
   const mayHaveRule = hasGateway() && (!home.gateway || !!rule);
   const concernsGateway = mayHaveRule || (asksGateway(job) && (hasGateway() || isGatewayScene(job.sceneId)));
   const told = concernsGateway ? await changeRule(key) : undefined;
+  if (AppGlobals.UUID !== homeUid) return undefined;
   // A button that acts by itself need not wait for the gateway, nor does a silent one without a rule do harm.
   if (!told && asksGateway(job) && (mayHaveRule || isGatewayScene(job.sceneId))) return void refuse('toast29');
   if (!(await tell())) {

@@ -1,5 +1,6 @@
 import { Keyboard } from 'react-native';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { stillInHome } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
@@ -215,8 +216,10 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     if (this.state.isSaving || !MeshUtil.authorityAdminOrUser()) return;
     Keyboard.dismiss();
     this.setState({ isSaving: true });
+    const isHere = stillInHome();
     const document = await gatewayScenes.change(current => this.put(current));
     this.setState({ isSaving: false });
+    if (!isHere()) return;
     if (!document) return void refuse('toast29');
     toastShort(MessageCatalog.t('toast28'));
     events.emit('update_dynamic_scene', 0);

@@ -2,7 +2,7 @@ import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { tellGateway } from '../../../cloud/askGateway';
 import { removeScene, sceneNames } from '../../../commands/sceneDocument';
 import { AppGlobals } from '../../../core/AppGlobals';
-import { hasGateway, isDemo, stillHere } from '../../../core/conditions';
+import { hasGateway, isDemo, stillHere, stillInHome } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { awaited, toastShort } from '../../../core/feedback';
 import { isJoined, refuse } from '../../../core/guards';
@@ -273,7 +273,9 @@ export class SceneBoard {
       const refusal = await deletePlainScene(scene);
       return refusal ? toastShort(refusal) : undefined;
     }
+    const isHere = stillInHome();
     const document = await gatewayScenes.change(known => removeScene(known, scene.sceneId));
+    if (!isHere()) return;
     if (!document) return void refuse('toast29');
     toastShort(MessageCatalog.t('toast28'));
     events.emit('update_dynamic_scene', scene.sceneId);
