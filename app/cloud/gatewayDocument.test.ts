@@ -1,4 +1,5 @@
 import { AppGlobals } from '../core/AppGlobals';
+import { feedback } from '../core/feedback';
 import { gatewayDocument } from './gatewayDocument';
 
 /** What the gateway keeps; undefined while it cannot be read. */
@@ -82,6 +83,17 @@ test.each<[string, object, boolean]>([
     },
   });
   expect(!!(await document.change(({ rules }) => ({ rules, none: [] })))).toBe(isTaken);
+});
+
+test.each([[false, true], [true, false]])('while a silent gateway is waited for, that shows only if somebody waits for it (quiet: %s)', async (isQuiet, isShown) => {
+  jest.useFakeTimers();
+  const silent = gatewayDocument<string[]>({ read: () => new Promise(resolve => setTimeout(resolve, 5000)), write: async () => true });
+  const changed = silent.change(list => list, { isQuiet });
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(!!feedback.get().isWaiting).toBe(isShown);
+  await jest.advanceTimersByTimeAsync(5000);
+  await changed;
+  jest.useRealTimers();
 });
 
 test('a change that waits is dropped with the home that it was meant for', async () => {

@@ -56,10 +56,11 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
     /**
      * Gives `edit` what the gateway has now, and writes what comes back; undefined gives up. Resolves with
      * what the gateway then keeps, or with undefined: refused, unanswered, or meant for a home that the person has left.
+     * `isQuiet`: nobody waits for it, and nothing shows that it is under way.
      */
-    change(edit: (content: Content) => Content | undefined): Promise<Content | undefined> {
+    change(edit: (content: Content) => Content | undefined, { isQuiet = false } = {}): Promise<Content | undefined> {
       const home = AppGlobals.UUID;
-      return awaited(turnOf(home)(async () => {
+      const changed = turnOf(home)(async () => {
         const content = await readIn(home);
         const before = textOf(content);
         const changed = content && edit(content);
@@ -78,7 +79,8 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
         if (AppGlobals.UUID !== home) return undefined;
         shown?.(sent);
         return changed;
-      }));
+      });
+      return isQuiet ? changed : awaited(changed);
     },
   };
 }

@@ -89,7 +89,7 @@ export async function beginScene(sceneId: number): Promise<void> {
 }
 
 function forgetStarts(sceneId: number): void {
-  if (mayMatchScenes()) void gatewayScenes.change(document => removeStarts(document, sceneId));
+  if (mayMatchScenes()) void gatewayScenes.change(document => removeStarts(document, sceneId), { isQuiet: true });
 }
 
 /** Keys and sensors do something else from now on, or nothing. */

@@ -22,7 +22,7 @@ export { settle, note };
 export async function removeRules(home: string, bdAddr: string): Promise<boolean> {
   const mac = btAddr2Str(bdAddr);
   if (!readJson(homeKey(home, 'meshAdvanceSceneDetail'))?.devices?.some(rule => rule.mac === mac)) return true;
-  return AppGlobals.UUID === home && !!(await gatewayScenes.change(document => removeKeyRules(document, bdAddr)));
+  return AppGlobals.UUID === home && !!(await gatewayScenes.change(document => removeKeyRules(document, bdAddr), { isQuiet: true }));
 }
 
 /** Takes it out of the scenes, and is done with it once the server has them all, and the gateway none of its keys. */

@@ -72,7 +72,7 @@ export const AdvanceSceneUtil = {
   /** Gives a gateway that has lost all its scenes the server's copy back. */
   async syncServerToGateway(): Promise<void> {
     const copy = (await AdvanceSceneUtil.cacheDetail()) && storedScenes();
-    if (copy) await gatewayScenes.change(({ advancedScene }) => (advancedScene.length ? undefined : copy));
+    if (copy) await gatewayScenes.change(({ advancedScene }) => (advancedScene.length ? undefined : copy), { isQuiet: true });
   },
 };
 

@@ -1,6 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { hasGateway } from '../../core/conditions';
-import type { KeyRule } from '../../core/types/gateway';
+import type { GatewayScenes, KeyRule } from '../../core/types/gateway';
 import { openWork } from '../data/openWork';
 import { gatewayScenes } from './AdvanceSceneUtil';
 
@@ -28,10 +28,8 @@ export async function finishRules(): Promise<void> {
   if (!rules.length || !hasGateway() || underWay.has(home)) return;
   underWay.add(home);
   try {
-    // Nobody waits for this: a change would show that it does.
-    const isThere = !!(await gatewayScenes.read());
-    const isTold = isThere && !!(await gatewayScenes.change(document => ({ ...document, devices: document.devices.filter(rule => !isForgotten(rule)) })));
-    if (isTold) settle(home, ...rules);
+    const withoutThem = (document: GatewayScenes) => ({ ...document, devices: document.devices.filter(rule => !isForgotten(rule)) });
+    if (await gatewayScenes.change(withoutThem, { isQuiet: true })) settle(home, ...rules);
   } finally {
     underWay.delete(home);
   }

@@ -43,7 +43,7 @@ export class AutoScene extends Screen<State> {
     if (!scenes || !RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY || !MeshUtil.mayEdit()) return;
     const isHere = stillHere();
     const match = await plainMatcher(scenes, AdvanceSceneConstants.ADVANCE_ACTION_SCENE_AUTO);
-    if (isHere()) await gatewayScenes.change(match);
+    if (isHere()) await gatewayScenes.change(match, { isQuiet: true });
   }
 
   async load(): Promise<void> {

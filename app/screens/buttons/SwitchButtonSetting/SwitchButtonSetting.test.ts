@@ -179,16 +179,15 @@ describe('a button of the gateway', () => {
     await begin();
     const change = jest.mocked(gatewayScenes.change).getMockImplementation()!;
     jest.mocked(gatewayScenes.change).mockResolvedValue(undefined);
-    jest.spyOn(gatewayScenes, 'read').mockResolvedValueOnce(undefined).mockImplementation(async () => document);
     chooseScene(7);
     const saved = page.confirm();
     await pass();
     await answer(BTN_FUNC_RET, [0]);
     await saved;
     document.devices[0].sceneID = sceneID;
-    jest.mocked(gatewayScenes.change).mockImplementation(change);
     await finishRules();
     expect(rules()).toEqual([[0, sceneID]]);
+    jest.mocked(gatewayScenes.change).mockImplementation(change);
     await finishRules();
     expect(rules()).toEqual(left);
   });
