@@ -1,5 +1,5 @@
 import type { AdvancedSceneAction, AdvancedSceneEntry, GatewayScenes, KeyRule, ScheduleEntry } from '../core/types/gateway';
-import { matchMusic, matchScenes, newSceneId, removeScene, sceneDocument, sceneNames, setKeyRule, takenSceneIds } from './sceneDocument';
+import { matchMusic, matchScenes, newSceneId, removeGroups, removeScene, sceneDocument, sceneNames, setKeyRule, takenSceneIds } from './sceneDocument';
 
 const entry = (id: number, fields: Partial<AdvancedSceneEntry> = {}): AdvancedSceneEntry =>
   ({ id, name: `scene ${id}`, actionLoopCounter: 1, actionRoundEndTime: 1000, actions: [action('level', 'lamp', 1)], ...fields });
@@ -79,4 +79,12 @@ test('lists name dynamic and fusion scenes only', () => {
     entry(10003, { actions: [] }), entry(10004, { icon: 2 }), entry(10005, { actions: [], advancedScenes: [10004], roomId: 4 }),
   ]);
   expect(sceneNames(home)).toEqual([{ sceneId: 10004, name: 'scene 10004', icon: 2, roomId: 0 }, { sceneId: 10005, name: 'scene 10005', icon: undefined, roomId: 4 }]);
+});
+
+test('what switched a deleted group leaves the next one alone, and goes on with the rest', () => {
+  const switches = (type: string, target: string) => ({ ...action('onoff', target, 1), type });
+  const rest = [switches('group', '161'), switches('single', '160')];
+  const home = document([entry(3, { actions: [switches('group', '160'), ...rest] }), entry(4, { actions: null })]);
+  expect(removeGroups(home, [160])?.advancedScene[0].actions).toEqual(rest);
+  expect(removeGroups(home, [160])).toBeUndefined();
 });

@@ -129,6 +129,14 @@ export function removeStarts(document: GatewayScenes, sceneId: number): GatewayS
   return document;
 }
 
+/** No timer and no dynamic scene switches these groups any more: their numbers may get others. */
+export function removeGroups(document: GatewayScenes, groupIds: readonly number[]): GatewayScenes | undefined {
+  const isTheirs = ({ type, target }: AdvancedSceneAction) => type === 'group' && groupIds.includes(Number(target));
+  const concerned = document.advancedScene.filter(({ actions }) => actions?.some(isTheirs));
+  for (const entry of concerned) entry.actions = entry.actions!.filter(action => !isTheirs(action));
+  return concerned.length ? document : undefined;
+}
+
 /** What the gateway can have the music systems do. */
 function musicSources(systems: readonly MusicSystem[]): Source[] {
   const { t } = MessageCatalog;

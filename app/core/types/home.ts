@@ -149,13 +149,15 @@ export interface MissedNumbers {
 
 /**
  * What a device may have missed: a scene or a group is gone, and its number will be another's. With a `button` it is a panel's
- * key that began the scene, and with a `sensorMode` a sensor, whose slots are its buttons.
+ * key that began the scene or switched the group, and with a `sensorMode` a sensor, whose slots are its buttons.
  */
 export interface Forgetting extends NumberOfHome {
   bdAddr: string;
   button?: number;
   /** What else the key does. */
   rest?: ButtonCmdDest[];
+  /** What it does with them; without it each has its own command. */
+  func?: number;
   sensorMode?: SensorModeText;
 }
 

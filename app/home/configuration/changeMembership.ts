@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { UnitState } from '../../core/types/mesh';
 import { sendToAll, type Sending } from '../../mesh/control/sendToAll';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { leftGroups, noteJoining } from '../data/forgettings';
+import { forgettings, leftGroups, noteJoining } from '../data/forgettings';
 import { saveMembership } from '../data/FreshUIUtil';
 
 type Member = Pick<UnitState, 'controlId' | 'index'>;
@@ -32,7 +32,10 @@ function withoutLeft<Unit extends Member>(unit: Unit, groups: readonly number[],
   const hasLeft = leftGroups();
   return groups.filter(id => {
     const isMeant = !isTaken(groups.filter(other => other !== id), unit);
-    if (isMeant) noteJoining(AppGlobals.UUID, unit.controlId, id);
+    if (isMeant) {
+      noteJoining(AppGlobals.UUID, unit.controlId, { groupId: id });
+      forgettings.settle(AppGlobals.UUID, { bdAddr: unit.controlId, groupId: id });
+    }
     return isMeant || !hasLeft(unit.controlId, id);
   });
 }

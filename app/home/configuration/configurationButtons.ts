@@ -104,11 +104,17 @@ function oldVerdict(btAddr: string, frame: number[]): Promise<boolean | undefine
 
 const NOBODY = '00:00:00:00:00:00';
 
-/** Older panels know no key without a function: this one switches off a lamp that nobody has. True once the panel has taken it. */
-export async function emptyOldButton(btAddr: string, button: number): Promise<boolean> {
+/** Older panels know no key without a function: this one switches off a lamp that nobody has. */
+function emptyOldFrame(button: number): number[] {
   const func = oldFunction(AppGlobals.BTN_FUNC_OFF, 0, false)!;
   const target = { targetType: TARGET_UNIT, target: makeUnitTarget(NOBODY, 0), isAck: 0 };
-  return (await oldVerdict(btAddr, buttonSet.make({ button, func, ...target, ...valuePlace(func)!(0, 0) }))) === true;
+  return buttonSet.make({ button, func, ...target, ...valuePlace(func)!(0, 0) });
+}
+
+/** Tells an older panel what the home has on record of a key already; without targets it does nothing any more. True once the panel has taken it. */
+export async function setOldButton(btAddr: string, targets: ButtonTargetItem[], button: number, func: number, funcPara: number): Promise<boolean> {
+  const frame = targets.length ? oldFrame(targets, button, func, funcPara) : emptyOldFrame(button);
+  return !!frame && (await oldVerdict(btAddr, frame)) === true;
 }
 
 /** Function numbers of the oldest panels, where they differ from the app's. Undefined for what these panels cannot do: its number has another meaning there. */

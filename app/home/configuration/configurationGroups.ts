@@ -23,7 +23,7 @@ import { FreshUIUtil } from '../data/FreshUIUtil';
 import { loadHome } from '../data/loadHome';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { deleteDeviceScene } from '../scenes/sceneStoring';
-import { endGroup, finishForgetting } from './forgetting';
+import { emptyGroup, endGroups } from './forgetting';
 
 /** Rooms and groups on the devices, in the cloud and in the cache. */
 
@@ -103,7 +103,7 @@ async function deleteEverywhere(groupId: number | string): Promise<void> {
     if (isInUse === undefined) return refuseDeletion(MessageCatalog.t('check_net'));
     if (isInUse) return events.emit('delete_group', 0);
   }
-  endGroup(id);
+  emptyGroup(id);
   AirUtil.changeSceneRoom();
   const refusals = await Promise.all(ids.map(updateConfig));
   if (AppGlobals.UUID !== home) return;
@@ -111,7 +111,7 @@ async function deleteEverywhere(groupId: number | string): Promise<void> {
   if (refusal !== undefined) return refuseDeletion(refusal);
   events.emit('delete_group', 1);
   events.emit('create', HomeChange.GROUPS);
-  void finishForgetting();
+  void endGroups(ids);
 }
 
 /** Units that leave a user group take over the transition time and the rhythm of its room. */

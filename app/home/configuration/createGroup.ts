@@ -5,7 +5,7 @@ import { refuse } from '../../core/guards';
 import type { CloudReply, GroupRecord } from '../../core/types/cloud';
 import { loadHomeGroups } from '../data/ServerUtil/lists';
 import { updateGroupName } from './configurationGroups';
-import { beginGroup } from './forgetting';
+import { beginGroups } from './forgetting';
 
 /** Behind the groups that have been put in order. */
 const SORT = 256;
@@ -15,7 +15,7 @@ export async function createGroup(name: string, roomId: number): Promise<CloudRe
   const isHere = stillHere();
   const reply = await GroupService.createParentGroup({ parentGroupId: roomId });
   if (!reply.error && isHere()) {
-    beginGroup(reply.groupId);
+    beginGroups(reply.groupId);
     void updateGroupName(reply.groupId, name, false);
     void keepName(reply.groupId, name);
   }

@@ -9,7 +9,7 @@ import { twinsOf } from '../lists/groupsAndRooms';
 import { groupTypes, kindOfRoom, type RoomKind } from '../lists/roomLists';
 import { updateGroupName } from './configurationGroups';
 import { addDemoRoom } from './demoRooms';
-import { beginGroup } from './forgetting';
+import { beginGroups } from './forgetting';
 
 /** Behind the rooms that have been put in order. */
 const LAST = 256;
@@ -25,10 +25,11 @@ export async function createRoom(name: string, { kind = 'light', sort = LAST }: 
 
   const faces: number[] = [];
   const settings = { name, sort, transitionTime: AppGlobals.SAVE_TRANSITION_TIME, rhythmEffective: false, quick: false };
-  for (const id of [groupId, ...twinsOf(groupId)]) {
+  const ids = [groupId, ...twinsOf(groupId)];
+  if (isHere()) beginGroups(...ids);
+  for (const id of ids) {
     const groupType = groupTypes[id === groupId ? kind : kindOfRoom(id)];
     if (!isHere()) break;
-    beginGroup(id);
     // What is refused here, the next start of the home makes up for.
     if (id !== groupId && (await GroupService.createGroup({ groupId: id, name, sort, groupType })).error) continue;
     if (!isHere()) break;

@@ -5,8 +5,10 @@ import type { BridgeDevice } from '../../core/types/mesh';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
 import { openCloudHome, settled, store, type CloudHomeFixture } from '../cloudHome.fixture';
 import { forgettings } from '../data/forgettings';
+import { addScene } from '../scenes/sceneStoring';
 import { deletePlainScene } from '../scenes/plainScenes';
-import { beginGroup, beginScene, finishForgetting } from './forgetting';
+import { finishForgetting } from './finishForgetting';
+import { beginGroups, beginScene } from './forgetting';
 
 const scene: SceneRecord = {
   sceneId: 7, name: 'Evening', icon: 0, sort: 0, quick: false, groupId: 0, items: [{ destType: 'unit', bdAddr: LAMP, unit: 0 } as SceneItem],
@@ -50,24 +52,81 @@ test.each<[string, Partial<SceneRecord> | undefined, boolean, number]>([
   expect(forgettings.read('lakeside')).toHaveLength(left);
 });
 
-test('of 1,000 lamps that are away the phone keeps little, whatever is made meanwhile, and one word tells them all when they are back', async () => {
-  const lamps = Array.from({ length: 1000 }, (_, id) => `AA:BB:CC:00:${[id >> 8, id & 255].map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(':')}`);
-  Object.assign(AppGlobals, { UUID: 'lakeside', ALL_DEVICES: [] });
-  store('forgettings', undefined);
-  store('homeDevice', { devices: lamps.map(bdAddr => ({ bdAddr, pid: 9, cid: 32771 })) } as never);
-  const kept = () => (['forgettings', 'missedNumbers'] as const).map(name => String(ConfigStore.getValue(homeKey('lakeside', name))).length);
-  for (let id = 1; id <= 30; id++) {
-    void beginScene(id);
-    beginGroup(id);
-  }
-  await settled();
-  expect(Math.max(...kept())).toBeLessThan(50_000);
+describe('many lamps that were away while new scenes and groups were made', () => {
+  const lamp = (id: number) => `AA:BB:CC:00:${[id >> 8, id & 255].map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(':')}`;
+  const kept = () => Math.max(...(['forgettings', 'missedNumbers'] as const).map(name => String(ConfigStore.getValue(homeKey('lakeside', name))).length));
+  /** Each is in the room that `roomOf` says. */
+  const comeBackInto = (count: number, roomOf: (id: number) => number) => {
+    AppGlobals.ALL_DEVICES = Array.from({ length: count }, (_, id) => ({ btAddrStr: lamp(id), vAddr: [0, 0, 0, 1], unitInfoList: [{ groupList: [0, roomOf(id)] }] })) as never;
+  };
 
-  const devices = lamps.map(btAddrStr => ({ btAddrStr, vAddr: [0, 0, 0, 1], unitInfoList: [{ groupList: [0] }] }));
-  Object.assign(AppGlobals, { ALL_DEVICES: devices });
-  at.home.scenes = [];
+  async function miss(count: number, numbers: number): Promise<void> {
+    Object.assign(AppGlobals, { UUID: 'lakeside', ALL_DEVICES: [] });
+    Object.assign(at.home, { scenes: [], buttons: [], sensors: [] });
+    store('forgettings', undefined);
+    store('homeDevice', { devices: Array.from({ length: count }, (_, id) => ({ bdAddr: lamp(id), pid: 9, cid: 32771 })) } as never);
+    for (let id = 1; id <= numbers; id++) {
+      void beginScene(id);
+      beginGroups(id);
+    }
+    await settled();
+    bridge.sent();
+  }
+
+  test('the phone keeps little, and one word tells them all when they are back', async () => {
+    await miss(1000, 30);
+    expect(kept()).toBeLessThan(50_000);
+    comeBackInto(1000, () => 40);
+    await finishForgetting();
+    expect(bridge.sent()).toHaveLength(30);
+    expect(kept()).toBeLessThan(50);
+  }, 20_000);
+
+  test('it keeps no more while the scenes have no members yet', async () => {
+    await miss(1000, 30);
+    at.home.scenes = Array.from({ length: 30 }, (_, id) => ({ ...scene, sceneId: id + 1, items: [] }));
+    comeBackInto(1000, () => 40);
+    await finishForgetting();
+    expect([kept() < 50_000, bridge.sent()]).toEqual([true, []]);
+  }, 20_000);
+
+  test('whoever goes to another mesh of the home in the middle tells nobody there, and begins anew when back', async () => {
+    await miss(100, 30);
+    // The first scene belongs to one of them, and each of the others is told by itself.
+    at.home.scenes = [{ ...scene, sceneId: 1, items: [{ destType: 'unit', bdAddr: lamp(0), unit: 0 } as SceneItem] }];
+    comeBackInto(100, () => 40);
+    const finishing = finishForgetting();
+    while (!bridge.sent().length) await new Promise(resolve => setTimeout(resolve, 10));
+    Object.assign(AppGlobals, { MESH_ID: '1002', ALL_DEVICES: [] });
+    bridge.sent();
+    await finishing;
+    expect([bridge.sent(), kept() < 10_000]).toEqual([[], true]);
+    AppGlobals.MESH_ID = '1001';
+    comeBackInto(100, () => 40);
+    await finishForgetting();
+    expect(bridge.sent().map(([, , , sceneId]) => sceneId)).toEqual(Array.from({ length: 29 }, (_, id) => id + 2));
+  }, 20_000);
+
+  test('who belongs to the new scene keeps it, though the phone does not see that lamp yet: only rooms without it are told', async () => {
+    await miss(30, 1);
+    const member = 'AA:00:00:00:00:01';
+    at.home.scenes = [{ ...scene, sceneId: 1, items: [{ destType: 'unit', bdAddr: member, unit: 0 } as SceneItem] }];
+    at.home.unitGroups.push({ bdAddr: member, unit: 0, groupId: 3 } as never);
+    comeBackInto(30, id => (id < 28 ? 2 : 3));
+    void finishForgetting();
+    await settled();
+    await new Promise(resolve => setTimeout(resolve, 300));
+    expect(bridge.sent().map(([name, ...values]) => [name, name === 'sceneDelGroup' ? values : (values[0] as number[])[0]]))
+      .toEqual([['sceneDelGroup', [1, 2]], ['sceneDel', 28], ['sceneDel', 29]]);
+  });
+});
+
+test('a lamp that is given a part of the new scene before the server knows it is not told to forget it', async () => {
+  joinMesh([unit({})]);
+  Object.assign(AppGlobals, { UUID: 'lakeside', ALL_DEVICES: [{ btAddrStr: LAMP, vAddr: [0, 0, 0, 1], unitInfoList: [{ groupList: [0] }] }] });
+  at.home.scenes.push({ ...structuredClone(scene), items: [{ destType: 'unit', bdAddr: 'AA:02', unit: 0 } as SceneItem] });
+  addScene(LAMP, 0, 7, 0, 0);
   bridge.sent();
   await finishForgetting();
-  expect(bridge.sent()).toHaveLength(30);
-  expect(Math.max(...kept())).toBeLessThan(50);
-}, 20_000);
+  expect([bridge.sent(), forgettings.read('lakeside')]).toEqual([[], []]);
+});

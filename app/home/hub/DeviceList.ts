@@ -9,7 +9,7 @@ import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { updateMeshName } from '../../mesh/road/join';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { isOnBluetooth } from '../../mesh/road/road';
-import { finishForgetting } from '../configuration/forgetting';
+import { finishForgetting } from '../configuration/finishForgetting';
 import { finishRecords } from '../configuration/unfinishedRecords';
 import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';

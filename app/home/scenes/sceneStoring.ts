@@ -14,7 +14,9 @@ import { saturationOf, sceneDelay, sceneFunction, sceneParameter, type SceneFlag
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { indexUnits, type UnitIndex } from '../../mesh/devices/unitIndex';
 import { type Abilities, productAbilities } from '../../mesh/devices/unitRules';
+import { unitsNow } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { noteJoining } from '../data/forgettings';
 import { loadMissing } from '../data/loadHome';
 
 /** Scenes in the devices: storing, recalling, deleting, and telling which ones show now. */
@@ -35,6 +37,7 @@ export function sceneAddWithParameter(
 ): void {
   log('MeshUtilsceneAddWithParameter:', btAddr, unit, pid, cid, sceneId, isHsl, isCtl, isLevel, hue, percent, temperature, isOn, transitionTime, delay, isGroup, saturation);
   if (!areGiven(sceneId)) return;
+  noteJoining(AppGlobals.UUID, btAddr, { sceneId });
   const item = { isHsl, isCtl, isLevel, hue };
   const functionId = sceneFunction(isGroup ? withinAbilities(item, productAbilities(pid, cid)) : item);
   const parameter = sceneParameter(functionId, { onOff: isOn, level: percent, temperature, hue, saturation });
@@ -79,6 +82,7 @@ export function itemFor(items: readonly SceneItem[], btAddr: string, unit: numbe
 export function addScene(btAddr: string, unit: number, sceneId: number | string, transitionTime: number, delayTime: number): void {
   log('MeshUtiladdScene:', btAddr, unit, sceneId, transitionTime, delayTime);
   if (!areGiven(unit, sceneId)) return;
+  noteJoining(AppGlobals.UUID, btAddr, { sceneId: whole(sceneId) });
   QxBleApi.sceneAdd(
     controlAddress(btAddr), whole(unit), whole(sceneId), whole(transitionTime ?? 0), sceneDelay(delayTime), AppGlobals.ACK_TYPE_REMOTE,
   );
@@ -87,7 +91,9 @@ export function addScene(btAddr: string, unit: number, sceneId: number | string,
 /** Every member of the group stores the state that it shows now. */
 export function addSceneGroup(groupId: number | string, sceneId: number | string, transitionTime: number, delay: number): void {
   log('MeshUtiladdSceneGroup:', groupId, sceneId, transitionTime, delay);
-  if (areGiven(groupId, sceneId)) QxBleApi.sceneAddGroup(whole(groupId), whole(sceneId), whole(transitionTime ?? 0), sceneDelay(delay));
+  if (!areGiven(groupId, sceneId)) return;
+  for (const { controlId } of unitsNow().group(whole(groupId))) noteJoining(AppGlobals.UUID, controlId, { sceneId: whole(sceneId) });
+  QxBleApi.sceneAddGroup(whole(groupId), whole(sceneId), whole(transitionTime ?? 0), sceneDelay(delay));
 }
 
 export function deleteDeviceScene(btAddr: string, sceneId: number | string, unit: number): void {

@@ -9,11 +9,12 @@ import { withOwnClock } from '../hub/clock.fixture';
 import { createPlainScene } from '../scenes/editPlainScene';
 import { deletePlainScene } from '../scenes/plainScenes';
 import { sceneDestination } from './buttonRecord';
-import { finishForgetting } from './forgetting';
+import { finishForgetting } from './finishForgetting';
+import { endGroups } from './forgetting';
 
 withOwnClock();
 
-const { BTN_FUNC_SCENE: SCENE, BTN_FUNC_CUSTOM: CUSTOM, BTN_FUNC_NO_USE: NOTHING } = AppGlobals;
+const { BTN_FUNC_ON: ON, BTN_FUNC_SCENE: SCENE, BTN_FUNC_CUSTOM: CUSTOM, BTN_FUNC_NO_USE: NOTHING } = AppGlobals;
 const FORMER = 7;
 const OTHER = 9;
 const scene = { sceneId: FORMER, name: 'Evening', icon: 0, sort: 0, quick: false, groupId: 0, items: [] as SceneItem[] };
@@ -60,6 +61,21 @@ test.each<[string, DeviceButtonRecord, boolean, number[]]>([
   at.home.buttons.push(record);
   await deletePlainScene(scene);
   expect([(await listen()).length > 0, does(), forgettings.read('lakeside')]).toEqual([isTold, [expected], []]);
+});
+
+const GROUP = 163;
+const groupKey = (...groupIds: number[]): DeviceButtonRecord =>
+  ({ ...key(ON), cmds: [{ function: ON, dests: groupIds.map(groupId => ({ destType: 'group', groupId, percent: 3 })) }] }) as unknown as DeviceButtonRecord;
+
+test.each([
+  ['switches nobody', [GROUP], [[NOTHING]]],
+  ['goes on with the other group', [GROUP, 160], [[ON, 160]]],
+])('once a group is deleted, its key %s', async (_, groupIds, expected) => {
+  at.home.buttons.push(groupKey(...groupIds));
+  await endGroups([GROUP]);
+  const told = await listen();
+  expect([told.length > 0, at.home.buttons.map(({ cmds: [{ function: func, dests }] }) => [func, ...dests.map(({ groupId }) => groupId)]), forgettings.read('lakeside')])
+    .toEqual([true, expected, []]);
 });
 
 test('the key of an older panel, which knows no such function, switches a lamp that nobody has', async () => {

@@ -4,18 +4,18 @@ import { SensorModeConst } from '../../commands/SensorModeConst';
 import { sensorLinkDeviceNew, sensorNormalLinkDevice } from '../../commands/SensorUtil/links';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { ButtonCmdDest, DeviceButtonRecord, DeviceSensor } from '../../core/types/cloud';
-import type { Forgetting } from '../../core/types/home';
+import type { Forgetting, NumberOfHome } from '../../core/types/home';
 import type { ButtonSceneTarget } from '../../core/types/vendor';
 import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { sensorLinkScene } from '../../mesh/control/sensors';
 import { unitsNow } from '../../mesh/devices/units';
 import { buttonAt, recordIndex, targetOf } from './buttonRecord';
-import { emptyOldButton, sendButtonSetting } from './configurationButtons';
+import { sendButtonSetting, setOldButton } from './configurationButtons';
 import { keepRecord, unfinishedCommands } from './unfinishedRecords';
 
-/** Keys of panels, and sensors, that begin a scene. */
+/** Keys of panels, and sensors, that begin a scene or switch a group which is gone. */
 
-type Key = Forgetting & Required<Pick<Forgetting, 'sceneId' | 'button'>>;
+type Key = Forgetting & Required<Pick<Forgetting, 'button'>>;
 
 export const isKey = (one: Forgetting): one is Key => one.button !== undefined;
 
@@ -35,27 +35,42 @@ const { SENSOR_MODE_EXIT, SENSOR_MODE_NORMAL_SERVER } = SensorModeConst;
 
 const productOf = (bdAddr: string) => unitsNow().device(bdAddr) ?? { pid: 0, cid: 0 };
 
-const isTheScene = (sceneId: number) => (dest: ButtonCmdDest): boolean => dest.destType === 'scene' && Number(dest.sceneId) === sceneId;
+type Dest = Pick<ButtonCmdDest, 'destType' | 'sceneId' | 'groupId'>;
+
+const isIts = ({ sceneId, groupId }: NumberOfHome) => (dest: Dest): boolean =>
+  (groupId === undefined ? dest.destType === 'scene' && Number(dest.sceneId) === sceneId : dest.destType === 'group' && Number(dest.groupId) === groupId);
+const destOf = ({ destType, destScene: sceneId, destGroup: groupId }: DeviceSensor): Dest => ({ destType, sceneId, groupId });
 const destsOf = (cmds: DeviceButtonRecord['cmds'] = []): ButtonCmdDest[] => cmds.flatMap(({ dests }) => dests);
 
-/** Whoever begins it. On record they do nothing from now on, or what else they do; `recorded` ends when the server has it. */
-export function freeKeys(sceneId: number, { buttons, actions }: Records): { keys: Key[]; recorded: Promise<unknown> } {
-  const isIt = isTheScene(sceneId);
+/** A sensor keeps one link for all that it drives, except where it has slots. */
+const isSameLink = (one: DeviceSensor, other: DeviceSensor): boolean =>
+  one.bdAddr === other.bdAddr && one.unit === other.unit && (one.sensorMode !== SENSOR_MODE_NORMAL_SERVER || one.step1Time === other.step1Time);
+
+/** Whoever begins or switches one of them. On record they do nothing from now on, or what else they do; `recorded` ends when the server has it. */
+export function freeKeys(numbers: readonly NumberOfHome[], { buttons, actions }: Records): { keys: Key[]; recorded: Promise<unknown> } {
+  const numberIn = (dests: readonly Dest[]) => numbers.find(number => dests.some(isIts(number)));
   const records: Promise<unknown>[] = [];
   const keys = buttons.flatMap(({ bdAddr, index, cmds }): Key[] => {
     const dests = destsOf(cmds);
+    const number = numberIn(dests);
     const { pid, cid } = productOf(bdAddr);
     const button = buttonAt(index, pid, cid);
     // A fusion scene of the gateway has a number of its own.
-    if (button === undefined || !dests.some(isIt) || cmds[0].function === BTN_FUNC_KEY_ACTION) return [];
-    const rest = dests.filter(dest => !isIt(dest));
-    records.push(keepRecord({ bdAddr, index, button: { cmds: [{ dests: rest, function: rest.length ? BTN_FUNC_CUSTOM : BTN_FUNC_NO_USE }], actionTime: 0 } }));
-    return [{ bdAddr, sceneId, button, ...(rest.length && { rest }) }];
+    if (button === undefined || !number || cmds[0].function === BTN_FUNC_KEY_ACTION) return [];
+    const rest = dests.filter(dest => !numberIn([dest]));
+    const func = number.groupId === undefined ? BTN_FUNC_CUSTOM : cmds[0].function;
+    records.push(keepRecord({ bdAddr, index, button: { cmds: [{ dests: rest, function: rest.length ? func : BTN_FUNC_NO_USE }], actionTime: 0 } }));
+    return [{ bdAddr, ...number, button, ...(rest.length && { rest, func }) }];
   });
-  const linked = actions.filter(({ destType, destScene }) => destType === 'scene' && Number(destScene) === sceneId);
+  const isLinked = (action: DeviceSensor) => !!numberIn([destOf(action)]);
+  // One that drives others, too, keeps its link: it would have to be made anew, with all that its lamps keep for it.
+  const linked = actions.filter(action => isLinked(action) && actions.every(other => isLinked(other) || !isSameLink(action, other)));
   records.push(...linked.map(({ uid }) => DeviceSensorService.deleteDeviceSensor(uid)));
   // Only in this mode a sensor has several slots, and says there which one it is.
-  const sensors = linked.map(({ bdAddr, sensorMode, step1Time }): Key => ({ bdAddr, sceneId, sensorMode, button: sensorMode === SENSOR_MODE_NORMAL_SERVER ? step1Time : 0 }));
+  const sensors = linked.map((action): Key => {
+    const { bdAddr, sensorMode, step1Time } = action;
+    return { bdAddr, ...numberIn([destOf(action)]), sensorMode, button: sensorMode === SENSOR_MODE_NORMAL_SERVER ? step1Time : 0 };
+  });
   return { keys: [...keys, ...sensors], recorded: Promise.all(records) };
 }
 
@@ -69,38 +84,38 @@ const recordPlace = ({ bdAddr, button }: Key): number => {
 
 /**
  * Tells whether somebody has given a key something else to do since. To be called before the records are read: the server
- * may not have all of them. `isInUse`: the number is another scene's by now, which the key may be meant to begin.
+ * may not have all of them. `isInUse`: the number is another's by now, which the key may be meant for.
  */
 export function newWork(home: string, keys: readonly Key[]): (key: Key, records: Records, isInUse: boolean) => boolean {
   const unfinished = new Map(keys.map(key => [key, unfinishedCommands(home, key.bdAddr, recordPlace(key))]));
   return (key, { buttons, actions }, isInUse) => {
-    const { bdAddr, sceneId, button, sensorMode, rest } = key;
+    const { bdAddr, button, sensorMode, rest } = key;
+    const isFormer = isIts(key);
     if (sensorMode !== undefined) {
       const isOfSlot = ({ step1Time }: DeviceSensor) => sensorMode !== SENSOR_MODE_NORMAL_SERVER || step1Time === button;
-      return actions.some(action => action.bdAddr === bdAddr && isOfSlot(action) && (isInUse || action.destType !== 'scene' || Number(action.destScene) !== sceneId));
+      return actions.some(action => action.bdAddr === bdAddr && isOfSlot(action) && (isInUse || !isFormer(destOf(action))));
     }
     const place = recordPlace(key);
     const dests = destsOf(unfinished.get(key) ?? buttons.find(record => record.bdAddr === bdAddr && record.index === place)?.cmds);
-    return namesOf(dests) !== namesOf(rest) && (isInUse || !dests.some(isTheScene(sceneId)));
+    return namesOf(dests) !== namesOf(rest) && (isInUse || !dests.some(isFormer));
   };
 }
 
 const sceneTarget = ({ sceneId }: ButtonCmdDest): ButtonSceneTarget => ({ apperanceType: 'scene', sceneId: Number(sceneId), name: '', delayTime: 0, sort: 0 });
 
 /** Answers whether the device has taken it. */
-export async function tellKey({ bdAddr, sceneId, button, sensorMode, rest = [] }: Key): Promise<boolean> {
+export async function tellKey({ bdAddr, sceneId, button, sensorMode, rest = [], func = BTN_FUNC_CUSTOM }: Key): Promise<boolean> {
   const { pid, cid } = productOf(bdAddr);
+  const targets = rest.map(dest => (dest.destType === 'scene' ? sceneTarget(dest) : targetOf(dest)));
+  const percent = rest.at(-1)?.percent ?? 0;
   const say = () => {
-    if (sensorMode === undefined) {
-      const targets = rest.map(dest => (dest.destType === 'scene' ? sceneTarget(dest) : targetOf(dest)));
-      return sendButtonSetting(bdAddr, targets, button, targets.length ? BTN_FUNC_CUSTOM : BTN_FUNC_NO_USE, 0, false);
-    }
+    if (sensorMode === undefined) return sendButtonSetting(bdAddr, targets, button, targets.length ? func : BTN_FUNC_NO_USE, percent, false);
     if (sensorMode === SENSOR_MODE_NORMAL_SERVER) return void sensorNormalLinkDevice(bdAddr, button, BTN_FUNC_NO_USE, []);
     // Older ones know the scene by its number.
-    sensorLinkScene(bdAddr, sceneId, 0);
+    if (sceneId !== undefined) sensorLinkScene(bdAddr, sceneId, 0);
     sensorLinkDeviceNew(bdAddr, [], SENSOR_MODE_EXIT, pid, cid, 0, 0, 0);
   };
   const verdict = await quietly(bdAddr, () => buttonVerdict(bdAddr, say));
-  // Only an older panel is silent to this, and each of its keys does one thing.
-  return verdict ?? (sensorMode === undefined && (await emptyOldButton(bdAddr, button)));
+  // Only an older panel is silent to this.
+  return verdict ?? (sensorMode === undefined && (await setOldButton(bdAddr, targets, button, func, percent)));
 }

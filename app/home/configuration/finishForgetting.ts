@@ -1,0 +1,212 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { GroupService } from '../../cloud/services/GroupService';
+import { SceneService } from '../../cloud/services/SceneService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { isDemo, stillHere } from '../../core/conditions';
+import { fromStored, homeKey } from '../../core/ConfigStore';
+import { readHome } from '../../core/homeDocuments';
+import type { SceneItem } from '../../core/types/cloud';
+import type { Forgetting, NumberOfHome } from '../../core/types/home';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
+import { mayEdit } from '../../mesh/devices/lookups';
+import { cachedCloudUnits } from '../data/cloudUnits';
+import { forgettings, nameOf } from '../data/forgettings';
+import { inTurn } from '../data/inTurn';
+import { missedBy, noteMissed, settleMissed } from '../data/missedNumbers';
+import { isKey, newWork, readKeys, tellKey } from './formerKeys';
+import { tellParts, whoMayKnow } from './tellFormer';
+
+/** What devices, keys and sensors have still to hear of scenes and groups that are gone. */
+
+const { LIGHT_TYPE, CURTAIN_TYPE, SENSOR_TYPE } = AppGlobals;
+
+/** A device that stays silent is left in peace for so long. */
+const SILENT_MS = 600_000;
+/** So soon a new scene or group without members is looked at again; while it has none for this long, nobody is about to join it. */
+const EMPTY_MS = 30_000;
+const MADE_MS = 600_000;
+/** Where more is left, the devices stay marked as having missed it all. */
+const MOST_NOTED = 2000;
+
+const keyOf = (home: string, one: Forgetting): string => `${home} ${nameOf(one)}`;
+const underWay = new Set<string>();
+/** When those may be told again that could not be. */
+const later = new Map<string, number>();
+/** Since when each new scene or group is known to have no members. */
+const emptySince = new Map<string, number>();
+
+const listedDevices = (): Set<string> => new Set(AppGlobals.ALL_DEVICES.map(({ btAddrStr }) => btAddrStr));
+
+/** How often each number was given out by this phone. */
+const uses = new Map<string, number>();
+const nameOfNumber = ({ sceneId, groupId }: NumberOfHome): string => [AppGlobals.UUID, sceneId, groupId].join();
+
+const scenesNow = fromStored(() => new Map(readHome('homeScene')?.scenes.map(({ sceneId, items }) => [Number(sceneId), JSON.stringify(items ?? [])])));
+const groupsNow = fromStored(() => new Map(readHome('homeGroup')?.groups.map(({ groupId }) => [Number(groupId), ''])));
+
+/** True until somebody, here or on another phone, makes something new under the number: then nobody tells devices of the former thing any more. */
+export function stillFree(number: NumberOfHome): () => boolean {
+  const name = nameOfNumber(number);
+  const home = AppGlobals.UUID;
+  const { sceneId, groupId } = number;
+  const owner = () => (groupId === undefined ? scenesNow(homeKey(home, 'homeScene')).get(sceneId!) : groupsNow(homeKey(home, 'homeGroup')).get(groupId));
+  const count = uses.get(name);
+  const before = owner();
+  return () => AppGlobals.UUID === home && uses.get(name) === count && [before, undefined].includes(owner());
+}
+
+/** The number is given out: who is away misses it. Devices that sleep belong to nothing, and neither do gateways. */
+export function noteAbsent(number: NumberOfHome): void {
+  uses.set(nameOfNumber(number), (uses.get(nameOfNumber(number)) ?? 0) + 1);
+  const listed = listedDevices();
+  const units = cachedCloudUnits()?.ofDevice;
+  const isMember = (bdAddr: string) => units?.get(bdAddr)?.some(({ appearanceType }) => [LIGHT_TYPE, CURTAIN_TYPE, SENSOR_TYPE].some(type => type === appearanceType)) ?? true;
+  const absent = (readHome('homeDevice')?.devices ?? [])
+    .filter(({ bdAddr, pid, cid }) => !listed.has(bdAddr) && !DeviceFunctionByPidCidUtil.isPower(pid, cid) && isMember(bdAddr));
+  for (const { bdAddr } of absent) later.delete(keyOf(AppGlobals.UUID, { bdAddr, ...number }));
+  noteMissed(AppGlobals.UUID, number, absent.map(({ bdAddr }) => bdAddr), bdAddr => listed.has(bdAddr));
+}
+
+export const membersOf = (groupId: number): string[] =>
+  (readHome('homeDeviceUnitGroups')?.deviceUnits ?? []).filter(({ group }) => group?.some(id => Number(id) === groupId)).map(({ bdAddr }) => bdAddr);
+
+export const devicesIn = (items: readonly SceneItem[], members: (groupId: number) => string[]): string[] =>
+  [...new Set(items.flatMap(({ destType, groupId, bdAddr }) => (destType === 'group' ? members(Number(groupId)) : bdAddr || [])))];
+
+interface Heirs {
+  /** Who belongs to what has the number now; undefined while nothing has it. */
+  of(number: NumberOfHome): readonly string[] | undefined;
+  membersOf(groupId: number): readonly string[];
+}
+
+async function readHeirs(): Promise<Heirs | undefined> {
+  const homeUid = AppGlobals.UUID;
+  const [{ scenes }, { groups }, { deviceUnitGroups: links }] = await Promise.all([
+    SceneService.getSceneList(), GroupService.getGroupList({ homeUid }), DeviceUnitService.getDeviceUnitGroupList({ homeUid }),
+  ]);
+  if (!scenes || !groups || !links) return undefined;
+  const byGroup = new Map<number, string[]>();
+  for (const { groupId, bdAddr } of links) {
+    const known = byGroup.get(Number(groupId));
+    if (known) known.push(bdAddr);
+    else byGroup.set(Number(groupId), [bdAddr]);
+  }
+  const membersOf = (groupId: number) => byGroup.get(groupId) ?? [];
+  return {
+    membersOf,
+    of({ sceneId, groupId }) {
+      if (groupId !== undefined) return groups.some(group => Number(group.groupId) === groupId) ? membersOf(groupId) : undefined;
+      const scene = scenes.find(one => Number(one.sceneId) === sceneId);
+      return scene && devicesIn(scene.items ?? [], membersOf);
+    },
+  };
+}
+
+/** To be called with every list of the mesh's devices: those that are back hear what they have missed. */
+export async function finishForgetting(): Promise<void> {
+  const home = AppGlobals.UUID;
+  if (isDemo() || !mayEdit()) return;
+  const isHere = stillHere();
+  const listed = listedDevices();
+  const isListed = (bdAddr: string) => listed.has(bdAddr);
+  const missed = missedBy(home, isListed);
+  const noted = forgettings.read(home);
+  // Whoever comes back is told at once.
+  for (const one of noted) if (!isListed(one.bdAddr)) later.delete(keyOf(home, one));
+  const all = new Map([...missed, ...noted.filter(({ bdAddr }) => isListed(bdAddr))].map(one => [keyOf(home, one), one]));
+  const due = [...all].filter(([key]) => !underWay.has(key) && !((later.get(key) ?? 0) > Date.now()));
+  if (!due.length) return;
+  for (const [key] of due) underWay.add(key);
+  try {
+    const told = await tellAll(home, due.map(([, one]) => one));
+    if (!told) return postpone(home, due.map(([, one]) => one), EMPTY_MS);
+    const left = missed.filter(one => !told.has(nameOf(one)));
+    // Whoever comes back to this home begins anew.
+    if (!isHere()) return;
+    if (left.length > MOST_NOTED) return postpone(home, missed, SILENT_MS);
+    // What is left of it stands for itself from now on.
+    forgettings.note(home, ...left);
+    const stillListed = listedDevices();
+    settleMissed(home, new Set(missed.map(({ bdAddr }) => bdAddr).filter(bdAddr => stillListed.has(bdAddr))));
+  } finally {
+    for (const [key] of due) underWay.delete(key);
+  }
+}
+
+/** What is deleted now is told at once, whoever was silent before, or as soon as `recorded` has ended. */
+export function note(home: string, parts: readonly Forgetting[], recorded?: Promise<unknown>): void {
+  const keys = parts.map(part => keyOf(home, part));
+  for (const key of keys) later.delete(key);
+  forgettings.note(home, ...parts);
+  if (!recorded) return;
+  for (const key of keys) underWay.add(key);
+  void recorded.then(() => {
+    for (const key of keys) underWay.delete(key);
+    if (keys.length && AppGlobals.UUID === home) void finishForgetting();
+  });
+}
+
+function postpone(home: string, parts: readonly Forgetting[], ms: number): void {
+  for (const part of parts) later.set(keyOf(home, part), Date.now() + ms);
+}
+
+/** Answers who needs no telling any more; undefined when nobody can tell who belongs where. */
+async function tellAll(home: string, due: readonly Forgetting[]): Promise<ReadonlySet<string> | undefined> {
+  const isHere = stillHere();
+  const numbers = new Map<string, { number: NumberOfHome; isFree: () => boolean; concerned: Forgetting[] }>();
+  for (const part of due.filter(one => !isKey(one))) {
+    const name = nameOfNumber(part);
+    const known = numbers.get(name);
+    if (known) known.concerned.push(part);
+    else {
+      const isFree = stillFree(part);
+      numbers.set(name, { number: part, isFree: () => isHere() && isFree(), concerned: [part] });
+    }
+  }
+  const isNew = newWork(home, due.filter(isKey));
+  const [heirs, records] = await Promise.all([readHeirs(), due.some(isKey) ? readKeys() : undefined]);
+  if (!heirs || !isHere()) return undefined;
+  const told = new Set<string>();
+  const settle = (done: readonly Forgetting[]) => {
+    for (const one of done) told.add(nameOf(one));
+    forgettings.settle(home, ...done);
+  };
+  const keys = records ? due.filter(isKey) : [];
+  if (!records) postpone(home, due.filter(isKey), EMPTY_MS);
+  // By a person's own will, as are those who belong to the new one.
+  settle(keys.filter(key => isNew(key, records!, !!heirs.of(key))));
+  await Promise.all([
+    // One number after the other: a mesh carries a few words a second.
+    inTurn([...numbers], async ([name, { number, isFree, concerned }]) => {
+      // In another mesh of the home nobody hears it.
+      if (!isHere()) return;
+      const heirsNow = heirs.of(number);
+      const members = new Set(heirsNow);
+      const knowing = whoMayKnow(number, concerned);
+      const isOpen = ({ bdAddr }: Forgetting) => knowing.has(bdAddr) && !members.has(bdAddr);
+      const open = concerned.filter(isOpen);
+      settle(concerned.filter(part => !isOpen(part)));
+      if (!open.length || isStillMade(name, heirsNow)) return postpone(home, open, EMPTY_MS);
+      const failed = await tellParts(number, open, isFree, { members, membersOf: heirs.membersOf });
+      settle(open.filter(({ bdAddr }) => !failed.has(bdAddr)));
+      postpone(home, open.filter(({ bdAddr }) => failed.has(bdAddr)), isFree() ? SILENT_MS : EMPTY_MS);
+    }),
+    inTurn(keys.filter(key => !told.has(nameOf(key))), async key => {
+      if (!isHere()) return;
+      if (await tellKey(key)) settle([key]);
+      else postpone(home, [key], SILENT_MS);
+    }),
+  ]);
+  return told;
+}
+
+/** While nobody belongs to the new one it may be about to get members. */
+function isStillMade(name: string, members: readonly string[] | undefined): boolean {
+  if (members?.length !== 0) {
+    emptySince.delete(name);
+    return false;
+  }
+  const since = emptySince.get(name) ?? Date.now();
+  emptySince.set(name, since);
+  return Date.now() - since < MADE_MS;
+}
