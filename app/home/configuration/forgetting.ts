@@ -73,10 +73,8 @@ export async function endScene(sceneId: number, items: readonly SceneItem[]): Pr
   note(home, devicesIn(items, membersOf).map(bdAddr => ({ bdAddr, sceneId })));
   deleteScene(sceneId);
   tidyGateway(document => removeStarts(document, sceneId));
-  const isFree = stillFree({ sceneId });
-  void endTimers(sceneId, isFree);
-  await letGo([{ sceneId }], isFree);
-  await finishForgetting();
+  void endTimers(sceneId, stillFree({ sceneId }));
+  await endKeys([{ sceneId }]);
 }
 
 /** The server is about to delete it. */
@@ -88,9 +86,13 @@ export function emptyGroup(groupId: number): void {
 
 /** The server has deleted them: all faces of a room, or one group. Keys, sensors, timers and dynamic scenes switch them no more. */
 export async function endGroups(groupIds: readonly number[]): Promise<void> {
-  const numbers = groupIds.map(groupId => ({ groupId }));
-  const free = numbers.map(stillFree);
   tidyGateway(document => removeGroups(document, groupIds));
+  await endKeys(groupIds.map(groupId => ({ groupId })));
+}
+
+/** These scenes and groups are gone. */
+export async function endKeys(numbers: readonly NumberOfHome[]): Promise<void> {
+  const free = numbers.map(stillFree);
   await letGo(numbers, () => free.every(isFree => isFree()));
   await finishForgetting();
 }

@@ -1,13 +1,17 @@
 import { newSensor } from '../../../sim/cloud/rest/devices';
 import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
 import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
+import { LumenoSwitchBtnConfig } from '../../commands/LumenoSwitchBtnConfig';
+import { AppGlobals } from '../../core/AppGlobals';
 import { feedback, hideToast } from '../../core/feedback';
-import { type CloudHomeFixture, openCloudHome, settled } from '../cloudHome.fixture';
+import { bridge, joinMesh, unit } from '../../mesh/control/fakeMesh';
+import { BTN_FUNC_GET, BTN_FUNC_RET, BTN_FUNC_SET } from '../../mesh/frames/operations';
+import { type CloudHomeFixture, openCloudHome, settled, store } from '../cloudHome.fixture';
 import { ServerUtil } from '../data/ServerUtil';
 import { actionRecord, saveActionRecords } from '../sensors/actionRecords';
 import { noLimit } from '../sensors/readLampWork';
-import { keepButton, keepButtonName } from './buttonRecord';
-import { finishRecords } from './unfinishedRecords';
+import { keepButton, keepButtonName, sceneDestination } from './buttonRecord';
+import { finishRecords } from './lateRecords';
 
 const SENSOR = 'C8:2B:03:E9:00:19';
 const PANEL = 'C8:2B:03:E9:00:0D';
@@ -19,7 +23,10 @@ beforeEach(async () => {
   await ServerUtil.loadHomeUnits();
   hideToast();
 });
-afterEach(() => at.close());
+afterEach(() => {
+  jest.restoreAllMocks();
+  return at.close();
+});
 
 test('what a sensor does while the server is silent is recorded at the next start, and nobody reads of a failure', async () => {
   at.home.sensors = [{ ...newSensor, uid: 'old', bdAddr: SENSOR, unit: 0 } as never];
@@ -45,4 +52,35 @@ test('of a key that was changed again meanwhile the latest counts, with its name
   await settled();
   finishRecords();
   expect(update.mock.calls).toEqual([[expect.objectContaining({ bdAddr: PANEL, index: 1 }), { name: 'Reading', cmds: [{ dests: [], function: 2 }], actionTime: 0 }]]);
+});
+
+describe('a key that begins a scene, of which the server hears at the next start,', () => {
+  const { BTN_FUNC_SCENE: SCENE, BTN_FUNC_NO_USE: NOTHING } = AppGlobals;
+  let now: number[];
+
+  beforeEach(async () => {
+    jest.spyOn(DeviceButtonService, 'updateDeviceButton').mockResolvedValueOnce(silent);
+    joinMesh([unit({ controlId: PANEL, apperanceType: 'switch', pid: 82, cid: 32771 })]);
+    Object.assign(AppGlobals, { UUID: 'lakeside', AUTHORITY: 'owner' });
+    store('homeScene', { scenes: structuredClone(at.home.scenes) });
+    at.home.buttons = [{ bdAddr: PANEL, index: 2, action: 'normal', name: 'Door', cmds: [] }];
+    bridge.answer('vendorSend', (address, _, operation, data) => {
+      const addr = [...address];
+      const answer = operation === BTN_FUNC_GET ? now : operation === BTN_FUNC_SET ? [0] : undefined;
+      if (answer && data[0] === 2) bridge.report('onVendorDataReceived', { srcType: 2, addr, opcode: BTN_FUNC_RET, data: answer });
+    });
+  });
+
+  test.each<[string, number, number, number[]]>([
+    ['is recorded', 1, 1, [SCENE, 1]],
+    ['keeps what another phone has given it since', 1, 2, []],
+    ['is freed when the scene has been deleted since', 99, 99, [NOTHING]],
+  ])('%s', async (_, sceneId, present, expected) => {
+    keepButton(PANEL, 2, SCENE, [sceneDestination(sceneId)]);
+    await settled();
+    now = LumenoSwitchBtnConfig.oneCmdScene(2, present, true, SCENE, true, false);
+    finishRecords();
+    await settled();
+    expect(at.home.buttons[0].cmds.flatMap(({ function: func, dests }) => [func, ...dests.map(({ sceneId: id }) => id)])).toEqual(expected);
+  });
 });

@@ -3,7 +3,6 @@ import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceButtonRecord } from '../../core/types/cloud';
 import type { UnfinishedRecord } from '../../core/types/home';
-import { cachedCloudUnits } from '../data/cloudUnits';
 import { openWork } from '../data/openWork';
 
 /** What keys and sensors do already, and the server may not have on record yet. It is noted before the first request, and tried again until the server has answered. */
@@ -45,7 +44,7 @@ async function deliver(home: string, name: string): Promise<Answer | undefined> 
   for (let record = find(home, name); record && AppGlobals.UUID === home; record = find(home, name)) {
     const answer = await write(home, record);
     if (!answer || answer.failure) return answer;
-    if (JSON.stringify(find(home, name)) !== JSON.stringify(record)) continue;
+    if (!isOpen(home, record)) continue;
     settle(home, record);
     return answer;
   }
@@ -76,13 +75,11 @@ export function unfinishedCommands(home: string, bdAddr: string, index: number):
   return record && 'index' in record ? record.button.cmds : undefined;
 }
 
-/** To be called when the mesh tells its devices, as at each start. Those of a device that has left the home meanwhile are given up. */
-export function finishRecords(): void {
-  const home = AppGlobals.UUID;
-  const known = cachedCloudUnits()?.ofDevice;
-  if (!home || !known) return;
-  for (const record of read(home)) {
-    if (known.has(record.bdAddr)) void finish(home, nameOf(record));
-    else settle(home, record);
-  }
-}
+export const openRecords = read;
+
+/** As it is, and not changed or written meanwhile. */
+export const isOpen = (home: string, record: UnfinishedRecord): boolean => JSON.stringify(find(home, nameOf(record))) === JSON.stringify(record);
+
+export const finishRecord = (home: string, record: UnfinishedRecord): Promise<unknown> => finish(home, nameOf(record));
+
+export const giveUp = (home: string, record: UnfinishedRecord): void => settle(home, record);

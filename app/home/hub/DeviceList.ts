@@ -10,7 +10,7 @@ import { updateMeshName } from '../../mesh/road/join';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { isOnBluetooth } from '../../mesh/road/road';
 import { finishForgetting } from '../configuration/finishForgetting';
-import { finishRecords } from '../configuration/unfinishedRecords';
+import { finishRecords } from '../configuration/lateRecords';
 import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
 import { allDevices } from '../lists/deviceLists';

@@ -6,16 +6,14 @@ import { ALL_DAY, type Period } from '../../../components/PeriodRow';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { stillHere } from '../../../core/conditions';
 import type { ButtonSetting, SensorTarget } from '../../../core/types/vendor';
-import { readButtonConfiguration } from '../../../home/replies/buttonConfiguration';
+import { askKey } from '../../../home/replies/askKey';
 import { actionRecord, saveActionRecords, type ActionRecord } from '../../../home/sensors/actionRecords';
 import { endFormerMode } from '../../../home/sensors/formerTargets';
 import { TimeType } from '../../../home/sensors/limits';
 import { askLimits } from '../../../home/sensors/readLampWork';
-import { vendorAnswerOf, write } from '../../../mesh/control/ask';
+import { write } from '../../../mesh/control/ask';
 import { buttonVerdict } from '../../../mesh/control/buttonWriting';
-import { getSwitchButtonSetting } from '../../../mesh/control/panels';
 import { sensorControlSet } from '../../../mesh/control/sensors';
-import { BTN_FUNC_RET, vendorOperation } from '../../../mesh/frames/operations';
 import { sensorLink } from '../../../mesh/frames/sensors';
 import type { ActiveLimit } from '../../../mesh/QxBleApi/types';
 import { needsTargets, runsScene } from '../../buttons/functions';
@@ -53,14 +51,6 @@ export function jobOfKey(sensor: Sensor, key: number, { told, changed }: SensorK
 
 // read
 
-function askKey({ btAddr, pid }: Sensor, key: number): Promise<ButtonSetting | undefined> {
-  return vendorAnswerOf(btAddr, vendorOperation(BTN_FUNC_RET), () => getSwitchButtonSetting(btAddr, pid, key), data => {
-    const told = data.length > 1 && data[0] === key ? readButtonConfiguration(data) : undefined;
-    // What no page can show comes as an empty list.
-    return told && (told[0] ?? { key, btn: key, func: 0, scene: -1, per: 0 });
-  });
-}
-
 /** In place of a sensor's address a limit of a key bears the key's number: 1 for somebody, 2 for nobody. */
 const markOf = (key: number): number[] => [0, 0, 0, 0, 0, 2 - key];
 
@@ -76,7 +66,9 @@ function limitOf(limits: readonly ActiveLimit[], key: number): Pick<SensorKey, '
 
 /** Undefined while the sensor has not told all of it. */
 export async function readKeys(sensor: Sensor): Promise<SensorKey[] | undefined> {
-  const [limits, ...told] = await Promise.all([askLimits(sensor.btAddr, sensor.unitIndex), askKey(sensor, NOBODY), askKey(sensor, SOMEBODY)]);
+  const [limits, ...told] = await Promise.all([
+    askLimits(sensor.btAddr, sensor.unitIndex), ...[NOBODY, SOMEBODY].map(key => askKey(sensor.btAddr, sensor.pid, key)),
+  ]);
   return limits && told.every(Boolean) ? told.map((setting, key) => ({ told: setting, ...limitOf(limits, key) })) : undefined;
 }
 

@@ -1,0 +1,103 @@
+import { askLinks } from '../../commands/SensorUtil/linkReading';
+import { SensorModeConst } from '../../commands/SensorModeConst';
+import { AppGlobals } from '../../core/AppGlobals';
+import { readHome } from '../../core/homeDocuments';
+import type { NumberOfHome, UnfinishedRecord } from '../../core/types/home';
+import type { ButtonSetting, ButtonTargetItem, SensorTarget } from '../../core/types/vendor';
+import { unitsNow } from '../../mesh/devices/units';
+import { cachedCloudUnits } from '../data/cloudUnits';
+import { forgettings } from '../data/forgettings';
+import { askKey } from '../replies/askKey';
+import { buttonAt } from './buttonRecord';
+import { endKeys } from './forgetting';
+import { finishRecord, giveUp, isOpen, openRecords } from './unfinishedRecords';
+
+/** Records of keys and sensors that the server has not taken yet: another phone may have given these something else to do meanwhile. */
+
+const { BTN_FUNC_SCENE, BTN_FUNC_SCENE_TOGGLE, BTN_FUNC_KEY_ACTION, SCENE_TYPE } = AppGlobals;
+const { SENSOR_MODE_EXIT_SERVER, SENSOR_MODE_NO_ONE_SERVER } = SensorModeConst;
+/** Of the devices' own scenes. The gateway has others. */
+const SCENES_END = 256;
+
+type Target = NumberOfHome & { bdAddr?: string };
+
+const nameOf = ({ sceneId, groupId, bdAddr }: Target): string => (sceneId !== undefined ? `scene ${sceneId}` : groupId !== undefined ? `group ${groupId}` : bdAddr ?? '');
+const namesOf = (targets: readonly Target[]): string => [...new Set(targets.map(nameOf))].sort().join();
+
+function recorded(record: UnfinishedRecord): Target[] {
+  if ('index' in record) {
+    return (record.button.cmds ?? []).flatMap(({ dests }) => dests).map(({ destType, sceneId, groupId, bdAddr }) => (
+      destType === 'scene' ? { sceneId: Number(sceneId) } : destType === 'group' ? { groupId: Number(groupId) } : { bdAddr }
+    ));
+  }
+  return record.actions.map(({ destType, destScene, destGroup, destBdAddr }) => (
+    destType === 'scene' ? { sceneId: Number(destScene) } : destType === 'group' ? { groupId: Number(destGroup) } : { bdAddr: destBdAddr }
+  ));
+}
+
+const told = (target: ButtonTargetItem | SensorTarget): Target => {
+  if ('sceneId' in target) return { sceneId: target.sceneId };
+  const { controlId, isGroup, apperanceType } = target;
+  return apperanceType === SCENE_TYPE ? { sceneId: Number(controlId) } : isGroup ? { groupId: Number(controlId) } : { bdAddr: String(controlId) };
+};
+
+function targetsOf({ func, scene, controlData = [] }: ButtonSetting): Target[] | undefined {
+  if (!func || func === BTN_FUNC_KEY_ACTION) return undefined;
+  return func === BTN_FUNC_SCENE || func === BTN_FUNC_SCENE_TOGGLE ? [{ sceneId: scene }] : controlData.map(told);
+}
+
+/** Whom the device itself drives now; undefined when it does not tell. */
+async function askPresent(home: string, record: UnfinishedRecord): Promise<Target[] | undefined> {
+  const { bdAddr } = record;
+  const device = unitsNow().device(bdAddr);
+  // What it has to forget yet, its record does not name any more.
+  if (!device || forgettings.read(home).some(one => one.bdAddr === bdAddr && one.button !== undefined)) return undefined;
+  if ('index' in record) {
+    const { pid, cid } = device;
+    const key = record.button.cmds && buttonAt(record.index, pid, cid);
+    const setting = key === undefined ? undefined : await askKey(bdAddr, pid, key);
+    return setting && targetsOf(setting);
+  }
+  // In the other modes it has slots, and its link to a scene tells of no target.
+  if (record.sensorMode !== SENSOR_MODE_EXIT_SERVER && record.sensorMode !== SENSOR_MODE_NO_ONE_SERVER) return undefined;
+  const links = await askLinks(bdAddr, 0);
+  return links?.controlData.length ? links.controlData.map(told) : undefined;
+}
+
+/** What the home has no more. */
+function gone(targets: readonly Target[]): NumberOfHome[] {
+  const scenes = readHome('homeScene')?.scenes.map(({ sceneId }) => Number(sceneId));
+  const groups = readHome('homeGroup')?.groups.map(({ groupId }) => Number(groupId));
+  return targets.filter(({ sceneId, groupId }) => (
+    sceneId !== undefined ? sceneId < SCENES_END && scenes?.includes(sceneId) === false : groupId !== undefined && groups?.includes(groupId) === false
+  ));
+}
+
+const underWay = new Set<string>();
+
+async function finish(home: string, record: UnfinishedRecord): Promise<void> {
+  const present = await askPresent(home, record);
+  // The person may have changed it meanwhile.
+  if (AppGlobals.UUID !== home || !isOpen(home, record)) return;
+  const targets = recorded(record);
+  if (present && namesOf(present) !== namesOf(targets)) return giveUp(home, record);
+  await finishRecord(home, record);
+  // Whoever deleted it could not know of this one.
+  const numbers = gone(targets);
+  if (numbers.length && AppGlobals.UUID === home && !isOpen(home, record)) await endKeys(numbers);
+}
+
+/** To be called when the mesh tells its devices, as at each start. Those of a device that has left the home meanwhile are given up. */
+export function finishRecords(): void {
+  const home = AppGlobals.UUID;
+  const known = cachedCloudUnits()?.ofDevice;
+  if (!home || !known) return;
+  for (const record of openRecords(home)) {
+    const key = `${home} ${JSON.stringify(record)}`;
+    if (!known.has(record.bdAddr)) giveUp(home, record);
+    else if (!underWay.has(key)) {
+      underWay.add(key);
+      void finish(home, record).finally(() => underWay.delete(key));
+    }
+  }
+}
