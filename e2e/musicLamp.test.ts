@@ -59,5 +59,11 @@ test('a music lamp plays what a person chooses, keeps a scene of two colours, an
   expect(await volume.inputValue()).toBe('40');
   await person.tap('Scene');
   await person.tap('Custom scene', 'tab');
-  await person.find('Party').waitFor();
+
+  await person.find('Party').click({ delay: 900 });
+  await person.tap('Delete', 'menuitem');
+  await person.tap('Confirm');
+  await person.seesNoMore('Party');
+  await person.tap('Timer', 'tab');
+  await person.seesNoMore('7:05');
 });

@@ -160,6 +160,8 @@ export interface AppEvents extends VendorEvents {
   gateway_scenes: GatewayScenes;
   /** The server has this phone's change of the gateway's scenes and timers. */
   update_timers: number;
+  /** The devices have no timer any more for this scene, which is gone. */
+  ended_timers: number;
   /** An air or bus gateway was saved. */
   update_gateway_info: unknown;
   /** A bus system was deleted. */

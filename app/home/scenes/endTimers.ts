@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { events } from '../../core/events';
 import { readHome } from '../../core/homeDocuments';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { firstAnswer, MORE } from '../../mesh/control/ask';
@@ -42,4 +43,5 @@ export async function endTimers(sceneId: number, goesOn: () => boolean): Promise
       if (await confirmMeshSlot(btAddr, id, remove, timer => !timer || !isIts(timer))) break;
     }
   }
+  events.emit('ended_timers', sceneId);
 }

@@ -57,6 +57,7 @@ export class MusicaLightControl extends Screen<State, Params> {
     this.lamp.open();
     this.schedule.listen();
     this.on('create', step => void (step === HomeChange.SCENES && this.loadScenes()));
+    this.on('ended_timers', () => this.schedule.read());
     this.on('home_scene', () => void this.loadScenes());
     this.on('welmora_setting', reply => senderAddress(reply) === this.params.controlId && this.hearVolume(lampVolume.read(reply.data)?.value?.volume));
     void this.loadScenes();
