@@ -57,6 +57,14 @@ test('a recall by one unit or for one group concerns nobody else', async () => {
   ]);
 });
 
+test('a scene that all devices begin by a timer is asked for once', async () => {
+  scene(group(161));
+  await Promise.all([LAMP, RELAY].map(btAddr => updateStatusByScene({ ...fromLamp, addr: btAddr.split(':').reverse().map(byte => parseInt(byte, 16)) })));
+  expect([jest.mocked(SceneService.getScene).mock.calls, bridge.sent().map(call => call.slice(0, 2))]).toEqual([
+    [[5]], [['setDeviceCtl', LAMP], ['setDeviceSceneToggle', LAMP], ['setDeviceOnOff', RELAY], ['setDeviceSceneToggle', RELAY]],
+  ]);
+});
+
 test('rhythms that move with the day take over from the fixed state', async () => {
   const start = jest.spyOn(sceneUtil, 'sceneRecallRhythm').mockImplementation(() => {});
   scene(group(161, { rhythmType: 'ctl' }), single(LAMP, { rhythmType: 'korrantScene6' }), single(LAMP, { rhythmType: 'korrantScene7' }));

@@ -109,9 +109,19 @@ function recallUnit(sender: { btAddr: string; unit: number }, items: SceneItem[]
 /** A scene shown later than that would cover what the lamps were told after it. */
 const CLOUD_MS = 1000;
 
+const asking = new Map<string, ReturnType<typeof SceneService.getScene>>();
+
+/** When a timer of theirs begins a scene, each device reports it: one question serves them all. */
+function askScene(sceneId: number): ReturnType<typeof SceneService.getScene> {
+  const key = `${AppGlobals.UUID} ${sceneId}`;
+  const asked = asking.get(key) ?? SceneService.getScene(sceneId).finally(() => asking.delete(key));
+  asking.set(key, asked);
+  return asked;
+}
+
 /** As the cloud has it now, or as the phone knows it where the cloud is slow or out of reach. */
 async function readScene(sceneId: number): Promise<{ items?: SceneItem[]; error?: string | null }> {
-  const asked = SceneService.getScene(sceneId);
+  const asked = askScene(sceneId);
   return (await within(CLOUD_MS, asked)) ?? readHome('homeScene')?.scenes.find(scene => scene.sceneId === sceneId) ?? asked;
 }
 
