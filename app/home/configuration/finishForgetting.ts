@@ -1,6 +1,3 @@
-import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
-import { GroupService } from '../../cloud/services/GroupService';
-import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, stillHere } from '../../core/conditions';
 import { fromStored, homeKey } from '../../core/ConfigStore';
@@ -11,20 +8,16 @@ import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByP
 import { mayEdit } from '../../mesh/devices/lookups';
 import { cachedCloudUnits } from '../data/cloudUnits';
 import { forgettings, nameOf } from '../data/forgettings';
-import { inTurn } from '../data/inTurn';
 import { missedBy, noteMissed, settleMissed } from '../data/missedNumbers';
-import { isKey, newWork, readKeys, tellKey } from './formerKeys';
-import { tellParts, whoMayKnow } from './tellFormer';
 
 /** What devices, keys and sensors have still to hear of scenes and groups that are gone. */
 
 const { LIGHT_TYPE, CURTAIN_TYPE, SENSOR_TYPE } = AppGlobals;
 
 /** A device that stays silent is left in peace for so long. */
-const SILENT_MS = 600_000;
-/** So soon a new scene or group without members is looked at again; while it has none for this long, nobody is about to join it. */
-const EMPTY_MS = 30_000;
-const MADE_MS = 600_000;
+export const SILENT_MS = 600_000;
+/** So soon a new scene or group without members is looked at again. */
+export const EMPTY_MS = 30_000;
 /** Where more is left, the devices stay marked as having missed it all. */
 const MOST_NOTED = 2000;
 
@@ -32,14 +25,12 @@ const keyOf = (home: string, one: Forgetting): string => `${home} ${nameOf(one)}
 const underWay = new Set<string>();
 /** When those may be told again that could not be. */
 const later = new Map<string, number>();
-/** Since when each new scene or group is known to have no members. */
-const emptySince = new Map<string, number>();
 
 const listedDevices = (): Set<string> => new Set(AppGlobals.ALL_DEVICES.map(({ btAddrStr }) => btAddrStr));
 
 /** How often each number was given out by this phone. */
 const uses = new Map<string, number>();
-const nameOfNumber = ({ sceneId, groupId }: NumberOfHome): string => [AppGlobals.UUID, sceneId, groupId].join();
+export const nameOfNumber = ({ sceneId, groupId }: NumberOfHome): string => [AppGlobals.UUID, sceneId, groupId].join();
 
 const scenesNow = fromStored(() => new Map(readHome('homeScene')?.scenes.map(({ sceneId, items }) => [Number(sceneId), JSON.stringify(items ?? [])])));
 const groupsNow = fromStored(() => new Map(readHome('homeGroup')?.groups.map(({ groupId }) => [Number(groupId), ''])));
@@ -73,35 +64,6 @@ export const membersOf = (groupId: number): string[] =>
 export const devicesIn = (items: readonly SceneItem[], members: (groupId: number) => string[]): string[] =>
   [...new Set(items.flatMap(({ destType, groupId, bdAddr }) => (destType === 'group' ? members(Number(groupId)) : bdAddr || [])))];
 
-interface Heirs {
-  /** Who belongs to what has the number now; undefined while nothing has it. */
-  of(number: NumberOfHome): readonly string[] | undefined;
-  membersOf(groupId: number): readonly string[];
-}
-
-async function readHeirs(): Promise<Heirs | undefined> {
-  const homeUid = AppGlobals.UUID;
-  const [{ scenes }, { groups }, { deviceUnitGroups: links }] = await Promise.all([
-    SceneService.getSceneList(), GroupService.getGroupList({ homeUid }), DeviceUnitService.getDeviceUnitGroupList({ homeUid }),
-  ]);
-  if (!scenes || !groups || !links) return undefined;
-  const byGroup = new Map<number, string[]>();
-  for (const { groupId, bdAddr } of links) {
-    const known = byGroup.get(Number(groupId));
-    if (known) known.push(bdAddr);
-    else byGroup.set(Number(groupId), [bdAddr]);
-  }
-  const membersOf = (groupId: number) => byGroup.get(groupId) ?? [];
-  return {
-    membersOf,
-    of({ sceneId, groupId }) {
-      if (groupId !== undefined) return groups.some(group => Number(group.groupId) === groupId) ? membersOf(groupId) : undefined;
-      const scene = scenes.find(one => Number(one.sceneId) === sceneId);
-      return scene && devicesIn(scene.items ?? [], membersOf);
-    },
-  };
-}
-
 /** To be called with every list of the mesh's devices: those that are back hear what they have missed. */
 export async function finishForgetting(): Promise<void> {
   const home = AppGlobals.UUID;
@@ -118,7 +80,8 @@ export async function finishForgetting(): Promise<void> {
   if (!due.length) return;
   for (const [key] of due) underWay.add(key);
   try {
-    const told = await tellAll(home, due.map(([, one]) => one));
+    // The first load goes without the code that is needed only now.
+    const told = await import('./tellForgotten').then(({ tellAll }) => tellAll(home, due.map(([, one]) => one)), () => undefined);
     if (!told) return postpone(home, due.map(([, one]) => one), EMPTY_MS);
     const left = missed.filter(one => !told.has(nameOf(one)));
     // Whoever comes back to this home begins anew.
@@ -146,67 +109,6 @@ export function note(home: string, parts: readonly Forgetting[], recorded?: Prom
   });
 }
 
-function postpone(home: string, parts: readonly Forgetting[], ms: number): void {
+export function postpone(home: string, parts: readonly Forgetting[], ms: number): void {
   for (const part of parts) later.set(keyOf(home, part), Date.now() + ms);
-}
-
-/** Answers who needs no telling any more; undefined when nobody can tell who belongs where. */
-async function tellAll(home: string, due: readonly Forgetting[]): Promise<ReadonlySet<string> | undefined> {
-  const isHere = stillHere();
-  const numbers = new Map<string, { number: NumberOfHome; isFree: () => boolean; concerned: Forgetting[] }>();
-  for (const part of due.filter(one => !isKey(one))) {
-    const name = nameOfNumber(part);
-    const known = numbers.get(name);
-    if (known) known.concerned.push(part);
-    else {
-      const isFree = stillFree(part);
-      numbers.set(name, { number: part, isFree: () => isHere() && isFree(), concerned: [part] });
-    }
-  }
-  const isNew = newWork(home, due.filter(isKey));
-  const [heirs, records] = await Promise.all([readHeirs(), due.some(isKey) ? readKeys() : undefined]);
-  if (!heirs || !isHere()) return undefined;
-  const told = new Set<string>();
-  const settle = (done: readonly Forgetting[]) => {
-    for (const one of done) told.add(nameOf(one));
-    forgettings.settle(home, ...done);
-  };
-  const keys = records ? due.filter(isKey) : [];
-  if (!records) postpone(home, due.filter(isKey), EMPTY_MS);
-  // By a person's own will, as are those who belong to the new one.
-  settle(keys.filter(key => isNew(key, records!, !!heirs.of(key))));
-  await Promise.all([
-    // One number after the other: a mesh carries a few words a second.
-    inTurn([...numbers], async ([name, { number, isFree, concerned }]) => {
-      // In another mesh of the home nobody hears it.
-      if (!isHere()) return;
-      const heirsNow = heirs.of(number);
-      const members = new Set(heirsNow);
-      const knowing = whoMayKnow(number, concerned);
-      const isOpen = ({ bdAddr }: Forgetting) => knowing.has(bdAddr) && !members.has(bdAddr);
-      const open = concerned.filter(isOpen);
-      settle(concerned.filter(part => !isOpen(part)));
-      if (!open.length || isStillMade(name, heirsNow)) return postpone(home, open, EMPTY_MS);
-      const failed = await tellParts(number, open, isFree, { members, membersOf: heirs.membersOf });
-      settle(open.filter(({ bdAddr }) => !failed.has(bdAddr)));
-      postpone(home, open.filter(({ bdAddr }) => failed.has(bdAddr)), isFree() ? SILENT_MS : EMPTY_MS);
-    }),
-    inTurn(keys.filter(key => !told.has(nameOf(key))), async key => {
-      if (!isHere()) return;
-      if (await tellKey(key)) settle([key]);
-      else postpone(home, [key], SILENT_MS);
-    }),
-  ]);
-  return told;
-}
-
-/** While nobody belongs to the new one it may be about to get members. */
-function isStillMade(name: string, members: readonly string[] | undefined): boolean {
-  if (members?.length !== 0) {
-    emptySince.delete(name);
-    return false;
-  }
-  const since = emptySince.get(name) ?? Date.now();
-  emptySince.set(name, since);
-  return Date.now() - since < MADE_MS;
 }

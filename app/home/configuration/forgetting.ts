@@ -2,17 +2,17 @@ import { removeGroups, removeStarts } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import { storedText } from '../../core/ConfigStore';
+import { readHome } from '../../core/homeDocuments';
 import { pause } from '../../core/pause';
 import type { SceneItem } from '../../core/types/cloud';
 import type { NumberOfHome } from '../../core/types/home';
+import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { endJoining } from '../data/forgettings';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
-import { endTimers } from '../scenes/endTimers';
 import { mayMatchScenes } from '../scenes/matchGatewayScenes';
 import { deleteScene } from '../scenes/sceneStoring';
 import { devicesIn, finishForgetting, membersOf, note, noteAbsent, stillFree } from './finishForgetting';
-import { freeKeys, readKeys } from './formerKeys';
 
 /**
  * The server gives the number of a deleted scene or group to the next one. Whoever still knew the former one would
@@ -29,6 +29,13 @@ function forAWhile(): () => boolean {
   const isHere = stillHere();
   const latest = Date.now() + KEYS_MS;
   return () => isHere() && Date.now() < latest;
+}
+
+/** Few homes have such timers: the first load goes without their code. */
+async function endTimers(sceneId: number, goesOn: () => boolean): Promise<void> {
+  if (!readHome('homeDevice')?.devices.some(({ pid, cid }) => DeviceFunctionByPidCidUtil.isWelmora(pid, cid))) return;
+  const loaded = await import('../scenes/endTimers').catch(() => undefined);
+  await loaded?.endTimers(sceneId, goesOn);
 }
 
 /** Before anybody keeps a part of a new scene. It ends when no key and no timer is to begin it any more. */
@@ -48,9 +55,10 @@ function tidyGateway(edit: Parameters<typeof gatewayScenes.change>[0]): void {
 /** Keys and sensors do something else from now on, or nothing. */
 async function letGo(numbers: readonly NumberOfHome[], goesOn: () => boolean): Promise<void> {
   const home = AppGlobals.UUID;
-  const records = await readKeys();
+  const former = await import('./formerKeys').catch(() => undefined);
+  const records = await former?.readKeys();
   if (!records || !goesOn()) return;
-  const { keys, recorded } = freeKeys(numbers, records);
+  const { keys, recorded } = former!.freeKeys(numbers, records);
   // Until then their records name the former one, as if a person had meant the new.
   note(home, keys, recorded);
 }

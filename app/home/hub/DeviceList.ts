@@ -10,7 +10,7 @@ import { updateMeshName } from '../../mesh/road/join';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { isOnBluetooth } from '../../mesh/road/road';
 import { finishForgetting } from '../configuration/finishForgetting';
-import { finishRecords } from '../configuration/lateRecords';
+import { openRecords } from '../configuration/unfinishedRecords';
 import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
 import { allDevices } from '../lists/deviceLists';
@@ -42,7 +42,8 @@ export class DeviceList {
     if (units.length) page.setState({ isJoinMesh: true, isConnectByBt: isOnBluetooth() });
     void getOtaData(devices);
     void finishRemovals(AppGlobals.ALL_DEVICES_NUM > 0 && devices.length >= AppGlobals.ALL_DEVICES_NUM);
-    finishRecords();
+    // Seldom is anything left: the first load goes without that code.
+    if (openRecords(AppGlobals.UUID).length) void import('../configuration/lateRecords').then(late => late.finishRecords(), () => {});
     void finishForgetting();
     void finishRules();
     const isOfOneDevice = PingUtil.IS_PING_SINGLE;

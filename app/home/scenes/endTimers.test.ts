@@ -1,6 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { storeHome } from '../../core/store.fixture';
-import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
+import { bridge, joinMesh, LAMP_BYTES, unit } from '../../mesh/control/fakeMesh';
 import { makeUnitTarget } from '../../mesh/frames/buttonTable';
 import type { ScheduleEntry } from '../../mesh/QxBleApi/events';
 import { withOwnClock } from '../hub/clock.fixture';
@@ -19,9 +18,8 @@ const begins = (actionPara: number, actionTransitionTime = 0) =>
 const own = { ...begins(0), controlTargetType: 3, controlTarget: makeUnitTarget(SOCKET, 0), action: 2 };
 
 /** The timers of the lamp, and what the socket has in the same slots. */
-function open(slots: ScheduleEntry[], ofSocket: ScheduleEntry[], product = MUSIC_LAMP): void {
-  joinMesh([unit({ controlId: SOCKET }), unit(product)]);
-  storeHome('home', { homeDevice: { devices: [{ bdAddr: LAMP, ...product }] } as never });
+function open(slots: ScheduleEntry[], ofSocket: ScheduleEntry[]): void {
+  joinMesh([unit({ controlId: SOCKET }), unit(MUSIC_LAMP)]);
   const tell = (scheduleList: ScheduleEntry[]) => [0, 1].forEach(part => bridge.report('onScheduleList', { part, scheduleList: part ? [] : scheduleList }));
   bridge.answer('scheduleGet', address => {
     tell(slots);
@@ -40,13 +38,10 @@ test('the music lamp begins a deleted scene no more; its own scenes, other timer
   expect(slots).toEqual([empty, begins(7, 1), begins(8), empty]);
 });
 
-test.each([
-  ['without a timer for the scene one device is asked', begins(8), MUSIC_LAMP, 1],
-  ['a home without a music lamp hears nothing', begins(7), { pid: 9, cid: 32771 }, 0],
-])('%s', async (_, slot, product, questions) => {
-  open([slot], [], product);
+test('without a timer for the scene only the lamp is asked', async () => {
+  open([begins(8)], []);
   await endTimers(7, () => true);
-  expect(bridge.sent()).toHaveLength(questions);
+  expect(bridge.sent()).toEqual([['scheduleGet', LAMP_BYTES, 0]]);
 });
 
 test('a timer that may be the next scene\'s own stays', async () => {

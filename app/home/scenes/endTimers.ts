@@ -1,6 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
-import { readHome } from '../../core/homeDocuments';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { firstAnswer, MORE } from '../../mesh/control/ask';
 import { askSceneTimers, confirmMeshSlot, MeshTimerUtil, type SceneTimer } from '../../mesh/day/MeshTimerUtil';
@@ -14,10 +13,9 @@ const TIMES = 3;
 
 const isMusicLamp = ({ pid, cid }: Pick<DeviceUnitRecord, 'pid' | 'cid'>): boolean => DeviceFunctionByPidCidUtil.isWelmora(pid, cid);
 
-/** Only a music lamp's page makes such timers. All devices keep them, so one is asked for all: the lamp itself, if it has power. */
+/** All devices keep such a timer, so one is asked for all: the music lamp on whose page it was made, if that has power. */
 function witness(): string | undefined {
   const units = AppGlobals.ALL_DEVICES_UNITS;
-  if (!readHome('homeDevice')?.devices.some(isMusicLamp)) return undefined;
   return (units.find(isMusicLamp) ?? units.find(({ apperanceType }) => apperanceType === AppGlobals.LIGHT_TYPE))?.controlId;
 }
 
@@ -31,7 +29,7 @@ async function askAll(): Promise<MeshSlots> {
   return slots;
 }
 
-/** The timers that devices keep for a scene that is gone: the next one with its number would begin by them. */
+/** For homes with a music lamp. The timers that devices keep for a scene that is gone: the next one with its number would begin by them. */
 export async function endTimers(sceneId: number, goesOn: () => boolean): Promise<void> {
   const btAddr = witness();
   const isIts = ({ begins }: SceneTimer) => begins.sceneId === sceneId && begins.flag !== 1;

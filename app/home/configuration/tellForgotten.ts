@@ -1,0 +1,106 @@
+import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
+import { GroupService } from '../../cloud/services/GroupService';
+import { SceneService } from '../../cloud/services/SceneService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { stillHere } from '../../core/conditions';
+import type { Forgetting, NumberOfHome } from '../../core/types/home';
+import { forgettings, nameOf } from '../data/forgettings';
+import { inTurn } from '../data/inTurn';
+import { devicesIn, EMPTY_MS, nameOfNumber, postpone, SILENT_MS, stillFree } from './finishForgetting';
+import { isKey, newWork, readKeys, tellKey } from './formerKeys';
+import { tellParts, whoMayKnow } from './tellFormer';
+
+/** While a new scene or group has no members for this long, nobody is about to join it. */
+const MADE_MS = 600_000;
+/** Since when each new scene or group is known to have no members. */
+const emptySince = new Map<string, number>();
+
+interface Heirs {
+  /** Who belongs to what has the number now; undefined while nothing has it. */
+  of(number: NumberOfHome): readonly string[] | undefined;
+  membersOf(groupId: number): readonly string[];
+}
+
+async function readHeirs(): Promise<Heirs | undefined> {
+  const homeUid = AppGlobals.UUID;
+  const [{ scenes }, { groups }, { deviceUnitGroups: links }] = await Promise.all([
+    SceneService.getSceneList(), GroupService.getGroupList({ homeUid }), DeviceUnitService.getDeviceUnitGroupList({ homeUid }),
+  ]);
+  if (!scenes || !groups || !links) return undefined;
+  const byGroup = new Map<number, string[]>();
+  for (const { groupId, bdAddr } of links) {
+    const known = byGroup.get(Number(groupId));
+    if (known) known.push(bdAddr);
+    else byGroup.set(Number(groupId), [bdAddr]);
+  }
+  const membersOf = (groupId: number) => byGroup.get(groupId) ?? [];
+  return {
+    membersOf,
+    of({ sceneId, groupId }) {
+      if (groupId !== undefined) return groups.some(group => Number(group.groupId) === groupId) ? membersOf(groupId) : undefined;
+      const scene = scenes.find(one => Number(one.sceneId) === sceneId);
+      return scene && devicesIn(scene.items ?? [], membersOf);
+    },
+  };
+}
+
+/** Answers who needs no telling any more; undefined when nobody can tell who belongs where. */
+export async function tellAll(home: string, due: readonly Forgetting[]): Promise<ReadonlySet<string> | undefined> {
+  const isHere = stillHere();
+  const numbers = new Map<string, { number: NumberOfHome; isFree: () => boolean; concerned: Forgetting[] }>();
+  for (const part of due.filter(one => !isKey(one))) {
+    const name = nameOfNumber(part);
+    const known = numbers.get(name);
+    if (known) known.concerned.push(part);
+    else {
+      const isFree = stillFree(part);
+      numbers.set(name, { number: part, isFree: () => isHere() && isFree(), concerned: [part] });
+    }
+  }
+  const isNew = newWork(home, due.filter(isKey));
+  const [heirs, records] = await Promise.all([readHeirs(), due.some(isKey) ? readKeys() : undefined]);
+  if (!heirs || !isHere()) return undefined;
+  const told = new Set<string>();
+  const settle = (done: readonly Forgetting[]) => {
+    for (const one of done) told.add(nameOf(one));
+    forgettings.settle(home, ...done);
+  };
+  const keys = records ? due.filter(isKey) : [];
+  if (!records) postpone(home, due.filter(isKey), EMPTY_MS);
+  // By a person's own will, as are those who belong to the new one.
+  settle(keys.filter(key => isNew(key, records!, !!heirs.of(key))));
+  await Promise.all([
+    // One number after the other: a mesh carries a few words a second.
+    inTurn([...numbers], async ([name, { number, isFree, concerned }]) => {
+      // In another mesh of the home nobody hears it.
+      if (!isHere()) return;
+      const heirsNow = heirs.of(number);
+      const members = new Set(heirsNow);
+      const knowing = whoMayKnow(number, concerned);
+      const isOpen = ({ bdAddr }: Forgetting) => knowing.has(bdAddr) && !members.has(bdAddr);
+      const open = concerned.filter(isOpen);
+      settle(concerned.filter(part => !isOpen(part)));
+      if (!open.length || isStillMade(name, heirsNow)) return postpone(home, open, EMPTY_MS);
+      const failed = await tellParts(number, open, isFree, { members, membersOf: heirs.membersOf });
+      settle(open.filter(({ bdAddr }) => !failed.has(bdAddr)));
+      postpone(home, open.filter(({ bdAddr }) => failed.has(bdAddr)), isFree() ? SILENT_MS : EMPTY_MS);
+    }),
+    inTurn(keys.filter(key => !told.has(nameOf(key))), async key => {
+      if (!isHere()) return;
+      if (await tellKey(key)) settle([key]);
+      else postpone(home, [key], SILENT_MS);
+    }),
+  ]);
+  return told;
+}
+
+/** While nobody belongs to the new one it may be about to get members. */
+function isStillMade(name: string, members: readonly string[] | undefined): boolean {
+  if (members?.length !== 0) {
+    emptySince.delete(name);
+    return false;
+  }
+  const since = emptySince.get(name) ?? Date.now();
+  emptySince.set(name, since);
+  return Date.now() - since < MADE_MS;
+}
