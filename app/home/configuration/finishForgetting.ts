@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, stillHere } from '../../core/conditions';
 import { fromStored, homeKey } from '../../core/ConfigStore';
+import { hasTile } from '../../core/deviceKinds';
 import { readHome } from '../../core/homeDocuments';
 import type { SceneItem } from '../../core/types/cloud';
 import type { Forgetting, NumberOfHome } from '../../core/types/home';
@@ -11,8 +12,6 @@ import { forgettings, nameOf } from '../data/forgettings';
 import { missedBy, noteMissed, settleMissed } from '../data/missedNumbers';
 
 /** What devices, keys and sensors have still to hear of scenes and groups that are gone. */
-
-const { LIGHT_TYPE, CURTAIN_TYPE, SENSOR_TYPE } = AppGlobals;
 
 /** A device that stays silent is left in peace for so long. */
 export const SILENT_MS = 600_000;
@@ -51,7 +50,7 @@ export function noteAbsent(number: NumberOfHome): void {
   uses.set(nameOfNumber(number), (uses.get(nameOfNumber(number)) ?? 0) + 1);
   const listed = listedDevices();
   const units = cachedCloudUnits()?.ofDevice;
-  const isMember = (bdAddr: string) => units?.get(bdAddr)?.some(({ appearanceType }) => [LIGHT_TYPE, CURTAIN_TYPE, SENSOR_TYPE].some(type => type === appearanceType)) ?? true;
+  const isMember = (bdAddr: string) => units?.get(bdAddr)?.some(({ appearanceType }) => hasTile(appearanceType) && appearanceType !== AppGlobals.SWITCH_TYPE) ?? true;
   const absent = (readHome('homeDevice')?.devices ?? [])
     .filter(({ bdAddr, pid, cid }) => !listed.has(bdAddr) && !DeviceFunctionByPidCidUtil.isPower(pid, cid) && isMember(bdAddr));
   for (const { bdAddr } of absent) later.delete(keyOf(AppGlobals.UUID, { bdAddr, ...number }));
