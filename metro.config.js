@@ -17,6 +17,8 @@ config.resolver.resolveRequest = (context, name, platform) => (
   process.env.LUMENO_GALLERY && name === './app/core/entry'
     // The sheet of components is drawn in the app's place.
     ? context.resolveRequest(context, './tools/pictures/gallery', platform)
+    : platform === 'web' && name === 'react-native-screens'
+    ? context.resolveRequest(context, `${__dirname}/app/platform/screens`, platform)
     : platform === 'web' && name.endsWith('/InteractionManager') && context.originModulePath.includes('@react-navigation')
     ? { type: 'empty' }
     : context.resolveRequest(context, name, platform)
