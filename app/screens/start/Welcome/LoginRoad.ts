@@ -4,6 +4,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { isProvider, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, storedText, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
+import { pause } from '../../../core/pause';
 import { getAllMeshInfo } from '../../../home/data/ServerUtil/homes';
 import { getMeshUid, loadHomeScenes, refreshLists } from '../../../home/data/ServerUtil/lists';
 import { showShortcuts } from '../../../home/lists/QuickSceneUtil/quickList';
@@ -58,6 +59,7 @@ export class LoginRoad {
     AppGlobals.AUTHORITY = accountType;
     if (!isProvider(accountType) || RemoteUtil.IS_PROVIDER_REMOTE) {
       void this.openHome(gateway);
+      await pause(0);
       void getAllMeshInfo(homes, 0, []);
       return;
     }
@@ -68,15 +70,19 @@ export class LoginRoad {
 
   private async openHome(early?: { home: string; asked: ReturnType<typeof askHomeGateway> }): Promise<void> {
     if (adoptStoredHome()) {
-      // The home opens by the answer to the first; the second brings the home's data.
-      const gateway = findHomeGateway(AppGlobals.UUID, early?.home === AppGlobals.UUID ? early.asked : undefined);
+      // The home opens by this answer, which may have come already; all else about the home comes behind it.
+      const opening = findHomeGateway(AppGlobals.UUID, early?.home === AppGlobals.UUID ? early.asked : undefined).then(() => this.openMain());
+      await pause(0);
       void enterHome(AppGlobals.UUID);
-      await gateway;
-      if (this.page.hasLeftStart) return;
+      return opening;
     } else if (hasStoredHome()) {
       loseHome();
     }
-    this.page.goOn(2000);
+    this.openMain();
+  }
+
+  private openMain(): void {
+    if (!this.page.hasLeftStart) this.page.goOn(2000);
   }
 
   /** Without the cloud the stored home list leads into the mesh. */

@@ -80,20 +80,19 @@ export class Welcome extends Screen<WelcomeState> {
     session.begin();
     HomeKitModel.IS_HOME_KIT_MODEL = false;
     LogUtil.setMqttUpdateLog(false);
-    this.consent.userAgree();
-    const language = ConfigStore.getValue('language');
-    applyLanguage(language);
-    this.redraw();
     this.resetRunTime();
-
-    const phone = ConfigStore.getValue('phone');
-    if (!isUnset(phone)) {
-      if (isProvider(ConfigStore.getValue('customer'))) Object.assign(AppGlobals, { UUID: '', MESH_ID: '' });
-      MqttClientUtil.mqttStart();
-    }
     this.listen();
+
+    // What the person waits for is asked first.
+    const phone = ConfigStore.getValue('phone');
+    const isKnown = !isUnset(phone);
+    if (isKnown && isProvider(ConfigStore.getValue('customer'))) Object.assign(AppGlobals, { UUID: '', MESH_ID: '' });
     if (hasSession()) void this.login.start(String(phone));
     this.goOn();
+    this.consent.userAgree();
+    if (isKnown) MqttClientUtil.mqttStart();
+    applyLanguage(ConfigStore.getValue('language'));
+    this.redraw();
     RequestPermissionUtil.REQUEST_PERMISSION = true;
     this.foreground.listen();
 
