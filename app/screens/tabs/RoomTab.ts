@@ -4,6 +4,7 @@ import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import type { RoomRef } from '../../core/events';
 import { isJoined, refuse } from '../../core/guards';
 import { HomeChange } from '../../core/HomeChange';
+import { mainFrame } from '../../core/mainFrame';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { RouteName } from '../../core/routes';
 import { Adding } from '../../home/adding/Adding';
@@ -73,6 +74,7 @@ export abstract class RoomTab extends TilePage<RoomTabState> {
   }
 
   protected override mounted(): void {
+    this.tabActive = !mainFrame.tab || mainFrame.tab === this.tabNumber;
     this.listenToHome();
     this.listenToDevices();
     this.adding.listen();

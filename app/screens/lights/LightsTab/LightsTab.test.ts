@@ -4,6 +4,7 @@ import { events } from '../../../core/events';
 import { HomeChange } from '../../../core/HomeChange';
 import { readHome } from '../../../core/homeDocuments';
 import { forgetMesh } from '../../../core/lifetimes';
+import { mainFrame } from '../../../core/mainFrame';
 import { storeHome, storeKeys } from '../../../core/store.fixture';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { ServerUtil } from '../../../home/data/ServerUtil';
@@ -75,6 +76,20 @@ test('a tap asks whether the mesh is joined, then whether the lamp is there; a g
   AppGlobals.JOIN_MESH = 0;
   toggleShown(offline, 'icon');
   expect([toast(), bridge.sent()]).toEqual(['Please join the network first', []]);
+});
+
+test('drawn before anybody opens it, the tab hears nothing that only changes its picture', async () => {
+  mainFrame.tab = 1;
+  await open([lamp('A')]);
+  expect([page.tabActive, page.state.tiles.map(({ name }) => name)]).toEqual([false, expect.arrayContaining(['A'])]);
+  replaceUnits([lamp('A'), lamp('B')]);
+  events.emit('devices_change', 1);
+  await rest();
+  expect(tile('B')).toBeUndefined();
+  events.emit('custom_tab_bar', 2);
+  await rest();
+  expect([page.tabActive, tile('B')?.name]).toEqual([true, 'B']);
+  mainFrame.tab = 0;
 });
 
 test('while the first ping runs, lamps count as online and can be switched, but nothing is configured', async () => {

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { applyLanguage } from '../../../core/language';
+import { mainFrame } from '../../../core/mainFrame';
 import type { RouteName } from '../../../core/routes';
 import { loadAhead } from '../../../core/RouteView';
 import { Screen } from '../../../core/Screen';
@@ -16,10 +17,12 @@ const tabs = [
 
 /** The home tab is drawn by then. */
 const LOAD_AHEAD_MS = 1000;
+/** Its lamps have reported by then. */
+const DRAW_AHEAD_MS = 1000;
 
 interface MainState {
   selectedTab: string;
-  /** The pages that have been in front; they stay mounted behind the others. */
+  /** The pages that have been in front, and the lights before they are; they stay mounted behind the others. */
   opened: readonly RouteName[];
   language: number;
   /** A firmware update waits; "Mine" wears a badge. */
@@ -31,13 +34,17 @@ export class Main extends Screen<MainState, { tag?: string }> {
   state: MainState = { selectedTab: 'page1', opened: ['Page1'], language: 0, isOta: false };
 
   protected override mounted(): void {
+    mainFrame.tab = 1;
     this.on('setLanguage', language => {
       applyLanguage(language);
       this.setState({ language });
     });
     this.on('is_ota', isOta => this.setState({ isOta }));
     // A page that opens hears what is sent to it right after, such as a load fault.
-    this.after('otherTabs', LOAD_AHEAD_MS, () => tabs.forEach(({ page }) => void loadAhead(page)));
+    this.after('otherTabs', LOAD_AHEAD_MS, () => {
+      tabs.forEach(({ page }) => void loadAhead(page));
+      this.after('otherTabs', DRAW_AHEAD_MS, () => this.visibleTabs().some(({ number }) => number === 2) && this.draw('Page2'));
+    });
     // The number may come as text. Each one is passed on, also when no tab has it.
     this.on('tab', tab => {
       this.select(Number(tab));
@@ -64,7 +71,13 @@ export class Main extends Screen<MainState, { tag?: string }> {
   private select(tab: number): void {
     const page = tabs[tab - 1]?.page;
     if (!page) return;
+    mainFrame.tab = tab;
+    this.setState({ selectedTab: `page${tab}` });
+    this.draw(page);
+  }
+
+  private draw(page: RouteName): void {
     const { opened } = this.state;
-    this.setState({ selectedTab: `page${tab}`, opened: opened.includes(page) ? opened : [...opened, page] });
+    if (!opened.includes(page)) this.setState({ opened: [...opened, page] });
   }
 }

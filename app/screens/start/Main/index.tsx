@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Background } from '../../../components/Background';
 import { Icon } from '../../../components/Icon';
@@ -24,12 +25,16 @@ function MainView({ screen: main, state }: { screen: Main; state: Main['state'] 
   const { background, text } = theme().bottomNavigationBar;
   const { bottom } = useInsets();
   const tabs = main.visibleTabs();
+  const inFront = state.opened.find(page => page.toLowerCase() === state.selectedTab);
+  // What nobody has asked for yet is drawn between all else.
+  const drawn = useDeferredValue(state.opened);
+  const opened = inFront && !drawn.includes(inFront) ? state.opened : drawn;
   return (
     <View style={styles.fill}>
       <View style={styles.fill}>
         <Background />
-        {state.opened.map(page => {
-          const isInFront = page.toLowerCase() === state.selectedTab;
+        {opened.map(page => {
+          const isInFront = page === inFront;
           return (
             <View key={page} style={isInFront ? styles.fill : styles.behind}>
               <FollowUnits when={isInFront}><RouteView name={page} /></FollowUnits>
