@@ -57,7 +57,7 @@ test('the lights tab of a large home answers the finger', async () => {
   const taps = await inCalm(person.page, 12, async () => {
     const lamp = lampTile('Lamp 3');
     const isLit = await person.page.locator(lamp).last().getAttribute('aria-checked') === 'true';
-    const ms = await timeOfTap(person.page, lamp, `${lamp}[aria-checked=${!isLit}]`);
+    const ms = await timeOfTap(person.page, lamp, `${lamp}[aria-checked=${!isLit}]`, true);
     await person.page.waitForTimeout(300);
     return ms;
   });

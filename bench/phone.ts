@@ -59,17 +59,20 @@ export const watch = (page: Page) => page.addInitScript(openEye);
 export const see = (page: Page, selector: string, known?: Place): Promise<Place> =>
   page.evaluate(wanted => (window as unknown as { eye: Eye }).eye.see(wanted.selector, wanted.known), { selector, known });
 
-/** Milliseconds from the finger's release on one thing until the frame that shows another. */
-export async function timeOfTap(page: Page, tapped: string, shown: string): Promise<number> {
+/**
+ * Milliseconds from the finger's release on one thing until the frame that shows another. What lies under the finger itself
+ * (`isUnderFinger`) has no place to find, for which the eye would wait a frame more.
+ */
+export async function timeOfTap(page: Page, tapped: string, shown: string, isUnderFinger = false): Promise<number> {
   const { x, y } = await see(page, tapped);
-  await page.evaluate(selector => {
+  await page.evaluate(({ selector, known }) => {
     const time = new Promise<number>(resolve => {
       window.addEventListener('pointerup', ({ timeStamp }) => {
-        void (window as unknown as { eye: Eye }).eye.see(selector).then(() => setTimeout(() => resolve(performance.now() - timeStamp)));
+        void (window as unknown as { eye: Eye }).eye.see(selector, known).then(() => setTimeout(() => resolve(performance.now() - timeStamp)));
       }, { once: true, capture: true });
     });
     Object.assign(window, { time });
-  }, shown);
+  }, { selector: shown, known: isUnderFinger ? { x, y } : undefined });
   await page.mouse.click(x, y);
   return page.evaluate(() => (window as unknown as { time: Promise<number> }).time);
 }
