@@ -4,6 +4,6 @@ import { hasGateway } from '../../core/conditions';
 /** The air units behind the home gateway that a panel drove are shown by themselves again. */
 export function unbindPanel(btAddr: string): void {
   if (!hasGateway()) return;
-  void climateGateway.bindings.change(entries => entries.filter(entry => !isBindingOf(btAddr, entry)));
-  void climateGateway.bindings2.change(entries => entries.filter(entry => !isBindingOf(btAddr, entry)));
+  void climateGateway.bindings.change(entries => entries.filter(entry => !isBindingOf(btAddr, entry)), { isQuiet: true });
+  void climateGateway.bindings2.change(entries => entries.filter(entry => !isBindingOf(btAddr, entry)), { isQuiet: true });
 }

@@ -31,5 +31,5 @@ export async function matchGatewayScenes(scenes: Scenes, hasMusic = true): Promi
   const [match, reply] = await Promise.all([plainMatcher(scenes), hasMusic ? askGateway(path) : undefined]);
   const music = musicStatus.read(reply)?.status;
   if (!isHere()) return {};
-  return { music, document: await gatewayScenes.change(known => (music ? matchMusic(match(known), music) : match(known))) };
+  return { music, document: await gatewayScenes.change(known => (music ? matchMusic(match(known), music) : match(known)), { isQuiet: true }) };
 }
