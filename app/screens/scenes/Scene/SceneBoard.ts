@@ -115,7 +115,11 @@ export class SceneBoard {
     if (!this.state.get().dynamic) this.page.after('slow', POLL_MS, () => this.show({ isSlow: true }));
     const document = await loadScenes();
     if (!isHere() || !this.page.isMounted) return;
-    if (!document) return this.show({ isUnread: !this.state.get().dynamic });
+    if (!document) {
+      if (this.state.get().dynamic) return;
+      this.page.after('unread', POLL_MS, () => void this.loadDynamic());
+      return this.show({ isUnread: true });
+    }
     this.take(document);
     this.askWhatRuns();
     void this.match();

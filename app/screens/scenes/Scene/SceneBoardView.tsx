@@ -22,13 +22,12 @@ export function SceneBoardView({ board }: { board: SceneBoard }) {
   const { plain, dynamic, isUnread, partners, music } = useObservable(board.state);
   return (
     <>
-      <Kind title="scene_txt2">
-        {plain ? plain.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />) : <WaitingTiles count={4} across={4} height={88} />}
+      <Kind title="scene_txt2" isAwaited={!plain}>
+        {plain?.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />)}
         <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addPlain')} />
       </Kind>
       {hasGateway() && (
-        <Kind title="dynamic_scene" icon={gatewayIcon(board)}>
-          {!dynamic && (isUnread ? <Text style={styles.unread}>{t('check_net')}</Text> : <WaitingTiles count={4} across={4} height={88} />)}
+        <Kind title="dynamic_scene" icon={gatewayIcon(board)} isAwaited={!dynamic && !isUnread} fault={!dynamic && isUnread ? 'check_net' : undefined}>
           {dynamic?.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />)}
           <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addDynamic')} />
         </Kind>
@@ -59,13 +58,24 @@ function gatewayIcon({ state }: SceneBoard): IconName {
   return isSlow ? 'SCENE_ICON_JS3' : 'SCENE_ICON_JS1';
 }
 
-function Kind({ title, icon, children }: { title: MessageKey; icon?: IconName; children: ReactNode }) {
+interface KindProps {
+  title: MessageKey;
+  icon?: IconName;
+  isAwaited?: boolean;
+  /** Why there are none. */
+  fault?: MessageKey;
+  children: ReactNode;
+}
+
+function Kind({ title, icon, isAwaited, fault, children }: KindProps) {
   return (
     <>
       <View style={styles.head}>
         {icon && <Icon name={icon} size={20} />}
         <Text role="heading" style={styles.heading}>{MessageCatalog.t(title)}</Text>
       </View>
+      {isAwaited && <WaitingTiles count={4} across={4} height={88} />}
+      {fault && <Text style={styles.fault}>{MessageCatalog.t(fault)}</Text>}
       <View style={sceneGrid}>{children}</View>
     </>
   );
@@ -129,6 +139,6 @@ export function SceneDialogs({ board, tag, head, onSort }: SceneDialogsProps) {
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 14, marginBottom: 4, marginHorizontal: look.inset },
   heading: { fontSize: 16, fontWeight: '600' },
-  unread: { width: '100%', marginHorizontal: look.inset, color: look.faint },
+  fault: { marginHorizontal: look.inset, marginBottom: 4, color: look.faint },
   tip: { marginBottom: 10, lineHeight: 20, color: look.faint },
 });
