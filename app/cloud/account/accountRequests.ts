@@ -1,5 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import { pause } from '../../core/pause';
+import { sameSession } from '../../core/session';
 import { key, list, record, text } from '../../core/shape';
 import type { HomeSummary } from '../../core/types/cloud';
 import { failure, type Outcome } from '../HttpUtil/outcome';
@@ -9,6 +11,18 @@ import { reply } from '../replies';
 import { ServerErrors } from '../services/ServerErrors';
 
 const address = (path: string) => AppGlobals.BASE_URL + path;
+
+/** The network may be another one by then. */
+const REPEAT_MS = 1000;
+
+/** A whole log-in hangs on each of these questions: where the answer is lost, it is put once more. */
+async function askTwice<Reply>(ask: () => Promise<Outcome<Reply>>): Promise<Outcome<Reply>> {
+  const isSameSession = sameSession();
+  const outcome = await ask();
+  if (outcome.ok || (outcome.reason !== 'timeout' && outcome.reason !== 'unreachable')) return outcome;
+  await pause(REPEAT_MS);
+  return isSameSession() ? ask() : outcome;
+}
 
 async function refusalOf(request: Promise<Outcome<unknown>>): Promise<string | undefined> {
   const outcome = await request;
@@ -34,7 +48,7 @@ export const SHORTEST_PASSWORD = 8;
 export const accountRequests = {
   /** The session's token is kept by the sender, if by then the session is still wanted. */
   logIn: (name: string, pwd: string, takesSession: () => boolean) =>
-    refusalOf(httpPostJson(address('api/login/v2'), { name, pwd }, takesSession)),
+    refusalOf(askTwice(() => httpPostJson(address('api/login/v2'), { name, pwd }, takesSession))),
 
   register: (name: string, captcha: string, password: string) => refusalOf(httpPostJson(address('api/user/v1/register'), { captcha, name, password })),
 
@@ -54,11 +68,11 @@ export const accountRequests = {
 
   /** The kind of the account itself, whatever role the person has in a home. */
   async customerType(): Promise<Outcome<string>> {
-    return partOf(await httpGet(address('api/customer/v1/detail'), customer), ({ body }) => body?.customerType);
+    return partOf(await askTwice(() => httpGet(address('api/customer/v1/detail'), customer)), ({ body }) => body?.customerType);
   },
 
   async homeList(): Promise<Outcome<HomeSummary[]>> {
-    return partOf(await httpGet(AppGlobals.GET_HOME_LIST, homes), ({ body }) => body);
+    return partOf(await askTwice(() => httpGet(AppGlobals.GET_HOME_LIST, homes)), ({ body }) => body);
   },
 };
 

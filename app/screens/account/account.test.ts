@@ -18,6 +18,7 @@ import { Register } from './Register/Register';
 import { ReLogin } from './ReLogin/ReLogin';
 
 jest.mock('../../cloud/MqttClientUtil/operations', () => ({ mqttStart: jest.fn(), mqttClose: jest.fn(), mqttSubscribe: jest.fn(), mqttUnsubscribe: jest.fn() }));
+jest.mock('../../core/pause', () => ({ pause: async () => {} }));
 
 const bridge = RecordingBridge.install();
 let fixture: CloudHomeFixture;
@@ -75,6 +76,14 @@ test.each(['/cloud/api/home/v1', '/cloud/api/customer/v1/detail'])('a log-in tha
   fixture.installation.faults.push({ route, kind: 'error', value: 'under repair', times: 1 });
   expect(await logIn({})).toEqual([]);
   expect([toast(), feedback.get().busy]).toEqual(['under repair', undefined]);
+});
+
+test.each(['/cloud/api/login/v2', '/cloud/api/customer/v1/detail', '/cloud/api/home/v1'])('a log-in gets over one lost answer of %s, and says why it cannot go on when the next is lost too', async route => {
+  fixture.installation.faults.push({ route, kind: 'cut', times: 1 });
+  expect(await logIn({})).toEqual(['Main']);
+  fixture.installation.faults.push({ route, kind: 'cut', times: 2 });
+  expect(await logIn({})).toEqual([]);
+  expect([toast(), feedback.get().busy]).toEqual(['Please check the network!', undefined]);
 });
 
 test('a log-in of an account without a kind ends with a message', async () => {
