@@ -74,6 +74,7 @@ test('a provider who manages a home from afar does so again when the visit fails
   const before = place();
   const visiting = neighbour();
   expect(RemoteUtil.IS_PROVIDER_REMOTE).toBe(false);
+  await wait(500);
   bridge.report('onMeshStatus', MeshState.JOIN_FAILED);
   expect([await visiting, place()]).toEqual([false, before]);
 });
@@ -82,12 +83,16 @@ test('the virtual experience is gone back to as well', async () => {
   saveDemo();
   const before = place();
   const visiting = neighbour();
+  await wait(500);
   bridge.report('onMeshStatus', MeshState.JOIN_FAILED);
   expect([await visiting, place()]).toEqual([false, before]);
 });
 
 test('whoever got in, or went on to another home, stays there', async () => {
   const inside = neighbour();
+  // Of the mesh before.
+  bridge.report('onMeshStatus', MeshState.JOIN_FAILED);
+  await wait(500);
   bridge.report('onMeshStatus', MeshState.JOINED);
   expect(await inside).toBe(true);
   const left = neighbour('3002');

@@ -6,9 +6,8 @@ import { refuse } from '../../core/guards';
 import { HomeChange } from '../../core/HomeChange';
 import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
-import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
-import { joinMesh, nameMesh } from '../../mesh/road/join';
+import { joinMesh, nameMesh, onJoinEnd } from '../../mesh/road/join';
 import { wayBack } from './goHome';
 import { closeHome } from './leaveAccount';
 
@@ -56,13 +55,12 @@ export async function visit({ meshId, password, name, homeUid = DEMO_HOME_UID }:
 
 /** Undefined when the person leaves before. */
 function joinEnds(): Promise<number | undefined> {
-  const { JOINED, JOIN_FAILED, WRONG_PASSWORD } = MeshState;
   const endings: (() => void)[] = [];
   const answer = new Promise<number | undefined>(resolve => {
-    const timer = setTimeout(() => resolve(JOIN_FAILED), JOIN_MS);
+    const timer = setTimeout(() => resolve(MeshState.JOIN_FAILED), JOIN_MS);
     endings.push(
       () => clearTimeout(timer),
-      QxBleApi.on('onMeshStatus', status => ([JOINED, JOIN_FAILED, WRONG_PASSWORD] as number[]).includes(status) && resolve(status)),
+      onJoinEnd(resolve),
       atEndOf('home', () => resolve(undefined)),
     );
   });

@@ -2,6 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { forgetMesh } from '../../core/lifetimes';
 import { log } from '../../core/log';
 import { QxBleApi } from '../QxBleApi';
+import { MeshState } from '../QxBleApi/meshState';
 import { PingUtil } from './PingUtil';
 import { RemoteUtil } from './RemoteUtil';
 import { isOnLan, takeRoad } from './road';
@@ -11,6 +12,7 @@ import { isOnLan, takeRoad } from './road';
 const JOIN_DELAY_MS = 500;
 
 let pendingJoin: ReturnType<typeof setTimeout> | undefined;
+let awaitsGateway = false;
 
 /** Being back where one was is no news. */
 let isComingBack = false;
@@ -28,25 +30,43 @@ export function isNews(): boolean {
 
 export function cancelPendingJoin(): void {
   clearTimeout(pendingJoin);
+  pendingJoin = undefined;
+  awaitsGateway = false;
   isComingBack = false;
+}
+
+/**
+ * How the way into the mesh that was chosen last ends. What the bridge tells before it is asked for that one is about
+ * the mesh before; only a phone that waits for a gateway may get in by itself.
+ */
+export const onJoinEnd = (ended: (status: number) => void): (() => void) => QxBleApi.on('onMeshStatus', status => {
+  const { JOINED, JOIN_FAILED, WRONG_PASSWORD } = MeshState;
+  const isAbout = !pendingJoin || (awaitsGateway && status === JOINED);
+  if (isAbout && ([JOINED, JOIN_FAILED, WRONG_PASSWORD] as number[]).includes(status)) ended(status);
+});
+
+function joinAfter(delayMs: number, join: () => void): void {
+  cancelPendingJoin();
+  pendingJoin = setTimeout(() => {
+    pendingJoin = undefined;
+    awaitsGateway = false;
+    join();
+  }, delayMs);
 }
 
 /** Someone who taps through several networks joins only the last one. */
 export function joinSoon(join: () => void): void {
-  cancelPendingJoin();
-  pendingJoin = setTimeout(() => {
+  joinAfter(JOIN_DELAY_MS, () => {
     // A gateway's broker may have connected meanwhile.
     if (isOnLan()) takeRoad('bluetooth');
     join();
-  }, JOIN_DELAY_MS);
+  });
 }
 
 /** The last resort of a phone that waits for a gateway. Any other way into a mesh ends the wait. */
 export function joinUnlessReached(withinMs: number, join: () => void): void {
-  cancelPendingJoin();
-  pendingJoin = setTimeout(() => {
-    if (AppGlobals.JOIN_MESH !== 1) join();
-  }, withinMs);
+  joinAfter(withinMs, () => AppGlobals.JOIN_MESH !== 1 && join());
+  awaitsGateway = true;
 }
 
 /** Makes it the current mesh: its id and password always belong together. */

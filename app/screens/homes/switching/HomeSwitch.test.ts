@@ -108,9 +108,10 @@ test('there is nothing to join in a home without devices: it opens at once', asy
   expect(place()[0]).toBe('new');
 });
 
-test('one of several areas is joined by Bluetooth, and the home tab shows it once the phone is in', async () => {
+test.each([1, 4])('one of several areas is joined by Bluetooth, and the home tab shows it once the phone is in, whatever came of the area before (%i)', async late => {
   await start();
   homeSwitch.byBluetooth(near[1]);
+  bridge.report('onMeshStatus', late);
   jest.advanceTimersByTime(600);
   expect(place()).toEqual(['new', '2002', '1234', 'new', '2002']);
   expect(arrived).not.toHaveBeenCalled();

@@ -10,6 +10,7 @@ import { goHome, wayBack, type HomeRef } from '../../../home/roads/goHome';
 import { brokerOnLan, enterMeshes, findMeshes, isWithoutDevices } from '../../../home/roads/storedHome';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { MeshState } from '../../../mesh/QxBleApi/meshState';
+import { onJoinEnd } from '../../../mesh/road/join';
 import { network } from '../../../platform/network';
 import { meshOf, type HomeListMesh } from '../homeList';
 import { isHost } from './isHost';
@@ -47,10 +48,7 @@ export class HomeSwitch {
   constructor(private readonly page: SwitchPage, private readonly arrived: () => void) {}
 
   listen(): void {
-    this.page.endWith(QxBleApi.on('onMeshStatus', status => {
-      if (status === MeshState.JOINED) this.end();
-      if (status === MeshState.JOIN_FAILED || status === MeshState.WRONG_PASSWORD) this.failed(status);
-    }));
+    this.page.endWith(onJoinEnd(status => (status === MeshState.JOINED ? this.end() : this.failed(status))));
     this.page.on('mesh_status', status => status === 1 && this.end());
     // The phone's back key, too, unless the person has gone elsewhere.
     this.page.endWith(() => this.entered === AppGlobals.UUID && this.cancel());
