@@ -37,6 +37,8 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
   let client: MqttClient | undefined;
   let isClosed = false;
   let retry: ReturnType<typeof setTimeout>;
+  /** Lamps must not look reachable, or stay out of reach, for the minute in which the protocol itself notices. */
+  let watch: ReturnType<typeof setInterval> | undefined;
   const inFlight = new Set<number>();
 
   async function start() {
@@ -57,9 +59,15 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
       // Else the library first makes a buffer for each number up to 65,536, which holds up the start.
       writeCache: false,
     });
-    client.on('connect', () => !isClosed && handlers.connected());
+    client.on('connect', () => {
+      clearInterval(watch);
+      if (isClosed) return;
+      watch = setInterval(prove, mqtt.watchMs);
+      handlers.connected();
+    });
     client.on('message', (topic, payload) => !isClosed && handlers.message(topic, payload.toString()));
     client.on('close', () => {
+      clearInterval(watch);
       for (const id of inFlight) client!.removeOutgoingMessage(id);
       if (!isClosed) handlers.lost();
     });
@@ -94,6 +102,12 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
     });
   }
 
+  function prove() {
+    if (!client?.connected) return;
+    expectAnswer(client);
+    client.sendPing();
+  }
+
   return {
     get isConnected() {
       return !isClosed && client?.connected === true;
@@ -117,18 +131,15 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
         expectAnswer(client!);
       });
     },
-    prove() {
-      if (!client?.connected) return;
-      expectAnswer(client);
-      client.sendPing();
-    },
+    prove,
     close() {
       isClosed = true;
       clearTimeout(retry);
       clearTimeout(proof);
+      clearInterval(watch);
       client?.end(true);
     },
   };
 }
 
-export const mqtt = { connect, reconnectMs: 5000, patienceMs: 400, proofMs: 5000 };
+export const mqtt = { connect, reconnectMs: 5000, patienceMs: 400, proofMs: 5000, watchMs: 10_000 };

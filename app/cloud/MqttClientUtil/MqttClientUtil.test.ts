@@ -133,6 +133,19 @@ test.each<[string, () => void]>([
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])).toBe(true);
 });
 
+test('one that died while nobody touches anything is made anew as well', async () => {
+  const { proofMs, watchMs } = mqtt;
+  Object.assign(mqtt, { proofMs: 500, watchMs: 200 });
+  const before = subscriptions().length;
+  MqttClientUtil.mqttStart();
+  MqttUtil.startRemoteTopic(HOME);
+  MqttUtil.startHomeTopic(HOME);
+  await until(() => subscriptions().length === before + 3);
+  broker.door.cutOff();
+  await until(() => subscriptions().length === before + 6);
+  Object.assign(mqtt, { proofMs, watchMs });
+});
+
 test('messages of another home, and what is no JSON, change nothing', async () => {
   const received = jest.spyOn(RemoteUtil, 'appLayerRecvData').mockClear();
   const publish = (topic: string, payload: string) =>
