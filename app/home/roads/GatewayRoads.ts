@@ -112,11 +112,12 @@ export class GatewayRoads {
     }
     // The answer may have taken long, and the person be at work in the mesh.
     if (AppGlobals.JOIN_MESH !== 1) AppGlobals.LOADING_TYPE = LoadingKind.JOIN;
+    const found = findGateway();
     // A phone that joins in time cancels this and stays on Bluetooth.
     this.page.after('gatewayCheck', RemoteUtil.IS_PROVIDER_REMOTE ? SOON_MS : JOIN_MS, () => {
-      void findGateway().then(isFound => isFound && this.useGateway(home));
+      // A gateway that was just switched on may need that long, too.
+      void found.then(isFound => isFound || findGateway()).then(isFound => isFound && this.useGateway(home));
     });
-    void findGateway();
   }
 
   /** Once the cloud says that the gateway is there, the phone has the delay to join by itself. */

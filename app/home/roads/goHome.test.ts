@@ -4,6 +4,7 @@ import { ConfigStore } from '../../core/ConfigStore';
 import { mayEdit } from '../../mesh/devices/lookups';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { openCloudHome, settled, type CloudHomeFixture } from '../cloudHome.fixture';
+import { joinMeshSyncData } from '../data/homeDataSync';
 import { goHome } from './goHome';
 
 RecordingBridge.install();
@@ -32,4 +33,12 @@ test.each([
   at.installation.faults.length = 0;
   await getLoginAuthority();
   expect(mayEdit()).toBe(authorities.includes('owner'));
+});
+
+test('what leads to a home far away is asked before all else', async () => {
+  at.installation.log.length = 0;
+  goHome({ uuid: 'lakeside', name: 'Lakeside' }, () => void joinMeshSyncData());
+  await settled();
+  const asked = at.installation.log.filter(entry => entry.at === 'cloud').map(({ what }) => what.split('?')[0]);
+  expect(asked.slice(0, 2).sort()).toEqual(['GET /api-home/v5/homes/lakeside/gateway', 'GET /cloud/api/customer/v1/detail']);
 });

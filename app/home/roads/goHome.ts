@@ -9,7 +9,7 @@ import { comeBack, joinMesh } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { joinMeshSyncData } from '../data/homeDataSync';
 import { closeHome } from './leaveAccount';
-import { enterMeshes, findHomeGateway } from './storedHome';
+import { askHomeGateway, enterMeshes, findHomeGateway } from './storedHome';
 
 export interface HomeRef {
   uuid: string;
@@ -23,20 +23,24 @@ export function goHome({ uuid, name }: HomeRef, enter: () => void): void {
     MESH_DEMO: 0, UUID: uuid, USING_NAME: name, USING_HOME_NAME: name, AUTHORITY: knownRole(uuid),
   } satisfies Partial<typeof AppGlobals>);
   ConfigStore.putValue('homeUid', uuid);
+  // Whoever is away waits for these answers, and a phone sends only a few requests at once.
+  void readAccount(uuid);
   enter();
   void getLoginAuthority();
-  void readAccount(uuid);
   events.emit('create', HomeChange.SWITCHED);
 }
 
+const mayTakeGateway = () => isMember() && (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE);
+
 /** The account's own kind counts only for providers: the owner of one home may be a guest in the next. */
 async function readAccount(home: string): Promise<void> {
+  const gateway = mayTakeGateway() ? askHomeGateway(home) : undefined;
   const kind = await accountRequests.customerType();
   if (!kind.ok || AppGlobals.UUID !== home) return;
   const customerType = kind.reply;
   ConfigStore.putValue('customer', customerType);
   if (isProvider(customerType)) AppGlobals.AUTHORITY = customerType;
-  if (isMember() && (!isProvider() || RemoteUtil.IS_PROVIDER_REMOTE)) void findHomeGateway(home);
+  if (mayTakeGateway()) void findHomeGateway(home, gateway);
   if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
 }
 
