@@ -30,6 +30,8 @@ const FIRST_PAUSE_MS = 3000;
 const LONGEST_PAUSE_MS = 300_000;
 /** The broker on the LAN may come back, as after a change of the Wi-Fi. */
 const BROKER_BACK_MS = 10_000;
+const FIRST_LOOK_MS = 10_000;
+const LONGEST_LOOK_MS = 60_000;
 
 /** The roads through the home's gateway, for a phone that is not in the mesh itself. */
 export class GatewayRoads {
@@ -45,6 +47,7 @@ export class GatewayRoads {
     page.endWith(network.onChange(info => {
       ConfigStore.putValue('wifiStatus', info.type);
       if (info.isConnected) mqttProve();
+      if (info.isConnected && this.page.isPending('nextLook')) this.lookAgain(AppGlobals.UUID, SOON_MS);
       void this.findOnLan();
     }));
   }
@@ -53,6 +56,7 @@ export class GatewayRoads {
   cancel(): void {
     this.page.cancel('gatewayCheck');
     this.page.cancel('relay');
+    this.page.cancel('nextLook');
   }
 
   private reached(): void {
@@ -107,7 +111,10 @@ export class GatewayRoads {
     void getLoginAuthority();
     if (RemoteUtil.BLE_MANAGER_STATE === 'off') {
       if (await findGateway()) this.page.after('joinMesh', SOON_MS, () => this.useGateway(home));
-      else events.emit('ble_modal', 1);
+      else {
+        events.emit('ble_modal', 1);
+        this.lookAgain(home);
+      }
       return;
     }
     // The answer may have taken long, and the person be at work in the mesh.
@@ -116,12 +123,12 @@ export class GatewayRoads {
     // A phone that joins in time cancels this and stays on Bluetooth.
     this.page.after('gatewayCheck', RemoteUtil.IS_PROVIDER_REMOTE ? SOON_MS : JOIN_MS, () => {
       // A gateway that was just switched on may need that long, too.
-      void found.then(isFound => isFound || findGateway()).then(isFound => isFound && this.useGateway(home));
+      void found.then(isFound => isFound || findGateway()).then(isFound => (isFound ? this.useGateway(home) : this.lookAgain(home)));
     });
   }
 
   /** Once the cloud says that the gateway is there, the phone has the delay to join by itself. */
-  async bleToRemote(delayMs: number): Promise<void> {
+  async bleToRemote(delayMs: number, nextLookMs = FIRST_LOOK_MS): Promise<void> {
     const isAllowed = !isProvider() || RemoteUtil.IS_PROVIDER_REMOTE;
     if (!isAllowed || isVisitor() || isDemo()) return;
     const home = AppGlobals.UUID;
@@ -132,7 +139,18 @@ export class GatewayRoads {
     AppGlobals.HOMEKIT_BTADDR = stored('homeKitBtAddr') ?? AppGlobals.HOMEKIT_BTADDR;
     AppGlobals.WIFI_GATE_WAY_BTADDR = stored('wifiBtAddr') ?? AppGlobals.WIFI_GATE_WAY_BTADDR;
     const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR;
-    if (address && (await this.isOnline(address, home))) this.page.after('relay', delayMs, () => this.useGateway(home));
+    if (!address) return;
+    if (!(await this.isOnline(address, home))) return this.lookAgain(home, nextLookMs);
+    // A bridge that goes on searching tells of each vain attempt, and does not put it off.
+    if (delayMs < BROKER_BACK_MS || !this.page.isPending('relay')) this.page.after('relay', delayMs, () => this.useGateway(home));
+  }
+
+  /** The gateway, or the phone's way to the cloud, comes back after a while, as after a power cut. */
+  private lookAgain(home: string, pauseMs = FIRST_LOOK_MS): void {
+    if (AppGlobals.UUID !== home) return;
+    this.page.after('nextLook', pauseMs, () => {
+      if (AppGlobals.UUID === home && AppGlobals.JOIN_MESH !== 1) void this.bleToRemote(SOON_MS, Math.min(2 * pauseMs, LONGEST_LOOK_MS));
+    });
   }
 
   /** One request without an answer closes the LAN to all others. It opens again once the gateway answers there, for which it is asked after ever longer pauses. */

@@ -152,6 +152,27 @@ test('a phone whose area was deleted goes into the first one that is left', asyn
   expect([tell('1002', '1001'), tell(), tell('1002'), bridge.sent().filter(([name]) => name === 'switchNet').map(([, id]) => id)]).toEqual(['1001', '1001', '1002', ['1002']]);
 });
 
+test('away from home the cloud is taken though the bridge goes on searching, and once a gateway that was off is back', async () => {
+  await start('bluetooth');
+  let isOnline = true;
+  jest.mocked(fetch).mockImplementation(async () => new Response(JSON.stringify({ exist: isOnline })));
+  const search = async (seconds: number) => {
+    for (let second = 0; second < seconds; second += 4) {
+      bridge.report('onMeshStatus', 4);
+      await jest.advanceTimersByTimeAsync(4000);
+    }
+    return road();
+  };
+  expect(await search(12)).toBe('cloud');
+  bridge.report('onMeshStatus', 1);
+  isOnline = false;
+  expect(await search(4)).toBe('bluetooth');
+  await jest.advanceTimersByTimeAsync(60_000);
+  isOnline = true;
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(road()).toBe('cloud');
+});
+
 test('whoever leaves the LAN reaches the home through the cloud, and by the LAN again after the return', async () => {
   await start('lan');
   isLanConnected = false;
