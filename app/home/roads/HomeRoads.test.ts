@@ -141,6 +141,17 @@ test('the road leads by Bluetooth into the chosen area, though the broker on the
   expect([bridge.sent().some(([name]) => name === 'switchNet'), road()]).toEqual([true, 'bluetooth']);
 });
 
+test('a gateway that answers just after the phone has given up waiting for it still leads home', async () => {
+  await start('cloud');
+  AppGlobals.JOIN_MESH = 0;
+  enterMeshes('home', [mesh('1'), mesh('2')]);
+  await jest.advanceTimersByTimeAsync(8100);
+  expect(road()).toBe('bluetooth');
+  lan.connected();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(road()).toBe('lan');
+});
+
 test('a phone whose area was deleted goes into the first one that is left', async () => {
   await start('bluetooth');
   const tell = (...meshs: string[]) => {

@@ -9,7 +9,7 @@ import type { MeshRecord } from '../../core/types/cloud';
 import { within } from '../../core/within';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
-import { beginMesh, joinMesh, joinUnlessReached, nameMesh } from '../../mesh/road/join';
+import { beginMesh, joinMesh, joinNow, joinUnlessReached, nameMesh } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { takeRoad } from '../../mesh/road/road';
 import { syncGroupsVersion } from '../configuration/configurationGroups';
@@ -112,7 +112,10 @@ function enterByGateway({ meshId, pwd, name }: HomeMesh, home: string, broker?: 
     mqttStart(broker);
   } else {
     joinUnlessReached(GATEWAY_MS, () => {
-      if (RemoteUtil.BLE_MANAGER_STATE !== 'off' && !isDemo()) joinMesh(String(meshId), pwd, AppGlobals.USING_NAME, true);
+      if (RemoteUtil.BLE_MANAGER_STATE === 'off' || isDemo()) return;
+      takeRoad('bluetooth');
+      // At once: a gateway that answers right after this must not be lost again.
+      joinNow(String(meshId), pwd, AppGlobals.USING_NAME, true);
     });
     findBroker(home, BROKER_POLLS);
   }

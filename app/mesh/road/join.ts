@@ -85,15 +85,18 @@ export function beginMesh(): void {
 export function joinMesh(meshId: string, password: string, name: string, byBluetooth: boolean): void {
   log('MeshUtil joinMesh:', meshId, name);
   takeRoad(byBluetooth ? 'bluetooth' : 'cloud');
-  joinSoon(() => {
-    beginMesh();
-    nameMesh(meshId, password);
-    AppGlobals.USING_NAME = name;
-    QxBleApi.API_clear_list();
-    RemoteUtil.setMultiGatewayMeshIDs([]);
-    QxBleApi.switchNet(meshId, password, name, byBluetooth);
-    QxBleApi.storageEnable(AppGlobals.UUID, true);
-  });
+  joinSoon(() => joinNow(meshId, password, name, byBluetooth));
+}
+
+/** For a way that nobody chooses by a tap. The caller has taken the road. */
+export function joinNow(meshId: string, password: string, name: string, byBluetooth: boolean): void {
+  beginMesh();
+  nameMesh(meshId, password);
+  AppGlobals.USING_NAME = name;
+  QxBleApi.API_clear_list();
+  RemoteUtil.setMultiGatewayMeshIDs([]);
+  QxBleApi.switchNet(meshId, password, name, byBluetooth);
+  QxBleApi.storageEnable(AppGlobals.UUID, true);
 }
 
 /** How long the devices remember the phone. */
