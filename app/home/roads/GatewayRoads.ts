@@ -12,7 +12,7 @@ import { toastShort } from '../../core/feedback';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { isNews } from '../../mesh/road/join';
+import { isNews, joinNow } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnLan, takeRoad } from '../../mesh/road/road';
 import { network } from '../../platform/network';
@@ -30,6 +30,8 @@ const FIRST_PAUSE_MS = 3000;
 const LONGEST_PAUSE_MS = 300_000;
 /** The broker on the LAN may come back, as after a change of the Wi-Fi. */
 const BROKER_BACK_MS = 10_000;
+/** By then the cloud has told whether it leads to the gateway. */
+const WITHOUT_GATEWAY_MS = 15_000;
 const FIRST_LOOK_MS = 10_000;
 const LONGEST_LOOK_MS = 60_000;
 
@@ -73,6 +75,16 @@ export class GatewayRoads {
     if (!isOnLan()) return;
     AppGlobals.JOIN_MESH = 0;
     if (!this.page.isPending('relay')) void this.bleToRemote(BROKER_BACK_MS);
+    const home = AppGlobals.UUID;
+    if (!this.page.isPending('withoutGateway')) this.page.after('withoutGateway', WITHOUT_GATEWAY_MS, () => this.joinWithoutGateway(home));
+  }
+
+  /** Its power or the home's network may have failed, and the phone be right beside the lamps. */
+  private joinWithoutGateway(home: string): void {
+    const { UUID, JOIN_MESH, MESH_ID, USING_PWD, USING_NAME } = AppGlobals;
+    if (UUID !== home || JOIN_MESH === 1 || !isOnLan() || RemoteUtil.BLE_MANAGER_STATE === 'off') return;
+    takeRoad('bluetooth');
+    joinNow(String(MESH_ID), USING_PWD, USING_NAME, true);
   }
 
   /** Nothing changes for a phone that has joined meanwhile, has gone to another home, or is out for a device that gets new firmware. */

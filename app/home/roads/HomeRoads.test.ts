@@ -3,7 +3,7 @@ import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
-import { feedback } from '../../core/feedback';
+import { feedback, hideToast } from '../../core/feedback';
 import { Screen } from '../../core/Screen';
 import { storeKeys } from '../../core/store.fixture';
 import { addAllDevices } from '../../mesh/control/deviceOperations';
@@ -68,6 +68,7 @@ async function start(from: Road): Promise<void> {
 }
 
 afterEach(() => {
+  hideToast();
   LinkUpgrade.current?.quit();
   mqttClose();
   page.unmount();
@@ -201,6 +202,19 @@ test('whoever leaves the LAN reaches the home through the cloud, and by the LAN 
   await jest.advanceTimersByTimeAsync(5000);
   lan.connected();
   await jest.advanceTimersByTimeAsync(20_000);
+  expect(road()).toBe('lan');
+});
+
+test('lamps beside the phone do not wait for a gateway that has lost its power', async () => {
+  await start('lan');
+  jest.mocked(fetch).mockImplementation(async () => new Response('{"exist":false}'));
+  bridge.sent();
+  for (let attempt = 0; attempt < 4; attempt++) {
+    lan.lost();
+    await jest.advanceTimersByTimeAsync(5000);
+  }
+  expect([road(), bridge.sent().find(([name]) => name === 'switchNet')?.[1]]).toEqual(['bluetooth', '1001']);
+  lan.connected();
   expect(road()).toBe('lan');
 });
 
