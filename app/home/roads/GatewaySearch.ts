@@ -2,11 +2,13 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker } from '../../mesh/road/road';
+import { hasLanBroker, isOnLan } from '../../mesh/road/road';
 import { discovery, type LanService } from '../../platform/discovery';
 import { isAndroid } from '../../platform/os';
 import { HomeMeshService } from './HomeMeshService';
 import type { RoadsPage } from './HomeRoads';
+import { isChosen, isConnected } from './MultiMqttClientUtil/operations';
+import { brokerOnLan } from './storedHome';
 
 const RESTART_MS = 20_000;
 const NEW_GATEWAY_MS = 5000;
@@ -15,10 +17,12 @@ const BROKER_PORT = 1883;
 /** Finds the brokers of gateways on the LAN; each is named after the home that it serves. */
 export class GatewaySearch {
   private stopSearch = () => {};
+  private isFollowing = false;
 
   constructor(private readonly page: RoadsPage) {}
 
   listen(): void {
+    this.page.on('mesh_status', status => status !== 1 && isOnLan() && void this.follow());
     this.page.on('search_dnssd', () => this.searchDnssd());
     this.page.on('add_homeKit', value => {
       if (value !== 1) return;
@@ -40,7 +44,8 @@ export class GatewaySearch {
   private found(service: LanService): void {
     if (service.hostName.includes(':')) return;
     const known = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === service.name);
-    const isMoved = !!known && (known.hostName !== service.hostName || known.port !== service.port);
+    // A gateway with a cable and Wi-Fi has two addresses. One that has left the old one is followed once that is silent.
+    const isMoved = !!known && !isConnected() && (known.hostName !== service.hostName || known.port !== service.port);
     if (known) {
       this.page.cancel('newGateway');
       Object.assign(known, service);
@@ -51,6 +56,15 @@ export class GatewaySearch {
     // A phone that joins by itself does that first.
     const isOnOtherRoad = !hasLanBroker() && (AppGlobals.JOIN_MESH === 1 || RemoteUtil.BLE_MANAGER_STATE === 'off');
     if (isOurs && (isMoved || isOnOtherRoad)) void HomeMeshService.getMeshNum(service.hostName, String(service.port));
+  }
+
+  /** To where the home's gateway was found last. The broker tells of each vain attempt. */
+  private async follow(): Promise<void> {
+    const known = GatewayAppProtocol.SCAN_GATEWAY_IPS.find(({ name }) => name === AppGlobals.UUID);
+    if (!known || this.isFollowing || isChosen(brokerOnLan(AppGlobals.UUID))) return;
+    this.isFollowing = true;
+    await HomeMeshService.getMeshNum(known.hostName, String(known.port));
+    this.isFollowing = false;
   }
 
   /** A gateway that was just added may not have announced itself. */

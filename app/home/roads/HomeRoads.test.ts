@@ -11,10 +11,13 @@ import { unit } from '../../mesh/control/fakeMesh';
 import { askUnit, unitNow } from '../../mesh/devices/unitStates';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
+import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { isOnBluetooth, isOnCloud, isOnLan, type Road, takeRoad } from '../../mesh/road/road';
+import { discovery, type LanService } from '../../platform/discovery';
 import { mqtt } from '../../platform/mqtt';
 import { network } from '../../platform/network';
+import { HomeMeshService } from './HomeMeshService';
 import { HomeRoads } from './HomeRoads';
 import { closeHome } from './leaveAccount';
 import { mqttClose, mqttStart } from './MultiMqttClientUtil/operations';
@@ -216,6 +219,23 @@ test('lamps beside the phone do not wait for a gateway that has lost its power',
   expect([road(), bridge.sent().find(([name]) => name === 'switchNet')?.[1]]).toEqual(['bluetooth', '1001']);
   lan.connected();
   expect(road()).toBe('lan');
+});
+
+test('a gateway with two addresses is left at the one that answers, and followed to the other once that is silent', async () => {
+  await start('lan');
+  let announce = (_: LanService) => {};
+  jest.spyOn(discovery, 'search').mockImplementation(found => {
+    announce = found;
+    return () => {};
+  });
+  const move = jest.spyOn(HomeMeshService, 'getMeshNum').mockResolvedValue();
+  events.emit('search_dnssd', 1);
+  for (const hostName of ['10.0.0.5', '10.0.0.6']) announce({ name: 'home', hostName, port: 1883 });
+  expect(move).not.toHaveBeenCalled();
+  isLanConnected = false;
+  lan.lost();
+  expect(move.mock.calls).toEqual([['10.0.0.6', '1883']]);
+  GatewayAppProtocol.SCAN_GATEWAY_IPS = [];
 });
 
 test('nobody asks for the gateway of a home that was left meanwhile', async () => {

@@ -17,6 +17,8 @@ const TOPICS = ['/mesh/+/+/tx', '/mesh/+/tx', '/home/rx'];
 const DEFAULT_PORT = '1883';
 
 let connection: MqttConnection | undefined;
+/** As it was given to `mqttStart` last. */
+let chosen = '';
 
 /** An address without a port means the usual one, which may stand behind another. */
 function brokerAddress(address: string): string {
@@ -29,6 +31,7 @@ function brokerAddress(address: string): string {
 export function mqttStart(address: string): void {
   mqttClose();
   PingUtil.IS_MQTT_PING = false;
+  chosen = address;
   connection = mqtt.connect(brokerAddress(address), '', { connected, lost, message });
 }
 
@@ -39,6 +42,8 @@ export function mqttClose(): void {
 }
 
 export const isConnected = (): boolean => connection?.isConnected === true;
+
+export const isChosen = (address: string | undefined): boolean => address === chosen;
 
 function connected(): void {
   GatewayAppProtocol.MESH_NUMBER = [];
