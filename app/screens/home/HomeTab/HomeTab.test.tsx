@@ -132,8 +132,12 @@ describe('tiles', () => {
 });
 
 test('a home without shortcuts and scenes says so once it is known, and until then shows that it is awaited', () => {
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
   const awaited = () => [page.state.awaitsScenes, page.state.awaitsShortcuts];
   page.mount();
+  // Over a slow network.
+  jest.advanceTimersByTime(20_000);
+  jest.useRealTimers();
   const before = awaited();
   events.emit('scene_data', [{ sceneId: -1 }]);
   events.emit('quick_data', [{ btAddr: -1, apperanceType: -1 }]);

@@ -38,8 +38,10 @@ export interface HomeTabState extends HubState {
 
 const CONNECTING_MS = 10_000;
 const REFRESH_MS = 2000;
-/** Then the home shows as it is known. */
-const WAITING_MS = 10_000;
+/** Then the home shows as it is known. Over a slow network its lists take long, and it is not empty. */
+const WAITING_MS = 30_000;
+/** For an account's first home to open. */
+const OPENING_MS = 10_000;
 /** How long a scene takes to be seen. */
 const SCENE_MS = 1200;
 
@@ -83,7 +85,7 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
   private awaitTiles(isOpening = false): void {
     const isWaiting = isOpening || isMember() && !isUnset(AppGlobals.UUID) && !(readHome('homeGroup') && readHome('homeScene'));
     this.setState({ awaitsScenes: isWaiting, awaitsShortcuts: isWaiting });
-    if (isWaiting) this.after('tiles', WAITING_MS, () => this.setState({ awaitsScenes: false, awaitsShortcuts: false }));
+    if (isWaiting) this.after('tiles', isOpening ? OPENING_MS : WAITING_MS, () => this.setState({ awaitsScenes: false, awaitsShortcuts: false }));
   }
 
   /** The tile stays lit while its scene runs. */
