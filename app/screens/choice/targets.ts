@@ -139,8 +139,8 @@ export function followUnits(page: Screen<object>, list: 'all_devices' | 'devices
     if (!isTold && cachedCloudUnits()) show([]);
   };
   page.on('sync_server_data', ask);
-  // Without records nothing could be told.
-  page.on('home_device_unit_group', () => isTold || ask());
+  // Somebody else may have renamed or moved a unit; without records nothing could be told.
+  page.on('home_device_unit_group', () => (isTold && !cachedCloudUnits()) || ask());
   ask();
 }
 

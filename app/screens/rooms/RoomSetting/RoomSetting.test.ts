@@ -1,9 +1,9 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { readJson } from '../../../core/ConfigStore';
+import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
 import { readHome } from '../../../core/homeDocuments';
 import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
-import { publishUnits } from '../../../home/lists/deviceLists';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
 import { openJoinedHome } from '../../choice/home.fixture';
@@ -75,7 +75,8 @@ test('ticks outlive new lists, but not in the room itself, whose rows stay as th
   tick('Desk lamp', 'Hallway');
   store('homeDeviceUnitGroups', { deviceUnits: readHome('homeDeviceUnitGroups')!.deviceUnits.map(unit => (
     unit.name === 'Floor lamp' ? { ...unit, group: [0, 29] } : unit.name === 'Desk lamp' ? { ...unit, group: [0, 2] } : unit)) });
-  publishUnits();
+  // Somebody else has moved them.
+  events.emit('home_device_unit_group', { action: 'update' });
   await settled();
   expect([names('Unallocated room device'), names('Kitchen').includes('Desk lamp')]).toEqual([['Floor lamp'], true]);
   expect(page.state.rooms!.filter(({ key }) => page.state.ticked.has(key)).map(({ name }) => name)).toEqual(['Hallway']);
