@@ -49,6 +49,12 @@ export async function readPlainScenes(): Promise<PlainScene[] | undefined> {
 
 const changed = () => events.emit('create', HomeChange.SCENES);
 
+/** Deleted by somebody: its number will be that of the next scene. A list that is not known says nothing. */
+export function isSceneGone(id: number): boolean {
+  const scenes = isDemo() ? undefined : readHome('homeScene')?.scenes;
+  return !!scenes && !scenes.some(({ sceneId }) => Number(sceneId) === id);
+}
+
 /** Answers the server's refusal, if any. */
 export async function sortPlainScenes(sceneIds: readonly number[]): Promise<string | undefined> {
   if (isDemo()) {

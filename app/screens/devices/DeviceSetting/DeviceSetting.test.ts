@@ -2,7 +2,9 @@ import { saveUnit } from '../../../home/configuration/saveDevice';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
+import type { GroupRecord } from '../../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
+import { store } from '../../../home/cloudHome.fixture';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { loadProducts } from '../../../mesh/devices/PidCidCache';
 import { driverProduct, outputCurrent } from '../../../mesh/frames/lamps';
@@ -142,11 +144,27 @@ test.each<[string, Partial<DeviceUnitRecord>, Partial<DeviceSettingParams>, stri
   expect(shown()).toEqual(expected);
 });
 
-test('it closes when somebody else deletes the lamp, and not when it is another one', async () => {
+test('it closes when somebody else deletes the lamp, or as soon as the page above it has closed, and not when it is another one', async () => {
   await open(DIMMER);
   events.emit('delete_device', 'AA:BB:CC:00:00:02');
   expect(navigator.visited).toEqual([]);
   events.emit('delete_device', LAMP);
+  expect(navigator.visited).toEqual(['back']);
+  close();
+  await open(DIMMER);
+  page.blur();
+  events.emit('delete_device', LAMP);
+  expect(navigator.visited).toEqual(['back']);
+  page.focus();
+  expect(navigator.visited).toEqual(['back', 'back']);
+});
+
+test('so does that of a group', async () => {
+  await open(DIMMER, { isUpdateGroup: true, updateControlId: 160 });
+  for (const groupId of [160, 161]) {
+    store('homeGroup', { groups: [{ groupId } as GroupRecord] });
+    events.emit('home_group', { resourceType: 'Group', action: 'update' });
+  }
   expect(navigator.visited).toEqual(['back']);
 });
 

@@ -9,6 +9,7 @@ import { deleteDemoGroup } from '../../../home/configuration/demoGroups';
 import { removeGroup } from '../../../home/configuration/deviceRemoval';
 import { saveGroup, saveUnit, type WantedRoom } from '../../../home/configuration/saveDevice';
 import { HttpUtil } from '../../../home/HttpUtil';
+import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
@@ -48,6 +49,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     return { btAddr: String(controlId), pid, cid, appId, version: this.version };
   });
   private isSaved = false;
+  private isGone = false;
   private version = this.params.version;
 
   protected override mounted(): void {
@@ -58,14 +60,20 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     void readRooms(this.subject.kind).then(rooms => this.setState({ rooms }));
     this.subject.lamp.ask();
     const { isGroup, controlId } = this.subject.target;
-    if (isGroup) return;
-    // Its page with the device's details, above, closes both.
-    this.on('delete_device', address => address === controlId && this.isFocused && this.navigation.goBack());
+    if (isGroup) return this.on('home_group', () => isGroupGone(controlId) && this.gone());
+    this.on('delete_device', address => address === controlId && this.gone());
     this.firmware.follow(version => void (this.version = version));
     void this.firmware.check();
   }
 
+  /** Deleted by somebody else. A page above is left first; the one with the device's details closes both. */
+  private gone(): void {
+    this.isGone = true;
+    if (this.isFocused) this.navigation.goBack();
+  }
+
   protected override focused(): void {
+    if (this.isGone) return this.navigation.goBack();
     // Its own page writes it.
     if (this.subject.has.wiring) this.subject.lamp.load(['wiring']);
   }

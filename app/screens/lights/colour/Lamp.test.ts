@@ -1,6 +1,8 @@
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
+import type { GroupRecord } from '../../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
+import { store } from '../../../home/cloudHome.fixture';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
 import { changeUnits, putDemoUnits, putUnits } from '../../../mesh/devices/units';
@@ -78,7 +80,11 @@ test('the page of a lamp or a group that somebody else deletes closes, but not o
   const visited = (params: Partial<Opened>) => {
     const { page } = open([lamp(COLOUR)], params);
     for (const address of ['AA:AA:AA:AA:AA:AA', LAMP]) events.emit('delete_device', address);
-    for (const [action, groupId] of [['delete', 161], ['update', 160], ['delete', 160]] as const) events.emit('home_group', { resourceType: 'Group', action, groupId });
+    // One notice stands for all that was done to the groups.
+    for (const groups of [[{ groupId: 160 }, { groupId: 161 }], [{ groupId: 161 }]]) {
+      store('homeGroup', { groups: groups as GroupRecord[] });
+      events.emit('home_group', { resourceType: 'Group', action: 'update', groupId: 161 });
+    }
     page.unmount();
     return (page.navigation as ReturnType<typeof recordingNavigator>).visited;
   };

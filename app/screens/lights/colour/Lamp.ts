@@ -6,6 +6,7 @@ import { observable } from '../../../core/observable';
 import { keepSame } from '../../../core/same';
 import type { Screen } from '../../../core/Screen';
 import type { DeviceUnitRecord, UnitState } from '../../../core/types/mesh';
+import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import type { Gesture } from '../../../mesh/control/gesture';
@@ -123,9 +124,10 @@ export class Lamp {
 
   /** Somebody else may delete the lamp or the group that is controlled here. */
   private closeWithTarget(): void {
-    const gone = (id?: string | number) => void (id === this.target.controlId && this.page.navigation.goBack());
-    this.page.endWith(events.on('delete_device', gone));
-    this.page.endWith(events.on('home_group', ({ action, groupId }) => action === 'delete' && gone(groupId)));
+    const { target: { isGroup, controlId }, page: { navigation } } = this;
+    this.page.endWith(events.on('delete_device', address => address === controlId && navigation.goBack()));
+    // One notice may stand for several changes.
+    this.page.endWith(events.on('home_group', () => isGroup && isGroupGone(controlId) && navigation.goBack()));
   }
 
   get white(): White {

@@ -5,7 +5,7 @@ import { Screen } from '../../../core/Screen';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { changePlainScene, createPlainScene, type SceneHead } from '../../../home/scenes/editPlainScene';
-import { deletePlainScene } from '../../../home/scenes/plainScenes';
+import { deletePlainScene, isSceneGone } from '../../../home/scenes/plainScenes';
 import { BleUtil } from '../../../mesh/BleUtil';
 
 interface Params {
@@ -51,6 +51,7 @@ export class EditScene extends Screen<State, Params> {
 
   protected override mounted(): void {
     this.setState(headOf(this.params));
+    this.on('home_scene', () => !this.isNew && isSceneGone(this.params.sceneId!) && this.navigation.goBack());
     void readRooms('light').then(rooms => rooms && this.setState({ rooms }));
   }
 

@@ -176,6 +176,16 @@ test('a lamp that somebody else deletes leaves the open scene, and does not come
   expect([Object.keys(levels(evening().items)).sort(), recorded.visited]).toEqual([['Ceiling lamp', 'Curtain'], ['back']]);
 });
 
+test('the page of a scene that somebody else deletes closes', async () => {
+  await edit();
+  const notice = { resourceType: 'Scene', action: 'update' };
+  events.emit('home_scene', notice);
+  expect(recorded.visited).toEqual([]);
+  store('homeScene', { scenes: fixture.home.scenes.filter(scene => scene !== evening()) });
+  events.emit('home_scene', notice);
+  expect(recorded.visited).toEqual(['back']);
+});
+
 test('a silent lamp is left out until it answers; whoever leaves it at that has it in the scene as it was', async () => {
   const details = await edit();
   const before = evening().items.find(({ name }) => name === 'Light strip');

@@ -6,6 +6,7 @@ import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView } from '../../../core/types/mesh';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { readDemoScene } from '../../../home/scenes/demoScene';
+import { isSceneGone } from '../../../home/scenes/plainScenes';
 import { forgetScene } from '../../../home/scenes/takeOutOfScene';
 import { SceneItems } from '../../../home/scenes/SceneItems';
 import { airValuesOf, hasSlats, isAirRow, isItemOf, membersOfAll, SLATS, spreadItem, type SceneTiming } from '../../../home/scenes/sceneRows';
@@ -61,6 +62,8 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
 
   protected override mounted(): void {
     super.mounted();
+    // Its devices would keep it for the next scene under its number.
+    this.on('home_scene', () => isSceneGone(this.params.sceneId) && this.navigation.goBack());
     this.on('sync_scene_time', ({ data, type }) => {
       for (const item of data) {
         const { transitionTime, rhythmType, delayTime } = item;
