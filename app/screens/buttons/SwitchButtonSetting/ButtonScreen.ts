@@ -43,6 +43,10 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
 
   protected override mounted(): void {
     this.told.listen();
+    // Another phone may set a button, too.
+    this.on('button_setting_status', reply => {
+      if (reply.status === 0 && !this.state.isSaving && MeshUtil.senderAddress(reply) === this.panel.btAddr) this.told.askAnew();
+    });
     this.ask();
     if (this.told.isAsleep && !this.told.hasAnswered) this.show('press');
     followHome(this, part => this.know(part));

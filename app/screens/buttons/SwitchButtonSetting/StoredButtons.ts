@@ -19,6 +19,8 @@ export class StoredButtons {
   private table?: number[];
   private told?: ButtonSetting;
   private button = 0;
+  /** Somebody else has set one since. */
+  private isOutdated = false;
 
   constructor(private readonly page: Pick<Screen<object>, 'on' | 'after' | 'cancel'>, private readonly panel: Panel, private readonly changed: () => void) {}
 
@@ -39,14 +41,14 @@ export class StoredButtons {
   get answer(): { stored?: ButtonSetting } | undefined {
     if (isDemo()) return { stored: demoButton(this.panel.btAddr, this.button) };
     if (this.told) return { stored: this.told };
-    if (!this.hasAnswered || isSet(this.table?.[this.button])) return undefined;
+    if (!this.hasAnswered || this.isOutdated || isSet(this.table?.[this.button])) return undefined;
     return { stored: this.records?.find(({ btn }) => btn === this.button) };
   }
 
   listen(): void {
     const isOwn = (reply: ReplySource) => MeshUtil.senderAddress(reply) === this.panel.btAddr;
-    this.page.on('get_button_settings', reply => isOwn(reply) && this.hear(() => (this.records = reply.buttonSettings)));
-    this.page.on('get_button_config', reply => isOwn(reply) && this.hear(() => (this.table = [...reply.config])));
+    this.page.on('get_button_settings', reply => isOwn(reply) && this.hear(() => (this.records = reply.buttonSettings), true));
+    this.page.on('get_button_config', reply => isOwn(reply) && this.hear(() => (this.table = [...reply.config]), true));
     this.page.on('get_button_setting', reply => {
       const { button } = this;
       // What no page can show comes as an empty list.
@@ -55,8 +57,9 @@ export class StoredButtons {
     });
   }
 
-  private hear(take: () => void): void {
+  private hear(take: () => void, isOfAll = false): void {
     take();
+    if (isOfAll) this.isOutdated = false;
     this.ask();
     this.changed();
   }
@@ -68,12 +71,19 @@ export class StoredButtons {
     this.ask();
   }
 
+  /** What was told stays until the panel tells it anew. */
+  askAnew(): void {
+    this.isOutdated = true;
+    this.told = undefined;
+    this.ask();
+  }
+
   /** Until the panel has told what the button does. */
   ask(): void {
     this.page.cancel('asking');
     if (this.answer) return;
     const { btAddr, pid } = this.panel;
-    if (this.hasAnswered) MeshUtil.getSwitchButtonSetting(btAddr, pid, this.button);
+    if (this.hasAnswered && !this.isOutdated) MeshUtil.getSwitchButtonSetting(btAddr, pid, this.button);
     else MeshUtil.getButtonSetting(btAddr);
     this.page.after('asking', this.isAsleep ? AGAIN_ASLEEP_MS : AGAIN_MS, () => this.ask());
   }

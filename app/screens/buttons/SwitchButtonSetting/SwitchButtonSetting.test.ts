@@ -123,6 +123,18 @@ test('no late answer replaces a choice, and no choice goes to another button', a
   expect(page.job.func).toBe(0);
 });
 
+test('what another phone makes of the button shows, and is not undone with a new name', async () => {
+  await open(82);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(0, [lamp], ON, 3, true));
+  sent(VENDOR_OP_LUMENO);
+  await answer(BTN_FUNC_RET, [0]);
+  expect([page.job.func, sent(VENDOR_OP_LUMENO)]).toEqual([ON, [TABLE]]);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdScene(0, 7, true, SCENE, true, false));
+  expect([page.job.sceneId, toast()]).toEqual([7, undefined]);
+});
+
 describe('a button of the gateway', () => {
   const rules = () => document.devices.map(({ key, sceneID }) => [key, sceneID]);
   const begin = async () => {
