@@ -1,6 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { log } from '../core/log';
 import { controlAddress } from '../mesh/control/addressing';
+import { expectAnswer } from '../mesh/control/ownAnswers';
 import { sendSetting } from '../mesh/control/sendSetting';
 import { RollerStroke, rollerStroke, slatCalibration, SLATS_DOWN, SLATS_UP, slatTurn, strokeReset } from '../mesh/frames/curtains';
 import { powerUpFrames } from '../mesh/frames/powerUp';
@@ -20,7 +21,10 @@ const turn = (operation: string, direction: number) => (btAddr: string, degrees:
 
 export const CurtainUtil = {
   /** The motor forgets its stroke. */
-  clearCurtainStroke: (btAddr: string): void => send('clearCurtainStroke', btAddr, strokeReset.set()),
+  clearCurtainStroke(btAddr: string): void {
+    expectAnswer('reset', btAddr);
+    send('clearCurtainStroke', btAddr, strokeReset.set());
+  },
 
   // a roller curtain's stroke
 

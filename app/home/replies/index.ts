@@ -3,7 +3,7 @@ import { toastShort } from '../../core/feedback';
 import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { VendorReply } from '../../core/types/vendor';
-import { isQuiet, REFUSED, takeClosingRefusal } from '../../mesh/control/buttonWriting';
+import { isOwnVerdict, isQuiet, REFUSED } from '../../mesh/control/buttonWriting';
 import { senderAddress } from '../../mesh/control/sender';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { GET_HOME_UID_RESP } from '../../mesh/frames/gateways';
@@ -45,17 +45,22 @@ export function onVendorDataReceived(reply: VendorReply): void {
   else btnConfigDecode(opcode, reply.data, reply);
 }
 
-/** A device's verdict on a button or sensor link that was written. */
+/** A device's verdict on a button or sensor link that was written, here or on another phone. */
 function writeStatus(status: number, { addr, srcType }: VendorReply): void {
+  const btAddr = senderAddress({ addr, srcType });
+  if (isOwnVerdict(btAddr, status)) tellVerdict(btAddr, status);
+  events.emit('button_setting_status', { addr, srcType, status });
+}
+
+function tellVerdict(btAddr: string, status: number): void {
   if (status === 0) {
-    if (!isQuiet(senderAddress({ addr, srcType }))) toastShort(MessageCatalog.t('toast28'));
+    if (!isQuiet(btAddr)) toastShort(MessageCatalog.t('toast28'));
   } else if (status !== REFUSED) {
     toastShort(MessageCatalog.t('switch_button_setting_error2') + status);
-  } else if (!takeClosingRefusal()) {
+  } else {
     DeviceFunctionTable.IS_SYNC_CONTROL = false;
     toastShort(MessageCatalog.t('switch_button_setting_error1'));
   }
-  events.emit('button_setting_status', { addr, srcType, status });
 }
 
 /** Answers about the configuration of one button, or of a sensor's link. */

@@ -6,6 +6,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import type { VendorEvents, VendorReply } from '../../core/types/vendor';
 import { BleUtil } from '../../mesh/BleUtil';
 import { pingSingleDevice, sendDeviceConfigChanged } from '../../mesh/control/deviceOperations';
+import { takeAnswer } from '../../mesh/control/ownAnswers';
 import { senderAddress } from '../../mesh/control/sender';
 import { AIRCONDITION_CHANGE } from '../../mesh/frames/airPanels';
 import { LUMENO_SUB_OP_CURTAIN_FACTORY_RESET_STATUS, ROLLER_SHUTTER_WITH_ANGLE_CALIBRATION_VALUE_RET } from '../../mesh/frames/curtains';
@@ -132,8 +133,8 @@ const decoders: Record<number, (reply: VendorReply) => boolean> = {
   },
 };
 
-function resetDone(): boolean {
-  toastShort(MessageCatalog.t('toast28'));
+function resetDone(reply: VendorReply): boolean {
+  if (takeAnswer('reset', senderAddress(reply))) toastShort(MessageCatalog.t('toast28'));
   return true;
 }
 

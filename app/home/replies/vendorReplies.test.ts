@@ -3,7 +3,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
-import { writeButton } from '../../mesh/control/buttonWriting';
+import { sendButton, writeButton } from '../../mesh/control/buttonWriting';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../../mesh/control/fakeMesh';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { PingUtil } from '../../mesh/road/PingUtil';
@@ -192,15 +192,17 @@ describe('one button', () => {
     expect(button([0, 0])).toBeUndefined();
   });
 
-  test('the verdict on two writings in one go, and on a third', () => {
+  test('the verdict on three writings in one go; what becomes of another phone\'s writing, its own people read', () => {
     DeviceFunctionTable.IS_SYNC_CONTROL = true;
     writeButton(LAMP_BYTES, [0, 4]);
     writeButton(LAMP_BYTES, [1, 4]);
+    sendButton(LAMP_BYTES, [2, 4]);
     expect(receive(BTN_FUNC_RET, [9])[1]).toEqual(['button_setting_status', { ...source, status: 9 }]);
     receive(BTN_FUNC_RET, [9]);
     expect(DeviceFunctionTable.IS_SYNC_CONTROL).toBe(true);
     expect(toastShort).not.toHaveBeenCalled();
     for (const status of [9, 5, 0]) receive(BTN_FUNC_RET, [status]);
+    for (const status of [0, 9, 5]) expect(receive(BTN_FUNC_RET, [status])[1]).toEqual(['button_setting_status', { ...source, status }]);
     expect(DeviceFunctionTable.IS_SYNC_CONTROL).toBe(false);
     expect(jest.mocked(toastShort).mock.calls.flat()).toEqual([
       'Configuration failed, please try again! Error code: 9', 'Error:5', 'Successful operation',

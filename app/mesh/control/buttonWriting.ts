@@ -1,25 +1,21 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { toastShort } from '../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
+import { byte2BtAddr } from '../BleUtil/addresses';
 import { closingFrame, isForEveryDevice, SYNC_CONTROL } from '../frames/buttonConfiguration';
 import { BTN_FUNC_RET, BTN_FUNC_SET } from '../frames/operations';
 import { MeshProfileConst as Profile } from '../profile';
 import { QxBleApi } from '../QxBleApi';
 import type { DeviceAddress } from './addressing';
 import { answerOf } from './ask';
+import { expectAnswer, takeAnswer } from './ownAnswers';
 
-/** A busy mesh takes its time. */
-const ANSWER_MS = 60_000;
 /** The device's word for a configuration that it cannot read. */
 export const REFUSED = 9;
-/** When the closing frames went out whose answers are still to come. Several buttons are written in one go. */
-let closings: number[] = [];
 
-/** Devices refuse the frame that closes a writing. True when this refusal is such an answer, and no error. */
-export function takeClosingRefusal(): boolean {
-  closings = closings.filter(sentAt => Date.now() - sentAt < ANSWER_MS);
-  return closings.shift() !== undefined;
-}
+/** Whether this is how a writing of this phone has ended. Devices refuse the frame that closes one, which is no error. */
+export const isOwnVerdict = (btAddr: string, status: number): boolean =>
+  !(status === REFUSED && takeAnswer('closing', btAddr)) && takeAnswer('button', btAddr);
 
 function whatToChange(configuration: readonly number[]): MessageKey {
   if (isForEveryDevice(configuration)) return 'binding_current_scene_not_supported';
@@ -62,6 +58,7 @@ export const isQuiet = (btAddr: string): boolean => quiet.has(btAddr);
 /** Programs one button, or one link of a sensor. False when nothing was sent. */
 export function sendButton(address: DeviceAddress, configuration: number[]): boolean {
   if (!address.length || !fitsPacket(configuration)) return false;
+  expectAnswer('button', byte2BtAddr(address));
   QxBleApi.vendorSend(address, AppGlobals.UNIT0, BTN_FUNC_SET, configuration);
   return true;
 }
@@ -69,7 +66,7 @@ export function sendButton(address: DeviceAddress, configuration: number[]): boo
 /** The same, for devices that wait for a closing frame. */
 export function writeButton(address: DeviceAddress, configuration: number[]): boolean {
   if (!sendButton(address, configuration)) return false;
-  closings.push(Date.now());
+  expectAnswer('closing', byte2BtAddr(address));
   QxBleApi.vendorSend(address, AppGlobals.UNIT0, BTN_FUNC_SET, closingFrame());
   return true;
 }

@@ -7,6 +7,7 @@ import { VENDOR_OP_LUMENO, VENDOR_OP_WIFI_GATE_WAY } from '../frames/operations'
 import { QxBleApi, type BridgeEvents } from '../QxBleApi';
 import { areGiven, reversedAddress, whole } from './addressing';
 import { answerOf } from './ask';
+import { expectAnswer } from './ownAnswers';
 import { isFromGateway } from './sender';
 import { sendSetting } from './sendSetting';
 
@@ -22,7 +23,10 @@ export function getHomeKitServerConfig(btAddr: string): void {
   sendSetting(reversedAddress(btAddr), gatewayServer.get());
 }
 
-export const resetHomeKit = (btAddr: string): void => sendSetting(reversedAddress(btAddr), homeKitReset.make({}));
+export function resetHomeKit(btAddr: string): void {
+  expectAnswer('reset', btAddr);
+  sendSetting(reversedAddress(btAddr), homeKitReset.make({}));
+}
 
 export const resetHiLink = (btAddr: string): void => sendSetting(reversedAddress(btAddr), hiLinkReset.make({}));
 
