@@ -59,6 +59,18 @@ test('two changes at once both count, and one that is refused or fails is in no 
   expect(await next).toEqual(['a', 'b', 'c', 'e']);
 });
 
+test.each([
+  ['what it had read before is made once more', ['a', 'z'], ['a', 'z', 'b']],
+  ['something new is left as it is', ['a', 'b', 'z'], ['a', 'b', 'z']],
+])('a change over which another phone writes %s', async (_, written, left) => {
+  onWrite = () => {
+    onWrite = () => {};
+    queueMicrotask(() => void (kept = written));
+  };
+  expect(await add('b')).toEqual(['a', 'b']);
+  expect([await letters.read(), copies.at(-1)]).toEqual([left, ['lakeside', left.length > written.length ? left : ['a', 'b']]]);
+});
+
 test('who reads while a change is under way sees it, and waits for no other home', async () => {
   void add('b');
   expect(await letters.read()).toEqual(['a', 'b']);

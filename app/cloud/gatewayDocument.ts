@@ -1,5 +1,6 @@
 import { AppGlobals } from '../core/AppGlobals';
 import { awaited } from '../core/feedback';
+import { logError } from '../core/log';
 import { oneByOne } from '../core/oneByOne';
 import { list, type Shape } from '../core/shape';
 
@@ -32,6 +33,27 @@ function holds(now: unknown, written: unknown): boolean {
   return (!Array.isArray(written) || there.length === written.length) && Object.entries(written).every(([key, value]) => holds(there[key], value));
 }
 
+type Lists = Readonly<Record<string, unknown>>;
+
+const itemsIn = (content: object, name: string): unknown[] => {
+  const found = Array.isArray(content) ? content : (content as Lists)[name] ?? [];
+  return Array.isArray(found) ? found : [found];
+};
+
+/** Another phone had read the lists before a change, and has written them since: what was new is missing, and what was gone is back. */
+function isUndone(now: object, before: object, sent: object): boolean {
+  const names = Array.isArray(sent) ? [''] : Object.keys({ ...before, ...sent });
+  const signs = names.flatMap(name => {
+    const [there, old, own] = [now, before, sent].map(content => itemsIn(content, name));
+    const isIn = (list: readonly unknown[]) => (item: unknown) => list.some(other => holds(other, item));
+    return [
+      ...own.filter(item => !isIn(old)(item)).map(added => !isIn(there)(added)),
+      ...old.filter(item => !isIn(own)(item)).map(isIn(there)),
+    ];
+  });
+  return signs.length > 0 && signs.every(Boolean);
+}
+
 /** What the home gateway gives and takes only whole, while other phones change it too. */
 export function gatewayDocument<Content extends object>({ read, kept = content => content, write, written, shown }: DocumentAccess<Content>) {
   /** By home: a silent gateway keeps no other one waiting. */
@@ -44,6 +66,39 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
   }
 
   const textOf = (content: Content | undefined) => JSON.stringify(content && kept(content));
+
+  /** The number of the latest change here. */
+  let latest = 0;
+
+  async function attempt(home: string, edit: (content: Content) => Content | undefined, isFirst: boolean): Promise<Content | undefined> {
+    const number = ++latest;
+    const content = await readIn(home);
+    const before = textOf(content);
+    const changed = content && edit(content);
+    if (!changed || textOf(changed) === before) {
+      // What asked for it was older.
+      if (before) shown?.(JSON.parse(before) as Content);
+      return changed;
+    }
+    const sent = kept(changed);
+    const text = JSON.stringify(sent);
+    if (!(await write(sent))) {
+      // A slow gateway may have taken what it has not answered in time.
+      const now = await readIn(home);
+      if (!now || textOf(now) === before || !holds(now, sent)) return undefined;
+    }
+    written?.(sent, home);
+    if (AppGlobals.UUID !== home) return undefined;
+    shown?.(sent);
+    if (isFirst) {
+      // Two people may press "Done" at once, and the gateway keeps what came last.
+      void turnOf(home)(async () => {
+        const now = latest === number ? await readIn(home) : undefined;
+        if (now && isUndone(kept(now), JSON.parse(before!) as Content, JSON.parse(text) as Content)) await attempt(home, edit, false);
+      }).catch(error => logError('gatewayDocument', error));
+    }
+    return changed;
+  }
 
   return {
     /** After the changes that are under way. */
@@ -60,26 +115,7 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
      */
     change(edit: (content: Content) => Content | undefined, { isQuiet = false } = {}): Promise<Content | undefined> {
       const home = AppGlobals.UUID;
-      const changed = turnOf(home)(async () => {
-        const content = await readIn(home);
-        const before = textOf(content);
-        const changed = content && edit(content);
-        if (!changed || textOf(changed) === before) {
-          // What asked for it was older.
-          if (before) shown?.(JSON.parse(before) as Content);
-          return changed;
-        }
-        const sent = kept(changed);
-        if (!(await write(sent))) {
-          // A slow gateway may have taken what it has not answered in time.
-          const now = await readIn(home);
-          if (!now || textOf(now) === before || !holds(now, sent)) return undefined;
-        }
-        written?.(sent, home);
-        if (AppGlobals.UUID !== home) return undefined;
-        shown?.(sent);
-        return changed;
-      });
+      const changed = turnOf(home)(() => attempt(home, edit, true));
       return isQuiet ? changed : awaited(changed);
     },
   };

@@ -20,7 +20,9 @@ beforeEach(() => {
   hideToast();
   jest.spyOn(gateway, 'askGateway').mockImplementation(async () => structuredClone({ status: kept }) as never);
   jest.spyOn(gateway, 'tellGateway').mockImplementation(async (_, body) => {
-    written.push((body as { tcpInfos: unknown[] }).tcpInfos);
+    const { tcpInfos } = body as { tcpInfos: unknown[] };
+    written.push(tcpInfos);
+    if (answers) kept = tcpInfos;
     return answers;
   });
 });
@@ -55,7 +57,6 @@ test('a system that the gateway did not accept at first is added once, and the o
 test('the only system can go; one that another phone has deleted does not come back', async () => {
   await open(lounge).delete();
   expect([written, seen()]).toEqual([[[]], ['Successful operation', ['back']]]);
-  kept = [];
   await open(lounge).done();
   expect([written.length, seen()]).toEqual([1, ['Operation failed', ['back']]]);
 });
