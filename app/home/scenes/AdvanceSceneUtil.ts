@@ -6,6 +6,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, readJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { oneByOne } from '../../core/oneByOne';
+import type { Screen } from '../../core/Screen';
 import { anything, fromJson } from '../../core/shape';
 import type { CloudReply } from '../../core/types/cloud';
 import type { GatewayScenes } from '../../core/types/gateway';
@@ -97,6 +98,15 @@ export const clearGatewayScenes = (): Promise<boolean> =>
 /** The phone's copy. */
 export function storedScenes(): GatewayScenes | undefined {
   return sceneDocument.read(readJson(homeKey(AppGlobals.UUID, 'meshAdvanceSceneDetail')));
+}
+
+/** Tells a page what the gateway has, whenever this phone or another one has changed it. */
+export function followScenes(page: Pick<Screen<object>, 'on'>, take: (document: GatewayScenes) => void): void {
+  page.on('gateway_scenes', take);
+  page.on('mesh_advance_scene_detail', () => {
+    const document = storedScenes();
+    if (document) take(document);
+  });
 }
 
 /** For pages that show it: from the gateway while it answers on the LAN, else the copy. */

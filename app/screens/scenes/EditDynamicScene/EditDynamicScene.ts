@@ -9,7 +9,7 @@ import { Screen } from '../../../core/Screen';
 import type { GatewayScenes } from '../../../core/types/gateway';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
-import { gatewayScenes, loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { followScenes, gatewayScenes, loadScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { COLOUR_CHANGE, CUSTOMIZE, ENDLESS, FUSION, readPass } from '../../../home/scenes/dynamicModels';
 import { isMember, putScene, readFusion, type Member } from '../../../home/scenes/dynamicScenes';
 import { loadLists } from '../../automations/targets';
@@ -85,7 +85,10 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
 
   protected override mounted(): void {
     void readRooms('light').then(rooms => rooms && this.setState({ rooms }));
-    if (this.sceneId !== undefined) void this.load();
+    if (this.sceneId === undefined) return;
+    void this.load();
+    // Somebody else has deleted it.
+    followScenes(this, ({ advancedScene }) => advancedScene.some(({ id }) => id === this.sceneId) || this.navigation.goBack());
   }
 
   protected override unmounted(): void {

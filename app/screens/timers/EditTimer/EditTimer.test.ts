@@ -1,5 +1,6 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
 import type { Navigator } from '../../../core/Screen';
 import type { AdvancedSceneAction } from '../../../core/types/gateway';
@@ -93,6 +94,21 @@ test.each<[string, () => EditTimer, toast: string | undefined]>([
   const before = JSON.stringify(gateway.document);
   await make().save();
   expect([JSON.stringify(gateway.document), navigator.visited, toast()]).toEqual([before, [], told]);
+});
+
+test('the page of a timer that another phone deletes closes, and once when it is deleted here', async () => {
+  let page = known();
+  page.mount();
+  events.emit('gateway_scenes', gateway.document);
+  expect(navigator.visited).toEqual([]);
+  events.emit('gateway_scenes', { ...gateway.document, schedule: [] });
+  expect(navigator.visited).toEqual(['back']);
+  page.unmount();
+  page = known();
+  page.mount();
+  await page.remove();
+  expect(navigator.visited).toEqual(['back', 'back 1']);
+  page.unmount();
 });
 
 test('a member reads at the first touch that a timer is only to be looked at', () => {

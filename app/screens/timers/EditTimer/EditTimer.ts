@@ -5,6 +5,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import type { GatewayScenes, ScheduleEntry, SceneDocument } from '../../../core/types/gateway';
 import { MeshUtil } from '../../../home/MeshUtil';
+import { followScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { readSceneRooms } from '../../../home/scenes/roomScenes';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { changeTimers } from '../../automations/changeTimers';
@@ -51,9 +52,21 @@ export class EditTimer extends Screen<State, EditTimerParams> {
   private hasNoScenes = false;
   /** A new one that the gateway may have taken, though it did not answer. */
   private sent?: { id: number; name: string };
+  /** Somebody else has deleted it. */
+  private isGone = false;
 
   protected override mounted(): void {
+    if (!this.isNew) {
+      followScenes(this, ({ schedule }) => {
+        this.isGone = !schedule.some(({ id }) => id === this.timerId);
+        this.leaveIfGone();
+      });
+    }
     void readSceneRooms(...kindsFor()).then(rooms => void (this.hasNoScenes = rooms?.length === 0));
+  }
+
+  private leaveIfGone(): void {
+    if (this.isGone && !this.state.sending) this.navigation.goBack();
   }
 
   rename(name: string): void {
@@ -119,7 +132,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
     this.setState({ sending });
     const isTaken = await changeTimers(edit);
     this.setState({ sending: undefined });
-    if (!isTaken) return;
+    if (!isTaken) return this.leaveIfGone();
     toastShort(MessageCatalog.t('toast28'));
     // Whoever has gone on choosing meanwhile comes back to it. A new one stands above the page for its time.
     if (this.isFocused) this.navigation.pop(this.isNew ? 2 : 1);
