@@ -101,8 +101,8 @@ export interface VendorEvents {
   get_button_settings: ReplySource & { buttonSettings: ButtonSetting[] };
   /** One byte for each button; 255 without a configuration. */
   get_button_config: ReplySource & { config: number[] };
-  /** A device's verdict on a button or sensor link that was written. */
-  button_setting_status: ReplySource & { status: number };
+  /** A device's verdict on a button or sensor link that was written. `isOwn`: by this phone. */
+  button_setting_status: ReplySource & { status: number; isOwn: boolean };
   get_sensor_setting: VendorReply;
 
   // decoded settings

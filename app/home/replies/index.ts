@@ -48,8 +48,9 @@ export function onVendorDataReceived(reply: VendorReply): void {
 /** A device's verdict on a button or sensor link that was written, here or on another phone. */
 function writeStatus(status: number, { addr, srcType }: VendorReply): void {
   const btAddr = senderAddress({ addr, srcType });
-  if (isOwnVerdict(btAddr, status)) tellVerdict(btAddr, status);
-  events.emit('button_setting_status', { addr, srcType, status });
+  const isOwn = isOwnVerdict(btAddr, status);
+  if (isOwn) tellVerdict(btAddr, status);
+  events.emit('button_setting_status', { addr, srcType, status, isOwn });
 }
 
 function tellVerdict(btAddr: string, status: number): void {

@@ -197,12 +197,12 @@ describe('one button', () => {
     writeButton(LAMP_BYTES, [0, 4]);
     writeButton(LAMP_BYTES, [1, 4]);
     sendButton(LAMP_BYTES, [2, 4]);
-    expect(receive(BTN_FUNC_RET, [9])[1]).toEqual(['button_setting_status', { ...source, status: 9 }]);
+    expect(receive(BTN_FUNC_RET, [9])[1]).toEqual(['button_setting_status', { ...source, status: 9, isOwn: false }]);
     receive(BTN_FUNC_RET, [9]);
     expect(DeviceFunctionTable.IS_SYNC_CONTROL).toBe(true);
     expect(toastShort).not.toHaveBeenCalled();
     for (const status of [9, 5, 0]) receive(BTN_FUNC_RET, [status]);
-    for (const status of [0, 9, 5]) expect(receive(BTN_FUNC_RET, [status])[1]).toEqual(['button_setting_status', { ...source, status }]);
+    for (const status of [0, 9, 5]) expect(receive(BTN_FUNC_RET, [status])[1]).toEqual(['button_setting_status', { ...source, status, isOwn: false }]);
     expect(DeviceFunctionTable.IS_SYNC_CONTROL).toBe(false);
     expect(jest.mocked(toastShort).mock.calls.flat()).toEqual([
       'Configuration failed, please try again! Error code: 9', 'Error:5', 'Successful operation',

@@ -5,6 +5,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { ParamsOf } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
+import { onSetElsewhere } from '../../onSetElsewhere';
 import type { TakeTargets, TargetKind } from '../pickers';
 import { changeFunction, changeTo, controllerOf, faultOf, isGatewayScene, NO_LOOP, NO_SCENE, noJob, ofKind, takeScene, takeTargets, type ButtonJob } from './button';
 import { followHome } from './knownHome';
@@ -43,10 +44,7 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
 
   protected override mounted(): void {
     this.told.listen();
-    // Another phone may set a button, too.
-    this.on('button_setting_status', reply => {
-      if (reply.status === 0 && !this.state.isSaving && MeshUtil.senderAddress(reply) === this.panel.btAddr) this.told.askAnew();
-    });
+    onSetElsewhere(this, this.panel.btAddr, () => this.told.askAnew());
     this.ask();
     if (this.told.isAsleep && !this.told.hasAnswered) this.show('press');
     followHome(this, part => this.know(part));

@@ -114,7 +114,7 @@ test.each<[string, () => void, object]>([
   ['what was chosen', () => { page.rename('Hall'); page.hide(0, true); page.setState({ roomId: 0 }); }, { name: 'Hall', isRenamed: true, roomId: 0, hidden: { 0: true } }],
   ['that no key does anything', () => keys([255, -1]), { isBlank: true }],
   ['no such thing of another panel', () => keys([255, 255], NOBODY), { isBlank: false }],
-  ['nor after a key was set', () => { keys([255, 255]); events.emit('button_setting_status', { ...from(LAMP_BYTES), status: 0 }); }, { isBlank: false }],
+  ['nor after a key was set', () => { keys([255, 255]); events.emit('button_setting_status', { ...from(LAMP_BYTES), status: 0, isOwn: true }); }, { isBlank: false }],
 ])('saves %s', async (_, act, expected) => {
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
   await open();

@@ -169,6 +169,18 @@ test('what was saved on a mode\'s page counts, also against late answers', async
   expect(page.readBack.work).toEqual({ mode: 3, targets: [target(DESK)] });
 });
 
+test('what another phone makes of the sensor shows, also where something was saved here before', async () => {
+  await open();
+  await tellMode();
+  await answerLinks(linkedTo(GONE));
+  page.readBack.save({ mode: 1, targets: [] });
+  for (const isOwn of [true, false]) events.emit('button_setting_status', { ...from(LAMP_BYTES), status: 0, isOwn });
+  await pass(2000);
+  await tellMode();
+  await answerLinks(linkedTo(DESK));
+  expect(page.targetNames).toBe('Desk');
+});
+
 test('it shows what the sensor sees, every five seconds', async () => {
   await open();
   const sees = (sensorProperty: number, data: number[], addr = LAMP_BYTES) => bridge.report('onSensorDataReceived', { ...from(addr), sensorProperty, data });

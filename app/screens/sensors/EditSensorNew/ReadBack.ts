@@ -71,6 +71,12 @@ export class ReadBack {
     if (illumination && initSensorConstantIllumination([...illumination]).targetLux) await learn('lamps', () => askLinks(btAddr, 1));
   }
 
+  /** Another phone has set it. */
+  forget(): void {
+    this.told.set({});
+    this.saved.set(undefined);
+  }
+
   /** Answers that are still on their way are about the mode before. */
   save(work: Work): void {
     this.turn++;
