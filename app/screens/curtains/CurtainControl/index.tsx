@@ -6,13 +6,15 @@ import { Section } from '../../../components/Section';
 import { ValueRow } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
+import { useCurrentName } from '../../currentName';
 import { timeText } from '../../scenes/items/timeText';
 import { CurtainControl } from './CurtainControl';
 
 const { t } = MessageCatalog;
 
 function CurtainControlView({ screen: page, state: { level, degrees, delayTime } }: ViewProps<CurtainControl>) {
-  const { name, pid, cid } = page.params.item;
+  const { pid, cid } = page.params.item;
+  const name = useCurrentName(page.params.item, page.params.item.name);
   return (
     <Page title={name} scrolls>
       <Section>

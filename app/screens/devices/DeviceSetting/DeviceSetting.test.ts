@@ -2,7 +2,7 @@ import { saveUnit } from '../../../home/configuration/saveDevice';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
-import type { GroupRecord } from '../../../core/types/cloud';
+import type { DeviceUnit, GroupRecord } from '../../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../../core/types/mesh';
 import { store } from '../../../home/cloudHome.fixture';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
@@ -166,6 +166,17 @@ test('so does that of a group', async () => {
     events.emit('home_group', { resourceType: 'Group', action: 'update' });
   }
   expect(navigator.visited).toEqual(['back']);
+});
+
+test('a name that somebody else has given meanwhile shows, and saving leaves it alone', async () => {
+  const called = (name: string) => store('homeDeviceUnitGroups', { deviceUnits: [{ bdAddr: LAMP, unit: 0, name, visible: true } as DeviceUnit] });
+  called('Lamp');
+  await open(DIMMER);
+  called('Lantern');
+  expect(page.name).toBe('Lantern');
+  jest.mocked(saveUnit).mockClear();
+  await page.save();
+  expect(jest.mocked(saveUnit).mock.lastCall![0]).not.toHaveProperty('name');
 });
 
 test('installers set more, unless a theme from the server leaves it out', async () => {

@@ -13,6 +13,7 @@ import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
+import { recordedName, renamed } from '../../currentName';
 import { FirmwareOffer } from '../../FirmwareOffer';
 import { OwnPages } from './OwnPages';
 import { RangePreview } from './RangePreview';
@@ -48,6 +49,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     const { target: { controlId }, driver: { pid, cid }, appId } = this.subject;
     return { btAddr: String(controlId), pid, cid, appId, version: this.version };
   });
+  private readonly recorded = recordedName(this.subject.target);
   private isSaved = false;
   private isGone = false;
   private version = this.params.version;
@@ -87,7 +89,12 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   }
 
   get name(): string {
-    return this.state.name ?? this.params.updateName;
+    return this.state.name ?? this.knownName;
+  }
+
+  /** Somebody else may rename it while the page is open. */
+  private get knownName(): string {
+    return renamed(this.params.updateName, this.recorded, recordedName(this.subject.target));
   }
 
   /** Undefined until the rooms are known. */
@@ -138,7 +145,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     this.isSaved = true;
 
     const { room } = this;
-    const changes = { ...(name !== this.params.updateName && { name }), ...(room && room.roomId !== 0 && room.roomId !== roomId && { room }) };
+    const changes = { ...(name !== this.knownName && { name }), ...(room && room.roomId !== 0 && room.roomId !== roomId && { room }) };
     const { fade, current } = lamp.values.get();
     if (target.isGroup) {
       void saveGroup({ groupId: target.controlId, ...changes, transitionTime: fade?.ms });

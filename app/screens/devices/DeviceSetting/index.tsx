@@ -12,6 +12,7 @@ import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { useUnits } from '../../../mesh/devices/useUnits';
+import { useCurrentName } from '../../currentName';
 import { FirmwareDialog } from '../../DeviceDialogs';
 import { timeText } from '../../scenes/items/timeText';
 import { lightModels } from '../lightModels';
@@ -26,6 +27,7 @@ const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) =>
   const { onOff } = useUnits(subject.standing, undefined);
   useObservable(subject.lamp.values);
   const { has, target } = subject;
+  const known = useCurrentName(target, page.params.updateName);
   return (
     <Page
       title={page.name} scrolls
@@ -56,7 +58,7 @@ const DeviceSettingView = ({ screen: page, state }: ViewProps<DeviceSetting>) =>
       <FirmwareDialog firmware={page.firmware} />
       {state.dialog === 'help' && <HelpDialog lines={helpLines} onClose={() => page.setState({ dialog: undefined })} />}
       {state.dialog === 'ungroup' && (
-        <Dialog title={page.params.updateName} message={t('ungroup_accessories')} isWarning onClose={() => page.setState({ dialog: undefined })} onConfirm={() => void page.ungroup()} />
+        <Dialog title={known} message={t('ungroup_accessories')} isWarning onClose={() => page.setState({ dialog: undefined })} onConfirm={() => void page.ungroup()} />
       )}
     </Page>
   );

@@ -8,6 +8,7 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { screen, type ViewProps } from '../../../core/Screen';
+import { useCurrentName } from '../../currentName';
 import { CurtainBar } from '../../curtains/CurtainBar';
 import { FullControl } from '../tiles/FullControl';
 import { MenuDialogs } from '../tiles/MenuDialogs';
@@ -20,7 +21,7 @@ function RoomDeviceView({ screen: page, state }: ViewProps<RoomDevice>) {
   const { tiles, units, sorted } = state;
   return (
     <Page
-      title={page.params.name}
+      title={useCurrentName({ controlId: page.roomId }, page.params.name)}
       isTitleFaint={!state.isJoinMesh}
       right={sorted && <NavButton name={t('add_home_txt1')} onPress={() => void page.sorting.save()} />}
     >

@@ -6,6 +6,7 @@ import { ValueRow } from '../../../components/SettingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import type { Screen } from '../../../core/Screen';
+import { useCurrentName } from '../../currentName';
 import type { Lamp } from './Lamp';
 import { LampControls } from './LampControls';
 import type { LampMode } from './LampMode';
@@ -27,7 +28,7 @@ export function LampPage({ page, showsDeepest, children }: LampPageProps) {
   const current = useObservable(mode.current);
   const professional = <NavButton name={t(isProfessional ? 'quit' : 'professional_Mode')} onPress={() => setIsProfessional(!isProfessional)} />;
   return (
-    <Page title={params.name} right={isPellard && professional} scrolls>
+    <Page title={useCurrentName(lamp.target, params.name)} right={isPellard && professional} scrolls>
       <LampControls lamp={lamp} isProfessional={isProfessional} mode={current} showsDeepest={showsDeepest} />
       {mode.names.length > 0 && <Section><ValueRow name={t('mode')} value={current === undefined ? undefined : mode.names[current]} onPress={() => mode.choose()} /></Section>}
       {children}

@@ -7,6 +7,7 @@ import { WaitingRows } from '../../../components/WaitingRows';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
+import { useCurrentName } from '../../currentName';
 import { RoomSetting } from './RoomSetting';
 
 function RoomSettingView({ screen: page, state: { rooms, ticked, isBusy } }: ViewProps<RoomSetting>) {
@@ -14,7 +15,7 @@ function RoomSettingView({ screen: page, state: { rooms, ticked, isBusy } }: Vie
   const failed = useObservable(page.failed);
   return (
     <Page
-      title={page.params.roomName}
+      title={useCurrentName({ controlId: page.params.roomId }, page.params.roomName)}
       foot={!!rooms?.length && <Button title={t('modal_txt2')} isBusy={isBusy} onPress={() => void page.confirm()} />}
     >
       {!rooms ? <WaitingRows /> : !rooms.length ? <EmptyState /> : (
