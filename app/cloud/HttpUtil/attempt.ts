@@ -73,7 +73,7 @@ export async function attemptRepeatedly<Reply>(request: RequestSpec, { attempts,
   let isRepeated = false;
   for (let left = attempts - 1; ; left--) {
     const result = (isRepeated && (await outcome?.())) || (await attempt<Reply>(request));
-    if (result.answered || result.reason === 'unreadable') return isRepeated && isGone(request, result) ? { ...result, reply: {} as Reply } : result;
+    if (result.answered || result.reason === 'unreadable') return isGone(request, result, isRepeated) ? { ...result, reply: {} as Reply } : result;
     onFailed?.(result.reason);
     if (left === 0) {
       const late = await outcome?.();
@@ -84,10 +84,13 @@ export async function attemptRepeatedly<Reply>(request: RequestSpec, { attempts,
   }
 }
 
-/** What an earlier attempt has deleted cannot be found any more. */
-function isGone({ method }: RequestSpec, result: Attempt<unknown>): boolean {
+/** Of a home or an account it may be the person who has no part in it any more. */
+const isOfPerson = (error: string): boolean => [ServerErrors.HOME_NOT_FOUND, ServerErrors.USER_NOT_FOUND].some(known => known === error);
+
+/** What an earlier attempt, or somebody else at the same time, has deleted cannot be found any more. */
+function isGone({ method }: RequestSpec, result: Attempt<unknown>, isRepeated: boolean): boolean {
   const error = result.answered ? (result.reply as ReplyStatus | undefined)?.error : undefined;
-  return method === 'DELETE' && !!error?.endsWith(' not found') && error !== ServerErrors.CAPTCHA_NOT_FOUND;
+  return method === 'DELETE' && !!error?.endsWith(' not found') && error !== ServerErrors.CAPTCHA_NOT_FOUND && (isRepeated || !isOfPerson(error));
 }
 
 /** A refusal by status may explain itself in a JSON reply. */

@@ -10,6 +10,7 @@ import { network } from '../../platform/network';
 import { encrypt } from '../tokenCipher';
 import { isAccountService, isCloud, isForDemoHome, isLogin } from './addresses';
 import { attempt, outcomeOf, type Attempt, type RequestSpec } from './attempt';
+import { ServerErrors } from '../services/ServerErrors';
 import { applyHomeDetails, forgetMissingHome } from './homeDetails';
 import { failure, type Outcome, type ServerReply } from './outcome';
 
@@ -41,7 +42,7 @@ export async function get<Reply = ServerReply>(address: string, shape?: Shape<Re
   const reply = result.reply as ServerReply;
   const isCurrentHome = address === AppGlobals.GET_HOME_DETAILS + AppGlobals.UUID;
   if (!isAccepted(address, reply)) {
-    if (isCurrentHome && reply?.error === 'home not found') forgetMissingHome();
+    if (isCurrentHome && reply?.error === ServerErrors.HOME_NOT_FOUND) forgetMissingHome();
     return failure('refused', { error: reply?.error ?? '', reply: result.reply });
   }
   if (isCurrentHome) applyHomeDetails(reply);

@@ -1,6 +1,7 @@
 /** The server's own error texts, by which a known failure is told in the person's language. */
 export const ServerErrors = {
   HOME_LOCK_ERROR: 'homeLock locked already',
+  HOME_NOT_FOUND: 'home not found',
   USER_NOT_FOUND: 'user not found',
   USER_EMAIL_EXISTS: 'user email exists',
   USER_MOBILE_EXISTS: 'user mobile exists',

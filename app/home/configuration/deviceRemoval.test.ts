@@ -59,6 +59,16 @@ test('devices that are deleted at the same time leave every scene, also in the p
   expect(readHome('homeScene')!.scenes.slice(0, 2).map(({ items }) => items.length)).toEqual([1, 1]);
 });
 
+test('two people who delete a device at once both read that it is deleted', async () => {
+  const address = device();
+  removeDevice(address, true);
+  const { home } = fixture;
+  home.devices = home.devices.filter(({ bdAddr }) => bdAddr !== address);
+  events.emit('delete_device', address);
+  await settled();
+  expect([feedback.get().toast?.text, itemsLeft()]).toEqual(['Successful deleted', [['other 0'], ['other 0']]]);
+});
+
 test('of a device that says nothing the phone asks whether it is still there, and goes on with other roads', async () => {
   const address = device();
   jest.useFakeTimers();
