@@ -253,6 +253,14 @@ test('a group that somebody else has made takes the place of its lamps, also whe
   expect(page.state.tiles.map(({ name }) => name).sort()).toEqual(['C', 'Corner']);
 });
 
+test('an order and a name that somebody else has given show at once', async () => {
+  await open([lamp('A'), lamp('B')]);
+  const { deviceUnits } = readHome('homeDeviceUnitGroups')!;
+  storeHome('home', { homeDeviceUnitGroups: { deviceUnits: deviceUnits.map(record => ({ ...record, name: `${record.name}!`, sort: 2 - record.sort })) } });
+  events.emit('home_device_unit_group', { resourceType: 'DeviceUnit', action: 'update' });
+  expect(page.state.tiles.map(({ name }) => name)).toEqual(['B!', 'A!']);
+});
+
 test('who may change the home gets a menu; groups with offline lamps and remote phones are refused', async () => {
   await open([lamp('A'), lamp('B', { group: [0, 1, 160] }), lamp('C', { group: [0, 1, 160] })], 1);
   AppGlobals.AUTHORITY = 'user';

@@ -14,7 +14,7 @@ import { MeshUtil } from '../../../home/MeshUtil';
 import { PingUtil } from '../../../mesh/road/PingUtil';
 import { groupTile } from './room';
 import type { GroupTile, LightTile, RoomContent, UnitTile } from './types';
-import { isIn, liveTile, roomUnits, type Place } from './units';
+import { isIn, isLast, liveTile, roomUnits, type Place } from './units';
 
 export const emptyRoom: RoomContent = { tiles: [], rows: [], units: [] };
 
@@ -128,15 +128,15 @@ export abstract class TileData {
     this.groups = isKnown ? this.groups.flatMap(group => (group.controlId === groupId ? changed : group)) : [...this.groups, ...changed];
   }
 
-  /** A unit's record changed: names are taken over in place, anything else builds the page anew. */
+  /** A unit's record changed: names and places are taken over, anything else builds the page anew. */
   updateDeviceUnit({ resourceType }: CloudChange): void {
-    const isNameOnly = ['DeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnit', 'homeDeviceUnitAttr'].includes(resourceType ?? '');
-    if (!isNameOnly) return this.rebuildUnits();
+    const isOfRecord = ['DeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnit', 'homeDeviceUnitAttr'].includes(resourceType ?? '');
+    if (!isOfRecord) return this.rebuildUnits();
     // One notice may stand for many that came within moments.
     const records = new Map(cachedUnits()?.map(record => [`${record.bdAddr}${record.unit}`, record]));
     this.units = this.units.map(unit => {
       const record = records.get(unit.uid);
-      return record ? { ...unit, name: record.name, pid: record.pid } : unit;
+      return record ? { ...unit, name: record.name, pid: record.pid, sort: isLast(unit.apperanceType) ? unit.sort : record.sort } : unit;
     });
     this.redraw();
   }
