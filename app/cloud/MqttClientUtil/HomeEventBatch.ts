@@ -21,6 +21,12 @@ function isUnheard({ resourceType, action, version }: HomeEventRecord): boolean 
     || (version === 2 && resourceType === 'DeviceUnitAttr');
 }
 
+/** One notice of each kind that lists are made of. The first reads the devices' units and groups, too. */
+const all: readonly HomeEventRecord[] = [
+  { resourceType: 'Device', action: 'delete' },
+  ...['Group', 'Scene', 'Rhythm', 'AirSystem', 'AdvanceSceneSimple', 'AdvanceSceneDetail', 'Gateway', 'Mesh', 'Home'].map(resourceType => ({ resourceType, action: 'update' })),
+];
+
 /** Somebody who edits a home causes many notices: one of each kind goes on once it is quiet for two seconds. */
 export class HomeEventBatch {
   private notices: HomeEventRecord[] = [];
@@ -37,6 +43,11 @@ export class HomeEventBatch {
       this.clear();
       notices.forEach(this.onNotice);
     }, COLLECT_MS);
+  }
+
+  /** Nobody tells later what has changed while the phone was not connected. */
+  addMissed(): void {
+    for (const notice of all) this.add({ ...notice });
   }
 
   clear(): void {

@@ -112,6 +112,8 @@ test('a lost broker is found again, with its topics, and nothing sent meanwhile 
   expect(subscriptions().slice(before)).toEqual([`server2app/event/${HOME}`, `server2app/homeEvent/${HOME}`, `server/${HOME}/TX`]);
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])).toBe(true);
   expect(reachedMesh.map(([frame]) => frame.at(-1))).not.toContain(99);
+  // What somebody has changed meanwhile nobody tells later.
+  expect(await next('push_emitter')).toEqual({ resourceType: 'Device', action: 'delete' });
 });
 
 test.each<[string, () => void]>([

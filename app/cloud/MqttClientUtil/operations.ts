@@ -22,6 +22,7 @@ let connection: MqttConnection | undefined;
 /** Subscribed anew on every connect. */
 const topics = new Set<string>();
 const homeEvents = new HomeEventBatch(notice => events.emit('push_emitter', notice));
+let wasLost = false;
 
 /** Connects to the cloud broker with the present session. What an earlier connection had subscribed is forgotten. */
 export function mqttStart(): void {
@@ -31,9 +32,12 @@ export function mqttStart(): void {
       events.emit('network_error', 0);
       ConfigStore.putValue('wifiStatus', 'WIFI');
       topics.forEach(subscribe);
+      if (wasLost && topics.has(topicNames.HOME_TOPIC + AppGlobals.UUID)) homeEvents.addMissed();
+      wasLost = false;
       if (!isUnset(AppGlobals.UUID)) QxBleApi.storageEnable(AppGlobals.UUID, true);
     },
     lost() {
+      wasLost = true;
       events.emit('broker_lost', 0);
       if (!isDemo() && isReachedByCloud()) events.emit('mesh_status', 0);
     },
