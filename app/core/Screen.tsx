@@ -30,6 +30,7 @@ export abstract class Screen<State extends object, Params extends object = objec
   private readonly endings: (() => void)[] = [];
   private readonly timers = new Timers();
   private isOver = false;
+  private isDeleted = false;
   isMounted = false;
   /** In front: no other screen covers it. */
   isFocused = false;
@@ -107,7 +108,15 @@ export abstract class Screen<State extends object, Params extends object = objec
 
   focus(): void {
     this.isFocused = true;
-    this.focused();
+    if (this.isDeleted) this.navigation.goBack();
+    else this.focused();
+  }
+
+  /** What the page is about is deleted, perhaps by somebody else: it closes, or as soon as the page above it has closed. */
+  leaveDeleted(): void {
+    if (this.isDeleted) return;
+    this.isDeleted = true;
+    if (this.isFocused) this.navigation.goBack();
   }
 
   blur(): void {

@@ -123,6 +123,13 @@ test('no late answer replaces a choice, and no choice goes to another button', a
   expect(page.job.func).toBe(0);
 });
 
+test('the page closes when somebody deletes the panel', async () => {
+  await open(82);
+  page.focus();
+  events.emit('delete_device', LAMP);
+  expect(navigator.visited).toEqual(['back']);
+});
+
 test('what another phone makes of the button shows, and is not undone with a new name', async () => {
   await open(82);
   await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);

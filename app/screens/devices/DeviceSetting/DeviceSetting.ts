@@ -51,7 +51,6 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
   });
   private readonly recorded = recordedName(this.subject.target);
   private isSaved = false;
-  private isGone = false;
   private version = this.params.version;
 
   protected override mounted(): void {
@@ -62,20 +61,13 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     void readRooms(this.subject.kind).then(rooms => this.setState({ rooms }));
     this.subject.lamp.ask();
     const { isGroup, controlId } = this.subject.target;
-    if (isGroup) return this.on('home_group', () => isGroupGone(controlId) && this.gone());
-    this.on('delete_device', address => address === controlId && this.gone());
+    if (isGroup) return this.on('home_group', () => isGroupGone(controlId) && this.leaveDeleted());
+    this.on('delete_device', address => address === controlId && this.leaveDeleted());
     this.firmware.follow(version => void (this.version = version));
     void this.firmware.check();
   }
 
-  /** Deleted by somebody else. A page above is left first; the one with the device's details closes both. */
-  private gone(): void {
-    this.isGone = true;
-    if (this.isFocused) this.navigation.goBack();
-  }
-
   protected override focused(): void {
-    if (this.isGone) return this.navigation.goBack();
     // Its own page writes it.
     if (this.subject.has.wiring) this.subject.lamp.load(['wiring']);
   }
