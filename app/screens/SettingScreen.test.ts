@@ -1,6 +1,7 @@
 import { AppGlobals } from '../core/AppGlobals';
+import { events } from '../core/events';
 import { MeshUtil } from '../home/MeshUtil';
-import { bridge } from '../mesh/control/fakeMesh';
+import { bridge, LAMP } from '../mesh/control/fakeMesh';
 import { LockSetting } from './panels/LockSetting';
 import { openSetting } from './setting.fixture';
 
@@ -67,4 +68,12 @@ test('the virtual experience keeps what it is told', async () => {
   await page.save();
   const { page: later } = await openSetting(LockSetting, {}, demo);
   expect([visited, later.state.value?.isOn, bridge.sent()]).toEqual([['back'], true, []]);
+});
+
+test('the page closes when somebody deletes the device', async () => {
+  const { page, visited } = await openSetting(LockSetting, {});
+  page.focus();
+  for (const address of ['AA:BB:CC:00:00:02', LAMP]) events.emit('delete_device', address);
+  expect(visited).toEqual(['back']);
+  page.unmount();
 });

@@ -46,6 +46,7 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
   }
 
   protected override mounted(): void {
+    this.on('delete_device', address => address === this.btAddr && this.leaveDeleted());
     void this.load();
   }
 
