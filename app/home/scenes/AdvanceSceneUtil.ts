@@ -100,19 +100,17 @@ export function storedScenes(): GatewayScenes | undefined {
   return sceneDocument.read(readJson(homeKey(AppGlobals.UUID, 'meshAdvanceSceneDetail')));
 }
 
-/** Tells a page what the gateway has, whenever this phone or another one has changed it. */
-export function followScenes(page: Pick<Screen<object>, 'on'>, take: (document: GatewayScenes) => void): void {
-  page.on('gateway_scenes', take);
-  page.on('mesh_advance_scene_detail', () => {
-    const document = storedScenes();
-    if (document) take(document);
-  });
-}
-
 /** For pages that show it: from the gateway while it answers on the LAN, else the copy. */
 export async function loadScenes(): Promise<GatewayScenes | undefined> {
   const document = RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY ? await gatewayScenes.read() : undefined;
   return document ?? storedScenes() ?? ((await AdvanceSceneUtil.cacheDetail()) ? storedScenes() : undefined);
+}
+
+/** Tells a page what the gateway has, whenever this phone or another one has changed it. */
+export function followScenes(page: Pick<Screen<object>, 'on'>, take: (document: GatewayScenes) => void): void {
+  page.on('gateway_scenes', take);
+  // The server's copy may be older than what the gateway has.
+  page.on('mesh_advance_scene_detail', () => void loadScenes().then(document => document && take(document)));
 }
 
 export const controlScene = (command: { id: number; control: 'start' | 'stop' } | { id: number; uuid: string; control: 'castrelScene' }): Promise<boolean> =>
