@@ -64,7 +64,8 @@ export class MeshStatus {
   private joined(): void {
     const { page, busy } = this;
     page.cancel('meshLoss');
-    if (isNews()) toastShort(MessageCatalog.t('toast2'));
+    // The first device of a home opens its mesh, and the person reads that it is added.
+    if (isNews() && !AppGlobals.IS_ADD_SINGLE_DEVICE) toastShort(MessageCatalog.t('toast2'));
     if (isBusyWith(BATCH, DEVICE_JOINED, REPLACE) || isVisitor()) busy.extend(30_000);
     // The first of many new devices has opened the mesh. At the end of their time the person is asked about the others.
     else if (busy.isShown && isBusyWith(ADD_ALL)) busy.restart();

@@ -86,6 +86,14 @@ describe('the mesh', () => {
     expect([hub.page.state.dialog, toast()]).toEqual([dialog, message]);
   });
 
+  test('that the first device of a home has opened is no news beside "Added successful"', () => {
+    AppGlobals.JOIN_MESH = 0;
+    open();
+    hub.bridge.report('onDeviceAddStatus', { status: 0, addr: 'AA:BB:CC:00:00:01' });
+    hub.bridge.report('onMeshStatus', 1);
+    expect(toast()).toBe('Added successful');
+  });
+
   test.each<[when: string, kind: number, isTold: boolean]>([
     ['on the way into it', 1, true],
     ['after a device that could not be added', 4, true],
