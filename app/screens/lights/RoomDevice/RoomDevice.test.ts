@@ -60,6 +60,15 @@ test('an area shows its own devices with all that is in the room, and no full co
   expect([names(), page.hasFullControl]).toEqual([['B', 'C', 'S'], false]);
 });
 
+test('it closes with the room, whoever deletes that', async () => {
+  await open({ apperanceType: 'light' }, [device('A')]);
+  events.emit('home_group', { resourceType: 'Group', action: 'update' });
+  expect(opened()).toEqual([]);
+  storeHome('home', { homeGroup: { groups: [] } });
+  events.emit('home_group', { resourceType: 'Group', action: 'update' });
+  expect(opened()).toEqual(['back']);
+});
+
 test('behind another page it stands still, and catches up; with its home it closes, and tells its opener', async () => {
   const callback = jest.fn();
   await open({ apperanceType: 'light', callback }, [device('A')]);

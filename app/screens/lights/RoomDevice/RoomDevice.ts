@@ -4,6 +4,7 @@ import type { RoomRef } from '../../../core/events';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import type { RouteName } from '../../../core/routes';
 import { ServerUtil } from '../../../home/data/ServerUtil';
+import { isGroupGone } from '../../../home/lists/groupsAndRooms';
 import { onRoomPage } from '../../../home/replacing/ways';
 import { cachedGroups, emptyRoom, TileData } from '../tiles/TileData';
 import { TileMenu } from '../tiles/TileMenu';
@@ -92,7 +93,10 @@ export class RoomDevice extends TilePage<State, Params> {
     this.listenToDevices();
     // Another home has other rooms.
     this.on('create', () => (AppGlobals.UUID === this.home ? this.room.reload() : this.navigation.goBack()));
-    this.on('home_group', () => this.isActive && this.room.reload());
+    this.on('home_group', () => {
+      if (isGroupGone(this.roomId)) this.leaveDeleted();
+      else if (this.isActive) this.room.reload();
+    });
     this.on('sort', () => this.isActive && this.room.reload());
   }
 
