@@ -186,6 +186,18 @@ test('the page of a scene that somebody else deletes closes', async () => {
   expect(recorded.visited).toEqual(['back']);
 });
 
+test('who joins or leaves the open scene by somebody else\'s hand does so here, too', async () => {
+  const details = await edit();
+  const { items } = evening();
+  const { bdAddr } = fixture.home.units.find(({ name }) => name === 'Desk lamp')!;
+  evening().items = [...items.filter(({ name }) => name !== 'Light strip'), { ...items[0], bdAddr, name: 'Desk lamp', level: 70 }];
+  store('homeScene', structuredClone({ scenes: fixture.home.scenes }));
+  for (let told = 0; told < 2; told++) events.emit('home_scene', { resourceType: 'Scene', action: 'update' });
+  expect(rows()).toEqual(['Ceiling lamp', 'Curtain', 'Desk lamp']);
+  await details.done();
+  expect(Object.keys(levels(evening().items)).sort()).toEqual(['Ceiling lamp', 'Curtain', 'Desk lamp']);
+});
+
 test('a silent lamp is left out until it answers; whoever leaves it at that has it in the scene as it was', async () => {
   const details = await edit();
   const before = evening().items.find(({ name }) => name === 'Light strip');

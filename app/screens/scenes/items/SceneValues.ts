@@ -6,7 +6,7 @@ import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView } from '../../../core/types/mesh';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { readDemoScene } from '../../../home/scenes/demoScene';
-import { isSceneGone } from '../../../home/scenes/plainScenes';
+import { isSceneGone, knownPlainScenes } from '../../../home/scenes/plainScenes';
 import { forgetScene } from '../../../home/scenes/takeOutOfScene';
 import { SceneItems } from '../../../home/scenes/SceneItems';
 import { airValuesOf, hasSlats, isAirRow, isItemOf, membersOfAll, SLATS, spreadItem, type SceneTiming } from '../../../home/scenes/sceneRows';
@@ -49,11 +49,18 @@ function airUnitOf(item: SceneItem): AirUnitView {
   return { ...airUnitView(panel ?? unknown, { name, group: [], index: Number(unit), airIndex: Number(unit), airType: values.airType }), ...values };
 }
 
+const rowOf = (item: SceneItem): Part => (item.appearanceType === AppGlobals.AIR_HVAC_TYPE ? airUnitOf(item) : partOf(item));
+
+const isSamePart = (one: SceneItem, other: SceneItem): boolean =>
+  one.destType === other.destType && one.airType === other.airType && keyOf(partOf(one)) === keyOf(partOf(other));
+
 /** The parts of a scene, each with what sets it. */
 export abstract class SceneValues<Params extends SceneValuesParams> extends TargetValues<Params, AirUnitView> {
   protected override readonly list = isDemo() ? 'room_devices' : 'devices';
   /** What the server has of the scene. Parts that have no row stay in it. */
   protected readonly items = new SceneItems(this.params.sceneId, this.params.items ?? []);
+  /** As the phone has heard it last. */
+  private stored = this.params.items ?? [];
   private removing: Promise<unknown> = Promise.resolve();
 
   protected get rows(): readonly SceneTarget[] {
@@ -62,8 +69,11 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
 
   protected override mounted(): void {
     super.mounted();
-    // Its devices would keep it for the next scene under its number.
-    this.on('home_scene', () => isSceneGone(this.params.sceneId) && this.navigation.goBack());
+    this.on('home_scene', () => {
+      // Its devices would keep it for the next scene under its number.
+      if (isSceneGone(this.params.sceneId)) this.navigation.goBack();
+      else this.takeOver();
+    });
     this.on('sync_scene_time', ({ data, type }) => {
       for (const item of data) {
         const { transitionTime, rhythmType, delayTime } = item;
@@ -85,7 +95,22 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     if (devices) return this.choose(devices);
     if (isDemo()) return this.choose((readDemoScene(this.params.sceneId)?.item ?? []) as readonly Part[]);
     this.items.all = this.items.all.flatMap(item => spreadItem(item, [...this.home.values()]));
-    this.choose(this.items.all.map(item => (item.appearanceType === AppGlobals.AIR_HVAC_TYPE ? airUnitOf(item) : partOf(item))));
+    this.choose(this.items.all.map(rowOf));
+  }
+
+  /** Who has joined the scene, or left it, by somebody else's hand. */
+  private takeOver(): void {
+    const now = knownPlainScenes()?.find(({ sceneId }) => Number(sceneId) === this.params.sceneId)?.items;
+    const before = this.stored;
+    if (!now || !this.state.targets || isDemo()) return;
+    this.stored = now;
+    const isIn = (items: readonly SceneItem[]) => (item: SceneItem) => items.some(other => isSamePart(other, item));
+    const home = [...this.home.values()];
+    const joined = now.filter(item => !isIn(before)(item)).flatMap(item => spreadItem(item, home)).filter(item => !isIn(this.items.all)(item));
+    const left = before.filter(item => !isIn(now)(item)).flatMap(item => spreadItem(item, home));
+    if (left.length) this.items.drop(isIn(left));
+    this.items.all = [...this.items.all, ...joined];
+    this.choose([...this.rows.filter(row => !left.some(item => isItemOf(row, item))), ...joined.map(rowOf)]);
   }
 
   protected override deleted(addresses: ReadonlySet<string | number>): void {
