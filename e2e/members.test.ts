@@ -67,5 +67,6 @@ test('an owner invites somebody, who accepts, becomes administrator and is remov
   await owner.find(/^Kim/).waitFor({ state: 'hidden' });
   await kim.page.keyboard.press('Escape');
   await kim.page.keyboard.press('Escape');
-  await kim.sees('No data');
+  // A tab that is drawn ahead has none either.
+  await kim.page.getByText('No data').filter({ visible: true }).first().waitFor();
 });
