@@ -6,6 +6,7 @@ import { setIcons } from '../images/icons.generated';
 import { AMBER } from '../images/lamps';
 import type { Paint, Picture } from '../images/picture';
 import { pictures } from '../images/pictures';
+import { placed } from '../images/placed';
 import { Defs, LinearGradient, Path, Rect, Stop, Svg } from '../platform/shapes';
 import { shine } from './light';
 import { look, theme } from './look';
@@ -26,6 +27,16 @@ interface IconProps {
 }
 
 const GRID = [24, 24] as const;
+
+/** The same few pictures come again and again. */
+const paths = new Map<string, string>();
+
+function placedOnce(path: string, scale: number, right: number, down: number): string {
+  const key = `${scale} ${right} ${down} ${path}`;
+  const known = paths.get(key) ?? placed(path, scale, right, down);
+  paths.set(key, known);
+  return known;
+}
 
 /** A picture of the app by its name. It only accompanies a text or a named button, so assistive technology passes it over. */
 export function Icon({ name, size = 24, height = size, width, color, light = AMBER }: IconProps) {
@@ -51,24 +62,28 @@ interface DrawingProps extends ThemePaints {
   height: number;
 }
 
+/** A browser draws a picture sooner that it need not cut at its edges. */
+const UNCUT = { overflow: 'visible' } as const;
+
 /** Long lists redraw often and their pictures seldom change. */
 const Drawing = memo(function Drawing({ picture, width, height, ...colours }: DrawingProps) {
   const { layers, surface } = picture;
   const [gridWidth, gridHeight] = layers.length ? (picture.grid ?? GRID) : [width, height];
+  const size = Math.min(width / gridWidth, height / gridHeight);
+  const [right, down] = [(width - size * gridWidth) / 2, (height - size * gridHeight) / 2];
   // Lines grow slower than the picture: neither thread-like in a small one nor clumsy in a large one.
-  const weight = (0.32 * gridHeight) / Math.sqrt(height);
+  const weight = (size * 0.32 * gridHeight) / Math.sqrt(height);
   return (
-    <Svg width={width} height={height} viewBox={`0 0 ${gridWidth} ${gridHeight}`} strokeLinecap="round" strokeLinejoin="round" aria-hidden>
-      {surface && <Surface {...surface} width={gridWidth} height={gridHeight} />}
-      {layers.map(({ icon, path, stroke, fill, weight: factor = 1, opacity = stroke === 'quiet' ? 0.6 : undefined, at }, index) => (
+    <Svg width={width} height={height} style={UNCUT} strokeLinecap="round" strokeLinejoin="round" aria-hidden>
+      {surface && <Surface {...surface} width={width} height={height} size={size} />}
+      {layers.map(({ icon, path = '', stroke, fill, weight: factor = 1, opacity = stroke === 'quiet' ? 0.6 : undefined, at }, index) => (
         <Path
           key={index}
-          d={icon ? setIcons[icon] : path}
+          d={placedOnce(icon ? setIcons[icon] : path, size * (at?.scale ?? 1), right + size * (at?.x ?? 0), down + size * (at?.y ?? 0))}
           stroke={colourOf(stroke, colours)}
           fill={colourOf(fill, colours)}
-          strokeWidth={stroke && (weight * factor) / (at?.scale ?? 1)}
-          opacity={opacity}
-          transform={at && `translate(${at.x} ${at.y}) scale(${at.scale})`}
+          strokeWidth={stroke && weight * factor}
+          {...(stroke && fill ? { opacity } : { strokeOpacity: stroke && opacity, fillOpacity: fill && opacity })}
         />
       ))}
     </Svg>
@@ -88,7 +103,7 @@ function colourOf(paint: Paint | undefined, { line, accent, warn, light }: Theme
   }
 }
 
-function Surface({ colours, corner = 0, isDown, width, height }: NonNullable<Picture['surface']> & { width: number; height: number }) {
+function Surface({ colours, corner = 0, isDown, width, height, size }: NonNullable<Picture['surface']> & { width: number; height: number; size: number }) {
   const id = useId();
   return (
     <>
@@ -97,7 +112,7 @@ function Surface({ colours, corner = 0, isDown, width, height }: NonNullable<Pic
           {colours.map((colour, index) => <Stop key={index} offset={index / (colours.length - 1)} stopColor={colour} />)}
         </LinearGradient>
       </Defs>
-      <Rect width={width} height={height} rx={corner === 'round' ? Math.min(width, height) / 2 : corner} fill={`url(#${id})`} />
+      <Rect width={width} height={height} rx={corner === 'round' ? Math.min(width, height) / 2 : corner * size} fill={`url(#${id})`} />
     </>
   );
 }
