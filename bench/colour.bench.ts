@@ -1,4 +1,4 @@
-/** @jest-environment node */
+/** @jest-environment ./e2e/environment.js */
 import { newPerson } from '../e2e/app';
 import { showroom } from '../sim/data/homes';
 import { expectMedian } from './measure';

@@ -1,8 +1,12 @@
+const tests = require('../jest.config.js');
+
 /** Measures run one after another, on the same transforms as the tests. */
 module.exports = {
-  ...require('../jest.config.js'),
+  ...tests,
   rootDir: require('node:path').join(__dirname, '..'),
   globalSetup: '<rootDir>/bench/prepare.ts',
+  globalTeardown: '<rootDir>/e2e/closeBrowser.js',
+  setupFilesAfterEnv: [...tests.setupFilesAfterEnv, '<rootDir>/e2e/leave.ts'],
   testMatch: ['<rootDir>/bench/**/*.bench.ts?(x)'],
   testTimeout: 300_000,
   maxWorkers: 1,

@@ -1,4 +1,4 @@
-/** @jest-environment node */
+/** @jest-environment ./e2e/environment.js */
 import type { Page } from 'playwright-core';
 import { newPerson, type Person } from '../e2e/app';
 import { homeOfLamps } from './home';

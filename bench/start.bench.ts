@@ -1,4 +1,4 @@
-/** @jest-environment node */
+/** @jest-environment ./e2e/environment.js */
 import { newPerson, until } from '../e2e/app';
 import { forget } from '../e2e/store';
 import { homes, type SimHome } from '../sim/data/homes';

@@ -1,4 +1,4 @@
-/** @jest-environment node */
+/** @jest-environment ./e2e/environment.js */
 import { newPerson } from '../e2e/app';
 import { homeOfLamps } from './home';
 import { expectAtMost } from './measure';

@@ -1,7 +1,8 @@
-import { chromium, type Browser, type BrowserContext, type Locator, type Page } from 'playwright-core';
+import type { Browser, BrowserContext, Locator, Page } from 'playwright-core';
 import type { RouteName } from '../app/core/routes';
 import { demoLogin } from '../sim/cloud/rest/seed';
 import { startInstallation, type InstallationOptions, type RunningInstallation } from '../sim/start';
+import { atTheEnd } from './endings';
 
 type Role = Parameters<Page['getByRole']>[0];
 
@@ -10,6 +11,9 @@ const DOUBLE_TAP_MS = 300;
 const SAME_PLACE = 24;
 
 declare global {
+  /** From the environment of the tests. */
+  function openBrowser(): Promise<Browser>;
+
   interface Window {
     lastTap?: { at: number; x: number; y: number };
   }
@@ -133,15 +137,11 @@ export class Person {
   }
 }
 
-let browser: Promise<Browser> | undefined;
-const endings: (() => Promise<unknown>)[] = [];
-
 /** Each journey has its own installation and its own phone. */
 export async function newPerson(options: InstallationOptions & Phone = {}): Promise<Person> {
   const running = await startInstallation({ paceMs: 20, ...options });
-  const person = await withPhone(running, options);
-  endings.push(() => running.installation.stop());
-  return person;
+  atTheEnd(() => running.installation.stop());
+  return withPhone(running, options);
 }
 
 /** Somebody else, with a phone of their own, at the same installation. */
@@ -154,23 +154,12 @@ interface Phone {
 }
 
 async function withPhone(running: RunningInstallation, { locale = 'en-US', viewport = { width: 390, height: 844 }, timezoneId }: Phone = {}): Promise<Person> {
-  browser ??= chromium.launch({ executablePath: process.env.CHROMIUM });
-  const context = await (await browser).newContext({ viewport, locale, timezoneId });
+  const context = await (await openBrowser()).newContext({ viewport, locale, timezoneId });
   context.setDefaultTimeout(10_000);
   await context.addInitScript(() => addEventListener('click', ({ clientX: x, clientY: y }) => (window.lastTap = { at: Date.now(), x, y }), true));
-  // Phones go before what they are connected to.
-  endings.unshift(() => context.close());
+  atTheEnd(() => context.close());
   return new Person(await context.newPage(), context, running);
 }
-
-afterEach(async () => {
-  for (const end of endings.splice(0)) await end();
-});
-
-afterAll(async () => {
-  await (await browser)?.close();
-  browser = undefined;
-});
 
 /** A person who has logged in for the first time and stands on the home tab. */
 export async function comeHome(options?: Parameters<typeof newPerson>[0]): Promise<Person> {

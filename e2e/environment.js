@@ -1,3 +1,13 @@
-require('../tools/jest/leave');
+const { TestEnvironment } = require('jest-environment-node');
+const beforeLeaving = require('../tools/jest/leave');
+const { closeBrowser, openBrowser } = require('./browser');
 
-module.exports = require('jest-environment-node').TestEnvironment;
+beforeLeaving(closeBrowser);
+
+/** What is loaded here outlives the test file. */
+module.exports = class extends TestEnvironment {
+  constructor(...options) {
+    super(...options);
+    this.global.openBrowser = openBrowser;
+  }
+};

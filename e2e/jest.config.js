@@ -6,6 +6,8 @@ module.exports = {
   testEnvironment: require.resolve('./environment'),
   testSequencer: require.resolve('./order'),
   globalSetup: '<rootDir>/findBrowser.ts',
+  globalTeardown: require.resolve('./closeBrowser'),
+  setupFilesAfterEnv: [require.resolve('./leave.ts')],
   testMatch: ['<rootDir>/**/*.test.ts'],
   transform: { '\\.[jt]sx?$': ['babel-jest', { configFile: require.resolve('../babel.config.js') }] },
   transformIgnorePatterns: ['node_modules/(?!aedes/)'],

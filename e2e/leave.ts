@@ -1,0 +1,3 @@
+import { leave } from './endings';
+
+afterEach(leave);
