@@ -1,8 +1,10 @@
+import { gunzipSync } from 'node:zlib';
 import type { Browser, BrowserContext, Locator, Page } from 'playwright-core';
 import type { RouteName } from '../app/core/routes';
 import { demoLogin } from '../sim/cloud/rest/seed';
 import { startInstallation, type InstallationOptions, type RunningInstallation } from '../sim/start';
 import { atTheEnd } from './endings';
+import { bringAlong, type Kept } from './store';
 
 type Role = Parameters<Page['getByRole']>[0];
 
@@ -119,6 +121,19 @@ export class Person {
     await this.tap('Log in');
     await this.logIn();
     await this.closePersonalVersion();
+    await this.seesAllDevices();
+  }
+
+  /** With a phone that was at the home of the account before. */
+  async returnHome({ token, kept }: LoggedIn): Promise<void> {
+    this.running.cloud.data.sessions[token] = demoLogin.account;
+    await bringAlong(this, kept);
+    await this.open();
+    await this.find('Home', 'tab').waitFor();
+    await this.seesAllDevices();
+  }
+
+  private async seesAllDevices(): Promise<void> {
     // A large home is pinged slowly.
     await until(() => this.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered', 30_000);
   }
@@ -161,10 +176,19 @@ async function withPhone(running: RunningInstallation, { locale = 'en-US', viewp
   return new Person(await context.newPage(), context, running);
 }
 
-/** A person who has logged in for the first time and stands on the home tab. */
-export async function comeHome(options?: Parameters<typeof newPerson>[0]): Promise<Person> {
+/** What a phone has after the first log-in. */
+export interface LoggedIn {
+  token: string;
+  kept: Kept;
+}
+
+/** A person who stands on the home tab. The first log-in at the usual home was made before, once for all journeys (`prepare.ts`). */
+export async function comeHome(options: Parameters<typeof newPerson>[0] = {}): Promise<Person> {
   const person = await newPerson(options);
-  await person.comeHome();
+  const { homes, locale, timezoneId } = options;
+  const before = process.env.LOGGED_IN;
+  if (!before || homes || locale || timezoneId) await person.comeHome();
+  else await person.returnHome(JSON.parse(gunzipSync(Buffer.from(before, 'base64')).toString()) as LoggedIn);
   return person;
 }
 

@@ -5,7 +5,7 @@ module.exports = {
   rootDir: __dirname,
   testEnvironment: require.resolve('./environment'),
   testSequencer: require.resolve('./order'),
-  globalSetup: '<rootDir>/findBrowser.ts',
+  globalSetup: '<rootDir>/prepare.ts',
   globalTeardown: require.resolve('./closeBrowser'),
   setupFilesAfterEnv: [require.resolve('./leave.ts')],
   testMatch: ['<rootDir>/**/*.test.ts'],

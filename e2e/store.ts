@@ -32,3 +32,37 @@ export const forget = (person: Person, homeUid: string) => person.page.evaluate(
     writing.onabort = () => reject(writing.error);
   };
 }), homeUid);
+
+/** Each store of the app's database, with its entries. Bytes are lists of numbers. */
+export type Kept = Record<string, [key: string, value: string | number[]][]>;
+
+export const allKept = (person: Person) => person.page.evaluate(() => new Promise<Kept>((resolve, reject) => {
+  indexedDB.open('lumeno').onsuccess = opened => {
+    const database = (opened.target as IDBOpenDBRequest).result;
+    const names = Array.from(database.objectStoreNames);
+    const reading = database.transaction(names);
+    const kept: Kept = {};
+    names.forEach(name => {
+      kept[name] = [];
+      reading.objectStore(name).openCursor().onsuccess = found => {
+        const cursor = (found.target as IDBRequest<IDBCursorWithValue | null>).result;
+        if (!cursor) return;
+        kept[name].push([cursor.key as string, typeof cursor.value === 'string' ? cursor.value : Array.from(cursor.value as Uint8Array)]);
+        cursor.continue();
+      };
+    });
+    reading.oncomplete = () => resolve(kept);
+    reading.onabort = () => reject(reading.error);
+  };
+}));
+
+/** The app's first start finds this, as if it had kept it itself. */
+export const bringAlong = (person: Person, kept: Kept) => person.page.addInitScript(stores => {
+  if (window !== top) return;
+  const opening = indexedDB.open('lumeno', 1);
+  opening.onupgradeneeded = () => Object.keys(stores).forEach(name => {
+    const store = opening.result.createObjectStore(name);
+    stores[name].forEach(entry => store.put(typeof entry[1] === 'string' ? entry[1] : new Uint8Array(entry[1]), entry[0]));
+  });
+  opening.onsuccess = () => opening.result.close();
+}, kept);

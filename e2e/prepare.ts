@@ -1,0 +1,18 @@
+import { gzipSync } from 'node:zlib';
+import { newPerson } from './app';
+import { closeBrowser, openBrowser } from './browser';
+import { leave } from './endings';
+import findBrowser from './findBrowser';
+import { allKept } from './store';
+
+/** Once for all journeys: the browser, and a first log-in, after which most of them begin. */
+export default async function prepare(): Promise<void> {
+  await findBrowser();
+  Object.assign(globalThis, { openBrowser });
+  const person = await newPerson({ paceMs: 1 });
+  await person.comeHome();
+  const [token] = Object.keys(person.running.cloud.data.sessions);
+  process.env.LOGGED_IN = gzipSync(JSON.stringify({ token, kept: await allKept(person) })).toString('base64');
+  await leave();
+  await closeBrowser();
+}
