@@ -1,5 +1,11 @@
+const v8 = require('node:v8');
+const vm = require('node:vm');
 const Environment = require('@react-native/jest-preset/jest/react-native-env.js');
 require('./leave');
+
+v8.setFlagsFromString('--expose-gc');
+const clearMemory = vm.runInNewContext('gc');
+const MUCH_MEMORY = 300e6;
 
 /** Keeps Node's own `fetch` at hand: the toolkit puts one in its place that reaches nothing. */
 module.exports = class extends Environment {
@@ -21,5 +27,7 @@ module.exports = class extends Environment {
   async teardown() {
     this.timers.forEach(clearTimeout);
     await super.teardown();
+    // The system needs too long to end a worker that still holds what a hundred test files have left.
+    if (process.memoryUsage().heapUsed > MUCH_MEMORY) clearMemory();
   }
 };
