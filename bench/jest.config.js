@@ -5,7 +5,7 @@ module.exports = {
   ...tests,
   rootDir: require('node:path').join(__dirname, '..'),
   globalSetup: '<rootDir>/bench/prepare.ts',
-  globalTeardown: '<rootDir>/e2e/closeBrowser.js',
+  globalTeardown: '<rootDir>/e2e/clearUp.js',
   setupFilesAfterEnv: [...tests.setupFilesAfterEnv, '<rootDir>/e2e/leave.ts'],
   testMatch: ['<rootDir>/bench/**/*.bench.ts?(x)'],
   testTimeout: 300_000,

@@ -1,1 +1,8 @@
-module.exports = require('./browser').closeBrowser;
+const { rmSync } = require('node:fs');
+const { closeBrowser } = require('./browser');
+
+/** A worker's browser ends with it and leaves its files behind. */
+module.exports = async () => {
+  await closeBrowser();
+  if (process.env.BROWSER_FILES) rmSync(process.env.BROWSER_FILES, { recursive: true, force: true, maxRetries: 10 });
+};

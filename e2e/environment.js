@@ -1,8 +1,6 @@
 const { TestEnvironment } = require('jest-environment-node');
-const beforeLeaving = require('../tools/jest/leave');
-const { closeBrowser, openBrowser } = require('./browser');
-
-beforeLeaving(closeBrowser);
+require('../tools/jest/leave');
+const { openBrowser } = require('./browser');
 
 /** What is loaded here outlives the test file. */
 module.exports = class extends TestEnvironment {

@@ -6,7 +6,7 @@ module.exports = {
   testEnvironment: require.resolve('./environment'),
   testSequencer: require.resolve('./order'),
   globalSetup: '<rootDir>/prepare.ts',
-  globalTeardown: require.resolve('./closeBrowser'),
+  globalTeardown: require.resolve('./clearUp'),
   setupFilesAfterEnv: [require.resolve('./leave.ts')],
   testMatch: ['<rootDir>/**/*.test.ts'],
   transform: { '\\.[jt]sx?$': ['babel-jest', { configFile: require.resolve('../babel.config.js') }] },

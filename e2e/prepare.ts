@@ -1,3 +1,6 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { newPerson } from './app';
 import { closeBrowser, openBrowser } from './browser';
@@ -8,6 +11,7 @@ import { allKept } from './store';
 /** Once for all journeys: the browser, and a first log-in, after which most of them begin. */
 export default async function prepare(): Promise<void> {
   await findBrowser();
+  process.env.BROWSER_FILES = process.env.TMPDIR = mkdtempSync(join(tmpdir(), 'journeys-'));
   Object.assign(globalThis, { openBrowser });
   const person = await newPerson({ paceMs: 1 });
   await person.comeHome();
