@@ -61,11 +61,16 @@ export class Person {
   }
 
   async sees(text: string | RegExp, withinMs = 10_000): Promise<void> {
-    await this.page.getByText(text, { exact: typeof text === 'string' }).first().waitFor({ timeout: withinMs });
+    await this.visible(text).waitFor({ timeout: withinMs });
   }
 
   async seesNoMore(text: string | RegExp): Promise<void> {
-    await this.page.getByText(text, { exact: typeof text === 'string' }).first().waitFor({ state: 'hidden', timeout: 10_000 });
+    await this.visible(text).waitFor({ state: 'hidden', timeout: 10_000 });
+  }
+
+  /** Tabs and pages behind the front one, or drawn ahead, may say the same. */
+  private visible(text: string | RegExp) {
+    return this.page.getByText(text, { exact: typeof text === 'string' }).filter({ visible: true }).first();
   }
 
   async open(query = ''): Promise<void> {
