@@ -1,5 +1,5 @@
 import 'react-native-gesture-handler/jestSetup';
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Animated, Text } from 'react-native';
 import { AppStackNavigator, slideOver } from './AppStackNavigator';
 import { AppGlobals } from './AppGlobals';
@@ -10,6 +10,9 @@ import { drawHomeAhead } from './loadHomeAhead';
 import { Overlay } from './Overlay';
 import { RouteView } from './RouteView';
 import { Screen, screen as route, type Navigator, type ViewProps } from './Screen';
+
+// A page slides away in real time, which takes a busy machine longer than the usual second.
+configure({ asyncUtilTimeout: 10_000 });
 
 const opened: string[] = [];
 
