@@ -71,6 +71,21 @@ test.each([
   expect([await letters.read(), copies.at(-1)]).toEqual([left, ['lakeside', left.length > written.length ? left : ['a', 'b']]]);
 });
 
+test('what somebody changes of a new thing right away stays', async () => {
+  let panels = [{ id: 1, roomId: 1 }];
+  const document = gatewayDocument<typeof panels>({
+    read: async () => panels,
+    async write(content) {
+      panels = content;
+      queueMicrotask(() => void (panels = content.map(panel => ({ ...panel, roomId: 2 }))));
+      return true;
+    },
+  });
+  await document.change(list => [...list, { id: 7, roomId: 0 }]);
+  await document.read();
+  expect(panels).toEqual([{ id: 1, roomId: 2 }, { id: 7, roomId: 2 }]);
+});
+
 test('who reads while a change is under way sees it, and waits for no other home', async () => {
   void add('b');
   expect(await letters.read()).toEqual(['a', 'b']);

@@ -40,14 +40,25 @@ const itemsIn = (content: object, name: string): unknown[] => {
   return Array.isArray(found) ? found : [found];
 };
 
-/** Another phone had read the lists before a change, and has written them since: what was new is missing, and what was gone is back. */
+/** By these the gateway's lists tell one thing from another. */
+const identity = ['id', 'uuid', 'mac', 'key', 'index'] as const;
+
+function isSameThing(one: unknown, other: unknown): boolean {
+  const [known, asked] = [one, other].map(item => (typeof item === 'object' && item ? (item as Lists) : {}));
+  return identity.some(key => key in asked) && identity.every(key => known[key] === asked[key]);
+}
+
+/**
+ * Another phone had read the lists before a change, and has written them since: what was new is missing, and what was gone is
+ * back. What somebody has changed since then is neither.
+ */
 function isUndone(now: object, before: object, sent: object): boolean {
   const names = Array.isArray(sent) ? [''] : Object.keys({ ...before, ...sent });
   const signs = names.flatMap(name => {
     const [there, old, own] = [now, before, sent].map(content => itemsIn(content, name));
     const isIn = (list: readonly unknown[]) => (item: unknown) => list.some(other => holds(other, item));
     return [
-      ...own.filter(item => !isIn(old)(item)).map(added => !isIn(there)(added)),
+      ...own.filter(item => !isIn(old)(item)).map(added => !there.some(item => holds(item, added) || (isSameThing(item, added) && !isIn(old)(item)))),
       ...old.filter(item => !isIn(own)(item)).map(isIn(there)),
     ];
   });
