@@ -33,20 +33,20 @@ test('listeners and timers end with the screen, also those that a late answer br
 });
 
 test('a page whose subject is deleted closes once, and not before the page above it', () => {
-  const goBack = jest.fn();
+  const pop = jest.fn();
   const open = () => {
-    const page = new Page({}, { goBack } as unknown as Navigator);
+    const page = new Page({}, { pop } as unknown as Navigator);
     page.mount();
     page.focus();
     return page;
   };
   const front = open();
   for (let told = 0; told < 2; told++) front.leaveDeleted();
-  expect(goBack).toHaveBeenCalledTimes(1);
+  expect(pop).toHaveBeenCalledTimes(1);
   const below = open();
   below.blur();
   below.leaveDeleted();
-  expect(goBack).toHaveBeenCalledTimes(1);
+  expect(pop).toHaveBeenCalledTimes(1);
   below.focus();
-  expect(goBack).toHaveBeenCalledTimes(2);
+  expect(pop).toHaveBeenCalledTimes(2);
 });

@@ -2,6 +2,7 @@ import { CommonActions, StackActions, useNavigation, useRoute, type NavigationPr
 import { createContext, memo, useEffect, useEffectEvent, useState, useSyncExternalStore, type ComponentType } from 'react';
 import { AppGlobals } from './AppGlobals';
 import { events, type AppEvents, type EventName } from './events';
+import { toastShort } from './feedback';
 import { MessageCatalog } from './MessageCatalog';
 import { homeless, type ParamsOf, type RouteName } from './routes';
 import { Timers } from './Timers';
@@ -108,15 +109,21 @@ export abstract class Screen<State extends object, Params extends object = objec
 
   focus(): void {
     this.isFocused = true;
-    if (this.isDeleted) this.navigation.goBack();
+    if (this.isDeleted) this.closeDeleted();
     else this.focused();
   }
 
-  /** What the page is about is deleted, perhaps by somebody else: it closes, or as soon as the page above it has closed. */
+  /** Somebody else has deleted what the page is about: it closes, or as soon as the page above it has closed, and the person reads why. */
   leaveDeleted(): void {
     if (this.isDeleted) return;
     this.isDeleted = true;
-    if (this.isFocused) this.navigation.goBack();
+    if (this.isFocused) this.closeDeleted();
+  }
+
+  /** Without asking whether to leave, as "back" does: there is nothing left to stay for. */
+  private closeDeleted(): void {
+    toastShort(MessageCatalog.t('deleted_elsewhere'));
+    this.navigation.pop(1);
   }
 
   blur(): void {

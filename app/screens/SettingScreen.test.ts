@@ -74,6 +74,6 @@ test('the page closes when somebody deletes the device', async () => {
   const { page, visited } = await openSetting(LockSetting, {});
   page.focus();
   for (const address of ['AA:BB:CC:00:00:02', LAMP]) events.emit('delete_device', address);
-  expect(visited).toEqual(['back']);
+  expect(visited).toEqual(['back 1']);
   page.unmount();
 });

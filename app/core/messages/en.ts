@@ -21,6 +21,7 @@ export const EnglishMessages = {
   customize: 'Customize',
   default: 'Default',
   delete: 'Delete',
+  deleted_elsewhere: 'Somebody else has deleted it',
   edit: 'Edit',
   edit_name: 'Edit Name',
   effective_period: 'Effective period',

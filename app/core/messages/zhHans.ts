@@ -19,6 +19,7 @@ export const SimplifiedChineseMessages: Record<MessageKey, string> = {
   customize: '自定义',
   default: '默认',
   delete: '删除',
+  deleted_elsewhere: '已被其他人删除',
   edit: '编辑',
   edit_name: '编辑名称',
   effective_period: '生效时段',

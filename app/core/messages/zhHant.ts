@@ -20,6 +20,7 @@ export const TraditionalChineseMessages: Record<MessageKey, string> = {
   customize: '自訂',
   default: '預設',
   delete: '刪除',
+  deleted_elsewhere: '已被其他人刪除',
   edit: '編輯',
   edit_name: '編輯名稱',
   effective_period: '生效時段',

@@ -71,7 +71,7 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
   protected override mounted(): void {
     this.isHere = stillHere();
     this.on('create', () => this.isHere() || this.navigation.goBack());
-    this.on('home_group', () => this.isGone() && !this.isChanging && this.leave());
+    this.on('home_group', () => this.isGone() && !this.isChanging && this.leaveDeleted());
     followUnits(this, 'all_devices', listed => {
       this.units = [...targetUnits(listed), ...unreachedUnits()].filter(({ apperanceType }) => traitsOf(apperanceType).isControlled);
       void this.load();
@@ -131,7 +131,7 @@ export abstract class GroupPage<Params extends GroupParams> extends Screen<Group
   /** One press counts, however often the button is touched. */
   protected async once(work: () => Promise<void>): Promise<void> {
     if (this.state.isBusy) return;
-    if (this.isGone()) return this.leave();
+    if (this.isGone()) return this.leaveDeleted();
     this.setState({ isBusy: true });
     await work().finally(() => this.setState({ isBusy: false }));
   }

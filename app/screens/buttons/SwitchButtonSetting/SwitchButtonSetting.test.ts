@@ -127,7 +127,7 @@ test('the page closes when somebody deletes the panel', async () => {
   await open(82);
   page.focus();
   events.emit('delete_device', LAMP);
-  expect(navigator.visited).toEqual(['back']);
+  expect(navigator.visited).toEqual(['back 1']);
 });
 
 test('what another phone makes of the button shows, and is not undone with a new name', async () => {

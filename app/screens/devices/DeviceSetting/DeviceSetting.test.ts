@@ -149,14 +149,14 @@ test('it closes when somebody else deletes the lamp, or as soon as the page abov
   events.emit('delete_device', 'AA:BB:CC:00:00:02');
   expect(navigator.visited).toEqual([]);
   events.emit('delete_device', LAMP);
-  expect(navigator.visited).toEqual(['back']);
+  expect(navigator.visited).toEqual(['back 1']);
   close();
   await open(DIMMER);
   page.blur();
   events.emit('delete_device', LAMP);
-  expect(navigator.visited).toEqual(['back']);
+  expect(navigator.visited).toEqual(['back 1']);
   page.focus();
-  expect(navigator.visited).toEqual(['back', 'back']);
+  expect(navigator.visited).toEqual(['back 1', 'back 1']);
 });
 
 test('so does that of a group', async () => {
@@ -165,7 +165,7 @@ test('so does that of a group', async () => {
     store('homeGroup', { groups: [{ groupId } as GroupRecord] });
     events.emit('home_group', { resourceType: 'Group', action: 'update' });
   }
-  expect(navigator.visited).toEqual(['back']);
+  expect(navigator.visited).toEqual(['back 1']);
 });
 
 test('a name that somebody else has given meanwhile shows, and saving leaves it alone', async () => {

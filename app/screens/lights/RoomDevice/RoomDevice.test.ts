@@ -66,7 +66,7 @@ test('it closes with the room, whoever deletes that', async () => {
   expect(opened()).toEqual([]);
   storeHome('home', { homeGroup: { groups: [] } });
   events.emit('home_group', { resourceType: 'Group', action: 'update' });
-  expect(opened()).toEqual(['back']);
+  expect(opened()).toEqual(['back 1']);
 });
 
 test('behind another page it stands still, and catches up; with its home it closes, and tells its opener', async () => {

@@ -79,6 +79,7 @@ test('a lamp out of reach, or lost on the way, doesn\'t seem to have taken anyth
 test('the page of a lamp or a group that somebody else deletes closes, but not one on which a light is chosen for later', () => {
   const visited = (params: Partial<Opened>) => {
     const { page } = open([lamp(COLOUR)], params);
+    page.focus();
     for (const address of ['AA:AA:AA:AA:AA:AA', LAMP]) events.emit('delete_device', address);
     // One notice stands for all that was done to the groups.
     for (const groups of [[{ groupId: 160 }, { groupId: 161 }], [{ groupId: 161 }]]) {
@@ -88,7 +89,7 @@ test('the page of a lamp or a group that somebody else deletes closes, but not o
     page.unmount();
     return (page.navigation as ReturnType<typeof recordingNavigator>).visited;
   };
-  expect([visited({ router: 'Page2' }), visited({ router: 'Page2', isGroup: true, controlId: 160 }), visited({ router: 'TimerDetails' })]).toEqual([['back'], ['back'], []]);
+  expect([visited({ router: 'Page2' }), visited({ router: 'Page2', isGroup: true, controlId: 160 }), visited({ router: 'TimerDetails' })]).toEqual([['back 1'], ['back 1'], []]);
 });
 
 test('a second channel that the lamp keeps to itself stays as it was set', () => {

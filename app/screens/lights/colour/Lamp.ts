@@ -1,7 +1,6 @@
 import { LightUtil } from '../../../commands/LightUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { isDemo } from '../../../core/conditions';
-import { events } from '../../../core/events';
 import { observable } from '../../../core/observable';
 import { keepSame } from '../../../core/same';
 import type { Screen } from '../../../core/Screen';
@@ -104,7 +103,7 @@ export class Lamp {
   private isSet = false;
   private isColourSet = false;
 
-  constructor(private readonly page: Pick<Screen<object>, 'endWith' | 'after' | 'navigation'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
+  constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'leaveDeleted'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
 
   /** `known` and `chosen`: until the mesh tells it, or for good on a page that doesn't follow the lamp. -1 where the other one of colour and white counts, and for both where neither was chosen. */
   open(known: Partial<LampKind> = {}, chosen: Partial<Light> = {}): void {
@@ -124,10 +123,10 @@ export class Lamp {
 
   /** Somebody else may delete the lamp or the group that is controlled here. */
   private closeWithTarget(): void {
-    const { target: { isGroup, controlId }, page: { navigation } } = this;
-    this.page.endWith(events.on('delete_device', address => address === controlId && navigation.goBack()));
+    const { target: { isGroup, controlId }, page } = this;
+    page.on('delete_device', address => address === controlId && page.leaveDeleted());
     // One notice may stand for several changes.
-    this.page.endWith(events.on('home_group', () => isGroup && isGroupGone(controlId) && navigation.goBack()));
+    page.on('home_group', () => isGroup && isGroupGone(controlId) && page.leaveDeleted());
   }
 
   get white(): White {

@@ -56,7 +56,7 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
       void this.show();
     });
     // Whoever is brought into a room that is gone would stand in the next one under its number.
-    this.on('home_group', () => (isGroupGone(this.params.roomId) ? this.navigation.goBack() : void this.show()));
+    this.on('home_group', () => (isGroupGone(this.params.roomId) ? this.leaveDeleted() : void this.show()));
     // The other home has another room of this number.
     const isHere = stillHere();
     this.on('create', () => void (isHere() || this.navigation.goBack()));
@@ -97,7 +97,7 @@ export class RoomSetting extends TargetChoice<RoomSettingParams> {
   override async confirm(): Promise<void> {
     const { kind, params: { roomId, roomName } } = this;
     if (this.state.isBusy || !isJoined() || !MeshUtil.authorityAdminOrUser()) return;
-    if (isGroupGone(roomId)) return this.navigation.goBack();
+    if (isGroupGone(roomId)) return this.leaveDeleted();
     const chosen = (this.state.rooms ?? []).flatMap(({ items }) => items as Choice[]).filter(this.isTicked);
     const groupIds = new Set(chosen.flatMap(({ target }) => (target.isGroup ? target.controlId : [])));
     const units = this.members.filter(unit => this.isTicked({ key: keyOf(unit) }) || unit.group.some(id => groupIds.has(id)));

@@ -249,6 +249,15 @@ test('what others have added before stays in the scene', async () => {
   expect([kept(), answered]).toEqual([['Bookcase'], [['Bookcase']]]);
 });
 
+test('who chooses for a scene that somebody else deletes reads so, and goes back', async () => {
+  keep(unitItem('Desk lamp'));
+  await open(['Desk lamp']);
+  page.focus();
+  store('homeScene', { scenes: [] });
+  events.emit('home_scene', { resourceType: 'Scene', action: 'update' } as never);
+  expect([feedback.get().toast?.text, navigator.visited]).toEqual(['Somebody else has deleted it', ['back 1']]);
+});
+
 /** The server's records of so many air units behind a panel. */
 function recordAirUnits(count: number, { controlId, pid, cid } = named('Thermostat')): void {
   const record = (unit: number) => ({ bdAddr: controlId, unit, name: `Air ${unit}`, appearanceType: 'HVAC', group: [64, 67], visible: true, pid, cid, appId: 0, attr: {}, sort: 0, quick: false }) as DeviceUnit;

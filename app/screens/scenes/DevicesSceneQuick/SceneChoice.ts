@@ -6,6 +6,7 @@ import { observable } from '../../../core/observable';
 import type { SceneItem } from '../../../core/types/cloud';
 import type { AirUnitView, UnitView } from '../../../core/types/mesh';
 import { loadMissing } from '../../../home/data/loadHome';
+import { isSceneGone } from '../../../home/scenes/plainScenes';
 import { spreadItem } from '../../../home/scenes/sceneRows';
 import { itemsOfRow, takeOutOfScene } from '../../../home/scenes/takeOutOfScene';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -71,7 +72,7 @@ export class SceneChoice extends DeviceChoice<SceneChoiceParams, AirUnitView> {
     };
     read();
     if (!this.known) void loadMissing('homeScene').then(read);
-    this.on('home_scene', read);
+    this.on('home_scene', () => (isSceneGone(this.params.sceneId) ? this.leaveDeleted() : read()));
   }
 
   protected override unmounted(): void {

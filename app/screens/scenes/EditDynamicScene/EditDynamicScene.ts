@@ -87,8 +87,7 @@ export class EditDynamicScene extends Screen<State, EditDynamicSceneParams> {
     void readRooms('light').then(rooms => rooms && this.setState({ rooms }));
     if (this.sceneId === undefined) return;
     void this.load();
-    // Somebody else has deleted it.
-    followScenes(this, ({ advancedScene }) => advancedScene.some(({ id }) => id === this.sceneId) || this.navigation.goBack());
+    followScenes(this, ({ advancedScene }) => advancedScene.some(({ id }) => id === this.sceneId) || this.leaveDeleted());
   }
 
   protected override unmounted(): void {

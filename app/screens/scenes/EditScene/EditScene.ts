@@ -51,7 +51,11 @@ export class EditScene extends Screen<State, Params> {
 
   protected override mounted(): void {
     this.setState(headOf(this.params));
-    this.on('home_scene', () => !this.isNew && isSceneGone(this.params.sceneId!) && this.navigation.goBack());
+    this.on('home_scene', () => {
+      if (!this.isNew) return void (isSceneGone(this.params.sceneId!) && this.leaveDeleted());
+      // "Confirm" makes another one then.
+      if (this.created && isSceneGone(this.created.sceneId)) this.created = undefined;
+    });
     void readRooms('light').then(rooms => rooms && this.setState({ rooms }));
   }
 

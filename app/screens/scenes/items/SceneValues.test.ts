@@ -177,13 +177,13 @@ test('a lamp that somebody else deletes leaves the open scene, and does not come
 });
 
 test('the page of a scene that somebody else deletes closes', async () => {
-  await edit();
+  (await edit()).focus();
   const notice = { resourceType: 'Scene', action: 'update' };
   events.emit('home_scene', notice);
   expect(recorded.visited).toEqual([]);
   store('homeScene', { scenes: fixture.home.scenes.filter(scene => scene !== evening()) });
   events.emit('home_scene', notice);
-  expect(recorded.visited).toEqual(['back']);
+  expect(recorded.visited).toEqual(['back 1']);
 });
 
 test('who joins or leaves the open scene by somebody else\'s hand does so here, too', async () => {

@@ -71,7 +71,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     super.mounted();
     this.on('home_scene', () => {
       // Its devices would keep it for the next scene under its number.
-      if (isSceneGone(this.params.sceneId)) this.navigation.goBack();
+      if (isSceneGone(this.params.sceneId)) this.leaveDeleted();
       else this.takeOver();
     });
     this.on('sync_scene_time', ({ data, type }) => {

@@ -102,12 +102,12 @@ test('the page of a timer that another phone deletes closes, and once when it is
   events.emit('gateway_scenes', gateway.document);
   expect(navigator.visited).toEqual([]);
   events.emit('gateway_scenes', { ...gateway.document, schedule: [] });
-  expect(navigator.visited).toEqual(['back']);
+  expect([navigator.visited, toast()]).toEqual([['back 1'], 'Somebody else has deleted it']);
   page.unmount();
   page = known();
   page.mount();
   await page.remove();
-  expect(navigator.visited).toEqual(['back', 'back 1']);
+  expect(navigator.visited).toEqual(['back 1', 'back 1']);
   page.unmount();
 });
 

@@ -66,7 +66,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
   }
 
   private leaveIfGone(): void {
-    if (this.isGone && !this.state.sending) this.navigation.goBack();
+    if (this.isGone && !this.state.sending) this.leaveDeleted();
   }
 
   rename(name: string): void {
