@@ -39,10 +39,7 @@ export class PanelWatch {
     const readSoon = () => page.after('air panels', BURST_MS, () => this.read());
     page.on('air_hvac_setting', reply => this.hear(reply));
     page.on('home_device_unit_group', readSoon);
-    page.on('home_device', ({ action, bdAddr }) => {
-      if (action === 'delete' && bdAddr) this.forget(bdAddr);
-      readSoon();
-    });
+    page.on('home_device', readSoon);
     page.on('delete_device', btAddr => this.forget(btAddr));
     page.on('aircondition_change', () => page.after('air states', BURST_MS, () => this.ask()));
     page.on('air_hvac', panels => {

@@ -55,7 +55,10 @@ export class CloudPushes {
     events.emit('home_device', change);
     if (change.action !== 'delete') return;
     // The mesh may take them for reachable until the next ping, and lists are made of what it has.
-    removeUnits(...deletedDevices(change.bdAddr));
+    const deleted = deletedDevices(change.bdAddr);
+    removeUnits(...deleted);
+    // Only who is in the mesh at that moment hears the device itself say that it leaves.
+    for (const btAddr of deleted) events.emit('delete_device', btAddr);
     await loadHomeUnits(change);
     this.page.showShortcuts();
   }

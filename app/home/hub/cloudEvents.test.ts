@@ -111,14 +111,15 @@ describe('a change by somebody else', () => {
     expect(pinned()).toEqual(others);
   });
 
-  test('that deletes a device takes it off every list, before the mesh tells that it has gone', async () => {
+  test('that deletes a device takes it off every list and closes its pages, also where the mesh never tells that it has gone', async () => {
     const [deleted, left] = at.home.devices.map(({ bdAddr }) => bdAddr);
     putUnits([deleted, left].map(controlId => ({ controlId, index: 0 }) as DeviceUnitRecord));
     at.home.devices = at.home.devices.filter(({ bdAddr }) => bdAddr !== deleted);
-    const heard = hear('home_device_unit_group');
-    events.emit('push_emitter', { resourceType: 'Device', action: 'delete', bdAddr: deleted });
+    const [heard, closed] = [hear('home_device_unit_group'), hear('delete_device')];
+    // One notice stands for several devices, and this one was only changed.
+    events.emit('push_emitter', { resourceType: 'Device', action: 'delete', bdAddr: left });
     await until(() => heard.length > 0);
-    expect(AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId)).toEqual([left]);
+    expect([AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId), closed]).toEqual([[left], [deleted]]);
   });
 });
 

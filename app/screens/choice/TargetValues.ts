@@ -4,7 +4,6 @@ import { stillHere } from '../../core/conditions';
 import type { MessageKey } from '../../core/MessageCatalog';
 import type { RouteName } from '../../core/routes';
 import { Screen } from '../../core/Screen';
-import { deletedDevices } from '../../home/data/deletedDevices';
 import { MeshUtil } from '../../home/MeshUtil';
 import type { SceneTiming } from '../../home/scenes/sceneRows';
 import { moveCurtain, stopCurtain } from '../curtains/control';
@@ -70,7 +69,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   protected override mounted(): void {
     this.isHere = stillHere();
     this.on('create', () => this.isHere() || this.navigation.goBack());
-    this.on('home_device', ({ action, bdAddr }) => action === 'delete' && this.deleted(new Set(deletedDevices(bdAddr))));
+    this.on('delete_device', address => this.deleted(address));
     followUnits(this, this.list, async listed => {
       const home = await readTargets(listed);
       if (!home) return;
@@ -81,8 +80,8 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   }
 
   /** By somebody else, while the page is open. */
-  protected deleted(addresses: ReadonlySet<string | number>): void {
-    this.setState({ targets: this.state.targets?.filter(({ controlId }) => !addresses.has(controlId)) });
+  protected deleted(address: string): void {
+    this.setState({ targets: this.state.targets?.filter(({ controlId }) => controlId !== address) });
   }
 
   /** The home's lists have come. */

@@ -235,11 +235,10 @@ test('what was begun in one home ends with it: neither its order nor a question 
   expect(page.state.dialog).toBeUndefined();
 });
 
-test('lamps that were deleted elsewhere leave the room and the order under the fingers; the one that the notice names may still be there', async () => {
+test('lamps that were deleted elsewhere leave the room and the order under the fingers', async () => {
   await open([lamp('A'), lamp('B'), lamp('C')]);
   page.sorting.start();
-  storeHome('home', { homeDevice: { devices: [{ bdAddr: address('A') }] as never } });
-  events.emit('home_device', { resourceType: 'Device', action: 'delete', bdAddr: address('A') });
+  for (const name of ['B', 'C']) events.emit('delete_device', address(name));
   const names = (tiles: LightTile[] = []) => tiles.filter(({ isGroup }) => !isGroup).map(({ name }) => name);
   expect([names(page.state.sorted), names(page.state.tiles)]).toEqual([['A'], ['A']]);
 });

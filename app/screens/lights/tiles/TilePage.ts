@@ -4,7 +4,6 @@ import type { RoomRef } from '../../../core/events';
 import { isJoined, refuse } from '../../../core/guards';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
-import { deletedDevices } from '../../../home/data/deletedDevices';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { BleUtil } from '../../../mesh/BleUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
@@ -66,7 +65,6 @@ export abstract class TilePage<State extends TilePageState = TilePageState, Para
     });
     this.on('groups_info', groups => isDemo() && this.room.takeDemoGroups(groups));
     this.on('delete_device', address => this.removeDevice(address));
-    this.on('home_device', ({ action, bdAddr }) => action === 'delete' && deletedDevices(bdAddr).forEach(address => this.removeDevice(address)));
     this.on('home_device_unit', change => this.isActive && change.action !== 'delete' && this.room.updateDeviceUnit(change));
     this.on('home_device_unit_group', change => this.isActive && this.room.updateDeviceUnit(change));
   }

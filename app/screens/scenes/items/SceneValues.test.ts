@@ -169,8 +169,7 @@ test.each<[string, (details: Editor, remove: () => Promise<void>) => Promise<unk
 test('a lamp that somebody else deletes leaves the open scene, and does not come back with "Done"', async () => {
   const details = await edit();
   const { bdAddr } = evening().items.find(({ name }) => name === 'Light strip')!;
-  store('homeDevice', { devices: fixture.home.devices.filter(device => device.bdAddr !== bdAddr) });
-  events.emit('home_device', { resourceType: 'Device', action: 'delete', bdAddr });
+  events.emit('delete_device', bdAddr!);
   expect(rows()).toEqual(['Ceiling lamp', 'Curtain']);
   await details.done();
   expect([Object.keys(levels(evening().items)).sort(), recorded.visited]).toEqual([['Ceiling lamp', 'Curtain'], ['back']]);

@@ -113,9 +113,9 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     this.choose([...this.rows.filter(row => !left.some(item => isItemOf(row, item))), ...joined.map(rowOf)]);
   }
 
-  protected override deleted(addresses: ReadonlySet<string | number>): void {
-    super.deleted(addresses);
-    this.items.drop(({ bdAddr }) => bdAddr !== undefined && addresses.has(bdAddr));
+  protected override deleted(address: string): void {
+    super.deleted(address);
+    this.items.drop(({ bdAddr }) => bdAddr === address);
   }
 
   /** Each once; all lamps or all curtains of the home one by one. */
