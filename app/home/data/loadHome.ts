@@ -4,7 +4,7 @@ import { GroupService } from '../../cloud/services/GroupService';
 import { RhythmService } from '../../cloud/services/RhythmService';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
-import { homeKey, isUnset } from '../../core/ConfigStore';
+import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { hasList, writeHome, type DocumentName, type HomeDocuments } from '../../core/homeDocuments';
 import type { CloudReply } from '../../core/types/cloud';
 
@@ -16,6 +16,9 @@ const requests = {
   homeRhythm: (homeUid: string) => RhythmService.getRhythmList({ homeUid }),
 } satisfies { [Name in DocumentName]?: (homeUid: string) => Promise<CloudReply<HomeDocuments[Name]>> };
 
+/** Somebody may change the home all the time. */
+const MOST_READS = 3;
+
 /**
  * Reads a list of the current home from the server into the cache. Undefined when it could not be
  * read, or when the person has gone to another home meanwhile: the cache then keeps what it has.
@@ -23,11 +26,18 @@ const requests = {
 export async function loadHome<Name extends keyof typeof requests>(suffix: Name): Promise<HomeDocuments[Name] | undefined> {
   const uid = AppGlobals.UUID;
   if (isUnset(uid)) return undefined;
-  const reply = (await requests[suffix](uid)) as CloudReply<HomeDocuments[Name]>;
-  if (reply.error || AppGlobals.UUID !== uid || !hasList(suffix, reply)) return undefined;
-  const document = reply as HomeDocuments[Name];
-  writeHome(suffix, document, uid);
-  return document;
+  const key = homeKey(uid, suffix);
+  for (let left = MOST_READS; ; left--) {
+    const before = ConfigStore.getValue(key);
+    const reply = (await requests[suffix](uid)) as CloudReply<HomeDocuments[Name]>;
+    if (reply.error || AppGlobals.UUID !== uid || !hasList(suffix, reply)) return undefined;
+    const document = reply as HomeDocuments[Name];
+    const now = ConfigStore.getValue(key);
+    // The phone has learnt something since it asked: a new room or scene, perhaps, which this answer may lack.
+    if (left > 1 && now !== before && now !== JSON.stringify(document)) continue;
+    writeHome(suffix, document, uid);
+    return document;
+  }
 }
 
 const underWay = new Map<string, Promise<unknown>>();

@@ -1,0 +1,23 @@
+import { SceneService } from '../../cloud/services/SceneService';
+import { AppGlobals } from '../../core/AppGlobals';
+import { readHome } from '../../core/homeDocuments';
+import type { SceneRecord } from '../../core/types/cloud';
+import { store } from '../cloudHome.fixture';
+import { isSceneGone } from '../scenes/plainScenes';
+import { loadHome } from './loadHome';
+
+const list = (...ids: number[]) => ({ scenes: ids.map(sceneId => ({ sceneId }) as SceneRecord) });
+
+test('a scene that is made while an older list is on its way does not count as deleted', async () => {
+  Object.assign(AppGlobals, { UUID: 'lakeside', MESH_DEMO: 0 });
+  store('homeScene', list(1));
+  const ask = jest.spyOn(SceneService, 'getSceneList').mockResolvedValue(list(1, 2) as never).mockResolvedValueOnce(list(1) as never);
+  const reading = loadHome('homeScene');
+  store('homeScene', list(1, 2));
+  await reading;
+  expect([isSceneGone(2), ask.mock.calls.length]).toEqual([false, 2]);
+  // Whoever else has read the same meanwhile is no reason to ask again.
+  store('homeScene', undefined);
+  await Promise.all([loadHome('homeScene'), loadHome('homeScene')]);
+  expect([readHome('homeScene'), ask.mock.calls.length]).toEqual([list(1, 2), 4]);
+});
