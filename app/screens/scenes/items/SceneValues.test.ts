@@ -197,6 +197,18 @@ test('who joins or leaves the open scene by somebody else\'s hand does so here, 
   expect(Object.keys(levels(evening().items)).sort()).toEqual(['Ceiling lamp', 'Curtain', 'Desk lamp']);
 });
 
+test('who was taken out here and chosen again stays, although the home hears only now that it had left', async () => {
+  const details = await edit();
+  const all = details.state.targets!;
+  details.openChoice();
+  opened.DevicesSceneQuick.callback(all.filter(({ name }) => name !== 'Light strip'));
+  opened.DevicesSceneQuick.callback(all);
+  evening().items = evening().items.filter(({ name }) => name !== 'Light strip');
+  store('homeScene', structuredClone({ scenes: fixture.home.scenes }));
+  events.emit('home_scene', { resourceType: 'Scene', action: 'update' });
+  expect(rows()).toContain('Light strip');
+});
+
 test('a silent lamp is left out until it answers; whoever leaves it at that has it in the scene as it was', async () => {
   const details = await edit();
   const before = evening().items.find(({ name }) => name === 'Light strip');

@@ -107,7 +107,8 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     const isIn = (items: readonly SceneItem[]) => (item: SceneItem) => items.some(other => isSamePart(other, item));
     const home = [...this.home.values()];
     const joined = now.filter(item => !isIn(before)(item)).flatMap(item => spreadItem(item, home)).filter(item => !isIn(this.items.all)(item));
-    const left = before.filter(item => !isIn(now)(item)).flatMap(item => spreadItem(item, home));
+    // Who was taken out here may have been chosen again since.
+    const left = before.filter(item => !isIn(now)(item)).flatMap(item => spreadItem(item, home)).filter(isIn(this.items.all));
     if (left.length) this.items.drop(isIn(left));
     this.items.all = [...this.items.all, ...joined];
     this.choose([...this.rows.filter(row => !left.some(item => isItemOf(row, item))), ...joined.map(rowOf)]);
