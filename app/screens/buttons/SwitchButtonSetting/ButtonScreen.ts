@@ -187,7 +187,9 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
 
   /** True once the button does it. If not, the person has read why. */
   protected async saveJob(job = this.job): Promise<boolean> {
-    const { panel, place: button, name, told, state: { home } } = this;
+    const { panel, place: button, name, told, state: { home, changed } } = this;
+    // Nothing was chosen here, and what the button does by now only the panel knows.
+    if (!changed && told.hasAnswered && !told.answer) return true;
     const fault = faultOf(job, scenesOf(home).length > 0);
     if (fault) refuse(fault);
     if (fault || !this.isReady()) return false;

@@ -142,6 +142,25 @@ test('what another phone makes of the button shows, and is not undone with a new
   expect([page.job.sceneId, toast()]).toEqual([7, undefined]);
 });
 
+test.each([
+  ['has not told yet what the button does', async () => {}],
+  ['was given something else a moment ago', async () => {
+    await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(0, [lamp], ON, 3, true));
+    await answer(BTN_FUNC_RET, [0]);
+  }],
+])('a new name leaves the button of a panel alone that %s', async (_, happen) => {
+  await open(82);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
+  await happen();
+  bridge.sent();
+  page.rename('Door');
+  void page.confirm();
+  await pass(100);
+  expect([sent(BTN_FUNC_SET), toast()]).toEqual([[], undefined]);
+  await pass(10_000);
+  expect(jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls).toHaveLength(1);
+});
+
 describe('a button of the gateway', () => {
   const rules = () => document.devices.map(({ key, sceneID }) => [key, sceneID]);
   const begin = async () => {
