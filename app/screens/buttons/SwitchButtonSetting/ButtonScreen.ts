@@ -196,6 +196,8 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
     const known = await program({ panel, button, name, job, home, isNew: told.isNew });
     if (!known) return false;
     told.written(button);
+    // From now on it may be somebody else who changes it.
+    if (this.place === button && this.state.changed === changed) this.set({ stored: job, changed: undefined });
     this.know({ gateway: known.gateway });
     return true;
   }

@@ -91,5 +91,6 @@ export class StoredButtons {
   /** The panel has taken another function for the button. */
   written(button: number): void {
     if (this.table) this.table[button] = 0;
+    if (button === this.button) this.told = undefined;
   }
 }

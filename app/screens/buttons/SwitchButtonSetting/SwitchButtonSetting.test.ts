@@ -161,6 +161,23 @@ test.each([
   expect(jest.mocked(DeviceButtonService.updateDeviceButton).mock.calls).toHaveLength(1);
 });
 
+test('what was chosen and confirmed here gives way to what another phone makes of the button later', async () => {
+  await open(82);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdDevicesGroups(0, [lamp], ON, 3, true));
+  choose(TOGGLE);
+  void page.confirm();
+  await pass();
+  await answer(BTN_FUNC_RET, [0]);
+  await answer(BTN_FUNC_RET, [9]);
+  await pass(6000);
+  expect([page.job.func, page.state.isSaving]).toEqual([TOGGLE, false]);
+  await answer(BTN_FUNC_RET, [0]);
+  await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
+  await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdScene(0, 7, true, SCENE, true, false));
+  expect(page.job.sceneId).toBe(7);
+});
+
 describe('a button of the gateway', () => {
   const rules = () => document.devices.map(({ key, sceneID }) => [key, sceneID]);
   const begin = async () => {
