@@ -5,8 +5,9 @@ import { RhythmService } from '../../cloud/services/RhythmService';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
-import { hasList, writeHome, type DocumentName, type HomeDocuments } from '../../core/homeDocuments';
+import { hasList, readHome, writeHome, type DocumentName, type HomeDocuments } from '../../core/homeDocuments';
 import type { CloudReply } from '../../core/types/cloud';
+import { tellDeleted } from './tellDeleted';
 
 const requests = {
   homeDevice: () => DeviceUtil.getDevices(),
@@ -34,8 +35,11 @@ export async function loadHome<Name extends keyof typeof requests>(suffix: Name)
     const document = reply as HomeDocuments[Name];
     const now = ConfigStore.getValue(key);
     // The phone has learnt something since it asked: a new room or scene, perhaps, which this answer may lack.
-    if (left > 1 && now !== before && now !== JSON.stringify(document)) continue;
+    const isOlder = now !== before && now !== JSON.stringify(document);
+    if (isOlder && left > 1) continue;
+    const known = suffix === 'homeDevice' && !isOlder && readHome('homeDevice', uid)?.devices;
     writeHome(suffix, document, uid);
+    if (known) tellDeleted(known, (document as HomeDocuments['homeDevice']).devices);
     return document;
   }
 }

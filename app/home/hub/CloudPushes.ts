@@ -8,10 +8,8 @@ import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
 import type { HomeEventRecord } from '../../core/types/remote';
-import { removeUnits } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { deletedDevices } from '../data/deletedDevices';
 import { loadHome } from '../data/loadHome';
 import { loadHomeAirSystems } from '../data/ServerUtil/airSystems';
 import { getIpByServerByProvider } from '../data/ServerUtil/gateways';
@@ -54,11 +52,6 @@ export class CloudPushes {
     if (!(await loadHomeDevices())) return;
     events.emit('home_device', change);
     if (change.action !== 'delete') return;
-    // The mesh may take them for reachable until the next ping, and lists are made of what it has.
-    const deleted = deletedDevices(change.bdAddr);
-    removeUnits(...deleted);
-    // Only who is in the mesh at that moment hears the device itself say that it leaves.
-    for (const btAddr of deleted) events.emit('delete_device', btAddr);
     await loadHomeUnits(change);
     this.page.showShortcuts();
   }

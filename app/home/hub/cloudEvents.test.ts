@@ -11,6 +11,7 @@ import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
 import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../cloudHome.fixture';
+import { refreshLists } from '../data/ServerUtil/lists';
 import { until } from './home.fixture';
 
 const GATEWAY = 'AA:BB:CC:00:00:0F';
@@ -113,6 +114,7 @@ describe('a change by somebody else', () => {
 
   test('that deletes a device takes it off every list and closes its pages, also where the mesh never tells that it has gone', async () => {
     const [deleted, left] = at.home.devices.map(({ bdAddr }) => bdAddr);
+    store('homeDevice', structuredClone({ devices: at.home.devices }));
     putUnits([deleted, left].map(controlId => ({ controlId, index: 0 }) as DeviceUnitRecord));
     at.home.devices = at.home.devices.filter(({ bdAddr }) => bdAddr !== deleted);
     const [heard, closed] = [hear('home_device_unit_group'), hear('delete_device')];
@@ -120,6 +122,16 @@ describe('a change by somebody else', () => {
     events.emit('push_emitter', { resourceType: 'Device', action: 'delete', bdAddr: left });
     await until(() => heard.length > 0);
     expect([AppGlobals.ALL_DEVICES_UNITS.map(({ controlId }) => controlId), closed]).toEqual([[left], [deleted]]);
+  });
+
+  test('that deletes a device while the app is away is told when it comes back', async () => {
+    const [deleted] = at.home.devices.map(({ bdAddr }) => bdAddr);
+    store('homeDevice', structuredClone({ devices: at.home.devices }));
+    at.home.devices = at.home.devices.filter(({ bdAddr }) => bdAddr !== deleted);
+    const closed = hear('delete_device');
+    await refreshLists();
+    await settled();
+    expect(closed).toEqual([deleted]);
   });
 });
 
