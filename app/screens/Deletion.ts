@@ -12,11 +12,16 @@ const WITH_OPENER = 2;
 /** The page deletes its device. Once that is gone, the page closes together with the one that led here. */
 export class Deletion {
   readonly isAsking = observable(false);
+  private isOwn = false;
 
   constructor(private readonly page: Screen<object>, readonly btAddr: string, private readonly isOnline: () => boolean) {}
 
   listen(): void {
-    this.page.on('delete_device', address => address === this.btAddr && this.page.navigation.pop(WITH_OPENER));
+    this.page.on('delete_device', address => {
+      if (address !== this.btAddr) return;
+      if (!this.isOwn) refuse('deleted_elsewhere');
+      this.page.navigation.pop(WITH_OPENER);
+    });
   }
 
   ask(): void {
@@ -30,6 +35,7 @@ export class Deletion {
     // A second tap, or "Cancel", may have come meanwhile.
     if (!this.isAsking.get()) return;
     this.isAsking.set(false);
+    this.isOwn = true;
     removeDevice(this.btAddr, this.isOnline());
   }
 }

@@ -1,6 +1,7 @@
 import { DeviceUtil } from '../../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../../core/AppGlobals';
 import type { DeviceKind } from '../../../core/deviceKinds';
+import { events } from '../../../core/events';
 import { hear } from '../../../home/cloudHome.fixture';
 import * as removal from '../../../home/configuration/deviceRemoval';
 import { bridge, LAMP, LAMP_BYTES } from '../../../mesh/control/fakeMesh';
@@ -73,6 +74,19 @@ test('a double tap deletes once', async () => {
   expect(remove.mock.calls).toEqual([[LAMP, false]]);
   page.unmount();
   remove.mockRestore();
+});
+
+test('whoever looks at a device that somebody else deletes reads so, and the person who deletes it does not', async () => {
+  jest.spyOn(removal, 'removeDevice').mockReturnValue();
+  for (const told of ['Somebody else has deleted it', undefined]) {
+    const { page, visited, toast } = await open(6, 'sensor', { tag: 'EditSensor' as const, isLine: 0 });
+    page.deletion.ask();
+    if (!told) await page.deletion.confirm();
+    events.emit('delete_device', LAMP);
+    expect([toast(), visited]).toEqual([told, ['back 2']]);
+    page.unmount();
+  }
+  jest.mocked(removal.removeDevice).mockRestore();
 });
 
 test.each<[string, pid: number, verdict: number | undefined, error: string | undefined, toast: string, told: number[], closed: string[]]>([
