@@ -5,6 +5,7 @@ import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { sendButton, writeButton } from '../../mesh/control/buttonWriting';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, LAMP_VIRTUAL, unit } from '../../mesh/control/fakeMesh';
+import { resetHiLink, resetHomeKit } from '../../mesh/control/gateways';
 import { DeviceFunctionTable } from '../../mesh/devices/DeviceFunctionTable';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { getGatewayKey, setGatewayConfig } from '../gateway/gatewayConfiguration';
@@ -64,6 +65,14 @@ describe('settings', () => {
     ['output current, with a byte more', [37, 254, 0x5e, 0x01, 3], ['get_current', { ...reply, current: 350 }]],
   ])('%s', (_, data, ...expected) => {
     expect(receive(5, data)).toEqual(expected);
+  });
+
+  test.each([['HomeKit', resetHomeKit], ['HiLink', resetHiLink]])('that a gateway has left %s reads who has asked for it', (_, reset) => {
+    receive(5, [39, 0]);
+    expect(toastShort).not.toHaveBeenCalled();
+    reset(LAMP);
+    receive(5, [39, 0]);
+    expect(toastShort).toHaveBeenCalledWith('Successful operation');
   });
 
   test('a driver that took its new product is asked anew', () => {

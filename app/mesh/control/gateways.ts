@@ -28,7 +28,10 @@ export function resetHomeKit(btAddr: string): void {
   sendSetting(reversedAddress(btAddr), homeKitReset.make({}));
 }
 
-export const resetHiLink = (btAddr: string): void => sendSetting(reversedAddress(btAddr), hiLinkReset.make({}));
+export function resetHiLink(btAddr: string): void {
+  expectAnswer('reset', btAddr);
+  sendSetting(reversedAddress(btAddr), hiLinkReset.make({}));
+}
 
 /** For a home without a server, whose gateway serves HomeKit alone. */
 export const homeKitByAddDevice = (btAddr: string): void => sendSetting(btAddr, withoutServer.make({}));
