@@ -3,6 +3,7 @@ import { gatewayDocument } from '../../cloud/gatewayDocument';
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { sceneDocument, sceneNames, sceneReply } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
+import { stillInHome } from '../../core/conditions';
 import { ConfigStore, homeKey, readJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { oneByOne } from '../../core/oneByOne';
@@ -109,8 +110,11 @@ export async function loadScenes(): Promise<GatewayScenes | undefined> {
 /** Tells a page what the gateway has, whenever this phone or another one has changed it. */
 export function followScenes(page: Pick<Screen<object>, 'on'>, take: (document: GatewayScenes) => void): void {
   page.on('gateway_scenes', take);
-  // The server's copy may be older than what the gateway has.
-  page.on('mesh_advance_scene_detail', () => void loadScenes().then(document => document && take(document)));
+  page.on('mesh_advance_scene_detail', () => {
+    const isHere = stillInHome();
+    // The server's copy may be older than what the gateway has.
+    void loadScenes().then(document => document && isHere() && take(document));
+  });
 }
 
 export const controlScene = (command: { id: number; control: 'start' | 'stop' } | { id: number; uuid: string; control: 'castrelScene' }): Promise<boolean> =>

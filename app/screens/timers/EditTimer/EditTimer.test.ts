@@ -3,9 +3,12 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
 import type { Navigator } from '../../../core/Screen';
+import { storeHome } from '../../../core/store.fixture';
 import type { AdvancedSceneAction } from '../../../core/types/gateway';
 import { keepingGateway } from '../../automations/gateway.fixture';
 import { timerTarget } from '../../automations/targets';
+import { gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
 import { AddTimer } from '../AddTimer/AddTimer';
 import { EditTimer } from './EditTimer';
@@ -109,6 +112,20 @@ test('the page of a timer that another phone deletes closes, and once when it is
   await page.remove();
   expect(navigator.visited).toEqual(['back 1', 'back 1']);
   page.unmount();
+});
+
+test('what the gateway of the next home has closes no page as deleted', async () => {
+  const page = known();
+  page.mount();
+  storeHome('hillcrest', { meshAdvanceSceneDetail: { advancedScene: [], schedule: [], devices: [] } });
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
+  jest.spyOn(gatewayScenes, 'read').mockResolvedValue(undefined);
+  events.emit('mesh_advance_scene_detail', '1');
+  AppGlobals.UUID = 'hillcrest';
+  await jest.advanceTimersByTimeAsync(100);
+  expect(toast()).toBeUndefined();
+  page.unmount();
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
 });
 
 test('a member reads at the first touch that a timer is only to be looked at', () => {
