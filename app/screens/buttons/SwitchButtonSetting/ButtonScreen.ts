@@ -189,7 +189,7 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
   protected async saveJob(job = this.job): Promise<boolean> {
     const { panel, place: button, name, told, state: { home, changed } } = this;
     // Nothing was chosen here, and what the button does by now only the panel knows.
-    if (!changed && told.hasAnswered && !told.answer) return true;
+    if (!changed && told.hasAnswered && !told.isKnown) return true;
     const fault = faultOf(job, scenesOf(home).length > 0);
     if (fault) refuse(fault);
     if (fault || !this.isReady()) return false;

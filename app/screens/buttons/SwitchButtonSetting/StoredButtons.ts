@@ -21,6 +21,8 @@ export class StoredButtons {
   private button = 0;
   /** Somebody else has set one since. */
   private isOutdated = false;
+  /** The panel has taken from here what the open button does. */
+  private isWritten = false;
 
   constructor(private readonly page: Pick<Screen<object>, 'on' | 'after' | 'cancel'>, private readonly panel: Panel, private readonly changed: () => void) {}
 
@@ -45,6 +47,10 @@ export class StoredButtons {
     return { stored: this.records?.find(({ btn }) => btn === this.button) };
   }
 
+  get isKnown(): boolean {
+    return this.isWritten || !!this.answer;
+  }
+
   listen(): void {
     const isOwn = (reply: ReplySource) => MeshUtil.senderAddress(reply) === this.panel.btAddr;
     this.page.on('get_button_settings', reply => isOwn(reply) && this.hear(() => (this.records = reply.buttonSettings), true));
@@ -67,6 +73,7 @@ export class StoredButtons {
   /** Counted from 0. */
   open(button: number): void {
     this.button = button;
+    this.isWritten = false;
     this.told = undefined;
     this.ask();
   }
@@ -74,6 +81,7 @@ export class StoredButtons {
   /** What was told stays until the panel tells it anew. */
   askAnew(): void {
     this.isOutdated = true;
+    this.isWritten = false;
     this.told = undefined;
     this.ask();
   }
@@ -91,6 +99,8 @@ export class StoredButtons {
   /** The panel has taken another function for the button. */
   written(button: number): void {
     if (this.table) this.table[button] = 0;
-    if (button === this.button) this.told = undefined;
+    if (button !== this.button) return;
+    this.isWritten = true;
+    this.told = undefined;
   }
 }

@@ -172,6 +172,13 @@ test('what was chosen and confirmed here gives way to what another phone makes o
   await answer(BTN_FUNC_RET, [9]);
   await pass(6000);
   expect([page.job.func, page.state.isSaving]).toEqual([TOGGLE, false]);
+  // Once more the same, as the person may want to be sure.
+  sent(BTN_FUNC_SET);
+  void page.confirm();
+  await pass();
+  expect(sent(BTN_FUNC_SET)).toHaveLength(2);
+  for (const status of [0, 9]) await answer(BTN_FUNC_RET, [status]);
+  await pass(6000);
   await answer(BTN_FUNC_RET, [0]);
   await answer(BTN_FUNC_BTN_CONFIG_GET, [0]);
   await answer(BTN_FUNC_RET, LumenoSwitchBtnConfig.oneCmdScene(0, 7, true, SCENE, true, false));
