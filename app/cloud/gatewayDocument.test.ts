@@ -86,6 +86,25 @@ test('what somebody changes of a new thing right away stays', async () => {
   expect(panels).toEqual([{ id: 1, roomId: 2 }, { id: 7, roomId: 2 }]);
 });
 
+test('two new things that two people make at once under one number both stay', async () => {
+  interface Timer { id: number; name: string }
+  let timers: Timer[] = [{ id: 1, name: 'Old' }];
+  const theirs = [...timers, { id: 2, name: 'Theirs' }];
+  let isFirst = true;
+  const document = gatewayDocument<Timer[]>({
+    read: async () => timers,
+    async write(content) {
+      timers = content;
+      if (isFirst) queueMicrotask(() => void (timers = theirs));
+      isFirst = false;
+      return true;
+    },
+  });
+  await document.change(list => [...list, { id: Math.max(...list.map(({ id }) => id)) + 1, name: 'Mine' }]);
+  await document.read();
+  expect(timers).toEqual([...theirs, { id: 3, name: 'Mine' }]);
+});
+
 test('who reads while a change is under way sees it, and waits for no other home', async () => {
   void add('b');
   expect(await letters.read()).toEqual(['a', 'b']);

@@ -45,7 +45,8 @@ const identity = ['id', 'uuid', 'mac', 'key', 'index'] as const;
 
 function isSameThing(one: unknown, other: unknown): boolean {
   const [known, asked] = [one, other].map(item => (typeof item === 'object' && item ? (item as Lists) : {}));
-  return identity.some(key => key in asked) && identity.every(key => known[key] === asked[key]);
+  // Two people who make something at once give it the same number, and names of their own.
+  return identity.some(key => key in asked) && [...identity, 'name'].every(key => known[key] === asked[key]);
 }
 
 /**
