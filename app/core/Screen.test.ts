@@ -44,8 +44,9 @@ test('a page whose subject is deleted closes once, and not before the page above
   for (let told = 0; told < 2; told++) front.leaveDeleted();
   expect(pop).toHaveBeenCalledTimes(1);
   const below = open();
+  below.closeWithDevice('AA:BB:CC:00:00:01');
   below.blur();
-  below.leaveDeleted();
+  for (const address of ['AA:BB:CC:00:00:02', 'AA:BB:CC:00:00:01']) events.emit('delete_device', address);
   expect(pop).toHaveBeenCalledTimes(1);
   below.focus();
   expect(pop).toHaveBeenCalledTimes(2);

@@ -120,6 +120,11 @@ export abstract class Screen<State extends object, Params extends object = objec
     if (this.isFocused) this.closeDeleted();
   }
 
+  /** For a page about one device. */
+  closeWithDevice(btAddr: string | number): void {
+    this.on('delete_device', address => address === btAddr && this.leaveDeleted());
+  }
+
   /** Without asking whether to leave, as "back" does: there is nothing left to stay for. */
   private closeDeleted(): void {
     toastShort(MessageCatalog.t('deleted_elsewhere'));

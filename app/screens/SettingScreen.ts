@@ -46,7 +46,7 @@ export abstract class SettingScreen<Value extends object, Params extends DeviceP
   }
 
   protected override mounted(): void {
-    this.on('delete_device', address => address === this.btAddr && this.leaveDeleted());
+    this.closeWithDevice(this.btAddr);
     void this.load();
   }
 

@@ -20,6 +20,7 @@ export abstract class LightColours<Colours extends object, Params extends { btAd
   protected accepted(_colours: Colours): void {}
 
   protected override mounted(): void {
+    this.closeWithDevice(this.params.btAddr);
     this.kept.load();
   }
 

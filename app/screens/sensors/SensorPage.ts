@@ -57,7 +57,7 @@ export abstract class SensorPage extends Screen<SensorState, ParamsOf<'EditSenso
 
   protected override mounted(): void {
     this.on('gate_way_ota', () => this.navigation.goBack());
-    this.on('delete_device', address => address === this.params.btAddr && this.leaveDeleted());
+    this.closeWithDevice(this.params.btAddr);
     // Another sensor has taken its place.
     this.on('add_single_device', address => address === this.params.btAddr && this.navigation.goBack());
     followUnits(this, 'all_devices', async listed => {

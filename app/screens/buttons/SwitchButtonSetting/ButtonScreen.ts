@@ -44,7 +44,7 @@ export abstract class ButtonScreen<Own extends object, Params extends Panel & { 
 
   protected override mounted(): void {
     this.told.listen();
-    this.on('delete_device', address => address === this.panel.btAddr && this.leaveDeleted());
+    this.closeWithDevice(this.panel.btAddr);
     onSetElsewhere(this, this.panel.btAddr, () => this.told.askAnew());
     this.ask();
     if (this.told.isAsleep && !this.told.hasAnswered) this.show('press');

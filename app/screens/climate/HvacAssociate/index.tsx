@@ -45,6 +45,7 @@ export class HvacAssociate extends Screen<State, Params> {
   private bound: readonly AssociatedUnit[] = [];
 
   protected override mounted(): void {
+    this.closeWithDevice(this.params.btAddr);
     void this.load();
   }
 

@@ -47,7 +47,7 @@ export class CurtainControl extends Screen<State, CurtainControlParams> {
   protected override mounted(): void {
     if (!this.isLive) return;
     this.endWith(watchUnits(() => this.follow()));
-    this.on('delete_device', address => address === this.params.item.controlId && this.leaveDeleted());
+    this.closeWithDevice(this.params.item.controlId);
     if (isDemo()) MeshUtil.getAllDevices('CurtainControl');
     this.follow();
   }

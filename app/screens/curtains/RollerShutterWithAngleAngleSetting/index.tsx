@@ -48,6 +48,10 @@ declare module '../../../core/routes' {
 export class RollerShutterWithAngleAngleSetting extends Screen<State, Params> {
   state: State = { angle: 0, up: '', down: '', isSaving: false, isSaved: false };
 
+  protected override mounted(): void {
+    this.closeWithDevice(this.params.btAddr);
+  }
+
   protected override unmounted(): void {
     this.params.callback();
   }

@@ -43,6 +43,10 @@ export class StrokeSetting extends Screen<{ level: number }, Params> {
   state = { level: 0 };
   readonly hasSlats = DeviceFunctionByPidCidUtil.isRollerShutterWithAngleCurtain(this.params.pid, this.params.cid);
 
+  protected override mounted(): void {
+    this.closeWithDevice(this.params.btAddr);
+  }
+
   move(level: number): void {
     moveCurtain({ isGroup: false, controlId: this.params.btAddr, index: AppGlobals.UNIT0 }, level);
     this.setState({ level });

@@ -36,6 +36,7 @@ export class DeviceOperationalStatus extends Screen<{ currentTime?: string }, Pa
   state: { currentTime?: string } = {};
 
   protected override mounted(): void {
+    this.closeWithDevice(this.params.btAddr);
     // The report names no sender.
     this.endWith(QxBleApi.on('onTimeStatus', ({ year, month, day, hour, minute }) => {
       this.setState({ currentTime: `${year}-${month}-${day} ${hour}:${String(minute).padStart(2, '0')}` });

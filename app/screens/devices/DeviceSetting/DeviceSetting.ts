@@ -62,7 +62,7 @@ export class DeviceSetting extends Screen<State, DeviceSettingParams> {
     this.subject.lamp.ask();
     const { isGroup, controlId } = this.subject.target;
     if (isGroup) return this.on('home_group', () => isGroupGone(controlId) && this.leaveDeleted());
-    this.on('delete_device', address => address === controlId && this.leaveDeleted());
+    this.closeWithDevice(controlId);
     this.firmware.follow(version => void (this.version = version));
     void this.firmware.check();
   }

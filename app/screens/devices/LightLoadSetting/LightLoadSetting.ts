@@ -38,6 +38,7 @@ export class LightLoadSetting extends Screen<State, LightLoadSettingParams> {
   state: State = { hidden: {}, isSaving: false };
 
   protected override mounted(): void {
+    this.closeWithDevice(this.params.btAddr);
     void this.load();
   }
 

@@ -28,6 +28,7 @@ export class SocketTimer extends Screen<State, SocketTimerParams> {
   state: State = { slots: [undefined, undefined] };
 
   protected override mounted(): void {
+    this.closeWithDevice(this.params.controlId);
     this.endWith(followSlots(this.params.controlId, slots => this.setState({ slots })));
     this.read();
   }

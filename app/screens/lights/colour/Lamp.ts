@@ -103,7 +103,7 @@ export class Lamp {
   private isSet = false;
   private isColourSet = false;
 
-  constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'leaveDeleted'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
+  constructor(private readonly page: Pick<Screen<object>, 'on' | 'endWith' | 'after' | 'leaveDeleted' | 'closeWithDevice'>, readonly target: LampTarget, readonly use: LampUse = { sends: true, follows: true }) {}
 
   /** `known` and `chosen`: until the mesh tells it, or for good on a page that doesn't follow the lamp. -1 where the other one of colour and white counts, and for both where neither was chosen. */
   open(known: Partial<LampKind> = {}, chosen: Partial<Light> = {}): void {
@@ -124,7 +124,7 @@ export class Lamp {
   /** Somebody else may delete the lamp or the group that is controlled here. */
   private closeWithTarget(): void {
     const { target: { isGroup, controlId }, page } = this;
-    page.on('delete_device', address => address === controlId && page.leaveDeleted());
+    page.closeWithDevice(controlId);
     // One notice may stand for several changes.
     page.on('home_group', () => isGroup && isGroupGone(controlId) && page.leaveDeleted());
   }

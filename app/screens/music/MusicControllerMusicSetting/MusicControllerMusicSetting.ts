@@ -44,6 +44,7 @@ export class MusicControllerMusicSetting extends Screen<State, Params> {
   });
 
   protected override mounted(): void {
+    this.closeWithDevice(this.params.btAddr);
     this.on('home_device_unit_group', () => this.readNames());
     if (!cachedCloudUnits()) void ServerUtil.loadHomeUnits();
     this.kept.load();

@@ -27,6 +27,7 @@ export class MusicControllerSetting extends Screen<{ percent?: number }, Params>
   readonly unit = { controlId: this.btAddr, index: this.params.item.index, group: [] };
 
   protected override mounted(): void {
+    this.closeWithDevice(this.btAddr);
     void this.load();
   }
 

@@ -95,7 +95,7 @@ export class SwitchSetting extends Screen<PanelState, PanelParams> {
 
   protected override mounted(): void {
     visitPanel(this.params.btAddr);
-    this.on('delete_device', address => address === this.params.btAddr && this.leaveDeleted());
+    this.closeWithDevice(this.params.btAddr);
     const isOwn = (reply: ReplySource) => senderAddress(reply) === this.params.btAddr;
     this.on('get_button_settings', reply => isOwn(reply) && this.battery?.answered());
     this.on('get_button_config', reply => {

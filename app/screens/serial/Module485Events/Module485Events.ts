@@ -42,6 +42,10 @@ export class Module485Events extends Screen<State, Params> {
   private reading?: Promise<State>;
   private isAdding = false;
 
+  protected override mounted(): void {
+    this.closeWithDevice(this.params.btAddr);
+  }
+
   /** An event may have been changed or deleted on its own page. */
   protected override focused(): void {
     void this.load();

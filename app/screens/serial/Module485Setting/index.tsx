@@ -26,6 +26,10 @@ declare module '../../../core/routes' {
 export class Module485Setting extends Screen<{ name: string }, Params> {
   state = { name: this.params.name };
 
+  protected override mounted(): void {
+    this.closeWithDevice(this.params.btAddr);
+  }
+
   private mayConfigure(): boolean {
     return MeshUtil.isReachable(this.params.btAddr) && MeshUtil.authorityAdminOrUser();
   }
