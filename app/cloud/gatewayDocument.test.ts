@@ -71,6 +71,15 @@ test.each([
   expect([await letters.read(), copies.at(-1)]).toEqual([left, ['lakeside', left.length > written.length ? left : ['a', 'b']]]);
 });
 
+test('it is made once more also when the next change waits already', async () => {
+  onWrite = () => {
+    onWrite = () => {};
+    queueMicrotask(() => void (kept = ['a', 'z']));
+  };
+  await Promise.all([add('b'), add('c')]);
+  expect(await letters.read()).toEqual(['a', 'z', 'b', 'c']);
+});
+
 test('what somebody changes of a new thing right away stays', async () => {
   let panels = [{ id: 1, roomId: 1 }];
   const document = gatewayDocument<typeof panels>({

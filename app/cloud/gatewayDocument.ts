@@ -79,11 +79,16 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
 
   const textOf = (content: Content | undefined) => JSON.stringify(content && kept(content));
 
-  /** The number of the latest change here. */
-  let latest = 0;
+  /** Two people may press "Done" at once, and the gateway keeps what came last: makes the latest change once more, if it is lost. */
+  let prove: (() => Promise<unknown>) | undefined;
+
+  async function proveLatest(): Promise<void> {
+    const due = prove;
+    prove = undefined;
+    await due?.().catch(error => logError('gatewayDocument', error));
+  }
 
   async function attempt(home: string, edit: (content: Content) => Content | undefined, isFirst: boolean): Promise<Content | undefined> {
-    const number = ++latest;
     const content = await readIn(home);
     const before = textOf(content);
     const changed = content && edit(content);
@@ -103,11 +108,11 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
     if (AppGlobals.UUID !== home) return undefined;
     shown?.(sent);
     if (isFirst) {
-      // Two people may press "Done" at once, and the gateway keeps what came last.
-      void turnOf(home)(async () => {
-        const now = latest === number ? await readIn(home) : undefined;
+      prove = async () => {
+        const now = await readIn(home);
         if (now && isUndone(kept(now), JSON.parse(before!) as Content, JSON.parse(text) as Content)) await attempt(home, edit, false);
-      }).catch(error => logError('gatewayDocument', error));
+      };
+      void turnOf(home)(proveLatest);
     }
     return changed;
   }
@@ -127,7 +132,10 @@ export function gatewayDocument<Content extends object>({ read, kept = content =
      */
     change(edit: (content: Content) => Content | undefined, { isQuiet = false } = {}): Promise<Content | undefined> {
       const home = AppGlobals.UUID;
-      const changed = turnOf(home)(() => attempt(home, edit, true));
+      const changed = turnOf(home)(async () => {
+        await proveLatest();
+        return attempt(home, edit, true);
+      });
       return isQuiet ? changed : awaited(changed);
     },
   };
