@@ -64,6 +64,17 @@ test.each([['does it late', 2, true], ['does nothing', 1, false]])('a gateway th
   jest.useRealTimers();
 });
 
+test('nobody waits for a gateway that tells nothing by any road', async () => {
+  jest.useFakeTimers();
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = true;
+  jest.spyOn(climateGateway, 'control').mockImplementation(async () => (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false));
+  const asked = jest.spyOn(climateGateway, 'units').mockResolvedValue(undefined);
+  const outcome = changeAirUnit(airUnit, 'mode', 2);
+  await jest.advanceTimersByTimeAsync(1000);
+  expect([await outcome, toast(), asked.mock.calls.length]).toEqual([false, 'Operation failed', 1]);
+  jest.useRealTimers();
+});
+
 describe('behind a panel', () => {
   const panel: AirUnit = { ...airUnit, id: PANEL, type: 'HVAC', systemType: 'HVAC', versionType: 'HVAC', onOff: false, mode: 8 };
   const frames = () => bridge.sent().map(call => call.at(-1));

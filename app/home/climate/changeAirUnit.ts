@@ -25,19 +25,26 @@ function tellGateway({ id, type, versionType, airSystemName }: AirUnit, name: Ai
 const ASK_BACK_MS = 1000;
 const MOST_QUESTIONS = 3;
 
-async function unitNow(unit: AirUnit): Promise<AirUnit | undefined> {
-  const units = unit.versionType === 'system1' ? firstGeneration(await climateGateway.units() ?? []) : secondGeneration(await climateGateway.units2() ?? []);
-  return units.find(other => isSameAirUnit(other, unit));
+/** Undefined when the gateway tells nothing by any road. */
+async function unitsBeside({ versionType }: AirUnit): Promise<AirUnit[] | undefined> {
+  if (versionType === 'system1') {
+    const told = await climateGateway.units();
+    return told && firstGeneration(told);
+  }
+  const told = await climateGateway.units2();
+  return told && secondGeneration(told);
 }
 
-/** A slow gateway may do later what it has not answered in time. One that has answered no has closed no road. */
+/** A slow gateway may do later what it has not answered in time. One that has answered no has closed no road, and for one that is gone nobody waits. */
 async function isDoneLate(unit: AirUnit, name: AirValue, value: number): Promise<boolean> {
   if (RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY) return false;
   const isHere = stillHere();
   for (let question = 0; question < MOST_QUESTIONS; question++) {
     await pause(ASK_BACK_MS);
     if (!isHere()) return false;
-    if ((await unitNow(unit))?.[name] === value) return true;
+    const units = await unitsBeside(unit);
+    if (!units) return false;
+    if (units.find(other => isSameAirUnit(other, unit))?.[name] === value) return true;
   }
   return false;
 }
