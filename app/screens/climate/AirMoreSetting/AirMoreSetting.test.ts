@@ -3,6 +3,7 @@ import { DeviceUnitService } from '../../../cloud/services/DeviceUnitService';
 import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
 import { climateGateway } from '../../../commands/climateGateway';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
 import { readHome, writeHome } from '../../../core/homeDocuments';
 import type { AirUnit } from '../../../core/types/air';
@@ -114,6 +115,14 @@ test('another room leaves the name that somebody else has given meanwhile', asyn
   expect(atServer).toHaveBeenCalledWith(2, 'air', 'Porch', 5, 'system2', 'Hall');
   page.unmount();
   expect(callback.mock.lastCall[0]).not.toHaveProperty('name');
+});
+
+test('what somebody else makes of the unit shows, and what the person has typed stays', async () => {
+  const { page } = openMore(indoor);
+  await new Promise(resolve => setTimeout(resolve));
+  page.rename('Den');
+  events.emit('air_change', [{ ...indoor, id: 9, name: 'Another' }, { ...indoor, name: 'Porch', roomId: 5 }]);
+  expect([page.name, page.state.item]).toMatchObject(['Den', { name: 'Porch', roomId: 5 }]);
 });
 
 test('an indoor unit without a name is called by its number', async () => {

@@ -5,6 +5,7 @@ import { MessageCatalog } from '../../../core/MessageCatalog';
 import { Screen } from '../../../core/Screen';
 import type { AirUnit } from '../../../core/types/air';
 import { ALL_INDOOR_UNITS, AirUtil } from '../../../commands/AirUtil';
+import { isSameAirUnit } from '../../../home/climate/airUnits';
 import { nameOf } from '../../../home/climate/gatewayUnits';
 import { recordedAirUnit, saveAirUnit } from '../../../home/climate/saveAirUnit';
 import { readVersion } from '../../../home/data/newerFirmware';
@@ -62,6 +63,11 @@ export class AirMoreSetting extends Screen<State, Params> {
 
   protected override mounted(): void {
     void readRooms('light').then(rooms => this.setState({ rooms }));
+    this.on('air_change', units => {
+      const told = units.find(unit => isSameAirUnit(unit, this.params.item));
+      // Somebody else may rename or move it. What the person has chosen here stays.
+      if (told) this.setState({ item: { ...this.state.item, name: told.name, roomId: told.roomId } });
+    });
     if (!this.isPanel) return void recordedAirUnit(this.params.item).then(item => this.setState({ item }));
     this.deletion.listen();
     this.on('gate_way_ota', () => this.navigation.goBack());
