@@ -207,6 +207,7 @@ export const EnglishMessages = {
   hard_fault_tips4: '----',
   hard_fault_tips5: '\nThe load is abnormally short-circuited or exceeds the maximum load power, please troubleshoot related problems\n',
   hard_fault_tips6: '(Short circuit or over power abnormality)',
+  home_lost: 'Your account no longer has access to this family',
   home_management_tips1: 'The current family is in debugging mode and has not been transferred to the terminal personal account. If you want to transfer now, click "Next" to operate\nNote: Need to register a personal family account in advance\n',
   invite_tips: 'Invited you',
   move_family_tips1: 'The user does not exist, please register first!',

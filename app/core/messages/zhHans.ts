@@ -205,6 +205,7 @@ export const SimplifiedChineseMessages: Record<MessageKey, string> = {
   hard_fault_tips4: '----',
   hard_fault_tips5: '\n负载异常短路或超过最大负载功率，请排查相关问题\n',
   hard_fault_tips6: '（短路或过功率异常）',
+  home_lost: '当前账号已无法访问该家庭',
   home_management_tips1: '当前家庭处于调试模式，尚未移交给终端个人账号。如需现在移交，请点击“下一步”进行操作\n注：需要提前注册个人家庭账号\n',
   invite_tips: '邀请了您',
   move_family_tips1: '该用户不存在，请先注册！',

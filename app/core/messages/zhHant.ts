@@ -206,6 +206,7 @@ export const TraditionalChineseMessages: Record<MessageKey, string> = {
   hard_fault_tips4: '----',
   hard_fault_tips5: '\n負載異常短路或超過最大負載功率，請檢查相關問題\n',
   hard_fault_tips6: '（短路或過功率異常）',
+  home_lost: '目前帳號已無法存取此家庭',
   home_management_tips1: '目前家庭處於偵錯模式，尚未移交給終端個人帳號。如需現在移交，請點一下「下一步」進行操作\n註：需要事先註冊個人家庭帳號\n',
   invite_tips: '邀請了您',
   move_family_tips1: '該使用者不存在，請先註冊！',

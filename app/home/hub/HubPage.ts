@@ -17,6 +17,8 @@ export type HomeDialog =
   | 'invitation'
   /** The account has no home yet. */
   | 'noHome'
+  /** Somebody else has taken the person out of the home, or deleted it. */
+  | 'lostHome'
   | 'newScene'
   /** Progress of a batch configuration. Only its end closes it. */
   | 'batch'
@@ -48,6 +50,8 @@ export interface HubState {
   /** For the dialog `invitation`. */
   inviteUid: string;
   inviteTips: string;
+  /** For `lostHome`: what it was called. */
+  lostHome: string;
   /** For `batch`: devices that have their room, of all. */
   configNum: number;
   allConfigNum: number;

@@ -56,6 +56,8 @@ export function Dialogs({ page, state }: Props) {
       );
     case 'noHome':
       return <Dialog message={t('no_net_tips1')} onClose={close} buttons={[closeButton]} />;
+    case 'lostHome':
+      return <Dialog title={state.lostHome} message={t('home_lost')} onClose={close} buttons={[closeButton]} />;
     case 'newScene':
       return (
         <ActionSheet

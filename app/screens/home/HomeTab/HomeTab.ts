@@ -49,7 +49,7 @@ const SCENE_MS = 1200;
 export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements HubPage {
   state: HomeTabState = {
     ...rememberedHome(), netName: '', isJoinMesh: false, isConnectByBt: false, data: [],
-    inviteUid: '', inviteTips: '', configNum: 0, allConfigNum: 0,
+    inviteUid: '', inviteTips: '', lostHome: '', configNum: 0, allConfigNum: 0,
     hardName: '', hardRoomId: 0, hardRoomName: MessageCatalog.t('room0'),
     place: '', isRefreshing: false, awaitsScenes: false, awaitsShortcuts: false, meshStatus: 0, locale: MessageCatalog.locale,
   };
