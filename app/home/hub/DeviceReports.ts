@@ -1,10 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isAddingAll, isBusyWith, isDemo } from '../../core/conditions';
+import { isAddingAll, isBusyWith, isDemo, isVisitor } from '../../core/conditions';
 import { events } from '../../core/events';
 import { toastShort } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { LoadingKind } from '../../core/LoadingKind';
 import { MessageCatalog } from '../../core/MessageCatalog';
+import { getAllDevices } from '../../mesh/control/askLists';
 import { senderAddress } from '../../mesh/control/sender';
 import { removeUnits } from '../../mesh/devices/units';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
@@ -23,6 +24,8 @@ const { NONE, DEVICE_JOINED, DELETE_MANY, REPLACE } = LoadingKind;
 
 /** A late answer still belongs to the deletion. */
 const DELETED_MS = 5000;
+/** Devices are often renamed many at a time. */
+const NAMES_MS = 200;
 
 /** What devices answer when they are added, deleted or renamed. */
 export class DeviceReports {
@@ -89,6 +92,8 @@ export class DeviceReports {
   /** All phones of the home hear it. Whoever saves a name tells the person at the end of the whole how it went. */
   private renamed(reply: BridgeEvents['onDeviceNameChanged']): void {
     if (reply.status === 0 && reply.addr) events.emit('device_name_changed', reply);
+    // A guest has no records: only the mesh knows what its devices are called.
+    if (reply.status === 0 && isVisitor()) this.page.after('names', NAMES_MS, () => getAllDevices('renamed'));
     if (!isNamedHere(senderAddress(reply))) return;
     if (!isBusyWith(DEVICE_JOINED, REPLACE)) events.emit('loading', NONE);
     if (reply.status !== 0) refuse('toast6');

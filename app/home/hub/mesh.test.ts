@@ -288,6 +288,15 @@ test('the answer to a new name ends only the work of the phone that gave it, and
   expect(toast()).toBe('Failed to modify the name, please try again');
 });
 
+test('a guest, who knows names from the mesh alone, asks once what others have just renamed', () => {
+  open();
+  AppGlobals.AUTHORITY = AppGlobals.VISITER;
+  hub.bridge.sent();
+  for (const last of [1, 2]) hub.bridge.report('onDeviceNameChanged', { status: 0, srcType: 2, addr: [last, 0, 0, 0xcc, 0xbb, 0xaa] });
+  wait(1000);
+  expect(calls('allDevices')).toEqual(['allDevices']);
+});
+
 test('a load fault names device and room four times, and only on the home tab', () => {
   open();
   const unit = { controlId: LAMP, index: 0, name: 'Lamp', appId: 1, group: [0, 3, 160] } as unknown as DeviceUnitRecord;
