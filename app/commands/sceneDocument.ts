@@ -193,6 +193,15 @@ export function putTimer(document: GatewayScenes, timer: Omit<ScheduleEntry, 'sc
   return document;
 }
 
+/** What `putTimer` has put there. */
+export function timerIn({ schedule, advancedScene }: SceneDocument, timerId: number) {
+  const entry = schedule.find(({ id }) => id === timerId);
+  const actions = advancedScene.find(({ id }) => id === timerId)?.actions;
+  if (!entry || !actions) return undefined;
+  const { name, dateType, date, hour, minute, sceneID } = entry;
+  return { name, time: { days: dateType === 'once' ? [] : date, hour, minute }, does: sceneID === timerId ? actions : sceneID };
+}
+
 /** The first that no timer has. */
 export function newTimerId({ schedule }: Pick<SceneDocument, 'schedule'>): number {
   const taken = new Set(schedule.map(({ id }) => id));

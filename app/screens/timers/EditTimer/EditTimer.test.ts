@@ -65,10 +65,26 @@ test.each<[string, number[] | undefined, minute: number, object, object, Advance
 
 test('a timer that is saved takes its own place, and one that is deleted leaves none', async () => {
   gateway.document.schedule.push({ ...other, id: 4 });
-  await known().save();
-  expect([gateway.document.schedule, gateway.document.advancedScene]).toEqual([[expect.objectContaining({ name: 'Mine', onoff: true, date: [3] }), { ...other, id: 4 }], [entry(0, 'Mine')]]);
+  const page = known();
+  page.setState({ name: 'Ours', days: [3, 4] });
+  await page.save();
+  expect([gateway.document.schedule, gateway.document.advancedScene]).toEqual([[expect.objectContaining({ name: 'Ours', onoff: true, date: [3, 4] }), { ...other, id: 4 }], [entry(0, 'Ours')]]);
   await known().remove();
   expect([gateway.document, navigator.visited]).toEqual([{ advancedScene: [], schedule: [{ ...other, id: 4 }], devices: [] }, ['back 1', 'back 1']]);
+});
+
+test('another hour leaves the name, and what the timer does, to whoever has changed them meanwhile', async () => {
+  const page = known();
+  gateway.document.advancedScene = [entry(0, 'Theirs', [start(5)])];
+  gateway.document.schedule = [{ ...other, name: 'Theirs', date: [6] }];
+  page.setState({ hour: 13 });
+  await page.save();
+  expect(gateway.document).toMatchObject({ schedule: [{ name: 'Theirs', date: [3], hour: 13, minute: 0 }], advancedScene: [entry(0, 'Theirs', [start(5)])] });
+
+  const again = known();
+  again.rename('Ours');
+  await again.save();
+  expect(gateway.document.schedule).toMatchObject([{ name: 'Ours', date: [3], hour: 13 }]);
 });
 
 test('a quick second touch, on another timer of the list, leaves that one alone', async () => {

@@ -1,4 +1,4 @@
-import { newTimerId, putTimer, removeTimer } from '../../../commands/sceneDocument';
+import { newTimerId, putTimer, removeTimer, timerIn } from '../../../commands/sceneDocument';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
 import { MessageCatalog } from '../../../core/MessageCatalog';
@@ -38,9 +38,11 @@ interface State extends Timer {
   isDeleting: boolean;
 }
 
+const actionsOf = ({ scene, targets }: Timer) => scene?.sceneId ?? targets.map(timerAction);
+
 function entryOf({ name, days, hour, minute }: Timer, id: number): Omit<ScheduleEntry, 'sceneID'> {
   const isOnce = days?.length === 0;
-  return { onoff: true, id, name, dateType: isOnce ? 'once' : 'week', date: isOnce ? [BleUtil.getTimeStamp(hour, minute)] : [...days ?? []], hour, minute };
+  return { onoff: true, id, name: name.trim(), dateType: isOnce ? 'once' : 'week', date: isOnce ? [BleUtil.getTimeStamp(hour, minute)] : [...days ?? []], hour, minute };
 }
 
 /** What a timer of the home gateway does, and when. */
@@ -48,6 +50,7 @@ export class EditTimer extends Screen<State, EditTimerParams> {
   state: State = { name: '', targets: [], ...this.params, isDeleting: false };
   /** As the state: two quick touches in the list open this page once, with the parameters of both. */
   private readonly timerId = this.params.timerId;
+  private readonly opened: Timer = this.state;
   readonly isNew = this.timerId === undefined;
   private hasNoScenes = false;
   /** A new one that the gateway may have taken, though it did not answer. */
@@ -106,16 +109,26 @@ export class EditTimer extends Screen<State, EditTimerParams> {
     return schedule.find(({ id, name }) => id === sent?.id && name === sent.name)?.id ?? newTimerId({ schedule });
   }
 
+  /** Somebody else may have changed what was left alone here. */
+  private merged(document: SceneDocument, id: number): [Timer, does: ReturnType<typeof actionsOf>] {
+    const { state, opened } = this;
+    const now = this.isNew ? undefined : timerIn(document, id);
+    const isLeft = (...names: (keyof Timer)[]) => now && names.every(name => state[name] === opened[name]);
+    const timer = { ...state, ...(isLeft('name') && { name: now!.name }), ...(isLeft('days', 'hour', 'minute') && now!.time) };
+    return [timer, isLeft('scene', 'targets') ? now!.does : actionsOf(state)];
+  }
+
   async save(): Promise<void> {
-    const timer = { ...this.state, name: this.state.name.trim() };
-    const { name, scene, targets } = timer;
+    const { scene, targets } = this.state;
+    const name = this.state.name.trim();
     if (!name) return void refuse('modal_txt7');
     if (!scene && !targets.length) return void refuse('toast9');
     await this.send('save', document => {
       const id = this.idIn(document);
       if (id === undefined) return undefined;
-      this.sent = { id, name };
-      return putTimer(document, entryOf(timer, id), scene?.sceneId ?? targets.map(timerAction));
+      const [timer, does] = this.merged(document, id);
+      this.sent = { id, name: timer.name.trim() };
+      return putTimer(document, entryOf(timer, id), does);
     });
   }
 
