@@ -1,6 +1,6 @@
 import { airUnit } from '../app/home/climate/airUnit.fixture';
 import { airItemTypes } from '../app/mesh/frames/airPanels';
-import { comeHome, until } from './app';
+import { comeHome, newPersonBeside, until, type Person } from './app';
 
 const HOLD_MS = 900;
 
@@ -32,6 +32,32 @@ test('an air unit behind the home gateway is set over the LAN, and through the c
   await person.find('Temp 27.0℃').waitFor();
   await person.tap('Switch', 'switch');
   await until(() => !unit.onoff, 'it is off');
+});
+
+test('one at home and one far away see at once what the other sets, and what the unit is called now', async () => {
+  const atHome = await comeHome();
+  const away = await newPersonBeside(atHome);
+  const ports = Object.values(away.running.lan.ports);
+  await away.context.route(url => ports.includes(url.port), route => route.abort());
+  const phones = new Set(away.running.world.phones);
+  await away.comeHome();
+  for (const phone of away.running.world.phones) if (!phones.has(phone)) phone.setInRange(false);
+  await away.sees('The remote connection is successful', 30_000);
+  for (const person of [atHome, away]) {
+    await person.tap('Environmental system');
+    await person.tap('Air');
+    await person.tap(/^Hall,/);
+  }
+  const isSet = ({ page }: Person, mode: string) => page.getByRole('radio', { name: mode, checked: true }).waitFor();
+  await atHome.tap('Cooling', 'radio');
+  await isSet(away, 'Cooling');
+  await away.tap('Heating', 'radio');
+  await isSet(atHome, 'Heating');
+
+  for (const person of [atHome, away]) await person.tap('More');
+  await atHome.page.getByLabel('Name', { exact: true }).fill('Salon');
+  await atHome.tap('Confirm');
+  await away.page.locator('input[value=Salon]').waitFor();
 });
 
 test('a scene has the thermostat cool at 26 degrees, and leaves it alone until then', async () => {

@@ -37,6 +37,8 @@ export interface GatewayMesh extends MeshRelay {
   sceneRunnerOf: (meshId: string) => SceneRunner | undefined;
   /** The gateway says that other scenes run now. */
   tellOfScenes(meshId: string): void;
+  /** The gateway says that an air unit behind it stands otherwise now. */
+  tellOfAir(meshId: string): void;
   /** Firmware is on its way to devices of the mesh. */
   tellOfUpgrade(meshId: string): void;
   onKey(listener: (press: KeyPress, meshId: string) => void): void;

@@ -48,8 +48,10 @@ export async function startInstallation({ port = 0, folder, fresh, homes, paceMs
   serveHelp(installation);
   const broker = await startCloudBroker(installation, cloud, world);
   const lan = await startLan(installation, world, cloud.data.homes, (homeUid, { services }) => {
+    const { airSystems } = services;
     services.attachTo(broker.broker);
-    services.airSystems.tellCloud = bindings => cloud.airBindingsAre(homeUid, bindings);
+    airSystems.tellCloud = bindings => cloud.airBindingsAre(homeUid, bindings);
+    airSystems.tellCloudOfUnits = () => cloud.airStandsAs(homeUid, unit => airSystems.stateOf(unit));
   }, { file: folder && `${folder}/.sim-gateways.json`, fresh });
   cloud.driveAir = (homeUid, ...command) => lan.gateways.get(homeUid)?.services.airSystems.drive(...command);
   /** Once it belongs to a home there, a gateway reports to the cloud where it stands. */

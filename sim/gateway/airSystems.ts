@@ -11,6 +11,13 @@ interface AirUnit {
   environmentTemperature: number;
 }
 
+/** As the cloud knows one: only those of the second generation have the name of their gateway. */
+export interface CloudAirUnit {
+  index: number;
+  systemType: string;
+  airSystemName?: string;
+}
+
 /** Which units of the second generation a panel drives. */
 export interface Binding2 {
   mac?: string;
@@ -27,7 +34,7 @@ const unit = (id: number, name: string, type: AirUnit['type'] = 'iracc'): AirUni
   id, name, type, onoff: false, mode: 2, windSpeed: 2, settingTemperature: 24, environmentTemperature: 26,
 });
 
-function control(units: AirUnit[], { id, action, value, type = 'iracc' }: Record<string, unknown>): object {
+function controlled(units: AirUnit[], { id, action, value, type = 'iracc' }: Record<string, unknown>): object {
   const target = units.find(one => one.id === Number(id) && one.type === type);
   const number = Number(value);
   if (!target) return { success: false };
@@ -84,12 +91,15 @@ export class GatewayAirSystems {
     this.tellCloud(bindings);
   }
   tellCloud: (bindings: readonly Binding2[]) => void = () => {};
+  /** A unit stands otherwise now: the mesh hears it, and the cloud. */
+  tell = () => {};
+  tellCloudOfUnits = () => {};
 
   readonly services: Services = {
     '9090 GET /3rd/airCondition/queryStatus': () => ({ devices: this.units }),
-    '9090 POST /3rd/airCondition/control': body => control(this.units, body),
+    '9090 POST /3rd/airCondition/control': body => this.control(this.units, body),
     '9090 GET /3rd/iracc/query': () => ({ devices: this.units.filter(({ type }) => type === 'iracc') }),
-    '9090 POST /3rd/iracc/control': body => control(this.units, body),
+    '9090 POST /3rd/iracc/control': body => this.control(this.units, body),
     ...list<GatewayAirSystems, 'iraccDevices'>(this, '9090 /3rd/airCondition/iraccDevices', 'iraccDevices', 'devices'),
     ...list<GatewayAirSystems, 'ovd8Devices'>(this, '9090 /3rd/airCondition/ovd8Devices', 'ovd8Devices', 'devices'),
     ...list<GatewayAirSystems, 'bind'>(this, '9090 /3rd/airCondition/bind', 'bind', 'bind'),
@@ -113,19 +123,39 @@ export class GatewayAirSystems {
         iraccDeviceStatus: this.units2[name]?.map(({ type: _, ...status }) => ({ ...status, Alive: true, bind: this.isBound(name, status.id) })),
       })),
     }),
-    '9090 POST /3rd/airCondition/IraccsControl': body => control(this.units2[String(body.name)] ?? [], body),
+    '9090 POST /3rd/airCondition/IraccsControl': body => this.control(this.units2[String(body.name)] ?? [], body),
     ...list<GatewayAirSystems, 'names2'>(this, '9090 /3rd/airCondition/IraccsDevices', 'names2', 'devices'),
     ...list<GatewayAirSystems, 'bind2'>(this, '9090 /3rd/airCondition/IraccsBind', 'bind2', 'bind'),
   };
 
   /** For the cloud, which has other names for the kinds and values. */
-  drive({ index, systemType, airSystemName }: { index: number; systemType: string; airSystemName?: string }, name: string, value: number): object | undefined {
-    const type = systemType === 'orvane' ? 'ovd8' : 'iracc';
-    const unit = (airSystemName === undefined ? this.units : this.units2[airSystemName])?.find(one => one.id === index && one.type === type);
-    if (!unit) return undefined;
-    control([unit], { id: index, type, action: { onOff: 'onoff', settingTemperature: 'temperature' }[name] ?? name, value });
-    const { onoff: onOff, mode, windSpeed, settingTemperature, environmentTemperature } = unit;
+  drive(unit: CloudAirUnit, name: string, value: number): object | undefined {
+    const known = this.known(unit);
+    if (!known) return undefined;
+    const { id, type } = known;
+    this.control([known], { id, type, action: { onOff: 'onoff', settingTemperature: 'temperature' }[name] ?? name, value });
+    return this.stateOf(unit);
+  }
+
+  stateOf(unit: CloudAirUnit): object | undefined {
+    const known = this.known(unit);
+    if (!known) return undefined;
+    const { onoff: onOff, mode, windSpeed, settingTemperature, environmentTemperature } = known;
     return { onOff, mode, windSpeed, settingTemperature, environmentTemperature };
+  }
+
+  private known({ index, systemType, airSystemName }: CloudAirUnit): AirUnit | undefined {
+    const type = systemType === 'orvane' ? 'ovd8' : 'iracc';
+    return (airSystemName === undefined ? this.units : this.units2[airSystemName])?.find(one => one.id === index && one.type === type);
+  }
+
+  private control(units: AirUnit[], asked: Record<string, unknown>): object {
+    const answer = controlled(units, asked);
+    if (answer === success) {
+      this.tell();
+      this.tellCloudOfUnits();
+    }
+    return answer;
   }
 
   private addressOf(type: 'iracc' | 'ovd8'): object {

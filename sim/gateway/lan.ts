@@ -69,11 +69,12 @@ export async function startLan(
       return { meshId, online: numberS > 0, numberS };
     }), remembered[uid]);
     services.changed = () => file.saveSoon();
-    const { scenes, firmware } = services;
+    const { scenes, firmware, airSystems } = services;
     scenes.drive = commands => {
       for (const command of commands) for (const meshId of meshIds()) mesh.receiveFrame(commandFrame(command), meshId);
     };
     scenes.tell = () => meshIds().forEach(meshId => mesh.tellOfScenes(meshId));
+    airSystems.tell = () => meshIds().forEach(meshId => mesh.tellOfAir(meshId));
     scenes.wait = ms => new Promise(resolve => void mesh.clock.after(ms / 1000, resolve));
     firmware.after = (seconds, step) => void mesh.clock.after(seconds, step);
     firmware.upgrades = () => meshIds().forEach(meshId => mesh.tellOfUpgrade(meshId));

@@ -1,3 +1,5 @@
+import { AIRCONDITION_CHANGE } from '../../app/mesh/frames/airPanels';
+import { VENDOR_OP_LUMENO, vendorOpcode } from '../../app/mesh/frames/operations';
 import { Clock } from '../Clock';
 import { keyTargets, PROFILE_VERSION, unitsOf, unpacked, type SimDevice, type SimHome } from '../data/homes';
 import { models } from '../data/models';
@@ -155,6 +157,11 @@ export class MeshWorld implements GatewayMesh {
   tellOfScenes(meshId: string): void {
     const mesh = this.meshes.get(meshId);
     if (mesh && hasGateway(mesh)) mesh.report({ event: 'onAdvancedSceneChanged', payload: 1 });
+  }
+
+  tellOfAir(meshId: string): void {
+    const gateway = [...(this.meshes.get(meshId)?.devices.values() ?? [])].find(({ isHomeGateway }) => isHomeGateway);
+    gateway?.answerVendor(vendorOpcode(VENDOR_OP_LUMENO), [AIRCONDITION_CHANGE]);
   }
 
   tellOfUpgrade(meshId: string): void {

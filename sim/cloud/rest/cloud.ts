@@ -1,5 +1,5 @@
 import { randomBytes, randomUUID, scryptSync } from 'node:crypto';
-import type { Binding2 } from '../../gateway/airSystems';
+import type { Binding2, CloudAirUnit } from '../../gateway/airSystems';
 import { SavedFile, type Lasting } from '../../savedFile';
 import type { Account, CloudData, CloudHome } from './data';
 
@@ -34,7 +34,7 @@ export class Cloud {
   private readonly file: SavedFile<CloudData>;
 
   /** Has the home's gateway pass a command on to an air unit, and answers how that stands then. */
-  driveAir: (homeUid: string, unit: { index: number; systemType: string; airSystemName?: string }, name: string, value: number) => object | undefined = () => undefined;
+  driveAir: (homeUid: string, unit: CloudAirUnit, name: string, value: number) => object | undefined = () => undefined;
 
   constructor(seed: () => CloudData, lasting: Lasting = {}) {
     this.file = new SavedFile(() => this.data, lasting);
@@ -85,6 +85,14 @@ export class Cloud {
       Object.assign(gateway, state);
       this.changed({ resourceType: 'Gateway', action: state.online ? 'online' : 'offline', homeUid: home.uid, writer: '' });
     }
+    this.saveSoon();
+  }
+
+  /** The home gateway tells how its air units stand, whoever has set them. */
+  airStandsAs(homeUid: string, stateOf: (unit: CloudAirUnit) => object | undefined): void {
+    const home = this.home(homeUid);
+    for (const unit of [...(home?.airSystems ?? []), ...(home?.airSystem2Devices ?? [])]) Object.assign(unit, stateOf(unit));
+    this.changed({ resourceType: 'AirSystem2Device', action: 'update', homeUid, writer: '' });
     this.saveSoon();
   }
 
