@@ -4,6 +4,7 @@ import { join, phoneBridge } from '../../../sim/mesh/inProcess';
 import { MeshWorld } from '../../../sim/mesh/MeshWorld';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
+import { events } from '../../core/events';
 import { feedback, hideToast } from '../../core/feedback';
 import type { DeviceSensor } from '../../core/types/cloud';
 import type { SensorTarget } from '../../core/types/vendor';
@@ -11,6 +12,7 @@ import { type CloudHomeFixture, openCloudHome, settled } from '../../home/cloudH
 import { ServerUtil } from '../../home/data/ServerUtil';
 import { onVendorDataReceived } from '../../home/replies';
 import { ALWAYS, TimeType } from '../../home/sensors/limits';
+import { hexStringToBytesInv } from '../../mesh/BleUtil/addresses';
 import { initAllDevicesData } from '../../mesh/devices/allDevices';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { constantIllumination } from '../../mesh/frames/sensors';
@@ -102,6 +104,24 @@ test('a sensor whose answer got lost is asked again, and what was chosen meanwhi
   await new Promise(resolve => setTimeout(resolve, 1200));
   expect(page.state.value).toMatchObject({ offTime: 90, interval: 10, limit: { timeType: 0 } });
   page.unmount();
+});
+
+test('who changes only the interval leaves the rest to whoever has set the sensor meanwhile', async () => {
+  const data = [lamp('Hallway lamp', { step1Time: 60 })];
+  const { page } = await open({ data });
+  page.change({ interval: 20 });
+  const { page: other } = await open({ data });
+  other.change({ offTime: 120 });
+  await other.save();
+  other.unmount();
+  await rest();
+  events.emit('button_setting_status', { srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: hexStringToBytesInv(SENSOR)!, status: 0, isOwn: false });
+  await new Promise(resolve => setTimeout(resolve, 2300));
+  expect(page.state.value).toMatchObject({ offTime: 120, interval: 20 });
+  await page.save();
+  page.unmount();
+  await rest();
+  expect(steps('Hallway lamp')).toMatchObject({ step1Time: 120, offDuration: 20 });
 });
 
 test('a scene takes the place of a lamp: the lamp hears the sensor no more, and what the scene lights goes off again', async () => {

@@ -12,6 +12,7 @@ import type { SunTimesOfYear } from '../../mesh/QxBleApi';
 import { sceneKey } from '../choice/scenes';
 import { followUnits, keyOf, readTargets, type Target } from '../choice/targets';
 import { SettingScreen } from '../SettingScreen';
+import { onSensorSet } from './onSensorSet';
 import type { SensorModeParams } from './pages';
 
 interface TargetWork {
@@ -32,6 +33,9 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
   /** All that can be a target, by its key. Undefined until the lists have come. */
   readonly home = observable<ReadonlyMap<string, Known> | undefined>(undefined);
 
+  /** What the person has changed here. */
+  private readonly chosen = new Set<string>();
+
   /** `targets`: where the sensor has told them already. */
   protected abstract ask(targets?: readonly SensorTarget[]): Promise<Partial<Work>>;
   /** Whether the sensor has taken it. `former`: what it has driven so far. */
@@ -39,6 +43,7 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
 
   protected override mounted(): void {
     super.mounted();
+    onSensorSet(this, this.btAddr, () => void this.askAnew());
     followUnits(this, 'all_devices', async listed => {
       const [home, scenes = []] = await Promise.all([readTargets(listed), readPlainScenes()]);
       if (!home) return;
@@ -54,6 +59,21 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
     if (!data) this.params = { ...this.params, data: told.targets };
     const chosen = Object.entries(this.state.value ?? {}).filter(([, value]) => value !== undefined);
     return { ...told, ...Object.fromEntries(chosen) };
+  }
+
+  override change(part: Partial<Work>): void {
+    for (const name of Object.keys(part)) this.chosen.add(name);
+    super.change(part);
+  }
+
+  /** Another phone has set the sensor. What was chosen here stays, and "Done" frees the lamps that it drives now. */
+  private async askAnew(): Promise<void> {
+    const told = await this.ask();
+    if (!told.targets || this.state.isSaving) return;
+    this.params = { ...this.params, data: told.targets };
+    if (this.params.isNewMode) return;
+    const news = Object.entries(told).filter(([name, value]) => value !== undefined && !this.chosen.has(name));
+    this.setState({ value: { ...this.state.value, ...Object.fromEntries(news) } as Partial<Work> });
   }
 
   /** An answer may have got lost. What the person has chosen meanwhile stays. */

@@ -5,14 +5,13 @@ import { demoSensor } from '../../../home/sensors/demoSensor';
 import { isScene } from '../../../home/sensors/formerTargets';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { keyOf } from '../../choice/targets';
-import { onSetElsewhere } from '../../onSetElsewhere';
 import { modes } from '../modes';
+import { onSensorSet } from '../onSensorSet';
 import { SensorPage } from '../SensorPage';
 import { ReadBack } from './ReadBack';
 
 const { isAmbrelSensorNew, isMultipleLoadsSensor, isPowerSensor, isSeptumSensor } = DeviceFunctionByPidCidUtil;
 const WITH_LOAD = 2;
-const SET_MS = 2000;
 
 /** A sensor that takes several targets in one command. */
 export class EditSensorNew extends SensorPage {
@@ -22,11 +21,10 @@ export class EditSensorNew extends SensorPage {
   protected override mounted(): void {
     this.on('change_sensor_constant_illumination', ([, ...illumination]) => this.readBack.told.set({ ...this.readBack.told.get(), illumination }));
     super.mounted();
-    // All that belongs to it follows.
-    onSetElsewhere(this, this.params.btAddr, () => this.after('set elsewhere', SET_MS, () => {
+    onSensorSet(this, this.params.btAddr, () => {
       this.readBack.forget();
       this.askWork();
-    }));
+    });
   }
 
   protected override showDemo(): void {
