@@ -2,7 +2,7 @@ import { AirSystemConsts } from '../../cloud/AirSystemConsts';
 import type { GatewayAirUnit } from '../../cloud/services/AirSystemService';
 import { AirUtil, MODE_OFF } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
-import { editHome } from '../../core/homeDocuments';
+import { editHome, readHome } from '../../core/homeDocuments';
 import type { AirUnit } from '../../core/types/air';
 import type { AirUnitName } from '../../core/types/gateway';
 import type { HomeAirDevice } from '../../core/types/home';
@@ -71,6 +71,10 @@ export const recordedRoom = (groupId: number | undefined, { roomId }: Pick<AirUn
 
 /** Fresh air has records of its own. */
 const isOfUnit = ({ index, systemType }: HomeAirDevice): boolean => index !== GATEWAY_INDEX && systemType !== AppGlobals.SYSTEM_NEW_AIR;
+
+/** Whether the server knows the unit, as far as the phone has heard. */
+export const isRecorded = (unit: AirUnit): boolean =>
+  !!readHome('homeAirSystemDevices')?.airSystems?.some(record => isOfUnit(record) && isSameAirUnit(unit, recordedUnit(record)));
 
 /** The phone's own copy: the server's notice of what was saved here comes later. */
 export function keepNamed(unit: AirUnit, { name, roomId: groupId }: Pick<AirUnit, 'name' | 'roomId'>): void {

@@ -9,6 +9,7 @@ import { Screen } from '../../core/Screen';
 import type { AirUnit } from '../../core/types/air';
 import { isSameAirUnit } from '../../home/climate/airUnits';
 import { changeAirUnit } from '../../home/climate/changeAirUnit';
+import { onUnitDeleted } from './onUnitDeleted';
 
 export interface AirPageParams {
   item: AirUnit;
@@ -41,6 +42,7 @@ export abstract class AirPage<Params extends AirPageParams> extends Screen<{ uni
         const told = units.find(unit => isSameAirUnit(unit, this.known));
         if (told) this.learn(told);
       });
+      onUnitDeleted(this, this.known, () => this.leaveDeleted());
     }
   }
 

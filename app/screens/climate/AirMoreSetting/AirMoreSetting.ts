@@ -18,6 +18,7 @@ import { unitsNow } from '../../../mesh/devices/units';
 import { Deletion } from '../../Deletion';
 import { FirmwareOffer } from '../../FirmwareOffer';
 import { LiveSettings } from '../../LiveSettings';
+import { onUnitDeleted } from '../onUnitDeleted';
 import { panelSettings, type PanelValues, settingsOf } from '../panelSettings';
 
 interface Params {
@@ -68,7 +69,10 @@ export class AirMoreSetting extends Screen<State, Params> {
       // Somebody else may rename or move it. What the person has chosen here stays.
       if (told) this.setState({ item: { ...this.state.item, name: told.name, roomId: told.roomId } });
     });
-    if (!this.isPanel) return void recordedAirUnit(this.params.item).then(item => this.setState({ item }));
+    if (!this.isPanel) {
+      onUnitDeleted(this, this.params.item, () => this.leaveDeleted());
+      return void recordedAirUnit(this.params.item).then(item => this.setState({ item }));
+    }
     this.deletion.listen();
     this.on('gate_way_ota', () => this.navigation.goBack());
     this.on('devices_change', () => this.followVersion());

@@ -1,5 +1,6 @@
 import { events } from '../../../core/events';
 import { feedback, hideToast } from '../../../core/feedback';
+import { writeHome } from '../../../core/homeDocuments';
 import type { Navigator } from '../../../core/Screen';
 import type { AirUnit } from '../../../core/types/air';
 import { airUnit } from '../../../home/climate/airUnit.fixture';
@@ -89,6 +90,25 @@ test('one that is offline says so, and one whose panel drives it no more closes'
   }) as Navigator['navigate'];
   page.openMore();
   expect(navigator.visited).toEqual(['back']);
+});
+
+test('the page of a unit closes when somebody else deletes its panel, or the air gateway that it stands behind', () => {
+  const panel = open({ type: 'HVAC', id: 'AA:BB:CC:DD:EE:FF' });
+  const behind = open({ id: 1, versionType: 'system2', airSystemName: 'Roof' });
+  const unread = open({ id: 2, versionType: 'system2', airSystemName: 'Roof' });
+  for (const { page } of [panel, behind, unread]) page.focus();
+  const visited = () => [panel, behind, unread].map(({ navigator }) => navigator.visited.length);
+  const hear = (...indexes: number[]) => {
+    writeHome('homeAirSystemDevices', { airSystems: indexes.map(index => ({ index, airSystemName: 'Roof', versionType: 'system2', name: '' })) } as never);
+    events.emit('home_air_system_devices', {} as never);
+  };
+  events.emit('delete_device', 'AA:BB:CC:DD:EE:00');
+  hear(1);
+  expect(visited()).toEqual([0, 0, 0]);
+  hear();
+  events.emit('delete_device', 'AA:BB:CC:DD:EE:FF');
+  expect(visited()).toEqual([1, 1, 0]);
+  for (const { page } of [panel, behind, unread]) page.unmount();
 });
 
 test('a temperature that is set on the page above stands, also the one with which that was opened', async () => {
