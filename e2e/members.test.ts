@@ -65,6 +65,8 @@ test('an owner invites somebody, who accepts, becomes administrator and is remov
   await until(() => !kimsRights(), 'Kim is no member');
   await owner.find(/^Robin/).waitFor();
   await owner.find(/^Kim/).waitFor({ state: 'hidden' });
+  await kim.sees('Your account no longer has access to this family');
+  await kim.tap('Close');
   await kim.page.keyboard.press('Escape');
   await kim.page.keyboard.press('Escape');
   // A tab that is drawn ahead has none either.
