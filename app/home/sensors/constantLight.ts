@@ -3,7 +3,7 @@ import { setSensorConstantIllumination } from '../../commands/SensorUtil/constan
 import { sensorLinkDeviceNew } from '../../commands/SensorUtil/links';
 import { SECOND_STEP } from '../../commands/SensorUtil/steps';
 import type { SensorTarget } from '../../core/types/vendor';
-import { buttonVerdict } from '../../mesh/control/buttonWriting';
+import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { sensorLinkScene, sensorMotionActiveLimitGroupTime } from '../../mesh/control/sensors';
 import type { SunTimesOfYear } from '../../mesh/QxBleApi';
 import { stillHere } from '../../core/conditions';
@@ -49,7 +49,7 @@ export async function setConstantLight(sensor: Sensor, light: ConstantLight, { f
   const { targets, targetLux: luxLimit, interval, period } = light;
   const isHere = stillHere();
   const link = async (mode: number, driven: readonly SensorTarget[]) => (
-    isHere() && await buttonVerdict(btAddr, () => void sensorLinkDeviceNew(btAddr, [...driven], mode, pid, cid, 0, SECOND_STEP.time, SECOND_STEP.level))
+    isHere() && await quietly(btAddr, () => buttonVerdict(btAddr, () => void sensorLinkDeviceNew(btAddr, [...driven], mode, pid, cid, 0, SECOND_STEP.time, SECOND_STEP.level)))
   );
   tellGroups(sensor, targets);
   if (!(await link(SENSOR_MODE_CONSTANT_ILLUMINATION, targets))) return false;

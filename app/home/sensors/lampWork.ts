@@ -6,7 +6,7 @@ import { SECOND_STEP } from '../../commands/SensorUtil/steps';
 import { AppGlobals } from '../../core/AppGlobals';
 import { oneByOne } from '../../core/oneByOne';
 import type { SensorTarget } from '../../core/types/vendor';
-import { buttonVerdict } from '../../mesh/control/buttonWriting';
+import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { sensorControlSet, sensorLinkScene, sensorMotionActiveLimitGroupTime, setAmbrelGroup } from '../../mesh/control/sensors';
 import { isMultipleLoadsSensor } from '../../mesh/devices/DeviceFunctionByPidCidUtil/fixedProducts';
 import { unitsNow } from '../../mesh/devices/units';
@@ -88,7 +88,7 @@ const inTurn = oneByOne();
 export function setLampWork(sensor: Sensor, mode: number, work: LampWork, place: Place): Promise<boolean> {
   const steps = new Steps();
   const isTaken = inTurn(async () => {
-    if (!steps.isHere() || !(await buttonVerdict(sensor.btAddr, () => link(sensor, mode, work))) || !steps.isHere()) return false;
+    if (!steps.isHere() || !(await quietly(sensor.btAddr, () => buttonVerdict(sensor.btAddr, () => link(sensor, mode, work)))) || !steps.isHere()) return false;
     tellRest(sensor, mode, work, place);
     return true;
   });

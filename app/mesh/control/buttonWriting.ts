@@ -45,6 +45,7 @@ const quiet = new Set<string>();
 
 /** For whoever writes many and shows how each has ended: "Successful operation" after every button would hide why another was refused. */
 export async function quietly<Result>(btAddr: string, write: () => Promise<Result>): Promise<Result> {
+  if (quiet.has(btAddr)) return write();
   quiet.add(btAddr);
   try {
     return await write();

@@ -106,6 +106,18 @@ test('a sensor whose answer got lost is asked again, and what was chosen meanwhi
   page.unmount();
 });
 
+test('that the sensor has taken its mode is told once', async () => {
+  const told = new Set<number>();
+  const end = feedback.watch(() => void (feedback.get().toast && told.add(feedback.get().toast!.id)));
+  const { page } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
+  page.change({ offTime: 90 });
+  await page.save();
+  await rest();
+  end();
+  expect([told.size, toasts]).toEqual([1, ['Successful operation']]);
+  page.unmount();
+});
+
 test('who changes only the interval leaves the rest to whoever has set the sensor meanwhile', async () => {
   const data = [lamp('Hallway lamp', { step1Time: 60 })];
   const { page } = await open({ data });
