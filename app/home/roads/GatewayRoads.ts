@@ -28,8 +28,8 @@ const JOIN_MS = 3000;
 const LAN_PING_MS = 3000;
 const FIRST_PAUSE_MS = 3000;
 const LONGEST_PAUSE_MS = 300_000;
-/** The broker on the LAN may come back, as after a change of the Wi-Fi. */
-const BROKER_BACK_MS = 10_000;
+/** The mesh may come back, or the broker on the LAN, as after a change of the Wi-Fi. */
+const BACK_MS = 10_000;
 /** By then the cloud has told whether it leads to the gateway. */
 const WITHOUT_GATEWAY_MS = 15_000;
 const FIRST_LOOK_MS = 10_000;
@@ -37,6 +37,10 @@ const LONGEST_LOOK_MS = 60_000;
 
 /** The roads through the home's gateway, for a phone that is not in the mesh itself. */
 export class GatewayRoads {
+  /** The home whose gateway the cloud was asked for last. */
+  private sought = '';
+  private isAsking = false;
+
   constructor(private readonly page: RoadsPage, private readonly pings: MeshPings) {}
 
   listen(): void {
@@ -48,17 +52,26 @@ export class GatewayRoads {
     page.on('gate_way_silent', () => page.after('lanPing', FIRST_PAUSE_MS, () => void this.findOnLan()));
     page.endWith(network.onChange(info => {
       ConfigStore.putValue('wifiStatus', info.type);
-      if (info.isConnected) mqttProve();
-      if (info.isConnected && this.page.isPending('nextLook')) this.lookAgain(AppGlobals.UUID, SOON_MS);
+      if (info.isConnected) this.lookNow();
       void this.findOnLan();
     }));
   }
 
-  /** The phone has joined by itself. */
+  /** The mesh is reached. */
   cancel(): void {
-    this.page.cancel('gatewayCheck');
-    this.page.cancel('relay');
-    this.page.cancel('nextLook');
+    for (const step of ['gatewayCheck', 'relay', 'nextLook']) this.page.cancel(step);
+  }
+
+  /** The bridge, and the broker on the LAN, go on trying and tell of each vain attempt: one question answers them all. */
+  lost(): void {
+    const isUnderWay = this.isAsking || this.page.isPending('relay') || this.page.isPending('nextLook');
+    if (this.sought !== AppGlobals.UUID || !isUnderWay) void this.bleToRemote(BACK_MS);
+  }
+
+  /** The phone has woken up, or is on another network: what was out of reach may be there. */
+  lookNow(): void {
+    mqttProve();
+    if (this.page.isPending('nextLook')) this.lookAgain(AppGlobals.UUID, SOON_MS);
   }
 
   private reached(): void {
@@ -70,11 +83,11 @@ export class GatewayRoads {
     this.pings.keepPresent();
   }
 
-  /** Whoever has left the LAN still reaches the home through the cloud. The broker tells of each vain attempt. */
+  /** Whoever has left the LAN still reaches the home through the cloud. */
   private brokerLost(): void {
     if (!isOnLan()) return;
     AppGlobals.JOIN_MESH = 0;
-    if (!this.page.isPending('relay')) void this.bleToRemote(BROKER_BACK_MS);
+    this.lost();
     const home = AppGlobals.UUID;
     if (!this.page.isPending('withoutGateway')) this.page.after('withoutGateway', WITHOUT_GATEWAY_MS, () => this.joinWithoutGateway(home));
   }
@@ -152,9 +165,12 @@ export class GatewayRoads {
     AppGlobals.WIFI_GATE_WAY_BTADDR = stored('wifiBtAddr') ?? AppGlobals.WIFI_GATE_WAY_BTADDR;
     const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR;
     if (!address) return;
-    if (!(await this.isOnline(address, home))) return this.lookAgain(home, nextLookMs);
-    // A bridge that goes on searching tells of each vain attempt, and does not put it off.
-    if (delayMs < BROKER_BACK_MS || !this.page.isPending('relay')) this.page.after('relay', delayMs, () => this.useGateway(home));
+    this.sought = home;
+    this.isAsking = true;
+    const isOnline = await this.isOnline(address, home);
+    this.isAsking = false;
+    if (isOnline) this.page.after('relay', delayMs, () => this.useGateway(home));
+    else this.lookAgain(home, nextLookMs);
   }
 
   /** The gateway, or the phone's way to the cloud, comes back after a while, as after a power cut. */

@@ -221,6 +221,25 @@ test('lamps beside the phone do not wait for a gateway that has lost its power',
   expect(road()).toBe('lan');
 });
 
+test('away from home nobody asks for a gateway that is off at each vain attempt of the bridge', async () => {
+  await start('bluetooth');
+  const ask = jest.mocked(fetch).mockImplementation(async () => new Response('{"exist":false}'));
+  const search = async (seconds: number) => {
+    ask.mockClear();
+    for (let second = 0; second < seconds; second += 4) {
+      bridge.report('onMeshStatus', 4);
+      await jest.advanceTimersByTimeAsync(4000);
+    }
+    return ask.mock.calls.length;
+  };
+  expect(await search(600)).toBeLessThan(15);
+  // The person takes the phone up again.
+  ask.mockImplementation(async url => new Response(String(url).includes('gwBdAddr') ? '{"exist":true}' : '{"result":1}'));
+  void page.roads.refresh();
+  await jest.advanceTimersByTimeAsync(2000);
+  expect(road()).toBe('cloud');
+});
+
 test('a gateway with two addresses is left at the one that answers, and followed to the other once that is silent', async () => {
   await start('lan');
   let announce = (_: LanService) => {};

@@ -1,5 +1,5 @@
 import { accountRequests } from '../../cloud/account/accountRequests';
-import { mqttProve, mqttPublic as cloudPublic } from '../../cloud/MqttClientUtil/operations';
+import { mqttPublic as cloudPublic } from '../../cloud/MqttClientUtil/operations';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
@@ -64,7 +64,7 @@ export class HomeRoads {
 
   /** Reads the account's homes again: what may have changed while the app was away. */
   async refresh(): Promise<void> {
-    mqttProve();
+    this.gateway.lookNow();
     const homes = await accountRequests.homeList();
     if (!homes.ok || !isMember()) return;
     // A provider also works in homes that may never have been among them.

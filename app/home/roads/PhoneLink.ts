@@ -14,7 +14,6 @@ import type { MeshPings } from './MeshPings';
 import { ReplaceUtil } from './ReplaceUtil';
 import { hasStoredHome } from './storedHome';
 
-const MESH_LOST_MS = 10_000;
 const ADAPTER_OFF_MS = 1000;
 
 /** The phone's own link into the mesh: whoever is in the mesh needs no gateway, and whoever loses it takes one. */
@@ -53,7 +52,7 @@ export class PhoneLink {
     if (!isDemo()) PingUtil.PING_STATUS = 0;
     const isBusy = PingUtil.IS_OTAING || PingUtil.IS_POWER_OTA || AppGlobals.IS_SCAN_DEVICE || isAddingAll() || AppGlobals.DELETE_BTADDR !== '' || AppGlobals.DELETE_ALL_BTADDR.length > 0;
     // Apple Home is run by Bluetooth alone.
-    if (!HomeKitModel.IS_HOME_KIT_MODEL && RemoteUtil.BLE_MANAGER_STATE === 'on' && !isBusy && !isUnset(ConfigStore.getValue('phone'))) void this.gateway.bleToRemote(MESH_LOST_MS);
+    if (!HomeKitModel.IS_HOME_KIT_MODEL && RemoteUtil.BLE_MANAGER_STATE === 'on' && !isBusy && !isUnset(ConfigStore.getValue('phone'))) this.gateway.lost();
   }
 
   /** The bridge's own service came back and has forgotten its mesh. */
