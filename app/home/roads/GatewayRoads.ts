@@ -4,6 +4,7 @@ import { mqttProve } from '../../cloud/MqttClientUtil/operations';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { fillPath } from '../../cloud/operations/operation';
 import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
+import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { DEMO_HOME_UID, isDemo, isProvider, isVisitor } from '../../core/conditions';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
@@ -59,7 +60,7 @@ export class GatewayRoads {
 
   /** The mesh is reached. */
   cancel(): void {
-    for (const step of ['gatewayCheck', 'relay', 'nextLook']) this.page.cancel(step);
+    for (const step of ['gatewayCheck', 'relay', 'nextLook', 'withoutGateway']) this.page.cancel(step);
   }
 
   /** The bridge, and the broker on the LAN, go on trying and tell of each vain attempt: one question answers them all. */
@@ -80,6 +81,7 @@ export class GatewayRoads {
     }
     AppGlobals.JOIN_MESH = 1;
     AppGlobals.IS_SCAN_DEVICE = false;
+    this.cancel();
     this.pings.keepPresent();
   }
 
@@ -87,6 +89,8 @@ export class GatewayRoads {
   private brokerLost(): void {
     if (!isOnLan()) return;
     AppGlobals.JOIN_MESH = 0;
+    // New firmware goes on when the broker is back, and gives up by itself.
+    if (MeshUpgrade.current) return;
     this.lost();
     const home = AppGlobals.UUID;
     if (!this.page.isPending('withoutGateway')) this.page.after('withoutGateway', WITHOUT_GATEWAY_MS, () => this.joinWithoutGateway(home));

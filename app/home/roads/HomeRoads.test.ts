@@ -1,6 +1,7 @@
 import { gateWayGet } from '../../cloud/HttpUtil/gateway';
 import { MqttUtil } from '../../cloud/MqttClientUtil/topics';
 import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
+import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { feedback, hideToast } from '../../core/feedback';
@@ -238,6 +239,29 @@ test('away from home nobody asks for a gateway that is off at each vain attempt 
   void page.roads.refresh();
   await jest.advanceTimersByTimeAsync(2000);
   expect(road()).toBe('cloud');
+});
+
+test('a gateway that is back in time is not taken for lost later on, and new firmware waits for it', async () => {
+  await start('lan');
+  jest.mocked(fetch).mockImplementation(async () => new Response('{"exist":false}'));
+  lan.lost();
+  await jest.advanceTimersByTimeAsync(10_000);
+  lan.connected();
+  await jest.advanceTimersByTimeAsync(4000);
+  lan.lost();
+  await jest.advanceTimersByTimeAsync(2000);
+  expect(road()).toBe('lan');
+  lan.connected();
+  const upgrade = new MeshUpgrade({ folder: '/', name: 'new.bin' }, 1);
+  for (let attempt = 0; attempt < 5; attempt++) {
+    lan.lost();
+    await jest.advanceTimersByTimeAsync(5000);
+  }
+  expect([road(), upgrade.progress.get().status]).toEqual(['lan', 'sending']);
+  upgrade.lose();
+  lan.lost();
+  await jest.advanceTimersByTimeAsync(16_000);
+  expect(road()).toBe('bluetooth');
 });
 
 test('a gateway with two addresses is left at the one that answers, and followed to the other once that is silent', async () => {
