@@ -3,13 +3,11 @@ import { newGet } from '../../cloud/HttpUtil/retrying';
 import { LinkUpgrade } from '../../commands/firmware/LinkUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { HomeMeshService } from './HomeMeshService';
 import { mqttStart } from './MultiMqttClientUtil/operations';
 
 jest.mock('../../cloud/HttpUtil/retrying', () => ({ newGet: jest.fn() }));
 jest.mock('./MultiMqttClientUtil/operations', () => ({ mqttStart: jest.fn() }));
-jest.mock('../../mesh/road/RemoteUtil', () => ({ RemoteUtil: { setMultiGatewayMeshIDs: jest.fn() } }));
 
 const mesh = (meshId: string) => ({ meshId, pwd: '1', name: meshId, uid: meshId });
 const online = (meshId: string, isOnline = true) => ({ meshId, online: isOnline });
@@ -29,7 +27,6 @@ it.each([
   jest.mocked(newGet).mockResolvedValue(outcome as never);
   await HomeMeshService.getMeshNum('10.0.0.5', '1884');
   expect(jest.mocked(mqttStart).mock.calls).toEqual(moves ? [['mqtt://10.0.0.5:1884']] : []);
-  expect(RemoteUtil.setMultiGatewayMeshIDs).toHaveBeenCalledTimes(moves ? 1 : 0);
 });
 
 it('stays in an area that the phone has joined by itself and the gateway does not lead to', async () => {

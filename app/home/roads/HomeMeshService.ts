@@ -8,7 +8,6 @@ import { MeshUpgrade } from '../../commands/firmware/MeshUpgrade';
 import { AppGlobals } from '../../core/AppGlobals';
 import { key, list, number, record } from '../../core/shape';
 import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
-import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnBluetooth } from '../../mesh/road/road';
 import { mqttStart } from './MultiMqttClientUtil/operations';
 
@@ -72,7 +71,6 @@ export const HomeMeshService = {
     // New firmware is on its way over the phone's own link. The gateway is found again.
     if (!hasLanBroker() && (MeshUpgrade.current || LinkUpgrade.current)) return;
     mqttStart(`mqtt://${address}:${port}`);
-    RemoteUtil.setMultiGatewayMeshIDs(AppGlobals.HOME_MESH_LIST);
   },
 
   /** The devices of one mesh, as the gateway that serves all meshes of the home counts them; undefined while none tells. */

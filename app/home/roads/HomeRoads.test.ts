@@ -218,8 +218,11 @@ test('lamps beside the phone do not wait for a gateway that has lost its power',
     await jest.advanceTimersByTimeAsync(5000);
   }
   expect([road(), bridge.sent().find(([name]) => name === 'switchNet')?.[1]]).toEqual(['bluetooth', '1001']);
+  // An iPhone's bridge hears of all areas again.
+  const named = jest.spyOn(RemoteUtil, 'setMultiGatewayMeshIDs');
+  AppGlobals.HOME_MESH_LIST = [mesh('1001'), mesh('1002')];
   lan.connected();
-  expect(road()).toBe('lan');
+  expect([road(), named.mock.lastCall]).toEqual(['lan', [AppGlobals.HOME_MESH_LIST]]);
 });
 
 test('away from home nobody asks for a gateway that is off at each vain attempt of the bridge', async () => {

@@ -8,6 +8,7 @@ import type { GatewayAppFrame, MeshRelayFrame } from '../../../core/types/remote
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { GatewayAppProtocol, isUpgradeFrame, relayToCommand } from '../../../mesh/road/GatewayAppProtocol';
 import { PingUtil } from '../../../mesh/road/PingUtil';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnLan, takeRoad } from '../../../mesh/road/road';
 import { mqtt, type MqttConnection } from '../../../platform/mqtt';
 import { GateWayUtil } from '../../gateway/GateWayUtil';
@@ -53,6 +54,8 @@ function connected(): void {
   PingUtil.IS_FIRST_JOIN_MESH = true;
   PingUtil.IS_FIRST_JOIN_MESH_SHOW_PING_NUM = true;
   takeRoad('lan');
+  // The phone may have joined one of them by itself meanwhile.
+  RemoteUtil.setMultiGatewayMeshIDs(AppGlobals.HOME_MESH_LIST);
   // The cloud would tell everything a second time.
   MqttUtil.closeRemoteTopic(AppGlobals.UUID);
   GateWayUtil.GET_HOME_UID_BTADDR = [];
