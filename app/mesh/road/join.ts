@@ -13,6 +13,8 @@ const JOIN_DELAY_MS = 500;
 
 let pendingJoin: ReturnType<typeof setTimeout> | undefined;
 let awaitsGateway = false;
+/** The bridge, for the mesh that was chosen last. Where a broker leads there it is not. */
+let isAsked = false;
 
 /** Being back where one was is no news. */
 let isComingBack = false;
@@ -32,6 +34,7 @@ export function cancelPendingJoin(): void {
   clearTimeout(pendingJoin);
   pendingJoin = undefined;
   awaitsGateway = false;
+  isAsked = false;
   isComingBack = false;
 }
 
@@ -41,7 +44,7 @@ export function cancelPendingJoin(): void {
  */
 export const onJoinEnd = (ended: (status: number) => void): (() => void) => QxBleApi.on('onMeshStatus', status => {
   const { JOINED, JOIN_FAILED, WRONG_PASSWORD } = MeshState;
-  const isAbout = !pendingJoin || (awaitsGateway && status === JOINED);
+  const isAbout = isAsked || (status === JOINED && (!pendingJoin || awaitsGateway));
   if (isAbout && ([JOINED, JOIN_FAILED, WRONG_PASSWORD] as number[]).includes(status)) ended(status);
 });
 
@@ -90,6 +93,7 @@ export function joinMesh(meshId: string, password: string, name: string, byBluet
 
 /** For a way that nobody chooses by a tap. The caller has taken the road. */
 export function joinNow(meshId: string, password: string, name: string, byBluetooth: boolean): void {
+  isAsked = true;
   beginMesh();
   nameMesh(meshId, password);
   AppGlobals.USING_NAME = name;
