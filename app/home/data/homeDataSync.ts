@@ -8,7 +8,7 @@ import { log } from '../../core/log';
 import { cancelPendingJoin } from '../../mesh/road/join';
 import { AdvanceSceneUtil } from '../scenes/AdvanceSceneUtil';
 import { loadHomeAirSystems } from './ServerUtil/airSystems';
-import { getIpByServerByProvider } from './ServerUtil/gateways';
+import { askedHomeGateway, getIpByServerByProvider } from './ServerUtil/gateways';
 import { getMeshUid, loadHomeDevices, loadHomeGroups, loadHomeRhythms, loadHomeScenes } from './ServerUtil/lists';
 import { loadHomeUnits } from './ServerUtil/unitGroups';
 
@@ -18,13 +18,14 @@ import { loadHomeUnits } from './ServerUtil/unitGroups';
 export async function joinMeshSyncData(): Promise<void> {
   const { LOGIN_STATUS, AUTHORITY, NETWORK_ERROR, UUID: homeUid } = AppGlobals;
   log('MeshUtil joinMeshSyncData:', LOGIN_STATUS, AUTHORITY, NETWORK_ERROR, homeUid);
+  const gateways = askedHomeGateway(homeUid);
   forgetHome();
   MqttUtil.startHomeTopic(homeUid);
   events.emit('is_ota', false);
   if (!isLoggedIn() || isVisitor() || homeUid === '') return;
 
   // Rooms, groups and units come first: every tab needs them.
-  void getIpByServerByProvider();
+  void getIpByServerByProvider(gateways);
   await Promise.all([
     loadHomeUnits(),
     loadHomeGroups(),

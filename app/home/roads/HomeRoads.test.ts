@@ -255,7 +255,7 @@ test('a gateway that is back in time is not taken for lost later on, and new fir
   await jest.advanceTimersByTimeAsync(2000);
   expect(road()).toBe('lan');
   lan.connected();
-  const upgrade = new MeshUpgrade({ folder: '/', name: 'new.bin' }, 1);
+  const upgrade = new MeshUpgrade({ folder: '/', name: 'new.bin', image: [] } as never, 1);
   for (let attempt = 0; attempt < 5; attempt++) {
     lan.lost();
     await jest.advanceTimersByTimeAsync(5000);

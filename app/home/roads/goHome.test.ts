@@ -40,5 +40,7 @@ test('what leads to a home far away is asked before all else', async () => {
   goHome({ uuid: 'lakeside', name: 'Lakeside' }, () => void joinMeshSyncData());
   await settled();
   const asked = at.installation.log.filter(entry => entry.at === 'cloud').map(({ what }) => what.split('?')[0]);
-  expect(asked.slice(0, 2).sort()).toEqual(['GET /api-home/v5/homes/lakeside/gateway', 'GET /cloud/api/customer/v1/detail']);
+  const gateways = 'GET /api-home/v5/homes/lakeside/gateway';
+  expect(asked.slice(0, 2).sort()).toEqual([gateways, 'GET /cloud/api/customer/v1/detail']);
+  expect(asked.filter(what => what === gateways)).toHaveLength(1);
 });

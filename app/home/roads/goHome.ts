@@ -8,8 +8,9 @@ import { HomeChange } from '../../core/HomeChange';
 import { comeBack, joinMesh } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { joinMeshSyncData } from '../data/homeDataSync';
+import { askHomeGateway } from '../data/ServerUtil/gateways';
 import { closeHome } from './leaveAccount';
-import { askHomeGateway, enterMeshes, findHomeGateway } from './storedHome';
+import { enterMeshes, findHomeGateway } from './storedHome';
 
 export interface HomeRef {
   uuid: string;

@@ -141,10 +141,8 @@ function findBroker(home: string, polls: number): void {
   else if (polls > 1) brokerSearch = setTimeout(() => findBroker(home, polls - 1), BROKER_POLL_MS);
 }
 
-export const askHomeGateway = (home: string) => DeviceUtil.getHomeGatewayList(home);
-
 /** Notes the home's gateway, which may have been `asked` for before. The start screen then looks whether the way through it is needed. */
-export async function findHomeGateway(home: string, asked = askHomeGateway(home)): Promise<void> {
+export async function findHomeGateway(home: string, asked = DeviceUtil.getHomeGatewayList(home)): Promise<void> {
   const reply = await asked;
   if (reply.error || AppGlobals.UUID !== home) return;
   const bdAddr = reply.homeGateways?.[0]?.bdAddr;

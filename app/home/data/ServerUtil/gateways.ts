@@ -9,6 +9,7 @@ import { stillHere } from '../../../core/conditions';
 import { ConfigStore, homeKey } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { readHome } from '../../../core/homeDocuments';
+import { atEndOf } from '../../../core/lifetimes';
 import { key, list, maybe, record, text } from '../../../core/shape';
 import type { DeviceRecord, HomeGateway } from '../../../core/types/cloud';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
@@ -39,9 +40,24 @@ export async function findGatewayVersion(address: string): Promise<string> {
   return (outcome.ok && outcome.reply.gatewayS?.find(({ bdAddr, ip }) => bdAddr === address && ip)?.version) || '';
 }
 
-export async function getIpByServerByProvider(): Promise<void> {
+type Gateways = ReturnType<typeof DeviceUtil.getHomeGatewayList>;
+
+let early: { home: string; asked: Gateways } | undefined;
+atEndOf('home', () => {
+  early = undefined;
+});
+
+/** On the way into a home, before its data is read. The answer serves that, too. */
+export function askHomeGateway(home: string): Gateways {
+  early = { home, asked: DeviceUtil.getHomeGatewayList(home) };
+  return early.asked;
+}
+
+export const askedHomeGateway = (home: string): Gateways | undefined => (early?.home === home ? early.asked : undefined);
+
+export async function getIpByServerByProvider(asked = DeviceUtil.getHomeGatewayList(AppGlobals.UUID)): Promise<void> {
   const isHere = stillHere();
-  const reply = await DeviceUtil.getHomeGatewayList(AppGlobals.UUID);
+  const reply = await asked;
   if (reply.error || !reply.homeGateways?.length || !isHere()) return;
   await getIpByServer(...reply.homeGateways.map(({ bdAddr }) => bdAddr));
 }

@@ -7,6 +7,7 @@ import { events } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import type { RouteName } from '../../../core/routes';
 import { Screen } from '../../../core/Screen';
+import { askHomeGateway } from '../../../home/data/ServerUtil/gateways';
 import { leaveAccount } from '../../../home/roads/leaveAccount';
 import { screenOfAccount } from '../../../home/roads/opening';
 import { adoptStoredHome, enterHome, findHomeGateway } from '../../../home/roads/storedHome';
@@ -42,8 +43,9 @@ export class ReLogin extends Screen<{ account: string }> {
       ConfigStore.putValue('using', '0');
       if (RemoteUtil.BLE_MANAGER_STATE === 'off') events.emit('ble_modal', 1);
     } else if (adoptStoredHome()) {
+      const opening = findHomeGateway(AppGlobals.UUID, askHomeGateway(AppGlobals.UUID));
       void enterHome(AppGlobals.UUID);
-      await findHomeGateway(AppGlobals.UUID);
+      await opening;
     }
     if (this.isMounted) this.replaceBy(screenOfAccount());
   }

@@ -5,15 +5,14 @@ import { isProvider, LoginStatus } from '../../../core/conditions';
 import { ConfigStore, isUnset, readJson, storedText, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { pause } from '../../../core/pause';
+import { askHomeGateway } from '../../../home/data/ServerUtil/gateways';
 import { getAllMeshInfo } from '../../../home/data/ServerUtil/homes';
 import { getMeshUid, loadHomeScenes, refreshLists } from '../../../home/data/ServerUtil/lists';
 import { showShortcuts } from '../../../home/lists/QuickSceneUtil/quickList';
 import { loadAreas } from '../../../home/lists/RoomDataUtil/rooms';
 import { loseHome } from '../../../home/roads/leaveAccount';
 import { hasSession } from '../../../home/roads/opening';
-import {
-  adoptStoredHome, askHomeGateway, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome, joinStoredMesh,
-} from '../../../home/roads/storedHome';
+import { adoptStoredHome, enterHome, findHomeGateway, forgetStoredHome, hasStoredHome, joinStoredMesh } from '../../../home/roads/storedHome';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import type { Welcome } from './Welcome';
 

@@ -205,6 +205,7 @@ test('away from home the cloud leads there, also when the home tab opens before 
   expect([visited, isOnCloud()]).toEqual([['Main'], false]);
   await jest.advanceTimersByTimeAsync(6000);
   expect(isOnCloud()).toBe(true);
+  expect(jest.mocked(fetch).mock.calls.filter(([url]) => String(url).includes('/gateway?'))).toHaveLength(1);
 });
 
 test('the mesh is pinged as a whole only when something has changed', () => {
