@@ -25,7 +25,7 @@ const underWay = new Set<string>();
 /** When those may be told again that could not be. */
 const later = new Map<string, number>();
 
-const listedDevices = (): Set<string> => new Set(AppGlobals.ALL_DEVICES.map(({ btAddrStr }) => btAddrStr));
+export const listedDevices = (): Set<string> => new Set(AppGlobals.ALL_DEVICES.map(({ btAddrStr }) => btAddrStr));
 
 /** How often each number was given out by this phone. */
 const uses = new Map<string, number>();
@@ -82,13 +82,13 @@ export async function finishForgetting(): Promise<void> {
     // The first load goes without the code that is needed only now.
     const told = await import('./tellForgotten').then(({ tellAll }) => tellAll(home, due.map(([, one]) => one)), () => undefined);
     if (!told) return postpone(home, due.map(([, one]) => one), EMPTY_MS);
-    const left = missed.filter(one => !told.has(nameOf(one)));
+    const stillListed = listedDevices();
+    const left = missed.filter(one => !told.has(nameOf(one)) && stillListed.has(one.bdAddr));
     // Whoever comes back to this home begins anew.
     if (!isHere()) return;
     if (left.length > MOST_NOTED) return postpone(home, missed, SILENT_MS);
     // What is left of it stands for itself from now on.
     forgettings.note(home, ...left);
-    const stillListed = listedDevices();
     settleMissed(home, new Set(missed.map(({ bdAddr }) => bdAddr).filter(bdAddr => stillListed.has(bdAddr))));
   } finally {
     for (const [key] of due) underWay.delete(key);

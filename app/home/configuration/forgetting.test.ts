@@ -52,6 +52,18 @@ test.each<[string, Partial<SceneRecord> | undefined, boolean, number]>([
   expect(forgettings.read('lakeside')).toHaveLength(left);
 });
 
+test('a lamp that is gone again before it was told is still to leave its group', async () => {
+  forgettings.settle('lakeside', ...forgettings.read('lakeside'));
+  joinMesh([unit({})]);
+  const device = { btAddrStr: LAMP, vAddr: [0, 0, 0, 1], unitInfoList: [{ groupList: [0, 300] }] } as unknown as BridgeDevice;
+  Object.assign(AppGlobals, { UUID: 'lakeside', ALL_DEVICES: [device] });
+  forgettings.note('lakeside', { bdAddr: LAMP, groupId: 300 });
+  const finishing = finishForgetting();
+  AppGlobals.ALL_DEVICES = [];
+  await finishing;
+  expect(forgettings.read('lakeside')).toHaveLength(1);
+});
+
 describe('many lamps that were away while new scenes and groups were made', () => {
   const lamp = (id: number) => `AA:BB:CC:00:${[id >> 8, id & 255].map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(':')}`;
   const kept = () => Math.max(...(['forgettings', 'missedNumbers'] as const).map(name => String(ConfigStore.getValue(homeKey('lakeside', name))).length));

@@ -6,7 +6,7 @@ import { stillHere } from '../../core/conditions';
 import type { Forgetting, NumberOfHome } from '../../core/types/home';
 import { forgettings, nameOf } from '../data/forgettings';
 import { inTurn } from '../data/inTurn';
-import { devicesIn, EMPTY_MS, nameOfNumber, postpone, SILENT_MS, stillFree } from './finishForgetting';
+import { devicesIn, EMPTY_MS, listedDevices, nameOfNumber, postpone, SILENT_MS, stillFree } from './finishForgetting';
 import { isKey, newWork, readKeys, tellKey } from './formerKeys';
 import { tellParts, whoMayKnow } from './tellFormer';
 
@@ -76,10 +76,13 @@ export async function tellAll(home: string, due: readonly Forgetting[]): Promise
       if (!isHere()) return;
       const heirsNow = heirs.of(number);
       const members = new Set(heirsNow);
-      const knowing = whoMayKnow(number, concerned);
+      // Who is gone again since hears it another time.
+      const listed = listedDevices();
+      const present = concerned.filter(({ bdAddr }) => listed.has(bdAddr));
+      const knowing = whoMayKnow(number, present);
       const isOpen = ({ bdAddr }: Forgetting) => knowing.has(bdAddr) && !members.has(bdAddr);
-      const open = concerned.filter(isOpen);
-      settle(concerned.filter(part => !isOpen(part)));
+      const open = present.filter(isOpen);
+      settle(present.filter(part => !isOpen(part)));
       if (!open.length || isStillMade(name, heirsNow)) return postpone(home, open, EMPTY_MS);
       const failed = await tellParts(number, open, isFree, { members, membersOf: heirs.membersOf });
       settle(open.filter(({ bdAddr }) => !failed.has(bdAddr)));
