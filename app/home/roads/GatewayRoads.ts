@@ -15,7 +15,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { isNews, joinNow } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker, isOnLan, takeRoad } from '../../mesh/road/road';
+import { hasLanBroker, isOnLan, isReachedByCloud, takeRoad } from '../../mesh/road/road';
 import { network } from '../../platform/network';
 import { ping } from '../../platform/ping';
 import { getIpByServer } from '../data/ServerUtil/gateways';
@@ -50,6 +50,11 @@ export class GatewayRoads {
     page.on('get_gate_way_btAddr', () => void this.checkGateway());
     page.endWith(QxBleApi.on('remote_relogin', value => value === 1 && void this.checkGateway()));
     page.on('gate_way_ip', () => void this.findOnLan());
+    page.on('push_emitter', ({ resourceType, action }) => {
+      if (resourceType !== 'Gateway' && resourceType !== 'MeshGateway') return;
+      if (action === 'online') this.lookSoon();
+      if (action === 'offline') void this.gatewayLost();
+    });
     page.on('gate_way_silent', () => page.after('lanPing', FIRST_PAUSE_MS, () => void this.findOnLan()));
     page.endWith(network.onChange(info => {
       ConfigStore.putValue('wifiStatus', info.type);
@@ -72,7 +77,22 @@ export class GatewayRoads {
   /** The phone has woken up, or is on another network: what was out of reach may be there. */
   lookNow(): void {
     mqttProve();
+    this.lookSoon();
+  }
+
+  private lookSoon(): void {
     if (this.page.isPending('nextLook')) this.lookAgain(AppGlobals.UUID, SOON_MS);
+  }
+
+  /** A home may have several. Where the cloud leads through this one, nobody else tells that the lamps are out of reach. */
+  private async gatewayLost(): Promise<void> {
+    const home = AppGlobals.UUID;
+    const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR;
+    if (!address || !isReachedByCloud() || await this.isOnline(address, home)) return;
+    if (AppGlobals.UUID !== home || !isReachedByCloud()) return;
+    AppGlobals.JOIN_MESH = 0;
+    events.emit('mesh_status', 0);
+    this.lookAgain(home);
   }
 
   private reached(): void {
@@ -105,7 +125,7 @@ export class GatewayRoads {
   }
 
   /** Nothing changes for a phone that has joined meanwhile, has gone to another home, or is out for a device that gets new firmware. */
-  private useGateway(home: string): void {
+  private useGateway(home: string, nextLookMs = FIRST_LOOK_MS): void {
     if (AppGlobals.JOIN_MESH === 1 || AppGlobals.UUID !== home || LinkUpgrade.current) return;
     if (hasLanBroker() && isLanConnected()) {
       RemoteUtil.setDataTransmitByBLE(false);
@@ -114,6 +134,8 @@ export class GatewayRoads {
     takeRoad('cloud');
     // The answer to the count that is asked for with it says that the mesh is reached.
     MqttUtil.startRemoteTopic(home);
+    // One that was just switched on may not hear the question.
+    this.lookAgain(home, nextLookMs);
   }
 
   private async isOnline(address: string, home: string): Promise<boolean> {
@@ -173,7 +195,7 @@ export class GatewayRoads {
     this.isAsking = true;
     const isOnline = await this.isOnline(address, home);
     this.isAsking = false;
-    if (isOnline) this.page.after('relay', delayMs, () => this.useGateway(home));
+    if (isOnline) this.page.after('relay', delayMs, () => this.useGateway(home, nextLookMs));
     else this.lookAgain(home, nextLookMs);
   }
 

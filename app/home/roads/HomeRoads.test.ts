@@ -244,6 +244,32 @@ test('away from home nobody asks for a gateway that is off at each vain attempt 
   expect(road()).toBe('cloud');
 });
 
+test('with Bluetooth off the cloud is asked for the lamps until they answer, and again when the gateway has lost its power', async () => {
+  await start('bluetooth');
+  const asked = jest.spyOn(MqttUtil, 'startRemoteTopic');
+  const during = async (seconds: number) => {
+    asked.mockClear();
+    await jest.advanceTimersByTimeAsync(1000 * seconds);
+    return asked.mock.calls.length;
+  };
+  page.roads.phone.adapterState('off');
+  // The gateway is not ready yet.
+  expect(await during(30)).toBe(2);
+  events.emit('mesh_status', 1);
+  expect(await during(300)).toBe(0);
+
+  let isOnline = false;
+  jest.mocked(fetch).mockImplementation(async () => new Response(JSON.stringify({ exist: isOnline })));
+  const told: number[] = [];
+  page.on('mesh_status', status => void told.push(status));
+  const push = (action: string) => events.emit('push_emitter', { resourceType: 'Gateway', action, homeUid: 'home' } as never);
+  push('offline');
+  expect([await during(30), AppGlobals.JOIN_MESH, told]).toEqual([0, 0, [0]]);
+  isOnline = true;
+  push('online');
+  expect(await during(2)).toBe(1);
+});
+
 test('a gateway that is back in time is not taken for lost later on, and new firmware waits for it', async () => {
   await start('lan');
   jest.mocked(fetch).mockImplementation(async () => new Response('{"exist":false}'));
