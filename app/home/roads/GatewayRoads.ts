@@ -15,13 +15,14 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { isNews, joinNow } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { hasLanBroker, isOnLan, isReachedByCloud, takeRoad } from '../../mesh/road/road';
+import { hasLanBroker, isOnBluetooth, isOnLan, isReachedByCloud, takeRoad } from '../../mesh/road/road';
 import { network } from '../../platform/network';
 import { ping } from '../../platform/ping';
 import { getIpByServer } from '../data/ServerUtil/gateways';
 import type { RoadsPage } from './HomeRoads';
 import type { MeshPings } from './MeshPings';
 import { isConnected as isLanConnected } from './MultiMqttClientUtil/operations';
+import { ReplaceUtil } from './ReplaceUtil';
 
 const SOON_MS = 600;
 /** The phone may join by itself in time. */
@@ -99,6 +100,8 @@ export class GatewayRoads {
     if (AppGlobals.JOIN_MESH !== 1 && !this.page.state.isSplash && isNews()) {
       toastShort(MessageCatalog.t(hasLanBroker() ? 'mqtt_control_tips1' : 'remote_control_tips2'));
     }
+    // Over a slow network its answer comes after the phone has begun to join by itself, perhaps in vain.
+    if (isOnBluetooth() && AppGlobals.JOIN_MESH !== 1 && !ReplaceUtil.isAway && !LinkUpgrade.current) takeRoad('cloud');
     AppGlobals.JOIN_MESH = 1;
     AppGlobals.IS_SCAN_DEVICE = false;
     this.cancel();

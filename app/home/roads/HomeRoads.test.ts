@@ -270,6 +270,20 @@ test('with Bluetooth off the cloud is asked for the lamps until they answer, and
   expect(await during(2)).toBe(1);
 });
 
+test('over a slow network the cloud leads home also after the phone has begun to join by itself', async () => {
+  await start('bluetooth');
+  enterMeshes('home', [mesh('1001'), mesh('1002')]);
+  AppGlobals.JOIN_MESH = 0;
+  await jest.advanceTimersByTimeAsync(8500);
+  expect(road()).toBe('bluetooth');
+  // The answer to the count.
+  events.emit('mesh_status', 1);
+  for (const status of [3, 4]) bridge.report('onMeshStatus', status);
+  expect([road(), AppGlobals.JOIN_MESH]).toEqual(['cloud', 1]);
+  bridge.report('onMeshStatus', 1);
+  expect(road()).toBe('bluetooth');
+});
+
 test('a gateway that is back in time is not taken for lost later on, and new firmware waits for it', async () => {
   await start('lan');
   jest.mocked(fetch).mockImplementation(async () => new Response('{"exist":false}'));
