@@ -71,8 +71,10 @@ export const accountRequests = {
     return partOf(await askTwice(() => httpGet(address('api/customer/v1/detail'), customer)), ({ body }) => body?.customerType);
   },
 
-  async homeList(): Promise<Outcome<HomeSummary[]>> {
-    return partOf(await askTwice(() => httpGet(AppGlobals.GET_HOME_LIST, homes)), ({ body }) => body);
+  /** `isAwaited`: a person waits to get in. Who asks again and again needs no second question each time. */
+  async homeList(isAwaited = false): Promise<Outcome<HomeSummary[]>> {
+    const ask = () => httpGet(AppGlobals.GET_HOME_LIST, homes);
+    return partOf(await (isAwaited ? askTwice(ask) : ask()), ({ body }) => body);
   },
 };
 

@@ -98,7 +98,7 @@ export class Login extends Screen<LoginState> {
     const kind = await accountRequests.customerType();
     if (!isWanted()) return;
     if (!kind.ok) return this.stop(kind.error);
-    const list = await accountRequests.homeList();
+    const list = await accountRequests.homeList(true);
     if (!isWanted()) return;
     if (!list.ok) return this.stop(list.error);
     const customerType = kind.reply;

@@ -32,7 +32,7 @@ export class ReLogin extends Screen<{ account: string }> {
     // Who has left is elsewhere by the time of a late answer.
     if (!this.isMounted) return;
     if (!kind.ok) return this.stop(kind.error);
-    const list = await accountRequests.homeList();
+    const list = await accountRequests.homeList(true);
     if (!this.isMounted) return;
     if (!list.ok) return this.stop(list.error);
     const role = kind.reply;

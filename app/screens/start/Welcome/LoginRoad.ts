@@ -49,7 +49,7 @@ export class LoginRoad {
     // The start waits for both, and most often the stored home is still in the list.
     const home = storedText('homeUid');
     const gateway = hasStoredHome() && !isProvider(accountType) ? { home, asked: askHomeGateway(home) } : undefined;
-    const list = await accountRequests.homeList();
+    const list = await accountRequests.homeList(true);
     if (!list.ok) return;
     const homes = list.reply;
     writeJson('homeList', homes);

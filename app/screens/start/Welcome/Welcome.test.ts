@@ -114,6 +114,17 @@ test('offline the remembered home opens at once, and its data are read anew as s
   expect([AppGlobals.LOGIN_STATUS, page.isPending('repeatLogin')]).toEqual([2, false]);
 });
 
+test('offline the cloud is asked for the homes once every ten seconds', async () => {
+  start({ ...atHome, customer: 'manage' });
+  jest.mocked(fetch).mockImplementation(url => (String(url).includes('api/home/v1') ? Promise.reject(new TypeError()) : new Promise(() => {})));
+  events.emit('network_error', 1);
+  await jest.advanceTimersByTimeAsync(600);
+  page.blur();
+  jest.mocked(fetch).mockClear();
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(jest.mocked(fetch).mock.calls.filter(([url]) => String(url).includes('api/home/v1'))).toHaveLength(6);
+});
+
 test.each(['broker_lost', 'network_error'] as const)('%s, again and again, ends no session and does not keep the app from asking the cloud', async event => {
   start({ ...atHome, customer: 'manage' });
   page.blur();
