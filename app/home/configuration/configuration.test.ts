@@ -77,11 +77,13 @@ describe('deleting a room or group', () => {
     expect([steps(), heard]).toEqual([[], [['loading', -1]]]);
   });
 
-  test('when the server refuses, the cache keeps the group and the person reads why', async () => {
+  test('when the server refuses, the group and its lamps stay as they are, and the person reads why', async () => {
+    jest.mocked(DeviceUnitService.getDeviceUnitGroupList).mockImplementation(() => ok({ deviceUnitGroups: [{ bdAddr: LAMP, unit: 0, groupId: 170 }] }));
+    jest.mocked(SceneService.getSceneList).mockImplementation(() => ok({ scenes: [{ sceneId: 8, items: [{ destType: 'group', groupId: 170 }] }] }));
     jest.mocked(GroupService.deleteGroup).mockImplementation(() => ok({ error: 'locked' }));
     jest.spyOn(GroupService, 'getGroupList').mockImplementation(() => ok({ groups: [{ groupId: 170 }] }));
     await MeshUtil.deleteGroup(170);
-    expect([forgotten, heard]).toEqual([[], [['loading', -1]]]);
+    expect([forgotten, heard, bridge.sent()]).toEqual([[], [['loading', -1]], []]);
     expect(toastShort).toHaveBeenCalledWith('locked');
   });
 

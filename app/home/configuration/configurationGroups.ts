@@ -13,7 +13,7 @@ import { readHome } from '../../core/homeDocuments';
 import { LoadingKind } from '../../core/LoadingKind';
 import { log } from '../../core/log';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import type { DeviceUnitGroup } from '../../core/types/cloud';
+import type { DeviceUnitGroup, SceneRecord } from '../../core/types/cloud';
 import { areGiven, controlAddress, whole } from '../../mesh/control/addressing';
 import { lightnessTimeSet } from '../../mesh/control/lamps';
 import { StorageUtil } from '../../mesh/control/storedNames';
@@ -23,6 +23,7 @@ import { FreshUIUtil } from '../data/FreshUIUtil';
 import { loadHome } from '../data/loadHome';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { deleteDeviceScene } from '../scenes/sceneStoring';
+import { membersOf } from './finishForgetting';
 import { emptyGroup, endGroups } from './forgetting';
 
 /** Rooms and groups on the devices, in the cloud and in the cache. */
@@ -103,9 +104,12 @@ async function deleteEverywhere(groupId: number | string): Promise<void> {
     if (isInUse === undefined) return refuseDeletion(MessageCatalog.t('check_net'));
     if (isInUse) return events.emit('delete_group', 0);
   }
-  emptyGroup(id);
-  AirUtil.changeSceneRoom();
-  const refusals = await Promise.all(ids.map(updateConfig));
+  const members = membersOf(id);
+  const deleted = () => {
+    emptyGroup(id, members);
+    AirUtil.changeSceneRoom();
+  };
+  const refusals = await Promise.all(ids.map(one => updateConfig(one, one === id ? deleted : undefined)));
   if (AppGlobals.UUID !== home) return;
   const refusal = refusals.find(error => error !== undefined);
   if (refusal !== undefined) return refuseDeletion(refusal);
@@ -130,10 +134,8 @@ async function returnToRoom(units: DeviceUnitGroup[], roomId: number, isCurrent:
 }
 
 /** The units forget the scenes that they knew through the group. */
-async function forgetGroupScenes(units: DeviceUnitGroup[], groupId: number, isCurrent: () => boolean): Promise<void> {
-  const { error, scenes } = await SceneService.getSceneList();
-  if (error || !isCurrent()) return;
-  for (const { sceneId, items } of scenes ?? []) {
+function forgetGroupScenes(units: DeviceUnitGroup[], groupId: number, scenes: readonly SceneRecord[] = []): void {
+  for (const { sceneId, items } of scenes) {
     if (!items?.some(item => item.destType === 'group' && item.groupId === groupId)) continue;
     for (const { bdAddr, unit } of units) deleteDeviceScene(bdAddr, sceneId, unit);
   }
@@ -149,10 +151,10 @@ export async function isGone(groupId: number): Promise<boolean> {
 }
 
 /**
- * Clears up after a group that the devices have left, and deletes it in the cloud. Answers the
- * server's refusal, if any; the cache keeps the group then.
+ * Deletes a group in the cloud, and clears up after it. Answers the server's refusal, if any: then all stays as it is.
+ * `deleted` comes at once: the next group may have the number soon.
  */
-export async function updateConfig(groupId: number): Promise<string | undefined> {
+export async function updateConfig(groupId: number, deleted?: () => void): Promise<string | undefined> {
   log('MeshUtilupdateConfig:', groupId);
   const home = AppGlobals.UUID;
   const isCurrent = () => AppGlobals.UUID === home;
@@ -160,19 +162,19 @@ export async function updateConfig(groupId: number): Promise<string | undefined>
   if (members.error) return members.error;
   if (!isCurrent()) return undefined;
   const units = members.deviceUnitGroups ?? [];
-  const cleaning = [forgetGroupScenes(units, groupId, isCurrent)];
-  const group = await GroupService.getGroup(groupId);
+  const [group, { scenes }] = await Promise.all([GroupService.getGroup(groupId), SceneService.getSceneList()]);
   if (!isCurrent()) return undefined;
-  if (!group.error) {
-    StorageUtil.deleteGroupName(groupId, group.name ?? '');
-    const room = group.parentGroupId;
-    const isInLightRoom = groupId >= AppGlobals.GROUP_START_ID && room !== undefined && room < AppGlobals.LIGHT_GROUP_NUM;
-    if (isInLightRoom) cleaning.push(returnToRoom(units, room, isCurrent));
-  }
-  const deleted = await GroupService.deleteGroup(groupId);
-  if (deleted.error && !(await isGone(groupId))) return deleted.error;
-  if (isCurrent()) SaveLocalUtil.deleteGroup(groupId);
+  const { error } = await GroupService.deleteGroup(groupId);
+  if (error && !(await isGone(groupId))) return error;
+  if (!isCurrent()) return undefined;
+  deleted?.();
+  SaveLocalUtil.deleteGroup(groupId);
+  forgetGroupScenes(units, groupId, scenes);
+  if (group.error) return undefined;
+  StorageUtil.deleteGroupName(groupId, group.name ?? '');
+  const room = group.parentGroupId;
+  const isInLightRoom = groupId >= AppGlobals.GROUP_START_ID && room !== undefined && room < AppGlobals.LIGHT_GROUP_NUM;
   // Whoever moves the units into another group gives them its settings after these.
-  await Promise.all(cleaning);
+  if (isInLightRoom) await returnToRoom(units, room, isCurrent);
   return undefined;
 }

@@ -85,10 +85,10 @@ export async function endScene(sceneId: number, items: readonly SceneItem[]): Pr
   await endKeys([{ sceneId }]);
 }
 
-/** The server is about to delete it. */
-export function emptyGroup(groupId: number): void {
+/** The server has deleted it. `members`: who belonged to it until then. */
+export function emptyGroup(groupId: number, members: readonly string[]): void {
   endJoining(AppGlobals.UUID, { groupId });
-  note(AppGlobals.UUID, membersOf(groupId).map(bdAddr => ({ bdAddr, groupId })));
+  note(AppGlobals.UUID, members.map(bdAddr => ({ bdAddr, groupId })));
   leaveGroup(groupId);
 }
 
