@@ -34,7 +34,13 @@ export const nameOfNumber = ({ sceneId, groupId }: NumberOfHome): string => [App
 const scenesNow = fromStored(() => new Map(readHome('homeScene')?.scenes.map(({ sceneId, items }) => [Number(sceneId), JSON.stringify(items ?? [])])));
 const groupsNow = fromStored(() => new Map(readHome('homeGroup')?.groups.map(({ groupId }) => [Number(groupId), ''])));
 
-/** True until somebody, here or on another phone, makes something new under the number: then nobody tells devices of the former thing any more. */
+export const membersOf = (groupId: number): string[] =>
+  (readHome('homeDeviceUnitGroups')?.deviceUnits ?? []).filter(({ group }) => group?.some(id => Number(id) === groupId)).map(({ bdAddr }) => bdAddr);
+
+/**
+ * True until somebody, here or on another phone, makes something new under the number, or puts a device into what has it
+ * now: then nobody tells devices of the former thing any more.
+ */
 export function stillFree(number: NumberOfHome): () => boolean {
   const name = nameOfNumber(number);
   const home = AppGlobals.UUID;
@@ -42,7 +48,9 @@ export function stillFree(number: NumberOfHome): () => boolean {
   const owner = () => (groupId === undefined ? scenesNow(homeKey(home, 'homeScene')).get(sceneId!) : groupsNow(homeKey(home, 'homeGroup')).get(groupId));
   const count = uses.get(name);
   const before = owner();
-  return () => AppGlobals.UUID === home && uses.get(name) === count && [before, undefined].includes(owner());
+  const members = () => (groupId === undefined ? [] : membersOf(groupId));
+  const known = new Set(members());
+  return () => AppGlobals.UUID === home && uses.get(name) === count && [before, undefined].includes(owner()) && members().every(one => known.has(one));
 }
 
 /** The number is given out: who is away misses it. Devices that sleep belong to nothing, and neither do gateways. */
@@ -56,9 +64,6 @@ export function noteAbsent(number: NumberOfHome): void {
   for (const { bdAddr } of absent) later.delete(keyOf(AppGlobals.UUID, { bdAddr, ...number }));
   noteMissed(AppGlobals.UUID, number, absent.map(({ bdAddr }) => bdAddr), bdAddr => listed.has(bdAddr));
 }
-
-export const membersOf = (groupId: number): string[] =>
-  (readHome('homeDeviceUnitGroups')?.deviceUnits ?? []).filter(({ group }) => group?.some(id => Number(id) === groupId)).map(({ bdAddr }) => bdAddr);
 
 export const devicesIn = (items: readonly SceneItem[], members: (groupId: number) => string[]): string[] =>
   [...new Set(items.flatMap(({ destType, groupId, bdAddr }) => (destType === 'group' ? members(Number(groupId)) : bdAddr || [])))];

@@ -64,6 +64,25 @@ test('a lamp that is gone again before it was told is still to leave its group',
   expect(forgettings.read('lakeside')).toHaveLength(1);
 });
 
+test('whoever is put into the new group on another phone meanwhile is not told to leave it', async () => {
+  const lamps = [LAMP, 'AA:BB:CC:00:00:02'];
+  forgettings.settle('lakeside', ...forgettings.read('lakeside'));
+  joinMesh(lamps.map(controlId => unit({ controlId })));
+  at.home.groups.push({ groupId: 170, name: 'Desk' } as never);
+  at.home.unitGroups.push({ bdAddr: 'AA:02', unit: 0, groupId: 170 } as never);
+  store('homeDeviceUnitGroups', { deviceUnits: [] });
+  const devices = lamps.map(btAddrStr => ({ btAddrStr, vAddr: [0, 0, 0, 1], unitInfoList: [{ groupList: [0, 170] }] }));
+  Object.assign(AppGlobals, { UUID: 'lakeside', ALL_DEVICES: devices });
+  forgettings.note('lakeside', ...lamps.map(bdAddr => ({ bdAddr, groupId: 170 })));
+  const finishing = finishForgetting();
+  const told = () => bridge.sent().filter(([name]) => name === 'delGroups').length;
+  while (!told()) await new Promise(resolve => setTimeout(resolve, 5));
+  store('homeDeviceUnitGroups', { deviceUnits: [{ bdAddr: lamps[1], unit: 0, group: [170] }] } as never);
+  bridge.report('onGroupStatus', { status: 0, deviceBean: { btAddrStr: LAMP, unitInfoList: [{ groupList: [0] }] } } as never);
+  await finishing;
+  expect([told(), forgettings.read('lakeside').map(({ bdAddr }) => bdAddr)]).toEqual([0, [lamps[1]]]);
+});
+
 describe('many lamps that were away while new scenes and groups were made', () => {
   const lamp = (id: number) => `AA:BB:CC:00:${[id >> 8, id & 255].map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(':')}`;
   const kept = () => Math.max(...(['forgettings', 'missedNumbers'] as const).map(name => String(ConfigStore.getValue(homeKey('lakeside', name))).length));
