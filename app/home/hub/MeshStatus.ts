@@ -11,7 +11,7 @@ import { getAllDevices } from '../../mesh/control/askLists';
 import { replaceUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
-import { isNews } from '../../mesh/road/join';
+import { isBehind, isNews } from '../../mesh/road/join';
 import { isOnCloud, isOnLan, isReachedByCloud } from '../../mesh/road/road';
 import { loadMissing } from '../data/loadHome';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
@@ -35,7 +35,7 @@ export class MeshStatus {
 
   listen(): void {
     this.page.endWith(QxBleApi.on('onMeshStatus', status => {
-      if (!ReplaceUtil.isAway && !isOnLan() && (!isReachedByCloud() || status === MeshState.JOINED)) this.byBluetooth(status);
+      if (!isBehind(status) && !ReplaceUtil.isAway && !isOnLan() && (!isReachedByCloud() || status === MeshState.JOINED)) this.byBluetooth(status);
     }));
     this.page.endWith(QxBleApi.on('load', () => this.page.cancel('meshLoss')));
     this.page.endWith(atEndOf('mesh', () => this.page.cancel('meshLoss')));

@@ -5,9 +5,10 @@ import { HomeChange } from '../../core/HomeChange';
 import { storeHome, storeKeys } from '../../core/store.fixture';
 import type { AppKey } from '../../core/storedKeys';
 import type { HomeSummary } from '../../core/types/cloud';
+import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { HomeMeshService } from '../roads/HomeMeshService';
-import { closeHome } from '../roads/leaveAccount';
+import { closeHome, loseHome } from '../roads/leaveAccount';
 import { hub } from './hub.fixture';
 
 const { open, calls, overlay, wait } = hub;
@@ -93,8 +94,11 @@ test('of a home that was removed elsewhere nothing is left', () => {
   open();
   hub.page.setState({ quickData: [{ btAddr: -2, apperanceType: -2 }, { btAddr: -1, apperanceType: -1 }] });
   AppGlobals.HOME_LIST = [];
+  loseHome();
   ConfigStore.putValue('using', '0');
   events.emit('using_home_delete', 1);
+  // The phone was still joining its mesh.
+  hub.bridge.report('onMeshStatus', MeshState.JOINED);
   expect(hub.page.state).toMatchObject({ useName: 'No network', isJoinMesh: false, quickData: [{ btAddr: -1 }], sceneData: [{ sceneId: -1 }], dialog: 'noHome' });
 });
 

@@ -5,6 +5,7 @@ import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { HomeKitModel } from '../../core/homeKitModel';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
+import { isBehind } from '../../mesh/road/join';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnCloud, isOnLan, isOwnLink, isReachedByCloud, takeRoad } from '../../mesh/road/road';
@@ -22,7 +23,7 @@ export class PhoneLink {
 
   listen(): void {
     const { page } = this;
-    page.endWith(QxBleApi.on('onMeshStatus', status => this.meshStatus(status)));
+    page.endWith(QxBleApi.on('onMeshStatus', status => isBehind(status) || this.meshStatus(status)));
     page.endWith(QxBleApi.on('onServiceConnected', () => this.rejoin()));
   }
 

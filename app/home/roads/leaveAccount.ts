@@ -5,8 +5,7 @@ import { LoginStatus } from '../../core/conditions';
 import { clearHome } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { forgetHome } from '../../core/lifetimes';
-import { QxBleApi } from '../../mesh/QxBleApi';
-import { cancelPendingJoin } from '../../mesh/road/join';
+import { cancelPendingJoin, leaveMesh } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { takeRoad } from '../../mesh/road/road';
 import { clearSaveData } from '../data/homeDataSync';
@@ -25,9 +24,7 @@ export function closeHome(): void {
   RemoteUtil.IS_PROVIDER_REMOTE = false;
   forgetHome();
   events.emit('is_ota', false);
-  // Also a mesh that is still being joined.
-  QxBleApi.exitNet();
-  QxBleApi.API_clear_list();
+  leaveMesh();
 }
 
 /** The current home is no longer the account's: nothing of it stays on the phone. */

@@ -1,4 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
+import { isUnset } from '../../core/ConfigStore';
 import { forgetMesh } from '../../core/lifetimes';
 import { log } from '../../core/log';
 import { QxBleApi } from '../QxBleApi';
@@ -15,6 +16,19 @@ let pendingJoin: ReturnType<typeof setTimeout> | undefined;
 let awaitsGateway = false;
 /** The bridge, for the mesh that was chosen last. Where a broker leads there it is not. */
 let isAsked = false;
+
+let hasLeft = false;
+
+/** Until the phone is on its way into another mesh, the bridge can only tell of the one that it has left. */
+export const isBehind = (status: number): boolean => hasLeft && isUnset(AppGlobals.MESH_ID) && status === MeshState.JOINED;
+
+/** Also one that is still being joined. */
+export function leaveMesh(): void {
+  cancelPendingJoin();
+  hasLeft = true;
+  QxBleApi.exitNet();
+  QxBleApi.API_clear_list();
+}
 
 /** Being back where one was is no news. */
 let isComingBack = false;
@@ -51,6 +65,7 @@ export const onJoinEnd = (ended: (status: number) => void): (() => void) => QxBl
 function joinAfter(delayMs: number, join: () => void): void {
   cancelPendingJoin();
   pendingJoin = setTimeout(() => {
+    hasLeft = false;
     pendingJoin = undefined;
     awaitsGateway = false;
     join();
@@ -80,6 +95,7 @@ export function nameMesh(meshId: string | number, password: string): void {
 
 /** Nothing of the mesh before counts in this one, and its first ping shows how far it is. */
 export function beginMesh(): void {
+  hasLeft = false;
   forgetMesh();
   PingUtil.IS_FIRST_JOIN_MESH = true;
   AppGlobals.IS_FIRST_JOIN_SYNC_GATEWAY = true;
