@@ -62,7 +62,7 @@ test('the lights tab of a large home answers the finger', async () => {
     return ms;
   });
   await person.page.waitForTimeout(REPORTS_MS);
-  expectMedian(`On a phone a tap on one of ${LAMPS} lamps is visible after`, taps, 150, 'ms');
+  expectMedian(`On a phone a tap on one of ${LAMPS} lamps is visible after`, taps, 100, 'ms');
 
   const { btAddr } = home.meshes[0].devices.find(({ name }) => name === 'Lamp 3')!;
   const [unit] = person.running.world.device(btAddr).units;
@@ -77,5 +77,5 @@ test('the lights tab of a large home answers the finger', async () => {
 
   let deltaY = -100;
   const frames = await inCalm(person.page, 4, () => longestFrame(person.page, () => scroll(person, (deltaY = -deltaY))));
-  expectMedian(`On a phone the longest frame while a room of ${IN_ROOM} tiles scrolls`, frames, 200, 'ms');
+  expectMedian(`On a phone the longest frame while a room of ${IN_ROOM} tiles scrolls`, frames, 150, 'ms');
 });

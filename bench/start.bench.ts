@@ -27,9 +27,9 @@ interface Case {
 
 test.each<Case>([
   { where: 'This machine', ...small, slower: 1, most: { picture: 300, switched: 2550, firstTab: 100, tab: 80, memory: 14 } },
-  { where: 'A phone', ...small, slower: PHONE, most: { picture: 850, switched: 3350, firstTab: 450, tab: 250, memory: 14 } },
-  { where: 'A phone, 1,000 lamps', ...large, slower: PHONE, most: { picture: 850, switched: 3350, firstTab: 650, tab: 400, memory: 17 } },
-  { where: 'A phone, 1,000 lamps, empty cache', ...large, slower: PHONE, isForgotten: true, most: { picture: 850, switched: 3350, firstTab: 650, tab: 400, memory: 17 } },
+  { where: 'A phone', ...small, slower: PHONE, most: { picture: 800, switched: 3200, firstTab: 250, tab: 200, memory: 14 } },
+  { where: 'A phone, 1,000 lamps', ...large, slower: PHONE, most: { picture: 800, switched: 3200, firstTab: 300, tab: 250, memory: 17 } },
+  { where: 'A phone, 1,000 lamps, empty cache', ...large, slower: PHONE, isForgotten: true, most: { picture: 800, switched: 3200, firstTab: 300, tab: 250, memory: 17 } },
 ])('the app opens on the home, where a lamp can be switched: $where', async ({ where, home, inHome, inTab, slower, isForgotten, most }) => {
   const person = await newPerson({ paceMs: 100, homes: [home] });
   const { page, running } = person;
