@@ -104,10 +104,11 @@ async function deleteEverywhere(groupId: number | string): Promise<void> {
     if (isInUse === undefined) return refuseDeletion(MessageCatalog.t('check_net'));
     if (isInUse) return events.emit('delete_group', 0);
   }
-  const members = membersOf(id);
-  const deleted = () => {
-    emptyGroup(id, members);
-    AirUtil.changeSceneRoom();
+  const known = membersOf(id);
+  // Somebody else may have put a lamp into it, of which this phone has not heard yet.
+  const deleted = (members: readonly string[]) => {
+    emptyGroup(home, id, [...new Set([...known, ...members])]);
+    if (AppGlobals.UUID === home) AirUtil.changeSceneRoom();
   };
   const refusals = await Promise.all(ids.map(one => updateConfig(one, one === id ? deleted : undefined)));
   if (AppGlobals.UUID !== home) return;
@@ -152,9 +153,9 @@ export async function isGone(groupId: number): Promise<boolean> {
 
 /**
  * Deletes a group in the cloud, and clears up after it. Answers the server's refusal, if any: then all stays as it is.
- * `deleted` comes at once: the next group may have the number soon.
+ * `deleted` comes at once, also when the person has left the home: the next group may have the number soon.
  */
-export async function updateConfig(groupId: number, deleted?: () => void): Promise<string | undefined> {
+export async function updateConfig(groupId: number, deleted?: (members: readonly string[]) => void): Promise<string | undefined> {
   log('MeshUtilupdateConfig:', groupId);
   const home = AppGlobals.UUID;
   const isCurrent = () => AppGlobals.UUID === home;
@@ -166,8 +167,8 @@ export async function updateConfig(groupId: number, deleted?: () => void): Promi
   if (!isCurrent()) return undefined;
   const { error } = await GroupService.deleteGroup(groupId);
   if (error && !(await isGone(groupId))) return error;
+  deleted?.(units.map(({ bdAddr }) => bdAddr));
   if (!isCurrent()) return undefined;
-  deleted?.();
   SaveLocalUtil.deleteGroup(groupId);
   forgetGroupScenes(units, groupId, scenes);
   if (group.error) return undefined;

@@ -1,3 +1,4 @@
+import { GroupService } from '../../cloud/services/GroupService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey } from '../../core/ConfigStore';
 import type { SceneItem, SceneRecord } from '../../core/types/cloud';
@@ -7,6 +8,7 @@ import { openCloudHome, settled, store, type CloudHomeFixture } from '../cloudHo
 import { forgettings } from '../data/forgettings';
 import { addScene } from '../scenes/sceneStoring';
 import { deletePlainScene } from '../scenes/plainScenes';
+import { deleteGroup } from './configurationGroups';
 import { finishForgetting } from './finishForgetting';
 import { beginGroups, beginScene } from './forgetting';
 
@@ -62,6 +64,26 @@ test('a lamp that is gone again before it was told is still to leave its group',
   AppGlobals.ALL_DEVICES = [];
   await finishing;
   expect(forgettings.read('lakeside')).toHaveLength(1);
+});
+
+test.each([['is at home', 'lakeside'], ['goes to another home before the server has answered', 'hillcrest']])('all lamps are to leave a deleted group when the person %s', async (_, next) => {
+  forgettings.settle('lakeside', ...forgettings.read('lakeside'));
+  const theirs = 'AA:BB:CC:00:00:02';
+  at.home.groups.push({ groupId: 170, name: 'Desk' } as never);
+  at.home.unitGroups.push(...[LAMP, theirs].map(bdAddr => ({ bdAddr, unit: 0, groupId: 170 }) as never));
+  store('homeGroup', { groups: [{ groupId: 170, name: 'Desk' } as never] });
+  // The other one was put into it on another phone.
+  store('homeDeviceUnitGroups', { deviceUnits: [{ bdAddr: LAMP, unit: 0, group: [170] }] } as never);
+  ConfigStore.putValue('using', '1001');
+  const send = GroupService.deleteGroup;
+  jest.spyOn(GroupService, 'deleteGroup').mockImplementationOnce(id => {
+    const reply = send(id);
+    AppGlobals.UUID = next;
+    return reply;
+  });
+  await deleteGroup(170);
+  expect(forgettings.read('lakeside')).toEqual([LAMP, theirs].map(bdAddr => ({ bdAddr, groupId: 170 })));
+  expect(bridge.sent().some(([name]) => name === 'delGroupsAll')).toBe(next === 'lakeside');
 });
 
 test('whoever is put into the new group on another phone meanwhile is not told to leave it', async () => {

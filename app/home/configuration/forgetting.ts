@@ -86,10 +86,12 @@ export async function endScene(sceneId: number, items: readonly SceneItem[]): Pr
 }
 
 /** The server has deleted it. `members`: who belonged to it until then. */
-export function emptyGroup(groupId: number, members: readonly string[]): void {
-  endJoining(AppGlobals.UUID, { groupId });
-  note(AppGlobals.UUID, members.map(bdAddr => ({ bdAddr, groupId })));
-  leaveGroup(groupId);
+export function emptyGroup(home: string, groupId: number, members: readonly string[]): void {
+  const isHere = AppGlobals.UUID === home;
+  endJoining(home, { groupId });
+  // Of a home that is no longer the account's nothing is kept.
+  if (isHere || readHome('homeGroup', home)) note(home, members.map(bdAddr => ({ bdAddr, groupId })));
+  if (isHere) leaveGroup(groupId);
 }
 
 /** The server has deleted them: all faces of a room, or one group. Keys, sensors, timers and dynamic scenes switch them no more. */
