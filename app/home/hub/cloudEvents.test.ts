@@ -9,6 +9,7 @@ import { putUnits } from '../../mesh/devices/units';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { MeshState } from '../../mesh/QxBleApi/meshState';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
+import { PingUtil } from '../../mesh/road/PingUtil';
 import { HomeTab } from '../../screens/home/HomeTab/HomeTab';
 import { type CloudHomeFixture, hear, openCloudHome, settled, store } from '../cloudHome.fixture';
 import { refreshLists } from '../data/ServerUtil/lists';
@@ -125,12 +126,15 @@ describe('a change by somebody else', () => {
   });
 
   test('that deletes a device while the app is away is told when it comes back', async () => {
-    const [deleted] = at.home.devices.map(({ bdAddr }) => bdAddr);
+    const [deleted, remade] = at.home.devices.map(({ bdAddr }) => bdAddr);
     store('homeDevice', structuredClone({ devices: at.home.devices }));
-    at.home.devices = at.home.devices.filter(({ bdAddr }) => bdAddr !== deleted);
+    at.home.devices = at.home.devices.filter(({ bdAddr }) => bdAddr !== deleted && bdAddr !== remade);
+    // As another product it gets new records in a moment.
+    PingUtil.CHANGE_PID_MAC = [{ btAddr: remade, pid: 1, isFlag: true, remaking: { name: 'Desk', group: [], places: [], isDeleted: true } }];
     const closed = hear('delete_device');
     await refreshLists();
     await settled();
+    PingUtil.CHANGE_PID_MAC = [];
     expect(closed).toEqual([deleted]);
   });
 });

@@ -62,14 +62,15 @@ export abstract class TargetMode<Work extends TargetWork> extends SettingScreen<
   }
 
   override change(part: Partial<Work>): void {
-    for (const name of Object.keys(part)) this.chosen.add(name);
+    const before = this.state.value;
     super.change(part);
+    for (const name of Object.keys(part) as (keyof Work & string)[]) if (this.state.value?.[name] !== before?.[name]) this.chosen.add(name);
   }
 
   /** Another phone has set the sensor. What was chosen here stays, and "Done" frees the lamps that it drives now. */
   private async askAnew(): Promise<void> {
     const told = await this.ask();
-    if (!told.targets || this.state.isSaving) return;
+    if (!told.targets || this.state.isSaving) return this.after('set elsewhere', AGAIN_MS, () => void this.askAnew());
     this.params = { ...this.params, data: told.targets };
     if (this.params.isNewMode) return;
     const news = Object.entries(told).filter(([name, value]) => value !== undefined && !this.chosen.has(name));
