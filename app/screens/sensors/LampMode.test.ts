@@ -136,6 +136,25 @@ test('who changes only the interval leaves the rest to whoever has set the senso
   expect(steps('Hallway lamp')).toMatchObject({ step1Time: 120, offDuration: 20 });
 });
 
+test('whoever gives a sensor another lamp keeps the times that somebody else sets meanwhile, also when the sensor is silent at first', async () => {
+  const silences = shortSilences();
+  const { page } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
+  page.takeTargets([lamp('Floor lamp')]);
+  const { page: other } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
+  other.change({ offTime: 120 });
+  await other.save();
+  other.unmount();
+  await rest();
+  device('Hallway sensor').isSilent = true;
+  events.emit('button_setting_status', { srcType: AppGlobals.SOURCE_ADDRESS_PUBLIC, addr: hexStringToBytesInv(SENSOR)!, status: 0, isOwn: false });
+  await new Promise(resolve => setTimeout(resolve, 2300));
+  silences.mockRestore();
+  device('Hallway sensor').isSilent = false;
+  await new Promise(resolve => setTimeout(resolve, 1200));
+  expect(page.state.value).toMatchObject({ offTime: 120, targets: [{ controlId: device('Floor lamp').btAddr }] });
+  page.unmount();
+});
+
 test('a scene takes the place of a lamp: the lamp hears the sensor no more, and what the scene lights goes off again', async () => {
   const { page, callback } = await open({ data: [lamp('Hallway lamp', { step1Time: 60 })] });
   expect(page.state.value).toMatchObject({ offTime: 60, interval: 10, limit: { timeType: 0, luxLimit: 0 } });
