@@ -85,11 +85,13 @@ export class GatewayRoads {
     if (this.page.isPending('nextLook')) this.lookAgain(AppGlobals.UUID, SOON_MS);
   }
 
-  /** A home may have several. Where the cloud leads through this one, nobody else tells that the lamps are out of reach. */
+  /** A home may have several, and each leads to the lamps. Where the cloud has no other way, nobody else tells that they are out of reach. */
   private async gatewayLost(): Promise<void> {
     const home = AppGlobals.UUID;
-    const address = AppGlobals.HOMEKIT_BTADDR || AppGlobals.WIFI_GATE_WAY_BTADDR;
-    if (!address || !isReachedByCloud() || await this.isOnline(address, home)) return;
+    const gateways = [AppGlobals.HOMEKIT_BTADDR, AppGlobals.WIFI_GATE_WAY_BTADDR].filter(address => address);
+    if (!gateways.length || !isReachedByCloud()) return;
+    const online = await Promise.all(gateways.map(address => this.isOnline(address, home)));
+    if (online.includes(true)) return;
     if (AppGlobals.UUID !== home || !isReachedByCloud()) return;
     AppGlobals.JOIN_MESH = 0;
     events.emit('mesh_status', 0);

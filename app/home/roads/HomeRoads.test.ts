@@ -263,6 +263,12 @@ test('with Bluetooth off the cloud is asked for the lamps until they answer, and
   const told: number[] = [];
   page.on('mesh_status', status => void told.push(status));
   const push = (action: string) => events.emit('push_emitter', { resourceType: 'Gateway', action, homeUid: 'home' } as never);
+  // Another gateway still leads there.
+  AppGlobals.WIFI_GATE_WAY_BTADDR = 'AA:BB:CC:00:00:99';
+  jest.mocked(fetch).mockImplementationOnce(async () => new Response('{"exist":false}')).mockImplementationOnce(async () => new Response('{"exist":true}'));
+  push('offline');
+  expect([await during(30), AppGlobals.JOIN_MESH, told]).toEqual([0, 1, []]);
+  AppGlobals.WIFI_GATE_WAY_BTADDR = '';
   push('offline');
   expect([await during(30), AppGlobals.JOIN_MESH, told]).toEqual([0, 0, [0]]);
   isOnline = true;
