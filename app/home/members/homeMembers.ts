@@ -94,29 +94,36 @@ export const leaveMembership = (homeUserUid: string) => httpDelete(`${AppGlobals
 export const inviteMember = (homeUid: string, { name, phone, authority }: Omit<HomeMember, 'userUid'>) =>
   postJson(`${AppGlobals.BASE_URL}api/homeUserInvite/v1`, { homeUid, homeUserName: name, invitedUserName: phone, authorities: authoritiesOf(authority) });
 
-/** As the server knows them now: somebody else may have changed them since they were shown. */
-async function readMember(homeUid: string, userUid: string): Promise<Outcome<HomeUser>> {
+/** As the server knows them now: somebody else may have changed them since they were shown. `gone` when the home has them no more. */
+async function readMember(homeUid: string, userUid: string): Promise<Outcome<HomeUser | 'gone'>> {
   const detail = await readHome(homeUid);
   if (!detail.ok) return { ...detail, reply: undefined };
-  const member = detail.reply.body?.homeUsers.find(({ uid }) => uid === userUid);
-  return member ? { ok: true, reply: member } : failure('refused');
+  const members = detail.reply.body?.homeUsers ?? [];
+  // A home has at least the one who asks: a reply without anybody tells nothing.
+  return members.length ? { ok: true, reply: members.find(({ uid }) => uid === userUid) ?? 'gone' } : failure('refused');
 }
 
 /** A home keeps its owner until it is handed over. */
 const isOwner = ({ authorities }: HomeUser) => roleOf(authorities) === 'owner';
 
-/** The server takes name and role together: the one that is not changed stays as it is there. */
-export async function changeMember(homeUid: string, userUid: string, { name, authority }: Partial<Pick<HomeMember, 'name' | 'authority'>>): Promise<Outcome<unknown>> {
+/** The server takes name and role together: the one that is not changed stays as it is there. Undefined when the home has them no more. */
+export async function changeMember(homeUid: string, userUid: string, { name, authority }: Partial<Pick<HomeMember, 'name' | 'authority'>>): Promise<Outcome<unknown> | undefined> {
   const member = await readMember(homeUid, userUid);
   if (!member.ok) return member;
+  if (member.reply === 'gone') return undefined;
   if (authority && isOwner(member.reply)) return failure('refused');
   return put(AppGlobals.GET_USER_HOME_AUTHORITY, {
     homeUserUid: userUid, name: name ?? member.reply.name, authorities: authority ? authoritiesOf(authority) : member.reply.authorities,
   });
 }
 
+/** Also done when somebody else was quicker, or only the answer was lost. */
 export async function removeMember(homeUid: string, userUid: string): Promise<Outcome<unknown>> {
   const member = await readMember(homeUid, userUid);
-  if (!member.ok) return member;
-  return isOwner(member.reply) ? failure('refused') : leaveMembership(userUid);
+  if (!member.ok || member.reply === 'gone') return member;
+  if (isOwner(member.reply)) return failure('refused');
+  const outcome = await leaveMembership(userUid);
+  if (outcome.ok) return outcome;
+  const after = await readMember(homeUid, userUid);
+  return after.ok && after.reply === 'gone' ? after : outcome;
 }

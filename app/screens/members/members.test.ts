@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { feedback } from '../../core/feedback';
+import { feedback, hideToast } from '../../core/feedback';
 import { type CloudHomeFixture, openCloudHome, settled } from '../../home/cloudHome.fixture';
 import { mayManage, mayRename, type HomeRole } from '../../home/members/homeMembers';
 import { handOver } from '../homes/handOver';
@@ -8,10 +8,15 @@ import { AddMember } from './AddMember/AddMember';
 import { HomeMember } from './HomeMember/HomeMember';
 
 let at: CloudHomeFixture;
+let navigator: ReturnType<typeof recordingNavigator>;
+let visited: string[];
 
 beforeEach(async () => {
   at = await openCloudHome();
   AppGlobals.LOGIN_STATUS = 2;
+  navigator = recordingNavigator();
+  ({ visited } = navigator);
+  hideToast();
 });
 afterEach(() => at.close());
 
@@ -20,7 +25,7 @@ const toast = () => feedback.get().toast?.text;
 
 function open(userAuthority: HomeRole = 'owner'): HomeMember {
   const { uid, name, userName } = robin()!;
-  const page = new HomeMember({ homeUid: 'lakeside', userUid: uid, name, phone: userName, authority: 'user', userAuthority }, recordingNavigator());
+  const page = new HomeMember({ homeUid: 'lakeside', userUid: uid, name, phone: userName, authority: 'user', userAuthority }, navigator);
   page.mount();
   return page;
 }
@@ -62,6 +67,26 @@ test('whoever became the owner meanwhile keeps the home', async () => {
   page.choose('manage');
   await page.remove();
   expect([at.written(), toast(), page.state.authority]).toEqual([[], 'Operation failed', 'user']);
+});
+
+test.each(['cut', 'error'] as const)('a member whom the server removes is gone, whatever comes of its answer (%s)', async kind => {
+  const page = open();
+  const { uid } = robin()!;
+  at.installation.faults.push({ route: `DELETE /cloud/api/homeUser/v1/${uid}`, kind, value: 'not today', times: 1 });
+  await page.remove();
+  const isRemoved = !robin();
+  expect([isRemoved, toast(), visited]).toEqual(kind === 'cut' ? [true, undefined, ['back']] : [false, 'not today', []]);
+});
+
+test('of a member whom another phone has removed the page closes, at a change with the reason', async () => {
+  const pages = [open(), open()];
+  at.home.members = at.home.members.filter(member => member !== robin());
+  pages[0].focus();
+  pages[0].choose('manage');
+  await settled();
+  expect([toast(), visited]).toEqual(['Somebody else has deleted it', ['back 1']]);
+  await pages[1].remove();
+  expect(visited).toEqual(['back 1', 'back']);
 });
 
 test('an ordinary member changes nobody above, and removes nobody', async () => {

@@ -64,6 +64,10 @@ export class HomeMember extends Screen<State, HomeMemberParams> {
       name: name === this.saved.name ? undefined : name,
       authority: authority === this.saved.authority ? undefined : authority,
     });
+    if (!outcome) {
+      events.emit('update_member', 0);
+      return this.leaveDeleted();
+    }
     if (!outcome.ok) {
       if (this.state.authority === authority) this.setState({ authority: this.saved.authority });
       return toastShort(outcome.error);
