@@ -35,7 +35,11 @@ beforeEach(() => {
   jest.spyOn(DeviceUnitService, 'updateDeviceUnit').mockImplementation(write('light'));
 });
 
+/** Pages that stay open would hear the lamps of later tests. */
+const opened: RhythmNew[] = [];
+
 afterEach(() => {
+  for (const page of opened.splice(0)) page.unmount();
   jest.runOnlyPendingTimers();
   jest.restoreAllMocks();
 });
@@ -46,13 +50,14 @@ const VALUE = 254;
 const calls = () => bridge.sent().map(([name, , , , isOpen]) => (name === 'dynamicSet' ? `${name} ${String(isOpen)}` : name));
 
 async function open(params: { isGroup: boolean; controlId?: string } = { isGroup: false }, place = { LONGITUDE: 8, LATITUDE: 50 }) {
-  const opened = await openSetting(RhythmNew, { unitIndex: 0, ...params }, { JOIN_MESH: 1, IS_SET_TIME_SWITCH: true, ...place });
+  const setting = await openSetting(RhythmNew, { unitIndex: 0, ...params }, { JOIN_MESH: 1, IS_SET_TIME_SWITCH: true, ...place });
+  opened.push(setting.page);
   const answer = async (status: number, enable = 0) => {
     bridge.report('onDynamicStatus', { ...from, status, enable });
     bridge.report('onAstroRegStatus', { ...from, status, astroList: [] });
-    await opened.pass();
+    await setting.pass();
   };
-  return { ...opened, answer };
+  return { ...setting, answer };
 }
 
 test('nothing can be saved over the rhythm of a lamp that has not told it', async () => {
@@ -124,6 +129,26 @@ test('who leaves in the middle of a test leaves the lamp with the rhythm that it
   page.unmount();
   await pass(100_000);
   expect(calls()).toEqual(['dynamicFastSet', 'dynamicSet 0']);
+});
+
+test('a lamp that another phone gives a new rhythm meanwhile is left with that one, and what was changed here stays', async () => {
+  const { page, pass, answer } = await open();
+  const setElsewhere = async (enable: number) => {
+    await answer(ACCEPTED);
+    await pass(1000);
+    await answer(VALUE, enable);
+  };
+  await answer(VALUE, 0);
+  page.show({ level: 30, temp: 10 }, 'level', 1);
+  await setElsewhere(1);
+  expect(page.state.value!.isOn).toBe(true);
+  page.light(4, { level: 10, temp: 0 });
+  await setElsewhere(0);
+  expect([page.state.value!.isOn, page.state.value!.nodes[4].level]).toEqual([true, 10]);
+  calls();
+  page.unmount();
+  await pass(1000);
+  expect(calls().filter(name => name.startsWith('dynamic'))).toEqual(['dynamicSet 0']);
 });
 
 test('who leaves while the lamp takes its new rhythm has it saved; who leaves after a refusal leaves the old one', async () => {

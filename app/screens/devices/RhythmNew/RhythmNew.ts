@@ -5,15 +5,23 @@ import { readRhythm } from '../../../home/data/readRhythm';
 import { recordGroups, recordLights } from '../../../home/data/rhythmRecords';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { readSunTimes } from '../../../home/sensors/sunTimes';
+import { senderAddress } from '../../../mesh/control/sender';
 import { type Light, lightNode, moveNode, type Rhythm } from '../../../mesh/day/nodes';
 import { astroPoints } from '../../../mesh/day/rhythm';
 import { hasPosition } from '../../../mesh/day/rhythmNow';
 import { RhythmSender, type RhythmTarget } from '../../../mesh/day/RhythmSender';
 import { sunTimesOfYear } from '../../../mesh/day/sunTimes';
+import { ANSWER_ACCEPTED } from '../../../mesh/frames/setting';
+import { QxBleApi } from '../../../mesh/QxBleApi';
+import type { BridgeEvents } from '../../../mesh/QxBleApi/types';
 import { changeDemoHome } from '../../choice/demoHome';
 import { SettingScreen } from '../../SettingScreen';
 import { LoopTest } from './LoopTest';
 import { Preview } from './Preview';
+
+/** The switch is followed by the nodes. */
+const SETTLED_MS = 1000;
+const OWN_ANSWERS_MS = 10_000;
 
 interface RhythmNewParams {
   isGroup: boolean;
@@ -46,14 +54,41 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
   protected override mounted(): void {
     super.mounted();
     if (!hasPosition()) void this.followSun();
+    this.followLamp();
   }
 
   /** Nodes that were never given a time go by the sun, as soon as the home's place is known. */
   private async followSun(): Promise<void> {
-    const told = (await knowPosition()) && this.kept && (await readRhythm(this.target));
-    if (!told || this.state.value !== this.kept) return;
+    if (await knowPosition()) await this.readAgain();
+  }
+
+  /** Another phone may give the lamp a new rhythm, which is then the one to leave it with. A group tells nobody. */
+  private followLamp(): void {
+    const { target } = this;
+    if (target.isGroup) return;
+    const hear = (reply: BridgeEvents['onDynamicStatus'] | BridgeEvents['onAstroRegStatus']) => {
+      const { status, unitIndex = target.index } = reply;
+      const isTaken = status === ANSWER_ACCEPTED && unitIndex === target.index && senderAddress(reply) === target.controlId;
+      if (isTaken && !this.isPending('ownAnswers')) this.after('setElsewhere', SETTLED_MS, () => void this.readAgain());
+    };
+    this.endWith(QxBleApi.on('onDynamicStatus', hear));
+    this.endWith(QxBleApi.on('onAstroRegStatus', hear));
+  }
+
+  /** What the person has changed here stays. */
+  private async readAgain(): Promise<void> {
+    const { kept } = this;
+    const told = kept && (await readRhythm(this.target));
+    // Meanwhile the lamp may have been given one from here.
+    if (!told || this.kept !== kept || this.isPending('ownAnswers')) return;
     this.kept = told;
-    this.setState({ value: told });
+    if (this.state.value === kept) this.setState({ value: told });
+  }
+
+  /** What the lamp accepts now is from here. */
+  private expectAnswers(): void {
+    this.isTried = true;
+    this.after('ownAnswers', OWN_ANSWERS_MS, () => {});
   }
 
   protected async read(): Promise<Rhythm | undefined> {
@@ -65,7 +100,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     if (isDemo()) return true;
     const sunTimes = await readSunTimes();
     if (!sunTimes || !this.isMounted) return undefined;
-    this.isTried = true;
+    this.expectAnswers();
     return (await this.sender.give(rhythm, sunTimes)) && this.isHere();
   }
 
@@ -110,7 +145,7 @@ export class RhythmNew extends SettingScreen<Rhythm, RhythmNewParams> {
     if (!value || isRunning() || !MeshUtil.authorityAdminOrUser() || !this.isReachable()) return;
     const sunTimes = await readSunTimes();
     if (!sunTimes || !this.isMounted || isRunning()) return;
-    this.isTried = true;
+    this.expectAnswers();
     this.sender.send({ ...value, isOn: true }, sunTimes);
     loopTest.start();
   }
