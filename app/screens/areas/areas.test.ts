@@ -1,10 +1,12 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import type { DeviceRecord, GroupRecord } from '../../core/types/cloud';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
+import { RoomDataUtil } from '../../home/lists/RoomDataUtil';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { store } from '../../home/cloudHome.fixture';
 import { openJoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
+import { AreaDetails } from './AreaDetails/AreaDetails';
 import { areaGateway } from './AreaDetails/areaGateway';
 import { DeviceList } from './DeviceList';
 import { areaRooms } from './DeviceList/areaRooms';
@@ -50,4 +52,21 @@ test('the devices of an area wait for no server that has refused: the person may
   await page.load();
   expect([page.state.isUnread, page.state.rooms!.map(({ name }) => name)]).toEqual([false, ['Living room', 'Kitchen', 'Bedroom', 'Study', 'Hallway']]);
   await home.close();
+});
+
+test('the page of an area follows its name, and closes once another phone has deleted it', async () => {
+  const { home, open, close } = await openJoinedHome();
+  const area = { uid: 'garden', homeUid: 'lakeside', meshId: '1005', pwd: '1', name: 'Garden', sort: 2 };
+  home.meshes.push(area);
+  const navigator = recordingNavigator();
+  const page = await open(new AreaDetails({ name: 'Garden', netId: '1005', homeUid: 'lakeside', meshUid: 'garden', password: '1' }, navigator));
+  page.focus();
+  area.name = 'Orchard';
+  await RoomDataUtil.loadAreas();
+  expect([page.state.name, navigator.visited]).toEqual(['Orchard', []]);
+  home.meshes.pop();
+  await RoomDataUtil.loadAreas();
+  expect(navigator.visited).toEqual(['back 1']);
+  page.unmount();
+  await close();
 });

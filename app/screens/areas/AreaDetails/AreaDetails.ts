@@ -82,7 +82,11 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
     this.endWith(watchUnits(() => this.show()));
     this.on('delete_device', () => this.show());
     this.on('delete_net', meshId => String(meshId) === this.params.netId && this.release());
-    this.on('home_mesh', ({ meshs }) => this.setState({ name: meshs.find(({ uid }) => uid === this.params.meshUid)?.name ?? this.state.name }));
+    this.on('home_mesh', ({ meshs }) => {
+      const area = meshs.find(({ uid }) => uid === this.params.meshUid);
+      if (area) this.setState({ name: area.name });
+      else if (meshs.length) this.leaveDeleted();
+    });
     this.show();
   }
 
