@@ -70,4 +70,3 @@ export function tabOfProduct(appearance: number): Tab | undefined {
 export function nameOfKind(kind: TileKind): MessageKey {
   return kinds[kind].name;
 }
-

@@ -11,8 +11,9 @@ import { getDeviceMeshUid } from '../data/ServerUtil/meshes';
 import { loadAreas, keepAreas } from '../lists/RoomDataUtil/rooms';
 import { HomeMeshService } from '../roads/HomeMeshService';
 
-/** The areas of the current home, on the server and in the phone's list. Changes answer the server's refusal, if any: whoever has gone to another home reads none. */
+/** The areas of the current home, on the server and in the phone's list. */
 
+/** What a change answers: the server's refusal, if any. Whoever has gone to another home reads none. */
 const refusalFor = (isHere: () => boolean, error?: string | null): string | undefined => (isHere() && error) || undefined;
 
 export async function renameArea(uid: string, name: string): Promise<string | undefined> {

@@ -2,8 +2,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import type { UnitState } from '../../core/types/mesh';
 import { sendToAll, type Sending } from '../../mesh/control/sendToAll';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { forgettings, leftGroups, noteJoining } from '../data/forgettings';
 import { saveMembership } from '../data/FreshUIUtil';
+import { noteJoining } from '../forgetting/joining';
+import { leftGroups, toForget } from '../forgetting/toForget';
 
 type Member = Pick<UnitState, 'controlId' | 'index'>;
 
@@ -34,7 +35,7 @@ function withoutLeft<Unit extends Member>(unit: Unit, groups: readonly number[],
     const isMeant = !isTaken(groups.filter(other => other !== id), unit);
     if (isMeant) {
       noteJoining(AppGlobals.UUID, unit.controlId, { groupId: id });
-      forgettings.settle(AppGlobals.UUID, { bdAddr: unit.controlId, groupId: id });
+      toForget.settle(AppGlobals.UUID, { bdAddr: unit.controlId, groupId: id });
     }
     return isMeant || !hasLeft(unit.controlId, id);
   });

@@ -22,9 +22,9 @@ import { QxBleApi } from '../../mesh/QxBleApi';
 import { FreshUIUtil } from '../data/FreshUIUtil';
 import { loadHome } from '../data/loadHome';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { emptyGroup, endGroups } from '../forgetting/beginAndEnd';
+import { membersOf } from '../forgetting/numbers';
 import { deleteDeviceScene } from '../scenes/sceneStoring';
-import { membersOf } from './finishForgetting';
-import { emptyGroup, endGroups } from './forgetting';
 
 /** Rooms and groups on the devices, in the cloud and in the cache. */
 

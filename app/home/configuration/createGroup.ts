@@ -4,8 +4,8 @@ import { stillHere } from '../../core/conditions';
 import { refuse } from '../../core/guards';
 import type { CloudReply, GroupRecord } from '../../core/types/cloud';
 import { loadHomeGroups } from '../data/ServerUtil/lists';
+import { beginGroups } from '../forgetting/beginAndEnd';
 import { updateGroupName } from './configurationGroups';
-import { beginGroups } from './forgetting';
 
 /** Behind the groups that have been put in order. */
 const SORT = 256;

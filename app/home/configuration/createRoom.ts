@@ -5,11 +5,11 @@ import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { beginGroups } from '../forgetting/beginAndEnd';
 import { twinsOf } from '../lists/groupsAndRooms';
 import { groupTypes, kindOfRoom, type RoomKind } from '../lists/roomLists';
 import { updateGroupName } from './configurationGroups';
 import { addDemoRoom } from './demoRooms';
-import { beginGroups } from './forgetting';
 
 /** Behind the rooms that have been put in order. */
 const LAST = 256;

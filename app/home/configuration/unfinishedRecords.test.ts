@@ -11,7 +11,7 @@ import { ServerUtil } from '../data/ServerUtil';
 import { actionRecord, saveActionRecords } from '../sensors/actionRecords';
 import { noLimit } from '../sensors/readLampWork';
 import { keepButton, keepButtonName, sceneDestination } from './buttonRecord';
-import { finishRecords } from './lateRecords';
+import { finishRecords } from './finishRecords';
 
 const SENSOR = 'C8:2B:03:E9:00:19';
 const PANEL = 'C8:2B:03:E9:00:0D';

@@ -6,8 +6,8 @@ import type { DeviceUnitRecord, StatusMap } from '../../core/types/mesh';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { reportUnits } from '../../mesh/devices/unitStates';
 import { QxBleApi } from '../../mesh/QxBleApi';
+import { leftGroups } from '../forgetting/toForget';
 import { publishUnits } from '../lists/deviceLists';
-import { leftGroups } from './forgettings';
 import { SaveLocalUtil } from './SaveLocalUtil';
 import { showRhythm, showUnitsOn } from './unitRhythm';
 

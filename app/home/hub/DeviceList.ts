@@ -9,10 +9,10 @@ import { GatewayAppProtocol } from '../../mesh/road/GatewayAppProtocol';
 import { updateMeshName } from '../../mesh/road/join';
 import { PingUtil } from '../../mesh/road/PingUtil';
 import { isOnBluetooth } from '../../mesh/road/road';
-import { finishForgetting } from '../configuration/finishForgetting';
 import { openRecords } from '../configuration/unfinishedRecords';
 import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
+import { tellListed } from '../forgetting/tellListed';
 import { allDevices } from '../lists/deviceLists';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { finishRules } from '../scenes/keyRules';
@@ -43,8 +43,8 @@ export class DeviceList {
     void getOtaData(devices);
     void finishRemovals(AppGlobals.ALL_DEVICES_NUM > 0 && devices.length >= AppGlobals.ALL_DEVICES_NUM);
     // Seldom is anything left: the first load goes without that code.
-    if (openRecords(AppGlobals.UUID).length) void import('../configuration/lateRecords').then(late => late.finishRecords(), () => {});
-    void finishForgetting();
+    if (openRecords(AppGlobals.UUID).length) void import('../configuration/finishRecords').then(({ finishRecords }) => finishRecords(), () => {});
+    void tellListed();
     void finishRules();
     const isOfOneDevice = PingUtil.IS_PING_SINGLE;
     if (PingUtil.IS_PING_SINGLE && units.some(({ controlId }) => controlId === PingUtil.PING_SINGLE_BTADDR)) {

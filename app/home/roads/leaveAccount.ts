@@ -5,7 +5,7 @@ import { LoginStatus } from '../../core/conditions';
 import { clearHome } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { forgetHome } from '../../core/lifetimes';
-import { cancelPendingJoin, leaveMesh } from '../../mesh/road/join';
+import { leaveMesh } from '../../mesh/road/join';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { takeRoad } from '../../mesh/road/road';
 import { clearSaveData } from '../data/homeDataSync';
@@ -13,7 +13,6 @@ import { mqttClose } from './MultiMqttClientUtil/operations';
 
 /** Out of the current home and its mesh. */
 export function closeHome(): void {
-  cancelPendingJoin();
   mqttClose();
   takeRoad('bluetooth');
   if (AppGlobals.UUID) {

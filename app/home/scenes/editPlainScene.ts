@@ -9,8 +9,8 @@ import { editHome } from '../../core/homeDocuments';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
-import { beginScene } from '../configuration/forgetting';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
+import { beginScene } from '../forgetting/beginAndEnd';
 import { nameOnDevices, type PlainScene } from './plainScenes';
 import { sceneUtil } from './sceneUtil';
 

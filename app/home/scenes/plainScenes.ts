@@ -9,9 +9,9 @@ import type { SceneItem, SceneRecord } from '../../core/types/cloud';
 import { BleUtil } from '../../mesh/BleUtil';
 import { editMesh } from '../../mesh/demo/demoControl';
 import { openLocalMesh } from '../../mesh/demo/localMesh';
-import { endScene } from '../configuration/forgetting';
 import { saveSceneOrder } from '../data/displayOrder';
 import { loadMissing } from '../data/loadHome';
+import { endScene } from '../forgetting/beginAndEnd';
 import { sceneUtil } from './sceneUtil';
 
 /** The scenes that the devices themselves keep. */

@@ -16,8 +16,8 @@ import { indexUnits, type UnitIndex } from '../../mesh/devices/unitIndex';
 import { type Abilities, productAbilities } from '../../mesh/devices/unitRules';
 import { unitsNow } from '../../mesh/devices/units';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { noteJoining } from '../data/forgettings';
 import { loadMissing } from '../data/loadHome';
+import { noteJoining } from '../forgetting/joining';
 
 /** Scenes in the devices: storing, recalling, deleting, and telling which ones show now. */
 

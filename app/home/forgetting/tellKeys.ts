@@ -9,9 +9,9 @@ import type { ButtonSceneTarget } from '../../core/types/vendor';
 import { buttonVerdict, quietly } from '../../mesh/control/buttonWriting';
 import { sensorLinkScene } from '../../mesh/control/sensors';
 import { unitsNow } from '../../mesh/devices/units';
-import { buttonAt, recordIndex, targetOf } from './buttonRecord';
-import { sendButtonSetting, setOldButton } from './configurationButtons';
-import { keepRecord, unfinishedCommands } from './unfinishedRecords';
+import { buttonAt, recordIndex, targetOf } from '../configuration/buttonRecord';
+import { sendButtonSetting, setOldButton } from '../configuration/configurationButtons';
+import { keepRecord, unfinishedCommands } from '../configuration/unfinishedRecords';
 
 /** Keys of panels, and sensors, that begin a scene or switch a group which is gone. */
 

@@ -4,11 +4,12 @@ import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import type { Forgetting, NumberOfHome } from '../../core/types/home';
-import { forgettings, nameOf } from '../data/forgettings';
 import { inTurn } from '../data/inTurn';
-import { devicesIn, EMPTY_MS, listedDevices, nameOfNumber, postpone, SILENT_MS, stillFree } from './finishForgetting';
-import { isKey, newWork, readKeys, tellKey } from './formerKeys';
-import { tellParts, whoMayKnow } from './tellFormer';
+import { devicesIn, nameOfNumber, stillFree } from './numbers';
+import { tellParts, whoMayKnow } from './tellDevices';
+import { isKey, newWork, readKeys, tellKey } from './tellKeys';
+import { EMPTY_MS, listedDevices, postpone, SILENT_MS } from './tellListed';
+import { nameOf, toForget } from './toForget';
 
 /** While a new scene or group has no members for this long, nobody is about to join it. */
 const MADE_MS = 600_000;
@@ -63,7 +64,7 @@ export async function tellAll(home: string, due: readonly Forgetting[]): Promise
   const told = new Set<string>();
   const settle = (done: readonly Forgetting[]) => {
     for (const one of done) told.add(nameOf(one));
-    forgettings.settle(home, ...done);
+    toForget.settle(home, ...done);
   };
   const keys = records ? due.filter(isKey) : [];
   if (!records) postpone(home, due.filter(isKey), EMPTY_MS);

@@ -8,11 +8,12 @@ import type { SceneItem } from '../../core/types/cloud';
 import type { NumberOfHome } from '../../core/types/home';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
-import { endJoining } from '../data/forgettings';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { mayMatchScenes } from '../scenes/matchGatewayScenes';
 import { deleteScene } from '../scenes/sceneStoring';
-import { devicesIn, finishForgetting, membersOf, note, noteAbsent, stillFree } from './finishForgetting';
+import { endJoining } from './joining';
+import { devicesIn, membersOf, stillFree } from './numbers';
+import { noteAbsent, tellListed, tellSoon } from './tellListed';
 
 /**
  * The server gives the number of a deleted scene or group to the next one. Whoever still knew the former one would
@@ -55,12 +56,12 @@ function tidyGateway(edit: Parameters<typeof gatewayScenes.change>[0]): void {
 /** Keys and sensors do something else from now on, or nothing. */
 async function letGo(numbers: readonly NumberOfHome[], goesOn: () => boolean): Promise<void> {
   const home = AppGlobals.UUID;
-  const former = await import('./formerKeys').catch(() => undefined);
+  const former = await import('./tellKeys').catch(() => undefined);
   const records = await former?.readKeys();
   if (!records || !goesOn()) return;
   const { keys, recorded } = former!.freeKeys(numbers, records);
   // Until then their records name the former one, as if a person had meant the new.
-  note(home, keys, recorded);
+  tellSoon(home, keys, recorded);
 }
 
 /** Before anybody joins a new group, or a new room with all its faces. */
@@ -78,7 +79,7 @@ export function beginGroups(...groupIds: number[]): void {
 export async function endScene(sceneId: number, items: readonly SceneItem[]): Promise<void> {
   const home = AppGlobals.UUID;
   endJoining(home, { sceneId });
-  note(home, devicesIn(items, membersOf).map(bdAddr => ({ bdAddr, sceneId })));
+  tellSoon(home, devicesIn(items, membersOf).map(bdAddr => ({ bdAddr, sceneId })));
   deleteScene(sceneId);
   tidyGateway(document => removeStarts(document, sceneId));
   void endTimers(sceneId, stillFree({ sceneId }));
@@ -90,7 +91,7 @@ export function emptyGroup(home: string, groupId: number, members: readonly stri
   const isHere = AppGlobals.UUID === home;
   endJoining(home, { groupId });
   // Of a home that is no longer the account's nothing is kept.
-  if (isHere || readHome('homeGroup', home)) note(home, members.map(bdAddr => ({ bdAddr, groupId })));
+  if (isHere || readHome('homeGroup', home)) tellSoon(home, members.map(bdAddr => ({ bdAddr, groupId })));
   if (isHere) leaveGroup(groupId);
 }
 
@@ -104,5 +105,5 @@ export async function endGroups(groupIds: readonly number[]): Promise<void> {
 export async function endKeys(numbers: readonly NumberOfHome[]): Promise<void> {
   const free = numbers.map(stillFree);
   await letGo(numbers, () => free.every(isFree => isFree()));
-  await finishForgetting();
+  await tellListed();
 }

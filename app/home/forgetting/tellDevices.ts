@@ -3,9 +3,9 @@ import { pause } from '../../core/pause';
 import type { Forgetting, NumberOfHome } from '../../core/types/home';
 import { deleteDeviceGroup } from '../../mesh/control/groups';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
-import { hasJoined } from '../data/forgettings';
+import { tellMembership } from '../configuration/changeMembership';
 import { deleteDeviceScene, deleteScene, deleteSceneGroup } from '../scenes/sceneStoring';
-import { tellMembership } from './changeMembership';
+import { hasJoined } from './joining';
 
 /** Telling devices that a scene or a group which they may know is gone. */
 

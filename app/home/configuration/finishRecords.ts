@@ -1,15 +1,15 @@
-import { askLinks } from '../../commands/SensorUtil/linkReading';
 import { SensorModeConst } from '../../commands/SensorModeConst';
+import { askLinks } from '../../commands/SensorUtil/linkReading';
 import { AppGlobals } from '../../core/AppGlobals';
 import { readHome } from '../../core/homeDocuments';
 import type { NumberOfHome, UnfinishedRecord } from '../../core/types/home';
 import type { ButtonSetting, ButtonTargetItem, SensorTarget } from '../../core/types/vendor';
 import { unitsNow } from '../../mesh/devices/units';
 import { cachedCloudUnits } from '../data/cloudUnits';
-import { forgettings } from '../data/forgettings';
+import { endKeys } from '../forgetting/beginAndEnd';
+import { toForget } from '../forgetting/toForget';
 import { askKey } from '../replies/askKey';
 import { buttonAt } from './buttonRecord';
-import { endKeys } from './forgetting';
 import { finishRecord, giveUp, isOpen, openRecords } from './unfinishedRecords';
 
 /** Records of keys and sensors that the server has not taken yet: another phone may have given these something else to do meanwhile. */
@@ -51,7 +51,7 @@ async function askPresent(home: string, record: UnfinishedRecord): Promise<Targe
   const { bdAddr } = record;
   const device = unitsNow().device(bdAddr);
   // What it has to forget yet, its record does not name any more.
-  if (!device || forgettings.read(home).some(one => one.bdAddr === bdAddr && one.button !== undefined)) return undefined;
+  if (!device || toForget.read(home).some(one => one.bdAddr === bdAddr && one.button !== undefined)) return undefined;
   if ('index' in record) {
     const { pid, cid } = device;
     const key = record.button.cmds && buttonAt(record.index, pid, cid);

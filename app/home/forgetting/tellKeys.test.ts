@@ -4,13 +4,13 @@ import { bridge, joinMesh, LAMP as DEVICE, LAMP_BYTES, unit } from '../../mesh/c
 import { buttonRecords, buttonSet } from '../../mesh/frames/buttonTable';
 import { BTN_FUNC_RET, BTN_FUNC_SET, VENDOR_OP_LUMENO, vendorOpcode } from '../../mesh/frames/operations';
 import { openCloudHome, settled, store, type CloudHomeFixture } from '../cloudHome.fixture';
-import { forgettings } from '../data/forgettings';
+import { sceneDestination } from '../configuration/buttonRecord';
 import { withOwnClock } from '../hub/clock.fixture';
 import { createPlainScene } from '../scenes/editPlainScene';
 import { deletePlainScene } from '../scenes/plainScenes';
-import { sceneDestination } from './buttonRecord';
-import { finishForgetting } from './finishForgetting';
-import { endGroups } from './forgetting';
+import { endGroups } from './beginAndEnd';
+import { tellListed } from './tellListed';
+import { toForget } from './toForget';
 
 withOwnClock();
 
@@ -36,7 +36,7 @@ afterEach(() => at.close());
 /** The device takes what it understands, until nothing is open any more. Answers what it was told. */
 async function listen(isOld = false): Promise<number[][]> {
   const heard: number[][] = [];
-  for (let round = 0; round < 2000 && (round < 100 || forgettings.read('lakeside').length); round++) {
+  for (let round = 0; round < 2000 && (round < 100 || toForget.read('lakeside').length); round++) {
     await new Promise(resolve => setTimeout(resolve, 10));
     for (const [name, , , operation, data] of bridge.sent() as [string, unknown, unknown, number, number[]][]) {
       if (name !== 'vendorSend' || operation !== (isOld ? VENDOR_OP_LUMENO : BTN_FUNC_SET)) continue;
@@ -60,7 +60,7 @@ test.each<[string, DeviceButtonRecord, boolean, number[]]>([
 ])('once a scene is deleted, %s', async (_, record, isTold, expected) => {
   at.home.buttons.push(record);
   await deletePlainScene(scene);
-  expect([(await listen()).length > 0, does(), forgettings.read('lakeside')]).toEqual([isTold, [expected], []]);
+  expect([(await listen()).length > 0, does(), toForget.read('lakeside')]).toEqual([isTold, [expected], []]);
 });
 
 const GROUP = 163;
@@ -74,7 +74,7 @@ test.each([
   at.home.buttons.push(groupKey(...groupIds));
   await endGroups([GROUP]);
   const told = await listen();
-  expect([told.length > 0, at.home.buttons.map(({ cmds: [{ function: func, dests }] }) => [func, ...dests.map(({ groupId }) => groupId)]), forgettings.read('lakeside')])
+  expect([told.length > 0, at.home.buttons.map(({ cmds: [{ function: func, dests }] }) => [func, ...dests.map(({ groupId }) => groupId)]), toForget.read('lakeside')])
     .toEqual([true, expected, []]);
 });
 
@@ -82,7 +82,7 @@ test('the key of an older panel, which knows no such function, switches a lamp t
   at.home.buttons.push(key(SCENE, FORMER));
   await deletePlainScene(scene);
   const told = (await listen(true)).map(buttonSet.read);
-  expect([told, forgettings.read('lakeside')]).toEqual([[expect.objectContaining({ button: 2, func: 8, target: [0, 0, 0, 0, 0, 0, 1] })], []]);
+  expect([told, toForget.read('lakeside')]).toEqual([[expect.objectContaining({ button: 2, func: 8, target: [0, 0, 0, 0, 0, 0, 1] })], []]);
 });
 
 const link = (sensorMode: DeviceSensor['sensorMode'], slot: number, more: Partial<DeviceSensor>) =>
@@ -96,7 +96,7 @@ test.each<[string, DeviceSensor[], string[]]>([
 ])('a sensor begins the deleted scene no more %s', async (_, sensors, left) => {
   at.home.sensors.push(...sensors);
   await deletePlainScene(scene);
-  expect([(await listen()).length > 0, at.home.sensors.map(({ uid }) => uid), forgettings.read('lakeside')]).toEqual([true, left, []]);
+  expect([(await listen()).length > 0, at.home.sensors.map(({ uid }) => uid), toForget.read('lakeside')]).toEqual([true, left, []]);
 });
 
 test('a key that a person gives to the next scene under the number keeps it, though its panel has not heard of the former one', async () => {
@@ -105,12 +105,12 @@ test('a key that a person gives to the next scene under the number keeps it, tho
   AppGlobals.ALL_DEVICES = [];
   await deletePlainScene(scene);
   await settled();
-  expect([does(), forgettings.read('lakeside')]).toEqual([[[NOTHING]], [{ bdAddr: DEVICE, sceneId: FORMER, button: 2 }]]);
+  expect([does(), toForget.read('lakeside')]).toEqual([[[NOTHING]], [{ bdAddr: DEVICE, sceneId: FORMER, button: 2 }]]);
   at.home.scenes.push(structuredClone(scene));
   Object.assign(at.home.buttons[0], { cmds: key(SCENE, FORMER).cmds });
   AppGlobals.ALL_DEVICES = devices;
-  void finishForgetting();
-  expect([await listen(), forgettings.read('lakeside')]).toEqual([[], []]);
+  void tellListed();
+  expect([await listen(), toForget.read('lakeside')]).toEqual([[], []]);
 });
 
 test('what nobody could free before is free when a new scene gets the number', async () => {

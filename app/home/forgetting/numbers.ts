@@ -1,0 +1,39 @@
+import { AppGlobals } from '../../core/AppGlobals';
+import { fromStored, homeKey } from '../../core/ConfigStore';
+import { readHome } from '../../core/homeDocuments';
+import type { SceneItem } from '../../core/types/cloud';
+import type { NumberOfHome } from '../../core/types/home';
+
+/** Who has the number of a scene or a group now. */
+
+/** How often each number was given out by this phone. */
+const uses = new Map<string, number>();
+export const nameOfNumber = ({ sceneId, groupId }: NumberOfHome, home = AppGlobals.UUID): string => [home, sceneId, groupId].join();
+
+const scenesNow = fromStored(() => new Map(readHome('homeScene')?.scenes.map(({ sceneId, items }) => [Number(sceneId), JSON.stringify(items ?? [])])));
+const groupsNow = fromStored(() => new Map(readHome('homeGroup')?.groups.map(({ groupId }) => [Number(groupId), ''])));
+
+export const membersOf = (groupId: number): string[] =>
+  (readHome('homeDeviceUnitGroups')?.deviceUnits ?? []).filter(({ group }) => group?.some(id => Number(id) === groupId)).map(({ bdAddr }) => bdAddr);
+
+export const devicesIn = (items: readonly SceneItem[], members: (groupId: number) => string[]): string[] =>
+  [...new Set(items.flatMap(({ destType, groupId, bdAddr }) => (destType === 'group' ? members(Number(groupId)) : bdAddr || [])))];
+
+/** It is given out again. */
+export const countUse = (number: NumberOfHome): void => void uses.set(nameOfNumber(number), (uses.get(nameOfNumber(number)) ?? 0) + 1);
+
+/**
+ * True until somebody, here or on another phone, makes something new under the number, or puts a device into what has it
+ * now: then nobody tells devices of the former thing any more.
+ */
+export function stillFree(number: NumberOfHome): () => boolean {
+  const name = nameOfNumber(number);
+  const home = AppGlobals.UUID;
+  const { sceneId, groupId } = number;
+  const owner = () => (groupId === undefined ? scenesNow(homeKey(home, 'homeScene')).get(sceneId!) : groupsNow(homeKey(home, 'homeGroup')).get(groupId));
+  const count = uses.get(name);
+  const before = owner();
+  const members = () => (groupId === undefined ? [] : membersOf(groupId));
+  const known = new Set(members());
+  return () => AppGlobals.UUID === home && uses.get(name) === count && [before, undefined].includes(owner()) && members().every(one => known.has(one));
+}
