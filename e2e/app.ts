@@ -211,3 +211,17 @@ export async function until(isSo: () => boolean, what: string, withinMs = 10_000
     await new Promise(resolve => setTimeout(resolve, 20));
   }
 }
+
+/** For what a page shows: it follows what happens at its own pace, and lies behind a message for a moment. */
+export async function becomes<Value>(look: () => Promise<Value>, expected: Value, withinMs = 10_000): Promise<void> {
+  const latest = Date.now() + withinMs;
+  for (;;) {
+    const value = await look();
+    try {
+      return expect(value).toEqual(expected);
+    } catch (error) {
+      if (Date.now() > latest) throw error;
+    }
+    await new Promise(resolve => setTimeout(resolve, 50));
+  }
+}

@@ -1,5 +1,5 @@
 import { showroom } from '../sim/data/homes';
-import { boxOf, newPerson, until, type Person } from './app';
+import { becomes, boxOf, newPerson, until, type Person } from './app';
 
 const device = ({ running }: Person, name: string) => running.world.device(showroom.meshes[0].devices.find(known => known.name === name)!.btAddr);
 
@@ -24,7 +24,7 @@ test('a lamp is brought to 4000 K, and has it when its page is opened again', as
   expect(person.reached('bridge', 'ctlSet')).toHaveLength(1);
   await person.tap('Back');
   await person.tap(colourOf('Kelvin'));
-  expect(await field.inputValue()).toBe('4000');
+  await becomes(() => field.inputValue(), '4000');
 });
 
 test('a lamp that was off follows the finger over the wheel, and keeps the colour on which it lifted', async () => {
@@ -49,7 +49,7 @@ test('a lamp that was off follows the finger over the wheel, and keeps the colou
   await person.tap('Light', 'tab');
   await person.tap(colourOf('Wide colour'));
   await until(() => person.reached('bridge', 'lightModeStatusGet').length > 0, 'the page is open');
-  expect(await person.page.getByRole('textbox', { name: 'RGB' }).inputValue()).toBe(String(Math.trunc((lamp.state.units[0].hue / 65535) * 360)));
+  await becomes(() => person.page.getByRole('textbox', { name: 'RGB' }).inputValue(), String(Math.trunc((lamp.state.units[0].hue / 65535) * 360)));
 });
 
 test('a lamp follows the day by itself, but not a mode that was only looked at', async () => {

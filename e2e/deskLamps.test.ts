@@ -1,5 +1,5 @@
 import { showroom } from '../sim/data/homes';
-import { newPerson, until } from './app';
+import { becomes, newPerson, until } from './app';
 
 const NIGHT = 3;
 
@@ -40,5 +40,5 @@ test('a desk lamp gets another white, and by night its up light follows whoever 
 
   await person.tap('Sensing');
   for (const row of ['Desk in steps 1(Up light), 30s', 'Desk in steps 1(Up light), 10%', 'Effective period, Night']) await person.find(row).waitFor();
-  expect(await page.getByRole('checkbox', { name: 'Down light' }).isChecked()).toBe(false);
+  await becomes(() => page.getByRole('checkbox', { name: 'Down light' }).isChecked(), false);
 });

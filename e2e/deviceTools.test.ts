@@ -1,5 +1,5 @@
 import { newSensor } from '../sim/cloud/rest/devices';
-import { comeHome, until, type Person } from './app';
+import { becomes, comeHome, until, type Person } from './app';
 
 const deviceNamed = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
@@ -21,7 +21,7 @@ test('what refers to a lamp opens in its editor, which leads back to the list or
   await person.tap('Sensor');
   await person.tap('Kitchen -- Kitchen sensor');
   await until(() => person.reached('bridge', 'vendorSend').length > 0, 'the sensor is asked');
-  expect(await person.frontRoute()).toBe('EditSensorNew');
+  await becomes(() => person.frontRoute(), 'EditSensorNew');
 });
 
 test('an output of a driver that nothing hangs on is hidden, and belongs to no room any more', async () => {

@@ -1,4 +1,4 @@
-import { comeHome, until, type Person } from './app';
+import { becomes, comeHome, until, type Person } from './app';
 
 const deviceOf = ({ running }: Person, name: string) => [...running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === name)!;
 
@@ -24,7 +24,7 @@ test('an installer measures the mesh and finds the device that has restarted', a
   await person.tap('Fault detection');
   await person.sees('Kitchen ceiling');
   await person.sees('Kitchen');
-  expect(await person.page.getByText('rebootFlag:').count()).toBe(1);
+  await becomes(() => person.page.getByText('rebootFlag:').count(), 1);
   await person.tap('Back');
   await until(() => person.reached('bridge', 'scanMeshDevies').length === 2, 'the scan has ended');
 });

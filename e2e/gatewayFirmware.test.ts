@@ -1,4 +1,4 @@
-import { comeHome } from './app';
+import { becomes, comeHome } from './app';
 
 test('the home gateway gets its new firmware on the LAN, and through the cloud once the phone has left the LAN', async () => {
   const person = await comeHome();
@@ -26,5 +26,5 @@ test('the home gateway gets its new firmware on the LAN, and through the cloud o
   await person.context.route(new RegExp(`^http://127\\.0\\.0\\.1:(${lan.ports['9090']}|${lan.ports['8096']})/`), request => request.abort());
   await upgrade('3.11');
   expect(throughCloud()).toBeGreaterThan(before);
-  expect(await person.frontRoute()).toBe('Main');
+  await becomes(() => person.frontRoute(), 'Main');
 });

@@ -1,4 +1,4 @@
-import { comeHome, until, type Person } from './app';
+import { becomes, comeHome, until, type Person } from './app';
 
 const home = ({ running }: Person) => running.cloud.home('lakeside')!;
 const gatewayOf = ({ running }: Person) => [...running.world.meshes.get('1001')!.devices.values()].find(({ state }) => state.name === 'Gateway')!;
@@ -26,7 +26,7 @@ test('the gateway gets a fixed address, and leaves the home', async () => {
   await fill('IP address', '192.168.1.20');
   await person.tap('Done');
   await person.sees('Successful operation');
-  expect(await person.frontRoute()).toBe('OtherPlatform');
+  await becomes(() => person.frontRoute(), 'OtherPlatform');
   expect([person.reached('bridge', 'setIpStatic').length, state.settings.ip]).toEqual([1, [192, 168, 1, 20, 192, 168, 1, 1, 255, 255, 255, 0]]);
 
   await person.tap('Gateway');
@@ -35,7 +35,7 @@ test('the gateway gets a fixed address, and leaves the home', async () => {
   await person.tap('Delete');
   await person.tap('Confirm');
   await person.sees('Successful deleted');
-  expect(await person.frontRoute()).toBe('OtherPlatform');
+  await becomes(() => person.frontRoute(), 'OtherPlatform');
   await person.find('Add gateways').waitFor();
   await until(() => !home(person).gateways.some(({ bdAddr }) => bdAddr === btAddr), 'the cloud frees the gateway');
   expect([home(person).devices.some(({ bdAddr }) => bdAddr === btAddr), person.running.world.meshes.get('1001')!.devices.has(btAddr)]).toEqual([false, false]);

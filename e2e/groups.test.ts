@@ -1,5 +1,5 @@
 import type { SceneItem } from '../app/core/types/cloud';
-import { comeHome, newPerson, until, type Person } from './app';
+import { becomes, comeHome, newPerson, until, type Person } from './app';
 
 const CEILING = 'C8:2B:03:E9:00:02';
 const WINDOW = 'C8:2B:03:E9:00:03';
@@ -37,7 +37,7 @@ test('two lamps become one tile that switches both, and join another group with 
   await person.tap('Light strip', 'checkbox');
   await nameGroup(person, 'Corner');
   await person.tap('Corner', 'switch');
-  expect(await person.frontRoute()).toBe('Main');
+  await becomes(() => person.frontRoute(), 'Main');
   await until(() => [STRIP, FLOOR].every(btAddr => stateOf(person, btAddr).level > 0), 'both are lit');
   await isIn(person, FLOOR, 0, 1, 162);
 
@@ -70,7 +70,7 @@ test('unpowered lamps cost no group, and a lamp that does not answer is named', 
   await person.tap('Light strip', 'checkbox');
   await person.tap('Done');
   await person.sees('Config failed', 20_000);
-  expect(await person.page.getByRole('dialog').getByText(/lamp|strip/).allTextContents()).toEqual(['Floor lamp']);
+  await becomes(() => person.page.getByRole('dialog').getByText(/lamp|strip/).allTextContents(), ['Floor lamp']);
   await isIn(person, STRIP, 0, 1, 160);
   await person.tap('Cancel');
   await person.find('Done').waitFor({ state: 'detached' });

@@ -1,5 +1,5 @@
 import { demoLogin } from '../sim/cloud/rest/seed';
-import { comeHome, until, type Person } from './app';
+import { becomes, comeHome, until, type Person } from './app';
 
 const showsOn = (person: Person, name: string) => person.page.getByRole('switch', { name, checked: true }).waitFor();
 
@@ -55,6 +55,6 @@ test('back right after a tap closes the page that the tap has opened, and nothin
       for (let key = 0; key < times; key++) window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
     }, presses);
     await person.page.waitForTimeout(1000);
-    expect(await person.frontRoute()).toBe('Main');
+    await becomes(() => person.frontRoute(), 'Main');
   }
 });

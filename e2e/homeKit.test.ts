@@ -1,4 +1,4 @@
-import { comeHome } from './app';
+import { becomes, comeHome } from './app';
 
 test('a second lamp joins what the gateway shows in HomeKit, on the LAN and from afar; its code is the one on the gateway', async () => {
   const person = await comeHome();
@@ -15,7 +15,7 @@ test('a second lamp joins what the gateway shows in HomeKit, on the LAN and from
   await person.context.grantPermissions(['clipboard-read', 'clipboard-write']);
   await person.tap(`PIN, ${homeKitCode}`);
   await person.sees('Copy successfully');
-  expect(await person.page.evaluate(() => navigator.clipboard.readText())).toBe(homeKitCode);
+  await becomes(() => person.page.evaluate(() => navigator.clipboard.readText()), homeKitCode);
 
   const add = async (lamp: string, before: number) => {
     await person.tap('Sync device');

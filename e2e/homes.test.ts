@@ -1,4 +1,4 @@
-import { comeHome, newPerson, until, type Person } from './app';
+import { becomes, comeHome, newPerson, until, type Person } from './app';
 
 const provider = { account: 'service@lumeno.example', password: 'demo1234' };
 
@@ -42,7 +42,7 @@ test('a service provider works in the home that is nearby, hands it over and goe
   await person.openRoute('HomeManagement', { tag: 'Page1' });
   await person.tap('Hillcrest');
   await person.sees('System not found');
-  expect(await person.frontRoute()).toBe('HomeManagement');
+  await becomes(() => person.frontRoute(), 'HomeManagement');
   await person.tap('Retry');
   await person.find('Troubleshooting').click({ timeout: 15_000 });
   const address = person.page.getByRole('textbox', { name: 'Please enter IP address' });

@@ -1,4 +1,4 @@
-import { boxOf, comeHome, until, type Person } from './app';
+import { becomes, boxOf, comeHome, until, type Person } from './app';
 
 const LIGHT_STRIP = 'C8:2B:03:E9:00:05';
 const FLOOR_LAMP = 'C8:2B:03:E9:00:06';
@@ -96,7 +96,7 @@ test('whoever comes back from a page with the keyboard goes on where it was open
     await person.find('Floor lamp', 'switch').waitFor();
     await person.page.waitForFunction(name => document.activeElement?.getAttribute('aria-label') === name, await colour.getAttribute('aria-label'));
   }
-  expect(await person.frontRoute()).toBe('Main');
+  await becomes(() => person.frontRoute(), 'Main');
 });
 
 test('the list of all devices leads to the page of a room, whose lamps are switched, sorted and deleted there', async () => {
@@ -139,7 +139,7 @@ test('the page of a curtain room opens, stops and closes its curtains, one and a
 test('a new order outlives the page, and sorting goes on when the server refuses it', async () => {
   const person = await openLights();
   const { page, running } = person;
-  expect(await tiles(person)).toEqual(['Full control', 'Ceiling', 'Light strip', 'Floor lamp']);
+  await becomes(() => tiles(person), ['Full control', 'Ceiling', 'Light strip', 'Floor lamp']);
   await openMenu(person, 'Floor lamp', 'Sort');
   await person.moveRow('Floor lamp', -2);
 
@@ -151,7 +151,7 @@ test('a new order outlives the page, and sorting goes on when the server refuses
   await page.reload();
   await person.tap('Light', 'tab');
   await person.find('Floor lamp', 'switch').waitFor();
-  expect(await tiles(person)).toEqual(['Full control', 'Floor lamp', 'Ceiling', 'Light strip']);
+  await becomes(() => tiles(person), ['Full control', 'Floor lamp', 'Ceiling', 'Light strip']);
 });
 
 test('a deleted lamp leaves the home and its scenes; one that refuses keeps all it has', async () => {
@@ -170,7 +170,7 @@ test('a deleted lamp leaves the home and its scenes; one that refuses keeps all 
   await person.tap('Confirm');
   await person.sees('Successful deleted');
   await until(() => scenesWith(FLOOR_LAMP) === 0 && !home.units.some(({ bdAddr }) => bdAddr === FLOOR_LAMP), 'its records are gone');
-  expect(await tiles(person)).toEqual(['Full control', 'Ceiling', 'Light strip']);
+  await becomes(() => tiles(person), ['Full control', 'Ceiling', 'Light strip']);
   expect([scenesWith(LIGHT_STRIP), home.units.some(({ bdAddr }) => bdAddr === LIGHT_STRIP)]).toEqual([1, true]);
 });
 

@@ -1,5 +1,5 @@
 import { hillcrest } from '../sim/data/homes';
-import { comeHome, newPersonBeside, until, type Person } from './app';
+import { becomes, comeHome, newPersonBeside, until, type Person } from './app';
 
 const home = { ...hillcrest, scenes: [...hillcrest.scenes, { ...hillcrest.scenes[0], id: 2, name: 'Dancing' }] };
 
@@ -47,7 +47,7 @@ test('a piece of music gets a name, which others see, and scenes in the order th
 
   await person.tap('1, Jazz');
   await person.sees(/00:02:00/);
-  expect(await page.getByRole('button', { name: /^(Welcome|Dancing)/ }).allInnerTexts()).toEqual([expect.stringMatching(/^Dancing/), expect.stringMatching(/^Welcome/)]);
+  await becomes(() => page.getByRole('button', { name: /^(Welcome|Dancing)/ }).allInnerTexts(), [expect.stringMatching(/^Dancing/), expect.stringMatching(/^Welcome/)]);
 
   const other = await newPersonBeside(person);
   await other.comeHome();

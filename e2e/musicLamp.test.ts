@@ -1,5 +1,5 @@
 import { showroom } from '../sim/data/homes';
-import { boxOf, newPerson, until, type Person } from './app';
+import { becomes, boxOf, newPerson, until, type Person } from './app';
 
 /** Where a finger lifts on the colour wheel, from 0 to 1. */
 async function choose(person: Person, x: number, y: number): Promise<void> {
@@ -56,7 +56,7 @@ test('a music lamp plays what a person chooses, keeps a scene of two colours, an
   await person.tap('Color adjustment');
   await until(() => person.reached('bridge', 'vendorSend').length > 0, 'the lamp was asked');
   await volume.waitFor();
-  expect(await volume.inputValue()).toBe('40');
+  await becomes(() => volume.inputValue(), '40');
   await person.tap('Scene');
   await person.tap('Custom scene', 'tab');
 

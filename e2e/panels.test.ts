@@ -1,4 +1,4 @@
-import { boxOf, comeHome, newPerson, until, type Person } from './app';
+import { becomes, boxOf, comeHome, newPerson, until, type Person } from './app';
 
 const SWITCH = 'C8:2B:03:E9:00:0D';
 
@@ -53,7 +53,7 @@ test('a panel gets a name, another room and its light for the night, and shows t
   await person.find('Room, Study').waitFor();
   await person.find('Back light duration(s), 22:00--06:00').waitFor();
   await page.locator('[role=slider][aria-valuenow="50"]').waitFor();
-  expect(await page.getByLabel('Panel name', { exact: true }).inputValue()).toBe('By the stove');
+  await becomes(() => page.getByLabel('Panel name', { exact: true }).inputValue(), 'By the stove');
 });
 
 test('another panel takes a dead one\'s place: its tile, room and scenes are there again, and its keys do what they did', async () => {

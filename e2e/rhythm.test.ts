@@ -1,4 +1,4 @@
-import { boxOf, comeHome, until, type Person } from './app';
+import { becomes, boxOf, comeHome, until, type Person } from './app';
 
 const deviceNamed = ({ running }: Person, name: string) =>
   [...running.world.meshes.values()].flatMap(({ devices }) => [...devices.values()]).find(({ state }) => state.name === name)!;
@@ -48,7 +48,7 @@ test('a lamp gets a rhythm of its own, tells it when its page is opened again, a
   await person.tap('Desk lamp', 'checkbox');
   await person.tap('Confirm');
   await person.seesNoMore('Rhythm sync');
-  expect(await person.frontRoute()).toBe('Main');
+  await becomes(() => person.frontRoute(), 'Main');
   const kept = (name: string) => deviceNamed(person, name).units[0].state.settings.rhythm;
   expect(kept('Desk lamp')).toEqual(kept('Ceiling lamp'));
 });

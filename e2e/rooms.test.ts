@@ -1,4 +1,4 @@
-import { comeHome, newPerson, until, type Person } from './app';
+import { becomes, comeHome, newPerson, until, type Person } from './app';
 
 const home = ({ running }: Person) => running.cloud.home('lakeside')!;
 const facesOf = (person: Person, name: string) => home(person).groups.filter(group => group.name === name).map(({ groupId }) => groupId).sort((a, b) => a - b);
@@ -46,7 +46,7 @@ test('rooms are added, renamed, put in order and deleted, and stay so', async ()
   await person.page.reload();
   await person.tap('Light', 'tab');
   await person.tap('Loft');
-  expect(await person.page.getByRole('radio').allInnerTexts()).toEqual(['Loft', 'Living room', 'Kitchen', 'Bedroom', 'Study', 'Hallway', 'All devices']);
+  await becomes(() => person.page.getByRole('radio').allInnerTexts(), ['Loft', 'Living room', 'Kitchen', 'Bedroom', 'Study', 'Hallway', 'All devices']);
 
   await person.tap('Room management');
   await choose(person, 'Living room', 'Delete');

@@ -1,4 +1,4 @@
-import { comeHome, until } from './app';
+import { becomes, comeHome, until } from './app';
 
 const HOLD_MS = 900;
 
@@ -50,7 +50,7 @@ test('scenes keep the order that the person gives them, once the server has it',
   await person.sees('Successful operation');
   await page.reload();
   await person.find('Reading').waitFor();
-  expect(await isBefore('Reading', 'Evening')).toBe(true);
+  await becomes(() => isBefore('Reading', 'Evening'), true);
 });
 
 test('a scene that the gateway runs is stopped from where only the mesh reaches it', async () => {

@@ -1,4 +1,4 @@
-import { boxOf, comeHome, until } from './app';
+import { becomes, boxOf, comeHome, until } from './app';
 
 const SENSOR = 'C8:2B:03:E9:00:19';
 const LAMP = 'C8:2B:03:E9:00:18';
@@ -35,7 +35,7 @@ test('a sensor gets another mode: a lamp at half for whoever comes, and off once
   await person.sees('Successful operation');
   await person.find('Auto off, 60s').waitFor({ state: 'detached' });
   // Neither the former mode nor the choice is left below.
-  expect(await person.frontRoute()).toBe('Main');
+  await becomes(() => person.frontRoute(), 'Main');
   const records = () => cloud.home('lakeside')!.sensors.filter(({ bdAddr }) => bdAddr === SENSOR);
   await until(() => records()[0]?.destBdAddr === LAMP, 'the home knows it');
   expect(records()).toEqual([expect.objectContaining({ sensorMode: 'exists', step1Time: 60, level: 50, isLevel: true })]);

@@ -1,4 +1,4 @@
-import { newPerson, until, type Person } from './app';
+import { becomes, newPerson, until, type Person } from './app';
 import { isKept, keep } from './store';
 
 /** An empty app of the same libraries has 938 kB. */
@@ -33,7 +33,7 @@ test('a chosen language, and a theme that hides a tab, hold at the next start', 
   await person.tap('虛擬體驗');
   await person.tap('取消');
   await person.find('首頁', 'tab').waitFor();
-  expect(await person.page.getByRole('tab').allInnerTexts()).toEqual(['首頁', '燈光', '感測器', '我的']);
+  await becomes(() => person.page.getByRole('tab').allInnerTexts(), ['首頁', '燈光', '感測器', '我的']);
 });
 
 test('what the browser has no room for is told, and the old value stays', async () => {
