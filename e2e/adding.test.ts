@@ -28,7 +28,7 @@ test('a lamp out of its box stands in its new room, named and known to the cloud
     await person.find('Globe', 'switch').waitFor();
   };
   await comeToRoom();
-  await person.page.reload();
+  await person.reload();
   await person.tap('Light', 'tab');
   await comeToRoom();
 });
@@ -98,7 +98,7 @@ test('a home without a gateway gets one, which the app still knows when it has l
   expect(gateway.state.settings.home).toEqual({ homeUid: 'lakeside' });
 
   gateway.isOffline = true;
-  await person.page.reload();
+  await person.reload();
   await openPlatforms();
   await person.sees('Offline');
 });

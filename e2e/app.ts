@@ -75,6 +75,17 @@ export class Person {
 
   async open(query = ''): Promise<void> {
     await this.page.goto(this.running.installation.url + query);
+    await this.started();
+  }
+
+  async reload(): Promise<void> {
+    await this.page.reload();
+    await this.started();
+  }
+
+  /** The app is loaded anew and shows its start screen for a while: the longest that a person waits, and longer yet on a busy machine. */
+  private async started(): Promise<void> {
+    await this.page.getByRole('button').or(this.page.getByRole('tab')).first().waitFor({ timeout: 40_000 });
   }
 
   /** For a screen whose way in does not stand yet. */

@@ -15,7 +15,7 @@ test('another language shows on every page at once, in the virtual home\'s names
   await person.find('關於我們').waitFor();
   await person.tap('燈光', 'tab');
   await person.sees('客廳');
-  await person.page.reload();
+  await person.reload();
   await person.find('虛擬體驗').waitFor();
 });
 
@@ -30,7 +30,7 @@ test('a new version of the app is offered, comes while the person reads how far 
   await person.tap('New Version Update');
   await person.find(/^New Version Update\(\d+%\)$/).waitFor();
   await person.find('New Version Update').waitFor();
-  await person.page.reload();
+  await person.reload();
   await person.tap('Mine', 'tab');
   await person.tap('About us');
   await person.find('New Version Update').waitFor();

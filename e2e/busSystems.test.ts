@@ -8,7 +8,7 @@ test('a bus system set up by hand switches its relays, and a channel stays in it
   const type = (name: string, text: string) => person.page.getByLabel(name, { exact: true }).last().fill(text);
   /** The virtual experience ends with each visit. */
   const comeAgain = async () => {
-    await person.page.reload();
+    await person.reload();
     await person.tap('Virtual experience');
     await person.tap('Bus system');
   };

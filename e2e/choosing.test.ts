@@ -3,7 +3,7 @@ import { comeHome, until, type Person } from './app';
 
 test('rooms and devices are put on the home tab and taken off it; what the server refuses is not there', async () => {
   const person = await comeHome();
-  const { page, running: { cloud, installation } } = person;
+  const { cloud, installation } = person.running;
   const home = cloud.home('lakeside')!;
   const isPinned = (name: string) => [...home.groups, ...home.units].some(record => record.name === name && record.quick);
   const { groupId } = home.groups.find(({ name }) => name === 'Study')!;
@@ -17,7 +17,7 @@ test('rooms and devices are put on the home tab and taken off it; what the serve
   await person.sees('Too many shortcuts');
   await person.find('Study', 'switch').waitFor({ state: 'detached' });
   await until(() => isPinned('Kitchen') && isPinned('Desk lamp') && isPinned('Roller blind') && !isPinned('Ceiling'), 'the server has them');
-  await page.reload();
+  await person.reload();
   for (const name of ['Kitchen', 'Desk lamp']) await person.find(name, 'switch').waitFor();
   expect([await person.find('Study', 'switch').count(), await person.find('Ceiling', 'switch').count()]).toEqual([0, 0]);
 });

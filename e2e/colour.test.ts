@@ -45,7 +45,7 @@ test('a lamp that was off follows the finger over the wheel, and keeps the colou
   await mouse.up();
   // Straight up is a quarter of the circle.
   await until(() => Math.abs(lamp.state.units[0].hue - 65535 / 4) < 300, 'the lamp has the last colour');
-  await person.page.reload();
+  await person.reload();
   await person.tap('Light', 'tab');
   await person.tap(colourOf('Wide colour'));
   await until(() => person.reached('bridge', 'lightModeStatusGet').length > 0, 'the page is open');

@@ -96,7 +96,7 @@ test('a new curtain brings its room to all tabs; sensors come with their rooms, 
   await add(person, 'Sensor', motion.btAddr, 'Hall sensor');
   await add(person, 'Sensor', battery.btAddr, 'Cellar sensor');
   await person.find('Cellar sensor').waitFor();
-  await person.page.reload();
+  await person.reload();
   await person.tap('Sensor', 'tab');
   await person.find('Hall sensor').waitFor();
   await person.find('Cellar sensor').waitFor();

@@ -62,7 +62,7 @@ test('a new name and a new room are on the lamp, on the server and on the phone'
   await until(() => String(home(person).unitGroups.filter(({ bdAddr }) => bdAddr === FLOOR).map(link => link.groupId)) === `0,${groupId}`, 'the server knows');
   expect([record(person).name, person.running.world.device(FLOOR).state.name]).toEqual(['Reading corner', 'Reading corner']);
 
-  await person.page.reload();
+  await person.reload();
   await person.tap('Light', 'tab');
   await person.tap(/Living room/);
   await person.tap('Library', 'radio');

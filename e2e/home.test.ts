@@ -40,7 +40,7 @@ test('what others rename shows without a touch, and a tile that was deleted stay
   await person.find('Ceiling lamp', 'switch').click({ delay: 700 });
   await person.tap('Confirm');
   await until(() => cloud.home('lakeside')!.units.every(({ name, quick }) => name !== 'Ceiling lamp' || !quick), 'the tile is taken off');
-  await person.page.reload();
+  await person.reload();
   await person.find('Above the table', 'switch').waitFor();
   expect(await person.find('Ceiling lamp', 'switch').count()).toBe(0);
 });

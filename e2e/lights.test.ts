@@ -138,7 +138,7 @@ test('the page of a curtain room opens, stops and closes its curtains, one and a
 
 test('a new order outlives the page, and sorting goes on when the server refuses it', async () => {
   const person = await openLights();
-  const { page, running } = person;
+  const { running } = person;
   await becomes(() => tiles(person), ['Full control', 'Ceiling', 'Light strip', 'Floor lamp']);
   await openMenu(person, 'Floor lamp', 'Sort');
   await person.moveRow('Floor lamp', -2);
@@ -148,7 +148,7 @@ test('a new order outlives the page, and sorting goes on when the server refuses
   await person.sees('The home is locked');
   await person.tap('Done');
   await person.sees('Successful operation');
-  await page.reload();
+  await person.reload();
   await person.tap('Light', 'tab');
   await person.find('Floor lamp', 'switch').waitFor();
   await becomes(() => tiles(person), ['Full control', 'Floor lamp', 'Ceiling', 'Light strip']);

@@ -36,7 +36,7 @@ test('a sensor that is deleted is gone from its tab, the cloud and the scenes, a
   await until(() => ![...home.devices, ...home.units, ...home.scenes.flatMap(({ items }) => items)].some(({ bdAddr }) => bdAddr === sensor.btAddr), 'the cloud has forgotten it');
   await person.find(/^Hallway sensor/).waitFor();
   expect(await person.find(/^Kitchen sensor/).count()).toBe(0);
-  await page.reload();
+  await person.reload();
   await person.tap('Sensor', 'tab');
   await person.tap('All devices', 'tab');
   await person.find(/^Hallway sensor/).waitFor();

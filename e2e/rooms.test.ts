@@ -43,7 +43,7 @@ test('rooms are added, renamed, put in order and deleted, and stay so', async ()
   await person.tap('Done');
   await person.sees('Successful operation');
   await person.tap('Back');
-  await person.page.reload();
+  await person.reload();
   await person.tap('Light', 'tab');
   await person.tap('Loft');
   await becomes(() => person.page.getByRole('radio').allInnerTexts(), ['Loft', 'Living room', 'Kitchen', 'Bedroom', 'Study', 'Hallway', 'All devices']);

@@ -48,7 +48,7 @@ test('scenes keep the order that the person gives them, once the server has it',
   await person.sees('The home is locked');
   await person.tap('Done');
   await person.sees('Successful operation');
-  await page.reload();
+  await person.reload();
   await person.find('Reading').waitFor();
   await becomes(() => isBefore('Reading', 'Evening'), true);
 });

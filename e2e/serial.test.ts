@@ -57,7 +57,7 @@ test('a module on a wired line is added and set up, and learns what it hears the
   await until(() => String(module.state.settings.events) !== '', 'it knows the event');
   expect([module.state.settings.events, module.state.settings.isLearning]).toEqual([[{ button: 0, heard: [1, 3, 170] }], false]);
 
-  await page.reload();
+  await person.reload();
   await openModules(person);
   await person.tap('Pump');
   await person.tap('Event configuration');

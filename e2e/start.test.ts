@@ -28,7 +28,7 @@ test('a chosen language, and a theme that hides a tab, hold at the next start', 
   await person.open();
   await person.sees('Agree and use');
   await keep(person, { key: 'language', value: '3' });
-  await person.page.reload();
+  await person.reload();
   await person.tap('同意並使用');
   await person.tap('虛擬體驗');
   await person.tap('取消');
@@ -43,7 +43,7 @@ test('what the browser has no room for is told, and the old value stays', async 
   await person.open();
   await person.sees('Operation failed');
   await person.tap('Agree and use');
-  await person.page.reload();
+  await person.reload();
   await person.sees('Agree and use');
 });
 
@@ -53,11 +53,11 @@ test('a document of 4 MB outlives the page', async () => {
   await person.open();
   await person.tap('Agree and use');
   await person.find('Virtual experience').waitFor();
-  await person.page.reload();
+  await person.reload();
   await person.sees(/New Version: 9.0.0/);
   await isKept(person, 'updateApk');
   // An offer that is known is not made again.
-  await person.page.reload();
+  await person.reload();
   await person.find('Virtual experience').waitFor();
   expect(await person.page.getByText(/New Version/).count()).toBe(0);
 });
@@ -79,7 +79,7 @@ test('the app opens on the home of last time; a session that ends asks for the l
   await person.comeHome();
 
   installation.log.length = 0;
-  await person.page.reload();
+  await person.reload();
   await person.find('Ceiling lamp', 'switch').waitFor();
   await until(() => person.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered');
   expect(installation.log.filter(({ what }) => what === 'switchNet').map(({ details }) => details)).toEqual([['1001', '4711', 'Lakeside', true]]);

@@ -16,7 +16,7 @@ test('devices that the cloud lacks are recorded at the first join, and not again
   expect(counts()).toEqual([2, 2, 8]);
 
   person.running.installation.log.splice(0);
-  await person.page.reload();
+  await person.reload();
   await until(() => person.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered');
   await person.page.waitForTimeout(1000);
   expect([counts(), person.reached('cloud', 'POST /api-home')]).toEqual([[2, 2, 8], []]);
