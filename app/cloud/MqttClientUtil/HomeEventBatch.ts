@@ -14,6 +14,7 @@ const UNHEARD = ['DeviceButton', 'GroupVersion', 'homeDeviceUnitGroup', 'homeGro
 const UNITS = ['DeviceUnit', 'DeviceUnitAttr', 'homeDeviceUnit', 'homeDeviceUnitAttr'];
 const DEVICES = ['Device', 'homeDevice'];
 const GROUPS = ['Group', 'homeGroup'];
+const GATEWAYS = ['Gateway', 'MeshGateway'];
 
 function isUnheard({ resourceType, action, version }: HomeEventRecord): boolean {
   return !(kinds as readonly string[]).includes(resourceType) || UNHEARD.includes(resourceType)
@@ -64,6 +65,8 @@ export class HomeEventBatch {
       if (!isUnit || !this.notices.some(other => other.resourceType === 'DeviceUnitGroup')) this.notices.push(notice);
       return;
     }
-    if ((DEVICES.includes(resourceType) && action === 'delete') || (isUnit && action === 'update')) first.action = action;
+    // A gateway that starts anew is off and on within a moment.
+    const isPresence = GATEWAYS.includes(resourceType) && (action === 'online' || action === 'offline');
+    if (isPresence || (DEVICES.includes(resourceType) && action === 'delete') || (isUnit && action === 'update')) first.action = action;
   }
 }

@@ -32,6 +32,8 @@ describe('notices of changes', () => {
     ['one of each kind, in order', ['Mesh update', 'Home update', 'Mesh create'], ['Mesh update', 'Home update']],
     ['the last word on units', ['DeviceUnit create', 'DeviceUnit update'], ['DeviceUnit update']],
     ['a deleted device stays deleted', ['homeDevice update', 'homeDevice delete', 'homeDevice update'], ['homeDevice delete']],
+    ['whether a gateway is there in the end', ['Gateway offline', 'Gateway online'], ['Gateway online']],
+    ['a gateway that is lost after other news of it', ['Gateway update', 'Gateway offline', 'Gateway update'], ['Gateway offline']],
     ['no units after their groups', ['DeviceUnitGroup update', 'DeviceUnit update'], ['DeviceUnitGroup update']],
     ['units before their groups', ['DeviceUnit update', 'DeviceUnitGroup update'], ['DeviceUnit update', 'DeviceUnitGroup update']],
     ['nothing that the app reads elsewhere', ['Group create', 'homeGroup create', 'DeviceButton update', 'GroupVersion update', 'DeviceUnitAttr update 2'], []],
