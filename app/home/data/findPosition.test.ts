@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { storeHome } from '../../core/store.fixture';
-import { homeTime } from '../../mesh/day/rhythmNow';
+import { BleUtil } from '../../mesh/BleUtil';
+import { homeTime, nextAtHome } from '../../mesh/day/rhythmNow';
 import { sunTimesOfYear } from '../../mesh/day/sunTimes';
 import { takeRoad } from '../../mesh/road/road';
 import { position } from '../../platform/position';
@@ -31,6 +32,9 @@ test.each([
   read.mockResolvedValue({ longitude: -74, latitude: 40 });
   expect([await findPosition(), sunTimesOfYear()]).toEqual([{ longitude: 8, latitude: 50 }, atHome]);
   expect(Math.round((homeTime().getTime() - Date.now()) / 60_000)).toBe(away - athome);
+  // A timer for eight in the evening runs when it is eight there.
+  const minutesEarlier = (BleUtil.getTimeStamp(20, 0) - nextAtHome(20, 0)) / 60;
+  expect((minutesEarlier + 1440) % 1440).toBe((away - athome + 1440) % 1440);
 
   // Summer time has begun since.
   zone.mockReturnValue(athome - 60);

@@ -24,10 +24,10 @@ export function getCurrentTimeStamp(): number {
 }
 
 /** Seconds since the epoch of the next local hh:mm; the running minute has passed. */
-export function getTimeStamp(hour: number, minute: number): number {
-  const next = new Date();
+export function getTimeStamp(hour: number, minute: number, now = new Date()): number {
+  const next = new Date(now);
   next.setHours(hour, minute, 0, 0);
-  if (next.getTime() <= Date.now()) next.setDate(next.getDate() + 1);
+  if (next <= now) next.setDate(next.getDate() + 1);
   return next.getTime() / 1000;
 }
 

@@ -22,11 +22,17 @@ export function zoneHours(now = new Date()): number {
   return isUnset(known) || Math.abs(Number(known) - own) <= 1 ? own : Number(known);
 }
 
+/** How far the clocks of the home are ahead of the phone's. */
+const aheadSeconds = (now: Date): number => (zoneHours(now) - phoneZone(now)) * 3600;
+
 /** What the clocks of the home show. */
 export function homeTime(): Date {
   const now = new Date();
-  return new Date(now.getTime() + (zoneHours(now) - phoneZone(now)) * 3_600_000);
+  return new Date(now.getTime() + 1000 * aheadSeconds(now));
 }
+
+/** Seconds since the epoch of the next hh:mm at the home, by whose clock its gateway runs timers. */
+export const nextAtHome = (hour: number, minute: number): number => BleUtil.getTimeStamp(hour, minute, homeTime()) - aheadSeconds(new Date());
 
 /** Minutes after midnight of "H:MM", or undefined for a node that follows the sun. */
 export function minuteOfDay(time: string | number | undefined): number | undefined {

@@ -7,7 +7,7 @@ import type { GatewayScenes } from '../../../core/types/gateway';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { gatewayScenes, loadScenes, storedScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { plainMatcher } from '../../../home/scenes/matchGatewayScenes';
-import { BleUtil } from '../../../mesh/BleUtil';
+import { nextAtHome } from '../../../mesh/day/rhythmNow';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { canChangeTimers, changeTimers } from '../changeTimers';
 import { nextEnd, type TimerRow } from '../rows';
@@ -67,7 +67,7 @@ export class AutoScene extends Screen<State> {
       const timer = document.schedule.find(one => one.id === id);
       if (!timer) return undefined;
       timer.onoff = !isOn;
-      if (timer.onoff && timer.dateType === 'once') timer.date = [BleUtil.getTimeStamp(timer.hour, timer.minute)];
+      if (timer.onoff && timer.dateType === 'once') timer.date = [nextAtHome(timer.hour, timer.minute)];
       return document;
     });
     this.setState({ changing: undefined });

@@ -3,6 +3,7 @@ import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { confirmSlot, type DeviceTimer, followSlots, freeSlot, MeshTimerUtil, ownTimers, type Slots } from '../../../mesh/day/MeshTimerUtil';
+import { homeTime } from '../../../mesh/day/rhythmNow';
 
 interface SocketTimerParams {
   controlId: string;
@@ -62,7 +63,7 @@ export class SocketTimer extends Screen<State, SocketTimerParams> {
   add(): void {
     const timerId = freeSlot(this.state.slots);
     if (timerId === undefined) return void refuse('timer_out_toast1');
-    const now = new Date();
+    const now = homeTime();
     this.open({ id: timerId, hour: now.getHours(), minute: now.getMinutes(), isOn: true });
   }
 

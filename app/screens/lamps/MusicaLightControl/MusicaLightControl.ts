@@ -12,6 +12,7 @@ import { sceneUtil } from '../../../home/scenes/sceneUtil';
 import { vendorAnswerOf } from '../../../mesh/control/ask';
 import { senderAddress } from '../../../mesh/control/sender';
 import type { SceneTimer } from '../../../mesh/day/MeshTimerUtil';
+import { homeTime } from '../../../mesh/day/rhythmNow';
 import { lampVolume } from '../../../mesh/frames/musicLamp';
 import { VENDOR_OP_WELMORA } from '../../../mesh/frames/operations';
 import { Lamp } from '../../lights/colour/Lamp';
@@ -163,7 +164,7 @@ export class MusicaLightControl extends Screen<State, Params> {
 
   addTimer(): void {
     if (!this.schedule.hasRoom) return void refuse('timer_out_toast1');
-    const now = new Date();
+    const now = homeTime();
     this.openTimer({ hour: now.getHours(), minute: now.getMinutes() }, 0);
   }
 

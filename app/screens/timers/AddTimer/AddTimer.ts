@@ -1,5 +1,6 @@
 import { refuse } from '../../../core/guards';
 import { Screen } from '../../../core/Screen';
+import { homeTime } from '../../../mesh/day/rhythmNow';
 import type { TimerTime } from '../repeat';
 
 /** For a timer that stands already: its time, and who takes the new one. */
@@ -16,7 +17,7 @@ interface State extends TimerTime {
 }
 
 function now(): TimerTime {
-  const date = new Date();
+  const date = homeTime();
   return { hour: date.getHours(), minute: date.getMinutes() };
 }
 

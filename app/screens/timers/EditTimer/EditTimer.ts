@@ -7,7 +7,7 @@ import type { GatewayScenes, ScheduleEntry, SceneDocument } from '../../../core/
 import { MeshUtil } from '../../../home/MeshUtil';
 import { followScenes } from '../../../home/scenes/AdvanceSceneUtil';
 import { readSceneRooms } from '../../../home/scenes/roomScenes';
-import { BleUtil } from '../../../mesh/BleUtil';
+import { nextAtHome } from '../../../mesh/day/rhythmNow';
 import { changeTimers } from '../../automations/changeTimers';
 import type { TimerScene } from '../../automations/rows';
 import { timerAction, type TimerTarget } from '../../automations/targets';
@@ -42,7 +42,7 @@ const actionsOf = ({ scene, targets }: Timer) => scene?.sceneId ?? targets.map(t
 
 function entryOf({ name, days, hour, minute }: Timer, id: number): Omit<ScheduleEntry, 'sceneID'> {
   const isOnce = days?.length === 0;
-  return { onoff: true, id, name: name.trim(), dateType: isOnce ? 'once' : 'week', date: isOnce ? [BleUtil.getTimeStamp(hour, minute)] : [...days ?? []], hour, minute };
+  return { onoff: true, id, name: name.trim(), dateType: isOnce ? 'once' : 'week', date: isOnce ? [nextAtHome(hour, minute)] : [...days ?? []], hour, minute };
 }
 
 /** What a timer of the home gateway does, and when. */
