@@ -78,10 +78,10 @@ export function setIpManual(btAddr: string, numbers: number[], networkMode: numb
   if (areGiven(networkMode)) QxBleApi.setIpStatic(reversedAddress(btAddr), numbers, whole(networkMode));
 }
 
-/** `fixed` is missing where the router gives them. True once the gateway has taken it. */
-export async function setAddresses(btAddr: string, networkType: number, fixed?: Addresses): Promise<boolean> {
+/** `fixed` is missing where the router gives them. Whether the gateway has taken it; undefined when it stays silent. */
+export function setAddresses(btAddr: string, networkType: number, fixed?: Addresses): Promise<boolean | undefined> {
   const say = () => (fixed ? setIpManual(btAddr, fixedAddresses.make(fixed), networkType) : setIpAuto(btAddr, networkType));
-  return await answerOf(btAddr, 'onIpSetStatus', say, ({ status }) => status === 0) ?? false;
+  return answerOf(btAddr, 'onIpSetStatus', say, ({ status }) => status === 0);
 }
 
 const RESTART = -31289;

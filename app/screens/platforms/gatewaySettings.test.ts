@@ -11,6 +11,7 @@ import { GatewayType } from '../../mesh/devices/gatewayTypes';
 import { tellUnits } from '../../mesh/devices/units';
 import { gatewayBroker, gatewayHome } from '../../mesh/frames/gateways';
 import { VENDOR_OP_WIFI_GATE_WAY } from '../../mesh/frames/operations';
+import { type Road, takeRoad } from '../../mesh/road/road';
 import { network } from '../../platform/network';
 import { openSetting } from '../setting.fixture';
 import { GateWayIPSetting } from './GateWayIPSetting/GateWayIPSetting';
@@ -163,6 +164,21 @@ test.each<[string, number, number, string]>([
     await pass(1000);
   }
   expect([gateway.heard.join(' '), visited]).toEqual([told, ['back 2']]);
+});
+
+test.each<[string, Road, number, boolean, number]>([
+  ['a home gateway that carries the frames itself', 'lan', HOMEKIT, true, 0],
+  ['one that refuses', 'lan', HOMEKIT, false, 1],
+  ['any other', 'lan', BRIDGE, false, 0],
+  ['a home gateway on the mesh', 'bluetooth', HOMEKIT, false, 0],
+])('new addresses that nobody confirms: %s', async (_, road, gateWayType, isTaken, status) => {
+  const { page, pass, visited } = await openSetting(GateWayIPSetting, { gateWayType, ipType: 0, methodType: 0 });
+  takeRoad(road);
+  void page.save();
+  if (status) bridge.report('onIpSetStatus', { srcType: 2, addr: ADDRESS, status });
+  await pass(11_000);
+  takeRoad('bluetooth');
+  expect(visited).toEqual(isTaken ? ['back 2'] : []);
 });
 
 test('nothing is sent that would cut a gateway off', async () => {

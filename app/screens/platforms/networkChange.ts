@@ -3,7 +3,15 @@ import { LoadingKind } from '../../core/LoadingKind';
 import type { MessageKey } from '../../core/MessageCatalog';
 import { pause } from '../../core/pause';
 import { MeshUtil } from '../../home/MeshUtil';
+import { GatewayType } from '../../mesh/devices/gatewayTypes';
 import { type Addresses, isIpAddress } from '../../mesh/frames/gatewayAddress';
+import { hasLanBroker } from '../../mesh/road/road';
+
+/** Whether the gateway has taken them. A home gateway whose own broker carries the frames may be gone from there before it can answer. */
+export async function giveAddresses(btAddr: string, gateWayType: number | undefined, networkType: number, fixed?: Addresses): Promise<boolean> {
+  const isCarrier = gateWayType === GatewayType.GATE_WAY_TYPE_HOMEKIT && hasLanBroker();
+  return await MeshUtil.setAddresses(btAddr, networkType, fixed) ?? isCarrier;
+}
 
 const SETTLING_MS = 5000;
 

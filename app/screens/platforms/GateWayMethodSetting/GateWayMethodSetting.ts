@@ -11,7 +11,7 @@ import type { Addresses } from '../../../mesh/frames/gatewayAddress';
 import { gatewayConnection, gatewayHome, gatewayWifi } from '../../../mesh/frames/gateways';
 import { network, type NetworkInfo } from '../../../platform/network';
 import { SettingScreen } from '../../SettingScreen';
-import { addressFault, settled } from '../networkChange';
+import { addressFault, giveAddresses, settled } from '../networkChange';
 
 interface MethodParams extends Partial<Addresses> {
   btAddr: string;
@@ -100,7 +100,7 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
     if (hasWifiAndCable(type) && !(await write(btAddr, gatewayConnection, { networkType }))) return false;
     if (hasModule(type)) MeshUtil.rebootBridge(btAddr);
     if (type !== HOMEKIT) return true;
-    const isTaken = await MeshUtil.setAddresses(btAddr, networkType, this.hasFixedAddress ? this.params as Addresses : undefined);
+    const isTaken = await giveAddresses(btAddr, type, networkType, this.hasFixedAddress ? this.params as Addresses : undefined);
     if (isTaken) await settled(btAddr);
     return isTaken;
   }
