@@ -1,3 +1,5 @@
+import { DeviceButtonService } from '../../cloud/services/DeviceButtonService';
+import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { SceneService } from '../../cloud/services/SceneService';
 import { AppGlobals } from '../../core/AppGlobals';
@@ -14,6 +16,12 @@ import { EditIngTimer } from './EditIngTimer/EditIngTimer';
 import { MusicaLightControl } from './MusicaLightControl/MusicaLightControl';
 
 jest.useFakeTimers();
+beforeEach(() => {
+  const silent = { error: 'silent' } as const;
+  jest.spyOn(SceneService, 'getSceneList').mockResolvedValue(silent);
+  jest.spyOn(DeviceButtonService, 'getDeviceButtonList').mockResolvedValue(silent);
+  jest.spyOn(DeviceSensorService, 'getSensorList').mockResolvedValue(silent);
+});
 afterEach(() => void jest.runOnlyPendingTimers());
 
 const empty: ScheduleEntry = {
