@@ -1,6 +1,7 @@
 import type { DeviceKind } from '../deviceKinds';
 /** What the home tab shows, and the lists of a home that only the phone keeps. Types only. */
 import type { AirSystem2DeviceView, AirSystemRecord, ButtonCmdDest, DeviceButtonRecord, DeviceSensor, SceneRecord, SensorModeText } from './cloud';
+import type { DeviceUnitRecord } from './mesh';
 
 /** An air gateway of the home. One of the second generation has `ip` in place of `gatewayIp`. */
 export interface HomeAirSystem {
@@ -124,6 +125,14 @@ export type UnfinishedRecord = { bdAddr: string } & (
   | { index: number; button: Partial<Pick<DeviceButtonRecord, 'name' | 'cmds' | 'actionTime'>> }
   | { unit: number; sensorMode: SensorModeText; actions: readonly Omit<DeviceSensor, 'uid' | 'bdAddr' | 'unit' | 'sensorMode'>[] }
 );
+
+/** A battery device that has come into the mesh, while the server may not know it. */
+export interface NewSleeper {
+  unit: DeviceUnitRecord;
+  name: string;
+  /** A room that is still to be made has a name only. */
+  room: { groupId?: number; name: string };
+}
 
 /** A device, one of its units or a group that was removed, and that the server may still name. */
 export interface Removal {

@@ -23,12 +23,12 @@ import { PingUtil } from '../../mesh/road/PingUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { hasLanBroker, isOnBluetooth } from '../../mesh/road/road';
 import { isIos } from '../../platform/os';
-import { baseRoom, roomKindOf } from '../lists/roomLists';
 import { AddingAll } from './AddingAll';
 import { BridgeMesh } from './BridgeMesh';
 import { DeviceScan, type FoundDevice } from './DeviceScan';
 import { FirstButtons } from './FirstButtons';
 import { addingKinds, kindOf, type AddingKind } from './kinds';
+import { noteSleeper, registerSleeper, unnamedPlace } from './newSleepers';
 import { registerAirPanel, registerNewDevice, registerSerialModule, type WantedRoom } from './registration';
 
 /** What a tab that adds devices hands over. */
@@ -238,11 +238,13 @@ export class Adding {
     AppGlobals.IS_ADD_SINGLE_DEVICE = false;
     QxBleApi.joinNet();
     const isSensor = isPowerSensor(pid, cid);
-    this.askForName([{
+    const unit = {
       controlId, index: 0, name: controlId, pid, cid, appId: sleepingFirmware[pid] ?? (isSensor ? OTHER_SENSORS : OTHER_PANELS),
       apperanceType: isSensor ? AppGlobals.SENSOR_TYPE : AppGlobals.SWITCH_TYPE,
       unitCount: 1, version: '', meshId: String(AppGlobals.MESH_ID), group: [] as number[],
-    } as DeviceUnitRecord]);
+    } as DeviceUnitRecord;
+    noteSleeper(unit);
+    this.askForName([unit]);
   }
 
   async register(name: string, room: WantedRoom): Promise<void> {
@@ -279,8 +281,8 @@ export class Adding {
       return { error: refusal, isUnfinished: !!refusal };
     }
     const known = wanted.groupId === undefined && this.newRoom?.name === wanted.name ? this.newRoom : wanted;
-    const { room, error, isIncomplete } = await registerNewDevice(units, name, known);
     const { controlId: btAddr, pid, cid } = first;
+    const { room, error, isIncomplete } = await (isPower(pid, cid) ? registerSleeper(first, name, known) : registerNewDevice(units, name, known));
     if (isHere()) this.buttons.setSwitchDefaultSetting({ btAddr, pid, cid, roomId: room.groupId });
     if (this.device === device) this.newRoom = room;
     // The mesh never reports a device that sleeps.
@@ -309,10 +311,10 @@ export class Adding {
   /** Others get their records with the next ping. */
   private async saveUnnamed(units: readonly DeviceUnitRecord[], kind?: AddingKind): Promise<void> {
     const [first] = units;
-    const { name, apperanceType, pid, cid } = first;
+    const { name, pid, cid } = first;
     let error: string | undefined;
     // One that sleeps would be in the mesh and in no list.
-    if (isPower(pid, cid)) ({ error } = await registerNewDevice(units, name, { groupId: baseRoom(roomKindOf(apperanceType)), name: '' }));
+    if (isPower(pid, cid)) ({ error } = await registerSleeper(first, name, unnamedPlace(first)));
     else if (kind === addingKinds.serialModule) error = await registerSerialModule(first, name);
     else return;
     if (error) toastLong(error);

@@ -1,8 +1,10 @@
 import type { Device } from '../../../sim/mesh/Device';
 import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { homeKey, readJson } from '../../core/ConfigStore';
 import { feedback } from '../../core/feedback';
 import { forgetMesh } from '../../core/lifetimes';
+import { storeHome } from '../../core/store.fixture';
 import { COMPANY, product, useProducts } from '../../mesh/devices/catalogue.fixture';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { settled } from '../cloudHome.fixture';
@@ -96,6 +98,17 @@ test('a sensor that sleeps is lost neither to a silent server nor to somebody wh
   adding.close();
   await until(() => groupsOf(sensor.btAddr).length > 0);
   expect([of(cloud().units, sensor.btAddr).map(({ name }) => name), groupsOf(sensor.btAddr)]).toEqual([[sensor.btAddr], [64]]);
+});
+
+test('a sensor that sleeps is in its room after the next start, although the app was closed before the server had it', async () => {
+  const btAddr = 'C8:2B:00:00:00:73';
+  const unit = { controlId: btAddr, index: 0, name: btAddr, pid: 14, cid: COMPANY, appId: 61730, apperanceType: AppGlobals.SENSOR_TYPE, unitCount: 1, version: '', meshId: '1001', group: [] };
+  storeHome('lakeside', { newSleepers: [{ unit, name: 'Cellar', room: { name: 'Kitchen' } }] });
+  await open();
+  await until(() => groupsOf(btAddr).length > 0);
+  await settled();
+  expect([of(cloud().units, btAddr), groupsOf(btAddr)]).toMatchObject([[{ name: 'Cellar', appearanceType: 'sensor' }], [64, 66]]);
+  expect([cloud().groups.filter(({ name }) => name === 'Kitchen').length, readJson(homeKey('lakeside', 'newSleepers'))]).toEqual([3, []]);
 });
 
 test('a module on a wired line never stays without the records of its buttons', async () => {

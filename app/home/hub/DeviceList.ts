@@ -1,5 +1,6 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isBusyWith } from '../../core/conditions';
+import { homeKey, readJson } from '../../core/ConfigStore';
 import { LoadingKind } from '../../core/LoadingKind';
 import type { BridgeDevice, UnitView } from '../../core/types/mesh';
 import { initAllDevicesData } from '../../mesh/devices/allDevices';
@@ -44,6 +45,7 @@ export class DeviceList {
     void finishRemovals(AppGlobals.ALL_DEVICES_NUM > 0 && devices.length >= AppGlobals.ALL_DEVICES_NUM);
     // Seldom is anything left: the first load goes without that code.
     if (openRecords(AppGlobals.UUID).length) void import('../configuration/finishRecords').then(({ finishRecords }) => finishRecords(), () => {});
+    if (readJson(homeKey(AppGlobals.UUID, 'newSleepers'))?.length) void import('../adding/newSleepers').then(adding => adding.finishSleepers(), () => {});
     void tellListed();
     void finishRules();
     const isOfOneDevice = PingUtil.IS_PING_SINGLE;
