@@ -173,7 +173,7 @@ export class Adding {
     this.show({ step: undefined, kind });
     events.emit('loading', LoadingKind.ADD_DEVICE);
     const isWanted = () => this.device === device;
-    const error = kind === addingKinds.bridge ? await this.bridgeMesh.prepare(isWanted) : undefined;
+    const error = kind === addingKinds.bridge ? await this.bridgeMesh.prepare(device.btAddr, isWanted) : undefined;
     if (!isWanted()) return;
     if (!error) return addSingleDevice(device.btAddr, device.level);
     events.emit('loading', LoadingKind.NONE);

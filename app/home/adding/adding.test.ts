@@ -155,12 +155,12 @@ test('who looks for the next device no longer waits for the one before', async (
 const bringBridge = (adding: Adding) =>
   bring(adding, at.running.world.unpack({ btAddr: 'C8:2B:00:00:00:77', name: '', model: 'gateway', room: 0, groups: [] }, { pid: 125 }), addingKinds.bridge);
 
-test('whoever leaves a new bridge comes home, unless it is for another mesh', async () => {
+test('whoever leaves a new bridge comes home, unless it is for another mesh, and the bridge can be found again', async () => {
   const { adding } = await open();
   const home = at.phone.mesh;
   await bringBridge(adding);
   adding.close();
-  await until(() => at.phone.mesh === home);
+  await until(() => at.phone.mesh === home && at.running.world.nearby.has('C8:2B:00:00:00:77'));
 
   await bringBridge(adding);
   forgetMesh();

@@ -13,6 +13,7 @@ import { isOnBluetooth } from '../../mesh/road/road';
 import { openRecords } from '../configuration/unfinishedRecords';
 import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
+import { callStranded } from '../data/strandedDevices';
 import { tellListed } from '../forgetting/tellListed';
 import { allDevices } from '../lists/deviceLists';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
@@ -42,7 +43,9 @@ export class DeviceList {
     if (AppGlobals.IS_ADD_SINGLE_DEVICE) allDevices(units);
     if (units.length) page.setState({ isJoinMesh: true, isConnectByBt: isOnBluetooth() });
     void getOtaData(devices);
-    void finishRemovals(AppGlobals.ALL_DEVICES_NUM > 0 && devices.length >= AppGlobals.ALL_DEVICES_NUM);
+    const isComplete = AppGlobals.ALL_DEVICES_NUM > 0 && devices.length >= AppGlobals.ALL_DEVICES_NUM;
+    void finishRemovals(isComplete);
+    if (isComplete) callStranded();
     // Seldom is anything left: the first load goes without that code.
     if (openRecords(AppGlobals.UUID).length) void import('../configuration/finishRecords').then(({ finishRecords }) => finishRecords(), () => {});
     if (readJson(homeKey(AppGlobals.UUID, 'newSleepers'))?.length) void import('../adding/newSleepers').then(adding => adding.finishSleepers(), () => {});
