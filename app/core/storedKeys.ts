@@ -36,6 +36,8 @@ export const appKeys = {
   /** What kind of account it is; a visitor's is `VISITER`. */
   customer: text({ endsWithAccount: true }),
   homeList: json<HomeSummary[]>({ endsWithAccount: true, isSecret: true }),
+  /** A home that is not furnished yet. */
+  newHome: json<{ uuid: string; name: string }>({ endsWithAccount: true }),
   homeMesh: json<AccountMesh[]>({ endsWithAccount: true, isSecret: true }),
   /** The person's role in each home, by its uid. */
   homeRoles: json<Partial<Record<string, string>>>({ endsWithAccount: true }),

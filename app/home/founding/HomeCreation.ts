@@ -1,7 +1,7 @@
 import { getHomeList } from '../../cloud/HttpUtil/home';
 import { HomeApiTable } from '../../cloud/services/HomeApiTable';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
-import { readJson, writeJson } from '../../core/ConfigStore';
+import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -15,18 +15,44 @@ import { beginVersions, furnish, localMesh, refusalOf } from './furnish';
 /** A group id for each byte. */
 const VERSIONS = 256;
 
+/** One that was left half-way, unless it is gone by now. */
+async function begunHome(): Promise<HomeRef | undefined> {
+  const home = readJson('newHome');
+  const reply = home && (await HomeMeshService.getHome(home.uuid));
+  return reply?.error && !reply.failure ? undefined : home;
+}
+
+let before: Promise<unknown> = Promise.resolve();
+
+/** Whoever tries again at once must not begin a second home beside the one that is being made. */
+function afterOthers<Result>(work: () => Promise<Result>): Promise<Result> {
+  const done = before.then(work);
+  before = done.catch(() => {});
+  return done;
+}
+
 /**
  * A new home with its first mesh, rooms and scenes. Until all of it stands on the server the phone stays where it
- * is. What was accepted is not asked for again when the person tries once more.
+ * is. What was accepted is not asked for again when the person tries once more, nor after the app was closed in the middle.
  */
 export class HomeCreation {
-  private home?: HomeRef;
   private mesh?: HomeMesh;
   private readonly password = BleUtil.randPwd();
 
+  constructor(private home?: HomeRef) {}
+
   /** Answers what was refused. */
-  async create(name: string): Promise<string | undefined> {
-    return (await this.register(name)) ?? (await this.addMesh(this.home!)) ?? furnish(this.home!.uuid, newRooms(usualRooms()));
+  create(name: string): Promise<string | undefined> {
+    return afterOthers(async () => {
+      this.home ??= await begunHome();
+      return this.make(name);
+    });
+  }
+
+  async make(name: string): Promise<string | undefined> {
+    const refusal = (await this.register(name)) ?? (await this.addMesh(this.home!)) ?? (await furnish(this.home!.uuid, newRooms(usualRooms())));
+    if (refusal === undefined) ConfigStore.putValue('newHome', '0');
+    return refusal;
   }
 
   private async register(name: string): Promise<string | undefined> {
@@ -34,6 +60,7 @@ export class HomeCreation {
     const { error, uid } = await HomeMeshService.createHome(name);
     if (error || !uid) return refusalOf(error);
     this.home = { uuid: uid, name };
+    writeJson('newHome', this.home);
     return undefined;
   }
 
@@ -45,6 +72,10 @@ export class HomeCreation {
   }
 
   private async addMesh({ uuid }: HomeRef): Promise<string | undefined> {
+    if (this.mesh) return undefined;
+    const { error: unread, meshs } = await HomeMeshService.getHomeMeshList(uuid);
+    if (!meshs) return refusalOf(unread);
+    this.mesh = meshs[0];
     if (this.mesh) return undefined;
     const { error, meshId } = await HomeApiTable.meshIdCreate();
     if (error || !meshId) return refusalOf(error);
@@ -60,7 +91,7 @@ export class HomeCreation {
     const home = this.home!;
     const mesh = this.mesh!;
     // Until the server's list has come.
-    AppGlobals.HOME_LIST = [...AppGlobals.HOME_LIST, { ...home, homes: [{ meshId: mesh.meshId, password: mesh.pwd, name: mesh.name }] }];
+    AppGlobals.HOME_LIST = [...AppGlobals.HOME_LIST.filter(({ uuid }) => uuid !== home.uuid), { ...home, homes: [{ meshId: mesh.meshId, password: mesh.pwd, name: mesh.name }] }];
     writeJson('homeRoles', { ...readJson('homeRoles'), [home.uuid]: AppGlobals.OWNER });
     goHome(home, () => enterMeshes(home.uuid, [mesh]));
     this.keepDocument(home, mesh);
@@ -75,3 +106,11 @@ export class HomeCreation {
     writeJson('data', { data: [{ name, location: '', authority: AppGlobals.ADMIN, uuid, netData, groupsVersion }] });
   }
 }
+
+/** For a home that was begun before the app was closed. Answers whether the account has one more now. */
+export const finishNewHome = (): Promise<boolean> => afterOthers(async () => {
+  const home = await begunHome();
+  if (!home || (await new HomeCreation(home).make(home.name)) !== undefined) return false;
+  await getHomeList();
+  return true;
+});

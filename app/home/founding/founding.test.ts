@@ -5,7 +5,7 @@ import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { openCloudHome, type CloudHomeFixture } from '../cloudHome.fixture';
 import { closeHome } from '../roads/leaveAccount';
 import { addNetwork } from './addNetwork';
-import { HomeCreation } from './HomeCreation';
+import { finishNewHome, HomeCreation } from './HomeCreation';
 
 const bridge = RecordingBridge.install();
 
@@ -48,6 +48,27 @@ test('a refusal at any point ends a creation and leaves the phone where it is; t
   const [{ uid, meshes: [{ meshId, pwd }] }] = made;
   expect([AppGlobals.UUID, AppGlobals.MESH_PWD, ConfigStore.getValue('homeUid'), ConfigStore.getValue('using')]).toEqual([uid, pwd, uid, meshId]);
   expect(readJson('data')?.data.map(({ uuid, netData }) => [uuid, netData[0].netId])).toEqual([[uid, meshId]]);
+});
+
+test('a home that was half made when the app was closed is finished, and not begun a second time', async () => {
+  const made = () => at.cloud.data.homes.filter(({ name }) => ['Cabin', 'Lodge'].includes(name)).map(({ name, meshes, groups, scenes }) => [name, meshes.length, groups.length, scenes.length]);
+  const leaveAt = async (route: string) => {
+    at.installation.faults.push({ route, kind: 'error', value: 'closed', times: 1 });
+    expect(await new HomeCreation().create('Cabin')).toBe('closed');
+  };
+  await leaveAt('POST /home-api/v1/meshId');
+  expect(await new HomeCreation().create('Lodge')).toBeUndefined();
+  expect(made()).toEqual([['Lodge', 1, 12, 2]]);
+
+  await leaveAt('POST /home-api/v1/meshId');
+  expect([await finishNewHome(), await finishNewHome()]).toEqual([true, false]);
+  expect(made()).toEqual([['Lodge', 1, 12, 2], ['Cabin', 1, 12, 2]]);
+
+  // Its owner has deleted it meanwhile.
+  await leaveAt('POST /home-api/v1/meshId');
+  at.cloud.data.homes.pop();
+  expect(await finishNewHome()).toBe(false);
+  expect(await new HomeCreation().create('Cabin')).toBeUndefined();
 });
 
 test('a further network leaves the rooms and scenes of its home as they are; a refusal leaves the phone in the old one', async () => {

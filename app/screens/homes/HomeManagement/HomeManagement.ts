@@ -3,6 +3,7 @@ import { isProvider } from '../../../core/conditions';
 import { HomeChange } from '../../../core/HomeChange';
 import { askMissingPermissions } from '../../../core/permissions';
 import { Screen } from '../../../core/Screen';
+import { finishNewHome } from '../../../home/founding/HomeCreation';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { HOME_CREATE, readUserAuthorities, UserAuthorities } from '../../account/userAuthorities';
@@ -49,6 +50,7 @@ export class HomeManagement extends Screen<State, Params> {
     this.on('delete_home', () => void (this.isOutdated = true));
     this.on('update_mesh_name', () => void (this.isOutdated = true));
     this.on('home_list', () => this.listChanged());
+    void finishNewHome().then(isMade => isMade && this.isMounted && isProvider() && this.found.scan());
     if (!isProvider()) return this.rebuild();
     this.found.listen();
     this.found.scan();
