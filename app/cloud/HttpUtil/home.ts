@@ -79,7 +79,7 @@ export async function postGroupInfo(id: number | string, name: string): Promise<
 }
 
 /** One version for each group id that a mesh can have, also when the person leaves the home meanwhile. */
-export async function createGroupVersion(): Promise<void> {
+export async function createGroupVersion(first = 0): Promise<void> {
   const home = AppGlobals.UUID;
-  await fewAtOnce([...Array(256).keys()], groupId => GroupVersionService.createGroupVersion(groupId, 0, home));
+  await fewAtOnce([...Array(256).keys()].slice(first), groupId => GroupVersionService.createGroupVersion(groupId, 0, home));
 }

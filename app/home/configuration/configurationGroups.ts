@@ -1,3 +1,4 @@
+import { createGroupVersion } from '../../cloud/HttpUtil/home';
 import { DeviceUnitService } from '../../cloud/services/DeviceUnitService';
 import { GroupService } from '../../cloud/services/GroupService';
 import { GroupVersionService } from '../../cloud/services/GroupVersionService';
@@ -7,6 +8,7 @@ import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
+import { AT_ONCE } from '../../core/fewAtOnce';
 import { awaited, toastShort } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
@@ -18,6 +20,7 @@ import { areGiven, controlAddress, whole } from '../../mesh/control/addressing';
 import { lightnessTimeSet } from '../../mesh/control/lamps';
 import { StorageUtil } from '../../mesh/control/storedNames';
 import { setRhythm } from '../../mesh/day/rhythm';
+import { mayEdit } from '../../mesh/devices/lookups';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { FreshUIUtil } from '../data/FreshUIUtil';
 import { loadHome } from '../data/loadHome';
@@ -56,7 +59,12 @@ const GROUP_VERSIONS = 256;
 export async function syncGroupsVersion(meshId: number | string): Promise<void> {
   log('MeshUtilsyncGroupsVersion:', meshId);
   const home = AppGlobals.UUID;
-  const versions = await GroupVersionService.getGroupVersionList();
+  let versions = await GroupVersionService.getGroupVersionList();
+  // Those of a new home are made one after another, a few at a time, and the app may have been closed meanwhile.
+  if (versions.groupVersions && versions.groupVersions.length < GROUP_VERSIONS && AppGlobals.UUID === home && mayEdit()) {
+    await createGroupVersion(Math.max(0, versions.groupVersions.length - AT_ONCE));
+    if (AppGlobals.UUID === home) versions = await GroupVersionService.getGroupVersionList();
+  }
   if (versions.error || versions.groupVersions?.length !== GROUP_VERSIONS || AppGlobals.UUID !== home) return;
   const list = await GroupService.getGroupList({ homeUid: home });
   if (list.error || !list.groups || AppGlobals.UUID !== home) return;

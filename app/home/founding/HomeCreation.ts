@@ -10,7 +10,7 @@ import { newRooms, usualRooms } from '../../mesh/demo/demoHome';
 import { goHome, type HomeRef } from '../roads/goHome';
 import { HomeMeshService } from '../roads/HomeMeshService';
 import { enterMeshes } from '../roads/storedHome';
-import { beginVersions, furnish, localMesh, refusalOf } from './furnish';
+import { furnish, localMesh, refusalOf } from './furnish';
 
 /** A group id for each byte. */
 const VERSIONS = 256;
@@ -97,7 +97,6 @@ export class HomeCreation {
     this.keepDocument(home, mesh);
     events.emit('create', HomeChange.ADDED);
     void getHomeList();
-    void beginVersions(mesh.meshId);
   }
 
   private keepDocument({ uuid, name }: HomeRef, mesh: HomeMesh): void {

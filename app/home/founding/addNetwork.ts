@@ -8,9 +8,10 @@ import { HomeChange } from '../../core/HomeChange';
 import { newRooms } from '../../mesh/demo/demoHome';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
+import { syncGroupsVersion } from '../configuration/configurationGroups';
 import { joinMeshSyncData } from '../data/homeDataSync';
 import { HomeMeshService } from '../roads/HomeMeshService';
-import { beginVersions, furnish, localMesh, refusalOf } from './furnish';
+import { furnish, localMesh, refusalOf } from './furnish';
 
 /**
  * Makes a further network for the current home, and has the phone join it. Answers what was refused; the phone is
@@ -51,5 +52,5 @@ function enter({ meshId, pwd, name, uid }: HomeMesh, meshs: HomeMesh[]): void {
   void joinMeshSyncData();
   events.emit('create', HomeChange.ADDED);
   void getHomeList();
-  void beginVersions(meshId);
+  void syncGroupsVersion(meshId);
 }

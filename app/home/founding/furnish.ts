@@ -1,12 +1,9 @@
-import { createGroupVersion, groupTypeOf } from '../../cloud/HttpUtil/home';
+import { groupTypeOf } from '../../cloud/HttpUtil/home';
 import { GroupService } from '../../cloud/services/GroupService';
-import { GroupVersionService } from '../../cloud/services/GroupVersionService';
 import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
-import { stillHere } from '../../core/conditions';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { LocalMesh, LocalRoom } from '../../core/types/localHome';
-import { syncGroupsVersion } from '../configuration/configurationGroups';
 
 /** A network as the phone's own document of homes has it. */
 export const localMesh = ({ meshId, name, pwd }: Pick<HomeMesh, 'meshId' | 'name' | 'pwd'>, rooms: LocalRoom[]): LocalMesh => ({
@@ -42,13 +39,4 @@ export async function furnish(homeUid: string, rooms: readonly LocalRoom[]): Pro
   }
   await Promise.all(settings);
   return undefined;
-}
-
-/** Only with a version for each do the names of rooms and groups reach the bridge. For the home that the phone is in. */
-export async function beginVersions(meshId: string): Promise<void> {
-  const isHere = stillHere();
-  const { error, groupVersions } = await GroupVersionService.getGroupVersionList();
-  if (error || !isHere()) return;
-  if (!groupVersions?.length) await createGroupVersion();
-  if (isHere()) await syncGroupsVersion(meshId);
 }

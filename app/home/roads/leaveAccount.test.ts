@@ -5,7 +5,7 @@ import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { leaveAccount, closeHome, loseHome } from './leaveAccount';
 
 const HOME = 'lakeside';
-const account: AppKey[] = ['phone', 'password', 'token', 'customer', 'homeList', 'homeMesh', 'homeRoles', 'homeUid', 'using', 'data'];
+const account: AppKey[] = ['phone', 'password', 'token', 'customer', 'homeList', 'newHome', 'homeMesh', 'homeRoles', 'homeUid', 'using', 'data'];
 const names = Object.keys(appKeys) as AppKey[];
 const ownOf = (uid: string) => (Object.keys(homeKeys) as HomeKeyName[]).map(name => homeKey(uid, name));
 
