@@ -137,6 +137,8 @@ export interface NewSleeper {
 /** A new device in a mesh that only this phone opens. */
 export interface StrandedDevice {
   bdAddr: string;
+  /** Milliseconds since the epoch. */
+  since?: number;
   /** The address that it was to take over. */
   movedTo?: string;
   /** Of the mesh, which is to become a part of the home. */

@@ -11,12 +11,15 @@ import { openWork } from './openWork';
  */
 const { read, note, settle } = openWork('strandedDevices', ({ bdAddr }) => bdAddr);
 
+/** Later somebody may have reset it by hand and given it to another home. */
+const LATEST_MS = 24 * 3_600_000;
+
 /** The phone is with them. */
 const inHand = new Set<string>();
 
 export function noteStranded(device: StrandedDevice): void {
   inHand.add(device.bdAddr);
-  note(AppGlobals.UUID, device);
+  note(AppGlobals.UUID, { ...device, since: Date.now() });
 }
 
 /** It has left that mesh, or others can open it. */
@@ -32,7 +35,7 @@ export function callStranded(): void {
   if (!left.length || isOnCloud() || RemoteUtil.BLE_MANAGER_STATE === 'off') return;
   const isGone = (address?: string): address is string => !!address && !AppGlobals.ALL_DEVICES.some(({ btAddrStr }) => btAddrStr === address);
   // The server may have taken the mesh, and only its answer was lost.
-  const stranded = left.filter(device => !device.meshId || !AppGlobals.HOME_MESH_LIST.some(({ meshId }) => String(meshId) === device.meshId));
+  const stranded = left.filter(({ since = 0, meshId: own }) => Date.now() - since < LATEST_MS && (!own || !AppGlobals.HOME_MESH_LIST.some(({ meshId }) => String(meshId) === own)));
   resetDevices(...stranded.flatMap(({ bdAddr, movedTo }) => [bdAddr, movedTo].filter(isGone)));
   settle(home, ...left);
 }
