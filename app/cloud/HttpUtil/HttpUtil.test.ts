@@ -4,6 +4,7 @@ import { events, type EventName } from '../../core/events';
 import { settings } from '../../core/settings';
 import { ajax, ApiRequest, HttpUtil, type Outcome } from '../../home/HttpUtil';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
+import { HomeApiV5Table } from '../services/HomeApiV5Table';
 import { encrypt, sessionToken } from '../tokenCipher';
 
 interface Sent {
@@ -244,6 +245,11 @@ describe('the promise sender', () => {
     answer = { status: 403 };
     expect(await ending(ajax('/x'))).toMatchObject({ failure: 'expired' });
     expect([sent.length, emitted]).toEqual([10, []]);
+  });
+
+  test('asks nobody about the home of a visitor, which has no uid', async () => {
+    expect(await HomeApiV5Table.advanceSceneDetailGetByParam({ homeUid: '' })).toMatchObject({ failure: 'demo' });
+    expect(sent).toEqual([]);
   });
 });
 

@@ -47,9 +47,11 @@ const isPublic = (address: string): boolean =>
 
 /**
  * The virtual experience has no home on a server and no gateway: its requests stay in the phone. `home` is the one
- * that a request names, as for the meshes of the real home that a person goes to from there.
+ * that a request names, as for the meshes of the real home that a person goes to from there. That of a visitor has no
+ * uid; the server would take each such request for one of an expired session.
  */
-export function isForDemoHome(address: string, home = /[?&]homeUid=([^&]+)/.exec(address)?.[1]): boolean {
+export function isForNoHome(address: string, home = /[?&]homeUid=([^&]+)/.exec(address)?.[1]): boolean {
+  if (home === '') return true;
   if (!isDemo()) return false;
   if (home !== undefined) return home === DEMO_HOME_UID;
   return !isPublic(address) && !WITHOUT_HOME.test(address.split('?')[0]);

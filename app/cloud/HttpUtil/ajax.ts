@@ -1,7 +1,7 @@
 import { logError } from '../../core/log';
 import { settings } from '../../core/settings';
 import { cloudReply } from '../replies';
-import { isForDemoHome, joinAddress } from './addresses';
+import { isForNoHome, joinAddress } from './addresses';
 import { attempt, attemptRepeatedly, type Attempt, type RequestSpec } from './attempt';
 import { failure, type Failure, type FailureReason, type ReplyStatus } from './outcome';
 
@@ -55,7 +55,7 @@ async function send(path: string, second: Pick<AjaxOptions, 'baseURL' | 'data'>,
   const hasQuery = method === 'get' || method === 'delete';
   const address = joinAddress(second.baseURL ?? options.baseURL ?? ApiUrlConfig.BASE_URL_NEW, path);
   const body = method === 'post' ? (options.data ?? second.data) : options.data;
-  if (isForDemoHome(address, options.homeUid)) return asReply(failure('demo'));
+  if (isForNoHome(address, options.homeUid)) return asReply(failure('demo'));
 
   const usual = { headers: options.headers, timeoutMs: 10_000, shape: cloudReply };
   const read = async <Data>(other: string, query: object): Promise<AjaxReply<Data>> => {

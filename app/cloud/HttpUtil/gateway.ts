@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import { events } from '../../core/events';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
-import { isForDemoHome } from './addresses';
+import { isForNoHome } from './addresses';
 import { attempt, outcomeOf, type RequestSpec } from './attempt';
 import { failure, type Outcome, type ServerReply } from './outcome';
 
@@ -16,7 +16,7 @@ function isOptional(address: string): boolean {
 
 /** Asks the home gateway on the LAN once, and notes whether it answers there. */
 async function send<Reply>(method: RequestSpec['method'], address: string, body?: object | ''): Promise<Outcome<Reply>> {
-  if (isForDemoHome(address)) return failure('demo');
+  if (isForNoHome(address)) return failure('demo');
   const isHere = stillHere();
   const result = await attempt<Reply>({ method, address, body: JSON.stringify(body), timeoutMs: TIMEOUT_MS });
   const isRefused = !result.answered && result.status !== undefined && result.reason !== 'unreadable';

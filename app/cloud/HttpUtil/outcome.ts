@@ -3,7 +3,7 @@ import { MessageCatalog } from '../../core/MessageCatalog';
 /**
  * `refused`: the server answered and its reply says no. `status`: answered with another status than
  * OK. `expired`: the session is over. `unreadable`: answered, but not with JSON. `timeout`,
- * `unreachable`: no answer. `demo`: not sent, because the virtual experience has no server.
+ * `unreachable`: no answer. `demo`: not sent, because there is no home on a server.
  */
 export type FailureReason = 'refused' | 'status' | 'expired' | 'unreadable' | 'timeout' | 'unreachable' | 'demo';
 

@@ -8,7 +8,7 @@ import { sameSession, session } from '../../core/session';
 import type { Shape } from '../../core/shape';
 import { network } from '../../platform/network';
 import { encrypt } from '../tokenCipher';
-import { isAccountService, isCloud, isForDemoHome, isLogin } from './addresses';
+import { isAccountService, isCloud, isForNoHome, isLogin } from './addresses';
 import { attempt, outcomeOf, type Attempt, type RequestSpec } from './attempt';
 import { ServerErrors } from '../services/ServerErrors';
 import { applyHomeDetails, forgetMissingHome } from './homeDetails';
@@ -17,7 +17,7 @@ import { failure, type Outcome, type ServerReply } from './outcome';
 const TIMEOUT_MS = 20_000;
 
 async function sendOnce<Reply>(method: RequestSpec['method'], address: string, body?: string, shape?: Shape<Reply>): Promise<Attempt<Reply>> {
-  if (isForDemoHome(address)) return { ...failure<Reply>('demo'), answered: false };
+  if (isForNoHome(address)) return { ...failure<Reply>('demo'), answered: false };
   const isSameSession = sameSession();
   const result = await attempt<Reply>({ method, address, body, timeoutMs: TIMEOUT_MS, shape });
   if (!result.answered && result.reason === 'expired' && isAccountService(address) && isSameSession()) events.emit('token_out_time', 0);

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { logError } from '../../core/log';
 import type { Shape } from '../../core/shape';
-import { isAccountService, isForDemoHome } from './addresses';
+import { isAccountService, isForNoHome } from './addresses';
 import { attemptRepeatedly, outcomeOf, type RequestSpec } from './attempt';
 import { failure, type Outcome, type ServerReply } from './outcome';
 
@@ -11,7 +11,7 @@ const PAUSE_MS = 2000;
 const TIMEOUT_MS = 10_000;
 
 async function send<Reply>(method: RequestSpec['method'], address: string, body?: object, shape?: Shape<Reply>): Promise<Outcome<Reply>> {
-  if (isForDemoHome(address)) return failure('demo');
+  if (isForNoHome(address)) return failure('demo');
   const result = await attemptRepeatedly<Reply>(
     // The body is fixed now: a resend repeats what was asked, whatever the caller does to its object.
     { method, address, body: body && JSON.stringify(body), timeoutMs: TIMEOUT_MS, shape },
