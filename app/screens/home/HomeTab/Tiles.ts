@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo } from '../../../core/conditions';
+import { isDemo, isVisitor } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { isJoined, refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
@@ -58,9 +58,9 @@ export class Tiles {
     this.page.openAway('DevicesSceneQuick', { type: 0 });
   }
 
-  /** Without a home the person first creates or chooses one. */
+  /** Without a home the person first creates or chooses one; without an account, one of the networks nearby. */
   private openHomes(): void {
-    this.page.navigation.navigate('HomeManagement', { callback: () => {} });
+    this.page.navigation.navigate(isVisitor() ? 'NetManagement' : 'HomeManagement', { callback: () => {} });
   }
 
   /** The tile lights up under the finger. */
