@@ -122,6 +122,11 @@ export class AreaDetails extends Screen<State, Params> implements AddingPage {
     this.setState({ deviceCount: await HomeMeshService.countDevices(this.params.netId) });
   }
 
+  /** Before anything is typed. */
+  startRenaming(): void {
+    if (MeshUtil.authorityAdminOrUser()) this.ask('');
+  }
+
   ask(typedName: string | undefined): void {
     this.setState({ typedName });
   }

@@ -22,7 +22,7 @@ function AreaDetailsView({ screen: page, state: { name, gateway, deviceCount, ty
       foot={page.canJoin && <Button title={t('switch_area')} onPress={() => page.join()} />}
     >
       <Section>
-        <ListRow title={t('area_name')} value={name} onPress={() => page.ask('')} />
+        <ListRow title={t('area_name')} value={name} onPress={() => page.startRenaming()} />
         <ListRow title={t('bl_net_management')} onPress={() => page.openNetwork()} />
         <ListRow title={t('device_list')} value={String(deviceCount ?? '–')} onPress={page.hasDevices ? () => page.openDevices() : undefined} />
       </Section>
