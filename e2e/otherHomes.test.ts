@@ -1,6 +1,6 @@
 import { comeHome, newPerson, newPersonBeside } from './app';
 
-test('a service provider creates a home, and visits the network next door; what is refused changes nothing', async () => {
+test('a service provider creates a home, visits the network next door and comes back; what is refused changes nothing', async () => {
   const person = await newPerson();
   const { installation, cloud, world } = person.running;
   const nextDoor = world.mesh({ meshId: '3001', password: '2468', name: 'Next door' })!;
@@ -43,6 +43,14 @@ test('a service provider creates a home, and visits the network next door; what 
   await person.find('Next door', 'heading').waitFor();
   await person.tap('Light', 'tab');
   await person.sees('Workshop');
+
+  await person.tap('Home', 'tab');
+  await person.tap('Next door');
+  await person.tap('Seaside', 'radio');
+  await person.find('Seaside', 'heading').waitFor();
+  await person.tap('Light', 'tab');
+  await person.tap('Add device');
+  await person.find('Batch add devices', 'menuitem').waitFor();
 });
 
 test('whoever has a picture of the code that an owner shows comes into that home without an account', async () => {

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
-import { isDemo, isProvider, isVisitor } from '../../core/conditions';
+import { isDemo, isLoggedIn, isProvider, isVisitor } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { lacksPermissions } from '../../core/permissions';
 import { session } from '../../core/session';
@@ -23,9 +23,13 @@ export function screenAfterStart(): 'Login' | 'Main' | 'LoginNoHome' | undefined
   return session.hasExpired ? 'Login' : screenOfAccount();
 }
 
-/** Nobody but a provider sees any other dialog of the home tab before this question is answered. */
+/**
+ * Nobody but a provider sees any other dialog of the home tab before this question is answered. Whoever has gone from
+ * their account's home to another's, or to the virtual one, has answered it there, or is a provider.
+ */
 export function awaitsPersonalVersion(): boolean {
-  return !isProvider() && isUnset(ConfigStore.getValue('goToHomeApp'));
+  const isAway = isLoggedIn() && (isDemo() || isVisitor());
+  return !isProvider() && !isAway && isUnset(ConfigStore.getValue('goToHomeApp'));
 }
 
 export type HomeOpening =

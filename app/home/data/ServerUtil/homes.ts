@@ -17,11 +17,11 @@ async function accountKind(): Promise<string | 0 | undefined> {
   return kind.ok ? kind.reply : undefined;
 }
 
-/** The rows of the home and network picker. A provider sees one home with its networks, everybody else the homes. */
+/** The rows of the home and network picker. A provider in one of the homes sees that with its networks, everybody else the homes. */
 export async function getHomes(): Promise<void> {
   const kind = await accountKind();
   if (kind === undefined) return;
-  if (isProvider(kind)) await showNetworks();
+  if (isProvider(kind) && !isDemo() && !isVisitor()) await showNetworks();
   else getUserHomes();
 }
 
