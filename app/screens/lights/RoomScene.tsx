@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
-import { ScrollView } from 'react-native';
 import { ActionSheet } from '../../components/ActionSheet';
-import { HelpButton, helpButtonSpace } from '../../components/HelpButton';
+import { HelpButton } from '../../components/HelpButton';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isProvider } from '../../core/conditions';
 import { MessageCatalog } from '../../core/MessageCatalog';
@@ -60,7 +59,7 @@ export function RoomScene({ option: { groupId }, navigation }: RoomSceneProps) {
   const { board } = page;
   return (
     <>
-      <ScrollView contentContainerStyle={{ paddingBottom: helpButtonSpace }}><SceneBoardView board={board} /></ScrollView>
+      <SceneBoardView board={board} />
       {AppGlobals.IS_THEME_IMAGE_LOCAL && isProvider() && !isDemo() && <HelpButton onPress={() => board.ask('help')} />}
       <SceneDialogs board={board} tag="RoomScene" head="update_name" />
       <AddSheet page={page} />

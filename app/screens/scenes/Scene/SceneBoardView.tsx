@@ -1,13 +1,14 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { memo, type ReactElement } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
 import { ActionSheet } from '../../../components/ActionSheet';
 import { Dialog } from '../../../components/Dialog';
 import { Icon, type IconName } from '../../../components/Icon';
+import { helpButtonSpace } from '../../../components/HelpButton';
 import { look } from '../../../components/look';
 import { Text } from '../../../components/Text';
 import { hasGateway } from '../../../core/conditions';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
-import { useObservable } from '../../../core/observable';
+import { useObservable, usePart } from '../../../core/observable';
 import { isOwnLink } from '../../../mesh/road/road';
 import { WaitingTiles } from '../../home/HomeTab/WaitingTiles';
 import { sceneGrid, sceneIcon, sceneName, SceneTile } from '../SceneTiles';
@@ -16,37 +17,39 @@ import { isFixed, isPlain, type AnyScene, type SceneBoard } from './SceneBoard';
 const PLAY = 12;
 const PAUSE = 13;
 
-/** Every kind of scene that there is, each under its heading. */
+const IN_LINE = 4;
+
+/** Every kind of scene that there is, each under its heading. Draws only the lines in sight, so a home may have as many as it likes. */
 export function SceneBoardView({ board }: { board: SceneBoard }) {
   const { t } = MessageCatalog;
   const { plain, dynamic, isUnread, partners, music } = useObservable(board.state);
+  const lines = [
+    ...kind({ title: 'scene_txt2', isAwaited: !plain }, [
+      ...(plain ?? []).map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />),
+      <SceneTile key="add" name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addPlain')} />,
+    ]),
+    ...(hasGateway() ? kind({ title: 'dynamic_scene', icon: gatewayIcon(board), isAwaited: !dynamic && !isUnread, fault: !dynamic && isUnread ? 'check_net' : undefined }, [
+      ...(dynamic ?? []).map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />),
+      <SceneTile key="add" name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addDynamic')} />,
+    ]) : []),
+    ...(partners.length ? kind({ title: 'music_scene' }, partners.map(scene => (
+      <SceneTile key={`${scene.uuid} ${scene.id}`} name={scene.name} icon={sceneIcon(0, false)} onPress={() => void board.startPartner(scene)} />
+    ))) : []),
+    ...(music.length ? kind({ title: 'brisell_for_music' }, music.flatMap(({ uuid, name, playList }) => [
+      <SceneTile key={`${uuid} play`} name={`${name}(${t('play')})`} icon={sceneIcon(PLAY, false)} onPress={() => void board.play(uuid, true)} />,
+      <SceneTile key={`${uuid} pause`} name={`${name}(${t('pause')})`} icon={sceneIcon(PAUSE, false)} onPress={() => void board.play(uuid, false)} />,
+      ...(playList ?? []).map(({ id, name: title }) => <SceneTile key={`${uuid} ${id}`} name={title} icon={sceneIcon(0, false)} onPress={() => void board.playList(uuid, id)} />),
+    ])) : []),
+  ];
   return (
-    <>
-      <Kind title="scene_txt2" isAwaited={!plain}>
-        {plain?.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />)}
-        <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addPlain')} />
-      </Kind>
-      {hasGateway() && (
-        <Kind title="dynamic_scene" icon={gatewayIcon(board)} isAwaited={!dynamic && !isUnread} fault={!dynamic && isUnread ? 'check_net' : undefined}>
-          {dynamic?.map(scene => <Tile key={scene.sceneId} board={board} scene={scene} />)}
-          <SceneTile name={t('page1_txt4')} icon="HOME_ADD_SCENE" isQuiet onPress={() => void board.add('addDynamic')} />
-        </Kind>
-      )}
-      {partners.length > 0 && (
-        <Kind title="music_scene">
-          {partners.map(scene => <SceneTile key={`${scene.uuid} ${scene.id}`} name={scene.name} icon={sceneIcon(0, false)} onPress={() => void board.startPartner(scene)} />)}
-        </Kind>
-      )}
-      {music.length > 0 && (
-        <Kind title="brisell_for_music">
-          {music.flatMap(({ uuid, name, playList }) => [
-            <SceneTile key={`${uuid} play`} name={`${name}(${t('play')})`} icon={sceneIcon(PLAY, false)} onPress={() => void board.play(uuid, true)} />,
-            <SceneTile key={`${uuid} pause`} name={`${name}(${t('pause')})`} icon={sceneIcon(PAUSE, false)} onPress={() => void board.play(uuid, false)} />,
-            ...(playList ?? []).map(({ id, name: title }) => <SceneTile key={`${uuid} ${id}`} name={title} icon={sceneIcon(0, false)} onPress={() => void board.playList(uuid, id)} />),
-          ])}
-        </Kind>
-      )}
-    </>
+    <FlatList
+      data={lines}
+      keyExtractor={line => line.key!}
+      renderItem={({ item }) => item}
+      initialNumToRender={9}
+      windowSize={5}
+      contentContainerStyle={styles.list}
+    />
   );
 }
 
@@ -64,10 +67,17 @@ interface KindProps {
   isAwaited?: boolean;
   /** Why there are none. */
   fault?: MessageKey;
-  children: ReactNode;
 }
 
-function Kind({ title, icon, isAwaited, fault, children }: KindProps) {
+/** The heading of one kind, and its tiles line by line. */
+const kind = (head: KindProps, tiles: readonly ReactElement[]): ReactElement[] => [
+  <Head key={head.title} {...head} />,
+  ...Array.from({ length: Math.ceil(tiles.length / IN_LINE) }, (_, line) => (
+    <View key={`${head.title} ${line}`} style={sceneGrid}>{tiles.slice(IN_LINE * line, IN_LINE * (line + 1))}</View>
+  )),
+];
+
+function Head({ title, icon, isAwaited, fault }: KindProps) {
   return (
     <>
       <View style={styles.head}>
@@ -76,15 +86,14 @@ function Kind({ title, icon, isAwaited, fault, children }: KindProps) {
       </View>
       {isAwaited && <WaitingTiles count={4} across={4} height={88} />}
       {fault && <Text style={styles.fault}>{MessageCatalog.t(fault)}</Text>}
-      <View style={sceneGrid}>{children}</View>
     </>
   );
 }
 
-function Tile({ board, scene }: { board: SceneBoard; scene: AnyScene }) {
-  const { pressed, running } = useObservable(board.state);
-  const isPressed = pressed === scene.sceneId;
-  const isRunning = running.has(scene.sceneId);
+/** Drawn anew only when its own scene changes. */
+const Tile = memo(function Tile({ board, scene }: { board: SceneBoard; scene: AnyScene }) {
+  const isPressed = usePart(board.state, ({ pressed }) => pressed === scene.sceneId);
+  const isRunning = usePart(board.state, ({ running }) => running.has(scene.sceneId));
   return (
     <SceneTile
       name={sceneName(scene)} icon={sceneIcon(scene.icon ?? 0, isPressed || isRunning)} isPressed={isPressed} isRunning={isRunning}
@@ -92,7 +101,7 @@ function Tile({ board, scene }: { board: SceneBoard; scene: AnyScene }) {
       onPress={() => board.start(scene)} onLongPress={() => void board.openMenu(scene)}
     />
   );
-}
+});
 
 interface SceneDialogsProps {
   board: SceneBoard;
@@ -137,6 +146,7 @@ export function SceneDialogs({ board, tag, head, onSort }: SceneDialogsProps) {
 }
 
 const styles = StyleSheet.create({
+  list: { paddingBottom: helpButtonSpace },
   head: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 14, marginBottom: 4, marginHorizontal: look.inset },
   heading: { fontSize: 16, fontWeight: '600' },
   fault: { marginHorizontal: look.inset, marginBottom: 4, color: look.faint },

@@ -1,5 +1,5 @@
-import { ScrollView, View } from 'react-native';
-import { HelpButton, helpButtonSpace } from '../../../components/HelpButton';
+import { View } from 'react-native';
+import { HelpButton } from '../../../components/HelpButton';
 import { Icon } from '../../../components/Icon';
 import { look } from '../../../components/look';
 import { NavButton } from '../../../components/NavBar';
@@ -29,7 +29,7 @@ function ScenePageView({ screen: page, state: { sorted } }: ViewProps<ScenePage>
             renderRow={(scene, isLifted) => <SortRow name={sceneName(scene)} icon={<Icon name={sceneIcon(scene.icon, false)} size={27} />} isLifted={isLifted} />}
           />
         </View>
-      ) : <ScrollView contentContainerStyle={{ paddingBottom: helpButtonSpace }}><SceneBoardView board={page.board} /></ScrollView>}
+      ) : <SceneBoardView board={page.board} />}
       {hasHelp && <HelpButton onPress={() => page.board.ask('help')} />}
       <SceneDialogs board={page.board} tag="Scene" head="room_setting_txt1" onSort={() => page.startSorting()} />
     </Page>
