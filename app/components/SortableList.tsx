@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Animated, PanResponder, Platform, ScrollView, StyleSheet, View } from 'react-native';
 import { moveTo } from '../core/animation';
+import { AppSizes } from '../core/size';
 import { SORT_ROW_HEIGHT } from './SortRow';
 
 interface SortableListProps<Item> {
@@ -16,6 +17,10 @@ interface SortableListProps<Item> {
 const EDGE = 60;
 const EDGE_STEP = 8;
 const FRAME_MS = 16;
+const BELOW = 10;
+
+/** The rows in sight are drawn, with as many around them, and change by so many at a time. */
+const ROWS_AT_ONCE = 10;
 
 /** Where the list stands in the window and how far it is scrolled. */
 class Viewport {
@@ -40,19 +45,25 @@ class Viewport {
   }
 }
 
-/** Rows that change places under the finger. A screen reader moves them with its own actions. */
+/** Rows that change places under the finger. Draws only those around the window, so a home may be as large as it likes. A screen reader moves them with its own actions. */
 export function SortableList<Item>({ items, keyOf, nameOf, onMove, renderRow }: SortableListProps<Item>) {
   const [viewport] = useState(() => new Viewport());
+  const [top, setTop] = useState(0);
+  const first = Math.max(top - ROWS_AT_ONCE, 0);
+  const last = top + Math.ceil(AppSizes.screen.height / SORT_ROW_HEIGHT) + 2 * ROWS_AT_ONCE;
   return (
     <View ref={viewport.frame} style={styles.frame}>
       <ScrollView
         ref={viewport.list}
         scrollEventThrottle={FRAME_MS}
-        onScroll={({ nativeEvent }) => (viewport.scrollY = nativeEvent.contentOffset.y)}
-        contentContainerStyle={styles.content}
+        onScroll={({ nativeEvent }) => {
+          viewport.scrollY = nativeEvent.contentOffset.y;
+          setTop(ROWS_AT_ONCE * Math.max(Math.floor(viewport.scrollY / SORT_ROW_HEIGHT / ROWS_AT_ONCE), 0));
+        }}
+        contentContainerStyle={{ height: items.length * SORT_ROW_HEIGHT + BELOW, paddingTop: first * SORT_ROW_HEIGHT }}
       >
-        {items.map((item, index) => (
-          <Row key={keyOf(item)} name={nameOf(item)} index={index} count={items.length} onMove={onMove} viewport={viewport}>
+        {items.slice(first, last).map((item, place) => (
+          <Row key={keyOf(item)} name={nameOf(item)} index={first + place} count={items.length} onMove={onMove} viewport={viewport}>
             {isLifted => renderRow(item, isLifted)}
           </Row>
         ))}
@@ -144,7 +155,6 @@ function Row(props: RowProps) {
 const styles = StyleSheet.create({
   // A finger beside the handle would mark the names in a browser.
   frame: { flex: 1, ...Platform.select({ web: { userSelect: 'none' } as object }) },
-  content: { paddingBottom: 10 },
   lifted: { zIndex: 1 },
   handle: {
     position: 'absolute', right: 0, top: 0, bottom: 0, width: 72,
