@@ -61,7 +61,7 @@ test('pictures', async () => {
     }).join(' ');
     await sheet.setContent(`<body style="font: 20px sans-serif">${rows.map(({ name }) => `<h3>${name}</h3>${pictureOf(name)}`).join('')}`);
     const path = join(folder, `${area}.png`);
-    writeFileSync(path, await sheet.screenshot({ fullPage: true }));
+    writeFileSync(path, await sheet.screenshot({ fullPage: true, timeout: 60_000 }));
     process.stdout.write(`${path}\n`);
   }
 });
