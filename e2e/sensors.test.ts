@@ -1,5 +1,5 @@
 import { showroom } from '../sim/data/homes';
-import { comeHome, newPerson, until } from './app';
+import { becomes, comeHome, newPerson, until } from './app';
 
 test('a sensor shows what it does and sees, and takes another name and room', async () => {
   const person = await comeHome();
@@ -65,9 +65,15 @@ test('another sensor takes a dead one\'s place: it lights the same lamps, and on
   const sensor = deviceOf('Kitchen sensor');
   sensor.isOffline = true;
   const found = [...world.nearby.values()].find(({ state }) => state.pid === sensor.state.pid)!;
+  // While the phone is back in the home and asks all its devices, their pages stay closed: the person is told to try again.
+  const openSensor = () => becomes(async () => {
+    await person.tap(/^Kitchen sensor/);
+    await person.page.waitForTimeout(300);
+    return person.frontRoute();
+  }, 'EditSensorNew', 20_000);
   const replace = async () => {
     await person.tap('Sensor', 'tab');
-    await person.tap(/^Kitchen sensor/);
+    await openSensor();
     await person.tap('Configuration migration');
     await person.tap('Confirm');
     await person.tap(found.btAddr, 'radio');
@@ -90,7 +96,8 @@ test('another sensor takes a dead one\'s place: it lights the same lamps, and on
   await replace();
   await person.sees('Successful operation', 20_000);
   await person.seesNoMore('Configuration migration');
-  await person.tap(/^Kitchen sensor/);
+  await becomes(() => person.frontRoute(), 'Main');
+  await openSensor();
   await person.find('Mode of existence').getByText('Kitchen').waitFor();
   found.walkPast();
   await until(() => deviceOf('Kitchen ceiling').units[0].isOn, 'it lights the kitchen');
