@@ -149,7 +149,8 @@ export class Person {
     await this.seesAllDevices();
   }
 
-  private async seesAllDevices(): Promise<void> {
+  /** While the phone asks the home's devices a message lies over the page. To be called with a log that names nothing of an earlier time. */
+  async seesAllDevices(): Promise<void> {
     // A large home is pinged slowly.
     await until(() => this.reached('bridge', 'storagePingCheck').length > 0, 'all devices have answered', 30_000);
   }

@@ -49,9 +49,11 @@ test('a service provider works in the home that is nearby, hands it over and goe
   await address.fill('127.0.0.');
   await person.tap('Confirm');
   await address.fill(gateway.host);
+  person.running.installation.log.length = 0;
   await person.tap('Confirm');
   await person.sees('Connection succeeded');
   await person.find('Hillcrest').waitFor();
+  await person.seesAllDevices();
   await person.find('Lounge lamp', 'switch').click();
   await until(() => [...person.running.world.meshes.get('1002')!.devices.values()].some(({ state, units }) => state.name === 'Lounge lamp' && units[0].isOn), 'the lamp hears the gateway');
 });

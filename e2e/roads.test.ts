@@ -48,6 +48,7 @@ test('a home with several meshes is reached through its gateway, in the mesh tha
   person.running.installation.log.length = 0;
   await person.page.reload();
   await person.sees('Connection succeeded');
+  await person.seesAllDevices();
   await person.find('Lounge lamp', 'switch').click();
   await until(() => lampOf(person, '1002', 'Lounge lamp').isOn, 'the lamp hears the gateway');
   const { log } = person.running.installation;
