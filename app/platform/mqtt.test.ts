@@ -1,10 +1,11 @@
+import { EventEmitter } from 'node:events';
 import { mqtt } from './mqtt';
 
+const mockClient = Object.assign(new EventEmitter(), { connected: true, end: () => {}, sendPing: jest.fn(), stream: { destroy: jest.fn() } });
 const mockLibrary = { isThere: false, connected: 0 };
 jest.mock('mqtt', () => {
   if (!mockLibrary.isThere) throw new Error('offline');
-  const client = { on: () => {}, end: () => {}, connected: true };
-  return { connect: () => (mockLibrary.connected++, client) };
+  return { connect: () => (mockLibrary.connected++, mockClient) };
 });
 
 test('a browser that cannot fetch the library tries again until the connection is closed', async () => {
@@ -21,6 +22,28 @@ test('a browser that cannot fetch the library tries again until the connection i
   mockLibrary.isThere = true;
   await jest.advanceTimersByTimeAsync(mqtt.reconnectMs + mqtt.patienceMs);
   expect([mockLibrary.connected, connection.isConnected, lost.mock.calls.length]).toEqual([1, true, 2]);
+  connection.close();
+  jest.useRealTimers();
+});
+
+test('a connection whose answers take long stays, and a silent one is made anew, sooner where the phone was away', async () => {
+  jest.useFakeTimers();
+  mockLibrary.isThere = true;
+  const connection = mqtt.connect('ws://home/mqtt', '', { connected: () => {}, lost: () => {}, message: () => {} });
+  await jest.advanceTimersByTimeAsync(mqtt.patienceMs);
+  mockClient.emit('connect');
+  const { destroy } = mockClient.stream;
+  mockClient.sendPing.mockImplementation(() => setTimeout(() => mockClient.emit('packetreceive'), 12_000));
+  await jest.advanceTimersByTimeAsync(120_000);
+  expect(destroy).not.toHaveBeenCalled();
+
+  mockClient.sendPing.mockReset();
+  await jest.advanceTimersByTimeAsync(40_000);
+  expect(destroy).toHaveBeenCalled();
+  destroy.mockClear();
+  connection.prove();
+  await jest.advanceTimersByTimeAsync(mqtt.proofMs);
+  expect(destroy).toHaveBeenCalledTimes(1);
   connection.close();
   jest.useRealTimers();
 });

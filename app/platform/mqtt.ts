@@ -62,7 +62,7 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
     client.on('connect', () => {
       clearInterval(watch);
       if (isClosed) return;
-      watch = setInterval(prove, mqtt.watchMs);
+      watch = setInterval(() => ask(mqtt.slowMs), mqtt.watchMs);
       handlers.connected();
     });
     client.on('message', (topic, payload) => !isClosed && handlers.message(topic, payload.toString()));
@@ -87,24 +87,24 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
 
   let proof: ReturnType<typeof setTimeout> | undefined;
 
-  /** A connection that has died without a word would look alive for a minute. Silent now, it is made anew at once. */
-  function expectAnswer(asked: MqttClient) {
+  /** A connection that has died without a word would look alive for a minute. Silent for so long, it is made anew. */
+  function expectAnswer(asked: MqttClient, withinMs: number) {
     if (proof) return;
     proof = setTimeout(() => {
       proof = undefined;
       if (isClosed || !asked.connected) return;
       asked.once('close', () => !isClosed && asked.reconnect());
       asked.stream.destroy();
-    }, mqtt.proofMs);
+    }, withinMs);
     asked.once('packetreceive', () => {
       clearTimeout(proof);
       proof = undefined;
     });
   }
 
-  function prove() {
+  function ask(withinMs: number) {
     if (!client?.connected) return;
-    expectAnswer(client);
+    expectAnswer(client, withinMs);
     client.sendPing();
   }
 
@@ -128,10 +128,15 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
         });
         id = client!.getLastMessageId();
         inFlight.add(id);
-        expectAnswer(client!);
+        expectAnswer(client!, mqtt.slowMs);
       });
     },
-    prove,
+    prove() {
+      // The one under way may wait for longer.
+      clearTimeout(proof);
+      proof = undefined;
+      ask(mqtt.proofMs);
+    },
     close() {
       isClosed = true;
       clearTimeout(retry);
@@ -142,4 +147,5 @@ function connect(address: string, username: string, handlers: MqttHandlers): Mqt
   };
 }
 
-export const mqtt = { connect, reconnectMs: 5000, patienceMs: 400, proofMs: 5000, watchMs: 10_000 };
+/** A full line may hold an answer back for `slowMs`; only where there is reason to doubt the connection, `proofMs` are enough. */
+export const mqtt = { connect, reconnectMs: 5000, patienceMs: 400, proofMs: 5000, slowMs: 15_000, watchMs: 10_000 };

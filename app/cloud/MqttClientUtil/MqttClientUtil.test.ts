@@ -120,9 +120,9 @@ test.each<[string, () => void]>([
   ['when the phone is back', MqttClientUtil.mqttProve],
   ['as soon as a lamp is switched', () => void MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])],
 ])('a connection that died without a word is made anew %s, and a sound one stays', async (_, use) => {
-  const { proofMs } = mqtt;
+  const { proofMs, slowMs } = mqtt;
   // A busy machine is no dead connection.
-  mqtt.proofMs = 500;
+  Object.assign(mqtt, { proofMs: 500, slowMs: 500 });
   const before = subscriptions().length;
   use();
   await new Promise(resolve => setTimeout(resolve, 1.5 * mqtt.proofMs));
@@ -131,13 +131,13 @@ test.each<[string, () => void]>([
   broker.door.cutOff();
   use();
   await until(() => subscriptions().length === before + 3);
-  mqtt.proofMs = proofMs;
+  Object.assign(mqtt, { proofMs, slowMs });
   expect(await MqttClientUtil.mqttPublic([3, 1, 2, 3, 4, 32, 1])).toBe(true);
 });
 
 test('one that died while nobody touches anything is made anew as well', async () => {
-  const { proofMs, watchMs } = mqtt;
-  Object.assign(mqtt, { proofMs: 500, watchMs: 200 });
+  const { slowMs, watchMs } = mqtt;
+  Object.assign(mqtt, { slowMs: 500, watchMs: 200 });
   const before = subscriptions().length;
   MqttClientUtil.mqttStart();
   MqttUtil.startRemoteTopic(HOME);
@@ -145,7 +145,7 @@ test('one that died while nobody touches anything is made anew as well', async (
   await until(() => subscriptions().length === before + 3);
   broker.door.cutOff();
   await until(() => subscriptions().length === before + 6);
-  Object.assign(mqtt, { proofMs, watchMs });
+  Object.assign(mqtt, { slowMs, watchMs });
 });
 
 test('messages of another home, and what is no JSON, change nothing', async () => {
