@@ -15,7 +15,7 @@ const address = (path: string) => AppGlobals.BASE_URL + path;
 /** The network may be another one by then. */
 const REPEAT_MS = 1000;
 
-/** A whole log-in hangs on each of these questions: where the answer is lost, it is put once more. */
+/** A log-in that has begun hangs on each of these questions: where the answer is lost, it is put once more. */
 async function askTwice<Reply>(ask: () => Promise<Outcome<Reply>>): Promise<Outcome<Reply>> {
   const isSameSession = sameSession();
   const outcome = await ask();
@@ -48,7 +48,7 @@ export const SHORTEST_PASSWORD = 8;
 export const accountRequests = {
   /** The session's token is kept by the sender, if by then the session is still wanted. */
   logIn: (name: string, pwd: string, takesSession: () => boolean) =>
-    refusalOf(askTwice(() => httpPostJson(address('api/login/v2'), { name, pwd }, takesSession))),
+    refusalOf(httpPostJson(address('api/login/v2'), { name, pwd }, takesSession)),
 
   register: (name: string, captcha: string, password: string) => refusalOf(httpPostJson(address('api/user/v1/register'), { captcha, name, password })),
 

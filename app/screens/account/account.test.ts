@@ -78,10 +78,14 @@ test.each(['/cloud/api/home/v1', '/cloud/api/customer/v1/detail'])('a log-in tha
   expect([toast(), feedback.get().busy]).toEqual(['under repair', undefined]);
 });
 
-test.each(['/cloud/api/login/v2', '/cloud/api/customer/v1/detail', '/cloud/api/home/v1'])('a log-in gets over one lost answer of %s, and says why it cannot go on when the next is lost too', async route => {
-  fixture.installation.faults.push({ route, kind: 'cut', times: 1 });
+test.each([
+  ['/cloud/api/login/v2', 1],
+  ['/cloud/api/customer/v1/detail', 2],
+  ['/cloud/api/home/v1', 2],
+])('a log-in says why it cannot go on when %s loses %d answers, and gets over fewer', async (route, times) => {
+  if (times > 1) fixture.installation.faults.push({ route, kind: 'cut', times: times - 1 });
   expect(await logIn({})).toEqual(['Main']);
-  fixture.installation.faults.push({ route, kind: 'cut', times: 2 });
+  fixture.installation.faults.push({ route, kind: 'cut', times });
   expect(await logIn({})).toEqual([]);
   expect([toast(), feedback.get().busy]).toEqual(['Please check the network!', undefined]);
 });
