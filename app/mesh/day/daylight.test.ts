@@ -1,4 +1,5 @@
-import { daylightBetween, placeInDay, timeOfPlace } from './daylight';
+import { BleUtil } from '../BleUtil';
+import { daylightBetween, levelOfWhite, placeInDay, timeOfPlace } from './daylight';
 
 const day = daylightBetween(6 * 60 + 5, 18 * 60 + 47);
 
@@ -18,6 +19,8 @@ test('a lamp\'s white is found in the day, nearest to where the dial stands', ()
   const [morning, afternoon] = [12, 76];
   expect([placeInDay(day, 3000, 0), placeInDay(day, 3000, 70), placeInDay(day, 4010, 5), placeInDay(day, 6400, 5)]).toEqual([morning, afternoon, 18, 42]);
   // Lamps round it, and a place in the afternoon may be one kelvin nearer.
-  expect(day.kelvin.map((white, place) => placeInDay(day, 50 * Math.ceil(white / 50), place))).toEqual(day.kelvin.map((_, place) => place));
+  const shown = (white: number) => BleUtil.tem2K(levelOfWhite(white), 1800, 5500, 50);
+  expect(day.kelvin.map((white, place) => placeInDay(day, shown(white), place))).toEqual(day.kelvin.map((_, place) => place));
   expect([timeOfPlace(day, morning), timeOfPlace(day, afternoon)]).toEqual(['07:10', '17:50']);
+  expect([1800, 3000, 4000, 5500].map(levelOfWhite)).toEqual([0, 20960, 38645, 65535]);
 });

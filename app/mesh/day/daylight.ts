@@ -13,6 +13,7 @@ const SLOTS_IN_HOUR = 6;
 const LAST_SLOT = 24 * SLOTS_IN_HOUR;
 const [TEN, NOON, TWO] = [10, 12, 14].map(hour => hour * SLOTS_IN_HOUR);
 const NIGHT = 1800;
+const BRIGHTEST = 5500;
 /** Lamps show their white in steps of so many kelvin. */
 const STEP = 50;
 
@@ -26,8 +27,8 @@ function whiteAt(slot: number, rise: number, set: number): number {
   if (sinceRise <= 6) return between(2000, 3000, sinceRise, 6);
   if (sinceRise <= 12) return between(3000, 4000, sinceRise - 6, 6);
   if (slot < TEN) return between(4000, 5000, sinceRise - 12, TEN - rise - 12);
-  if (slot <= NOON) return between(5000, 5500, slot - TEN, NOON - TEN);
-  if (slot <= TWO) return between(5500, 5000, slot - NOON, TWO - NOON);
+  if (slot <= NOON) return between(5000, BRIGHTEST, slot - TEN, NOON - TEN);
+  if (slot <= TWO) return between(BRIGHTEST, 5000, slot - NOON, TWO - NOON);
   if (untilSet <= 6) return between(3000, 2000, 6 - untilSet, 6);
   if (untilSet <= 12) return between(4000, 3000, 12 - untilSet, 6);
   return between(5000, 4000, slot - TWO, set - 12 - TWO);
@@ -59,3 +60,6 @@ export const placeOfTime = ({ first }: Daylight, time: Date): number => Math.tru
 
 /** "07:10": the end of these ten minutes. */
 export const timeOfPlace = ({ first }: Daylight, place: number): string => BleUtil.clockTime(10 * (first + place + 1));
+
+/** The daylight lamp takes its white by whole percents. */
+export const levelOfWhite = (kelvin: number): number => BleUtil.qxPercent2Level(Math.trunc((100 * (kelvin - NIGHT)) / (BRIGHTEST - NIGHT)));

@@ -9,7 +9,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable } from '../../../core/observable';
 import { knowPosition } from '../../../home/data/findPosition';
-import { type Daylight, initSunRiseSet, placeInDay, placeOfTime, timeOfPlace } from '../../../mesh/day/daylight';
+import { type Daylight, initSunRiseSet, levelOfWhite, placeInDay, placeOfTime, timeOfPlace } from '../../../mesh/day/daylight';
 import { homeTime } from '../../../mesh/day/rhythmNow';
 import type { Lamp } from './Lamp';
 
@@ -65,7 +65,7 @@ export function DaylightDial({ lamp }: { lamp: Lamp }) {
   const time = isKnown ? timeOfPlace(day, shown) : '';
   const set = (to: number, type: 0 | 1) => {
     setPlace(to);
-    lamp.setTemperature(day.kelvin[to], type);
+    lamp.setWhite(levelOfWhite(day.kelvin[to]), 0, type);
   };
   return (
     <Dial
