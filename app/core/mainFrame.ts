@@ -1,2 +1,7 @@
-/** The main page. Its `tab` in front is known to the pages that it draws before anybody opens them; 0 until it first opens. */
-export const mainFrame = { tab: 0 };
+/** The main page, as the tabs know it that are drawn later. */
+export const mainFrame = {
+  /** In front; 0 until it first opens. */
+  tab: 0,
+  /** A person has chosen "All devices" on the lights tab, which also shows them for want of a room. */
+  isAllChosen: false,
+};

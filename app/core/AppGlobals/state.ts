@@ -70,8 +70,8 @@ export const ofApp = () => ({
   LAST_TOUCH_TIME: 0,
   IS_CONTROL_BTADDR: true,
   SELECT_TYPE: 'light',
-  /** What the tabs of lights and curtains show: a light room, 0 for all devices, -1 before the first choice. */
-  LIGHT_ROOM_ID: -1,
+  /** What the tabs of lights and curtains show: a light room, 0 for all devices and before the first choice. */
+  LIGHT_ROOM_ID: 0,
   NEXT_APP_STATE: '',
   LOG_TOPIC: 'app2manager/debugLog/',
   VERSION: 0,

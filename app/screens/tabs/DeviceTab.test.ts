@@ -5,6 +5,7 @@ import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { chooseLanguage } from '../../core/language';
 import { forgetMesh } from '../../core/lifetimes';
+import { mainFrame } from '../../core/mainFrame';
 import { storeHome, storeKeys } from '../../core/store.fixture';
 import { HomeMeshService } from '../../home/roads/HomeMeshService';
 import { bridge, unit } from '../../mesh/control/fakeMesh';
@@ -30,7 +31,7 @@ beforeEach(() => {
   openHome([curtain('BB:00:00:00:00:00', 33), curtain('CC:00:00:00:00:00', 34)]);
   storeHome('home', { homeGroup: rooms });
   storeKeys({ homeUid: 'home', using: '1001' });
-  Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner', LIGHT_ROOM_ID: -1 });
+  Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner', LIGHT_ROOM_ID: 0 });
   PingUtil.PING_STATUS = PingUtil.PING_FINISH;
 });
 afterEach(() => {
@@ -39,9 +40,13 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-test.each([[-1, 'Study'], [2, 'Attic'], [0, 'All devices']])('the tab opens on what the lights tab shows: %d', async (lightRoom, name) => {
+test.each([
+  ['nothing yet', 0, false, 'Study'], ['a room', 2, false, 'Attic'], ['all devices', 0, true, 'All devices'],
+])('the tab opens on what was chosen on the lights tab: %s', async (_, lightRoom, isAllChosen, name) => {
   AppGlobals.LIGHT_ROOM_ID = lightRoom;
+  mainFrame.isAllChosen = isAllChosen;
   await open();
+  mainFrame.isAllChosen = false;
   expect(page.state.roomName).toBe(name);
 });
 

@@ -1,6 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { events, type RoomRef } from '../../core/events';
 import { atEndOf } from '../../core/lifetimes';
+import { mainFrame } from '../../core/mainFrame';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { addingKinds } from '../../home/adding/kinds';
 import { LoadFaults, type LoadFault } from '../../home/hub/LoadFaults';
@@ -69,7 +70,8 @@ export class CurtainsTab extends DeviceTab {
 
   protected override mounted(): void {
     const { LIGHT_ROOM_ID, LIGHT_GROUP_NUM } = AppGlobals;
-    if (LIGHT_ROOM_ID >= 0 && LIGHT_ROOM_ID < LIGHT_GROUP_NUM) this.room.currentRoomId = LIGHT_ROOM_ID + LIGHT_GROUP_NUM;
+    const lightRoom = LIGHT_ROOM_ID || (mainFrame.isAllChosen ? 0 : -1);
+    if (lightRoom >= 0 && lightRoom < LIGHT_GROUP_NUM) this.room.currentRoomId = lightRoom + LIGHT_GROUP_NUM;
     this.on('change_light_room', ({ groupId, name }) => groupId < LIGHT_GROUP_NUM && this.follow({ groupId: groupId + LIGHT_GROUP_NUM, name }));
     super.mounted();
   }

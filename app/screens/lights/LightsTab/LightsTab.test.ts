@@ -52,7 +52,7 @@ beforeEach(() => {
   jest.spyOn(HomeMeshService, 'getHomeMeshList').mockResolvedValue({ error: 'none' });
   jest.spyOn(network, 'state').mockResolvedValue({ type: 'WIFI', isConnected: true });
   storeKeys({ homeUid: 'home', using: 'home' });
-  Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner', LAST_TOUCH_TIME: 0, LIGHT_ROOM_ID: -1 });
+  Object.assign(AppGlobals, { JOIN_MESH: 1, AUTHORITY: 'owner', LAST_TOUCH_TIME: 0, LIGHT_ROOM_ID: 0 });
   takeRoad('bluetooth');
   PingUtil.PING_STATUS = PingUtil.PING_FINISH;
   DeviceFunctionTable.IS_ONE_CMD_MULTI_DEVICES_LIGHTS = false;

@@ -3,6 +3,7 @@ import { ConfigStore, isUnset } from '../../../core/ConfigStore';
 import { events, type RoomRef } from '../../../core/events';
 import { toastShort } from '../../../core/feedback';
 import { refuse } from '../../../core/guards';
+import { mainFrame } from '../../../core/mainFrame';
 import { addingKinds } from '../../../home/adding/kinds';
 import { MeshUtil } from '../../../home/MeshUtil';
 import { onLightsTab } from '../../../home/replacing/ways';
@@ -28,7 +29,7 @@ export class LightsTab extends RoomTab {
   }
 
   protected override mounted(): void {
-    if (AppGlobals.LIGHT_ROOM_ID >= 0) this.room.currentRoomId = AppGlobals.LIGHT_ROOM_ID;
+    if (AppGlobals.LIGHT_ROOM_ID > 0) this.room.currentRoomId = AppGlobals.LIGHT_ROOM_ID;
     this.on('light_rooms', ({ data }) => this.room.takeRooms(data));
     this.on('change_curtain_room', ({ groupId, name }) => this.follow({ groupId: groupId - AppGlobals.LIGHT_GROUP_NUM, name }));
     this.on('add_air_hvac', () => this.adding.open(addingKinds.airPanel));
@@ -50,6 +51,7 @@ export class LightsTab extends RoomTab {
     } else {
       events.emit('change_room', room.groupId);
     }
+    mainFrame.isAllChosen = this.room.isAllDevices;
     events.emit('change_light_room', room);
   }
 

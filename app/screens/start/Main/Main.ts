@@ -34,7 +34,7 @@ export class Main extends Screen<MainState, { tag?: string }> {
   state: MainState = { selectedTab: 'page1', opened: ['Page1'], language: 0, isOta: false };
 
   protected override mounted(): void {
-    mainFrame.tab = 1;
+    Object.assign(mainFrame, { tab: 1, isAllChosen: false });
     this.on('setLanguage', language => {
       applyLanguage(language);
       this.setState({ language });
