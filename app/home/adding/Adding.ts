@@ -4,10 +4,11 @@ import { isBusyWith, stillHere } from '../../core/conditions';
 import { ConfigStore, isUnset } from '../../core/ConfigStore';
 import { kindsOn, type DeviceKind } from '../../core/deviceKinds';
 import { events, type RoomRef } from '../../core/events';
-import { awaited, toastLong } from '../../core/feedback';
+import { awaited, toastLong, toastShort } from '../../core/feedback';
 import { refuse } from '../../core/guards';
 import { atEndOf } from '../../core/lifetimes';
 import { LoadingKind } from '../../core/LoadingKind';
+import { MessageCatalog } from '../../core/MessageCatalog';
 import { observable } from '../../core/observable';
 import type { Screen } from '../../core/Screen';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
@@ -259,6 +260,7 @@ export class Adding {
     const { error, isUnfinished } = await awaited(this.save(kind, units, name, room));
     if (this.device !== device) return;
     if (error) toastLong(error);
+    else toastShort(MessageCatalog.t('toast13'));
     if (isUnfinished) this.show({ isSaving: false });
     else this.end();
   }

@@ -61,6 +61,7 @@ test('a new panel has its name, room and buttons everywhere, and the next device
   await adding.register('Globe', KITCHEN);
   await settled();
   expect([added.mock.calls.length, AppGlobals.ADD_SINGLE_BTADDR, of(cloud().units, lamp.btAddr).length, of(cloud().devices, lamp.btAddr).length]).toEqual([2, '', 1, 1]);
+  expect(at.toasts.slice(-4)).toEqual(['Added successful', 'Successful modified', 'Added successful', 'Successful modified']);
 });
 
 test('a room that the server refuses is told, and the lamp works without it', async () => {
