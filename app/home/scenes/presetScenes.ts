@@ -59,8 +59,9 @@ export async function createPresetScene(preset: PresetScene, roomId: number, uni
 
   const items = units.map(unit => {
     const item = itemFor(unit, preset);
-    const { isHsl, isCtl, isLevel, hue, saturation, level, temperature, onOff } = item;
-    sceneAddWithParameter(unit.controlId, unit.index, unit.pid, unit.cid, sceneId, isHsl, isCtl, isLevel, hue, level, temperature, onOff, 0, 0, false, saturation);
+    const { isHsl, isCtl, isLevel, hue, level, temperature, onOff } = item;
+    // Nobody has chosen how pale it is: the colour is stored at full saturation.
+    sceneAddWithParameter(unit.controlId, unit.index, unit.pid, unit.cid, sceneId, isHsl, isCtl, isLevel, hue, level, temperature, onOff);
     return item;
   });
   const stored = await SceneService.updateSceneItem(sceneId, { items });

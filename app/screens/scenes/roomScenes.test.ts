@@ -9,6 +9,7 @@ import { gatewayScenes } from '../../home/scenes/AdvanceSceneUtil';
 import { presetScenes } from '../../home/scenes/presetScenes';
 import { bridge } from '../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../mesh/demo/demoHome';
+import { changeUnits } from '../../mesh/devices/units';
 import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { openJoinedHome } from '../choice/home.fixture';
 import { recordingNavigator } from '../screen.fixture';
@@ -77,6 +78,13 @@ describe('preset scenes', () => {
     expect(stored).toEqual(units.map(({ isHsl, isCtl, isLevel }) => (
       isHsl || isCtl ? [4, [...FULL, ...FULL, 0, 0]] : isLevel ? [3, [...FULL, 0, 0, 0, 0]] : [2, [1, 0, 0, 0, 0, 0]]
     )));
+  });
+
+  test('a lamp that has only colours keeps its hue, at full saturation', async () => {
+    const { controlId } = AppGlobals.ALL_DEVICES_UNITS.find(({ apperanceType, group }) => apperanceType === 'light' && group.includes(LIVING_ROOM))!;
+    changeUnits(unit => (unit.controlId === controlId ? { ...unit, pid: 0, isHsl: true, isCtl: false, hue: 200, saturation: 9000 } : unit));
+    await open(BRIGHT).confirm();
+    expect(bridge.sent().filter(([call]) => call === 'sceneAddWithParameter').map(([, , , , ...part]) => part.slice(0, 2))).toContainEqual([5, [255, 255, 200, 0, 255, 255]]);
   });
 
   test.each(['createScene', 'updateScene'] as const)('when %s is refused the page stays, with what is still to be made', async step => {
