@@ -44,8 +44,8 @@ export class CreateHome extends Screen<CreateHomeState, { tag?: string }> {
   }
 
   async create(): Promise<void> {
-    if (this.state.isCreating) return;
-    const name = this.state.name.trim();
+    const { name, isCreating } = this.state;
+    if (isCreating) return;
     if (!name) return void refuse('please_input_home_name');
     if (name.toUpperCase() === AppGlobals.DEMO_NET_NAME) return this.open(MeshUtil.saveDemo);
     this.setState({ isCreating: true });
