@@ -94,7 +94,8 @@ describe('tiles', () => {
 
   test.each([
     ['no home', { useName: 'No network' }, {}, ['HomeManagement', 'HomeManagement', 'HomeManagement'], undefined],
-    ['no account', { useName: 'No network' }, { AUTHORITY: 'visiter' }, ['NetManagement', 'NetManagement', 'NetManagement'], undefined],
+    ['no home after a visit next door', { useName: 'No network' }, { AUTHORITY: 'visiter' }, ['HomeManagement', 'HomeManagement', 'HomeManagement'], undefined],
+    ['no account', { useName: 'No network' }, { LOGIN_STATUS: 1 }, ['NetManagement', 'NetManagement', 'NetManagement'], undefined],
     ['no mesh', {}, { JOIN_MESH: 0 }, [], 'Please join the network first'],
     ['a member', {}, { AUTHORITY: 'user' }, ['Scene'], undefined],
     ['an owner', {}, {}, ['Scene', 'EditScene', 'DevicesSceneQuick'], undefined],

@@ -1,5 +1,5 @@
 import { AppGlobals } from '../../../core/AppGlobals';
-import { isDemo, isVisitor } from '../../../core/conditions';
+import { isDemo, isWithoutAccount } from '../../../core/conditions';
 import { events } from '../../../core/events';
 import { isJoined, refuse } from '../../../core/guards';
 import { LoadingKind } from '../../../core/LoadingKind';
@@ -60,7 +60,7 @@ export class Tiles {
 
   /** Without a home the person first creates or chooses one; without an account, one of the networks nearby. */
   private openHomes(): void {
-    this.page.navigation.navigate(isVisitor() ? 'NetManagement' : 'HomeManagement', { callback: () => {} });
+    this.page.navigation.navigate(isWithoutAccount() ? 'NetManagement' : 'HomeManagement', { callback: () => {} });
   }
 
   /** The tile lights up under the finger. */
