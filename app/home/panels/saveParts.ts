@@ -110,7 +110,7 @@ async function saveItself(changes: PanelChanges, roomId: number, { record, group
     const { appId = 0, versionMajor = 0, versionMinor = 0 } = firmware ?? {};
     StorageUtil.updateLowGroupName(btAddr, appId, versionMajor, versionMinor, cid, pid, roomId, name);
   }
-  await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, unit, { ...(isRenamed && { name }), attr: attributes(record.attr, changes) }));
+  await steps.needed(DeviceUnitService.updateDeviceUnit(btAddr, unit, { name, attr: attributes(record.attr, changes) }));
   SaveLocalUtil.saveDeviceName(btAddr, unit, name);
   await saveGroups(record, groups, steps);
 }
