@@ -2,6 +2,7 @@ import { Section } from '../../../components/Section';
 import { TesmireUtil } from '../../../commands/TesmireUtil';
 import { MessageCatalog } from '../../../core/MessageCatalog';
 import { useObservable, usePart } from '../../../core/observable';
+import { BleUtil } from '../../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { DaylightDial } from './DaylightDial';
 import type { Lamp } from './Lamp';
@@ -47,7 +48,7 @@ export function LampControls({ lamp, isProfessional, mode, showsDeepest = false 
             </Section>
           )}
           <Section>
-            {isUnit && is(isRGBW) ? <SaturationRow lamp={lamp} name={t('white_light_brightness')} hint={t('saturation_tips1')} /> : isCtl && <WhiteRow lamp={lamp} />}
+            {isUnit && is(isRGBW) ? <SaturationRow lamp={lamp} name={t('white_light_brightness')} hint={t('saturation_tips1')} raw={BleUtil.qxPercent2Level} /> : isCtl && <WhiteRow lamp={lamp} />}
             {hasKelvin && is(isTempPoint) && <SixWhites lamp={lamp} />}
             {hasKelvin && is(isTempDemo2) && <NineWhites lamp={lamp} />}
             {isCtl && hasSteps && <DuvRow lamp={lamp} />}

@@ -1,18 +1,35 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
-import { joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
+import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { COMPANY, product, useProducts } from '../../../mesh/devices/catalogue.fixture';
 import { Lamp } from './Lamp';
+import { LampControls } from './LampControls';
 import { HueRow } from './rows';
 
-test('each touch of an arrow turns the hue by one degree', () => {
-  useProducts(product(45, 1984, [3, 4, 5]));
-  joinMesh([unit({ pid: 45, cid: COMPANY, onOff: true, level: 50, isLevel: true, isHsl: true, hue: 0, saturation: 65535 } as never)]);
+const [COLOUR, OWN_WHITE] = [45, 46];
+
+beforeAll(() => useProducts(product(COLOUR, 1984, [3, 4, 5]), product(OWN_WHITE, 1984, [3, 14])));
+
+function open(pid: number): Lamp {
+  joinMesh([unit({ pid, cid: COMPANY, onOff: true, level: 50, isLevel: true, isHsl: true, hue: 0, saturation: 65535 } as never)]);
   const lamp = new Lamp({ on: () => {}, closeWithDevice: () => {}, endWith: () => {}, after: () => {} } as never, { isGroup: false, controlId: LAMP, index: 0 });
   lamp.open();
-  render(<HueRow lamp={lamp} />);
+  return lamp;
+}
+
+test('each touch of an arrow turns the hue by one degree', () => {
+  render(<HueRow lamp={open(COLOUR)} />);
   const seen = [1, 1, 1].map(() => {
     fireEvent.press(screen.getByRole('button', { name: 'RGB +' }));
     return screen.getByLabelText('RGB, °').props.value;
   });
   expect(seen).toEqual(['1', '2', '3']);
+});
+
+test('a white channel of its own takes its brightness in the same steps as the lamp', () => {
+  render(<LampControls lamp={open(OWN_WHITE)} isProfessional={false} />);
+  bridge.sent();
+  const field = screen.getByLabelText('White light brightness, %');
+  fireEvent.changeText(field, '50');
+  fireEvent(field, 'blur');
+  expect(bridge.sent()).toEqual([expect.arrayContaining(['hslSet', 32750])]);
 });

@@ -44,9 +44,9 @@ export function HueRow({ lamp, name = 'RGB', keepsSaturation = false }: { lamp: 
 }
 
 /** Lamps with a white channel of its own take its brightness in the place of the saturation. */
-export function SaturationRow({ lamp, name, hint }: { lamp: Lamp; name: string; hint?: string }) {
+export function SaturationRow({ lamp, name, hint, raw = BleUtil.percentToLevel }: { lamp: Lamp; name: string; hint?: string; raw?: (percent: number) => number }) {
   const { hue, saturation } = useObservable(lamp.light);
-  const set = (percent: number, type: 0 | 1) => lamp.setColour({ hue, saturation: BleUtil.percentToLevel(percent) }, type);
+  const set = (percent: number, type: 0 | 1) => lamp.setColour({ hue, saturation: raw(percent) }, type);
   return (
     <SlideRow
       name={name} unit="%" hint={hint} min={0} max={100} value={Math.round(BleUtil.level2Percent(saturation))}
