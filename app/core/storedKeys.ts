@@ -2,7 +2,7 @@ import type { ThemeRecord } from './AppGlobals/theme';
 import type { BusDocument } from './types/bus';
 import type { DeviceRecord, DeviceUnit, GroupRecord, HomeSummary, ProductInfo, RhythmPoint, SceneRecord } from './types/cloud';
 import type { KeyRule, SceneDocument } from './types/gateway';
-import type { AccountMesh, Forgetting, HomeAirDevice, HomeAirSystem, HomekitMesh, MissedNumbers, NewSleeper, Removal, StrandedDevice, UnfinishedRecord } from './types/home';
+import type { AccountMesh, Forgetting, HomeAirDevice, HomeAirSystem, HomekitMesh, MissedNumbers, NewSleeper, Removal, UnfinishedRecord } from './types/home';
 import type { LocalHomeRecord } from './types/localHome';
 
 /** Everything that the app keeps across restarts. A new key is one row here; names and documents stay as stored files have them. */
@@ -98,7 +98,6 @@ export const homeKeys = {
   unfinishedRemovals: json<Removal[]>(),
   unfinishedRecords: json<UnfinishedRecord[]>(),
   newSleepers: json<NewSleeper[]>(),
-  strandedDevices: json<StrandedDevice[]>(),
   forgettings: json<Forgetting[]>(),
   forgottenRules: json<KeyRule[]>(),
   missedNumbers: json<MissedNumbers>(),

@@ -134,17 +134,6 @@ export interface NewSleeper {
   room: { groupId?: number; name: string };
 }
 
-/** A new device in a mesh that only this phone opens. */
-export interface StrandedDevice {
-  bdAddr: string;
-  /** Milliseconds since the epoch. */
-  since?: number;
-  /** The address that it was to take over. */
-  movedTo?: string;
-  /** Of the mesh, which is to become a part of the home. */
-  meshId?: string;
-}
-
 /** A device, one of its units or a group that was removed, and that the server may still name. */
 export interface Removal {
   bdAddr?: string;

@@ -1,10 +1,9 @@
 import { HomeApiTable } from '../../cloud/services/HomeApiTable';
-import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
+import { resetDevices } from '../../mesh/control/deviceOperations';
 import { AreaUtil } from '../../mesh/road/AreaUtil';
-import { leaveStranded, noteStranded, settleStranded } from '../data/strandedDevices';
 import { HomeMeshService } from '../roads/HomeMeshService';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { registerDevice } from '../sync/registerUnit';
@@ -24,24 +23,24 @@ export class BridgeMesh {
     this.meshId = String(meshId);
     this.password = BleUtil.randPwd();
     this.btAddr = btAddr;
-    noteStranded({ bdAddr: btAddr, meshId: this.meshId });
     AreaUtil.creatArea(this.meshId, this.password);
     return undefined;
   }
 
   /** Makes it an area of the home, with the bridge in it. After a refusal it can be tried again. */
   async register(bridge: DeviceUnitRecord, name: string): Promise<string | undefined> {
-    const { meshId, password } = this;
-    const home = AppGlobals.UUID;
+    const { meshId, password, btAddr } = this;
     // Whoever leaves now may still get the new area.
     this.btAddr = '';
-    const { uid = '', error } = await HomeMeshService.createMesh(meshId, name, password);
+    const reply = await HomeMeshService.createMesh(meshId, name, password);
     const isThere = this.meshId === meshId;
-    if (!error) settleStranded(home, bridge.controlId);
-    else if (isThere) this.btAddr = bridge.controlId;
-    else leaveStranded(bridge.controlId);
-    if (error || !isThere) return error || undefined;
-    AreaUtil.initUsingNetInfo(meshId, password, name, uid);
+    if (reply.error) {
+      if (isThere) this.btAddr = btAddr;
+      else if (!reply.failure) resetDevices(btAddr);
+      return reply.error;
+    }
+    if (!isThere) return undefined;
+    AreaUtil.initUsingNetInfo(meshId, password, name, reply.uid ?? '');
     this.meshId = '';
     await registerDevice({ ...bridge, name: bridge.controlId, meshId });
     return undefined;
@@ -53,9 +52,9 @@ export class BridgeMesh {
     this.forget();
   }
 
-  /** The phone is on its way into another mesh already. */
+  /** The phone is on its way into another mesh already. Nobody would find the bridge in the one that it leaves. */
   forget(): void {
-    this.meshId = '';
-    leaveStranded(this.btAddr);
+    if (this.btAddr) resetDevices(this.btAddr);
+    this.meshId = this.btAddr = '';
   }
 }

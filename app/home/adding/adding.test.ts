@@ -10,6 +10,7 @@ import { AreaUtil } from '../../mesh/road/AreaUtil';
 import { settled } from '../cloudHome.fixture';
 import { withOwnClock } from '../hub/clock.fixture';
 import { openHome, until, type OpenedHome } from '../hub/home.fixture';
+import { HomeMeshService } from '../roads/HomeMeshService';
 import { Adding } from './Adding';
 import { buttonNames } from './buttonNames';
 import { addingKinds, type AddingKind } from './kinds';
@@ -159,14 +160,25 @@ const bringBridge = (adding: Adding) =>
 test('whoever leaves a new bridge comes home, unless it is for another mesh, and the bridge can be found again', async () => {
   const { adding } = await open();
   const home = at.phone.mesh;
+  const isFree = () => at.running.world.nearby.has('C8:2B:00:00:00:77');
+  const isBack = () => at.phone.mesh === home && isFree();
   await bringBridge(adding);
   adding.close();
-  await until(() => at.phone.mesh === home && at.running.world.nearby.has('C8:2B:00:00:00:77'));
+  await until(isBack);
+
+  await bringBridge(adding);
+  jest.spyOn(HomeMeshService, 'createMesh').mockImplementationOnce(async () => {
+    adding.close();
+    expect(isFree()).toBe(false);
+    return { error: 'Too many areas' };
+  });
+  await adding.register('Garden', KITCHEN);
+  await until(isBack);
 
   await bringBridge(adding);
   forgetMesh();
   await new Promise(resolve => setTimeout(resolve, 700));
-  expect(at.phone.mesh).not.toBe(home);
+  expect([at.phone.mesh === home, isFree()]).toEqual([false, true]);
 });
 
 test('a bridge begins an area of its own, once the server has taken it', async () => {

@@ -1,7 +1,7 @@
 import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
 import type { HomeDocuments } from '../../core/homeDocuments';
 
-type Lists = Pick<HomeDocuments, 'unfinishedRemovals' | 'unfinishedRecords' | 'newSleepers' | 'strandedDevices' | 'forgettings' | 'forgottenRules'>;
+type Lists = Pick<HomeDocuments, 'unfinishedRemovals' | 'unfinishedRecords' | 'newSleepers' | 'forgettings' | 'forgottenRules'>;
 
 /** What is still to be done in a home. It is noted before it begins, and stays until it is settled. `nameOf`: those with one name are the same. */
 export function openWork<Name extends keyof Lists>(list: Name, nameOf: (item: Lists[Name][number]) => string) {

@@ -13,7 +13,6 @@ import { isOnBluetooth } from '../../mesh/road/road';
 import { openRecords } from '../configuration/unfinishedRecords';
 import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
-import { callStranded } from '../data/strandedDevices';
 import { tellListed } from '../forgetting/tellListed';
 import { allDevices } from '../lists/deviceLists';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
@@ -45,7 +44,6 @@ export class DeviceList {
     void getOtaData(devices);
     const isComplete = AppGlobals.ALL_DEVICES_NUM > 0 && devices.length >= AppGlobals.ALL_DEVICES_NUM;
     void finishRemovals(isComplete);
-    if (isComplete) callStranded();
     // Seldom is anything left: the first load goes without that code.
     if (openRecords(AppGlobals.UUID).length) void import('../configuration/finishRecords').then(({ finishRecords }) => finishRecords(), () => {});
     if (readJson(homeKey(AppGlobals.UUID, 'newSleepers'))?.length) void import('../adding/newSleepers').then(adding => adding.finishSleepers(), () => {});

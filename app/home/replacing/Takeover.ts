@@ -11,7 +11,6 @@ import { senderAddress } from '../../mesh/control/sender';
 import { ProfileVerUtil } from '../../mesh/devices/ProfileVerUtil';
 import { QxBleApi, type BridgeEvents } from '../../mesh/QxBleApi';
 import { ScanUtil } from '../../mesh/road/ScanUtil';
-import { leaveStranded, noteStranded, settleStranded } from '../data/strandedDevices';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
 import { FirmwareFirst } from './FirmwareFirst';
 import type { KnownSettings } from './oldSettings';
@@ -56,7 +55,6 @@ export class Takeover {
   private writer?: SettingsWriter;
   private link?: ReplacementLink;
   private firmware?: FirmwareFirst;
-  private readonly home = AppGlobals.UUID;
   private readonly timers = new Timers();
   private readonly endings: (() => void)[];
 
@@ -109,7 +107,6 @@ export class Takeover {
       });
     }
     this.enter('adding', ADDED_MS, 'connect_fail_out_time');
-    noteStranded({ bdAddr: found.btAddr });
     ReplaceUtil.IS_REPLACE = !isWithoutLink;
     ReplaceUtil.joinNewMesh();
     addSingleDevice(found.btAddr, found.level);
@@ -178,7 +175,6 @@ export class Takeover {
   private move(): void {
     const { btAddr, found } = this.replacement;
     this.enter('moving', MOVED_MS);
-    noteStranded({ bdAddr: found.btAddr, movedTo: btAddr });
     ReplaceUtil.replaceBtAddr(found.btAddr, btAddr);
   }
 
@@ -221,11 +217,10 @@ export class Takeover {
   }
 
   private kept(reply: BridgeEvents['onReconfigKeepSettingStatus']): void {
-    const { btAddr, found } = this.replacement;
+    const { btAddr } = this.replacement;
     const sender = senderAddress(reply);
     if (this.stage !== 'keeping' || (sender && sender !== btAddr)) return;
     QxBleApi.exitDevice(reversedAddress(btAddr));
-    settleStranded(this.home, found.btAddr);
     ReplaceUtil.joinInitMesh(false, btAddr);
     this.enter('leaving', MOVED_MS);
     showAnew(LoadingKind.REPLACE);
@@ -243,7 +238,6 @@ export class Takeover {
     if (!this.link?.isReady) QxBleApi.setDataTransmitByBLE(true);
     // Unless the new device may have the old address, that one belongs to a device which may be alive again.
     resetDevices(found.btAddr, ...(hasMoved ? [btAddr] : []));
-    settleStranded(this.home, found.btAddr);
   }
 
   private stop(): void {
@@ -255,7 +249,6 @@ export class Takeover {
 
   end(): void {
     this.stop();
-    leaveStranded(this.replacement.found.btAddr);
     this.link?.end();
     for (const end of this.endings) end();
   }

@@ -189,16 +189,6 @@ test('a bridge that starts anew joins the home by itself, where no device is res
   expect([hub.toast(), replacing.isRunning, ReplaceUtil.isAway, hub.calls('resetDevice')]).toEqual([undefined, false, false, []]);
 });
 
-test.each([['another device', 'CC:00:00:00:00:03', BOTH], ['the old one, which is alive again', OLD, [NEW]]])(
-  'a new device that the phone has left behind is called out of its mesh once the home answers, with %s in it', async (_, answering, reset) => {
-    await move();
-    report('onServiceConnected', undefined as never);
-    Object.assign(AppGlobals, { ALL_DEVICES_NUM: 1, JOIN_MESH: 1 });
-    for (let list = 0; list < 2; list++) report('allDevices', [device(answering)]);
-    expect(hub.bridge.sent().filter(([name]) => name === 'resetDevice').map(([, address]) => address)).toEqual(reset.map(address => hexStringToBytesInv(address)));
-  },
-);
-
 test.each([MeshState.JOINING, MeshState.JOIN_FAILED, MeshState.WRONG_PASSWORD, MeshState.LOST])('what happens to the temporary mesh is no news of the home (%s)', async status => {
   await start();
   report('onMeshStatus', status);
