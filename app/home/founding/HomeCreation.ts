@@ -1,12 +1,15 @@
 import { getHomeList } from '../../cloud/HttpUtil/home';
 import { HomeApiTable } from '../../cloud/services/HomeApiTable';
+import { HomeApiV5Table } from '../../cloud/services/HomeApiV5Table';
 import { AppGlobals, type HomeMesh } from '../../core/AppGlobals';
+import { isProvider } from '../../core/conditions';
 import { ConfigStore, readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { HomeChange } from '../../core/HomeChange';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import { BleUtil } from '../../mesh/BleUtil';
 import { newRooms, usualRooms } from '../../mesh/demo/demoHome';
+import { readMembers } from '../members/homeMembers';
 import { goHome, type HomeRef } from '../roads/goHome';
 import { HomeMeshService } from '../roads/HomeMeshService';
 import { enterMeshes } from '../roads/storedHome';
@@ -15,11 +18,13 @@ import { furnish, localMesh, refusalOf } from './furnish';
 /** A group id for each byte. */
 const VERSIONS = 256;
 
-/** One that was left half-way, unless it is gone by now. */
+/** One that was left half-way, unless it is gone by now or somebody has moved in. */
 async function begunHome(): Promise<HomeRef | undefined> {
   const home = readJson('newHome');
-  const reply = home && (await HomeMeshService.getHome(home.uuid));
-  return reply?.error && !reply.failure ? undefined : home;
+  if (!home) return undefined;
+  const [{ devices }, members] = await Promise.all([HomeApiV5Table.deviceList({ homeUid: home.uuid }), readMembers(home.uuid)]);
+  // A service provider is none of the members.
+  return devices?.length === 0 && members && members.length <= Number(!isProvider()) ? home : undefined;
 }
 
 let before: Promise<unknown> = Promise.resolve();
@@ -44,7 +49,7 @@ export class HomeCreation {
   /** Answers what was refused. */
   create(name: string): Promise<string | undefined> {
     return afterOthers(async () => {
-      this.home ??= await begunHome();
+      if (readJson('newHome')?.name === name) this.home ??= await begunHome();
       return this.make(name);
     });
   }
@@ -67,8 +72,10 @@ export class HomeCreation {
   private async rename(home: HomeRef, name: string): Promise<string | undefined> {
     if (home.name === name) return undefined;
     const { error } = await HomeMeshService.updateHome(home.uuid, { name });
-    if (!error) home.name = name;
-    return error || undefined;
+    if (error) return error;
+    home.name = name;
+    writeJson('newHome', home);
+    return undefined;
   }
 
   private async addMesh({ uuid }: HomeRef): Promise<string | undefined> {

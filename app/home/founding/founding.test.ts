@@ -1,3 +1,4 @@
+import type { CloudHome } from '../../../sim/cloud/rest/data';
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, readJson } from '../../core/ConfigStore';
 import { storeKeys } from '../../core/store.fixture';
@@ -50,25 +51,31 @@ test('a refusal at any point ends a creation and leaves the phone where it is; t
   expect(readJson('data')?.data.map(({ uuid, netData }) => [uuid, netData[0].netId])).toEqual([[uid, meshId]]);
 });
 
-test('a home that was half made when the app was closed is finished, and not begun a second time', async () => {
-  const made = () => at.cloud.data.homes.filter(({ name }) => ['Cabin', 'Lodge'].includes(name)).map(({ name, meshes, groups, scenes }) => [name, meshes.length, groups.length, scenes.length]);
-  const leaveAt = async (route: string) => {
-    at.installation.faults.push({ route, kind: 'error', value: 'closed', times: 1 });
-    expect(await new HomeCreation().create('Cabin')).toBe('closed');
+test('a home that was half made when the app was closed is finished, and not begun a second time, unless somebody else lives there', async () => {
+  const { homes } = at.cloud.data;
+  const made = () => homes.filter(({ name }) => ['Cabin', 'Lodge'].includes(name)).map(({ name, meshes, groups, scenes }) => [name, meshes.length, groups.length, scenes.length]);
+  const leave = async () => {
+    const creation = new HomeCreation();
+    at.installation.faults.push({ route: 'POST /home-api/v1/meshId', kind: 'error', value: 'closed', times: 2 });
+    expect([await creation.create('Hut'), await creation.create('Cabin')]).toEqual(['closed', 'closed']);
+    return homes.at(-1)!;
   };
-  await leaveAt('POST /home-api/v1/meshId');
-  expect(await new HomeCreation().create('Lodge')).toBeUndefined();
-  expect(made()).toEqual([['Lodge', 1, 12, 2]]);
-
-  await leaveAt('POST /home-api/v1/meshId');
-  expect([await finishNewHome(), await finishNewHome()]).toEqual([true, false]);
-  expect(made()).toEqual([['Lodge', 1, 12, 2], ['Cabin', 1, 12, 2]]);
-
-  // Its owner has deleted it meanwhile.
-  await leaveAt('POST /home-api/v1/meshId');
-  at.cloud.data.homes.pop();
-  expect(await finishNewHome()).toBe(false);
+  await leave();
   expect(await new HomeCreation().create('Cabin')).toBeUndefined();
+  await leave();
+  expect([await finishNewHome(), await finishNewHome()]).toEqual([true, false]);
+  await leave();
+  expect(await new HomeCreation().create('Lodge')).toBeUndefined();
+  expect(made()).toEqual([['Cabin', 1, 12, 2], ['Cabin', 1, 12, 2], ['Cabin', 0, 0, 0], ['Lodge', 1, 12, 2]]);
+
+  const happens: ((home: CloudHome) => unknown)[] = [home => home.devices.push(at.home.devices[0]), home => home.members.push(at.home.members[1]), () => homes.pop()];
+  for (const meanwhile of happens) {
+    meanwhile(await leave());
+    expect(await finishNewHome()).toBe(false);
+    const before = made();
+    expect(await new HomeCreation().create('Cabin')).toBeUndefined();
+    expect(made()).toEqual([...before, ['Cabin', 1, 12, 2]]);
+  }
 });
 
 test('a further network leaves the rooms and scenes of its home as they are; a refusal leaves the phone in the old one', async () => {
