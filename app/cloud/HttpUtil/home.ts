@@ -4,7 +4,7 @@ import { readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { fewAtOnce } from '../../core/fewAtOnce';
 import { key, list, record, text } from '../../core/shape';
-import type { GroupType, HomeSummary } from '../../core/types/cloud';
+import type { GroupType, GroupVersion, HomeSummary } from '../../core/types/cloud';
 import { accountRequests } from '../account/accountRequests';
 import { reply } from '../replies';
 import { GroupService } from '../services/GroupService';
@@ -78,8 +78,9 @@ export async function postGroupInfo(id: number | string, name: string): Promise<
   });
 }
 
-/** One version for each group id that a mesh can have, also when the person leaves the home meanwhile. */
-export async function createGroupVersion(first = 0): Promise<void> {
+/** One version for each group id that a mesh can have and the home lacks, also when the person leaves it meanwhile. */
+export async function createGroupVersion(known: readonly GroupVersion[] = []): Promise<void> {
   const home = AppGlobals.UUID;
-  await fewAtOnce([...Array(256).keys()].slice(first), groupId => GroupVersionService.createGroupVersion(groupId, 0, home));
+  const ids = new Set(known.map(({ groupId }, place) => groupId ?? place));
+  await fewAtOnce([...Array(256).keys()].filter(id => !ids.has(id)), groupId => GroupVersionService.createGroupVersion(groupId, 0, home));
 }

@@ -113,12 +113,12 @@ describe('deleting a room or group', () => {
 
 describe('group names', () => {
   test('reach the bridge only with all 256 versions, and a home that lacks some gets them', async () => {
-    const versions = Array.from({ length: 256 }, (_, ver) => ({ ver: ver === 170 ? 3 : 0 }));
+    const versions = Array.from({ length: 256 }, (_, groupId) => ({ groupId, ver: groupId === 170 ? 3 : 0 }));
     jest.spyOn(GroupService, 'getGroupList').mockImplementation(() => ok({ groups: [{ groupId: 170, name: 'Desk' }] }));
-    const list = jest.spyOn(GroupVersionService, 'getGroupVersionList').mockImplementation(() => ok({ groupVersions: versions.slice(0, 254) }));
+    const list = jest.spyOn(GroupVersionService, 'getGroupVersionList').mockImplementation(() => ok({ groupVersions: versions.filter(({ groupId }) => groupId !== 57 && groupId < 254) }));
     const create = jest.spyOn(GroupVersionService, 'createGroupVersion').mockImplementation(() => ok());
     await MeshUtil.syncGroupsVersion(77);
-    expect([bridge.sent(), create.mock.calls.map(([groupId]) => groupId)]).toEqual([[], [251, 252, 253, 254, 255]]);
+    expect([bridge.sent(), create.mock.calls.map(([groupId]) => groupId)]).toEqual([[], [57, 254, 255]]);
     list.mockImplementation(() => ok({ groupVersions: versions }));
     await MeshUtil.syncGroupsVersion(77);
     expect(bridge.sent()).toEqual([['initMeshGroupNameInfo', '77', [{ groupId: 170, version: 3, name: 'Desk' }]]]);

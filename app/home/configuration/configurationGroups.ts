@@ -8,7 +8,6 @@ import { AirUtil } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
 import { events } from '../../core/events';
-import { AT_ONCE } from '../../core/fewAtOnce';
 import { awaited, toastShort } from '../../core/feedback';
 import { HomeChange } from '../../core/HomeChange';
 import { readHome } from '../../core/homeDocuments';
@@ -60,9 +59,9 @@ export async function syncGroupsVersion(meshId: number | string): Promise<void> 
   log('MeshUtilsyncGroupsVersion:', meshId);
   const home = AppGlobals.UUID;
   let versions = await GroupVersionService.getGroupVersionList();
-  // Those of a new home are made one after another, a few at a time, and the app may have been closed meanwhile.
+  // Those of a new home are made one after another, and the app may have been closed meanwhile.
   if (versions.groupVersions && versions.groupVersions.length < GROUP_VERSIONS && AppGlobals.UUID === home && mayEdit()) {
-    await createGroupVersion(Math.max(0, versions.groupVersions.length - AT_ONCE));
+    await createGroupVersion(versions.groupVersions);
     if (AppGlobals.UUID === home) versions = await GroupVersionService.getGroupVersionList();
   }
   if (versions.error || versions.groupVersions?.length !== GROUP_VERSIONS || AppGlobals.UUID !== home) return;
