@@ -139,8 +139,6 @@ export interface Removal {
   bdAddr?: string;
   unit?: number;
   groupId?: number;
-  /** The server still has the device's own record. */
-  hasRecord?: boolean;
 }
 
 /** Of a scene or of a group. */

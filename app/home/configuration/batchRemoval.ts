@@ -58,28 +58,21 @@ export function leaveMesh(devices: readonly Device[]): Sending<Device> {
       deleteAllDevice(controlId, size);
     },
     onAnswer({ controlId }, isAccepted) {
-      if (!isAccepted) return;
-      present.delete(controlId);
-      // The app may be closed before the others have answered.
-      note(AppGlobals.UUID, { bdAddr: controlId, hasRecord: true });
+      if (isAccepted) present.delete(controlId);
     },
   };
 }
 
-/** Deletes the records of devices, with all their units and places in scenes. Answers the server's refusal, if any: what has left the mesh is tried again later. */
-export async function forgetDevices(addresses: readonly string[], haveLeftMesh: boolean): Promise<string | undefined> {
+/** Deletes the records of devices, with all their units and places in scenes. Answers the server's refusal, if any. */
+export async function forgetDevices(addresses: readonly string[]): Promise<string | undefined> {
   const home = AppGlobals.UUID;
   const removals = addresses.map(bdAddr => ({ bdAddr }));
-  note(home, ...removals.map(removal => ({ ...removal, hasRecord: true })));
+  note(home, ...removals);
   return dealWith(home, removals, async () => {
     const known = cachedCloudUnits()?.ofDevice;
     const deviceUnits = addresses.flatMap(bdAddr => (known?.get(bdAddr) ?? [{ unit: 0 }]).map(({ unit }) => ({ bdAddr, unit })));
     const { error } = await awaited(DeviceUnitService.deleteDeviceUnits({ deviceUnits }));
-    if (error) {
-      if (!haveLeftMesh) settle(home, ...removals);
-      return error;
-    }
-    note(home, ...removals);
+    if (error) return error;
     if (AppGlobals.UUID === home) {
       void inTurn(addresses, httpDeleteDevice);
       SaveLocalUtil.deleteDevice(...addresses);

@@ -104,24 +104,17 @@ test('a sensor keeps its lamps until it has left; a sleeping one is not waited f
   expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === mains || bdAddr === battery)).toBe(false);
 });
 
-test('what the server still names after a removal is cleaned up when the home is next there; a device that is back stays', async () => {
+test('scenes that still name a device after its removal are cleaned up when the home is next there', async () => {
   const address = device();
-  const { faults } = fixture.installation;
-  AppGlobals.ALL_DEVICES = [];
-  faults.push({ route: 'DELETE /api-home', kind: 'error', value: 'busy', times: 1 });
-  removeDevice(address, true);
-  events.emit('delete_device', address);
+  fixture.installation.faults.push({ route: 'GET /api-home/v5/homes/lakeside/scenes', kind: 'error', times: 2 });
+  removeDevice(address, false);
   await settled();
-  expect([feedback.get().toast?.text, itemsLeft()[0].length]).toEqual(['busy', 3]);
-
-  AppGlobals.ALL_DEVICES = [{ btAddrStr: 'AA:00:00:00:00:77' } as never];
-  await finishRemovals(false);
-  expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(true);
-  faults.push({ route: 'GET /api-home/v5/homes/lakeside/scenes', kind: 'error', times: 1 });
-  await finishRemovals(true);
-  expect([fixture.home.devices.some(({ bdAddr }) => bdAddr === address), itemsLeft()[0].length]).toEqual([false, 3]);
-  await finishRemovals(true);
+  await finishRemovals();
+  expect(itemsLeft()[0]).toHaveLength(3);
+  await finishRemovals();
   expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
+  await finishRemovals();
+  expect(fixture.arrived().at(-1)).toContain('PUT');
 });
 
 test('the keys of a device that is gone start no scene of the gateway, as soon as that answers', async () => {
@@ -129,40 +122,41 @@ test('the keys of a device that is gone start no scene of the gateway, as soon a
   const rules = [{ mac: address.replaceAll(':', ''), key: 0, func: 'toggle', sceneID: 10_000 }, { mac: 'AA0000000077', key: 0, func: 'toggle', sceneID: 10_000 }];
   const document = { advancedScene: [], schedule: [], devices: rules } as never as GatewayScenes;
   writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), document);
-  AppGlobals.ALL_DEVICES = [];
   const change = jest.spyOn(gatewayScenes, 'change').mockResolvedValueOnce(undefined).mockImplementation(async edit => edit(document));
   removeDevice(address, false);
   await settled();
   expect(change).toHaveBeenCalledTimes(1);
-  await finishRemovals(true);
+  await finishRemovals();
   expect(document.devices.map(({ mac }) => mac)).toEqual(['AA0000000077']);
 });
 
-test('what is back since its removal keeps its records and its places in scenes, also once it is switched off', async () => {
+test('what the server has still, or again, keeps its records and its places in scenes', async () => {
   const address = device();
-  AppGlobals.ALL_DEVICES = [{ btAddrStr: address } as never];
-  store('homeGroup', { groups: [{ groupId: '160', groupType: 'groupGroupType', name: 'New' }] } as never);
-  store('homeDeviceUnitGroups', { deviceUnits: fixture.home.units.map(unit => ({ ...unit, visible: true })) } as never);
-  for (const removal of [{ bdAddr: address, hasRecord: true }, { bdAddr: address, unit: 1 }, { groupId: 160 }]) note('lakeside', removal);
-  await finishRemovals(false);
-  AppGlobals.ALL_DEVICES = [];
-  await finishRemovals(true);
-  expect(fixture.arrived()).toEqual([]);
+  const { faults } = fixture.installation;
+  faults.push({ route: 'DELETE /api-home', kind: 'error', value: 'busy', times: 1 });
+  removeDevice(address, true);
+  events.emit('delete_device', address);
+  await settled();
+  expect(feedback.get().toast?.text).toBe('busy');
+  for (const removal of [{ bdAddr: address, unit: 1 }, { groupId: 160 }]) note('lakeside', removal);
+  fixture.arrived();
+  await finishRemovals();
+  await finishRemovals();
+  expect(fixture.arrived().map(what => what.split(' ')[0])).toEqual(['GET', 'GET', 'GET']);
 });
 
 test('a removal is not begun a second time while its answer is awaited, nor when only the answer was lost', async () => {
   const address = device();
-  AppGlobals.ALL_DEVICES = [];
   const deletions = () => fixture.written().filter(what => what.startsWith('DELETE /api-home')).length;
   fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'slow', value: 30, times: 1 });
   removeDevice(address, false);
-  await finishRemovals(true);
+  await finishRemovals();
   await settled();
   expect([deletions(), feedback.get().toast?.text]).toEqual([1, 'Successful deleted']);
 
   fixture.home.scenes[0].items = [item(address, 0)];
-  note('lakeside', { bdAddr: address, hasRecord: true });
-  await finishRemovals(true);
+  note('lakeside', { bdAddr: address });
+  await finishRemovals();
   expect([deletions(), fixture.home.scenes[0].items]).toEqual([0, []]);
 });
 

@@ -25,7 +25,7 @@ import { devicesByAddress } from '../data/ServerUtil/meshes';
 import { dropLimit, everyLamp } from '../sensors/limits';
 import { deleteDevice as meshDeleteDevice } from './configurationDevices';
 import { addDeviceGroups, deleteGroup } from './configurationGroups';
-import { cleanScenes, dealWith, note, settle } from './unfinishedRemovals';
+import { cleanScenes, dealWith, note } from './unfinishedRemovals';
 
 interface Removal {
   /** It has left the mesh. */
@@ -62,19 +62,15 @@ function unlink(address: string, { pid, cid }: Product): void {
   dropLimit({ btAddr: address, unitIndex: 0 }, everyLamp);
 }
 
-async function forget(address: string, hasLeftMesh: boolean, message: MessageKey = 'toast17'): Promise<void> {
+async function forget(address: string, message: MessageKey = 'toast17'): Promise<void> {
   const home = AppGlobals.UUID;
   const product = productOf(address);
   // It may have been asked in vain before; telling the screens must not begin this anew.
   stopAwaiting(address);
-  note(home, { bdAddr: address, hasRecord: true });
+  note(home, { bdAddr: address });
   await dealWith(home, { bdAddr: address }, async () => {
     const reply = await awaited(DeviceUtil.deleteDevice(address));
-    if (reply.error) {
-      // One that never left is still there, and only the person may try again.
-      if (!hasLeftMesh) settle(home, { bdAddr: address });
-      return toastShort(reply.error);
-    }
+    if (reply.error) return toastShort(reply.error);
     // Not before: the newer service would no longer find the device, and refuse.
     void httpDeleteDevice(address);
     // Another home may have taken the device in by now.
@@ -107,7 +103,7 @@ export function awaitLeaving(address: string, removal: Removal = {}): void {
     stopAwaiting(address);
     if (removal?.home !== AppGlobals.UUID) return;
     removal.left?.();
-    void forget(address, true, removal.message);
+    void forget(address, removal.message);
   });
 }
 
@@ -147,7 +143,7 @@ function removeDemoDevice(address: string): void {
  */
 export function removeDevice(address: string, isOnline: boolean, removal: Removal = {}): void {
   if (isDemo()) return removeDemoDevice(address);
-  if (!isOnline) return void forget(address, false, removal.message);
+  if (!isOnline) return void forget(address, removal.message);
   const { pid, cid } = productOf(address);
   if (!isPower(pid, cid)) {
     awaitLeaving(address, removal);
@@ -158,7 +154,7 @@ export function removeDevice(address: string, isOnline: boolean, removal: Remova
   meshDeleteDevice(address);
   // It may be asleep again, and the phone must not wait for it.
   AppGlobals.DELETE_BTADDR = '';
-  void forget(address, false);
+  void forget(address);
 }
 
 /** A load of a wall switch is hidden and leaves its rooms; the switch stays. Answers the server's refusal, if any. */

@@ -1,17 +1,14 @@
-import { DeviceUtil } from '../../cloud/services/DeviceUtil';
 import { removeKeyRules } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
 import { homeKey, readJson } from '../../core/ConfigStore';
-import { events } from '../../core/events';
-import { readHome } from '../../core/homeDocuments';
 import type { Removal } from '../../core/types/home';
 import { btAddr2Str } from '../../mesh/BleUtil/addresses';
+import { loadHome } from '../data/loadHome';
 import { openWork } from '../data/openWork';
-import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
 import { isDevice, isGroup, isUnit, removeFromScenes } from '../scenes/sceneCleaning';
 
-/** What has left the home, but not yet all of the server's records. It is noted before the first request, and tried again until it is done. */
+/** What has left the home, while scenes and the gateway's rules may still name it. It is noted before the first request, and tried again until they don't. */
 
 const nameOf = (home: string, { bdAddr, unit, groupId }: Removal): string => [home, bdAddr, unit, groupId].join();
 
@@ -28,14 +25,14 @@ export async function removeRules(home: string, bdAddr: string): Promise<boolean
 /** Takes it out of the scenes, and is done with it once the server has them all, and the gateway none of its keys. */
 export async function cleanScenes(home: string, removal: Removal): Promise<void> {
   const { bdAddr = '', unit, groupId } = removal;
-  note(home, { ...removal, hasRecord: false });
+  note(home, removal);
   const isGone = groupId !== undefined ? isGroup(groupId) : unit !== undefined ? isUnit(bdAddr, unit) : isDevice(bdAddr);
   const isClean = await removeFromScenes(home, isGone);
   const hasNoRules = groupId !== undefined || unit !== undefined || (await removeRules(home, bdAddr));
   if (isClean && hasNoRules) settle(home, removal);
 }
 
-/** What a request deals with already: the server would refuse a second one, which no longer finds the device. */
+/** What a request deals with already. */
 const underWay = new Set<string>();
 
 export async function dealWith<Answer>(home: string, removals: Removal | readonly Removal[], work: () => Promise<Answer>): Promise<Answer> {
@@ -48,43 +45,29 @@ export async function dealWith<Answer>(home: string, removals: Removal | readonl
   }
 }
 
-/** Added anew, shown again, or another group under the same number: whatever names it now means it. */
-function isBack(home: string, { bdAddr, unit, groupId }: Removal): boolean {
-  if (groupId !== undefined) return !!readHome('homeGroup', home)?.groups.some(group => Number(group.groupId) === groupId);
-  if (unit === undefined) return AppGlobals.ALL_DEVICES.some(({ btAddrStr }) => btAddrStr === bdAddr);
-  return !!readHome('homeDeviceUnitGroups', home)?.deviceUnits.some(record => record.bdAddr === bdAddr && Number(record.unit) === unit && record.visible);
+/** Undefined while the server does not tell. */
+async function isThere({ bdAddr, unit, groupId }: Removal): Promise<boolean | undefined> {
+  if (groupId !== undefined) return (await loadHome('homeGroup'))?.groups.some(group => Number(group.groupId) === groupId);
+  if (unit === undefined) return (await loadHome('homeDevice'))?.devices.some(device => device.bdAddr === bdAddr);
+  return (await loadHome('homeDeviceUnit'))?.deviceUnits.some(record => record.bdAddr === bdAddr && Number(record.unit) === unit && record.visible);
 }
 
-/**
- * To be called with every list of the mesh's devices, since one that is back may be switched off later.
- * Only a list that names all of them tells which ones are gone.
- */
-export async function finishRemovals(isComplete: boolean): Promise<void> {
+/** To be called when the mesh tells its devices, as at each start. */
+export async function finishRemovals(): Promise<void> {
   const home = AppGlobals.UUID;
   if (!home) return;
-  const isFree = (removal: Removal) => !underWay.has(nameOf(home, removal));
-  const back = read(home).filter(removal => isFree(removal) && isBack(home, removal));
-  for (const removal of back) settle(home, removal);
-  if (!isComplete) return;
   for (const removal of read(home)) {
     // Each may have been dealt with while the ones before it were waited for.
     if (AppGlobals.UUID !== home) return;
-    const isOpen = isFree(removal) && read(home).some(other => nameOf(home, other) === nameOf(home, removal));
+    const name = nameOf(home, removal);
+    const isOpen = !underWay.has(name) && read(home).some(other => nameOf(home, other) === name);
     if (isOpen) await dealWith(home, removal, () => finish(home, removal));
   }
 }
 
 async function finish(home: string, removal: Removal): Promise<void> {
-  const { bdAddr, hasRecord } = removal;
-  if (bdAddr && hasRecord) {
-    // The request before may have been obeyed, and only its answer lost.
-    const { error, devices } = await DeviceUtil.getDevices();
-    if (error || AppGlobals.UUID !== home || isBack(home, removal)) return;
-    if (devices?.some(device => device.bdAddr === bdAddr) && (await DeviceUtil.deleteDevice(bdAddr)).error) return;
-    if (AppGlobals.UUID === home) {
-      SaveLocalUtil.deleteDevice(bdAddr);
-      events.emit('sync_server_data', 1);
-    }
-  }
-  await cleanScenes(home, removal);
+  const isStillThere = await isThere(removal);
+  // The request never arrived, or somebody has added it again since, or another group under its number: only a person may delete that.
+  if (isStillThere) settle(home, removal);
+  else if (isStillThere === false) await cleanScenes(home, removal);
 }

@@ -42,8 +42,7 @@ export class DeviceList {
     if (AppGlobals.IS_ADD_SINGLE_DEVICE) allDevices(units);
     if (units.length) page.setState({ isJoinMesh: true, isConnectByBt: isOnBluetooth() });
     void getOtaData(devices);
-    const isComplete = AppGlobals.ALL_DEVICES_NUM > 0 && devices.length >= AppGlobals.ALL_DEVICES_NUM;
-    void finishRemovals(isComplete);
+    void finishRemovals();
     // Seldom is anything left: the first load goes without that code.
     if (openRecords(AppGlobals.UUID).length) void import('../configuration/finishRecords').then(({ finishRecords }) => finishRecords(), () => {});
     if (readJson(homeKey(AppGlobals.UUID, 'newSleepers'))?.length) void import('../adding/newSleepers').then(adding => adding.finishSleepers(), () => {});

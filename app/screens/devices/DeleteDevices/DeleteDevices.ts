@@ -72,7 +72,7 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
     const answering = devices.filter(canAnswer);
     const others = devices.filter(device => !answering.includes(device)).map(({ controlId }) => controlId);
     this.setState({ isBusy: true });
-    let refusal = others.length ? await forgetDevices(others, false) : undefined;
+    let refusal = others.length ? await forgetDevices(others) : undefined;
     if (refusal) {
       toastShort(refusal);
       return this.setState({ isBusy: false });
@@ -82,7 +82,7 @@ export class DeleteDevices extends DeviceChoice<DeleteDevicesParams> {
     this.give(answering, {
       ...leaveMesh(answering),
       accepted: async gone => {
-        refusal = await forgetDevices(gone.map(({ controlId }) => controlId), true);
+        refusal = await forgetDevices(gone.map(({ controlId }) => controlId));
       },
       done: () => {
         if (refusal) toastShort(refusal);
