@@ -6,15 +6,11 @@ import type { DeviceUnitRecord } from '../../core/types/mesh';
 import type { NewSleeper } from '../../core/types/home';
 import { cachedCloudUnits, recordOfUnit } from '../data/cloudUnits';
 import { inTurn } from '../data/inTurn';
-import { openWork } from '../data/openWork';
+import { newSleepers } from '../data/openWork';
 import { baseRoom, kindOfRoom, roomKindOf } from '../lists/roomLists';
 import { registerNewDevice, type Registration, type WantedRoom } from './registration';
 
-/**
- * New battery devices. The mesh never reports them: without a record they would be in it and in no list. They are
- * noted as soon as they are there, and until the server has them.
- */
-const { read, note, settle } = openWork('newSleepers', ({ unit }) => unit.controlId);
+const { read, note, settle } = newSleepers;
 
 /** Added since the app was opened: a person sees to them. */
 const inHand = new Set<string>();

@@ -1,10 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { builtInCatalogue } from '../../core/catalogue';
-import { homeKey, writeJson } from '../../core/ConfigStore';
+import { homeKey, readJson, writeJson } from '../../core/ConfigStore';
 import { events } from '../../core/events';
 import { feedback } from '../../core/feedback';
 import { readHome } from '../../core/homeDocuments';
 import type { GatewayScenes } from '../../core/types/gateway';
+import type { NewSleeper } from '../../core/types/home';
 import { useProducts } from '../../mesh/devices/catalogue.fixture';
 import { RecordingBridge } from '../../mesh/QxBleApi/recording';
 import { type CloudHomeFixture, openCloudHome, settled, store } from '../cloudHome.fixture';
@@ -172,6 +173,8 @@ test('a confirmation that comes after a change of home deletes nothing there', a
 test('an offline device is forgotten at once, in every list and scene', async () => {
   const address = device();
   store('homeDevice', { devices: fixture.home.devices.filter(({ bdAddr }) => bdAddr === address) });
+  // Of one that sleeps the phone may still have to tell the server.
+  writeJson(homeKey('lakeside', 'newSleepers'), [{ unit: { controlId: address } } as NewSleeper]);
   fixture.installation.faults.push({ route: 'DELETE /api-home', kind: 'error', value: 'locked', times: 1 });
   removeDevice(address, false);
   await settled();
@@ -181,7 +184,7 @@ test('an offline device is forgotten at once, in every list and scene', async ()
   expect(fixture.home.devices.some(({ bdAddr }) => bdAddr === address)).toBe(false);
   expect(itemsLeft()).toEqual([['other 0'], ['other 0']]);
   expect(bridge.sent()).toEqual([]);
-  expect(readHome('homeDevice')?.devices).toEqual([]);
+  expect([readHome('homeDevice')?.devices, readJson(homeKey('lakeside', 'newSleepers'))]).toEqual([[], []]);
 });
 
 test('a hidden load takes only itself out of the scenes; when the server refuses, nothing changes', async () => {

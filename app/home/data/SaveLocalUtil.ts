@@ -5,6 +5,7 @@ import type { DeviceRecord, DeviceUnit, GroupRecord, SceneRecord } from '../../c
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { keyOfUnit } from '../../mesh/devices/unitIndex';
 import { changeUnits, removeUnits } from '../../mesh/devices/units';
+import { newSleepers } from './openWork';
 
 /** Ids may be held as decimal text. */
 type Id = number | string;
@@ -99,6 +100,8 @@ export const SaveLocalUtil = {
       });
     }
     removeUnits(...addresses);
+    // Else it would get its records anew.
+    newSleepers.settle(AppGlobals.UUID, ...newSleepers.read(AppGlobals.UUID).filter(({ unit }) => gone.has(unit.controlId)));
   },
 
   saveDevice(address: string, unit: Id, record: DeviceUnit): void {

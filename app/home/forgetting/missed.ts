@@ -6,7 +6,7 @@ import type { Forgetting, MissedNumbers, NumberOfHome } from '../../core/types/h
  * for each device is enough, as it has missed all that came after it.
  */
 
-const read = (home: string): MissedNumbers => readJson(homeKey(home, 'missedNumbers')) ?? { numbers: [], since: {} };
+const read = (home: string): MissedNumbers => ({ numbers: [], since: {}, ...readJson(homeKey(home, 'missedNumbers')) });
 
 const isSame = (one: NumberOfHome, other: NumberOfHome): boolean => one.sceneId === other.sceneId && one.groupId === other.groupId;
 

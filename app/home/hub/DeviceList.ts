@@ -1,6 +1,5 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo, isBusyWith } from '../../core/conditions';
-import { homeKey, readJson } from '../../core/ConfigStore';
 import { LoadingKind } from '../../core/LoadingKind';
 import type { BridgeDevice, UnitView } from '../../core/types/mesh';
 import { initAllDevicesData } from '../../mesh/devices/allDevices';
@@ -13,6 +12,7 @@ import { isOnBluetooth } from '../../mesh/road/road';
 import { openRecords } from '../configuration/unfinishedRecords';
 import { finishRemovals } from '../configuration/unfinishedRemovals';
 import { getOtaData } from '../data/newerFirmware';
+import { newSleepers } from '../data/openWork';
 import { tellListed } from '../forgetting/tellListed';
 import { allDevices } from '../lists/deviceLists';
 import { ReplaceUtil } from '../roads/ReplaceUtil';
@@ -45,7 +45,7 @@ export class DeviceList {
     void finishRemovals();
     // Seldom is anything left: the first load goes without that code.
     if (openRecords(AppGlobals.UUID).length) void import('../configuration/finishRecords').then(({ finishRecords }) => finishRecords(), () => {});
-    if (readJson(homeKey(AppGlobals.UUID, 'newSleepers'))?.length) void import('../adding/newSleepers').then(adding => adding.finishSleepers(), () => {});
+    if (newSleepers.read(AppGlobals.UUID).length) void import('../adding/newSleepers').then(adding => adding.finishSleepers(), () => {});
     void tellListed();
     void finishRules();
     const isOfOneDevice = PingUtil.IS_PING_SINGLE;
