@@ -1,8 +1,12 @@
 const PHONE = { width: 390, height: 844 };
 const isWide = () => window.innerWidth >= 600 && window.innerHeight >= 480;
 
-/** Outweighs what the toolkit says of `body`. `transform` makes the body the ground of everything that is placed on the window. */
+/**
+ * Outweighs what the toolkit says of `body`. `transform` makes the body the ground of everything that is placed on the window.
+ * Only under a clipped `html` does the body clip by itself: else the page below stands beside the app, and a phone's browser makes room for both.
+ */
 const css = `
+html { overflow: hidden; }
 @media (min-width: 600px) and (min-height: 480px) {
   html { display: flex; align-items: center; justify-content: center; background: #2B2F35; }
   html > body {
