@@ -6,7 +6,7 @@ import { PlainView } from '../platform/plain';
 import { Glow } from './Glow';
 import { Icon, type IconName } from './Icon';
 import type { Light } from './light';
-import { look, panel, theme } from './look';
+import { look, OnLight, panel, theme } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
@@ -51,24 +51,29 @@ export function ControlPanel({ name, icon, isOn, light, isOffline, fault, onTogg
   );
   return (
     <PlainView style={[styles.panel, panel()]}>
-      <Glow {...light} isLit={isOn && !isOffline && !fault} />
-      {fault && <PlainView style={styles.card}><Icon name="CARD_SHEBEI" width={AppSizes.screen.width - 2 * look.gap} height={CONTROL_HEIGHT} /></PlainView>}
-      <PlainView style={styles.line}>
-        {onToggle || onOpen
-          ? <Touchable role={onToggle ? 'switch' : 'button'} name={name} checked={onToggle && isOn} onPress={onToggle ?? onOpen} onLongPress={onLongPress} style={behindName ? styles.alone : styles.title}>{title}</Touchable>
-          : <PlainView style={styles.title}>{title}</PlainView>}
-        {behindName && <Touchable role="button" name={behindName.name} onPress={behindName.open} onLongPress={onLongPress} style={styles.link}>{words}</Touchable>}
-        {onColour && <ColourButton name={`${name}, ${MessageCatalog.t('page2_tips4')}`} onPress={onColour} />}
-        {right}
-      </PlainView>
-      {children}
+      <Glow {...light} isLit={isOn && !isOffline && !fault}>
+        {fault && <PlainView style={styles.card}><Icon name="CARD_SHEBEI" width={AppSizes.screen.width - 2 * look.gap} height={CONTROL_HEIGHT} /></PlainView>}
+        <PlainView style={styles.line}>
+          {onToggle || onOpen
+            ? <Touchable role={onToggle ? 'switch' : 'button'} name={name} checked={onToggle && isOn} onPress={onToggle ?? onOpen} onLongPress={onLongPress} style={behindName ? styles.alone : styles.title}>{title}</Touchable>
+            : <PlainView style={styles.title}>{title}</PlainView>}
+          {behindName && <Touchable role="button" name={behindName.name} onPress={behindName.open} onLongPress={onLongPress} style={styles.link}>{words}</Touchable>}
+          {onColour && <ColourButton name={`${name}, ${MessageCatalog.t('page2_tips4')}`} onPress={onColour} />}
+          {right}
+        </PlainView>
+        {children}
+      </Glow>
     </PlainView>
   );
 }
 
 /** Stays as it is while the lamp changes. */
 const ColourButton = memo(function ColourButton({ name, onPress }: { name: string; onPress: () => void }) {
-  return <Touchable role="button" name={name} onPress={onPress} style={styles.button}><Icon name="CONTROL_LAMP_ICON_RGB" size={24} /></Touchable>;
+  return (
+    <OnLight value={false}>
+      <Touchable role="button" name={name} onPress={onPress} style={styles.button}><Icon name="CONTROL_LAMP_ICON_RGB" size={24} /></Touchable>
+    </OnLight>
+  );
 });
 
 const styles = StyleSheet.create({

@@ -1,8 +1,9 @@
+import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
 import { curtainMoves } from './deviceIcons';
 import { Icon } from './Icon';
-import { look, panel } from './look';
+import { look, OnLight, panel } from './look';
 import { Touchable } from './Touchable';
 
 interface CurtainMovesProps {
@@ -20,10 +21,11 @@ interface CurtainMovesProps {
 /** Opens a curtain, holds it where it is and closes it. */
 export function CurtainMoves({ name, pid, cid, onOpen, onStop, onClose, isInLine }: CurtainMovesProps) {
   const moves = [{ to: '100%', onPress: onOpen }, { to: MessageCatalog.t('pause'), onPress: onStop }, { to: '0%', onPress: onClose }];
+  const isOnLight = useContext(OnLight);
   return (
     <View style={isInLine ? styles.line : styles.moves}>
       {curtainMoves(pid, cid).map((icon, i) => (
-        <Touchable key={icon} role="button" name={`${name}, ${moves[i].to}`} onPress={moves[i].onPress} style={[styles.move, panel(), isInLine && styles.inLine]}>
+        <Touchable key={icon} role="button" name={`${name}, ${moves[i].to}`} onPress={moves[i].onPress} style={[styles.move, panel(), isInLine && styles.inLine, isOnLight && styles.onLight]}>
           <Icon name={icon} size={22} />
         </Touchable>
       ))}
@@ -35,5 +37,6 @@ const styles = StyleSheet.create({
   moves: { flexDirection: 'row', gap: look.gap, paddingHorizontal: look.inset, marginBottom: look.gap },
   line: { flexDirection: 'row', gap: 4, marginTop: 8, marginBottom: 4, marginRight: 8 },
   move: { flex: 1, height: 48, borderRadius: look.radius, alignItems: 'center', justifyContent: 'center' },
+  onLight: { backgroundColor: '#FFFFFF66', borderColor: 'transparent' },
   inLine: { flex: undefined, width: look.touch, height: look.touch, borderRadius: look.touch / 2 },
 });

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from './Icon';
-import { look, panel } from './look';
+import { look, OnLight, panel } from './look';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 
@@ -21,9 +21,11 @@ export const DEVICE_TILE_HEIGHT = look.row;
 export function DeviceTile({ name, icon, isOffline, isOn, hasArrow, onPress, onLongPress }: DeviceTileProps) {
   return (
     <Touchable role={isOn === undefined ? 'button' : 'switch'} name={name} checked={isOn} onPress={onPress} onLongPress={onLongPress} style={[styles.tile, panel(isOn)]}>
-      <View style={styles.picture}>{icon && <Icon name={icon} size={22} />}</View>
-      <Text numberOfLines={2} style={[styles.name, isOffline && styles.offline]}>{name}</Text>
-      {hasArrow && <Icon name="ARROW_ICON_RIGHT" size={14} />}
+      <OnLight value={!!isOn}>
+        <View style={styles.picture}>{icon && <Icon name={icon} size={22} />}</View>
+        <Text numberOfLines={2} style={[styles.name, isOffline && styles.offline]}>{name}</Text>
+        {hasArrow && <Icon name="ARROW_ICON_RIGHT" size={14} />}
+      </OnLight>
     </Touchable>
   );
 }

@@ -1,12 +1,12 @@
-import { memo, useState } from 'react';
+import { memo, useState, type ReactNode } from 'react';
 import { Platform, StyleSheet, type ViewStyle } from 'react-native';
 import { lightFadeMs } from '../core/animation';
 import { Fade } from '../platform/fade';
 import { shades, type Light } from './light';
-import { look } from './look';
+import { look, OnLight } from './look';
 
-/** The light of a lamp on its tile. Another light fades in over the one before. */
-export function Glow(light: Light) {
+/** The light of a lamp on its tile, below what stands there. Another light fades in over the one before. */
+export function Glow({ children, ...light }: Light & { children: ReactNode }) {
   const now = shades(light).join(';');
   const [shown, setShown] = useState<{ now: string; turn: number; before?: string }>({ now, turn: 0 });
   const { turn, before } = shown;
@@ -17,6 +17,7 @@ export function Glow(light: Light) {
       {!!before && <Shade key={(turn - 1) % 2} colours={before} isOver />}
       {/* A tile that scrolls into view has its light already. */}
       {!!now && <Shade key={turn % 2} colours={now} isNew={turn > 0} />}
+      <OnLight value={light.isLit}>{children}</OnLight>
     </>
   );
 }

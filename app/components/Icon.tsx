@@ -1,4 +1,4 @@
-import { memo, useId, useState } from 'react';
+import { memo, useContext, useId, useState } from 'react';
 import { Image } from 'react-native';
 import type { PictureName } from '../core/iconFiles';
 import { themeFile } from '../core/themeFile';
@@ -9,7 +9,7 @@ import { pictures } from '../images/pictures';
 import { placed } from '../images/placed';
 import { Defs, LinearGradient, Path, Rect, Stop, Svg } from '../platform/shapes';
 import { shine } from './light';
-import { look, theme } from './look';
+import { look, OnLight, theme } from './look';
 
 export type IconName = PictureName;
 
@@ -39,7 +39,9 @@ function placedOnce(path: string, scale: number, right: number, down: number): s
 }
 
 /** A picture of the app by its name. It only accompanies a text or a named button, so assistive technology passes it over. */
-export function Icon({ name, size = 24, height = size, width, color, light = AMBER }: IconProps) {
+export function Icon({ name, size = 24, height = size, width, color: own, light = AMBER }: IconProps) {
+  const isOnLight = useContext(OnLight);
+  const color = own ?? (isOnLight ? look.onAccent : undefined);
   const picture = pictures[name];
   const [gridWidth, gridHeight] = picture.grid ?? GRID;
   const room = { width: width ?? (height * gridWidth) / gridHeight, height };
@@ -51,10 +53,10 @@ export function Icon({ name, size = 24, height = size, width, color, light = AMB
   }
 
   const { text, button } = theme();
-  return <Drawing picture={picture} {...room} line={color ?? text.common} accent={color ?? button.specialBackground} warn={color ?? text.warn} light={shine(light)} />;
+  return <Drawing picture={picture} {...room} line={color ?? text.common} accent={color ?? button.specialBackground} warn={color ?? text.warn} light={isOnLight ? '#FFFFFF' : shine(light)} lamp={isOnLight ? look.onAccent : shine(light)} />;
 }
 
-type ThemePaints = Record<'line' | 'accent' | 'warn' | 'light', string>;
+type ThemePaints = Record<'line' | 'accent' | 'warn' | 'light' | 'lamp', string>;
 
 interface DrawingProps extends ThemePaints {
   picture: Picture;
@@ -90,7 +92,7 @@ const Drawing = memo(function Drawing({ picture, width, height, ...colours }: Dr
   );
 });
 
-function colourOf(paint: Paint | undefined, { line, accent, warn, light }: ThemePaints): string {
+function colourOf(paint: Paint | undefined, { line, accent, warn, light, lamp }: ThemePaints): string {
   switch (paint) {
     case undefined: return 'none';
     case 'line':
@@ -98,6 +100,7 @@ function colourOf(paint: Paint | undefined, { line, accent, warn, light }: Theme
     case 'accent': return accent;
     case 'warn': return warn;
     case 'light': return light;
+    case 'lamp': return lamp;
     case 'ground': return look.onAccent;
     default: return paint;
   }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useContext } from 'react';
 import { StyleSheet } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
 import { MessageCatalog } from '../core/MessageCatalog';
@@ -7,7 +7,7 @@ import { PlainView } from '../platform/plain';
 import { CCTSlide } from './CCTSlide';
 import { Icon } from './Icon';
 import { shine } from './light';
-import { look, theme } from './look';
+import { look, OnLight, theme } from './look';
 import { UNREAD } from './SettingRows';
 import { Text } from './Text';
 
@@ -33,34 +33,28 @@ const strips = {
 
 /** From dark to bright, as wide as a card: a tile's second line. */
 export function LevelLine({ name, level, min = 0, max = 100, onChange, onRelease, of = 'level', colour }: LevelLineProps) {
+  const isOnLight = useContext(OnLight);
+  const isLevel = of === 'level';
+  const hasEnds = isLevel || of === 'angle';
+  const filled = colour || isLevel ? shine(colour ?? AMBER) : theme().button.specialBackground;
   return (
-    <LevelEnds of={of}>
+    <PlainView style={styles.level}>
+      {hasEnds && <PlainView style={[styles.end, isLevel ? styles.dark : styles.shut]}><Icon name={isLevel ? 'CONTROL_BRIGH_ICON_DARK' : 'CL_ICON_XZ1'} size={isLevel ? 13 : 20} /></PlainView>}
       <CCTSlide
         name={name} min={min} max={max} step={1} defaultValue={Math.trunc(level)} showProcessText
         width={AppGlobals.SLIDER_WIDTH} height={50} thumbSize={AppGlobals.THUMB_SIZE} processHeight={AppGlobals.SLIDER_HEIGHT} borderRadius={AppGlobals.SLIDER_BORDER_RADIUS}
         spareFixX={95} thumbImage="CONTROL_BRIGH_ICON_BUTTON" backgroundImage={strips[of]}
-        minimumTrackTintColor={colour || of === 'level' ? shine(colour ?? AMBER) : theme().button.specialBackground} maximumTrackTintColor={look.line}
+        minimumTrackTintColor={isOnLight ? look.onAccent : filled} maximumTrackTintColor={look.line}
         onChange={value => onChange?.(Math.trunc(value))} onAfterChange2={value => onRelease(Math.trunc(value))}
       />
-    </LevelEnds>
+      {hasEnds && <PlainView style={[styles.end, isLevel ? styles.bright : styles.open]}><Icon name={isLevel ? 'CONTROL_BRIGH_ICON_BRIGHT' : 'CL_ICON_XZ2'} size={isLevel ? 19 : 20} /></PlainView>}
+    </PlainView>
   );
 }
 
 /** In the slider's place, for what is only on or off. */
 export function StateLine({ isOn }: { isOn: boolean }) {
   return <PlainView style={[styles.level, styles.state]}><Text style={[styles.word, !isOn && styles.darkWord]}>{MessageCatalog.t(isOn ? 'on' : 'off')}</Text></PlainView>;
-}
-
-function LevelEnds({ children, of = 'level' }: { children: ReactNode; of?: LevelLineProps['of'] }) {
-  const isLevel = of === 'level';
-  const hasEnds = isLevel || of === 'angle';
-  return (
-    <PlainView style={styles.level}>
-      {hasEnds && <PlainView style={[styles.end, isLevel ? styles.dark : styles.shut]}><Icon name={isLevel ? 'CONTROL_BRIGH_ICON_DARK' : 'CL_ICON_XZ1'} size={isLevel ? 13 : 20} /></PlainView>}
-      {children}
-      {hasEnds && <PlainView style={[styles.end, isLevel ? styles.bright : styles.open]}><Icon name={isLevel ? 'CONTROL_BRIGH_ICON_BRIGHT' : 'CL_ICON_XZ2'} size={isLevel ? 19 : 20} /></PlainView>}
-    </PlainView>
-  );
 }
 
 interface LevelRowProps extends Omit<LevelLineProps, 'level'> {

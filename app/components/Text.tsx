@@ -1,11 +1,13 @@
+import { useContext } from 'react';
 import { Platform, type GestureResponderEvent, type TextProps } from 'react-native';
 import { PlainText } from '../platform/plain';
-import { look, theme, themed } from './look';
+import { look, OnLight, theme, themed } from './look';
 
 /** Android draws a phone maker's own font otherwise, and cuts it off. */
 const systemFont = Platform.select({ android: { fontFamily: '' } });
 
 const usual = themed(() => ({ ...systemFont, color: theme().text.common, fontSize: look.text }));
+const dark = { color: look.onAccent };
 
 /** The toolkit lets a link within a text be clicked only; in a browser the Enter key follows it too. */
 const enterKey = ({ role, onPress }: TextProps) => Platform.OS === 'web' && role === 'link' && {
@@ -14,5 +16,5 @@ const enterKey = ({ role, onPress }: TextProps) => Platform.OS === 'web' && role
 
 /** A text in the theme's common colour. Its size does not follow the phone's font setting: the layouts are fixed. */
 export function Text({ style, ...props }: TextProps) {
-  return <PlainText allowFontScaling={false} {...props} {...enterKey(props)} style={[usual(), style]} />;
+  return <PlainText allowFontScaling={false} {...props} {...enterKey(props)} style={[usual(), useContext(OnLight) && dark, style]} />;
 }

@@ -22,10 +22,10 @@ test.each([
 
 const luminance = (parts: number[]) => parts.map(part => part / 255).map(part => (part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4)).reduce((sum, part, i) => sum + part * [0.2126, 0.7152, 0.0722][i], 0);
 
-test('white letters are readable on every light', () => {
+test('dark letters are readable on every light', () => {
   const colours = ['#ffffff', ...Array.from({ length: 36 }, (_, i) => colourOf({ ...colourful, hue: 1 + i * 1820 })!)];
-  // The first ground lies at the lamp, the last is the edge.
-  const grounds = colours.flatMap(colour => shades({ isLit: true, colours: [colour] }).slice(1, -1));
-  const contrasts = grounds.map(ground => 1.05 / (0.05 + luminance(ground.match(/\d+/g)!.slice(0, 3).map(Number))));
+  // The last is the edge.
+  const grounds = colours.flatMap(colour => [1, 100].flatMap(level => shades({ isLit: true, level, colours: [colour] }).slice(0, -1)));
+  const contrasts = grounds.map(ground => (0.05 + luminance(ground.match(/\d+/g)!.map(Number))) / (0.05 + luminance([16, 20, 24])));
   expect(Math.min(...contrasts)).toBeGreaterThan(4.5);
 });

@@ -1,3 +1,4 @@
+import { createContext } from 'react';
 import { StyleSheet } from 'react-native';
 import { AppGlobals } from '../core/AppGlobals';
 
@@ -15,6 +16,9 @@ export function themed<Style extends object>(make: () => Style): () => Style {
 
 const dark = themed(() => ({ borderWidth: 1, backgroundColor: theme().button.commonBackground, borderColor: look.edge }));
 const lit = themed(() => ({ borderWidth: 1, ...look.lit }));
+
+/** Whether texts and pictures stand on light, and are dark therefore. */
+export const OnLight = createContext(false);
 
 /** Ground and edge of everything that lies on a page; amber while what it stands for is on. */
 export const panel = (isLit = false) => (isLit ? lit() : dark());
@@ -43,6 +47,5 @@ export const look = {
   edge: '#FFFFFF1F',
   field: '#FFFFFF14',
   /** Amber is light; the theme's highlight colour is for what a person chooses or does. */
-  lit: { backgroundColor: '#745A318A', borderColor: '#FFC46680' },
-  litText: '#FFD9A0',
+  lit: { backgroundColor: '#FFCB84', borderColor: '#FFB44F80' },
 } as const;

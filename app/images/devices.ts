@@ -93,8 +93,14 @@ export const toggle = (isOn: boolean): Picture => ({
 export const checkMark: Picture = picture({ path: circle(12, 12, 10), fill: 'accent' }, { path: 'm7.5 12.3 3 3 6-6.3', stroke: 'ground', weight: 1.15 });
 export const noCheckMark: Picture = picture({ path: circle(12, 12, 9.5), stroke: 'quiet' });
 
-/** Three dots that lead to the colours of a lamp. */
-export const colourDots = picture({ path: circle(4.5, 12, 2.5), fill: '#FF6B6B' }, { path: circle(12, 12, 2.5), fill: '#7BD88F' }, { path: circle(19.5, 12, 2.5), fill: '#5AA9FF' });
+/** Three dots that lead to the colours of a lamp. Its light may be as bright as they are, and of the same colour. */
+export const colourDots: Picture = {
+  grid: [32, 24],
+  layers: [
+    { path: box(0, 1, 32, 22, 11), fill: '#101418', opacity: 0.75 },
+    { path: circle(8.5, 12, 2.5), fill: '#FF6B6B' }, { path: circle(16, 12, 2.5), fill: '#7BD88F' }, { path: circle(23.5, 12, 2.5), fill: '#5AA9FF' },
+  ],
+};
 
 /** One of the two segments of a music lamp, told from the other by its light. */
 export const segment = (index: 0 | 1, isChosen: boolean): Picture => picture(

@@ -24,7 +24,7 @@ export const lamp = (kind: LampKind, isOn: boolean): Picture => picture(...place
 
 function lampLayers(kind: LampKind, isOn: boolean): Layer[] {
   const mark = kinds[kind];
-  if (isOn) return [GLOW, { path: GLASS, fill: 'light' }, ...(mark ? [{ path: mark, stroke: 'ground', weight: 0.7, opacity: 0.55 } as const] : []), { path: FOOT, stroke: 'light' }];
+  if (isOn) return [GLOW, { path: GLASS, fill: 'light', stroke: 'lamp', weight: 0.7 }, ...(mark ? [{ path: mark, stroke: 'ground', weight: 0.7, opacity: 0.55 } as const] : []), { path: FOOT, stroke: 'lamp' }];
   return [{ path: GLASS + FOOT, stroke: 'quiet' }, ...(mark ? [{ path: mark, stroke: 'quiet', weight: 0.7 } as const] : [])];
 }
 
@@ -37,7 +37,7 @@ export function lampGroup(kind: LampKind, isOn: boolean): Picture {
   return picture(
     ...placed({ x: -2.2, y: 2.5, scale: 0.85 }, lampLayers(kind, isOn)),
     ...(isOn
-      ? [{ path: `${glassBehind}v-1.1A7.4 7.4 0 0 0 13.7 4.7z`, fill: 'light', opacity: 0.65 } as const, { path: footBehind, stroke: 'light', opacity: 0.65 } as const]
+      ? [{ path: `${glassBehind}v-1.1A7.4 7.4 0 0 0 13.7 4.7z`, fill: 'light', stroke: 'lamp', weight: 0.7, opacity: 0.65 } as const, { path: footBehind, stroke: 'lamp', opacity: 0.65 } as const]
       : [{ path: glassBehind + footBehind, stroke: 'quiet' } as const]),
   );
 }

@@ -2,9 +2,9 @@ import type { SetIcon } from './icons.generated';
 
 /**
  * A colour out of the theme, or a fixed one:
- * `line` for ordinary pictures, `quiet` for what is off or not chosen, `accent` for what is chosen, `warn` for harm, `light` for what a lamp sheds.
+ * `line` for ordinary pictures, `quiet` for what is off or not chosen, `accent` for what is chosen, `warn` for harm, `light` for what a lamp sheds, `lamp` for the lamp around it.
  */
-export type Paint = 'line' | 'quiet' | 'accent' | 'warn' | 'ground' | 'light' | `#${string}`;
+export type Paint = 'line' | 'quiet' | 'accent' | 'warn' | 'ground' | 'light' | 'lamp' | `#${string}`;
 
 /** One shape of a picture: an icon of the set by its name, or a path of our own. */
 export interface Layer {

@@ -119,7 +119,7 @@ function valueText({ showNumScale = 1, fractionDigits = 0, needShowTextByKorrant
 }
 
 function ValueText({ value, isMove, ...props }: CCTSlideProps & { value: number; isMove: boolean }) {
-  const { textColor = '#ffffff', needShowKAfterText, thumbImage, unitAfterText = 'K', showNumScale = 1 } = props;
+  const { textColor, needShowKAfterText, thumbImage, unitAfterText = 'K', showNumScale = 1 } = props;
   const text = valueText(props, value);
   if (isMove) {
     return (
@@ -129,7 +129,7 @@ function ValueText({ value, isMove, ...props }: CCTSlideProps & { value: number;
     );
   }
   const unit = needShowKAfterText ? (thumbImage ? 'K' : unitAfterText) : '';
-  return <Text style={[styles.value, !thumbImage && styles.smallValue, { color: textColor }]}>{text + unit}</Text>;
+  return <Text style={[styles.value, !thumbImage && styles.smallValue, textColor && { color: textColor }]}>{text + unit}</Text>;
 }
 
 const styles = StyleSheet.create({

@@ -41,7 +41,7 @@ interface SceneTileProps extends Omit<TouchableProps, 'role'> {
 /** Four stand in a line of `sceneGrid`. */
 export function SceneTile({ name, icon, isPressed = false, isRunning = false, isQuiet = false, ...touches }: SceneTileProps) {
   const pressed = { backgroundColor: theme().button.specialBackground };
-  const colour = isPressed ? look.onAccent : isRunning ? look.litText : isQuiet ? look.faint : undefined;
+  const colour = isPressed || isRunning ? look.onAccent : isQuiet ? look.faint : undefined;
   const own = colours[(iconLists.HOME_SCENE_ICON_NOR as readonly IconName[]).indexOf(icon)];
   return (
     <View style={styles.cell}>

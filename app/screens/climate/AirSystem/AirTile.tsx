@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AirUtil, ALL_INDOOR_UNITS, MODE_OFF } from '../../../commands/AirUtil';
 import { Icon, type IconName } from '../../../components/Icon';
-import { look, panel, theme } from '../../../components/look';
+import { look, OnLight, panel, theme } from '../../../components/look';
 import { Text } from '../../../components/Text';
 import { Touchable } from '../../../components/Touchable';
 import { iconLists } from '../../../core/iconFiles';
@@ -24,21 +24,23 @@ export const AirTile = memo(function AirTile({ unit, onPress }: AirTileProps) {
   const isLit = isLine && onOff;
   const whole = airIndex === ALL_INDOOR_UNITS ? `(${t('page2_txt1')})` : '';
   const state = isLine ? t(modeName(mode, airType)) : t('offline');
-  const note = isLit ? styles.lit : styles.faint;
+  const note = !isLit && styles.faint;
   return (
     <Touchable role="button" name={`${name}${whole}, ${roomName}, ${state}`} onPress={() => onPress(unit)} style={[styles.tile, panel(isLit)]}>
-      <View style={styles.line}>
-        <Text numberOfLines={1} style={[styles.note, note, !isLine && { color: theme().text.warn }]}>{state}</Text>
-        <Text numberOfLines={1} style={[styles.note, styles.room, note]}>{roomName}</Text>
-      </View>
-      <View style={styles.line}>
-        <Icon name={(iconLists.KT_ICON_BUTTON[mode] || iconLists.KT_ICON_BUTTON[MODE_OFF]) as IconName} size={28} />
-        {airType !== AirUtil.TYPE_FA && <Text style={[styles.temperature, !isLit && styles.faint]}>{degrees(settingTemperature)}</Text>}
-      </View>
-      <View style={styles.names}>
-        <Text numberOfLines={1} style={[styles.name, styles.own]}>{name}</Text>
-        <Text numberOfLines={1} style={[styles.name, styles.whole]}>{whole}</Text>
-      </View>
+      <OnLight value={isLit}>
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={[styles.note, note, !isLine && { color: theme().text.warn }]}>{state}</Text>
+          <Text numberOfLines={1} style={[styles.note, styles.room, note]}>{roomName}</Text>
+        </View>
+        <View style={styles.line}>
+          <Icon name={(iconLists.KT_ICON_BUTTON[mode] || iconLists.KT_ICON_BUTTON[MODE_OFF]) as IconName} size={28} />
+          {airType !== AirUtil.TYPE_FA && <Text style={[styles.temperature, !isLit && styles.faint]}>{degrees(settingTemperature)}</Text>}
+        </View>
+        <View style={styles.names}>
+          <Text numberOfLines={1} style={[styles.name, styles.own]}>{name}</Text>
+          <Text numberOfLines={1} style={[styles.name, styles.whole]}>{whole}</Text>
+        </View>
+      </OnLight>
     </Touchable>
   );
 });
@@ -49,7 +51,6 @@ const styles = StyleSheet.create({
   note: { fontSize: 12, lineHeight: 16 },
   room: { flexShrink: 1 },
   faint: { color: look.faint },
-  lit: { color: look.litText },
   temperature: { fontSize: 22, lineHeight: 28, fontWeight: '300' },
   names: { flexDirection: 'row' },
   own: { flexShrink: 1 },

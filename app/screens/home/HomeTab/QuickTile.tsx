@@ -46,12 +46,13 @@ function ControlTileView({ tile, page }: { tile: ControlTile; page: HomeTab }) {
       onLongPress={() => page.tiles.askToDelete(tile)}
       style={[styles.tile, panel()]}
     >
-      <Glow isLit={isLit} level={level} colours={colours} />
-      <View style={[styles.icon, !isLine && styles.faint]}><Icon name={quickIcon({ ...tile, onOff: isLit })} size={28} light={colours[0]} /></View>
-      <View style={styles.words}>
-        <Text numberOfLines={2} style={[styles.name, LONG_WORD.test(name) && styles.longName, !isLit && styles.darkName]}>{name}</Text>
-        <Text numberOfLines={1} style={[styles.status, !isLit && styles.darkStatus]}>{status}</Text>
-      </View>
+      <Glow isLit={isLit} level={level} colours={colours}>
+        <View style={[styles.icon, !isLine && styles.faint]}><Icon name={quickIcon({ ...tile, onOff: isLit })} size={28} light={colours[0]} /></View>
+        <View style={styles.words}>
+          <Text numberOfLines={2} style={[styles.name, LONG_WORD.test(name) && styles.longName, !isLit && styles.darkName]}>{name}</Text>
+          <Text numberOfLines={1} style={[styles.status, !isLit && styles.darkStatus]}>{status}</Text>
+        </View>
+      </Glow>
     </Touchable>
   );
 }
