@@ -1,13 +1,15 @@
 import { memo, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
+import { AppSizes } from '../core/size';
 import { hsl2rgb, rgb2Hex } from './CIE1931/CIE1931Util';
 import { Marker } from './Marker';
 import { TouchArea, type Point } from './TouchArea';
 
 /** What lamps call full hue and full saturation. */
 const FULL = 65535;
-const SIZE = 280;
+/** On a narrow phone the marker stands on the rim and still within the panel. */
+const SIZE = Math.min(280, AppSizes.screen.width - 50);
 const WEDGES = 120;
 const STEP = FULL / 72;
 
