@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { MessageCatalog } from '../core/MessageCatalog';
+import { AppSizes } from '../core/size';
 import { Icon, type IconName } from './Icon';
 import { look, theme } from './look';
 import { Text } from './Text';
@@ -76,8 +77,8 @@ export function NavButton({ name, icon, onPress, disabled }: NavButtonProps) {
   );
 }
 
-/** So long a title takes two lines on a narrow phone. */
-const LONG_TITLE = 22;
+/** So many letters fit between the two ends; a longer title takes two lines. */
+const LONG_TITLE = Math.floor((AppSizes.screen.width - 128) / 9.3);
 
 const styles = StyleSheet.create({
   bar: { height: 48, flexDirection: 'row', alignItems: 'center' },
