@@ -21,9 +21,9 @@ test('a key without a text shows itself', () => {
   expect(MessageCatalog.t('no_such_key' as MessageKey)).toContain('no_such_key');
 });
 
-/** Abbreviations, units and channel letters, which read the same in every language. */
+/** Abbreviations, units, channel letters and a language's own name, which read the same in every language. */
 const sameInAll = [
-  'cct', 'color_coordinates', 'duv', 'frequency_unit', 'home_kite', 'hsl', 'iracc', 'lan', 'less_than_sign', 'lux',
+  'cct', 'color_coordinates', 'duv', 'english', 'frequency_unit', 'home_kite', 'hsl', 'iracc', 'lan', 'less_than_sign', 'lux',
   'lux_tips1', 'mesh_scan', 'nfc_txt', 'scan', 'wifi', 'ble_485', 'other_platform_modules', 'device_unit_name_txt1',
   'device_unit_name_txt2', 'hard_fault_tips3', 'hard_fault_tips4', 'wiring_mode_tip3', 'wiring_mode_tip4',
   'wiring_mode_tip5', 'wiring_mode_tip6', 'wiring_mode_tip7', 'wiring_mode_tip8', 'wiring_mode_tip9', 'model_pid197',

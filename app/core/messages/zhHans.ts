@@ -159,7 +159,7 @@ export const SimplifiedChineseMessages: Record<MessageKey, string> = {
   chinese_traditional: '繁体中文',
   continue: '继续',
   disagree: '不同意',
-  english: '英文',
+  english: 'English',
   home_kit_model: 'HomeKit 模式',
   language_select: '语言',
   leave_for: '前往',

@@ -160,7 +160,7 @@ export const TraditionalChineseMessages: Record<MessageKey, string> = {
   chinese_traditional: '繁體中文',
   continue: '繼續',
   disagree: '不同意',
-  english: '英文',
+  english: 'English',
   home_kit_model: 'HomeKit 模式',
   language_select: '語言',
   leave_for: '前往',
