@@ -18,7 +18,7 @@ const config: ExpoConfig = {
   scheme: 'lumeno',
   orientation: 'portrait',
   userInterfaceStyle: 'dark',
-  backgroundColor: '#000000',
+  backgroundColor: '#2D3746',
   icon: './app/images/brand/icon.png',
   ios: {
     bundleIdentifier: 'com.lumeno.home',
@@ -45,12 +45,12 @@ const config: ExpoConfig = {
     'zh-Hans': './app/locales/zh-Hans.json',
     'zh-Hant': './app/locales/zh-Hant.json',
   },
-  web: { bundler: 'metro', output: 'single', favicon: './app/images/brand/favicon.png', name: 'Lumeno', backgroundColor: '#000000' },
+  web: { bundler: 'metro', output: 'single', favicon: './app/images/brand/favicon.png', name: 'Lumeno', backgroundColor: '#2D3746' },
   plugins: [
     'expo-sqlite',
     ['expo-secure-store', { faceIDPermission: false }],
     'expo-localization',
-    ['expo-splash-screen', { image: './app/images/brand/splash.png', imageWidth: 180, backgroundColor: '#000000' }],
+    ['expo-splash-screen', { image: './app/images/brand/splash.png', imageWidth: 180, backgroundColor: '#2D3746' }],
     ['expo-camera', { cameraPermission: reasons.NSCameraUsageDescription, microphonePermission: false, recordAudioAndroid: false }],
     ['expo-image-picker', {
       photosPermission: reasons.NSPhotoLibraryUsageDescription, cameraPermission: reasons.NSCameraUsageDescription, microphonePermission: false,
