@@ -11,7 +11,7 @@ import { Animated, StyleSheet } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { onBackKey } from '../platform/backKey';
 import { keepFocus } from '../platform/focus';
-import { easeOutQuartic } from './animation';
+import { easeOutQuartic, pageSlideMs } from './animation';
 import { Inert } from './Inert';
 import { navigation } from './navigation';
 import { HasArrived, OverlayHost } from './Overlay';
@@ -22,7 +22,8 @@ type StackRouter<Action extends NavigationAction> = Router<StackNavigationState<
 
 const Stack = createStackNavigator();
 
-const timing = { animation: 'timing', config: { duration: 300, easing: easeOutQuartic } } as const;
+/** Read anew for each slide. */
+const timing = { animation: 'timing', config: { get duration() { return pageSlideMs(); }, easing: easeOutQuartic } } as const;
 
 /** A new screen comes in from the right, opaque after a hundredth of its way, and pushes the one before out to the left. */
 export function slideOver({ current, next, layouts }: StackCardInterpolationProps): StackCardInterpolatedStyle {

@@ -6,15 +6,19 @@ export const easeOutQuartic = Easing.out(Easing.poly(4));
 /** Browsers animate on the script thread only. */
 const usesNativeDriver = Platform.OS !== 'web';
 
-export function moveTo(value: Animated.Value, toValue: number, durationMs: number): Animated.CompositeAnimation {
-  return Animated.timing(value, { toValue, duration: durationMs, easing: easeOutQuartic, useNativeDriver: usesNativeDriver });
-}
-
 /** The person has asked the system for less motion. */
 let isStill = false;
 const heed = (isAsked: boolean) => void (isStill = isAsked);
 void AccessibilityInfo.isReduceMotionEnabled().then(heed);
 AccessibilityInfo.addEventListener('reduceMotionChanged', heed);
 
+const paceOf = (ms: number): number => (isStill ? 0 : ms);
+
 /** How long one light takes to become another. */
-export const lightFadeMs = (): number => (isStill ? 0 : 350);
+export const lightFadeMs = (): number => paceOf(350);
+/** How long a page takes to slide in. */
+export const pageSlideMs = (): number => paceOf(300);
+
+export function moveTo(value: Animated.Value, toValue: number, durationMs: number): Animated.CompositeAnimation {
+  return Animated.timing(value, { toValue, duration: paceOf(durationMs), easing: easeOutQuartic, useNativeDriver: usesNativeDriver });
+}
