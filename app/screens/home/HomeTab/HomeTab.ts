@@ -85,7 +85,12 @@ export class HomeTab extends Screen<HomeTabState, { tag?: string }> implements H
   private awaitTiles(isOpening = false): void {
     const isWaiting = isOpening || isMember() && !isUnset(AppGlobals.UUID) && !(readHome('homeGroup') && readHome('homeScene'));
     this.setState({ awaitsScenes: isWaiting, awaitsShortcuts: isWaiting });
-    if (isWaiting) this.after('tiles', isOpening ? OPENING_MS : WAITING_MS, () => this.setState({ awaitsScenes: false, awaitsShortcuts: false }));
+    if (!isWaiting) return;
+    this.after('tiles', isOpening ? OPENING_MS : WAITING_MS, () => {
+      // No home opens before the person has answered.
+      if (isOpening && awaitsPersonalVersion()) this.awaitTiles(true);
+      else this.setState({ awaitsScenes: false, awaitsShortcuts: false });
+    });
   }
 
   /** The tile stays lit while its scene runs. */
