@@ -11,13 +11,12 @@ import { degrees, modeColours, temperatures } from './modes';
 
 interface TemperatureDialProps {
   page: AirPage<AirPageParams>;
-  size: number;
   /** Stands in the middle, for the temperature that the dial is turned to. */
   children: (text: string) => ReactNode;
 }
 
 /** What an air unit shall reach, turned or stepped, in the colour of its mode. */
-export function TemperatureDial({ page, size, children }: TemperatureDialProps) {
+export function TemperatureDial({ page, children }: TemperatureDialProps) {
   const { hasTemperature, state: { unit: { mode, settingTemperature } } } = page;
   const [moved, setMoved] = useState<number>();
   const value = moved ?? settingTemperature;
@@ -38,7 +37,7 @@ export function TemperatureDial({ page, size, children }: TemperatureDialProps) 
   return (
     <View>
       <Dial
-        {...temperatures} gap={90} size={size} colour={modeColours(mode)[1]} disabled={!hasTemperature} centre={<View />}
+        {...temperatures} gap={90} size={260} colour={modeColours(mode)[1]} disabled={!hasTemperature} centre={<View />}
         handles={[{ name, value, text: degrees(value) }]} onMove={setMoved} onRelease={set}
       />
       <View pointerEvents="box-none" style={styles.centre}>{children(degrees(value))}</View>

@@ -37,7 +37,7 @@ function AirSettingView({ screen: page, state: { unit } }: ViewProps<AirSetting>
 function Temperature({ page }: { page: AirSetting }) {
   const room = `${t('current_room_temperature')}\n${degrees(page.state.unit.environmentTemperature)}`;
   return (
-    <TemperatureDial page={page} size={260}>
+    <TemperatureDial page={page}>
       {text => (page.hasTemperature ? (
         <Touchable role="button" name={`${t('air_temperature')} ${text}`} onPress={() => page.openTemperature()}>
           <LargeTemperature text={text} note={page.isEditor ? undefined : room} />
