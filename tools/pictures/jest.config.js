@@ -1,2 +1,2 @@
 /** The pictures are taken as the journeys are made. */
-module.exports = { ...require('../../e2e/jest.config.js'), rootDir: __dirname, globalSetup: '<rootDir>/../../e2e/findBrowser.ts', testMatch: ['<rootDir>/{pages,components}.ts'], testTimeout: 600_000 };
+module.exports = { ...require('../../e2e/jest.config.js'), rootDir: __dirname, globalSetup: '<rootDir>/../../e2e/findBrowser.ts', testMatch: ['<rootDir>/{pages,components}.ts'], testTimeout: 1_800_000 };

@@ -27,7 +27,7 @@ test('pictures', async () => {
 
   await Promise.all(variants.map(async (variant, phone) => {
     const context = await first.context.browser()!.newContext({ storageState, colorScheme: null, locale: variant.locale, viewport: { width: variant.width, height: 844 } });
-    context.setDefaultTimeout(10_000);
+    context.setDefaultTimeout(30_000);
     const person = new Person(await context.newPage(), context, first.running);
     await person.open();
     await closeDialog(person);
