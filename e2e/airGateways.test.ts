@@ -36,8 +36,8 @@ test('an air gateway is added beside the others, although the home gateway fails
   await person.tap('Floor 2');
   await person.tap('Delete');
   await person.tap('Confirm');
-  await until(() => home.airSystem2s.length === 0, 'the cloud forgets it');
-  expect(airSystems.gateways2).toEqual([hall]);
+  await until(() => airSystems.gateways2.length === 1, 'the home gateway forgets it');
+  expect([home.airSystem2s, airSystems.gateways2]).toEqual([[], [hall]]);
   await person.find('Floor 2').waitFor({ state: 'hidden' });
 });
 

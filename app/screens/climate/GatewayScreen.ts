@@ -1,3 +1,5 @@
+import { climateGateway } from '../../commands/climateGateway';
+import { hasGateway } from '../../core/conditions';
 import { awaited, toastShort } from '../../core/feedback';
 import { MessageCatalog, type MessageKey } from '../../core/MessageCatalog';
 import { Screen } from '../../core/Screen';
@@ -25,6 +27,11 @@ export abstract class GatewayScreen<State extends { isBusy: boolean }, Params ex
     if (!isDone || !this.isMounted) return false;
     toastShort(MessageCatalog.t('toast28'));
     return true;
+  }
+
+  /** The gateway's record is the only way to what the home gateway keeps of it, and stays until that answers. */
+  protected async reachable(steps: Steps): Promise<void> {
+    if (hasGateway()) await steps.accepted(!!await climateGateway.bindings.read());
   }
 
   /** The gateway's record on the server. One that is gone already, as after an answer that got lost, is refused but keeps nothing else waiting. */

@@ -86,8 +86,8 @@ test('a new gateway gets to the server and to the home gateway, however often it
 });
 
 test.each([
-  ['one of several', ground, ['gateways Floor 1', 'airSystem2Delete Ground']],
-  ['the only one of its generation, with its units', old, ['address ', 'airSystemDelete', 'units air']],
+  ['one of several', ground, ['airSystem2Delete Ground', 'gateways Floor 1']],
+  ['the only one of its generation, with its units', old, ['airSystemDelete', 'units air', 'address ']],
   ['fresh air, which the home gateway does not know', fresh, ['airSystemDelete', 'units newAir']],
 ])('deleted: %s', async (_, item, steps) => {
   await (await open(item, item.systemType)).delete();
@@ -95,14 +95,14 @@ test.each([
   expect(readHome('homeAirSystem')?.airSystems).toEqual([ground, floor1, old, fresh].filter(other => other !== item));
 });
 
-test('a gateway that the home gateway could not forget keeps its record, by which it is deleted later', async () => {
-  refuses = ['gateways'];
+test('a gateway keeps its record, by which it is deleted later, while the home gateway is silent', async () => {
   const page = await open(ground);
+  jest.mocked(gateway.askGateway).mockResolvedValue(undefined);
   await page.delete();
-  expect([asked, seen()]).toEqual([['gateways Floor 1'], ['Operation failed', []]]);
+  expect([asked, seen()]).toEqual([[], ['Operation failed', []]]);
   AppGlobals.HOMEKIT_IP = '';
   await page.delete();
-  expect([asked, seen()]).toEqual([['gateways Floor 1', 'airSystem2Delete Ground'], ['Successful operation', ['back']]]);
+  expect([asked, seen()]).toEqual([['airSystem2Delete Ground'], ['Successful operation', ['back']]]);
 });
 
 test('a gateway whose deletion the server refuses stays, unless an earlier try has got there', async () => {
@@ -115,7 +115,7 @@ test('a gateway whose deletion the server refuses stays, unless an earlier try h
   const page = await open(ground);
   left([ground, floor1]);
   await page.delete();
-  expect(seen()).toEqual(['The home is locked', []]);
+  expect([list.length, seen()]).toEqual([2, ['The home is locked', []]]);
   left([floor1]);
   await page.delete();
   expect([list, seen()]).toEqual([[entry('Floor 1')], ['Successful operation', ['back']]]);

@@ -132,9 +132,9 @@ export class AirGateWaySetting extends GatewayScreen<State, Params> {
 
   async delete(): Promise<void> {
     const isDone = await this.change(async steps => {
-      // As long as the home gateway has its units, the record is the only way to them.
-      await steps.accepted(this.disconnect());
+      if (this.isBehindGateway) await this.reachable(steps);
       await this.unregister(steps);
+      await steps.accepted(this.disconnect());
     });
     if (isDone) this.navigation.goBack();
   }

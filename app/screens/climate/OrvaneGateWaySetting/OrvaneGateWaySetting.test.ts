@@ -4,6 +4,7 @@ import { HomeApiV5Table } from '../../../cloud/services/HomeApiV5Table';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { feedback, hideToast } from '../../../core/feedback';
 import type { AirUnitName } from '../../../core/types/gateway';
+import * as airSystems from '../../../home/data/ServerUtil/airSystems';
 import { recordingNavigator } from '../../screen.fixture';
 import { OrvaneIpSetting } from '../OrvaneIpSetting';
 import { OrvaneSetting } from '../OrvaneSetting/OrvaneSetting';
@@ -107,7 +108,7 @@ test('the gateway page gives the home gateway only what its panels have become, 
   expect([recorded, navigator.visited]).toEqual([[['Panels', '10.0.0.2', '80'], ['new', 'Panels', '10.0.0.2', '80']], ['back']]);
 });
 
-test('a deleted gateway takes its panels along, also by a second try', async () => {
+test('a deleted gateway takes its panels along, and only once the server has agreed', async () => {
   const page = new OrvaneGateWaySetting({ item, systemType: 'orvane' }, navigator);
   page.mount();
   await settled();
@@ -119,6 +120,11 @@ test('a deleted gateway takes its panels along, also by a second try', async () 
   await page.delete();
   expect(recorded).toEqual([]);
   isSilent = false;
+  const before = structuredClone(kept);
+  jest.spyOn(airSystems, 'loadHomeAirSystems').mockResolvedValue({ gateways: [item] } as never);
+  jest.mocked(HomeApiV5Table.airSystemDelete).mockResolvedValueOnce({ error: 'The home is locked' });
+  await page.delete();
+  expect([feedback.get().toast?.text, kept]).toEqual(['The home is locked', before]);
   await page.delete();
   expect([recorded, kept, navigator.visited]).toEqual([[[{ uid: 'own' }], ['orvane']], { devices: [], bind: [onMesh], ip: '', port: '', type: 'ovd8' }, ['back']]);
 });

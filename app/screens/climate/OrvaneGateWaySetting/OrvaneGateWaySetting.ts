@@ -101,9 +101,9 @@ export class OrvaneGateWaySetting extends GatewayScreen<State, Params> {
 
   async delete(): Promise<void> {
     const isDone = await this.change(async steps => {
-      // As long as the home gateway has its panels, the record is the only way to them.
-      if (hasGateway()) await this.disconnect(steps);
+      await this.reachable(steps);
       await this.unregister(steps);
+      if (hasGateway()) await this.disconnect(steps);
     });
     if (isDone) this.navigation.goBack();
   }
