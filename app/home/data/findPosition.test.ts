@@ -20,16 +20,19 @@ test.each([
   ['another continent, at a home on Greenwich time', 0, -480],
 ])('from %s the home keeps its place, its clock and the times of its sun', async (_, athome, away) => {
   storeHome('home', {});
-  Object.assign(AppGlobals, { UUID: 'home', LONGITUDE: 8, LATITUDE: 50 });
+  Object.assign(AppGlobals, { UUID: 'home', LONGITUDE: 8, LATITUDE: 50, JOIN_MESH: 1 });
   takeRoad('bluetooth');
   zone.mockReturnValue(athome);
   read.mockResolvedValue({ longitude: 8, latitude: 50 });
   await findPosition();
   const atHome = sunTimesOfYear();
 
-  takeRoad('cloud');
   zone.mockReturnValue(away);
   read.mockResolvedValue({ longitude: -74, latitude: 40 });
+  // The phone wakes up where no network leads to the home yet.
+  AppGlobals.JOIN_MESH = 0;
+  await findPosition();
+  takeRoad('cloud');
   expect([await findPosition(), sunTimesOfYear()]).toEqual([{ longitude: 8, latitude: 50 }, atHome]);
   expect(Math.round((homeTime().getTime() - Date.now()) / 60_000)).toBe(away - athome);
   // A timer for eight in the evening runs when it is eight there.

@@ -1,7 +1,7 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import { hasPosition, phoneZone } from '../../mesh/day/rhythmNow';
-import { isOnCloud } from '../../mesh/road/road';
+import { isAtHome } from '../../mesh/road/road';
 import { position, type Position } from '../../platform/position';
 
 /**
@@ -15,12 +15,12 @@ export async function findPosition(): Promise<Position | undefined> {
     const [longitude, latitude] = keys.map(ConfigStore.getValue);
     return isUnset(longitude) || isUnset(latitude) ? undefined : { longitude: Number(longitude), latitude: Number(latitude) };
   };
-  if (!isOnCloud()) ConfigStore.putValue(homeKey(homeUid, 'zone'), phoneZone().toFixed(2));
-  const known = isOnCloud() && remembered();
+  if (isAtHome()) ConfigStore.putValue(homeKey(homeUid, 'zone'), phoneZone().toFixed(2));
+  const known = !isAtHome() && remembered();
   if (known) return known;
   const found = await position.read();
   if (AppGlobals.UUID !== homeUid) return undefined;
-  if (found && !isOnCloud()) {
+  if (found && isAtHome()) {
     ConfigStore.putValue(keys[0], String(found.longitude));
     ConfigStore.putValue(keys[1], String(found.latitude));
   }

@@ -2,7 +2,7 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { ConfigStore, homeKey, isUnset } from '../../core/ConfigStore';
 import type { RhythmPoint } from '../../core/types/cloud';
 import { BleUtil } from '../BleUtil';
-import { isOnCloud } from '../road/road';
+import { isAtHome } from '../road/road';
 import { type RhythmValues, VendorLumeno } from './sunAndRhythm';
 
 /** Where a daylight rhythm stands at a moment of the day. */
@@ -18,7 +18,7 @@ export const phoneZone = (now = new Date()): number => -now.getTimezoneOffset() 
 /** Where the home is, by which its devices run. From afar it is the one that the phone had there; an hour may be summer time. */
 export function zoneHours(now = new Date()): number {
   const own = phoneZone(now);
-  const known = isOnCloud() ? ConfigStore.getValue(homeKey(AppGlobals.UUID, 'zone')) : undefined;
+  const known = isAtHome() ? undefined : ConfigStore.getValue(homeKey(AppGlobals.UUID, 'zone'));
   return isUnset(known) || Math.abs(Number(known) - own) <= 1 ? own : Number(known);
 }
 

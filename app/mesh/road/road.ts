@@ -31,6 +31,9 @@ export const isOnCloud = (): boolean => road === 'cloud';
 /** The cloud leads to the home already: a join that fails takes nothing away. */
 export const isReachedByCloud = (): boolean => isOnCloud() && AppGlobals.JOIN_MESH === 1;
 
+/** From afar only the cloud leads to the lamps. */
+export const isAtHome = (): boolean => AppGlobals.JOIN_MESH === 1 && !isOnCloud();
+
 export const isOnLan = (): boolean => road === 'lan';
 
 /** Gateways on the LAN lead to the home, whoever carries the frames just now. */
