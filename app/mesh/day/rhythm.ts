@@ -8,7 +8,7 @@ import { astroPoint } from '../frames/rhythm';
 import { MeshProfileConst } from '../profile';
 import { QxBleApi, type SunTimesOfYear } from '../QxBleApi';
 import { isOnCloud } from '../road/road';
-import { hasPosition, minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from './rhythmNow';
+import { hasPosition, homeTime, minuteOfDay, type RhythmNode, rhythmNow, zoneHours } from './rhythmNow';
 import { sunTimesOfYear } from './sunTimes';
 
 /** The daylight rhythm that a lamp follows by itself, and the clock it needs for that. */
@@ -65,18 +65,18 @@ export function syncRhythm(longitude: number, latitude: number, btAddr: string, 
   if (now) setDevice(false, true, true, btAddr, unit, now.lightness, now.temperature, 0, 0, 1, 0);
 }
 
-/** Sets every device's clock by the phone's. */
-export const syncTime = (): void => setClock(AppGlobals.BROADCAST_ADDR);
+/** Sets every device's clock. From afar the phone knows the home's time only by what it has stored. */
+export function syncTime(): void {
+  if (!isOnCloud()) setClock(AppGlobals.BROADCAST_ADDR);
+}
 
-/** A phone that reaches the home through the cloud may be on another continent: its time is not the home's. */
 export function setClock(address: number[]): void {
-  const now = new Date();
+  const now = homeTime();
   log('MeshUtilsyncTime:', address, now);
-  if (isOnCloud()) return;
   QxBleApi.timeSet(
     address, AppGlobals.UNIT_MASK_ALL,
     now.getFullYear(), now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes(), now.getSeconds(), now.getDay(),
-    zoneHours(now), AppGlobals.ACK_TYPE_NONE,
+    zoneHours(), AppGlobals.ACK_TYPE_NONE,
   );
 }
 

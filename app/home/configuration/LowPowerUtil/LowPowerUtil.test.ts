@@ -1,5 +1,6 @@
 import { DeviceButtonService } from '../../../cloud/services/DeviceButtonService';
 import { AppGlobals } from '../../../core/AppGlobals';
+import { ConfigStore, homeKey } from '../../../core/ConfigStore';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from '../../../mesh/control/fakeMesh';
 import { syncTime } from '../../../mesh/day/rhythm';
 import { product, useProducts } from '../../../mesh/devices/catalogue.fixture';
@@ -110,8 +111,9 @@ test('clock, sleep, ping and status', () => {
     LowPowerUtil.pingLowPower(address);
     LowPowerUtil.getLowPowerOperatingStatus(address);
   }
-  // From another continent.
+  // From another continent one device gets the home's time, and the others keep theirs.
   takeRoad('cloud');
+  ConfigStore.putValue(homeKey(AppGlobals.UUID, 'zone'), '-5.00');
   LowPowerUtil.syncLowPowerTime(LAMP);
   syncTime();
   takeRoad('bluetooth');
@@ -121,5 +123,6 @@ test('clock, sleep, ping and status', () => {
     ['lowPowerGoSleep', LAMP_BYTES, 3],
     ['pingLowPower', LAMP_BYTES],
     ['vendorSend', LAMP_BYTES, 0, 5, [134]],
+    ['timeSet', LAMP_BYTES, AppGlobals.UNIT_MASK_ALL, 2024, 3, 3, 10, 35, 9, 0, -5, 0],
   ]);
 });
