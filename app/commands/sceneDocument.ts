@@ -193,13 +193,16 @@ export function putTimer(document: GatewayScenes, timer: Omit<ScheduleEntry, 'sc
   return document;
 }
 
+/** Weekdays: none for a timer that runs once, undefined for one that never runs. */
+export const daysOf = ({ dateType, date }: ScheduleEntry): readonly number[] | undefined => (dateType === 'once' ? [] : date.length ? date : undefined);
+
 /** What `putTimer` has put there. */
 export function timerIn({ schedule, advancedScene }: SceneDocument, timerId: number) {
   const entry = schedule.find(({ id }) => id === timerId);
   const actions = advancedScene.find(({ id }) => id === timerId)?.actions;
   if (!entry || !actions) return undefined;
-  const { name, dateType, date, hour, minute, sceneID } = entry;
-  return { name, time: { days: dateType === 'once' ? [] : date, hour, minute }, does: sceneID === timerId ? actions : sceneID };
+  const { name, hour, minute, sceneID } = entry;
+  return { name, time: { days: daysOf(entry), hour, minute }, does: sceneID === timerId ? actions : sceneID };
 }
 
 /** The first that no timer has. */

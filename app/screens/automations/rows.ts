@@ -1,4 +1,5 @@
 import { AdvanceSceneConstants } from '../../cloud/AdvanceSceneConstants';
+import { daysOf } from '../../commands/sceneDocument';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { AdvancedSceneAction, ScheduleEntry, SceneDocument } from '../../core/types/gateway';
 import { dayNames, timeText, type Days } from '../timers/repeat';
@@ -20,8 +21,6 @@ export interface TimerRow {
   scene?: TimerScene;
   targets: ReturnType<typeof timerTarget>[];
 }
-
-const daysOf = ({ dateType, date }: ScheduleEntry): Days | undefined => (dateType === 'once' ? [] : date.length ? date : undefined);
 
 const whenOf = ({ hour, minute }: ScheduleEntry, days?: Days): string =>
   (days?.length ? `${dayNames(days).join('')} ` : '') + timeText(hour, minute);

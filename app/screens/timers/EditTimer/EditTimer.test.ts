@@ -87,6 +87,14 @@ test('another hour leaves the name, and what the timer does, to whoever has chan
   expect(gateway.document.schedule).toMatchObject([{ name: 'Ours', date: [3], hour: 13 }]);
 });
 
+test('a timer that runs on no day gets none with another name', async () => {
+  gateway.document.schedule = [{ ...other, date: [] }];
+  const page = open({ timerId: 0, name: 'Other', hour: 1, minute: 1, targets });
+  page.rename('Never');
+  await page.save();
+  expect(gateway.document.schedule).toMatchObject([{ name: 'Never', dateType: 'week', date: [] }]);
+});
+
 test('a quick second touch, on another timer of the list, leaves that one alone', async () => {
   gateway.document.schedule.push({ ...other, id: 4 });
   const page = known();
