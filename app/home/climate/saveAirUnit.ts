@@ -11,6 +11,7 @@ import type { AirUnit } from '../../core/types/air';
 import type { AirUnitName } from '../../core/types/gateway';
 import { write } from '../../mesh/control/ask';
 import { backlightHours } from '../../mesh/frames/panels';
+import { RemoteUtil } from '../../mesh/road/RemoteUtil';
 import { saveUnitGroups } from '../configuration/saveUnitGroups';
 import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { Steps } from '../data/Steps';
@@ -60,26 +61,31 @@ async function savePanelUnit({ id, airIndex, airType }: AirUnit, { name, roomId,
 }
 
 async function saveGatewayUnit(unit: AirUnit, changes: Changes, steps: Steps): Promise<void> {
+  const isOnLan = hasGateway() && RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY;
   // Name and room go together, and somebody else may have changed the other one.
-  const { name, roomId } = { ...await recordedAirUnit(unit), ...changes };
+  const { name, roomId } = { ...(isOnLan ? unit : await recordedAirUnit(unit)), ...changes };
   if (!steps.isHere()) return;
   const { id, versionType, airSystemName } = unit;
   const named = { id: Number(id), name, roomId };
-  // Every phone calls the unit what the server does, whatever the gateway has.
-  await steps.needed(AirSystemService.updateDeviceNameById(named.id, systemTypeOf(unit), name, roomId, versionType, airSystemName));
+  // There may be no internet.
+  if (isOnLan) await steps.accepted(nameAtGateway(unit, named));
+  const recorded = AirSystemService.updateDeviceNameById(named.id, systemTypeOf(unit), name, roomId, versionType, airSystemName);
+  if (!isOnLan) {
+    await steps.needed(recorded);
+    if (hasGateway()) void nameAtGateway(unit, named);
+  }
   keepNamed(unit, named);
-  if (hasGateway()) void nameAtGateway(unit, named);
   AirUtil.changeSceneRoom();
 }
 
 const put = (names: readonly AirUnitName[], named: AirUnitName): AirUnitName[] =>
   (names.some(({ id }) => id === named.id) ? names.map(known => (known.id === named.id ? named : known)) : [...names, named]);
 
-function nameAtGateway({ type, versionType, airSystemName }: AirUnit, named: AirUnitName): Promise<unknown> {
+async function nameAtGateway({ type, versionType, airSystemName }: AirUnit, named: AirUnitName): Promise<boolean> {
   if (versionType !== AirSystemConsts.IRACC_SYSTEM2) {
-    return climateGateway[type === 'iracc' ? 'names' : 'panels'].change(names => put(names, named));
+    return !!await climateGateway[type === 'iracc' ? 'names' : 'panels'].change(names => put(names, named));
   }
-  return climateGateway.names2.change(systems => {
+  return !!await climateGateway.names2.change(systems => {
     const isOwn = ({ name }: { name: string }) => name === airSystemName;
     const own = systems.find(isOwn) ?? { name: airSystemName, subDevices: [] };
     return [...systems.filter(system => !isOwn(system)), { ...own, subDevices: put(own.subDevices, named) }];

@@ -10,6 +10,7 @@ import type { AirUnit } from '../../../core/types/air';
 import * as saving from '../../../home/climate/saveAirUnit';
 import { bridge, joinMesh, LAMP, unit } from '../../../mesh/control/fakeMesh';
 import { backlightHours } from '../../../mesh/frames/panels';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
 import { AirMoreSetting } from './AirMoreSetting';
 
@@ -72,14 +73,17 @@ test('a new name leaves the backlight as it is, and is told once the server has 
 });
 
 test.each([
-  ['taken by the server, whatever the gateway says', {}, 'Successful operation'],
-  ['refused by the server', { error: 'The home is locked' }, 'The home is locked'],
-])('the name of an indoor unit is %s', async (_, reply, said) => {
+  ['taken by the server, whatever the gateway says', false, {}, undefined, 'Successful operation'],
+  ['refused by the server', false, { error: 'The home is locked' }, undefined, 'The home is locked'],
+  ['taken by the gateway on the LAN, though there is no internet', true, { error: 'no answer' }, [], 'Successful operation'],
+  ['refused by the gateway on the LAN', true, {}, undefined, 'Operation failed'],
+])('the name of an indoor unit is %s', async (_, isOnLan, reply, written, said) => {
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isOnLan;
   const names = [{ name: 'Attic', subDevices: [] }, { name: 'Hall', subDevices: [{ id: 1, name: 'One', roomId: 1 }] }];
   let sent;
   jest.spyOn(climateGateway.names2, 'change').mockImplementation(async edit => {
     sent = edit(names);
-    return undefined;
+    return written;
   });
   const atServer = jest.spyOn(AirSystemService, 'updateDeviceNameById').mockResolvedValue(reply as never);
   writeHome('homeAirSystemDevices', { airSystems: [{ index: 2, airSystemName: 'Hall', versionType: 'system2', name: 'Known' }] } as never);
@@ -87,9 +91,10 @@ test.each([
   await new Promise(resolve => setTimeout(resolve));
   page.rename('Two');
   await page.save();
-  expect(atServer).toHaveBeenCalledWith(2, 'air', 'Two', 3, 'system2', 'Hall');
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
   const isSaved = said === 'Successful operation';
-  expect(sent).toEqual(isSaved ? [names[0], { name: 'Hall', subDevices: [...names[1].subDevices, { id: 2, name: 'Two', roomId: 3 }] }] : undefined);
+  expect(atServer.mock.calls).toEqual(isSaved || !isOnLan ? [[2, 'air', 'Two', 3, 'system2', 'Hall']] : []);
+  expect(sent).toEqual(isSaved || isOnLan ? [names[0], { name: 'Hall', subDevices: [...names[1].subDevices, { id: 2, name: 'Two', roomId: 3 }] }] : undefined);
   expect([toast(), visited.length, readHome('homeAirSystemDevices')!.airSystems[0].name]).toEqual([said, Number(isSaved), isSaved ? 'Two' : 'Known']);
 });
 
