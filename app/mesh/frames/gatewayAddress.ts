@@ -8,8 +8,6 @@ export function isIpAddress(text: string): boolean {
   return parts.length === 4 && parts.every(part => /^\d{1,3}$/.test(part) && Number(part) <= 255);
 }
 
-export const isPort = (text: string): boolean => /^\d{1,5}$/.test(text) && Number(text) > 0 && Number(text) <= 65_535;
-
 const ip: Field<string> = {
   write: (out, text) => void out.push(...text.split('.').map(Number)),
   read: input => Array.from({ length: 4 }, () => input.byte()).join('.'),

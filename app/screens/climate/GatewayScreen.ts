@@ -7,12 +7,10 @@ import type { CloudReply } from '../../core/types/cloud';
 import { loadHomeAirSystems } from '../../home/data/ServerUtil/airSystems';
 import { Steps } from '../../home/data/Steps';
 import { MeshUtil } from '../../home/MeshUtil';
-import { isIpAddress, isPort } from '../../mesh/frames/gatewayAddress';
 
-/** Where the home gateway would find nothing; it takes any text. */
 export function placeFault({ ip, port }: { ip: string; port: string }): MessageKey | undefined {
-  if (!isIpAddress(ip)) return 'gateway_tips1';
-  return isPort(port) ? undefined : 'please_input_port';
+  if (!ip.trim()) return 'gateway_tips1';
+  return port.trim() ? undefined : 'please_input_port';
 }
 
 /** A page about what stands behind the home gateway: its "Done" and "Delete" count once the gateway and the server have taken them. */

@@ -63,14 +63,11 @@ test('a new gateway gets to the server and to the home gateway, however often it
   page.setState({ ...entry('Floor 1'), port: '' });
   await page.done();
   expect(seen()).toEqual(['Please enter the port number', []]);
-  page.setState({ port: '99999' });
-  await page.done();
-  expect(seen()).toEqual(['Please enter the port number', []]);
   page.setState({ port: '502' });
   await page.done();
   expect([seen(), asked]).toEqual([['The system name already exists, please re-enter', []], []]);
 
-  page.setState({ name: 'Floor 2 ', ip: '10.0.0.2' });
+  page.setState({ name: 'Floor 2 ', ip: 'air.lan' });
   refuses = ['airSystem2Create'];
   await page.done();
   expect(seen()).toEqual(['The home is locked', []]);
@@ -82,7 +79,7 @@ test('a new gateway gets to the server and to the home gateway, however often it
   expect(seen()).toEqual(['Successful operation', ['back', 'AirSystem']]);
   const gateways = 'gateways Ground,Floor 1,Floor 2';
   expect(asked).toEqual(['airSystem2Create Floor 2 iracc', 'airSystem2Create Floor 2 iracc', gateways, 'airSystem2Update Floor 2', gateways]);
-  expect(list).toEqual([entry('Ground'), entry('Floor 1'), entry('Floor 2', '10.0.0.2')]);
+  expect(list).toEqual([entry('Ground'), entry('Floor 1'), entry('Floor 2', 'air.lan')]);
 });
 
 test.each([
