@@ -166,13 +166,13 @@ test.each<[string, number, number, string]>([
   expect([gateway.heard.join(' '), visited]).toEqual([told, ['back 2']]);
 });
 
-test.each<[string, Road, number, boolean, number]>([
-  ['a home gateway that carries the frames itself', 'lan', HOMEKIT, true, 0],
-  ['one that refuses', 'lan', HOMEKIT, false, 1],
-  ['any other', 'lan', BRIDGE, false, 0],
-  ['a home gateway on the mesh', 'bluetooth', HOMEKIT, false, 0],
-])('new addresses that nobody confirms: %s', async (_, road, gateWayType, isTaken, status) => {
-  const { page, pass, visited } = await openSetting(GateWayIPSetting, { gateWayType, ipType: 0, methodType: 0 });
+test.each<[string, Road, string, boolean, number]>([
+  ['the home gateway that carries the frames itself', 'lan', GATEWAY, true, 0],
+  ['the same, when it refuses', 'lan', GATEWAY, false, 1],
+  ['another one', 'lan', '11:22:33:44:55:66', false, 0],
+  ['the home gateway on the mesh', 'bluetooth', GATEWAY, false, 0],
+])('new addresses that nobody confirms: %s', async (_, road, HOMEKIT_BTADDR, isTaken, status) => {
+  const { page, pass, visited } = await openSetting(GateWayIPSetting, { gateWayType: HOMEKIT, ipType: 0, methodType: 0 }, { HOMEKIT_BTADDR });
   takeRoad(road);
   void page.save();
   if (status) bridge.report('onIpSetStatus', { srcType: 2, addr: ADDRESS, status });

@@ -1,15 +1,15 @@
+import { AppGlobals } from '../../core/AppGlobals';
 import { events } from '../../core/events';
 import { LoadingKind } from '../../core/LoadingKind';
 import type { MessageKey } from '../../core/MessageCatalog';
 import { pause } from '../../core/pause';
 import { MeshUtil } from '../../home/MeshUtil';
-import { GatewayType } from '../../mesh/devices/gatewayTypes';
 import { type Addresses, isIpAddress } from '../../mesh/frames/gatewayAddress';
 import { hasLanBroker } from '../../mesh/road/road';
 
-/** Whether the gateway has taken them. A home gateway whose own broker carries the frames may be gone from there before it can answer. */
-export async function giveAddresses(btAddr: string, gateWayType: number | undefined, networkType: number, fixed?: Addresses): Promise<boolean> {
-  const isCarrier = gateWayType === GatewayType.GATE_WAY_TYPE_HOMEKIT && hasLanBroker();
+/** Whether the gateway has taken them. The one whose own broker carries the frames may be gone from there before it can answer. */
+export async function giveAddresses(btAddr: string, networkType: number, fixed?: Addresses): Promise<boolean> {
+  const isCarrier = btAddr === AppGlobals.HOMEKIT_BTADDR && hasLanBroker();
   return await MeshUtil.setAddresses(btAddr, networkType, fixed) ?? isCarrier;
 }
 

@@ -51,7 +51,7 @@ export class GateWayIPSetting extends SettingScreen<AddressChoice, AddressParams
 
   protected async write({ ipType, ...addresses }: AddressChoice): Promise<boolean | undefined> {
     const { gateWayType, methodType } = this.params;
-    if (!(await giveAddresses(this.btAddr, gateWayType, methodType, ipType === 0 ? undefined : addresses as Addresses))) return false;
+    if (!(await giveAddresses(this.btAddr, methodType, ipType === 0 ? undefined : addresses as Addresses))) return false;
     if ((gateWayType ?? GatewayType.GATE_WAY_TYPE_LAN) === GatewayType.GATE_WAY_TYPE_LAN) return void this.isRestartWanted.set(true);
     if (hasModule(gateWayType)) MeshUtil.rebootBridge(this.btAddr);
     await settled(this.btAddr);

@@ -100,7 +100,7 @@ export class GateWayMethodSetting extends SettingScreen<Connection, MethodParams
     if (hasWifiAndCable(type) && !(await write(btAddr, gatewayConnection, { networkType }))) return false;
     if (hasModule(type)) MeshUtil.rebootBridge(btAddr);
     if (type !== HOMEKIT) return true;
-    const isTaken = await giveAddresses(btAddr, type, networkType, this.hasFixedAddress ? this.params as Addresses : undefined);
+    const isTaken = await giveAddresses(btAddr, networkType, this.hasFixedAddress ? this.params as Addresses : undefined);
     if (isTaken) await settled(btAddr);
     return isTaken;
   }
