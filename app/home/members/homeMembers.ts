@@ -112,9 +112,10 @@ export async function changeMember(homeUid: string, userUid: string, { name, aut
   if (!member.ok) return member;
   if (member.reply === 'gone') return undefined;
   if (authority && isOwner(member.reply)) return failure('refused');
-  return put(AppGlobals.GET_USER_HOME_AUTHORITY, {
-    homeUserUid: userUid, name: name ?? member.reply.name, authorities: authority ? authoritiesOf(authority) : member.reply.authorities,
-  });
+  const changed = { homeUserUid: userUid, name: name ?? member.reply.name, authorities: authority ? authoritiesOf(authority) : member.reply.authorities };
+  const outcome = await put(AppGlobals.GET_USER_HOME_AUTHORITY, changed);
+  // It may have been obeyed, and only its answer lost: a second time it changes nothing more.
+  return !outcome.ok && outcome.reason === 'unreachable' ? put(AppGlobals.GET_USER_HOME_AUTHORITY, changed) : outcome;
 }
 
 /** Also done when somebody else was quicker, or only the answer was lost. */

@@ -51,6 +51,14 @@ test('a typed name goes with a new role; what was not touched here stays as anot
   expect([robin(), toast()]).toMatchObject([{ name: 'Rob', authorities: ['user'] }, 'Successful operation']);
 });
 
+test('a role stands although the server\'s answer to it got lost', async () => {
+  at.installation.faults.push({ route: 'PUT /cloud/api/homeUser/v1', kind: 'cut', times: 1 });
+  const page = open();
+  page.choose('manage');
+  await settled();
+  expect([page.state.authority, robin()!.authorities, toast()]).toEqual(['manage', ['manage', 'user'], 'Successful operation']);
+});
+
 test('a refused role goes back to the old one, and the reason is told', async () => {
   at.installation.faults.push({ route: 'PUT /cloud/api/homeUser/v1', kind: 'error', value: 'not today' });
   const page = open();
