@@ -1,4 +1,5 @@
 import { HomeApiTable } from '../../cloud/services/HomeApiTable';
+import { AppGlobals } from '../../core/AppGlobals';
 import { MessageCatalog } from '../../core/MessageCatalog';
 import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
@@ -30,9 +31,13 @@ export class BridgeMesh {
   /** Makes it an area of the home, with the bridge in it. After a refusal it can be tried again. */
   async register(bridge: DeviceUnitRecord, name: string): Promise<string | undefined> {
     const { meshId, password, btAddr } = this;
+    const home = AppGlobals.UUID;
     // Whoever leaves now may still get the new area.
     this.btAddr = '';
-    const reply = await HomeMeshService.createMesh(meshId, name, password);
+    const created = await HomeMeshService.createMesh(meshId, name, password);
+    // Nobody else gets this id: an earlier request was obeyed, and only its answer lost.
+    const known = created.error && (await HomeMeshService.getHomeMeshList(home)).meshs?.find(mesh => String(mesh.meshId) === meshId);
+    const reply: typeof created = known || created;
     const isThere = this.meshId === meshId;
     if (reply.error) {
       if (isThere) this.btAddr = btAddr;

@@ -181,12 +181,13 @@ test('whoever leaves a new bridge comes home, unless it is for another mesh, and
   expect([at.phone.mesh === home, isFree()]).toEqual([false, true]);
 });
 
-test('a bridge begins an area of its own, once the server has taken it', async () => {
+test.each([false, true])('a bridge begins an area of its own, once the server has taken it, also when only the answer was lost: %s', async isLost => {
   const { adding, added } = await open();
   await bringBridge(adding);
   at.running.installation.faults.push({ route: 'POST /api-home/v5/homes/lakeside/meshs', kind: 'error', value: 'Too many areas', times: 1 });
   await adding.register('Garden', KITCHEN);
   expect([at.toasts.at(-1), adding.state.get().step, AppGlobals.MESH_ID]).toEqual(['Too many areas', 'name', '1001']);
+  if (isLost) cloud().meshes.push({ ...cloud().meshes[0], meshId: at.phone.mesh!.meshId, name: 'Garden', uid: 'garden' });
   await adding.register('Garden', KITCHEN);
   expect([adding.state.get(), added.mock.calls.length, cloud().meshes.at(-1)]).toMatchObject([{ units: [] }, 1, { name: 'Garden', meshId: AppGlobals.MESH_ID }]);
 });
