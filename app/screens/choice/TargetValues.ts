@@ -61,7 +61,7 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   /** Which of the home's lists names all that can be chosen. */
   protected readonly list: Parameters<typeof followUnits>[1] = 'all_devices';
   protected home: ReadonlyMap<string, Target> = new Map();
-  /** Those that were set before, by their keys. They stay so until a person moves them here, whatever their devices do now. */
+  /** Those that were set before, and curtains that were sent somewhere here, by their keys. They stay so until a person moves them here, whatever their devices do now. */
   protected readonly kept = new Set<string>();
   /** Scenes and groups bear the same numbers in another home. */
   protected isHere = stillHere();
@@ -142,13 +142,19 @@ export abstract class TargetValues<Params extends ValuesParams, Own extends Name
   }
 
   release(target: Target, level: number): void {
-    if (target.apperanceType === AppGlobals.CURTAIN_TYPE) moveCurtain(target, level);
-    else releaseLevel(target, level);
+    if (target.apperanceType === AppGlobals.CURTAIN_TYPE) {
+      moveCurtain(target, level);
+      // On its way it reports where it is, not where it goes.
+      this.kept.add(keyOf(target));
+    } else {
+      releaseLevel(target, level);
+    }
     this.change(target, { level, onOff: level > 0 });
   }
 
   stop(target: Target): void {
     stopCurtain(target);
+    this.kept.delete(keyOf(target));
   }
 
   /** Nothing can be set of it now. */

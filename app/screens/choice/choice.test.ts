@@ -198,6 +198,16 @@ test('a colour lamp that a timer only switches on, and that is set to its level 
   expect(details.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [32750] }]);
 });
 
+test('a timer opens a curtain as far as it was sent, although the home hears of other devices while it is on its way', async () => {
+  const { controlId, index } = named('Curtain');
+  const details = await open(new TimerDetails({ devices: [{ controlId, index, isGroup: false }] as never, tag: 'TimerChangeDevice', callback: () => {} }, navigator));
+  details.release(details.state.targets![0] as Target, 100);
+  change('Light strip', { onOff: true });
+  publishUnits();
+  await settled();
+  expect(details.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [65535] }]);
+});
+
 test('a colour goes to the unit for which it was chosen', async () => {
   let callback!: (colour: object) => void;
   const colours = { ...navigator, navigate: (_: string, params: { callback: typeof callback }) => (callback = params.callback) } as unknown as Navigator;

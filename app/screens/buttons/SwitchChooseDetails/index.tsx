@@ -18,11 +18,6 @@ export class SwitchChooseDetails extends TargetValues<ParamsOf<'SwitchChooseDeta
     return target && this.showFirstColour(target, chosen);
   }
 
-  /** A curtain on its way reports where it is, not where it goes. */
-  protected override follow(target: Target): Target {
-    return target.apperanceType === AppGlobals.CURTAIN_TYPE ? target : super.follow(target);
-  }
-
   openChoice(): void {
     const { apperanceType, roomId } = this.params;
     this.navigation.push('SwitchChooseDevice', {
