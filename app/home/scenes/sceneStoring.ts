@@ -33,7 +33,7 @@ function withinAbilities(item: SceneFlags, abilities: Abilities): SceneFlags {
 export function sceneAddWithParameter(
   btAddr: string, unit: number, pid: number, cid: number, sceneId: number, isHsl: boolean, isCtl: boolean, isLevel: boolean,
   hue: number, percent: number, temperature: number, isOn: boolean, transitionTime = 0, delay = 0, isGroup = false,
-  saturation?: number,
+  saturation?: number, ackType: number = AppGlobals.ACK_TYPE_NONE,
 ): void {
   log('MeshUtilsceneAddWithParameter:', btAddr, unit, pid, cid, sceneId, isHsl, isCtl, isLevel, hue, percent, temperature, isOn, transitionTime, delay, isGroup, saturation);
   if (!areGiven(sceneId)) return;
@@ -42,7 +42,7 @@ export function sceneAddWithParameter(
   const functionId = sceneFunction(isGroup ? withinAbilities(item, productAbilities(pid, cid)) : item);
   const parameter = sceneParameter(functionId, { onOff: isOn, level: percent, temperature, hue, saturation });
   QxBleApi.sceneAddWithParameter(
-    controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), AppGlobals.ACK_TYPE_NONE,
+    controlAddress(btAddr), unit, sceneId, functionId, parameter, transitionTime, sceneDelay(delay), ackType,
   );
 }
 
@@ -64,11 +64,11 @@ export function sceneAddWithCommand(unit: Storing | undefined, sceneId: number, 
 }
 
 /** Stores an item of the scene in a unit, the way that its firmware knows. */
-export function storeItem(unit: Storing & Pick<DeviceUnitRecord, 'deviceFunction'>, sceneId: number, item: SceneItem): void {
+export function storeItem(unit: Storing & Pick<DeviceUnitRecord, 'deviceFunction'>, sceneId: number, item: SceneItem, ackType?: number): void {
   if (!unit.deviceFunction.includes(DeviceFunctionTable.SCENE_ADD_WITH_PARAMETERS)) return sceneAddWithCommand(unit, sceneId, item);
   sceneAddWithParameter(
     unit.controlId, unit.index, unit.pid, unit.cid, sceneId, item.isHsl, item.isCtl, item.isLevel, item.hue, item.level, item.temperature, item.onOff,
-    item.transitionTime, item.delayTime, item.destType === 'group', item.saturation,
+    item.transitionTime, item.delayTime, item.destType === 'group', item.saturation, ackType,
   );
 }
 

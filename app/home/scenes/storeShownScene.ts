@@ -9,10 +9,11 @@ import type { UnitState } from '../../core/types/mesh';
 import { BleUtil } from '../../mesh/BleUtil';
 import { answers, sendToAll } from '../../mesh/control/sendToAll';
 import { unitsNow } from '../../mesh/devices/units';
+import { slatsNow, unitNow } from '../../mesh/devices/unitStates';
 import { MeshProfileConst } from '../../mesh/profile';
 import { isOnBluetooth } from '../../mesh/road/road';
 import { airItemOf, airSettings, groupValues, hasSlats, isAirRow, itemOf, reportedValues, SLATS, type SceneGroupRow, type SceneRow, type SceneUnitRow } from './sceneRows';
-import { addScene, addSceneGroup } from './sceneStoring';
+import { addScene, addSceneGroup, storeItem } from './sceneStoring';
 import { sceneUtil } from './sceneUtil';
 
 /** Between two units. */
@@ -41,22 +42,30 @@ export function storeRhythm(sceneId: number, unit: Lit, { transitionTime = 0, de
   );
 }
 
+/** One on its way would store where it is, and not where it was sent. So it is told its part. */
+const isCurtain = ({ apperanceType }: Pick<UnitState, 'apperanceType'>): boolean => apperanceType === AppGlobals.CURTAIN_TYPE;
+
 /** Groups never answer. */
 function storeGroup(sceneId: number, row: SceneGroupRow): SceneItem {
   const { controlId, transitionTime = 0, delayTime = 0, rhythmType } = row;
   const rhythm = BleUtil.rhythmStringToValue(rhythmType);
-  const members = unitsNow().group(controlId);
-  if (rhythm < FIRST_MODE) addSceneGroup(controlId, sceneId, transitionTime, delayTime);
-  else if (rhythm < FIRST_RHYTHM) KorrantUtil.sceneAddModeKorrant(true, '', 0, controlId, rhythm, sceneId, transitionTime, delayTime);
+  const members = unitsNow().group(controlId).map(member => (isCurtain(member) ? { ...member, ...unitNow(member) } : member));
+  if (rhythm < FIRST_MODE) {
+    addSceneGroup(controlId, sceneId, transitionTime, delayTime);
+    for (const curtain of members.filter(isCurtain)) storeItem(curtain, sceneId, itemOf(row, curtain));
+  } else if (rhythm < FIRST_RHYTHM) KorrantUtil.sceneAddModeKorrant(true, '', 0, controlId, rhythm, sceneId, transitionTime, delayTime);
   else for (const member of members) storeRhythm(sceneId, member, row, AppGlobals.ACK_TYPE_NONE);
   return itemOf(row, groupValues(row, members));
 }
 
-function storePart(sceneId: number, { controlId, index, row }: Part): void {
+function storePart(sceneId: number, part: Part): void {
+  const { controlId, index, row } = part;
   const isSlats = index !== row.index;
   const { transitionTime = 0, delayTime = 0, rhythmType } = isSlats ? ({} as Timed) : row;
   const rhythm = BleUtil.rhythmStringToValue(rhythmType);
-  if (rhythm < FIRST_MODE) addScene(controlId, index, sceneId, transitionTime, delayTime);
+  const curtain = isCurtain(row) && unitsNow().unit(controlId, row.index);
+  if (rhythm < FIRST_MODE && curtain) storeItem({ ...curtain, index }, sceneId, { ...itemOfPart(part), transitionTime, delayTime }, AppGlobals.ACK_TYPE_REMOTE);
+  else if (rhythm < FIRST_MODE) addScene(controlId, index, sceneId, transitionTime, delayTime);
   else if (rhythm < FIRST_RHYTHM) KorrantUtil.sceneAddModeKorrant(false, controlId, index, 0, rhythm, sceneId, transitionTime, delayTime);
   else storeRhythm(sceneId, row, row, AppGlobals.ACK_TYPE_REMOTE);
 }
@@ -64,8 +73,8 @@ function storePart(sceneId: number, { controlId, index, row }: Part): void {
 /** As the unit says that it stands, which need not be what was asked of it. */
 function itemOfPart({ controlId, index, row }: Part): SceneItem {
   const unit = unitsNow().unit(controlId, row.index);
-  const values = unit ? reportedValues(row.isHsl, unit) : row;
-  return itemOf(row, index === row.index ? values : { ...values, level: unit?.angle ?? row.angle ?? 0 }, index);
+  const values = unit ? reportedValues(row.isHsl, isCurtain(row) ? row : unit) : row;
+  return itemOf(row, index === row.index ? values : { ...values, level: unit ? slatsNow(unit) : row.angle ?? 0 }, index);
 }
 
 const partsOf = (row: SceneUnitRow): Part[] =>

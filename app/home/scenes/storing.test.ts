@@ -1,7 +1,9 @@
 import { DeviceSensorService } from '../../cloud/services/DeviceSensorService';
 import { AppGlobals } from '../../core/AppGlobals';
 import type { SceneItem } from '../../core/types/cloud';
+import { levelGroupCurtain } from '../../mesh/control/control';
 import { bridge, joinMesh, LAMP, unit } from '../../mesh/control/fakeMesh';
+import { BleUtil } from '../../mesh/BleUtil';
 import { loadProducts } from '../../mesh/devices/PidCidCache';
 import { sceneState } from '../../mesh/frames/sceneState';
 import { hear } from '../cloudHome.fixture';
@@ -15,7 +17,7 @@ const PANEL = 'CC:CC:CC:CC:CC:CC';
 const bytes = (address: string) => address.split(':').reverse().map(byte => parseInt(byte, 16));
 
 const lamp = unit({ group: [0, 160], isLevel: true, isCtl: true, onOff: true, level: 40, temperature: 700, hue: 0, saturation: 0, pid: 37 });
-const blind = unit({ controlId: BLIND, apperanceType: 'curtain', pid: 121, isLevel: true, onOff: true, level: 60, angle: 30, temperature: 0, hue: 0, saturation: 0, group: [32] });
+const blind = unit({ controlId: BLIND, apperanceType: 'curtain', pid: 121, isLevel: true, onOff: true, level: 60, angle: 30, temperature: 0, hue: 0, saturation: 0, group: [32], deviceFunction: ['sceneAddWithParameters'] });
 
 const row = (of: typeof lamp, own: Partial<SceneUnitRow> = {}): SceneUnitRow => ({ ...of, isGroup: false, transitionTime: 500, delayTime: 2000, rhythmType: '', ...own });
 const group = (own: Partial<SceneUnitRow> = {}): SceneRow => ({ ...row(lamp, own), isGroup: true, controlId: 160, index: 0 });
@@ -36,25 +38,37 @@ describe('what members show', () => {
 
   const confirm = (address: string, unitIndex: number) => bridge.report('onSceneRegStoreStatus', { status: 0, srcType: 2, addr: bytes(address), unitIndex });
 
+  /** A curtain is told its part, which it may not have reached yet. */
+  const curtainAt = (...percents: number[]) => percents.map((percent, index) =>
+    ['sceneAddWithParameter', index, 7, 3, sceneState.make({ first: BleUtil.percent2Level(percent), second: 0, third: 0 }), index ? 0 : 500, index ? 0 : 20, 1]);
+
   test('is kept by each until it confirms; silent ones are told three times and left out', async () => {
     const covered = hear('loading');
-    const storing = storeShownScene(7, [group(), air(1, 2), air(2, 8), row(lamp), row(blind, { rhythmType: '' })], () => true);
+    const storing = storeShownScene(7, [group(), air(1, 2), air(2, 8), row(lamp), row(blind, { level: 80 })], () => true);
     expect(AppGlobals.IS_CONTROL_BTADDR).toBe(false);
     await jest.advanceTimersByTimeAsync(100);
     expect(calls()).toEqual([
       ['sceneAddGroup', 7, 500, 20],
       ['sceneAddWithParameter', 0, 7, 32768, [1, 0, 1, 2, 0, 0, 3, 0, 3, 4, 0, 245, 7, 0, 0], 0, 0, 0],
-      ['sceneAdd', 0, 7, 500, 20, 1], ['sceneAdd', 0, 7, 500, 20, 1], ['sceneAdd', 1, 7, 0, 0, 1],
+      ['sceneAdd', 0, 7, 500, 20, 1], ...curtainAt(80, 30),
     ]);
     confirm(BLIND, 1);
     confirm(PANEL, 0);
     confirm(LAMP, 0);
     confirm(LAMP, 0);
     await jest.advanceTimersByTimeAsync(10_000);
-    expect(calls()).toEqual([['sceneAdd', 0, 7, 500, 20, 1], ['sceneAdd', 0, 7, 500, 20, 1]]);
+    expect(calls()).toEqual([curtainAt(80, 30)[0], curtainAt(80, 30)[0]]);
     const { items, failed } = await storing;
     expect(items.map(({ groupId, bdAddr, unit: index, level }) => [groupId ?? bdAddr, index, level])).toEqual([[160, undefined, 40], [PANEL, 0, 2], [PANEL, 1, 8], [BLIND, 1, 30], [LAMP, 0, 40]]);
     expect([failed.map(({ controlId }) => controlId), covered, AppGlobals.IS_CONTROL_BTADDR]).toEqual([[BLIND], [9], true]);
+  });
+
+  test('is where a curtain was sent, also as one of a group', async () => {
+    levelGroupCurtain(32, 90, 1);
+    bridge.sent();
+    const { items } = await storeShownScene(7, [{ ...row(blind), isGroup: true, controlId: 32, index: 0 }], () => true);
+    expect(calls()).toEqual([['sceneAddGroup', 7, 500, 20], [...curtainAt(90)[0].slice(0, -1), 0]]);
+    expect(items).toMatchObject([{ groupId: 32, onOff: true, level: 90 }]);
   });
 
   test.each([

@@ -61,11 +61,6 @@ export class DeviceConfigureSceneDetails extends SceneValues<DeviceConfigureScen
     });
   }
 
-  protected override curtainSet(target: Target, set: Pick<Target, 'angle' | 'level' | 'delayTime'>): void {
-    super.curtainSet(target, set);
-    this.release(target, set.level);
-  }
-
   async done(): Promise<void> {
     if (this.isSaving) return;
     if (isDemo()) return this.leave();

@@ -15,7 +15,7 @@ import { tellSensorSettings } from '../../../home/scenes/sensorsOfScene';
 import { storeShownScene } from '../../../home/scenes/storeShownScene';
 import { isAirUnit, keyOf, type Target } from '../../choice/targets';
 import type { ValuesState } from '../../choice/TargetValues';
-import { SceneValues, timingOf, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
+import { SceneValues, timingOf, type Part, type SceneTarget, type SceneValuesParams } from '../items/SceneValues';
 
 interface SceneDetailsParams extends SceneValuesParams {
   icon?: number;
@@ -49,9 +49,18 @@ export class SceneDetails extends SceneValues<SceneDetailsParams> {
     super.setState(targets ? { ...change, targets: [...targets].sort((a, b) => delayOf(a) - delayOf(b)) } : change);
   }
 
+  /** Who opens a scene has started it, and its curtains may still be on their way. */
+  protected override begin(chosen: Part): SceneTarget | undefined {
+    const row = super.begin(chosen);
+    if (row?.apperanceType === AppGlobals.CURTAIN_TYPE && this.items.all.some(item => isItemOf(row, item))) this.kept.add(keyOf(row));
+    return row;
+  }
+
   protected override follow(row: SceneTarget): SceneTarget {
-    const now = this.home.get(keyOf(row));
-    return now && !isAirUnit(row) && this.isReached(row) && !isAsShown(row, now) ? { ...now, ...timingOf(row) } : row;
+    const told = this.home.get(keyOf(row));
+    if (!told || isAirUnit(row) || !this.isReached(row)) return row;
+    const now = this.kept.has(keyOf(row)) ? { ...told, onOff: row.onOff, level: row.level } : told;
+    return isAsShown(row, now) ? row : { ...now, ...timingOf(row) };
   }
 
   protected override chosen(rows: readonly SceneTarget[]): void {

@@ -7,6 +7,7 @@ import { readHome } from '../../../core/homeDocuments';
 import type { Navigator } from '../../../core/Screen';
 import type { SceneItem } from '../../../core/types/cloud';
 import { hear, settled, store, type CloudHomeFixture } from '../../../home/cloudHome.fixture';
+import { publishUnits } from '../../../home/lists/deviceLists';
 import * as storing from '../../../home/scenes/storeShownScene';
 import { bridge } from '../../../mesh/control/fakeMesh';
 import { writeDemoHome } from '../../../mesh/demo/demoHome';
@@ -93,6 +94,24 @@ test('members keep what they show; one that the mesh does not reach stays in the
   await details.done();
   expect([levels(evening().items), recorded.visited]).toEqual([{ 'Ceiling lamp': 20, 'Light strip': 60, Curtain: 0 }, ['back']]);
   expect(levels(readHome('homeScene')!.scenes.find(({ sceneId }) => sceneId === 1)!.items)).toEqual(levels(evening().items));
+});
+
+test.each<[string, (details: SceneDetails, curtain: never) => void, number]>([
+  ['stays as the scene has it', () => {}, 0],
+  ['is stored where it was sent', (details, curtain) => details.release(curtain, 80), 80],
+  ['is stored where it was stopped', (details, curtain) => {
+    details.release(curtain, 80);
+    details.stop(curtain);
+  }, 50],
+])('a curtain that is half-way when its scene is stored %s', async (_, touch, level) => {
+  const details = await edit();
+  touch(details, details.state.targets![2] as never);
+  changeUnits(unit => (unit.name === 'Curtain' ? { ...unit, onOff: true, level: 50 } : unit));
+  publishUnits();
+  await settled();
+  expect(details.state.targets![2]).toMatchObject({ name: 'Curtain', level });
+  await details.done();
+  expect(levels(evening().items).Curtain).toBe(level);
 });
 
 test('what the server refuses closes no page, and the phone\'s list stays as it was', async () => {

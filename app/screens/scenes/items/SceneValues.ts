@@ -29,7 +29,7 @@ export interface SceneValuesParams extends ValuesParams {
 
 export type SceneTarget = Target | AirUnitView;
 
-type Part = Named & SceneTiming;
+export type Part = Named & SceneTiming;
 
 /** A device may have a time of its own, which is none of the scene's. */
 export const timingOf = ({ transitionTime = 0, delayTime = 0, rhythmType = '' }: SceneTiming): SceneTiming => ({ transitionTime, delayTime, rhythmType });
@@ -176,8 +176,9 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
     this.setTiming(target, set);
   }
 
-  protected curtainSet(target: Target, { angle, delayTime }: Partial<Target>): void {
-    this.change(target, { angle, delayTime });
+  private curtainSet(target: Target, { angle, level, delayTime }: Pick<Target, 'angle' | 'level' | 'delayTime'>): void {
+    this.kept.add(keyOf(target));
+    this.change(target, { angle, delayTime, level, onOff: level > 0 });
   }
 
   override openColour(target: Target): void {
@@ -195,7 +196,7 @@ export abstract class SceneValues<Params extends SceneValuesParams> extends Targ
   }
 
   private openCurtain(item: Target): void {
-    if (!item.isGroup) this.navigation.navigate('CurtainControl', { item, tag: this.route, callback: (set: Partial<Target>) => this.curtainSet(item, set) });
+    if (!item.isGroup) this.navigation.navigate('CurtainControl', { item, tag: this.route, callback: set => this.curtainSet(item, set) });
   }
 
   private openTiming(target: Target): void {
