@@ -2,10 +2,13 @@ import { SceneService } from '../../../cloud/services/SceneService';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { homeKey, writeJson } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
+import { feedback, hideToast } from '../../../core/feedback';
 import { writeHome } from '../../../core/homeDocuments';
 import { Screen } from '../../../core/Screen';
 import type { GatewayScenes } from '../../../core/types/gateway';
 import { AdvanceSceneUtil, gatewayScenes } from '../../../home/scenes/AdvanceSceneUtil';
+import { bridge } from '../../../mesh/control/fakeMesh';
+import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 import { recordingNavigator } from '../../screen.fixture';
 import { SceneBoard } from './SceneBoard';
 
@@ -50,4 +53,21 @@ test('the scenes of a partner stay while the phone reads its own copy, which has
   await settled();
   page.unmount();
   expect([before, names()]).toEqual([['Dinner'], ['Dinner']]);
+});
+
+test.each([['is silent', false, [], 'Operation failed'], ['answers', true, [10_000], undefined]])('a scene that is started over the mesh: its gateway %s', async (_, answers, running, told) => {
+  Object.assign(AppGlobals, { UUID: 'lakeside', HOMEKIT_BTADDR: 'C8:2B:03:E9:00:01', JOIN_MESH: 1, MESH_DEMO: 0 });
+  RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
+  hideToast();
+  jest.useFakeTimers();
+  const page = new Page({}, recordingNavigator());
+  const board = new SceneBoard(page);
+  page.mount();
+  if (answers) bridge.answer('advancedSceneGet', () => bridge.report('onAdvancedSceneStatus', { srcType: 2, addr: [], data: [16, 39, 0, 0] }));
+  board.start({ sceneId: 10_000, name: 'Dawn', roomId: 0 });
+  const atOnce = [...board.state.get().running];
+  await jest.advanceTimersByTimeAsync(5000);
+  page.unmount();
+  jest.useRealTimers();
+  expect([atOnce, [...board.state.get().running], feedback.get().toast?.text]).toEqual([[10_000], running, told]);
 });

@@ -17,6 +17,7 @@ import { controlScene, gatewayScenes, loadScenes } from '../../../home/scenes/Ad
 import { matchGatewayScenes, mayMatchScenes } from '../../../home/scenes/matchGatewayScenes';
 import { deletePlainScene, readPlainScenes, type PlainScene } from '../../../home/scenes/plainScenes';
 import { sceneUtil } from '../../../home/scenes/sceneUtil';
+import { firstAnswer } from '../../../mesh/control/ask';
 import { QxBleApi } from '../../../mesh/QxBleApi';
 import { RemoteUtil } from '../../../mesh/road/RemoteUtil';
 
@@ -182,8 +183,13 @@ export class SceneBoard {
     if (!address) return void refuse('no_homekit_tips');
     if (!isJoined()) return;
     MeshUtil.advancedSceneControl(address, sceneId, control);
-    // The gateway's next word corrects it.
+    // The gateway's next word corrects it. On one that stays silent nothing is known to run.
     this.show({ running: new Set(control === 'start' ? [...running, sceneId] : [...running].filter(id => id !== sceneId)) });
+    const isHere = stillHere();
+    const isHeard = await firstAnswer<true>(hear => QxBleApi.on('onAdvancedSceneStatus', () => hear(true)), () => MeshUtil.advancedSceneGet(address));
+    if (isHeard || !isHere() || !this.page.isMounted) return;
+    this.show({ running: new Set() });
+    refuse('toast29');
   }
 
   private started(): void {
