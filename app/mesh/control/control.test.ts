@@ -1,8 +1,11 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { readJson } from '../../core/ConfigStore';
+import { feedback, hideToast } from '../../core/feedback';
 import { storeKeys } from '../../core/store.fixture';
+import type { DeviceUnitRecord } from '../../core/types/mesh';
 import { MeshUtil } from '../../home/MeshUtil';
 import { DeviceFunctionTable } from '../devices/DeviceFunctionTable';
+import { followWishes } from '../devices/unitStates';
 import { PingUtil } from '../road/PingUtil';
 import { takeRoad } from '../road/road';
 import { bridge, joinMesh, LAMP, LAMP_BYTES, unit } from './fakeMesh';
@@ -127,4 +130,20 @@ describe('in the demo home', () => {
     expect(AppGlobals.SLIDER_IS_MOVE).toBe(false);
     expect(bridge.sent()).toEqual([]);
   });
+});
+
+test.each<[string, Partial<DeviceUnitRecord>, () => void, string | undefined]>([
+  ['that stays silent is said to be offline', {}, () => {}, 'Device is offline'],
+  ['that answers may have refused', {}, () => bridge.report('onOnoffStatus', { srcType: 2, addr: LAMP_BYTES, unitIndex: 0, onoff: 1, level: 0, temperature: 0, hue: 0, saturation: 0 }), undefined],
+  ['whose command was lost may be there', {}, () => followWishes()(false), undefined],
+  ['that is a curtain is on its way', { apperanceType: 'curtain' }, () => {}, undefined],
+])('what is switched off and %s', async (_, own, happens, told) => {
+  jest.useFakeTimers();
+  hideToast();
+  joinMesh([unit({ onOff: true, ...own })]);
+  MeshUtil.onOff(LAMP, 0, false);
+  happens();
+  await jest.advanceTimersByTimeAsync(5000);
+  jest.useRealTimers();
+  expect(feedback.get().toast?.text).toBe(told);
 });

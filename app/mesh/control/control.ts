@@ -1,15 +1,33 @@
 import { AppGlobals } from '../../core/AppGlobals';
 import { isDemo } from '../../core/conditions';
+import { refuse } from '../../core/guards';
 import { log } from '../../core/log';
 import { BleUtil } from '../BleUtil';
 import { demoSwitch, editDemoGroup, editDemoUnit } from '../demo/demoControl';
-import { askGroup, askUnit, atLevel } from '../devices/unitStates';
+import { unitsAt } from '../devices/units';
+import { askGroup, askUnit, atLevel, unitNow, type Wish } from '../devices/unitStates';
 import { QxBleApi } from '../QxBleApi';
 import { areGiven, controlAddress, isAddressText, whole } from './addressing';
+import { firstAnswer } from './ask';
 import { controlGroup, controlUnit, type Gesture, groupAck, lightLevel, type Pace, sendsGroupStates } from './gesture';
 import { OneCmdMultiDevicesUtil } from './OneCmdMultiDevicesUtil';
+import { senderAddress } from './sender';
 
 /** Switching and dimming of one unit or of one group. Percents come in, mesh levels go out. */
+
+const statuses = ['onOnoffStatus', 'onLevelStatus', 'onCTLStatus', 'onHSLStatus'] as const;
+
+/** Whoever turns a single lamp reads why it shows again as before. Curtains say nothing on their way. */
+async function awaitLamp(btAddr: string, index: number, wish: Wish): Promise<void> {
+  const answer = firstAnswer<true>(hear => {
+    const ends = statuses.map(name => QxBleApi.on(name, status => hear(senderAddress(status) === btAddr || undefined)));
+    return () => ends.forEach(end => end());
+  }, () => askUnit(btAddr, index, wish));
+  const isHeard = await answer;
+  const [unit] = unitsAt(btAddr, index);
+  // What was lost on the way there, or has another answer, shows as the mesh says by now.
+  if (!isHeard && unit?.apperanceType === AppGlobals.LIGHT_TYPE && unitNow(unit).onOff !== unit.onOff) refuse('toast21');
+}
 
 export function onOff(btAddr: string, index: number, isOn: boolean): void {
   if (!isAddressText(btAddr) || !areGiven(index, isOn)) return;
@@ -23,7 +41,7 @@ export function onOff(btAddr: string, index: number, isOn: boolean): void {
   } else {
     QxBleApi.onoffSetWithAuto(address, index, isOn, TRANSITION_TIME, DELAY, ACK_TYPE_ALL);
   }
-  askUnit(btAddr, index, { onOff: isOn });
+  void awaitLamp(btAddr, index, { onOff: isOn });
 }
 
 export function onOffGroup(groupId: number | string, isOn: boolean): void {
@@ -58,7 +76,7 @@ export function level(btAddr: string, index: number, percent: number, type: Gest
   if (!areGiven(index, percent, type)) return;
   controlUnit(btAddr, index, type, atLevel(percent), { isPublished: true }, (_, pace) => {
     sendLevel(btAddr, index, percent, pace);
-    if (pace.isReleased) askUnit(btAddr, index, atLevel(percent));
+    if (pace.isReleased) void awaitLamp(btAddr, index, atLevel(percent));
   });
 }
 
