@@ -166,10 +166,11 @@ export function setKeyRule(document: GatewayScenes, btAddr: string, key: number,
   return document;
 }
 
-/** Of a device that has left the home. */
-export function removeKeyRules(document: GatewayScenes, btAddr: string): GatewayScenes {
-  const mac = btAddr2Str(btAddr);
+/** A device that has left the home: its keys start nothing, and no timer and no dynamic scene switches it, also once it is added anew. */
+export function removeDevice(document: GatewayScenes, btAddr: string): GatewayScenes {
+  const mac = btAddr2Str(btAddr)!;
   document.devices = document.devices.filter(rule => rule.mac !== mac);
+  for (const entry of document.advancedScene) if (entry.actions) entry.actions = entry.actions.filter(({ target }) => !target.startsWith(mac));
   return document;
 }
 

@@ -13,7 +13,7 @@ import { SaveLocalUtil } from '../data/SaveLocalUtil';
 import { isDevice, removeFromScenes } from '../scenes/sceneCleaning';
 import { deleteAllDevice } from './configurationDevices';
 import { letStay, stopAwaiting } from './deviceRemoval';
-import { dealWith, note, removeRules, settle } from './unfinishedRemovals';
+import { dealWith, note, leaveGateway, settle } from './unfinishedRemovals';
 
 interface Device {
   controlId: string;
@@ -79,7 +79,7 @@ export async function forgetDevices(addresses: readonly string[]): Promise<strin
       events.emit('sync_server_data', 1);
     }
     const isClean = await removeFromScenes(home, isDevice(...addresses));
-    for (const removal of removals) if ((await removeRules(home, removal.bdAddr)) && isClean) settle(home, removal);
+    for (const removal of removals) if ((await leaveGateway(home, removal.bdAddr)) && isClean) settle(home, removal);
     return undefined;
   });
 }

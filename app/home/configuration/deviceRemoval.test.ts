@@ -118,17 +118,18 @@ test('scenes that still name a device after its removal are cleaned up when the 
   expect(fixture.arrived().at(-1)).toContain('PUT');
 });
 
-test('the keys of a device that is gone start no scene of the gateway, as soon as that answers', async () => {
+test('a device that is gone starts no scene of the gateway and is in none, as soon as that answers', async () => {
   const address = device();
+  const actions = [`${address.replaceAll(':', '')}0001`, 'AA00000000770001', '160'].map(target => ({ target }));
   const rules = [{ mac: address.replaceAll(':', ''), key: 0, func: 'toggle', sceneID: 10_000 }, { mac: 'AA0000000077', key: 0, func: 'toggle', sceneID: 10_000 }];
-  const document = { advancedScene: [], schedule: [], devices: rules } as never as GatewayScenes;
+  const document = { advancedScene: [{ id: 10_000, actions }, { id: 10_001, actions: null }], schedule: [], devices: rules } as never as GatewayScenes;
   writeJson(homeKey('lakeside', 'meshAdvanceSceneDetail'), document);
   const change = jest.spyOn(gatewayScenes, 'change').mockResolvedValueOnce(undefined).mockImplementation(async edit => edit(document));
   removeDevice(address, false);
   await settled();
   expect(change).toHaveBeenCalledTimes(1);
   await finishRemovals();
-  expect(document.devices.map(({ mac }) => mac)).toEqual(['AA0000000077']);
+  expect(document).toMatchObject({ advancedScene: [{ actions: actions.slice(1) }, { actions: null }], devices: [{ mac: 'AA0000000077' }] });
 });
 
 test('what the server has still, or again, keeps its records and its places in scenes', async () => {

@@ -1,6 +1,6 @@
-import { removeKeyRules } from '../../commands/sceneDocument';
+import { removeDevice } from '../../commands/sceneDocument';
 import { AppGlobals } from '../../core/AppGlobals';
-import { homeKey, readJson } from '../../core/ConfigStore';
+import { homeKey, storedText } from '../../core/ConfigStore';
 import type { Removal } from '../../core/types/home';
 import { btAddr2Str } from '../../mesh/BleUtil/addresses';
 import { loadHome } from '../data/loadHome';
@@ -15,21 +15,20 @@ const nameOf = (home: string, { bdAddr, unit, groupId }: Removal): string => [ho
 const { read, settle, note } = openWork('unfinishedRemovals', removal => nameOf('', removal));
 export { settle, note };
 
-/** A key that is gone starts no scene of the gateway. True once the gateway knows it. */
-export async function removeRules(home: string, bdAddr: string): Promise<boolean> {
-  const mac = btAddr2Str(bdAddr);
-  if (!readJson(homeKey(home, 'meshAdvanceSceneDetail'))?.devices?.some(rule => rule.mac === mac)) return true;
-  return AppGlobals.UUID === home && !!(await gatewayScenes.change(document => removeKeyRules(document, bdAddr), { isQuiet: true }));
+/** Takes it out of the gateway's keys, timers and dynamic scenes. True once the gateway knows it. */
+export async function leaveGateway(home: string, bdAddr: string): Promise<boolean> {
+  if (!storedText(homeKey(home, 'meshAdvanceSceneDetail')).includes(btAddr2Str(bdAddr)!)) return true;
+  return AppGlobals.UUID === home && !!(await gatewayScenes.change(document => removeDevice(document, bdAddr), { isQuiet: true }));
 }
 
-/** Takes it out of the scenes, and is done with it once the server has them all, and the gateway none of its keys. */
+/** Takes it out of the scenes, and is done with it once the server has them all, and the gateway names it no more. */
 export async function cleanScenes(home: string, removal: Removal): Promise<void> {
   const { bdAddr = '', unit, groupId } = removal;
   note(home, removal);
   const isGone = groupId !== undefined ? isGroup(groupId) : unit !== undefined ? isUnit(bdAddr, unit) : isDevice(bdAddr);
   const isClean = await removeFromScenes(home, isGone);
-  const hasNoRules = groupId !== undefined || unit !== undefined || (await removeRules(home, bdAddr));
-  if (isClean && hasNoRules) settle(home, removal);
+  const hasLeft = groupId !== undefined || unit !== undefined || (await leaveGateway(home, bdAddr));
+  if (isClean && hasLeft) settle(home, removal);
 }
 
 /** What a request deals with already. */
