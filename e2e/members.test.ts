@@ -35,6 +35,7 @@ test('an owner invites somebody, who accepts, becomes administrator and is remov
   await kim.tap('Close');
   await kim.tap('Mine', 'tab');
   await kim.tap('Accept');
+  await kim.sees('Successful operation');
   await until(() => !!kimsRights(), 'Kim is a member');
   expect(kimsRights()).toEqual(['user']);
   await kim.tap('Home', 'tab');

@@ -4,6 +4,7 @@ import { ConfigStore } from '../../../core/ConfigStore';
 import { events } from '../../../core/events';
 import { awaited, toastShort } from '../../../core/feedback';
 import { LoadingKind } from '../../../core/LoadingKind';
+import { MessageCatalog } from '../../../core/MessageCatalog';
 import { askForUpgrade } from '../../../home/data/appUpgrade';
 import { HttpUtil } from '../../../home/HttpUtil';
 import { DemoDataUtil } from '../../../home/lists/DemoDataUtil';
@@ -37,7 +38,10 @@ export class Answers {
     this.page.onRequestClose();
     const outcome = await awaited(HttpUtil.put(`${AppGlobals.BASE_URL}api/homeUserInvite/v1`, { status, uid }));
     if (!outcome.ok) toastShort(outcome.error);
-    else if (status === 'accept') void HttpUtil.getHomeList();
+    else if (status === 'accept') {
+      toastShort(MessageCatalog.t('toast28'));
+      void HttpUtil.getHomeList();
+    }
   }
 
   async transferHome(name: string, account: string): Promise<void> {
