@@ -55,7 +55,7 @@ export function panelUnits({ ofDevice }: CloudUnits, airType: number, { isOnline
 }
 
 /** All indoor units begin with the first name of their panel, which tells none from another: those have their numbers before it. */
-export function indoorUnitNames(records: readonly DeviceUnit[]): (record: Pick<DeviceUnit, 'unit' | 'name'>) => string {
+export function indoorUnitNames(records: readonly Pick<DeviceUnit, 'name'>[]): (record: Pick<DeviceUnit, 'unit' | 'name'>) => string {
   const known = new Set<string>();
   const shared = new Set<string>();
   for (const { name } of records) (known.has(name) ? shared : known).add(name);

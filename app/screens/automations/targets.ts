@@ -1,10 +1,11 @@
 import { AirSystemConsts, windSpeeds, type Codes } from '../../cloud/AirSystemConsts';
 import { AirUtil, MODE_OFF, panelModes } from '../../commands/AirUtil';
 import { AppGlobals } from '../../core/AppGlobals';
+import { isVisitor } from '../../core/conditions';
 import { traitsOf } from '../../core/deviceKinds';
 import { readHome } from '../../core/homeDocuments';
 import { MessageCatalog } from '../../core/MessageCatalog';
-import type { DeviceUnit, GroupRecord, SceneRecord } from '../../core/types/cloud';
+import type { DeviceUnit, SceneRecord } from '../../core/types/cloud';
 import type { AdvancedSceneAction } from '../../core/types/gateway';
 import type { HomeAirDevice } from '../../core/types/home';
 import type { AirUnitView } from '../../core/types/mesh';
@@ -16,7 +17,7 @@ import { BleUtil } from '../../mesh/BleUtil';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { airUnitView } from '../../mesh/devices/unitViews';
 import { gatewayUnit, type AirTarget } from '../choice/AirUnits';
-import { groupTarget, keyOf, recordedUnit, type Target } from '../choice/targets';
+import { groupTarget, keyOf, recordedUnit, sharedPlaces, type Place, type Target } from '../choice/targets';
 
 /** What a timer sets, as the automations list, its editor and their pickers hand it on. */
 export type TimerTarget = Target | AirTarget;
@@ -24,13 +25,21 @@ export type TimerTarget = Target | AirTarget;
 /** The home's records that a timer can name. */
 export interface HomeLists {
   scenes: readonly SceneRecord[];
-  units: readonly DeviceUnit[];
-  groups: readonly GroupRecord[];
+  units: readonly Omit<DeviceUnit, 'attr' | 'sort' | 'quick' | 'visible'>[];
+  groups: readonly Place[];
   airSystems: readonly HomeAirDevice[];
 }
 
+/** A guest knows the names that the mesh and the share code have told. */
+const sharedLists = (): HomeLists => ({
+  scenes: AppGlobals.VISITER_SCENES,
+  units: AppGlobals.ALL_DEVICES_UNITS.map(({ controlId: bdAddr, index: unit, apperanceType: appearanceType, name, group, pid, cid, appId }) => ({ bdAddr, unit, appearanceType, name, group, pid, cid, appId })),
+  groups: sharedPlaces(),
+  airSystems: [],
+});
+
 /** As the phone has them. */
-export const storedLists = (): HomeLists => ({
+export const storedLists = (): HomeLists => (isVisitor() ? sharedLists() : {
   scenes: readHome('homeScene')?.scenes ?? [],
   units: readHome('homeDeviceUnitGroups')?.deviceUnits ?? [],
   groups: readHome('homeGroup')?.groups ?? [],
@@ -56,7 +65,7 @@ type Settings = Pick<AdvancedSceneAction, 'type' | 'target' | 'action' | 'parame
 
 // lamps, curtains and sensors
 
-const isControlled = ({ appearanceType }: DeviceUnit) => !!traitsOf(appearanceType).isControlled;
+const isControlled = ({ appearanceType }: Pick<DeviceUnit, 'appearanceType'>) => !!traitsOf(appearanceType).isControlled;
 
 const addressOf = (target: string) => BleUtil.str2BtAddr(target.slice(0, 12)) ?? '';
 

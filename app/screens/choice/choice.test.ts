@@ -208,6 +208,16 @@ test('a timer opens a curtain as far as it was sent, although the home hears of 
   expect(details.state.targets!.map(timerAction)).toMatchObject([{ action: 'level', parameter: [65535] }]);
 });
 
+test('a guest reads what a timer switches by the names that the mesh and the share code have told', () => {
+  const { controlId } = named('Curtain');
+  store('homeDeviceUnitGroups', { deviceUnits: [] });
+  Object.assign(AppGlobals, { AUTHORITY: AppGlobals.VISITER, VISITER_GROUPS: [{ groupId: 160, name: 'Dinner table' }] });
+  const actions = [['single', `${controlId.replaceAll(':', '')}0001`], ['group', '160']].map(([type, target]) => ({ type, target, action: 'onoff', parameter: [1] }));
+  const targets = actions.map(action => timerTarget(action, storedLists()));
+  Object.assign(AppGlobals, { AUTHORITY: 'owner', VISITER_GROUPS: [] });
+  expect(targets).toMatchObject([{ name: 'Curtain', apperanceType: 'curtain' }, { name: 'Dinner table' }]);
+});
+
 test('a colour goes to the unit for which it was chosen', async () => {
   let callback!: (colour: object) => void;
   const colours = { ...navigator, navigate: (_: string, params: { callback: typeof callback }) => (callback = params.callback) } as unknown as Navigator;

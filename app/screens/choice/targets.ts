@@ -148,7 +148,7 @@ export function followUnits(page: Screen<object>, list: 'all_devices' | 'devices
 export const isBase = (place: Place): boolean => isRoom(place) && place.groupId % AppGlobals.LIGHT_GROUP_NUM === 0;
 
 /** What the share code has told a visitor. */
-const sharedPlaces = (): Place[] => [
+export const sharedPlaces = (): Place[] => [
   ...AppGlobals.VISITER_ROOMS.map(({ roomId, name }) => ({ groupId: Number(roomId), name })),
   ...AppGlobals.VISITER_GROUPS,
 ].map((place, sort) => ({ ...place, sort }));
