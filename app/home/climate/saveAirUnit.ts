@@ -7,6 +7,7 @@ import { climateGateway } from '../../commands/climateGateway';
 import { AppGlobals } from '../../core/AppGlobals';
 import { hasGateway } from '../../core/conditions';
 import { events } from '../../core/events';
+import { within } from '../../core/within';
 import type { AirUnit } from '../../core/types/air';
 import type { AirUnitName } from '../../core/types/gateway';
 import { write } from '../../mesh/control/ask';
@@ -26,6 +27,9 @@ interface Changes {
   /** Of its panel. */
   hours?: BacklightHours;
 }
+
+/** On the LAN nobody waits longer for it. */
+const SERVER_MS = 3000;
 
 /** Of the first generation, the server keeps both families in one list. */
 const systemTypeOf = ({ type }: AirUnit) => (type === 'iracc' ? AppGlobals.SYSTEM_AIR : AppGlobals.SYSTEM_ORVANE);
@@ -67,10 +71,12 @@ async function saveGatewayUnit(unit: AirUnit, changes: Changes, steps: Steps): P
   if (!steps.isHere()) return;
   const { id, versionType, airSystemName } = unit;
   const named = { id: Number(id), name, roomId };
-  // There may be no internet.
-  if (isOnLan) await steps.accepted(nameAtGateway(unit, named));
+  // Every phone calls the unit what the server does. Without internet it may stay silent, and the gateway's word counts.
   const recorded = AirSystemService.updateDeviceNameById(named.id, systemTypeOf(unit), name, roomId, versionType, airSystemName);
-  if (!isOnLan) {
+  const isSilent = isOnLan && !(await within(SERVER_MS, recorded));
+  if (isSilent) {
+    await steps.accepted(nameAtGateway(unit, named));
+  } else {
     await steps.needed(recorded);
     if (hasGateway()) void nameAtGateway(unit, named);
   }

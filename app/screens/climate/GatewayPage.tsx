@@ -30,13 +30,14 @@ export function GatewayPage({ page, item, title = MessageCatalog.t('gateway_sett
     <Page title={title} scrolls foot={<Button title={MessageCatalog.t('add_home_txt1')} isBusy={isBusy} onPress={() => void page.done()} />}>
       <Inert when={isBusy}>
         {children}
-        {item && <DeleteGateway name={item.name} onDelete={() => void page.delete?.()} />}
+        {item && <DeleteRow name={item.name} onDelete={() => void page.delete?.()} />}
       </Inert>
     </Page>
   );
 }
 
-function DeleteGateway({ name, onDelete }: { name: string; onDelete: () => void }) {
+/** Asks once more. */
+export function DeleteRow({ name, onDelete }: { name: string; onDelete: () => void }) {
   const { t } = MessageCatalog;
   const [isAsking, setIsAsking] = useState(false);
   const close = () => setIsAsking(false);

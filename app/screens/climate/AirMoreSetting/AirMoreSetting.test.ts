@@ -75,8 +75,9 @@ test('a new name leaves the backlight as it is, and is told once the server has 
 test.each([
   ['taken by the server, whatever the gateway says', false, {}, undefined, 'Successful operation'],
   ['refused by the server', false, { error: 'The home is locked' }, undefined, 'The home is locked'],
-  ['taken by the gateway on the LAN, though there is no internet', true, { error: 'no answer' }, [], 'Successful operation'],
-  ['refused by the gateway on the LAN', true, {}, undefined, 'Operation failed'],
+  ['refused by the server, though the gateway is on the LAN', true, { error: 'The home is locked' }, [], 'The home is locked'],
+  ['taken by the gateway on the LAN, though there is no internet', true, undefined, [], 'Successful operation'],
+  ['refused by the gateway on the LAN, while there is no internet', true, undefined, undefined, 'Operation failed'],
 ])('the name of an indoor unit is %s', async (_, isOnLan, reply, written, said) => {
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = isOnLan;
   const names = [{ name: 'Attic', subDevices: [] }, { name: 'Hall', subDevices: [{ id: 1, name: 'One', roomId: 1 }] }];
@@ -85,17 +86,41 @@ test.each([
     sent = edit(names);
     return written;
   });
-  const atServer = jest.spyOn(AirSystemService, 'updateDeviceNameById').mockResolvedValue(reply as never);
+  const atServer = jest.spyOn(AirSystemService, 'updateDeviceNameById').mockReturnValue(reply ? Promise.resolve(reply as never) : new Promise(() => {}));
   writeHome('homeAirSystemDevices', { airSystems: [{ index: 2, airSystemName: 'Hall', versionType: 'system2', name: 'Known' }] } as never);
   const { page, visited } = openMore(indoor);
   await new Promise(resolve => setTimeout(resolve));
   page.rename('Two');
-  await page.save();
+  jest.useFakeTimers();
+  void page.save();
+  await jest.advanceTimersByTimeAsync(reply ? 0 : 3000);
+  jest.useRealTimers();
   RemoteUtil.GET_ADVANCE_SCHEDULE_BY_GATEWAY = false;
   const isSaved = said === 'Successful operation';
-  expect(atServer.mock.calls).toEqual(isSaved || !isOnLan ? [[2, 'air', 'Two', 3, 'system2', 'Hall']] : []);
-  expect(sent).toEqual(isSaved || isOnLan ? [names[0], { name: 'Hall', subDevices: [...names[1].subDevices, { id: 2, name: 'Two', roomId: 3 }] }] : undefined);
+  expect(atServer.mock.calls).toEqual([[2, 'air', 'Two', 3, 'system2', 'Hall']]);
+  expect(sent).toEqual(isSaved || !reply ? [names[0], { name: 'Hall', subDevices: [...names[1].subDevices, { id: 2, name: 'Two', roomId: 3 }] }] : undefined);
   expect([toast(), visited.length, readHome('homeAirSystemDevices')!.airSystems[0].name]).toEqual([said, Number(isSaved), isSaved ? 'Two' : 'Known']);
+});
+
+test.each([
+  ['second generation', indoor, 'units2', [{ name: 'Attic', iraccDeviceStatus: [] }, { name: 'Hall', iraccDeviceStatus: [{ id: 2 }] }], [{ name: 'Hall', iraccDeviceStatus: [] }], 'airSystem2DeviceDelete'],
+  ['first generation', { ...indoor, versionType: 'system1' }, 'units', [{ id: '2', type: 'iracc' }], [{ id: 2, type: 'ovd8' }], 'airSystemDelete'],
+] as const)('an indoor unit that was taken out can be deleted: %s', async (_, item, list, reported, others, operation) => {
+  jest.spyOn(HomeApiV5Table, 'airSystemGetByParam').mockResolvedValue({ uid: 'own' } as never);
+  const deletion = jest.spyOn(HomeApiV5Table, operation).mockResolvedValueOnce({ error: 'The home is locked' }).mockResolvedValue({});
+  const telling = jest.spyOn(climateGateway, list);
+  const isMissing = async (told?: object) => {
+    telling.mockResolvedValueOnce(told as never);
+    const opened = openMore(item);
+    await new Promise(resolve => setTimeout(resolve));
+    return [opened.page.state.isMissing, opened] as const;
+  };
+  const [[silent], [there], [missing, { page, visited }]] = [await isMissing(), await isMissing(reported), await isMissing(others)];
+  expect([silent, there, missing]).toEqual([false, false, true]);
+  await page.deleteMissing();
+  expect([toast(), visited]).toEqual(['The home is locked', []]);
+  await page.deleteMissing();
+  expect([toast(), visited, deletion.mock.calls.length]).toEqual(['Successful deleted', ['back 2'], 2]);
 });
 
 test('the room of an indoor unit is saved, though the app itself calls it by a name that nobody could type', async () => {

@@ -7,6 +7,7 @@ import type { AirUnit } from '../../../core/types/air';
 import { ALL_INDOOR_UNITS, AirUtil } from '../../../commands/AirUtil';
 import { isSameAirUnit } from '../../../home/climate/airUnits';
 import { nameOf } from '../../../home/climate/gatewayUnits';
+import { deleteRecord, isMissing } from '../../../home/climate/missingUnits';
 import { recordedAirUnit, saveAirUnit } from '../../../home/climate/saveAirUnit';
 import { readVersion } from '../../../home/data/newerFirmware';
 import { readRooms, type Room } from '../../../home/lists/roomLists';
@@ -41,6 +42,8 @@ interface State {
   /** "61906 2.4"; empty until the panel has told it. */
   version: string;
   isSaving?: boolean;
+  /** An indoor unit that is not reported any more. */
+  isMissing?: boolean;
 
   // what the person has chosen
   name?: string;
@@ -71,6 +74,7 @@ export class AirMoreSetting extends Screen<State, Params> {
     });
     if (!this.isPanel) {
       onUnitDeleted(this, this.params.item, () => this.leaveDeleted());
+      void isMissing(this.params.item).then(isMissing => this.setState({ isMissing }));
       return void recordedAirUnit(this.params.item).then(item => this.setState({ item }));
     }
     this.deletion.listen();
@@ -99,7 +103,7 @@ export class AirMoreSetting extends Screen<State, Params> {
     return rooms && (rooms.find(room => room.roomId === roomId) ?? { roomId: 0, name: MessageCatalog.t('room0') });
   }
 
-  /** Indoor units stay as long as their gateway. */
+  /** Indoor units stay as long as their gateway reports them. */
   get canBeDeleted(): boolean {
     return this.isPanel && (!this.isGateway || this.params.item.airIndex === ALL_INDOOR_UNITS);
   }
@@ -154,6 +158,17 @@ export class AirMoreSetting extends Screen<State, Params> {
 
   associate(): void {
     if (this.isReachable()) this.navigation.navigate('HvacAssociate', { btAddr: this.panel.btAddr, data: this.params.data });
+  }
+
+  async deleteMissing(): Promise<void> {
+    this.setState({ isSaving: true });
+    const refusal = await deleteRecord(this.params.item);
+    if (!this.isMounted) return;
+    this.setState({ isSaving: false });
+    if (refusal) return toastShort(refusal);
+    toastShort(MessageCatalog.t('toast17'));
+    // The page that led here is about the same unit.
+    this.navigation.pop(2);
   }
 
   async save(): Promise<void> {

@@ -12,6 +12,7 @@ import { useObservable } from '../../../core/observable';
 import { screen, type ViewProps } from '../../../core/Screen';
 import { DeletionDialog, FirmwareDialog } from '../../DeviceDialogs';
 import { BacklightHoursRow } from '../../panels/BacklightHoursRow';
+import { DeleteRow } from '../GatewayPage';
 import type { PanelValues } from '../panelSettings';
 import { AirMoreSetting } from './AirMoreSetting';
 
@@ -51,7 +52,7 @@ function PanelRows({ page }: { page: AirMoreSetting }) {
   );
 }
 
-function View({ screen: page, state: { version, isSaving = false } }: ViewProps<AirMoreSetting>) {
+function View({ screen: page, state: { version, isSaving = false, isMissing } }: ViewProps<AirMoreSetting>) {
   const offer = useObservable(page.firmware.offer);
   return (
     <Page
@@ -76,6 +77,7 @@ function View({ screen: page, state: { version, isSaving = false } }: ViewProps<
         <Section>
           {page.canBeDeleted && <ListRow title={t('delete')} isWarning onPress={() => page.deletion.ask()} />}
         </Section>
+        {isMissing && <DeleteRow name={page.name} onDelete={() => void page.deleteMissing()} />}
       </Inert>
       <FirmwareDialog firmware={page.firmware} />
       <DeletionDialog deletion={page.deletion} />
