@@ -1,5 +1,6 @@
 import { AdvanceSceneConstants } from '../../../cloud/AdvanceSceneConstants';
 import { AirSystemService } from '../../../cloud/services/AirSystemService';
+import { climateGateway } from '../../../commands/climateGateway';
 import { AppGlobals } from '../../../core/AppGlobals';
 import { events } from '../../../core/events';
 import { writeHome } from '../../../core/homeDocuments';
@@ -17,7 +18,8 @@ async function open(): Promise<AirSystemSetting> {
   await settle();
   return page;
 }
-const names = ({ state }: AirSystemSetting) => state.gateways?.map(({ name }) => name);
+const names = ({ gateways }: AirSystemSetting) => gateways?.map(({ name }) => name);
+const atGateway = jest.spyOn(climateGateway.gateways2, 'read');
 
 beforeEach(() => {
   AppGlobals.UUID = 'lakeside';
@@ -25,6 +27,16 @@ beforeEach(() => {
   answer('getAllDevices', { airSystems: [unit, { ...unit, uid: 'orvane', index: -1, systemType: 'orvane' }] });
   answer('getAllSystem2', { airSystems: [gateway('Hall')] });
   answer('getAllDevicesNew', { airSystemDevices: [] });
+  atGateway.mockResolvedValue(undefined);
+});
+
+test('a gateway that the server has deleted stays as long as the home gateway names it', async () => {
+  atGateway.mockResolvedValue(['Hall', 'Attic'].map(name => ({ name, ip: '10.0.0.2', port: '502' })));
+  const page = await open();
+  expect([names(page), page.gateways?.[1]]).toMatchObject([['Hall', 'Attic'], { name: 'Attic', ip: '10.0.0.2', type: 'system2', systemType: 'air' }]);
+  atGateway.mockResolvedValue([]);
+  await page.load();
+  expect(names(page)).toEqual(['Hall']);
 });
 
 test('gateways that the server does not tell stay as the phone knows them', async () => {

@@ -1,4 +1,5 @@
-import { hasManyIraccSystems } from '../../../cloud/AirSystemConsts';
+import { AirSystemConsts, hasManyIraccSystems } from '../../../cloud/AirSystemConsts';
+import { climateGateway } from '../../../commands/climateGateway';
 import { Icon } from '../../../components/Icon';
 import { ListRow } from '../../../components/ListRow';
 import { Page } from '../../../components/Page';
@@ -8,6 +9,7 @@ import { AppGlobals } from '../../../core/AppGlobals';
 import { readHome } from '../../../core/homeDocuments';
 import { MessageCatalog, type MessageKey } from '../../../core/MessageCatalog';
 import { Screen, screen, type ViewProps } from '../../../core/Screen';
+import type { AirGateway } from '../../../core/types/gateway';
 import type { HomeAirSystem } from '../../../core/types/home';
 import { loadHomeAirSystems } from '../../../home/data/ServerUtil/airSystems';
 import { RoomsUnread } from '../../rooms/RoomsUnread';
@@ -27,6 +29,8 @@ interface State {
   /** Undefined until the phone knows them. */
   gateways?: readonly HomeAirSystem[];
   isUnread: boolean;
+  /** Those that the home gateway knows by name. */
+  named?: readonly AirGateway[];
 }
 
 /** The home's air gateways of one kind. */
@@ -47,6 +51,14 @@ export class AirSystemSetting extends Screen<State, Params> {
     this.setState({ isUnread: false });
     const { gateways } = await loadHomeAirSystems();
     this.setState(gateways ? { gateways: this.own(gateways) } : { isUnread: true });
+    if (this.params.systemType === AppGlobals.SYSTEM_AIR) this.setState({ named: await climateGateway.gateways2.read() });
+  }
+
+  /** The home gateway may not have forgotten one that the server has deleted: it stays here, to be deleted again. */
+  get gateways(): HomeAirSystem[] | undefined {
+    const { gateways, named = [] } = this.state;
+    const left = named.filter(({ name }) => !gateways?.some(known => known.name === name));
+    return gateways && [...gateways, ...left.map(gateway => ({ ...gateway, uid: '', index: -1, type: AirSystemConsts.IRACC_SYSTEM2, systemType: AppGlobals.SYSTEM_AIR }))];
   }
 
   /** An older home gateway reaches a single one. */
@@ -62,13 +74,14 @@ export class AirSystemSetting extends Screen<State, Params> {
 
 const titles: Readonly<Record<string, MessageKey | undefined>> = { newAir: 'new_air_system', orvane: 'orvane' };
 
-function AirSystemSettingView({ screen: page, state: { gateways, isUnread } }: ViewProps<AirSystemSetting>) {
+function AirSystemSettingView({ screen: page, state: { isUnread } }: ViewProps<AirSystemSetting>) {
   const { t } = MessageCatalog;
+  const { gateways } = page;
   return (
     <Page title={t(titles[page.params.systemType] ?? 'air_system')} scrolls>
       {gateways ? (
         <>
-          <Section>{gateways.map(gateway => <ListRow key={gateway.uid} title={gateway.name} onPress={() => page.open(gateway)} />)}</Section>
+          <Section>{gateways.map(gateway => <ListRow key={gateway.uid || gateway.name} title={gateway.name} onPress={() => page.open(gateway)} />)}</Section>
           {page.canAdd && <ListRow isPanel title={t('add_gateway')} icon={<Icon name="CG_ADD_ICON" size={22} />} onPress={() => page.open()} />}
         </>
       ) : isUnread ? <RoomsUnread onRetry={() => void page.load()} /> : <WaitingRows />}
