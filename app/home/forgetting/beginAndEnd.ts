@@ -3,9 +3,9 @@ import { AppGlobals } from '../../core/AppGlobals';
 import { stillHere } from '../../core/conditions';
 import { storedText } from '../../core/ConfigStore';
 import { readHome } from '../../core/homeDocuments';
-import { pause } from '../../core/pause';
 import type { SceneItem } from '../../core/types/cloud';
 import type { NumberOfHome } from '../../core/types/home';
+import { within } from '../../core/within';
 import { DeviceFunctionByPidCidUtil } from '../../mesh/devices/DeviceFunctionByPidCidUtil';
 import { QxBleApi } from '../../mesh/QxBleApi';
 import { gatewayScenes } from '../scenes/AdvanceSceneUtil';
@@ -39,14 +39,15 @@ async function endTimers(sceneId: number, goesOn: () => boolean): Promise<void> 
   await loaded?.endTimers(sceneId, goesOn);
 }
 
-/** Before anybody keeps a part of a new scene. It ends when no key and no timer is to begin it any more. */
+/** Before anybody keeps a part of a new scene. It ends when no key is to begin it any more. Nobody waits for the timers, which are asked for longer. */
 export async function beginScene(sceneId: number): Promise<void> {
   endJoining(AppGlobals.UUID, { sceneId });
   noteAbsent({ sceneId });
   deleteScene(sceneId);
   tidyGateway(document => removeStarts(document, sceneId));
   const goesOn = forAWhile();
-  await Promise.race([Promise.all([letGo([{ sceneId }], goesOn), endTimers(sceneId, goesOn)]), pause(KEYS_MS)]);
+  void endTimers(sceneId, goesOn);
+  await within(KEYS_MS, letGo([{ sceneId }], goesOn));
 }
 
 function tidyGateway(edit: Parameters<typeof gatewayScenes.change>[0]): void {
